@@ -1,0 +1,384 @@
+import type { CannonRow } from '../../contracts/services.ts';
+import type { BigNum, Cell, PetRecord, PieceDetail, RoadRecord } from '../../core/records.ts';
+
+/**
+ * What the parts of the battle know of each other. The battle is a core of plain objects: it steps without a
+ * screen, draws its chance from its own seeded stream and tells its listener what happened.
+ *
+ * Positions count from the middle of the field in design units as seen on the screen (the field's scale applied),
+ * x to the right and y up. Times count battle steps, 60 to a second of game time.
+ */
+
+/** One of the fixed maps, or a map that a special mode brings along. */
+export interface MapLayout {
+  row: number;
+  col: number;
+  /** Absent for one road. */
+  roads?: 2 | 3;
+  start1: Cell;
+  start2?: Cell;
+  start3?: Cell;
+  end: Cell;
+  stoneList: Cell[];
+  stoneType: number[];
+  initialPath: RoadRecord;
+  initialBoxs: (Cell & { type: 1 | 2 })[];
+}
+
+export type TileKind = 'none' | 'road' | 'start' | 'end' | 'stone';
+
+/** A colour as 0xRRGGBB. */
+export type Colour = number;
+
+/** 0 light, 1 shadow, 2 lightning, 99 the pet, 100 its periodic strike; none for damage over time. */
+export type HitKind = 0 | 1 | 2 | 99 | 100 | undefined;
+
+/** Whoever a hit is charged to: a cannon's cell or the pet. */
+export interface HitSource {
+  isPet?: boolean;
+  isPao?: boolean;
+  type?: number;
+  lv?: number;
+  star?: number;
+  skill?: number;
+  tf?: number;
+  damage?: BigNum;
+  critRate?: number;
+  critical?: number;
+  /** Chance to hit in spite of a dodge. */
+  mingzhong?: number;
+  /** Share of an immunity that is ignored. */
+  chuantou?: number;
+}
+
+export type EffectKind =
+  | 'poison'
+  | 'chengPoision'
+  | 'greatPoison'
+  | 'petGreatPoison'
+  | 'slow'
+  | 'lock'
+  | 'mabi'
+  | 'freeze'
+  | 'burn'
+  | 'fire'
+  | 'biaoji'
+  | 'haila'
+  | 'pet_4'
+  | 'xi';
+
+/** A status effect as it is handed to a monster; the monster keeps its own copy. */
+export interface Effect {
+  type: EffectKind;
+  time?: number;
+  damage?: BigNum;
+  source?: HitSource;
+  slow?: number;
+  /** Origin of a slow: slows of different origins multiply. */
+  id?: number;
+  per?: number;
+  range?: number;
+}
+
+/** 0 normal, 1 fast, 2 boss, 3 twin boss. */
+export type MonsterType = 0 | 1 | 2 | 3;
+
+export interface WaveEntry {
+  hp: BigNum;
+  /** Cells a second. */
+  speed: number;
+  type: MonsterType;
+  roadIndex: 1 | 2 | 3;
+  /** Picture key of fixed lists ("00" to "61", "boss0" to "boss2"). */
+  spName?: string;
+}
+
+export interface Monster {
+  readonly serial: number;
+  readonly type: MonsterType;
+  readonly isBoss: boolean;
+  /** Picture key: map group and look, or "boss0" to "boss2". */
+  readonly look: string;
+  x: number;
+  y: number;
+  /** 1 looks right, -1 left. */
+  facing: 1 | -1;
+  hp: BigNum;
+  oHp: BigNum;
+  hpPer: number;
+  speed: number;
+  oSpeed: number;
+  /** Way left to the end. */
+  roadLong: number;
+  /** Half its width: range tests add it. */
+  volume: number;
+  /** Dead, also while the death animation runs. */
+  die: boolean;
+  /** Escaping: neither moves nor takes hits. */
+  win: boolean;
+  /** Steps since it came, for walk poses; steps since its death for the death animation. */
+  time: number;
+  /** Steps until the hit-point bar hides. */
+  hpTime: number;
+  focused: boolean;
+
+  hit(
+    damage: BigNum,
+    colour: Colour | undefined,
+    crit: boolean,
+    kind: HitKind,
+    source?: HitSource,
+    silent?: boolean,
+    instantKill?: boolean,
+  ): void;
+  addBuff(effect: Effect): void;
+  /** All false for a dead monster. */
+  checkHaveBuff(kind: EffectKind): boolean;
+  hasAnyBuff(): boolean;
+  /** Stunned or frozen. */
+  checkHaveYunFreeze(): boolean;
+}
+
+/** One square of the battlefield and the cannon or tower on it. */
+export interface MapCell extends HitSource {
+  readonly x: number;
+  readonly y: number;
+  /** Middle of the cell. */
+  readonly px: number;
+  readonly py: number;
+
+  tile: TileKind;
+  /** Start, end or stone: nothing may stand here. */
+  cantSet: boolean;
+  isRoad: boolean;
+  stoneType: number;
+
+  /** -1 when empty. */
+  type: -1 | 1 | 2 | 3;
+  lv: number;
+  /** 100 x type + level of a cannon, else 0. */
+  id: number;
+  d: PieceDetail | undefined;
+  star: number;
+  isPao: boolean;
+  isTalou: boolean;
+
+  damage: BigNum | undefined;
+  oDamage: BigNum | undefined;
+  interval: number;
+  critRate: number;
+  critical: number;
+  /** In cells and in units of the screen. */
+  range_ge: number;
+  range: number;
+  skill: number;
+
+  /** Being dragged, or under its merge animation: the cell does not step. */
+  moving: boolean;
+  /** Steps left of the merge animation. */
+  merging: number;
+
+  target: Monster | undefined;
+  /** Degrees the turret is turned from upright, counter-clockwise. */
+  aim: number;
+  /** How far the turret is pushed back by recoil. */
+  recoilX: number;
+  recoilY: number;
+  /** Steps without a target. */
+  holdTime: number;
+}
+
+export type ShotKind = 'bullet' | 'lightning' | 'laser' | 'orb';
+
+/** Something that flies; pooled, so nobody keeps one beyond the step. */
+export interface Shot {
+  readonly kind: ShotKind;
+  x: number;
+  y: number;
+  /** Degrees, counter-clockwise from the right. */
+  angle: number;
+  /** Cannon id of a bullet, orb kind of an orb. */
+  look: number;
+  /** Length of a lightning bolt or laser on the screen. */
+  length: number;
+  opacity: number;
+  scale: number;
+  /** Spent: the hit animation plays or it fades out. */
+  die: boolean;
+  /** Steps since it was launched, or since it was spent. */
+  time: number;
+}
+
+/** Buffs of the gods and demons that stand on the field. */
+export interface GodBuffs {
+  /** 1 while cannon 134 (234) stands. */
+  cannon: 0 | 1;
+  magic: 0 | 1;
+  cannonTf: number;
+  magicTf: number;
+  /** Given to every monster while cannon 135 stands. */
+  poision: Effect | undefined;
+  xjPossion: Effect | undefined;
+  bjPoision: number;
+  /** Monsters already stunned by skills 15 and 20 in this wave. */
+  yunListForSkill15: Monster[];
+  yunListForSkill20: Monster[];
+}
+
+export interface Field {
+  layout: MapLayout;
+  mapIndex: number;
+  scale: number;
+  /** A cell on the screen: 124 x scale. */
+  cellSize: number;
+  /** By column, then by row. */
+  cells: MapCell[][];
+  /** Row by row from the top, each from the left. */
+  list: MapCell[];
+  roads: RoadRecord | undefined;
+  /** Way-points and lengths of roads 1 to 3, at index 0 to 2. */
+  roadPos: { x: number; y: number }[][];
+  roadLong: number[];
+  /** Sum of the stars of the poisoning or slowing cannons; cached for 300 steps. */
+  getStarNumById(key: 'poison' | 'slow'): number;
+}
+
+/** Traits of a trial's stage; shares from 0 to 1. */
+export interface TrialStage {
+  duobi?: number;
+  mianyi_guang?: number;
+  mianyi_an?: number;
+  rengxing?: number;
+  huifu?: number;
+  fangbao?: number;
+  nandu?: number;
+  monsterNum?: number;
+}
+
+export interface Trial {
+  type: 'slt' | 'mowang';
+  /** The fight runs; before that only its map is shown. */
+  running: boolean;
+  stage: TrialStage;
+  /** Losses since the last win, and the boss's hit points carried over from them. */
+  losses: number;
+  bossHp?: BigNum;
+  look?: string;
+}
+
+/** What the battle reads of the game around it. Read anew each time, never kept. */
+export interface BattleEnv {
+  /** Stage counted from 0. */
+  readonly stage: number;
+  /** Extra passes a frame: 0, 1 or 2. */
+  readonly doubleSpeed: number;
+  readonly doubleDamage: boolean;
+  /** Fun Challenge map is shown. */
+  readonly challenge: boolean;
+  readonly trial: Trial | undefined;
+  /** Set bonus of the pet equipment, 0 to 9. */
+  readonly tzSkill: number;
+  readonly hardMode: boolean;
+  /** A channel whose monsters are tougher from stage 16 on. */
+  readonly hardChannel: boolean;
+  /** Monsters stand still: formation editing, a map that waits for its start, a match. */
+  readonly held: boolean;
+  /** The formation is being edited: no orbs. */
+  readonly editing: boolean;
+  readonly pet: PetRecord | undefined;
+  /** Tower cuts of hit points. */
+  readonly bossHpCut: number;
+  readonly monsterHpCut: number;
+  /** Chance of the pet's extra strike; absent without its artifact. */
+  readonly petExtraHit: (() => number) | undefined;
+  getAttrById(id: number): CannonRow | undefined;
+  /** Research level, -1 without an entry. */
+  getResearchLvById(type: number, level: number): number;
+  readonly buffs: CannonBuffs;
+}
+
+/** Everything from outside the field that makes a cannon of one type stronger. */
+export interface TypeBuffs {
+  towerCrit: number;
+  towerDamage: number;
+  towerSpeed: number;
+  runeCrit: number;
+  runeDamage: number;
+  runeCritRate: number;
+  /** Seconds. */
+  runeInterval: number;
+  /** Percent. */
+  researchDamage: number;
+  medalDamage: number;
+  challengeDamage: number;
+}
+
+export interface CannonBuffs {
+  light: TypeBuffs;
+  shadow: TypeBuffs;
+  /** Achievements, daily quests and VIP, multiplied together. */
+  factor: number;
+}
+
+/** What the battle tells; called while it steps, so a listener keeps it short. */
+export interface BattleEvents {
+  sound(name: string): void;
+  /** A damage number; `share` is its part of the monster's full hit points. */
+  number(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void;
+  dodged(monster: Monster): void;
+  /** A hit that shakes the monster; `force` from 0.2 to 1. */
+  hurt(monster: Monster, force: number): void;
+  fired(cell: MapCell): void;
+  killed(monster: Monster, source: HitSource | undefined): void;
+  /** A portal starts to turn for its next monster. */
+  portal(road: 1 | 2 | 3): void;
+  banner(text: string, boss: boolean): void;
+  /** The first monster of a wave reached the end: the defeat flash. */
+  escaped(): void;
+  /** All escape animations have ended and the field is empty. */
+  lost(hpLeft: BigNum, damage: BigNum): void;
+  cleared(): void;
+  /** Hit points of a trial's monster changed. */
+  trialHp(monster: Monster): void;
+  merged(cell: MapCell): void;
+}
+
+export interface Wave {
+  monsterList: WaveEntry[];
+  listIndex: number;
+  allAdd: boolean;
+  time: number;
+  readonly headTime: number;
+  monsterCount: number;
+  /** Living monsters first, the nearest to the end in front. */
+  monstersJs: Monster[];
+  focusMonster: Monster | undefined;
+}
+
+/** Everything that flies. */
+export interface Shots {
+  /** In order of launching. */
+  readonly list: readonly Shot[];
+  step(): void;
+  clear(): void;
+  /** Shots aimed at a monster that just died fade out. */
+  dropTarget(monster: Monster): void;
+}
+
+export interface Battle {
+  readonly env: BattleEnv;
+  readonly say: BattleEvents;
+  readonly field: Field;
+  readonly wave: Wave;
+  readonly shots: Shots;
+  readonly gods: GodBuffs;
+  /** Stacks of great poison that a monster can carry; a placed cannon 217 raises it for good. */
+  greatPoisonLimit: number;
+  /** Uniform in [0, 1), from the battle's seeded stream. */
+  random(): number;
+  /** One battle step: cells, monsters, shots, order. */
+  step(): void;
+  /** Once a tick, whatever the game speed: escapes and the defeat flash. */
+  tick(): void;
+}
+

@@ -1,0 +1,91 @@
+import type { RecordKey, Records } from '../core/records.ts';
+
+/** Every record of the player, in memory and in the host's storage. */
+export interface PlayerInfoApi extends Records {
+  openId: number | null;
+  lastVersion: number;
+  username: string;
+  onLineTime: number;
+  lastPlayRecord: unknown;
+  /** Writes the record whole; within a tick at its end. Pass false for "version" and "pvpRecord". */
+  saveUserData(key: RecordKey, encode?: boolean): void;
+  /** Nothing when the key is empty, null when its text can't be read. */
+  loadUserData<K extends RecordKey>(key: K, decode?: boolean): Records[K] | undefined | null;
+  Base64Encode(record: unknown, wrap?: boolean): string;
+  Base64Decode(text: string | undefined | null, unwrap?: boolean): unknown;
+}
+
+/** Reports and requests that go nowhere yet; no caller waits for an answer. */
+export interface NetApi {
+  getResponse(action: string, params?: unknown, answer?: (reply: unknown) => void): void;
+  updatePoint(type: string, stage?: number, complete?: number): void;
+  errorReport(kind: string, data?: unknown): void;
+}
+
+export interface GameAudioApi {
+  b_audio: boolean;
+  b_effect: boolean;
+  musicScene: 'main' | 'rainBow' | 'pvp';
+  isHide: boolean;
+  playEff(name: string): void;
+  playMainMusic(): void;
+  playRainBowMusic(): void;
+  playPvPMusic(): void;
+  setAudio(on: boolean): void;
+  setEffect(on: boolean): void;
+  onShow(kind?: 'h5'): void;
+  onHide(kind?: 'h5'): void;
+}
+
+/** Rewarded videos, banners and interstitials. */
+export interface AdApi {
+  lookAdIng: boolean;
+  /** Answers once: 1 watched to the end, 2 closed early or failed. */
+  showRewardAd(answer: (result: 1 | 2) => void, ...more: unknown[]): void;
+  showBanner(): void;
+  hideBanner(): void;
+  init(): void;
+}
+
+export interface ShareApi {
+  callBack?: () => void;
+  shareCallBack?: boolean;
+  share(done?: () => void, ...more: unknown[]): void;
+  setRecordTime(): void;
+}
+
+/** A row of the cannon table; every value is a text. */
+export interface CannonRow {
+  id: string;
+  name: string;
+  Damage: string;
+  Gold: string;
+  Interval: string;
+  Range: string;
+  CritRate: string;
+  Critical: string;
+  Grow: string;
+  skill: string;
+}
+
+export interface TechnologyRow {
+  id: string;
+  name: string;
+  desc: string;
+  descUnit: string;
+  cost: string;
+  num: string;
+  unit: string;
+  maxLv: string;
+  unlock: string;
+}
+
+export interface RuneRow {
+  id: string;
+  name: string;
+  desc: string;
+  num: string;
+  numType: string;
+  maxLv: string;
+  type: string;
+}

@@ -1,0 +1,52 @@
+/** How the records hold their numbers: as Base64 texts of decimal texts. */
+
+const bytesOf = new TextEncoder();
+const textOf = new TextDecoder();
+
+/** Standard Base64 of the UTF-8 bytes of a text. */
+export function toBase64(text: string): string {
+  const bytes = bytesOf.encode(text);
+  let raw = '';
+  for (let at = 0; at < bytes.length; at += 0x8000) raw += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
+  return btoa(raw);
+}
+
+/** Throws where the text is no Base64. */
+export function fromBase64(text: string): string {
+  return textOf.decode(Uint8Array.from(atob(text), (char) => char.charCodeAt(0)));
+}
+
+/** A number as the Base64 of its decimal text: "MA==" is 0. */
+export type B64Num = string;
+
+export const ZERO: B64Num = 'MA==';
+export const ONE: B64Num = 'MQ==';
+
+export const encodeNum = (value: number): B64Num => btoa(String(value));
+
+/** A missing or unreadable text counts as 0. */
+export function decodeNum(text: B64Num | undefined | null): number {
+  if (!text) return 0;
+  if (text === ZERO) return 0;
+  if (text === ONE) return 1;
+  try {
+    return Number(atob(text)) || 0;
+  } catch {
+    return 0;
+  }
+}
+
+/** A number behind a tag of three characters, such as "lv_3". */
+export type B64TagNum = string;
+
+export const encodeTagNum = (tag: string, value: number): B64TagNum => btoa(`${tag}_${value}`);
+
+/** Reading drops the first three characters, whatever they are. */
+export function decodeTagNum(text: B64TagNum | undefined | null): number {
+  if (!text) return 0;
+  try {
+    return Number(atob(text).slice(3)) || 0;
+  } catch {
+    return 0;
+  }
+}

@@ -1,0 +1,136 @@
+import type { BigNum } from './records.ts';
+
+/**
+ * Numbers without an upper end: a value and a unit of thousands. Unit 0 is the plain value below a million;
+ * unit k means value x 10^(3k+3) with a value from 1 to below 1000. Zero is always {0, 0}.
+ */
+
+const UNITS = 6000;
+const MILLION = 1e6;
+
+function suffixes(): string[] {
+  const letters = 'abcdefghijklmnopqrstuvwxyz'.split('');
+  const pairs = letters.flatMap((first) => letters.map((second) => first + second));
+  const triples = letters.flatMap((first) => pairs.map((rest) => first + rest));
+  return ['', ...letters, ...pairs, ...triples].slice(0, UNITS + 1);
+}
+
+const UNIT = suffixes();
+
+type Amount = number | BigNum;
+
+const valueOf = (a: Amount): number => {
+  const value = typeof a === 'number' ? a : a.value;
+  return Number.isFinite(value) ? value : 0;
+};
+const unitOf = (a: Amount): number => (typeof a === 'number' ? 0 : Number.isFinite(a.unit) ? a.unit : 0);
+
+/** Brings a pair into its normal form, in place. */
+function normal(pair: BigNum): BigNum {
+  if (!Number.isFinite(pair.value) || !Number.isFinite(pair.unit)) pair.value = 0;
+  if (pair.value === 0) {
+    pair.value = 0;
+    pair.unit = 0;
+    return pair;
+  }
+  if (pair.unit === 0) {
+    if (pair.value < MILLION) return pair;
+    pair.value /= MILLION;
+    pair.unit = 1;
+  }
+  while (pair.value >= 1000) {
+    pair.value /= 1000;
+    pair.unit++;
+  }
+  while (pair.value > 0 && pair.value < 1 && pair.unit > 0) {
+    pair.unit--;
+    pair.value *= pair.unit === 0 ? MILLION : 1000;
+  }
+  return pair;
+}
+
+const make = (value: number, unit: number): BigNum => normal({ value, unit });
+
+/** What one of a unit is worth at a unit `gap` higher. */
+const shrink = (unit: number, gap: number): number => (unit > 0 ? 1000 ** -gap : 1e-6 * 1000 ** (1 - gap));
+
+function sum(a: Amount, b: Amount, sign: 1 | -1): BigNum {
+  const ua = unitOf(a);
+  const ub = unitOf(b);
+  let value = valueOf(a);
+  let other = valueOf(b) * sign;
+  if (ua > ub) other = ua - ub > 4 ? 0 : other * shrink(ub, ua - ub);
+  else if (ub > ua) value = ub - ua > 4 ? 0 : value * shrink(ua, ub - ua);
+  return make(value + other, Math.max(ua, ub));
+}
+
+export const NumMath = {
+  UNIT,
+
+  /** A pair is brought into its normal form in place and given back itself. */
+  turnToNum: (a: Amount): BigNum => (typeof a === 'number' ? make(a, 0) : normal(a)),
+
+  /** 1 greater, 2 equal, 0 smaller. */
+  numCompare(a: Amount, b: Amount): 0 | 1 | 2 {
+    const difference = unitOf(a) - unitOf(b) || valueOf(a) - valueOf(b);
+    return difference > 0 ? 1 : difference === 0 ? 2 : 0;
+  },
+
+  /** Rounded as it is shown; a value that rounds up to 1000 keeps its unit. */
+  sheRu(a: Amount): BigNum {
+    const value = valueOf(a);
+    const unit = unitOf(a);
+    if (unit === 0) return { value: Math.floor(value), unit };
+    return { value: Math.round((Math.floor(value * 1000) / 1000) * 100) / 100, unit };
+  },
+
+  numToString(a: Amount): string {
+    const shown = NumMath.sheRu(a);
+    return shown.value + (UNIT[shown.unit] ?? '');
+  },
+
+  add: (a: Amount, b: Amount): BigNum => sum(a, b, 1),
+
+  /** Never below zero. */
+  minuse(a: Amount, b: Amount): BigNum {
+    const rest = sum(a, b, -1);
+    return rest.value > 0 ? rest : { value: 0, unit: 0 };
+  },
+
+  multi: (a: Amount, factor: number): BigNum => make(valueOf(a) * (Number.isFinite(factor) ? factor : 0), unitOf(a)),
+
+  bigNumMulti(a: BigNum, b: BigNum): BigNum {
+    const ua = unitOf(a);
+    const ub = unitOf(b);
+    return make(valueOf(a) * valueOf(b), ua + ub + (ua > 0 && ub > 0 ? 1 : 0));
+  },
+
+  /** a / b for bars and percentages: 1 where a has the higher unit, 0 where it lies more than two units below. */
+  divideForPer(a: Amount, b: Amount): number {
+    const gap = unitOf(b) - unitOf(a);
+    if (gap < 0) return 1;
+    if (gap > 2) return 0;
+    const divisor = valueOf(b);
+    if (divisor === 0) return 0;
+    return (valueOf(a) / divisor) * (gap === 0 ? 1 : shrink(unitOf(a), gap));
+  },
+
+  /** Takes any finite double, also beyond 10^21. */
+  numberEToNum(a: number): BigNum {
+    if (!(a >= 1e21) || !Number.isFinite(a)) return make(a, 0);
+    const [mantissa, exponent] = a.toExponential().split('e').map(Number) as [number, number];
+    const above = exponent - 6;
+    return make(mantissa * 10 ** (above % 3), 1 + (above - (above % 3)) / 3);
+  },
+
+  /** base^exponent; `step` keeps each partial power within the range of a double. */
+  pow(base: number, exponent: number, step = 5000): BigNum {
+    const length = step || 5000;
+    if (exponent <= length) return NumMath.numberEToNum(base ** exponent);
+    const times = Math.floor(exponent / length);
+    const part = NumMath.numberEToNum(base ** (exponent / (times + 1)));
+    let result = part;
+    for (let i = 0; i < times; i++) result = NumMath.bigNumMulti(result, part);
+    return result;
+  },
+};

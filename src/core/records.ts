@@ -1,0 +1,277 @@
+import type { B64Num, B64TagNum } from './encoding.ts';
+
+/** The shapes of everything the player owns. Field names keep their stored spellings: old saves carry them. */
+
+/** Gold, damage, hit points: see numMath.ts. */
+export interface BigNum {
+  value: number;
+  unit: number;
+}
+
+/** Cell of the battlefield: column from the left, row from the top. */
+export interface Cell {
+  x: number;
+  y: number;
+}
+
+/** 1 light (with the gods), 2 shadow (with the demons), 3 towers. */
+export type PieceType = 1 | 2 | 3;
+
+/** What a cannon above level 12 has grown. */
+export interface StarCannonRecord {
+  /** Serial number, never given twice. */
+  i: number;
+  /** Strengthen level, from 1. */
+  l: B64Num;
+  star: B64Num;
+  /** Talent of gods and demons, 0.1 to 1. */
+  tf?: B64Num;
+  /** Crystals by slot: grade or "n", joined by "_". */
+  eq?: string;
+  /** Pedestal. */
+  dz?: number;
+  /** Orb kind and level, joined by "_". */
+  fq?: string;
+}
+
+export type TowerSkill = [skill: number, value: number];
+
+export interface TowerRecord {
+  /** 0 base, 1 poison, 2 wind, 3 fire, 4 light. */
+  t: number;
+  z?: TowerSkill;
+  f?: TowerSkill[];
+  /** Score, 0 to 10000. */
+  n?: number;
+}
+
+export type PieceDetail = StarCannonRecord | TowerRecord;
+
+/** A piece in one of the merge grid's lists; the list tells its type. */
+export interface GridRecord {
+  lv: number;
+  d?: PieceDetail;
+  /** Trials only: their lists mix the types. */
+  type?: PieceType;
+  /** Old saves only: the plain star count, or a tower's detail. */
+  star?: unknown;
+  hs?: unknown;
+}
+
+/** A piece on the battlefield. */
+export interface MapRecord extends Cell {
+  type: PieceType;
+  lv: number;
+  d?: PieceDetail;
+  star?: unknown;
+  hs?: unknown;
+}
+
+/** The cells of each road, from the one after its start to the end. */
+export interface RoadRecord {
+  road1: Cell[];
+  road2?: Cell[];
+  road3?: Cell[];
+  mapIndex?: number;
+}
+
+/** Version, count and claimed tiers of an event. */
+export type ActivityProgress = [version: number, count: B64Num, claimed: number[] | number];
+
+export interface BagEntry {
+  id: number;
+  num: B64Num;
+  /** Grade text of crystals and books: "a" and a number. */
+  lv?: string;
+}
+
+export interface PetEquip {
+  id: number;
+  /** Rarity, 0.01 to 1; a bracelet's may be negative. */
+  n: number | string;
+  /** Set number, 1 to 9. */
+  tz?: number;
+}
+
+export interface Bag {
+  items: BagEntry[];
+  boxs: BagEntry[];
+  activity: never[];
+  equips: (BagEntry | PetEquip)[];
+}
+
+export type SkinKind = 'bg' | 'fk' | 'road' | 'stone';
+
+export interface PetRecord {
+  /** -1 while none is owned. */
+  id: number;
+  lv: B64Num;
+  exp: B64Num;
+  havePets: number[];
+  highSkill: boolean;
+  skill: Record<string, unknown>;
+  equip: { xl?: PetEquip; head?: PetEquip; shou?: PetEquip };
+  todyBread: boolean;
+  dp: B64Num;
+  sq5?: B64Num;
+  youliTime?: number;
+  youliTime_double?: number;
+  yt?: number;
+  [later: string]: unknown;
+}
+
+export interface VipRecord {
+  lv: number;
+  exp: B64Num;
+  giftGeted: number[];
+  payNum?: B64Num;
+  firstPay?: Record<string, number>;
+  activity?: { version: number; geted: number[]; num: B64Num };
+  todayPay?: { num: B64Num; geted: number[] };
+}
+
+export type AchievementKey = 'ad' | 'diamond' | 'sign' | 'onLine' | 'add';
+
+export interface UserData {
+  id: number;
+  openId: number | null;
+  inviter: number;
+  area: number;
+  usedCode: string[];
+  /** Current stage, counted from 0 and shown plus 1. */
+  stage: number;
+  bestStage: number;
+  /** Mirror of `monT`, which is what every change starts from. */
+  money: BigNum;
+  diamond: B64Num;
+  gem: B64Num;
+  questBuff: B64Num;
+  rainbowExp: number;
+  maxComposeNum: number;
+  addNum: number;
+  firstGame: boolean;
+  firstGameGuideStep: number;
+  newPlayerGiftGeted: boolean;
+  newPlayerGiftTipTimes: number;
+  doubleDamageTime: number;
+  addTimeReduceTime: number;
+  helpFullTime: number;
+  onePaoFreeTime: number;
+  todyAdTimes: number;
+  creazyType: { date: number; type: 1 | 2 } | null;
+  toadyQuestTimes: number;
+  todySigned: boolean;
+  signDay: number;
+  signFirstRound: boolean;
+  todyShareGiftGet: boolean;
+  xiPaoTime: number;
+  onePaoTime: number;
+  tenPaoTime: number;
+  adDiamondTime: number;
+  adDiamondMaxTime: number;
+  achievement: Record<Exclude<AchievementKey, 'onLine'>, B64Num> & { onLine: number };
+  achievementLv: Record<AchievementKey, B64Num>;
+  vip: VipRecord;
+
+  /** The fields below join the record at start or when a feature is first used. */
+  monT?: string;
+  stageM?: [stage: B64Num, bestStage: B64Num];
+  suiPian?: B64Num;
+  bag?: Bag;
+  dayXianGou?: Record<string, number>;
+  /** Last serial number given to a star cannon. */
+  NV?: number;
+  onlineTime?: number;
+  jifenXG?: Record<string, number>;
+  costjf?: number;
+  pf?: Record<SkinKind, { use: number; have: number[] }>;
+  yk?: { todyGet: number[]; have: number[]; start: number[] };
+  pet?: PetRecord;
+  activity?: Record<string, unknown>;
+  pvpData?: { [field: string]: unknown; lv: B64TagNum; exp: B64TagNum };
+  tiaozhan?: { stage: B64Num; times: number; guide: number; buff: { cannon: B64Num; magic: B64Num } };
+  zhanling?: { quest: Record<string, B64Num>; [field: string]: unknown };
+  mow?: { lt?: number; mwHP?: BigNum; [field: string]: unknown };
+  slt?: Record<string, unknown>;
+  userName?: string;
+  todyShared?: boolean;
+  dieTipClosed?: boolean;
+  lastLoginDayTime?: number;
+  timeGiftT?: number;
+  doubleMoney?: number;
+  rankMoneyTime?: number;
+  adForZhanling?: number;
+  /** "a" and the festival gifts that dropped today. */
+  sdtgNum?: string;
+  regDate?: number;
+  [later: string]: unknown;
+}
+
+export interface GameSet {
+  b_audio: boolean;
+  b_effect: boolean;
+  b_sign?: boolean;
+  /** Hides damage below a ten-thousandth of the monster's hit points. */
+  b_damageHide?: boolean;
+  /** Hides all damage. */
+  b_damageHide2?: boolean;
+  b_star?: boolean;
+}
+
+export interface TimeData {
+  lastDate: number | null;
+  todyOpenTimes: number;
+  todyPlayTime: number;
+}
+
+export interface ResearchEntry {
+  id: number;
+  lv?: B64Num | number;
+}
+
+export interface ResearchData {
+  research1: ResearchEntry[];
+  research2: ResearchEntry[];
+  /** Star cannons seen. */
+  research3: ResearchEntry[];
+  /** Technology levels by row. */
+  research4: (B64Num | number)[];
+}
+
+export interface StoneData {
+  haveStone: { id: number; lv: number; num: number; type: number }[];
+  /** -2 locked, -1 opens at its stage, -3 open and empty, else the rune in the slot. */
+  stoneUsed: number[][];
+}
+
+export interface BoxData {
+  mapBox: MapRecord[];
+  haveBoxType1: GridRecord[];
+  haveBoxType2: GridRecord[];
+  haveBoxType3?: GridRecord[];
+  talouData?: { createTime: number; lvUpTime: number };
+  sltBoxs?: MapRecord[];
+  mwBoxs?: MapRecord[];
+  [later: string]: unknown;
+}
+
+/** Quest key to [progress, claimed]; `xsData` is the bounty board's. */
+export type QuestData = Record<string, [progress: number, claimed: number]> & { xsData?: unknown };
+
+export interface Records {
+  userData: UserData;
+  gameSet: GameSet;
+  timeData: TimeData;
+  researchData: ResearchData;
+  stoneData: StoneData;
+  boxData: BoxData;
+  questData: QuestData;
+  shareData: Record<string, { num: number; done: number }>;
+  mapPathData: RoadRecord | null;
+  insertAdData: { bannerCloseTime: number; insertShowTimes: number };
+  shenmiData: Record<string, unknown> | undefined;
+  pvpRecord: Record<string, unknown> | undefined;
+  version: number;
+}
+
+export type RecordKey = keyof Records;

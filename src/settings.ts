@@ -1,0 +1,49 @@
+/** What one build of the game can be set to; every value can be changed by the environment variable named beside it. */
+export interface Settings {
+  /** The pay edition sells goods and has VIP levels; the advertising edition has rewarded videos. DUDU_PAY_GAME */
+  payGame: boolean;
+  /** Fixed account and channel, relaxed locks and drops. DUDU_TEST */
+  test: boolean;
+  /** Buying is switched off. DUDU_CANT_PAY */
+  cantPay: boolean;
+  /** Channel number; a host page may set its own. DUDU_CHANNEL */
+  channel: string;
+  /** DUDU_TITLE */
+  title: string;
+  /** Where feature bundles come from, https only; empty: from the game's own address. DUDU_CONTENT_SERVER */
+  contentServer: string;
+  /** Host of the matches, without scheme and port; empty: the computer plays. DUDU_PVP_SERVER */
+  pvpServer: string;
+}
+
+const SHIPPED: Settings = {
+  payGame: false,
+  test: true,
+  cantPay: true,
+  channel: '0',
+  title: '嘟嘟守殿',
+  contentServer: '',
+  pvpServer: '',
+};
+
+/** The settings that environment variables name; a switch is off for "0", "false" and "". */
+export function settingsFromEnvironment(variables: Record<string, string | undefined>): Partial<Settings> {
+  const found: Record<string, string | boolean> = {};
+  for (const [key, shipped] of Object.entries(SHIPPED)) {
+    const text = variables[`DUDU_${key.replace(/[A-Z]/g, (capital) => `_${capital}`).toUpperCase()}`];
+    if (text === undefined) continue;
+    found[key] = typeof shipped === 'boolean' ? !['0', 'false', ''].includes(text) : text;
+  }
+  return found as Partial<Settings>;
+}
+
+declare const __SETTINGS__: Partial<Settings> | undefined;
+
+const BUILT: Settings = { ...SHIPPED, ...(typeof __SETTINGS__ === 'undefined' ? {} : __SETTINGS__) };
+
+export const settings: Settings = { ...BUILT };
+
+/** For tests: the build's settings with some of them changed. */
+export function changeSettings(changes: Partial<Settings>): void {
+  Object.assign(settings, BUILT, changes);
+}

@@ -1,0 +1,79 @@
+import type {
+  BottomApi,
+  BoxsMapApi,
+  BulletsApi,
+  ComposeBoxsApi,
+  GameApi,
+  MonstersApi,
+  StageActApi,
+} from './contracts/board.ts';
+import type { GlobalApi } from './contracts/global.ts';
+import type { GuideApi, ResearchApi, ServerEventApi, StoneApi, StoreApi, TimerApi } from './contracts/later.ts';
+import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi } from './contracts/services.ts';
+import type { MainApi, WindowApi } from './contracts/shell.ts';
+
+/**
+ * The directory of the game: rooms reach each other through these names and import nothing of one another.
+ * A name is published by its owner when it loads; one that may be missing is typed so.
+ */
+
+export let PlayerInfo!: PlayerInfoApi;
+export let Global!: GlobalApi;
+export let Net!: NetApi;
+export let AD!: AdApi;
+export let Share!: ShareApi;
+export let Main!: MainApi;
+export let game!: GameApi;
+export let composeBoxs!: ComposeBoxsApi;
+export let bottom!: BottomApi;
+export let boxsMap!: BoxsMapApi;
+export let monsters!: MonstersApi;
+export let bullets!: BulletsApi;
+export let stageAct!: StageActApi;
+export let GameAudio: GameAudioApi | undefined;
+export let timer: TimerApi | undefined;
+export let Guide: GuideApi | undefined;
+export let Research: ResearchApi | undefined;
+export let Stone: StoneApi | undefined;
+export let Store: StoreApi | undefined;
+export let Pay: WindowApi | undefined;
+export let Visit: WindowApi | undefined;
+export let pvpWindow: WindowApi | undefined;
+export let ServerEvent: ServerEventApi | undefined;
+
+const PUBLISH = {
+  PlayerInfo: (it: PlayerInfoApi) => (PlayerInfo = it),
+  Global: (it: GlobalApi) => (Global = it),
+  Net: (it: NetApi) => (Net = it),
+  AD: (it: AdApi) => (AD = it),
+  Share: (it: ShareApi) => (Share = it),
+  Main: (it: MainApi) => (Main = it),
+  game: (it: GameApi) => (game = it),
+  composeBoxs: (it: ComposeBoxsApi) => (composeBoxs = it),
+  bottom: (it: BottomApi) => (bottom = it),
+  boxsMap: (it: BoxsMapApi) => (boxsMap = it),
+  monsters: (it: MonstersApi) => (monsters = it),
+  bullets: (it: BulletsApi) => (bullets = it),
+  stageAct: (it: StageActApi) => (stageAct = it),
+  GameAudio: (it: GameAudioApi) => (GameAudio = it),
+  timer: (it: TimerApi) => (timer = it),
+  Guide: (it: GuideApi) => (Guide = it),
+  Research: (it: ResearchApi) => (Research = it),
+  Stone: (it: StoneApi) => (Stone = it),
+  Store: (it: StoreApi) => (Store = it),
+  Pay: (it: WindowApi) => (Pay = it),
+  Visit: (it: WindowApi) => (Visit = it),
+  pvpWindow: (it: WindowApi) => (pvpWindow = it),
+  ServerEvent: (it: ServerEventApi) => (ServerEvent = it),
+};
+
+type Names = typeof PUBLISH;
+
+export function publish<Name extends keyof Names>(name: Name, it: Parameters<Names[Name]>[0]): void {
+  (PUBLISH[name] as (it: unknown) => void)(it);
+}
+
+/** Forgets every name, so that a game started anew never meets its forerunner. */
+export function unpublishAll(): void {
+  for (const forget of Object.values(PUBLISH)) (forget as (it: undefined) => void)(undefined);
+}
