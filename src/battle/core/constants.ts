@@ -1,0 +1,27 @@
+/** Tuning of the battle that shows in its course. Times in battle steps. */
+
+/** Size of a cell before the field's scale. */
+export const CELL = 124;
+
+/** From a release order to the monster's appearance. */
+export const PORTAL_DELAY = 30;
+/** A merged cannon stands still until its animation ends. */
+export const MERGE_TIME = 24;
+/** A lightning bolt strikes this long after its launch. */
+export const LIGHTNING_STRIKE = 8;
+/** The death animation of a monster. */
+export const DEATH_TIME = 24;
+
+/** Widths before the field's scale. */
+export const MONSTER_WIDTH = 74;
+export const BOSS_WIDTH = 108;
+
+/** From the middle of a cannon to its muzzle, before the field's scale. */
+export const MUZZLE = 52;
+
+/** Chance that the poison of cannon 114 spreads at exactly 7 stars. */
+export const SPREAD_AT_7 = 0.5;
+
+/** Counted in ticks, whatever the game speed. */
+export const ESCAPE_TICKS = 54;
+export const DEFEAT_TICKS = 72;
