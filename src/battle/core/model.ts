@@ -121,6 +121,10 @@ export interface Monster {
   /** Steps until the hit-point bar hides. */
   hpTime: number;
   focused: boolean;
+  /** The marks of its status effects as bits, see `MARK` in effects.ts. */
+  readonly marks: number;
+  /** Share of its full hit points that it regains every 600 steps. */
+  huifu: number;
 
   hit(
     damage: BigNum,
@@ -186,6 +190,9 @@ export interface MapCell extends HitSource {
   recoilY: number;
   /** Steps without a target. */
   holdTime: number;
+
+  /** What the guns keep of this cell for themselves; typed in their files. */
+  gun: unknown;
 }
 
 export type ShotKind = 'bullet' | 'lightning' | 'laser' | 'orb';
@@ -368,12 +375,17 @@ export interface Shots {
 export interface Battle {
   readonly env: BattleEnv;
   readonly say: BattleEvents;
-  readonly field: Field;
+  /** Another one after each change of the map. */
+  field: Field;
   readonly wave: Wave;
   readonly shots: Shots;
   readonly gods: GodBuffs;
   /** Stacks of great poison that a monster can carry; a placed cannon 217 raises it for good. */
   greatPoisonLimit: number;
+  /** Steps since the battle was made. */
+  readonly time: number;
+  /** The defeat flash runs: monsters stand still. */
+  readonly gameOver: boolean;
   /** Uniform in [0, 1), from the battle's seeded stream. */
   random(): number;
   /** One battle step: cells, monsters, shots, order. */
@@ -381,4 +393,3 @@ export interface Battle {
   /** Once a tick, whatever the game speed: escapes and the defeat flash. */
   tick(): void;
 }
-
