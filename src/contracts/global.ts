@@ -1,12 +1,5 @@
 import type { B64Num } from '../core/encoding.ts';
-import type {
-  AchievementKey,
-  Bag,
-  BagEntry,
-  BigNum,
-  PetEquip,
-  StoneData,
-} from '../core/records.ts';
+import type { AchievementKey, Bag, BagEntry, BigNum, PetEquip, StoneData } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
 
 /** Damage and timing bonuses from runes; seconds where a time is meant. */
@@ -71,7 +64,49 @@ export interface CrystalSet {
   buff3: number;
 }
 
-export type Rgb = readonly [red: number, green: number, blue: number];
+/** A colour as 0xRRGGBB. */
+export type Colour = number;
+
+/** Days, hours, minutes and seconds. */
+export interface TimeLeft {
+  d: number;
+  h: number;
+  m: number;
+  s: number;
+}
+
+/** Everything that a daily quest, an achievement, the battle pass or an event counts. */
+export type CountedAction =
+  | 'addBoxNum'
+  | 'buyMoney'
+  | 'changPao'
+  | 'composeNum'
+  | 'composeStarPao'
+  | 'costDiamond'
+  | 'costGem'
+  | 'doubleDamage'
+  | 'fastAdd'
+  | 'killNum'
+  | 'lookAdNum'
+  | 'lvUpPao'
+  | 'onLine'
+  | 'pvpPlay'
+  | 'rainbow'
+  | 'rankGetMoneyNum'
+  | 'sign'
+  | 'stageUpNum'
+  | 'ufo';
+
+/** Who is offered an event. An entry that lacks a field applies to everybody. */
+export interface ActivityCondition {
+  id?: number;
+  name?: string;
+  /** ">=", "<=", "=" or "!=". */
+  condition?: string;
+  count?: number | string;
+  /** "and" where absent. */
+  mergetCondition?: string;
+}
 
 /** Tuning values and switches that change while the game runs. */
 export interface GlobalState {
@@ -144,11 +179,17 @@ export interface GlobalState {
   };
   zhanli: Record<string, number>;
 
-  /** Set by the rooms named in the comments; absent counts as off. */
+  /** Absent counts as off from here on. */
   dieTipClosed?: boolean;
+  /** Set by a host that has lost its connection: spending waits. */
+  lostConnect?: boolean;
+  /** Days since the ranking activity began, once somebody has asked. */
+  disDay?: number;
   gameConfig?: { hdb?: number; sdtg?: unknown; [name: string]: unknown };
   /** A channel with rules of its own. */
   gamexiao7?: boolean;
+  /** A channel that pays half the gold. */
+  xjygame?: boolean;
   ttShowAD?: boolean;
   HMGame?: boolean;
   pvpLock?: boolean;
@@ -159,6 +200,7 @@ export interface GlobalState {
   sltWaiting?: boolean;
   /** A match against another player is on the screen. */
   pvp?: boolean;
+  /** Month card and super month card run. */
   yk0?: boolean;
   yk1?: boolean;
   gotoPay?: boolean;
@@ -166,40 +208,60 @@ export interface GlobalState {
 }
 
 export interface GlobalTables {
-  readonly questNeedNum: Readonly<Record<string, { need: number; num: B64Num; type: number; desc: string }>>;
-  readonly shareNeedNum: Readonly<
-    Record<string, { need: number; star?: number; type?: number; num?: number; n?: B64Num; desc: string }>
-  >;
+  /** Reward kinds: 0 gold (x 10 gold units), 1 diamonds, 2 crystals, 3 bread, 4 fragments for matches. */
+  readonly questNeedNum: Readonly<Record<string, { need: number; num: number; type: 0 | 1 | 2 | 3 | 4; desc: string }>>;
+  /** Pays a star cannon with `star` stars, or `num` diamonds. */
+  readonly shareNeedNum: Readonly<Record<string, { need: number; star?: number; num?: number; desc: string }>>;
   readonly zhanlingQuest: Readonly<Record<string, { name: string; need: number }>>;
+  /** Each exchange draws one of the gifts by the cumulative chances `per`. */
   readonly zhanlingDuihuanConfig: Readonly<
-    Record<string, { name: string; need: number; limite: number; gift?: number[]; num: number | number[]; per?: number[] }>
+    Record<
+      string,
+      {
+        name: string;
+        need: number;
+        limite: number;
+        gift: readonly number[];
+        num: readonly number[];
+        per: readonly number[];
+      }
+    >
   >;
   /** Shown stages, that is best stage + 1. */
   readonly unlockStageList: readonly number[];
   readonly pauseStageList: readonly number[];
   readonly stoneUnLockNum: readonly (readonly number[])[];
-  readonly mapBgColor: readonly Rgb[];
-  readonly stageTopColor: readonly Rgb[];
+  readonly mapBgColor: readonly Colour[];
+  readonly stageTopColor: readonly Colour[];
   readonly talouName: readonly string[];
-  readonly talouColor: readonly Rgb[];
+  readonly talouColor: readonly Colour[];
+  /** The same for rich texts. */
   readonly talouColor2: readonly string[];
-  readonly talouSkillConfig: readonly (readonly [readonly [number, number], readonly [number, number], string])[];
+  /** Ranges of a main and of a side skill, and the text. */
+  readonly talouSkillConfig: readonly (readonly [
+    main: readonly [number, number],
+    side: readonly [number, number],
+    desc: string,
+  ])[];
 }
 
 export interface GlobalHelpers {
   showAct(node: Node, onDone?: () => void): void;
   hideAct(node: Node, onDone?: () => void): void;
-  /** True while the connection is lost, after a tip and a sound. */
+  /** True while the connection is lost, after a tip and a sound: the caller stops. */
   checkConnect(noSound?: boolean, noTip?: boolean): boolean;
+  /** Where a server would confirm a purchase; without one it is confirmed at once. */
   checkConnectResponse(onOk?: () => void, onFail?: () => void): void;
   getGt(answer: (now: number) => void): void;
-  getLastTime(seconds: number): { d: number; h: number; m: number; s: number };
-  changeTime(seconds: number): { h: number; m: number; s: number };
+  getLastTime(seconds: number): TimeLeft;
+  /** Without days: the hours go on past 23. */
+  changeTime(seconds: number): Omit<TimeLeft, 'd'>;
   getLastTimeStr(seconds: number): string;
   /** To two decimals, halves upward. */
   pvpXZ2(value: number): number;
   copyObj<T extends object>(object: T): T;
   copy<T extends object>(list: readonly T[]): T[];
+  /** For a host that shows its own ranking of friends. */
   postMessage(command: number, ...values: unknown[]): void;
 }
 
@@ -212,9 +274,10 @@ export interface GlobalEconomy {
   vipActivityNumChange(yuan: number): void;
   todayChouChange(draws: number): void;
   /** Counts an action for its daily quest and all linked counters; saves "questData" unless told not to. */
-  addQuestNum(key: string, amount?: number, noSave?: boolean): void;
+  addQuestNum(key: CountedAction, amount?: number, noSave?: boolean): void;
   /** The gold unit of the current stage: prices and rewards are multiples of it. */
-  getStoreMoneyBaseNum(force?: 1): BigNum;
+  getStoreMoneyBaseNum(): BigNum;
+  /** Gold for one kill in the running wave. */
   getKillMoney(): BigNum;
 }
 
@@ -230,10 +293,13 @@ export interface GlobalCannons {
   getStoneListByType(type: number): StoneData['haveStone'];
   getZhanLi(id: number): number;
   getShenqiAttr(kind: number, level: number): number | undefined;
-  getTalouColor(value: number, range: readonly [number, number], hex?: boolean): Rgb | string;
-  getPaoTypeIndex(type: number, level: number, id?: number): number;
+  getTalouColor(value: number, range: readonly [number, number]): Colour;
+  getTalouColor(value: number, range: readonly [number, number], hex: true): string;
+  /** Index of the badge: 0 light, 1 shadow, 2 god, 3 demon, 4 tower. */
+  getPaoTypeIndex(type: number, level: number, id?: number): 0 | 1 | 2 | 3 | 4;
   /** Index of the cell background. */
   getPaoBgSpf(type: number, star: number): number;
+  /** Which star picture a star count shows, and which digit on it. */
   getStarType(star: number): { type: number; num: number };
   checkSamePaoType(type1: number, level1: number, type2: number, level2: number): boolean;
 }
@@ -265,16 +331,17 @@ export interface GlobalEquipment {
   createEquip(): PetEquip;
   getEquipType(rarity: number | string): 0 | 1 | 2;
   deleteEquip(piece: PetEquip): boolean;
-  getEquipHuiShouMoney(pieces: number | readonly PetEquip[], isList?: boolean): void;
+  /** Pays the gold for one piece of that rarity or for a list of pieces; the caller removes them. */
+  getEquipHuiShouMoney(pieces: PetEquip['n'] | readonly PetEquip[]): void;
   refreshEquipBuff(): void;
   refreshEquipSkill(): void;
 }
 
 export interface GlobalCalendar {
-  checkCondition(condition: Record<string, unknown>): boolean;
-  checkActivityOn(conditions: Record<string, unknown>[] | undefined): boolean;
+  checkCondition(condition: ActivityCondition): boolean;
+  checkActivityOn(conditions: readonly ActivityCondition[] | undefined): boolean;
   checkYueka(): void;
-  yuekaLastTime(card: 0 | 1): 0 | { d: number; h: number; m: number; s: number };
+  yuekaLastTime(card: 0 | 1): 0 | TimeLeft;
 }
 
 /** The shared utility singleton; each topic is a file of its own in core. */
@@ -287,4 +354,3 @@ export interface GlobalApi
     GlobalBag,
     GlobalEquipment,
     GlobalCalendar {}
-
