@@ -75,5 +75,5 @@ export function publish<Name extends keyof Names>(name: Name, it: Parameters<Nam
 
 /** Forgets every name, so that a game started anew never meets its forerunner. */
 export function unpublishAll(): void {
-  for (const forget of Object.values(PUBLISH)) (forget as (it: undefined) => void)(undefined);
+  for (const forget of Object.values(PUBLISH)) (forget as unknown as (it: undefined) => void)(undefined);
 }

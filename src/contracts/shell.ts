@@ -66,4 +66,3 @@ export interface MainApi {
   netSaveData(due: boolean): void;
   aldReport(event: string, data?: unknown): void;
 }
-

@@ -1,0 +1,179 @@
+/** A value that stays, or that glides from the first number to the second while the voice sounds. */
+export type Glide = number | [from: number, to: number];
+
+/** One layer of a sound. Times in seconds, levels from 0 to 1. */
+export interface Voice {
+  wave: 'sine' | 'triangle' | 'square' | 'saw' | 'noise' | 'string';
+  /** "a4"; an instrument gets its notes from the tune. */
+  note?: string;
+  /** In hertz; where there is a note, as a multiple of its pitch. */
+  pitch?: Glide;
+  level?: number;
+  /** When the voice begins. */
+  at?: number;
+  attack?: number;
+  /** How long it keeps its full level; "note" keeps it for the written length of a note. */
+  hold?: number | 'note';
+  decay: number;
+  /** A second sine that bends this one: its pitch as a multiple, and how strongly it bends at first. */
+  fm?: [ratio: number, depth: number];
+  /** Swings a second, and how far in semitones. */
+  vibrato?: [rate: number, depth: number];
+  filter?: [kind: 'low' | 'high' | 'band', cutoff: Glide];
+}
+
+/** Slowly changing values are worked out once for so many samples. */
+const CONTROL_STEP = 16;
+const TURN = 2 * Math.PI;
+
+const SEMITONES: Record<string, number> = { c: 0, d: 2, e: 4, f: 5, g: 7, a: 9, b: 11 };
+
+/** "c0" is 0, "a4" is 57, "c#6" is 73. */
+export function keyOf(note: string): number {
+  return SEMITONES[note[0]] + (note[1] === '#' ? 1 : 0) + 12 * Number(note.slice(-1));
+}
+
+export function hertz(key: number): number {
+  return 440 * 2 ** ((key - 57) / 12);
+}
+
+/** Plays all voices of a sound. `pitch` multiplies theirs, `length` is that of the written note. */
+export function renderSound(voices: Voice[], rate: number, pitch = 1, length = 0): Float32Array<ArrayBuffer> {
+  const layers = voices.map((voice, index) => {
+    const base = voice.note ? hertz(keyOf(voice.note)) : pitch;
+    return renderVoice(voice, rate, base, length, index + 1);
+  });
+  const starts = voices.map((voice) => Math.round((voice.at ?? 0) * rate));
+  const sound = new Float32Array(Math.max(...layers.map((layer, i) => starts[i] + layer.length)));
+  layers.forEach((layer, i) => {
+    mix(sound, layer, starts[i], voices[i].level ?? 1);
+  });
+  return sound;
+}
+
+/** Adds a sound to a track. What reaches past the track's end goes on at its start, as in a loop. */
+export function mix(track: Float32Array, sound: Float32Array, start: number, level: number): void {
+  let position = start % track.length;
+  for (let i = 0; i < sound.length; i++) {
+    track[position] += sound[i] * level;
+    if (++position === track.length) position = 0;
+  }
+}
+
+/**
+ * Scales the channels of one sound so that its loudest tenth of a second has the given level in decibels,
+ * not counting the deep tones that a phone's speaker swallows.
+ */
+export function setLoudness(channels: Float32Array[], target: number, rate: number): void {
+  const window = Math.round(rate / 10);
+  const heard = channels.map((channel) => filter(channel.slice(), 'high', 250, rate));
+  let energy = 0;
+  let loudest = 0;
+  for (let i = 0; i < heard[0].length; i++) {
+    for (const channel of heard) energy += channel[i] ** 2 - (i < window ? 0 : channel[i - window] ** 2);
+    if (energy > loudest) loudest = energy;
+  }
+  const scale = 10 ** (target / 20) / Math.sqrt(loudest / window / channels.length);
+  for (const channel of channels) for (let i = 0; i < channel.length; i++) channel[i] *= scale;
+}
+
+function renderVoice(voice: Voice, rate: number, pitch: number, length: number, seed: number): Float32Array {
+  const attack = voice.attack ?? 0.002;
+  const hold = voice.hold === 'note' ? Math.max(0, length - attack) : (voice.hold ?? 0);
+  const wave = new Float32Array(Math.ceil((attack + hold + voice.decay) * rate));
+  if (voice.wave === 'noise') fillWithNoise(wave, seed);
+  else if (voice.wave === 'string') pluck(wave, rate / (pitch * glide(voice.pitch ?? 1, 0)));
+  else oscillate(wave, voice, pitch, rate);
+  if (voice.filter) filter(wave, voice.filter[0], voice.filter[1], rate);
+  return fade(wave, attack * rate, voice.decay * rate);
+}
+
+/** The value when so much of the voice's life, from 0 to 1, is over. It moves fast at first and then settles. */
+function glide(value: Glide, life: number): number {
+  return typeof value === 'number' ? value : value[0] * (value[1] / value[0]) ** (life * (2 - life));
+}
+
+const waves = {
+  sine: (phase: number) => Math.sin(TURN * phase),
+  triangle: (phase: number) => 1 - 4 * Math.abs(phase - 0.5),
+  saw: (phase: number, step: number) => 2 * phase - 1 - roundedJump(phase, step),
+  square: (phase: number, step: number) => waves.saw(phase, step) - waves.saw((phase + 0.5) % 1, step),
+};
+
+/** What to take off a wave's jump so that it does not ring with false tones. */
+function roundedJump(phase: number, step: number): number {
+  if (phase < step) return -((1 - phase / step) ** 2);
+  if (phase > 1 - step) return (1 - (1 - phase) / step) ** 2;
+  return 0;
+}
+
+function oscillate(wave: Float32Array, voice: Voice, pitch: number, rate: number): void {
+  const shape = waves[voice.wave as keyof typeof waves];
+  const [ratio, depth] = voice.fm ?? [0, 0];
+  const [swings, semitones] = voice.vibrato ?? [0, 0];
+  let phase = 0;
+  let step = 0;
+  let bend = 0;
+  for (let i = 0; i < wave.length; i++) {
+    if (i % CONTROL_STEP === 0) {
+      const life = i / wave.length;
+      const vibrato = 2 ** ((semitones / 12) * Math.sin((TURN * swings * i) / rate));
+      step = (pitch * glide(voice.pitch ?? 1, life) * vibrato) / rate;
+      bend = (depth * (1 - life) ** 2) / TURN;
+    }
+    phase += step;
+    const bent = bend ? phase + bend * Math.sin(TURN * ratio * phase) : phase;
+    wave[i] = shape(bent - Math.floor(bent), step);
+  }
+}
+
+/** The same seed always gives the same noise. */
+function fillWithNoise(wave: Float32Array, seed: number): void {
+  let state = seed * 0x9e3779b1;
+  for (let i = 0; i < wave.length; i++) {
+    state = (Math.imul(state, 1664525) + 1013904223) | 0;
+    wave[i] = state / 0x80000000;
+  }
+}
+
+/** The pluck runs round a loop one period long and grows softer and rounder at each turn. */
+function pluck(wave: Float32Array, period: number): void {
+  const turn = Math.floor(period - 0.6);
+  const rest = period - 0.5 - turn;
+  const tuning = (1 - rest) / (1 + rest);
+  const pulled = Math.round(turn / 5);
+  wave.fill(1, 0, pulled).fill(-pulled / (turn + 1 - pulled), pulled, turn + 1);
+  let softened = 0;
+  let tuned = 0;
+  for (let i = turn + 1; i < wave.length; i++) {
+    const next = 0.498 * (wave[i - turn] + wave[i - turn - 1]);
+    tuned = tuning * (next - tuned) + softened;
+    softened = next;
+    wave[i] = tuned;
+  }
+}
+
+/** A state-variable filter, in place. */
+function filter<T extends Float32Array>(wave: T, kind: 'low' | 'high' | 'band', cutoff: Glide, rate: number): T {
+  let [first, second, g, scale] = [0, 0, 0, 0];
+  for (let i = 0; i < wave.length; i++) {
+    if (i % CONTROL_STEP === 0) {
+      g = Math.tan(Math.PI * Math.min(0.45, glide(cutoff, i / wave.length) / rate));
+      scale = 1 / (1 + g * (g + 1));
+    }
+    const band = scale * (first + g * (wave[i] - second));
+    const low = second + g * band;
+    first = 2 * band - first;
+    second = 2 * low - second;
+    wave[i] = kind === 'low' ? low : kind === 'band' ? band : wave[i] - band - low;
+  }
+  return wave;
+}
+
+/** Lets a wave rise from silence and sink back into it, so that it never clicks. */
+function fade(wave: Float32Array, attack: number, decay: number): Float32Array {
+  for (let i = 0; i < attack; i++) wave[i] *= i / attack;
+  const end = wave.length - 1;
+  for (let i = Math.ceil(wave.length - decay); i <= end; i++) wave[i] *= ((end - i) / decay) ** 3;
+  return wave;
+}

@@ -1,0 +1,143 @@
+import { hertz, keyOf, mix, renderSound, setLoudness, type Voice } from './synth.ts';
+
+/**
+ * A tune is written bar by bar, "|" between the bars. The marks of a bar share its time evenly:
+ *
+ *     e5 c#6     a note                        1 3 5 7   a tone of the present chord, 8 the root an octave higher
+ *     -          the last note goes on         x         the whole chord
+ *     .          silence                       o O       a drum, softly or firmly
+ *
+ * A part with fewer bars than its section starts again from its first.
+ */
+export interface Tune {
+  /** Beats a minute, four to a bar. */
+  tempo: number;
+  /** How much later the second half of a beat comes, in beats. */
+  swing?: number;
+  loudness: number;
+  instruments: Record<string, Instrument>;
+  sections: { chords: string; parts: Record<string, string> }[];
+}
+
+export interface Instrument {
+  voices: Voice[];
+  level: number;
+  /** From -1 on the left to 1 on the right. */
+  pan?: number;
+  /** The lowest note it uses for chord tones. */
+  lowest?: string;
+  /** A softer repeat on the other side, so many beats later. */
+  echo?: number;
+}
+
+export interface Note {
+  part: string;
+  /** See keyOf; none for a drum. */
+  key?: number;
+  /** In beats from the start of the tune. */
+  start: number;
+  length: number;
+  level: number;
+  chord: number[];
+}
+
+const STRUM = 0.02;
+const ECHO_LEVEL = 0.28;
+
+/** Renders the left and the right channel of one round; played in a loop, it has no seam. */
+export function renderTune(tune: Tune, rate: number): Float32Array<ArrayBuffer>[] {
+  const beat = (60 / tune.tempo) * rate;
+  const beats = 4 * tune.sections.reduce((bars, section) => bars + barsOf(section.chords).length, 0);
+  const channels = [0, 1].map(() => new Float32Array(Math.round(beats * beat)));
+  const played = new Map<string, Float32Array>();
+
+  for (const note of notesOf(tune)) {
+    const instrument = tune.instruments[note.part];
+    const start = Math.round(swung(note.start, tune.swing) * beat);
+    const length = Math.round(swung(note.start + note.length, tune.swing) * beat) - start;
+    const held = instrument.voices.some((voice) => voice.hold === 'note');
+    const name = `${note.part} ${note.key} ${held && length}`;
+    let sound = played.get(name);
+    if (!sound) {
+      const pitch = note.key === undefined ? 1 : hertz(note.key);
+      sound = renderSound(instrument.voices, rate, pitch, length / rate);
+      played.set(name, sound);
+    }
+    const right = (1 + (instrument.pan ?? 0)) / 2;
+    const level = instrument.level * note.level;
+    const sides = [Math.sqrt(1 - right) * level, Math.sqrt(right) * level];
+    channels.forEach((channel, side) => {
+      mix(channel, sound, start, sides[side]);
+      if (instrument.echo)
+        mix(channel, sound, start + Math.round(instrument.echo * beat), sides[1 - side] * ECHO_LEVEL);
+    });
+  }
+  setLoudness(channels, tune.loudness, rate);
+  return channels;
+}
+
+/** Reads the written parts. */
+export function notesOf(tune: Tune): Note[] {
+  const notes: Note[] = [];
+  let sectionStart = 0;
+  for (const { chords, parts } of tune.sections) {
+    const chordBars = barsOf(chords);
+    for (const [part, text] of Object.entries(parts)) {
+      const lowest = keyOf(tune.instruments[part].lowest ?? 'c4');
+      const bars = barsOf(text);
+      let last: Note[] = [];
+      chordBars.forEach((chordBar, bar) => {
+        const marks = bars[bar % bars.length];
+        const length = 4 / marks.length;
+        marks.forEach((mark, i) => {
+          const chord = chordTones(chordBar[Math.floor((i / marks.length) * chordBar.length)]);
+          if (mark === '-') {
+            for (const note of last) note.length += length;
+            return;
+          }
+          const start = sectionStart + 4 * bar + i * length;
+          const accent = start % 2 === 0 ? 1 : start % 1 === 0 ? 0.9 : 0.78;
+          last = keysOf(mark, chord, lowest).map((key, string) => ({
+            part,
+            key,
+            start: start + string * STRUM,
+            length,
+            level: mark === 'o' ? 0.5 : accent,
+            chord,
+          }));
+          notes.push(...last);
+        });
+      });
+    }
+    sectionStart += 4 * chordBars.length;
+  }
+  return notes;
+}
+
+function barsOf(text: string): string[][] {
+  return text.split('|').map((bar) => bar.trim().split(/\s+/));
+}
+
+function keysOf(mark: string, chord: number[], lowest: number): (number | undefined)[] {
+  const above = (tone: number) => lowest + ((tone - lowest + 120) % 12);
+  if (mark === '.') return [];
+  if (mark === 'o' || mark === 'O') return [undefined];
+  if (mark === 'x') return chord.map(above).sort((a, b) => a - b);
+  if (mark === '8') return [above(chord[0]) + 12];
+  const key = /^\d$/.test(mark) ? above(chord[(Number(mark) - 1) / 2]) : keyOf(mark);
+  if (Number.isNaN(key)) throw new Error(`Not a mark, or not in this chord: "${mark}"`);
+  return [key];
+}
+
+/** The tones of "C", "F#m", "G7" or "Dm7", root first, within one octave above c0. */
+function chordTones(name: string): number[] {
+  const [, root, minor, seventh] = /^([A-G]#?)(m?)(7?)$/.exec(name) ?? [];
+  if (!root) throw new Error(`Not a chord: "${name}"`);
+  const steps = [0, minor ? 3 : 4, 7, ...(seventh ? [10] : [])];
+  return steps.map((step) => (keyOf(`${root.toLowerCase()}0`) + step) % 12);
+}
+
+function swung(beats: number, swing = 0): number {
+  const part = beats % 1;
+  return beats + 2 * swing * Math.min(part, 1 - part);
+}

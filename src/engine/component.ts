@@ -1,0 +1,105 @@
+import { after, type Cancel, every } from './clock.ts';
+import type { Node } from './node.ts';
+
+let updating: Component[] = [];
+
+/** A part of the game that lives on a node: it wakes and sleeps with it. */
+export abstract class Component<N extends Node = Node> {
+  node!: N;
+  #awake = false;
+  #loaded = false;
+  #started = false;
+  #ended = false;
+
+  /** Once, when the node first wakes. */
+  protected load?(): void;
+  protected enable?(): void;
+  /** Once, before the first update. */
+  protected start?(): void;
+  /** Every tick while awake. */
+  protected update?(): void;
+  protected disable?(): void;
+  /** Once, with the node. */
+  protected end?(): void;
+
+  get awake(): boolean {
+    return this.#awake;
+  }
+
+  get ended(): boolean {
+    return this.#ended;
+  }
+
+  attach(node: Node): void {
+    this.node = node as N;
+  }
+
+  wake(live: boolean): void {
+    if (live === this.#awake) return;
+    this.#awake = live;
+    if (!live) {
+      this.disable?.();
+      return;
+    }
+    if (!this.#loaded) {
+      this.#loaded = true;
+      this.load?.();
+    }
+    // Loading may have put the node to sleep again.
+    if (!this.#awake) return;
+    this.enable?.();
+    if ((this.update || this.start) && !updating.includes(this)) updating.push(this);
+  }
+
+  /** Like `after` of the clock, but it sleeps and ends with this component. */
+  after(seconds: number, action: () => void): Cancel {
+    return after(seconds, action, this);
+  }
+
+  every(seconds: number, action: () => void): Cancel {
+    return every(seconds, action, this);
+  }
+
+  destroy(): void {
+    this.wake(false);
+    this.#ended = true;
+    this.end?.();
+  }
+
+  step(): void {
+    if (!this.#started) {
+      this.#started = true;
+      this.start?.();
+    }
+    this.update?.();
+  }
+}
+
+/** Steps every awake component once, in the order in which they first woke. */
+export function updateComponents(): void {
+  let ended = 0;
+  for (let i = 0; i < updating.length; i++) {
+    const component = updating[i]!;
+    if (component.awake) component.step();
+    if (component.ended) ended++;
+  }
+  if (ended > 0) updating = updating.filter((component) => !component.ended);
+}
+
+export function resetComponents(): void {
+  updating = [];
+}
+
+class Steps extends Component {
+  #action: () => void;
+  constructor(action: () => void) {
+    super();
+    this.#action = action;
+  }
+  protected override update(): void {
+    this.#action();
+  }
+}
+
+/** Runs an action every tick while the node is awake. */
+export const eachTick = (node: Node, action: () => void): Component => node.addComponent(new Steps(action));

@@ -1,0 +1,166 @@
+import type { Container, Sprite as PixiSprite, Texture } from 'pixi.js';
+import { display } from './display.ts';
+import { Node } from './node.ts';
+import { type Align, type Block, measure, paint, wrap } from './painter.ts';
+import { readMarks, type TextStyle } from './textStyle.ts';
+
+interface Painted {
+  texture: Texture;
+  users: number;
+}
+
+/** Equal texts share their picture. */
+const painted = new Map<string, Painted>();
+
+const waiting = new Set<Label>();
+
+/** Paints what has changed since the last frame and can be seen. */
+export function paintLabels(): void {
+  for (const label of waiting) label.paint();
+  waiting.clear();
+}
+
+/**
+ * A text. Its size follows the letters, unless `maxWidth` breaks it into lines or `fit` shrinks it. Numbers that
+ * change many times a second are better off as `Digits`.
+ */
+export class Label extends Node {
+  #text = '';
+  #style: TextStyle;
+  #align: Align = 'center';
+  #maxWidth = 0;
+  #fit = 0;
+  #marked: boolean;
+  #block: Block | undefined;
+  #key = '';
+  #factor = 1;
+  #stale = false;
+
+  constructor(
+    text: string | number,
+    style: TextStyle,
+    options: Partial<Pick<Label, 'align' | 'maxWidth' | 'fit'>> & { marked?: boolean } = {},
+  ) {
+    super();
+    this.#style = style;
+    this.#marked = options.marked ?? false;
+    this.#align = options.align ?? 'center';
+    this.#maxWidth = options.maxWidth ?? 0;
+    this.#fit = options.fit ?? 0;
+    if (this.#align !== 'center') this.anchorX = this.#align === 'left' ? 0 : 1;
+    this.text = String(text);
+  }
+
+  protected override makeView(): Container | undefined {
+    return display?.sprite();
+  }
+
+  get text(): string {
+    return this.#text;
+  }
+  set text(value: string | number) {
+    const text = String(value);
+    if (text === this.#text) return;
+    this.#text = text;
+    this.refresh();
+  }
+
+  get style(): TextStyle {
+    return this.#style;
+  }
+  set style(style: TextStyle) {
+    this.#style = style;
+    this.refresh();
+  }
+
+  get colour(): string {
+    return this.#style.colour;
+  }
+  set colour(colour: string) {
+    if (colour !== this.#style.colour) this.style = { ...this.#style, colour };
+  }
+
+  get align(): Align {
+    return this.#align;
+  }
+
+  /** Lines break at this width. */
+  get maxWidth(): number {
+    return this.#maxWidth;
+  }
+
+  /** A longer text shrinks to this width. */
+  get fit(): number {
+    return this.#fit;
+  }
+
+  refresh(): void {
+    const lines = this.#marked
+      ? readMarks(this.#text, this.#style)
+      : this.#text.split('\n').map((text) => (text ? [{ text, style: this.#style }] : []));
+    this.#block = measure(wrap(lines, this.#maxWidth), this.#style);
+    this.#factor = this.#fit > 0 && this.#block.width > this.#fit ? this.#fit / this.#block.width : 1;
+    this.width = this.#block.width * this.#factor;
+    this.height = this.#block.height * this.#factor;
+    this.#stale = true;
+    if (this.live) this.awakened(true);
+  }
+
+  /** Hidden texts are painted when they show. */
+  protected override awakened(live: boolean): void {
+    if (live && this.#stale && this.view) waiting.add(this);
+    else if (!live) waiting.delete(this);
+  }
+
+  paint(): void {
+    if (!this.view) return;
+    this.#stale = false;
+    const block = this.#block!;
+    const { density } = display!;
+    const key = `${density}|${this.#align}|${this.#maxWidth}|${this.#marked}|${JSON.stringify(this.#style)}|${this.#text}`;
+    if (key !== this.#key) {
+      this.#drop();
+      this.#key = key;
+      let one = painted.get(key);
+      if (!one) {
+        const texture = this.#text
+          ? display!.painted(paint(block, block.width, this.#align, density), density)
+          : display!.empty;
+        one = { texture, users: 0 };
+        painted.set(key, one);
+      }
+      one.users++;
+      (this.view as PixiSprite).texture = one.texture;
+    }
+    this.resized();
+  }
+
+  #drop(): void {
+    const one = painted.get(this.#key);
+    if (!one || --one.users > 0) return;
+    painted.delete(this.#key);
+    if (one.texture !== display?.empty) one.texture.destroy(true);
+  }
+
+  protected override resized(): void {
+    if (!this.view || !this.#block) return;
+    // The picture is larger than the letters by the room for their outline.
+    const { width, height, pad } = this.#block;
+    (this.view as PixiSprite).anchor.set(
+      (this.anchorX * width + pad) / (width + pad * 2),
+      ((1 - this.anchorY) * height + pad) / (height + pad * 2),
+    );
+    this.showScale();
+  }
+
+  protected override showScale(): void {
+    this.view?.scale.set(this.scaleX * this.#factor, this.scaleY * this.#factor);
+  }
+
+  override destroy(): void {
+    if (this.destroyed) return;
+    waiting.delete(this);
+    super.destroy();
+    this.#drop();
+  }
+}

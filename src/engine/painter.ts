@@ -1,0 +1,113 @@
+import { fontOf, type Run, type TextStyle } from './textStyle.ts';
+
+type Pen = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+
+let pen: Pen | undefined;
+
+function measuringPen(): Pen | undefined {
+  if (!pen && typeof OffscreenCanvas !== 'undefined') pen = new OffscreenCanvas(1, 1).getContext('2d') ?? undefined;
+  return pen;
+}
+
+/** Width of a piece of text. Without a canvas, Chinese counts a full size a letter and the rest half of one. */
+export function widthOf(text: string, style: TextStyle): number {
+  const context = measuringPen();
+  if (!context) {
+    let width = 0;
+    for (const letter of text) width += letter.codePointAt(0)! > 0x2e80 ? style.size : style.size * 0.55;
+    return width;
+  }
+  context.font = fontOf(style);
+  return context.measureText(text).width;
+}
+
+/** Chinese breaks between any two letters, but no line begins with a closing mark. */
+const CLOSING = new Set('，。！？；：、）》」』”’,.!?;:)%');
+const WORD = /[A-Za-z0-9.,%+\-:/]+|./gu;
+
+/** Breaks lines that are longer than `width`. */
+export function wrap(lines: Run[][], width: number): Run[][] {
+  if (!(width > 0)) return lines;
+  const out: Run[][] = [];
+  for (const line of lines) {
+    let current: Run[] = [];
+    let used = 0;
+    for (const run of line) {
+      let text = '';
+      for (const [word] of run.text.matchAll(WORD)) {
+        const length = widthOf(word, run.style);
+        if (used + length > width && used > 0 && !CLOSING.has(word)) {
+          if (text) current.push({ text, style: run.style });
+          out.push(current);
+          current = [];
+          text = '';
+          used = 0;
+          if (word === ' ') continue;
+        }
+        text += word;
+        used += length;
+      }
+      if (text) current.push({ text, style: run.style });
+    }
+    out.push(current);
+  }
+  return out;
+}
+
+export interface Block {
+  lines: Run[][];
+  widths: number[];
+  width: number;
+  height: number;
+  lineHeight: number;
+  /** Room that outline and shadow take around the letters. */
+  pad: number;
+}
+
+export function measure(lines: Run[][], style: TextStyle): Block {
+  const widths = lines.map((line) => line.reduce((sum, run) => sum + widthOf(run.text, run.style), 0));
+  const lineHeight = style.size * (style.line ?? 1.25);
+  const pad = style.stroke ? style.size * ((style.strokeWidth ?? 0.2) / 2 + (style.shadow ?? 0.07)) + 1 : 2;
+  return { lines, widths, width: Math.max(0, ...widths), height: lineHeight * lines.length, lineHeight, pad };
+}
+
+const ALIGN = { left: 0, center: 0.5, right: 1 } as const;
+export type Align = keyof typeof ALIGN;
+
+/** Paints a block at `density` pixels a unit; the canvas is `pad` larger on each side. */
+export function paint(block: Block, width: number, align: Align, density: number): OffscreenCanvas {
+  const { lines, widths, lineHeight, pad } = block;
+  const canvas = new OffscreenCanvas(
+    Math.max(1, Math.ceil((width + pad * 2) * density)),
+    Math.max(1, Math.ceil((block.height + pad * 2) * density)),
+  );
+  const context = canvas.getContext('2d')!;
+  context.scale(density, density);
+  context.lineJoin = 'round';
+  context.textBaseline = 'alphabetic';
+  const each = (draw: (run: Run, x: number, y: number) => void) => {
+    lines.forEach((line, row) => {
+      let x = pad + (width - widths[row]!) * ALIGN[align];
+      for (const run of line) {
+        context.font = fontOf(run.style);
+        // Letters stand with their middle on the middle of the line.
+        draw(run, x, pad + lineHeight * (row + 0.5) + run.style.size * 0.36);
+        x += widthOf(run.text, run.style);
+      }
+    });
+  };
+  // All shadows and outlines first, so that no letter lies under its neighbour's.
+  each(({ text, style }, x, y) => {
+    if (!style.stroke) return;
+    context.strokeStyle = style.stroke;
+    context.lineWidth = style.size * (style.strokeWidth ?? 0.2);
+    const drop = style.size * (style.shadow ?? 0.07);
+    if (drop > 0) context.strokeText(text, x, y + drop);
+    context.strokeText(text, x, y);
+  });
+  each(({ text, style }, x, y) => {
+    context.fillStyle = style.colour;
+    context.fillText(text, x, y);
+  });
+  return canvas;
+}

@@ -1,0 +1,91 @@
+import { eachTick } from './component.ts';
+import { Node } from './node.ts';
+import { Sprite } from './sprite.ts';
+
+/** How a burst flies. Distances in units a second, times in seconds. */
+export interface Burst {
+  pictures: readonly string[];
+  count: number;
+  speed: readonly [number, number];
+  life: readonly [number, number];
+  /** Directions in degrees; all round when absent. */
+  spread?: readonly [number, number];
+  gravity?: number;
+  scale?: readonly [from: number, to: number];
+  spin?: number;
+  tints?: readonly number[];
+}
+
+interface Grain {
+  sprite: Sprite;
+  vx: number;
+  vy: number;
+  spin: number;
+  age: number;
+  life: number;
+  burst: Burst;
+}
+
+const between = ([from, to]: readonly [number, number]): number => from + (to - from) * Math.random();
+
+/** A layer that throws small pictures about and takes them back. */
+export class Particles extends Node {
+  readonly #flying: Grain[] = [];
+  readonly #free: Sprite[] = [];
+
+  constructor(name = '') {
+    super(name);
+    eachTick(this, () => this.#step());
+  }
+
+  burst(x: number, y: number, burst: Burst): void {
+    for (let i = 0; i < burst.count; i++) {
+      const sprite = this.#free.pop() ?? this.add(new Sprite());
+      const turn = (between(burst.spread ?? [0, 360]) * Math.PI) / 180;
+      const speed = between(burst.speed) / 60;
+      sprite.picture = burst.pictures[Math.floor(Math.random() * burst.pictures.length)]!;
+      sprite.tint = burst.tints?.[i % burst.tints.length] ?? 0xffffff;
+      sprite.place(x, y);
+      sprite.angle = burst.spin ? Math.random() * 360 : 0;
+      sprite.scale = burst.scale?.[0] ?? 1;
+      sprite.opacity = 255;
+      this.#flying.push({
+        sprite,
+        vx: Math.cos(turn) * speed,
+        vy: Math.sin(turn) * speed,
+        spin: ((burst.spin ?? 0) / 60) * (i % 2 ? 1 : -1),
+        age: 0,
+        life: between(burst.life) * 60,
+        burst,
+      });
+    }
+  }
+
+  #step(): void {
+    let kept = 0;
+    for (const grain of this.#flying) {
+      const { sprite, burst } = grain;
+      if (++grain.age >= grain.life) {
+        sprite.opacity = 0;
+        this.#free.push(sprite);
+        continue;
+      }
+      const share = grain.age / grain.life;
+      grain.vy -= (burst.gravity ?? 0) / 3600;
+      sprite.place(sprite.x + grain.vx, sprite.y + grain.vy);
+      if (grain.spin) sprite.angle += grain.spin;
+      if (burst.scale) sprite.scale = burst.scale[0] + (burst.scale[1] - burst.scale[0]) * share;
+      sprite.opacity = share < 0.6 ? 255 : 255 * (1 - (share - 0.6) / 0.4);
+      this.#flying[kept++] = grain;
+    }
+    this.#flying.length = kept;
+  }
+
+  clear(): void {
+    for (const { sprite } of this.#flying) {
+      sprite.opacity = 0;
+      this.#free.push(sprite);
+    }
+    this.#flying.length = 0;
+  }
+}

@@ -1,0 +1,105 @@
+import {
+  CanvasSource,
+  Container,
+  Graphics,
+  ImageSource,
+  NineSliceSprite,
+  Rectangle,
+  Sprite,
+  Texture,
+  type TextureSource,
+  WebGLRenderer,
+} from 'pixi.js';
+import type { Frame } from './atlas.ts';
+import type { Display, Variant } from './display.ts';
+
+const sources = new Map<string, TextureSource>();
+
+/** Makes a page of an atlas ready for drawing. */
+export async function loadPage(address: string): Promise<void> {
+  if (sources.has(address)) return;
+  const answer = await fetch(address);
+  if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
+  const bitmap = await createImageBitmap(await answer.blob(), { premultiplyAlpha: 'premultiply' });
+  sources.set(
+    address,
+    new ImageSource({ resource: bitmap, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: false }),
+  );
+}
+
+/** Grey and white looks are made once, from the picture itself. */
+function recoloured(frame: Frame, source: TextureSource, variant: Variant): CanvasSource {
+  const canvas = new OffscreenCanvas(frame.w, frame.h);
+  const pen = canvas.getContext('2d')!;
+  if (variant === 'grey') pen.filter = 'grayscale(1) brightness(0.92)';
+  pen.drawImage(source.resource, frame.x, frame.y, frame.w, frame.h, 0, 0, frame.w, frame.h);
+  if (variant === 'white') {
+    pen.globalCompositeOperation = 'source-in';
+    pen.fillStyle = '#fff';
+    pen.fillRect(0, 0, frame.w, frame.h);
+  }
+  return new CanvasSource({ resource: canvas });
+}
+
+export class PixiDisplay implements Display {
+  readonly renderer: WebGLRenderer<HTMLCanvasElement>;
+  readonly empty = Texture.EMPTY;
+  density = 2;
+  unit = 1;
+  readonly #textures = new Map<string, Texture>();
+
+  private constructor(renderer: WebGLRenderer<HTMLCanvasElement>) {
+    this.renderer = renderer;
+  }
+
+  static async open(canvas: HTMLCanvasElement): Promise<PixiDisplay> {
+    const renderer = new WebGLRenderer<HTMLCanvasElement>();
+    await renderer.init({
+      canvas,
+      antialias: false,
+      backgroundColor: 0x1e2860,
+      powerPreference: 'high-performance',
+      preferWebGLVersion: 2,
+    });
+    // The game has its own touches.
+    renderer.events?.destroy?.();
+    return new PixiDisplay(renderer);
+  }
+
+  get canvas(): HTMLCanvasElement {
+    return this.renderer.canvas;
+  }
+
+  group = (): Container => new Container();
+  sprite = (): Sprite => new Sprite(Texture.EMPTY);
+  slices = (): NineSliceSprite => new NineSliceSprite(Texture.EMPTY);
+  mask = (): Graphics => new Graphics();
+
+  texture(frame: Frame, variant?: Variant): Texture {
+    const key = variant ? `${frame.name}|${variant}` : frame.name;
+    const known = this.#textures.get(key);
+    if (known) return known;
+    const source = sources.get(frame.page);
+    if (!source) return this.empty;
+    const { trimX, trimY, width, height, w, h, density } = frame;
+    const texture = new Texture({
+      source: variant ? recoloured(frame, source, variant) : source,
+      frame: variant ? new Rectangle(0, 0, w, h) : new Rectangle(frame.x, frame.y, w, h),
+      orig: new Rectangle(0, 0, width, height),
+      trim: new Rectangle(trimX, trimY, w / density, h / density),
+    });
+    this.#textures.set(key, texture);
+    return texture;
+  }
+
+  painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture {
+    return new Texture({ source: new CanvasSource({ resource: canvas, resolution: density }) });
+  }
+
+  part(texture: Texture, x: number, width: number, density: number): Texture {
+    return new Texture({
+      source: texture.source,
+      frame: new Rectangle(x / density, 0, width / density, texture.frame.height),
+    });
+  }
+}

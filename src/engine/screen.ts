@@ -1,0 +1,94 @@
+import { useDisplay } from './display.ts';
+import { PixiDisplay } from './pixi.ts';
+import { beforeDrawing, Stage } from './stage.ts';
+
+/** Sharper than two pixels a unit costs much and shows little. */
+const MOST_DENSITY = 2;
+
+/** Puts a stage on a page: draws it, and hands it the fingers. */
+export class Screen {
+  readonly stage: Stage;
+  readonly display: PixiDisplay;
+  #canvas: HTMLCanvasElement;
+  #last = 0;
+  #running = false;
+  /** Called before each picture that is drawn. */
+  onFrame: (() => void) | undefined;
+
+  private constructor(canvas: HTMLCanvasElement, display: PixiDisplay) {
+    this.#canvas = canvas;
+    this.display = display;
+    useDisplay(display);
+    this.stage = new Stage(canvas.clientWidth, canvas.clientHeight);
+    this.#fit();
+    addEventListener('resize', () => this.#fit());
+    this.#listen();
+  }
+
+  static async open(canvas: HTMLCanvasElement): Promise<Screen> {
+    return new Screen(canvas, await PixiDisplay.open(canvas));
+  }
+
+  #fit(): void {
+    const { clientWidth, clientHeight } = this.#canvas;
+    if (!clientWidth || !clientHeight) return;
+    this.stage.fit(clientWidth, clientHeight);
+    const unit = clientWidth / this.stage.root.width;
+    const density = Math.min(devicePixelRatio * unit, MOST_DENSITY);
+    this.display.unit = unit;
+    this.display.density = Math.max(1, density);
+    this.display.renderer.resize(clientWidth, clientHeight, density / unit);
+    const view = this.stage.root.screenObject!;
+    view.scale.set(unit);
+    view.position.set(clientWidth / 2, clientHeight / 2);
+  }
+
+  #listen(): void {
+    const canvas = this.#canvas;
+    const { touches, root } = this.stage;
+    const { display } = this;
+    const at = (event: PointerEvent): [number, number, number] => {
+      const box = canvas.getBoundingClientRect();
+      const x = (event.clientX - box.left) / display.unit - root.width / 2;
+      const y = root.height / 2 - (event.clientY - box.top) / display.unit;
+      return [event.pointerId, x, y];
+    };
+    canvas.addEventListener('pointerdown', (event) => {
+      canvas.setPointerCapture?.(event.pointerId);
+      touches.start(...at(event));
+    });
+    canvas.addEventListener('pointermove', (event) => touches.move(...at(event)));
+    canvas.addEventListener('pointerup', (event) => {
+      touches.move(...at(event));
+      touches.end(event.pointerId);
+    });
+    canvas.addEventListener('pointercancel', (event) => touches.cancel(event.pointerId));
+    canvas.addEventListener('contextmenu', (event) => event.preventDefault());
+  }
+
+  draw(): void {
+    beforeDrawing();
+    this.display.renderer.render(this.stage.root.screenObject!);
+  }
+
+  run(): void {
+    if (this.#running) return;
+    this.#running = true;
+    this.#last = performance.now();
+    const frame = (now: number) => {
+      if (!this.#running) return;
+      requestAnimationFrame(frame);
+      // After a pause the game goes on where it stood.
+      const passed = Math.min(0.25, Math.max(0, (now - this.#last) / 1000));
+      this.#last = now;
+      this.stage.pass(passed);
+      this.onFrame?.();
+      this.draw();
+    };
+    requestAnimationFrame(frame);
+  }
+
+  pause(): void {
+    this.#running = false;
+  }
+}

@@ -1,0 +1,78 @@
+import { resetClock, runTick, TICKS_PER_SECOND } from './clock.ts';
+import { resetComponents, updateComponents } from './component.ts';
+import { paintLabels } from './label.ts';
+import { Node } from './node.ts';
+import { Touches } from './touch.ts';
+import { resetTweens, updateTweens } from './tween.ts';
+
+/** The design is 750 x 1334; taller screens show more height, wider ones more width. */
+export const DESIGN = { width: 750, height: 1334 } as const;
+
+/** A late frame makes up so many ticks; what is later still, is lost. */
+const MOST_TICKS = 4;
+
+const rest = (): void => {
+  updateTweens();
+  updateComponents();
+};
+
+/** The place where scenes play: the root of the tree, its size, its ticks and its touches. */
+export class Stage {
+  /** Its origin is the middle of the screen. */
+  readonly root = new Node('root');
+  readonly touches = new Touches(this.root);
+  scene: Node | undefined;
+  #owed = 0;
+  #resized: (() => void)[] = [];
+
+  constructor(frameWidth: number = DESIGN.width, frameHeight: number = DESIGN.height) {
+    this.fit(frameWidth, frameHeight);
+    this.root.run(true);
+  }
+
+  /** Takes the shape of a screen; only the relation of its sides counts. */
+  fit(frameWidth: number, frameHeight: number): void {
+    const ratio = frameHeight / frameWidth;
+    const wide = ratio < DESIGN.height / DESIGN.width;
+    this.root.width = wide ? DESIGN.height / ratio : DESIGN.width;
+    this.root.height = wide ? DESIGN.height : DESIGN.width * ratio;
+    for (const action of this.#resized) action();
+  }
+
+  /** Runs whenever the screen takes another shape. */
+  onResize(action: () => void): void {
+    this.#resized.push(action);
+  }
+
+  /** Ends the present scene and begins another. */
+  play(scene: Node): void {
+    this.touches.cancelAll();
+    this.#resized = [];
+    this.scene?.destroy();
+    this.scene = this.root.add(scene);
+  }
+
+  tick(): void {
+    runTick(rest);
+  }
+
+  /** As many ticks as the time that passed is worth. */
+  pass(seconds: number): void {
+    this.#owed += seconds * TICKS_PER_SECOND;
+    // Screens of 60 pictures a second show a hair more or less than one tick each.
+    let due = Math.floor(this.#owed + 0.1);
+    this.#owed = due > MOST_TICKS ? 0 : this.#owed - due;
+    for (due = Math.min(due, MOST_TICKS); due > 0; due--) this.tick();
+  }
+
+  /** Forgets everything that still moves. */
+  end(): void {
+    this.root.destroy();
+    resetClock();
+    resetTweens();
+    resetComponents();
+  }
+}
+
+/** What has to happen before a picture is drawn. */
+export const beforeDrawing = (): void => paintLabels();

@@ -1,0 +1,72 @@
+import { Component } from './component.ts';
+import { display } from './display.ts';
+import { Node } from './node.ts';
+
+/**
+ * A line that the player writes into. While it is written in, a real input element of the page lies over it, so that
+ * Chinese input methods, the clipboard and screen keyboards work.
+ */
+export class TextBox extends Node {
+  text = '';
+  maxLength = 20;
+  onChange: ((text: string) => void) | undefined;
+  #input: HTMLInputElement | undefined;
+
+  constructor(width: number, height: number) {
+    super();
+    this.width = width;
+    this.height = height;
+    this.touch = { end: () => this.open() };
+    this.addComponent(new Closing());
+  }
+
+  open(): void {
+    const canvas = display?.canvas;
+    if (!canvas || this.#input) return;
+    const input = document.createElement('input');
+    input.value = this.text;
+    input.maxLength = this.maxLength;
+    const box = canvas.getBoundingClientRect();
+    const middle = this.toWorld();
+    const scale = display!.unit;
+    Object.assign(input.style, {
+      position: 'fixed',
+      left: `${box.left + box.width / 2 + (middle.x - this.width / 2) * scale}px`,
+      top: `${box.top + box.height / 2 - (middle.y + this.height / 2) * scale}px`,
+      width: `${this.width * scale}px`,
+      height: `${this.height * scale}px`,
+      font: `${Math.max(16, this.height * scale * 0.5)}px sans-serif`,
+      textAlign: 'center',
+      boxSizing: 'border-box',
+      borderRadius: '10px',
+      border: '2px solid #D9B87C',
+      zIndex: '10',
+    });
+    input.addEventListener('input', () => this.#take(input.value));
+    input.addEventListener('blur', () => this.close());
+    input.addEventListener('keydown', (event) => {
+      if (event.key === 'Enter' && !event.isComposing) this.close();
+    });
+    document.body.append(input);
+    this.#input = input;
+    input.focus();
+  }
+
+  #take(text: string): void {
+    this.text = text.slice(0, this.maxLength);
+    this.onChange?.(this.text);
+  }
+
+  close(): void {
+    const input = this.#input;
+    this.#input = undefined;
+    input?.remove();
+  }
+}
+
+/** The input element goes with its node. */
+class Closing extends Component<TextBox> {
+  protected override disable(): void {
+    this.node.close();
+  }
+}

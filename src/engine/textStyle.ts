@@ -1,0 +1,58 @@
+/** How a text is drawn. Sizes in design units. */
+export interface TextStyle {
+  size: number;
+  colour: string;
+  /** Colour of the outline and of the hard shadow below it; none for plain text. */
+  stroke?: string;
+  /** Shares of the size. */
+  strokeWidth?: number;
+  shadow?: number;
+  bold?: boolean;
+  /** Distance of lines as a share of the size. */
+  line?: number;
+}
+
+/** Digits and Latin, then Chinese, then whatever else names contain. */
+const SHOW = '"Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
+const BODY = '"Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
+
+/** Small texts without an outline read better in the plain face. */
+export const fontOf = (style: TextStyle): string => {
+  const plain = !style.stroke && style.size < 24;
+  return `${style.bold || plain ? 700 : 400} ${style.size}px ${plain ? BODY : SHOW}`;
+};
+
+/** A run of letters of one look. */
+export interface Run {
+  text: string;
+  style: TextStyle;
+}
+
+const TAGS = /<(\/?)(color|outline|b|c|br)(?:=([^>]*))?\s*\/?>|\n/g;
+
+/**
+ * Reads marked text: `<color=#F68B03>` closed by `</color>` or `</c>`, `<outline>`, `<b>`, line breaks.
+ * Gives back lines of runs; unknown marks stay as text.
+ */
+export function readMarks(text: string, style: TextStyle): Run[][] {
+  const lines: Run[][] = [[]];
+  const open: { tag: string; style: TextStyle }[] = [];
+  let now = style;
+  let from = 0;
+  const put = (part: string) => part && lines[lines.length - 1]!.push({ text: part, style: now });
+  for (const found of text.matchAll(TAGS)) {
+    put(text.slice(from, found.index));
+    from = found.index + found[0].length;
+    const [all, closing, tag, value] = found;
+    if (all === '\n' || tag === 'br') lines.push([]);
+    else if (closing) now = open.pop()?.style ?? style;
+    else {
+      open.push({ tag: tag!, style: now });
+      if (tag === 'b') now = { ...now, bold: true };
+      else if (tag === 'outline') now = { ...now, stroke: value || now.stroke || '#231F45' };
+      else now = { ...now, colour: /^#?[0-9a-zA-Z]+$/.test(value ?? '') ? value! : now.colour };
+    }
+  }
+  put(text.slice(from));
+  return lines;
+}

@@ -1,0 +1,95 @@
+import type { Node, Point } from './node.ts';
+
+/** A finger on the screen, in the root's coordinates. */
+export interface Touch extends Point {
+  readonly id: number;
+  readonly startX: number;
+  readonly startY: number;
+  /** Since the last event. */
+  dx: number;
+  dy: number;
+}
+
+export interface TouchHandler {
+  /** Answer false to let the touch fall through to what lies beneath. */
+  start?(touch: Touch): unknown;
+  move?(touch: Touch): void;
+  end?(touch: Touch): void;
+  /** The touch was taken away: by the host, or by a list that began to scroll. */
+  cancel?(touch: Touch): void;
+  /** Asked while something inside this node holds the touch: true takes it over. */
+  claim?(touch: Touch): boolean;
+}
+
+interface Held {
+  touch: Touch;
+  holder: Node;
+}
+
+/** Finds who a touch belongs to: the top-most node that takes touches, then what lies beneath it. */
+export class Touches {
+  #root: Node;
+  #held = new Map<number, Held>();
+
+  constructor(root: Node) {
+    this.#root = root;
+  }
+
+  start(id: number, x: number, y: number): void {
+    this.cancel(id);
+    const touch: Touch = { id, x, y, startX: x, startY: y, dx: 0, dy: 0 };
+    this.#offer(this.#root, { x, y }, touch);
+  }
+
+  /** From the front to the back; true once somebody has taken it. */
+  #offer(node: Node, at: Point, touch: Touch): boolean {
+    if (!node.active || node.opacity === 0) return false;
+    const own = node.fromParent(at);
+    if (node.clips && !node.contains(own)) return false;
+    for (let i = node.children.length - 1; i >= 0; i--) {
+      if (this.#offer(node.children[i]!, own, touch)) return true;
+    }
+    if (!node.touch || !node.contains(own)) return false;
+    this.#held.set(touch.id, { touch, holder: node });
+    if (node.touch.start?.(touch) !== false) return true;
+    this.#held.delete(touch.id);
+    return false;
+  }
+
+  move(id: number, x: number, y: number): void {
+    const held = this.#held.get(id);
+    if (!held) return;
+    const { touch } = held;
+    touch.dx = x - touch.x;
+    touch.dy = y - touch.y;
+    touch.x = x;
+    touch.y = y;
+    for (let node = held.holder.parent; node; node = node.parent) {
+      if (!node.touch?.claim?.(touch)) continue;
+      held.holder.touch?.cancel?.(touch);
+      held.holder = node;
+      node.touch.start?.(touch);
+      return;
+    }
+    held.holder.touch?.move?.(touch);
+  }
+
+  end(id: number): void {
+    const held = this.#held.get(id);
+    if (!held) return;
+    this.#held.delete(id);
+    if (held.holder.live) held.holder.touch?.end?.(held.touch);
+    else held.holder.touch?.cancel?.(held.touch);
+  }
+
+  cancel(id: number): void {
+    const held = this.#held.get(id);
+    if (!held) return;
+    this.#held.delete(id);
+    held.holder.touch?.cancel?.(held.touch);
+  }
+
+  cancelAll(): void {
+    for (const id of [...this.#held.keys()]) this.cancel(id);
+  }
+}

@@ -1,0 +1,79 @@
+import { Digits } from './digits.ts';
+import { Label } from './label.ts';
+import { Node } from './node.ts';
+import { Sprite } from './sprite.ts';
+import type { TextStyle } from './textStyle.ts';
+
+/**
+ * Layouts: a tree of nodes written as one expression, whose named nodes come back typed.
+ *
+ *     const layout = () => group('counter', { x: -265, y: 20 }, sprite('icon', 'icon/gold'), digits('amount', 0, GOLD));
+ *     const { node, parts } = layout();   // parts.icon is a Sprite, parts.amount are Digits
+ */
+export interface Tree<Parts = object, N extends Node = Node> {
+  node: N;
+  parts: Parts;
+}
+
+type Place =
+  'x' | 'y' | 'angle' | 'scale' | 'scaleX' | 'scaleY' | 'opacity' | 'width' | 'height' | 'anchorX' | 'anchorY';
+
+export type Props<N extends Node = Node> = Partial<
+  Pick<N, Extract<keyof N, Place | 'order' | 'active' | 'touchPad' | 'tint' | 'look' | 'share'>>
+>;
+
+type Both<U> = (U extends unknown ? (it: U) => void : never) extends (it: infer I) => void ? I : never;
+type PartsOf<Children extends readonly Tree[]> = Children extends readonly []
+  ? object
+  : Both<Children[number]['parts']>;
+/** A node without a name can't be asked for. */
+type Named<Name extends string, N extends Node> = Name extends '' ? object : { [K in Name]: N };
+
+/** Gives any node a name, its place and its children. */
+export function branch<Name extends string, N extends Node, const Children extends readonly Tree[]>(
+  name: Name,
+  node: N,
+  props: Props<N>,
+  children: Children,
+): Tree<Named<Name, N> & PartsOf<Children>, N> {
+  node.name = name;
+  Object.assign(node, props);
+  const parts: Record<string, Node> = name ? { [name]: node } : {};
+  for (const child of children) {
+    node.add(child.node);
+    Object.assign(parts, child.parts);
+  }
+  return { node, parts: parts as never };
+}
+
+export const group = <Name extends string, const Children extends readonly Tree[]>(
+  name: Name,
+  props: Props = {},
+  ...children: Children
+) => branch(name, new Node(), props, children);
+
+export const sprite = <Name extends string, const Children extends readonly Tree[]>(
+  name: Name,
+  picture: string,
+  props: Props<Sprite> = {},
+  ...children: Children
+) => branch(name, new Sprite(picture), props, children);
+
+export const label = <Name extends string>(
+  name: Name,
+  text: string | number,
+  style: TextStyle,
+  props: Props<Label> = {},
+  options: ConstructorParameters<typeof Label>[2] = {},
+) => branch(name, new Label(text, style, options), props, []);
+
+export const digits = <Name extends string>(
+  name: Name,
+  text: string | number,
+  style: TextStyle,
+  props: Props<Digits> = {},
+) => branch(name, new Digits(text, style), props, []);
+
+/** A node of another kind, made beforehand. */
+export const own = <Name extends string, N extends Node>(name: Name, node: N, props: Props<N> = {}) =>
+  branch(name, node, props, []);

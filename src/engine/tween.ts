@@ -1,0 +1,259 @@
+import { TICKS_PER_SECOND } from './clock.ts';
+
+export type Ease = (share: number) => number;
+
+const back = 1.70158;
+
+export const EASE = {
+  linear: (t) => t,
+  quadIn: (t) => t * t,
+  quadOut: (t) => t * (2 - t),
+  quadInOut: (t) => (t < 0.5 ? 2 * t * t : 1 - 2 * (1 - t) ** 2),
+  cubicIn: (t) => t ** 3,
+  cubicOut: (t) => 1 - (1 - t) ** 3,
+  sineIn: (t) => 1 - Math.cos((t * Math.PI) / 2),
+  sineOut: (t) => Math.sin((t * Math.PI) / 2),
+  sineInOut: (t) => (1 - Math.cos(t * Math.PI)) / 2,
+  /** Fast, slow in the middle, fast again. */
+  sineOutIn: (t) => (t < 0.5 ? Math.sin(t * Math.PI) / 2 : 1 - Math.sin(t * Math.PI) / 2),
+  backIn: (t) => t * t * ((back + 1) * t - back),
+  backOut: (t) => 1 + (t - 1) ** 2 * ((back + 1) * (t - 1) + back),
+} satisfies Record<string, Ease>;
+
+export type EaseName = keyof typeof EASE;
+
+type Goals<T> = { [K in keyof T as T[K] extends number ? K : never]?: number };
+
+/** A stretch of a tween. `advance` gives back the ticks that are left over when it is done, else -1. */
+interface Step {
+  begin(): void;
+  advance(ticks: number): number;
+}
+
+type Numbers = Record<string, number>;
+
+class Move implements Step {
+  #target: Numbers;
+  #goals: Numbers;
+  #length: number;
+  #ease: Ease;
+  #relative: boolean;
+  #keys: string[];
+  #from: number[] = [];
+  #way: number[] = [];
+  #passed = 0;
+
+  constructor(target: object, seconds: number, goals: object, ease: Ease, relative: boolean) {
+    this.#target = target as Numbers;
+    this.#goals = goals as Numbers;
+    this.#length = seconds * TICKS_PER_SECOND;
+    this.#ease = ease;
+    this.#relative = relative;
+    this.#keys = Object.keys(goals);
+  }
+
+  begin(): void {
+    this.#passed = 0;
+    for (let i = 0; i < this.#keys.length; i++) {
+      const key = this.#keys[i]!;
+      const from = this.#target[key]!;
+      this.#from[i] = from;
+      this.#way[i] = this.#goals[key]! - (this.#relative ? 0 : from);
+    }
+  }
+
+  advance(ticks: number): number {
+    this.#passed += ticks;
+    const left = this.#passed - this.#length;
+    const done = left > -1e-6;
+    const share = done ? 1 : this.#ease(this.#passed / this.#length);
+    for (let i = 0; i < this.#keys.length; i++) {
+      this.#target[this.#keys[i]!] = this.#from[i]! + this.#way[i]! * share;
+    }
+    return done ? Math.max(0, left) : -1;
+  }
+}
+
+class Wait implements Step {
+  #length: number;
+  #passed = 0;
+  constructor(seconds: number) {
+    this.#length = seconds * TICKS_PER_SECOND;
+  }
+  begin(): void {
+    this.#passed = 0;
+  }
+  advance(ticks: number): number {
+    this.#passed += ticks;
+    const left = this.#passed - this.#length;
+    return left > -1e-6 ? Math.max(0, left) : -1;
+  }
+}
+
+class Call implements Step {
+  #action: () => void;
+  constructor(action: () => void) {
+    this.#action = action;
+  }
+  begin(): void {}
+  advance(ticks: number): number {
+    this.#action();
+    return ticks;
+  }
+}
+
+/** Side by side; done with the last of them. */
+class Together implements Step {
+  #lines: Line[];
+  #open: boolean[] = [];
+  constructor(lines: Line[]) {
+    this.#lines = lines;
+  }
+  begin(): void {
+    for (let i = 0; i < this.#lines.length; i++) {
+      this.#lines[i]!.begin();
+      this.#open[i] = true;
+    }
+  }
+  advance(ticks: number): number {
+    let left = ticks;
+    let open = false;
+    for (let i = 0; i < this.#lines.length; i++) {
+      if (!this.#open[i]) continue;
+      const rest = this.#lines[i]!.advance(ticks);
+      if (rest < 0) open = true;
+      else {
+        this.#open[i] = false;
+        left = Math.min(left, rest);
+      }
+    }
+    return open ? -1 : left;
+  }
+}
+
+/** One after the other, a number of times. */
+class Line implements Step {
+  steps: Step[] = [];
+  times = 1;
+  #at = 0;
+  #round = 0;
+
+  begin(): void {
+    this.#at = 0;
+    this.#round = 0;
+    this.steps[0]?.begin();
+  }
+
+  advance(ticks: number): number {
+    let left = ticks;
+    while (this.#at < this.steps.length) {
+      left = this.steps[this.#at]!.advance(left);
+      if (left < 0) return -1;
+      this.#at++;
+      if (this.#at === this.steps.length && ++this.#round < this.times) {
+        this.#at = 0;
+        // A round without any length would never end.
+        if (left >= ticks) {
+          this.steps[0]!.begin();
+          return -1;
+        }
+      }
+      this.steps[this.#at]?.begin();
+    }
+    return left;
+  }
+}
+
+const running: (Tween<object> | undefined)[] = [];
+
+/** Moves numbers of an object over game time: `tween(node).to(0.2, { scale: 1.2 }).call(done).start()`. */
+export class Tween<T extends object> {
+  readonly target: T;
+  readonly line = new Line();
+  #started = false;
+
+  constructor(target: T) {
+    this.target = target;
+  }
+
+  to(seconds: number, goals: Goals<T>, ease: EaseName = 'linear'): this {
+    this.line.steps.push(new Move(this.target, seconds, goals, EASE[ease], false));
+    return this;
+  }
+
+  /** Like `to`, but by an amount. */
+  by(seconds: number, ways: Goals<T>, ease: EaseName = 'linear'): this {
+    this.line.steps.push(new Move(this.target, seconds, ways, EASE[ease], true));
+    return this;
+  }
+
+  wait(seconds: number): this {
+    this.line.steps.push(new Wait(seconds));
+    return this;
+  }
+
+  call(action: () => void): this {
+    this.line.steps.push(new Call(action));
+    return this;
+  }
+
+  set(values: Partial<T>): this {
+    return this.call(() => Object.assign(this.target, values));
+  }
+
+  /** Other tweens, not started themselves, run side by side; their targets may differ. */
+  together(...tweens: { readonly line: Line }[]): this {
+    this.line.steps.push(new Together(tweens.map((tween) => tween.line)));
+    return this;
+  }
+
+  /** The whole tween so many times; without a number for ever. */
+  repeat(times = Number.POSITIVE_INFINITY): this {
+    this.line.times = times;
+    return this;
+  }
+
+  start(): this {
+    if (this.#started) return this;
+    this.#started = true;
+    this.line.begin();
+    running.push(this as unknown as Tween<object>);
+    return this;
+  }
+
+  /** Stays where it is; what comes later in the tween doesn't happen. */
+  stop(): void {
+    this.#started = false;
+    const at = running.indexOf(this as unknown as Tween<object>);
+    if (at >= 0) running[at] = undefined;
+  }
+
+  get running(): boolean {
+    return this.#started;
+  }
+}
+
+export const tween = <T extends object>(target: T): Tween<T> => new Tween(target);
+
+export function stopTweens(target: object): void {
+  for (const one of running) if (one?.target === target) one.stop();
+}
+
+/** Moves every running tween on by a tick. A tween that starts meanwhile begins with the next. */
+export function updateTweens(): void {
+  const count = running.length;
+  for (let i = 0; i < count; i++) {
+    const one = running[i];
+    if (!one) continue;
+    if ((one.target as { destroyed?: boolean }).destroyed || one.line.advance(1) >= 0) {
+      if (running[i] === one) one.stop();
+    }
+  }
+  let kept = 0;
+  for (let i = 0; i < running.length; i++) if (running[i]) running[kept++] = running[i];
+  running.length = kept;
+}
+
+export function resetTweens(): void {
+  running.length = 0;
+}
