@@ -78,6 +78,69 @@ export interface RoadRecord {
 /** Version, count and claimed tiers of an event. */
 export type ActivityProgress = [version: number, count: B64Num, claimed: number[] | number];
 
+type CountedEvent =
+  | 'costDiamond'
+  | 'sign'
+  | 'changPao'
+  | 'huiShou'
+  | 'killMonster'
+  | 'ufo'
+  | 'fenglu'
+  | 'pvpDrawNum'
+  | 'composeStar'
+  | 'useUP';
+
+export type EventRecord = Record<CountedEvent, ActivityProgress> & {
+  /** Seconds online today. */
+  dayOnLine: [seconds: B64Num, claimed: number[]];
+  /** First payment of the day in yuan. */
+  dayFirstPay: [yuan: number, claimed: number[]];
+  /** By price: 1 paid, 2 claimed. */
+  onePay: [version: number, marks: Record<string, 1 | 2>];
+  topUP: [version: number, claimed: number];
+  /** Double-card layers claimed today. */
+  fanbei: number[];
+  [later: string]: unknown;
+};
+
+/** One season of the battle pass; dates as texts. */
+export interface SeasonRecord {
+  index: number;
+  season: number;
+  start: string;
+  end: string;
+  lv: B64Num;
+  exp: B64Num;
+  jinJie: number;
+  geted: number[];
+  h_geted: number[];
+  quest: Record<'kill' | 'online' | 'stage' | 'compose' | 'rainbow' | 'lvUp', B64Num>;
+  todyLvUp?: number;
+  todyExp: B64Num;
+  duihuan: Record<string, number>;
+}
+
+export interface PvpRecord {
+  /** Marks a level counted by the present rules. */
+  nl?: number;
+  lv: B64TagNum;
+  exp: B64TagNum;
+  dwLv: B64TagNum;
+  lvGetedIndex: B64TagNum;
+  skill: number[];
+  skillHave: number[];
+  skillSuip: Record<string, B64TagNum>;
+  bd: number[];
+  bdHave: number[];
+  bdSuip: Record<string, B64TagNum>;
+  zs: number[];
+  bxTime: number;
+  /** The first visit is still to come. */
+  guide?: number;
+  activity: Record<'win' | 'playNum', ActivityProgress>;
+  [later: string]: unknown;
+}
+
 export interface BagEntry {
   id: number;
   num: B64Num;
@@ -173,24 +236,37 @@ export interface UserData {
   achievementLv: Record<AchievementKey, B64Num>;
   vip: VipRecord;
 
-  /** The fields below join the record at start or when a feature is first used. */
-  monT?: string;
-  stageM?: [stage: B64Num, bestStage: B64Num];
-  suiPian?: B64Num;
-  bag?: Bag;
-  dayXianGou?: Record<string, number>;
+  /** Gold as a text, see gold.ts. */
+  monT: string;
+  suiPian: B64Num;
+  bag: Bag;
   /** Last serial number given to a star cannon. */
-  NV?: number;
+  NV: number;
+  /** Bought today by item, exchanged today by goods. */
+  dayXianGou: Record<string, number>;
+  jifenXG: Record<string, number>;
+  costjf: number;
+  pf: Record<SkinKind, { use: number; have: number[] }>;
+  yk: { todyGet: number[]; have: number[]; start: number[] };
+  pet: PetRecord;
+  activity: EventRecord;
+  notice: { version: number | string; geted: boolean };
+  pvpData: PvpRecord;
+  tiaozhan: { stage: B64Num; times: number; guide?: number; buff: { cannon: B64Num; magic: B64Num } };
+  zhanling: SeasonRecord;
+  todyZhanbu: number;
+  todyUfo: number;
+  email: unknown[];
+  /** Orders granted so far. */
+  parRecord: number[];
+  /** Accounts reported and accounts liked. */
+  visitData: [reported: number[], liked: number[]];
+
+  /** The fields below join the record at start or when a feature is first used. */
+  stageM?: [stage: B64Num, bestStage: B64Num];
   onlineTime?: number;
-  jifenXG?: Record<string, number>;
-  costjf?: number;
-  pf?: Record<SkinKind, { use: number; have: number[] }>;
-  yk?: { todyGet: number[]; have: number[]; start: number[] };
-  pet?: PetRecord;
-  activity?: Record<string, unknown>;
-  pvpData?: { [field: string]: unknown; lv: B64TagNum; exp: B64TagNum };
-  tiaozhan?: { stage: B64Num; times: number; guide: number; buff: { cannon: B64Num; magic: B64Num } };
-  zhanling?: { quest: Record<string, B64Num>; [field: string]: unknown };
+  /** Draws until the lucky house may give its top prize. */
+  xinwuBase?: number;
   mow?: { lt?: number; mwHP?: BigNum; [field: string]: unknown };
   slt?: Record<string, unknown>;
   userName?: string;
@@ -226,7 +302,7 @@ export interface TimeData {
 
 export interface ResearchEntry {
   id: number;
-  lv?: B64Num | number;
+  lv?: B64Num;
 }
 
 export interface ResearchData {
@@ -235,7 +311,7 @@ export interface ResearchData {
   /** Star cannons seen. */
   research3: ResearchEntry[];
   /** Technology levels by row. */
-  research4: (B64Num | number)[];
+  research4: B64Num[];
 }
 
 export interface StoneData {
@@ -248,8 +324,8 @@ export interface BoxData {
   mapBox: MapRecord[];
   haveBoxType1: GridRecord[];
   haveBoxType2: GridRecord[];
-  haveBoxType3?: GridRecord[];
-  talouData?: { createTime: number; lvUpTime: number };
+  haveBoxType3: GridRecord[];
+  talouData: { createTime: number; lvUpTime: number };
   sltBoxs?: MapRecord[];
   mwBoxs?: MapRecord[];
   [later: string]: unknown;

@@ -1,0 +1,43 @@
+import { decodeNum, encodeNum } from './encoding.ts';
+
+type Fields = Record<string, unknown>;
+
+export const isRecord = (it: unknown): it is Fields => typeof it === 'object' && it !== null && !Array.isArray(it);
+
+/** True for texts such as "MA==". */
+export const isEncodedNum = (it: unknown): boolean => typeof it === 'string' && encodeNum(decodeNum(it)) === it;
+
+const isNumeric = (text: string): boolean => text.trim() !== '' && Number.isFinite(Number(text));
+
+/**
+ * What was read from a save, as far as it is of the kind that is expected; the expected value in place of the rest.
+ * Fields that are missing stay missing, fields that nobody expects stay as they are, and a list is looked into only
+ * when it holds records or lists. Numbers and encoded numbers turn into each other: old saves keep them plain.
+ */
+export function conform<T>(expected: T, read: unknown): T {
+  return (conformed(expected, read) ?? structuredClone(expected)) as T;
+}
+
+function conformed(expected: unknown, read: unknown): unknown {
+  // A field that starts as null waits for a number or a record.
+  if (expected === null) return typeof read === 'string' ? null : read;
+  if (Array.isArray(expected)) {
+    if (!Array.isArray(read)) return undefined;
+    return typeof expected[0] === 'object' ? read.map((item, at) => conform(expected[at] ?? expected[0], item)) : read;
+  }
+  if (isRecord(expected)) {
+    if (!isRecord(read)) return undefined;
+    const fields = Object.entries(read);
+    return Object.fromEntries(
+      fields.map(([key, value]) => [key, Object.hasOwn(expected, key) ? conform(expected[key], value) : value]),
+    );
+  }
+  if (typeof expected === 'number' && typeof read === 'string' && isNumeric(read)) return Number(read);
+  if (isEncodedNum(expected) && typeof read === 'number') return encodeNum(read);
+  return typeof read === typeof expected ? read : undefined;
+}
+
+/** Gives a record the defaults that it lacks, also in place of fields of another kind. */
+export function fill<T extends object>(record: T, defaults: { [K in keyof T]?: T[K] }): void {
+  Object.assign(record, { ...defaults, ...conform(defaults, record) });
+}
