@@ -1,6 +1,7 @@
 import type { MapCell, Monster } from '../battle/core/model.ts';
 import type { BigNum, GridRecord, MapRecord, PieceDetail, PieceType } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
+import type { BagWindowApi } from './later.ts';
 import type { PageIndex, WindowApi } from './shell.ts';
 
 /** 0 gold, 1 diamonds, 2 crystals, 3 fragments, 4 to 8 fixed items, 9 any item. */
@@ -74,7 +75,11 @@ export interface GameApi {
   timerDo(): void;
   showPetPoint(): void;
 
+  /** Red point of the achievements. */
+  showLianhuaPoint(): void;
+
   /** Windows, absent until they are first opened. */
+  bagWindow?: BagWindowApi;
   equipWindow?: WindowApi;
   tiaozhanWindow?: WindowApi;
   zhanlingWindow?: WindowApi;

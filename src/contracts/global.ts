@@ -1,4 +1,3 @@
-import type { B64Num } from '../core/encoding.ts';
 import type { AchievementKey, Bag, BagEntry, BigNum, PetEquip, StoneData } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
 
@@ -110,42 +109,58 @@ export interface ActivityCondition {
 
 /** Tuning values and switches that change while the game runs. */
 export interface GlobalState {
+  /** Goods and VIP levels are sold, instead of rewarded videos. */
   payGame: boolean;
   test: boolean;
   cantPay: boolean;
   gameVesion: string;
+
+  /** Seconds between two calls of the hook for saving elsewhere. */
   netSaveDisTime: number;
+  /** Screen width less the design's, and the safe margin at its top, in design units. */
   widthOffset: number;
   topDis: number;
+  /** Doubles diamond rewards. */
   isMonday: boolean;
+  /** Points of a full rainbow gauge, one a second, and the seconds that rainbow time lasts. */
   rainbowExpMax: number;
   rainBowTime: number;
+  /** Frames until a resting cannon plays its idle animation. */
   toBeHoldTime: number;
+  /** Cells on a page of the merge board, and on the whole board without technology. */
   composeFullNum: number;
   initialMaxComposeNum: number;
+  /** Building charges and the seconds each takes, without and with technology. */
   initialAddBoxMaxNum: number;
   addBoxMaxNum: number;
   oAddBoxDisCd: number;
   addBoxDisCd: number;
   offLineMaxHour: number;
+  /** Towers on the field, and grades of a tower. */
   talouMaxCount: number;
   talouMaxLv: number;
+  /** Seconds between two UFOs, without and with runes. */
   oUfoTime: number;
   ufoTime: number;
+  /** Room for pet equipment, without and with technology. */
   equipBaseNum: number;
   equipNum: number;
+  /** A day's draws in the lucky house, ten-draws in the store and reforges. */
   zhanbulimit: number;
   tenPaoMaxTimes: number;
   xiPaoMaxTimes: number;
+  /** Damage below this share of the monster's hit points can be hidden. */
   damageHideBasePer: number;
   vipBuff: number;
+  /** Experience for a level of the battle pass. */
   zhanLingLvUpNeed: number;
+  /** The pet's travels: longest and shortest in minutes, and what a minute costs. */
   youliMaxTime: number;
   youliLessTime: number;
   youliCost: number;
   /** Set bonus of the worn pet equipment, 0 to 9. */
   tzSkill: number;
-  /** Time of the clock's last reading, in ms. */
+  /** Time of the clock's last reading, in ms; 0 before the first. */
   lastGetTime: number;
 
   stoneBuff: StoneBuff;
@@ -157,8 +172,8 @@ export interface GlobalState {
     petInterval: number;
     petCritRate: number;
     petCritical: number;
-    petBossDamage?: number;
-    petBingDamage?: number;
+    petBossDamage: number;
+    petBingDamage: number;
   };
   achievementConfig: Record<AchievementKey, readonly (readonly [threshold: number, bonus: number])[]> & {
     buff: Record<AchievementKey, number>;
@@ -306,15 +321,14 @@ export interface GlobalCannons {
 
 export type BagKind = keyof Bag;
 
+/** The bag: the id decides which list is meant. Callers save "userData"; a reason is for readers of the code only. */
 export interface GlobalBag {
-  getBagItemById(kind: BagKind, id: number, grade?: string): BagEntry | { num: B64Num } | PetEquip[] | null;
-  addBagItemById(
-    kind: BagKind,
-    id: number,
-    count?: number,
-    grade?: string | PetEquip | null,
-    reason?: string,
-  ): 0 | 1 | undefined;
+  /** All pieces of that pet equipment. */
+  getBagItemById(kind: 'equips', id: 4001 | 4002 | 4003): PetEquip[];
+  getBagItemById(kind: BagKind, id: number, grade?: string): Pick<BagEntry, 'num'> | null;
+  /** Pet equipment comes as its record, crystals and books with their grade. 0 when the bag has no place for it. */
+  addBagItemById(kind: BagKind, id: number, count?: number, grade?: string | PetEquip | null, reason?: string): 0 | 1;
+  /** 1 some are left, -1 that was the last, 0 there was none. Callers look first whether there are enough. */
   useBagItemById(kind: BagKind, id: number, count?: number, reason?: string, grade?: string): -1 | 0 | 1;
 }
 

@@ -24,6 +24,16 @@ export interface StoreApi extends WindowApi {
   init(): void;
 }
 
+export interface PayApi extends WindowApi {
+  /** Redraws the month cards. */
+  setYueka(): void;
+}
+
+export interface BagWindowApi extends WindowApi {
+  /** Rebuilds the cells after a change of the bag. */
+  init(): void;
+}
+
 export interface TimerApi {
   getNormalTime(ms: number): number;
 }

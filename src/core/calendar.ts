@@ -1,0 +1,45 @@
+import type { ActivityCondition } from '../contracts/global.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+import { now } from './now.ts';
+
+const DAY = 24 * 3600 * 1000;
+/** Players who never saw the ranking activity count as old ones. */
+const LONG_AGO = 999;
+
+function rankingDays(): number {
+  const ranking = PlayerInfo.userData.rankActivity as { startTime: string | number } | undefined;
+  Global.disDay ??= ranking ? Math.floor((now() - new Date(ranking.startTime).getTime()) / DAY) : LONG_AGO;
+  return Global.disDay;
+}
+
+const VALUES: Record<string, () => number> = {
+  stage: () => PlayerInfo.userData.bestStage + 1,
+  vip: () => PlayerInfo.userData.vip.lv,
+  serverStartDay: rankingDays,
+};
+
+const COMPARE: Record<string, (value: number, count: number) => boolean> = {
+  '>=': (value, count) => value >= count,
+  '<=': (value, count) => value <= count,
+  '=': (value, count) => value === count,
+  '!=': (value, count) => value !== count,
+};
+
+export function checkCondition({ name, condition, count, mergetCondition }: ActivityCondition): boolean {
+  if (!name || !condition || !mergetCondition || count === undefined) return true;
+  return COMPARE[condition]?.(VALUES[name]?.() ?? 0, Number(count)) ?? true;
+}
+
+/** In order: an "and" that fails says no, an "or" that passes says yes. */
+export function checkActivityOn(conditions: readonly ActivityCondition[] = []): boolean {
+  let missed = false;
+  for (const entry of conditions) {
+    const { mergetCondition = 'and' } = entry;
+    const passes = checkCondition({ ...entry, mergetCondition });
+    if (mergetCondition === 'and') {
+      if (!passes) return false;
+    } else if (passes) return true;
+    else missed = true;
+  }
+  return !missed;
+}

@@ -1,0 +1,67 @@
+import { fieldStages } from '../data/fields.ts';
+import { godOdds, starOdds } from '../data/odds.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+import { pick } from './chance.ts';
+import { now } from './now.ts';
+
+/** Levels: 1 to 12 ordinary, 13 to 18 star cannons, 31 to 36 gods and demons. */
+const FIRST_STAR = 13;
+const FIRST_GOD = 31;
+
+/** The battlefield for a stage. */
+export const GetMapIndex = (stage: number): number => fieldStages.filter((from) => from <= stage).length;
+
+export const getStarPaoResult = (type: 1 | 2): number => FIRST_STAR + pick(starOdds[type]);
+
+const HAMMER_OFFER = 30 * 60 * 1000;
+
+/** Whoever meets the gods but owns no demon (or the reverse) is offered hammers to change one. */
+function offerHammers(other: 1 | 2): void {
+  const { userData, boxData } = PlayerInfo;
+  if (!Global.payGame || Global.cantPay || userData.chuizibuyTime) return;
+  const owned = [...boxData[`haveBoxType${other}`], ...boxData.mapBox.filter((piece) => piece.type === other)];
+  if (owned.every((piece) => piece.lv < FIRST_GOD)) userData.chuizibuyTime = now() + HAMMER_OFFER;
+}
+
+/** A god (1) or demon (2); never the level that is given. */
+export function getChengPaoResult(type: 1 | 2, level?: number): number {
+  offerHammers(type === 1 ? 2 : 1);
+  return FIRST_GOD + pick(godOdds[type].map((weight, at) => (FIRST_GOD + at === level ? 0 : weight)));
+}
+
+/** Shadow cannons count in letters: A for 0 to J for 9. */
+export function paoLvStr(id: number, shown?: number): string {
+  const text = String(shown || id % 100);
+  return Math.floor(id / 100) === 2 ? text.replace(/\d/g, (digit) => 'ABCDEFGHIJ'[Number(digit)]!) : text;
+}
+
+/** What a talent of 1 to 10 adds to the crit rate, and how many times the crit damage it adds. */
+export function getTfConfig(noTalent: boolean, talent: number): { baoji: number; baoshang: number } {
+  const steps = noTalent ? 0 : Math.min(talent, 10);
+  return { baoji: 0.05 * steps, baoshang: steps };
+}
+
+export const getZhanLi = (id: number): number => Global.zhanli[id] ?? 0;
+
+export function getPaoTypeIndex(type: number, level: number, id?: number): 0 | 1 | 2 | 3 | 4 {
+  if (type === 3) return 4;
+  if (id) return getPaoTypeIndex(Math.floor(id / 100), id % 100);
+  if (level >= FIRST_GOD) return type === 1 ? 2 : 3;
+  return type === 1 ? 0 : 1;
+}
+
+/** Star pictures change at 6, 9 and 12 stars. */
+const STAR_STEPS = [1, 6, 9, 12];
+
+export function getPaoBgSpf(type: number, star: number): number {
+  return type === 3 ? 5 : STAR_STEPS.filter((from) => from <= star).length;
+}
+
+export function getStarType(star: number): { type: number; num: number } {
+  const type = Math.max(0, STAR_STEPS.filter((from) => from <= star).length - 1);
+  return { type, num: type === 3 ? Math.min(star - 12, 2) : star - STAR_STEPS[type]! };
+}
+
+/** Gods and demons are fed with their like only. */
+export const checkSamePaoType = (type1: number, level1: number, type2: number, level2: number): boolean =>
+  type1 === type2 && (level1 - 30) * (level2 - 30) >= 0;

@@ -1,0 +1,67 @@
+import type { Crystal, CrystalSet } from '../contracts/global.ts';
+import { crystals } from '../data/crystals.ts';
+
+const FIRST_CRYSTAL = 4101;
+
+/** Reads a cannon's four slots, such as 3_n_0_n. */
+export function equipStrToList(text: string | undefined): Crystal[] {
+  return (text || 'n')
+    .split('_')
+    .slice(0, 4)
+    .map((grade, slot) => ({ id: FIRST_CRYSTAL + slot, lv: Number.parseInt(grade, 10) }))
+    .filter(({ lv }) => lv >= 0);
+}
+
+export const getEquipSingleBuff = (id: number, grade: number): number => crystals[id]?.values[grade] ?? 0;
+
+/** What 2, 3 and 4 crystals of one grade add: crit damage, crit rate, damage. */
+const SETS: Record<number, (grade: number) => number> = {
+  2: (grade) => (grade + 1) / 2,
+  3: (grade) => (1 + 2 * grade) / 100,
+  4: (grade) => (1 + 4 * grade) / 100,
+};
+
+export const getEquipBuffConfig = (pieces: number, grade: number): number => SETS[pieces]?.(grade) ?? 0;
+
+/** The largest set of equal grades, the lower one of two pairs first; the second pair adds its crit damage. */
+export function getEquipTzBuff(list: readonly Crystal[]): CrystalSet {
+  const set: CrystalSet = { type: 0, lv1: 0, lv2: 0, buff1: 0, buff2: 0, buff3: 0 };
+  const grades = list.map((crystal) => crystal.lv).sort((a, b) => a - b);
+  for (const grade of new Set(grades)) {
+    const count = grades.filter((other) => other === grade).length;
+    if (count === 2 && set.type === 2) set.lv2 = grade;
+    if (count <= set.type) continue;
+    set.type = count;
+    set.lv1 = grade;
+  }
+  set.type ||= 1;
+  if (set.type >= 2) set.buff1 = getEquipBuffConfig(2, set.lv1);
+  if (set.lv2 > 0) set.buff1 += getEquipBuffConfig(2, set.lv2);
+  if (set.type >= 3) set.buff2 = getEquipBuffConfig(3, set.lv1);
+  if (set.type >= 4) set.buff3 = getEquipBuffConfig(4, set.lv1);
+  return set;
+}
+
+const percent = (value: number): string => `${Math.round(100 * value)}%`;
+
+export function getEquipDesc(
+  id: number,
+  grade: number,
+): { name: string; type: string; desc: string; buff2: string; buff3: string; buff4: string } | null {
+  const crystal = crystals[id];
+  if (!crystal) return null;
+  return {
+    name: `${crystal.type}晶体${grade + 1}`,
+    type: crystal.type,
+    desc: crystal.desc + percent(getEquipSingleBuff(id, grade)),
+    buff2: `+${percent(getEquipBuffConfig(2, grade))}`,
+    buff3: `+${percent(getEquipBuffConfig(3, grade))}`,
+    buff4: `+${percent(getEquipBuffConfig(4, grade))}`,
+  };
+}
+
+/** Reads a cannon's orb: its kind, 0 to 11, and level. */
+export function getPaoFQByStr(text: string | undefined): { id: number; lv: number } | null {
+  const [id, lv] = (text ?? '').split('_').map(Number);
+  return id! >= 0 && id! <= 11 && lv! >= 0 ? { id: id!, lv: lv! } : null;
+}

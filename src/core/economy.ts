@@ -1,0 +1,52 @@
+import { Global, monsters, PlayerInfo } from '../singletons.ts';
+import { raise } from './counters.ts';
+import { decodeNum, encodeNum } from './encoding.ts';
+import { decodeGold, encodeGold } from './gold.ts';
+import { NumMath } from './numMath.ts';
+import type { ActivityProgress, BigNum } from './records.ts';
+
+export function moneyChange(amount: BigNum | number, add?: boolean): void {
+  const { userData } = PlayerInfo;
+  const held = decodeGold(userData.monT) ?? userData.money;
+  userData.money = add ? NumMath.add(held, amount) : NumMath.minuse(held, amount);
+  userData.monT = encodeGold(userData.money);
+}
+
+export function diamondChange(delta: number, current?: number): void {
+  const { userData } = PlayerInfo;
+  userData.diamond = encodeNum((current || decodeNum(userData.diamond)) + delta);
+  const spent = userData.activity?.useUP as ActivityProgress | undefined;
+  if (delta < 0 && spent) raise(spent, 1, -delta);
+}
+
+export function gemChange(delta: number, current?: number): void {
+  const { userData } = PlayerInfo;
+  userData.gem = encodeNum((current || decodeNum(userData.gem)) + delta);
+}
+
+/** Beyond this stage the unit leaves the range of a plain number. */
+const LAST_PLAIN_STAGE = 30000;
+const GROWTH = 1.016;
+
+function goldUnit(stage: number): BigNum {
+  if (stage > LAST_PLAIN_STAGE) return NumMath.multi(NumMath.pow(GROWTH, stage + 1, LAST_PLAIN_STAGE), 5000);
+  return NumMath.numberEToNum(Math.floor(5000 * GROWTH ** (stage + 1) - 4800));
+}
+
+/** Asked for at every kill, but it changes with the stage only. */
+let unitStage = -1;
+let unit: BigNum = { unit: 0, value: 0 };
+
+export function getStoreMoneyBaseNum(): BigNum {
+  const { stage } = PlayerInfo.userData;
+  if (stage !== unitStage) {
+    unit = goldUnit(stage);
+    unitStage = stage;
+  }
+  return Global.xjygame ? NumMath.multi(unit, 0.5) : unit;
+}
+
+export function getKillMoney(): BigNum {
+  const bonus = (Global.gameConfig?.hdb ?? 1) * (1 + Global.stoneBuff.goldDrop);
+  return NumMath.multi(getStoreMoneyBaseNum(), (0.05 * bonus) / Math.max(1, monsters.monsterCount));
+}

@@ -1,0 +1,46 @@
+import type { GlobalApi } from '../contracts/global.ts';
+import * as battlePass from '../data/battlePass.ts';
+import { mapBgColor, stageTopColor } from '../data/fields.ts';
+import * as questGoals from '../data/quests.ts';
+import * as stages from '../data/stages.ts';
+import * as towers from '../data/towers.ts';
+import * as bag from './bag.ts';
+import * as calendar from './calendar.ts';
+import * as cannonRules from './cannonRules.ts';
+import * as connection from './connection.ts';
+import * as crystals from './crystals.ts';
+import * as economy from './economy.ts';
+import { startState } from './globalState.ts';
+import * as growth from './growth.ts';
+import * as monthCards from './monthCards.ts';
+import * as petEquipment from './petEquipment.ts';
+import * as popupActs from './popupActs.ts';
+import * as purchases from './purchases.ts';
+import * as quests from './quests.ts';
+import * as time from './time.ts';
+import * as values from './values.ts';
+
+/** Whatever these files export is a member of `Global`; a new member needs no more than its function. */
+export const createGlobal = (): GlobalApi => ({
+  ...startState(),
+  ...battlePass,
+  mapBgColor,
+  stageTopColor,
+  ...questGoals,
+  ...stages,
+  ...towers,
+  ...bag,
+  ...calendar,
+  ...cannonRules,
+  ...connection,
+  ...crystals,
+  ...economy,
+  ...growth,
+  ...monthCards,
+  ...petEquipment,
+  ...popupActs,
+  ...purchases,
+  ...quests,
+  ...time,
+  ...values,
+});

@@ -1,0 +1,40 @@
+import { talouColor, talouColor2 } from '../data/towers.ts';
+import { Guide, PlayerInfo } from '../singletons.ts';
+import type { StoneData } from './records.ts';
+import { pvpXZ2 } from './values.ts';
+
+/** Fragments for a new tower (grade 0) or the next grade; each one makes the next dearer. */
+export function getSuiPianNeed(grade: number): number {
+  const { createTime, lvUpTime } = PlayerInfo.boxData.talouData ?? { createTime: 0, lvUpTime: 0 };
+  return grade === 0 ? 200 + 100 * createTime : 100 + 50 * lvUpTime;
+}
+
+export function getTalouColor(value: number, range: readonly [number, number]): number;
+export function getTalouColor(value: number, range: readonly [number, number], hex: true): string;
+export function getTalouColor(value: number, [least, most]: readonly [number, number], hex?: true): number | string {
+  const colours = hex ? talouColor2 : talouColor;
+  return colours[Math.floor((4 * (value - least)) / (most - least))] ?? colours[3]!;
+}
+
+/** The rune tutorial gives the first step of the first rune away. */
+const runeStep = (level: number, id: number): number => (Guide?.stoneGuide && id === 0 && level === 0 ? 0 : level + 1);
+
+export const getStoneCost = (level: number, id: number): number => 2 * runeStep(level, id);
+
+export const getDiamondCost = (level: number, id: number): number => 400 * runeStep(level, id);
+
+export const getStoneListByType = (type: number): StoneData['haveStone'] =>
+  PlayerInfo.stoneData.haveStone.filter((rune) => rune.type === type);
+
+const ARTIFACTS: Record<number, (level: number) => number> = {
+  1: (level) => 55 - 0.5 * level,
+  2: (level) => 0.5 * level,
+  3: (level) => 50 * level,
+  4: (level) => 0.2 * level,
+  5: (level) => 0.01 * level,
+};
+
+export function getShenqiAttr(kind: number, level: number): number | undefined {
+  const value = ARTIFACTS[kind];
+  return value && pvpXZ2(value(level));
+}

@@ -1,0 +1,80 @@
+import { Global, game, Main, PlayerInfo } from '../singletons.ts';
+import { addBagItemById } from './bag.ts';
+import { random } from './chance.ts';
+import { getStoreMoneyBaseNum, moneyChange } from './economy.ts';
+import { NumMath } from './numMath.ts';
+import type { PetEquip } from './records.ts';
+
+const COLLAR = 4001;
+const BRACELET = 4003;
+
+const SET_CHANCE = 0.1;
+const SETS = 9;
+/** Eats less on its travels; the rarest of the sets is drawn again now and then. */
+const TRAVEL_SET = 9;
+const RARE_SET = 7;
+const RARE_AGAIN = 0.4;
+
+const drawSet = (): number => Math.floor(SETS * random() + 1);
+
+/** What a pet finds on its travels goes straight into the bag. */
+export function createEquip(): PetEquip {
+  const piece: PetEquip = {
+    id: COLLAR + Math.floor(3 * random()),
+    n: Math.max(0.01, Math.round(100 * (random() + 0.001)) / 100),
+  };
+  if (piece.id === BRACELET && random() >= 0.5) piece.n = -piece.n;
+  if (random() < SET_CHANCE) {
+    piece.tz = drawSet();
+    if (piece.tz === RARE_SET && random() < RARE_AGAIN) piece.tz = drawSet();
+  }
+  addBagItemById('equips', piece.id, 1, piece);
+  return piece;
+}
+
+const rarity = (n: PetEquip['n']): number => Math.abs(Number(n));
+
+export function getEquipType(n: PetEquip['n']): 0 | 1 | 2 {
+  if (rarity(n) <= 0.6) return 0;
+  return rarity(n) <= 0.85 ? 1 : 2;
+}
+
+export function deleteEquip(piece: PetEquip): boolean {
+  const equips = PlayerInfo.userData.bag?.equips ?? [];
+  const at = equips.indexOf(piece);
+  if (at >= 0) equips.splice(at, 1);
+  return at >= 0;
+}
+
+export function getEquipHuiShouMoney(pieces: PetEquip['n'] | readonly PetEquip[]): void {
+  const sum = typeof pieces === 'object' ? pieces.reduce((all, { n }) => all + rarity(n), 0) : rarity(pieces);
+  if (!(sum > 0)) return;
+  const gold = NumMath.multi(getStoreMoneyBaseNum(), 50 * sum);
+  moneyChange(gold, true);
+  game.setMoney();
+  Main.showFlowTip(`回收获得金币${NumMath.numToString(gold)}`, undefined, -200, 200, 1.5);
+}
+
+export function refreshEquipBuff(): void {
+  const { xl, head, shou } = PlayerInfo.userData.pet?.equip ?? {};
+  const collar = Number(xl?.n ?? 0);
+  const bracelet = Number(shou?.n ?? 0);
+  Object.assign(Global.euipBuff, {
+    petInterval: Math.floor(340 * Number(head?.n ?? 0)) / 100,
+    petCritRate: 0.5 * collar,
+    petCritical: 20 * collar,
+    petBossDamage: 2 * Math.max(0, bracelet),
+    petBingDamage: 2 * Math.max(0, -bracelet),
+  });
+}
+
+/** Three worn pieces of one set carry its bonus. */
+export function refreshEquipSkill(): void {
+  const { xl, head, shou } = PlayerInfo.userData.pet?.equip ?? {};
+  const set = xl?.tz ?? 0;
+  Global.tzSkill = head?.tz === set && shou?.tz === set ? set : 0;
+  const light = Global.tzSkill === TRAVEL_SET;
+  Global.youliMaxTime = light ? 60 : 120;
+  Global.youliLessTime = light ? 2.5 : 5;
+  Global.youliCost = light ? 2.5 : 5;
+}

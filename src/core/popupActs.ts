@@ -1,0 +1,21 @@
+import type { Node } from '../engine/node.ts';
+import { tween } from '../engine/tween.ts';
+
+/** A popup's panel takes taps only at a scale of exactly 1. */
+export function showAct(node: Node, onDone?: () => void): void {
+  node.scale = 0;
+  tween(node)
+    .to(0.2, { scale: 1.2 })
+    .to(0.1, { scale: 1 })
+    .call(() => onDone?.())
+    .start();
+}
+
+/** The caller puts the panel's node to sleep when it is done. */
+export function hideAct(node: Node, onDone?: () => void): void {
+  tween(node)
+    .to(0.05, { scale: 1.1 })
+    .to(0.1, { scale: 0 })
+    .call(() => onDone?.())
+    .start();
+}

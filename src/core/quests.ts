@@ -1,0 +1,67 @@
+import type { CountedAction } from '../contracts/global.ts';
+import { game, Main, PlayerInfo } from '../singletons.ts';
+import { raise } from './counters.ts';
+import type { B64Num } from './encoding.ts';
+
+/** What else an action counts for, besides its daily quest. */
+interface Links {
+  /** Counter of the battle pass. */
+  pass?: string;
+  /** Counter of an event. */
+  event?: string;
+  /** Lifetime counter of an achievement. */
+  track?: 'ad' | 'diamond' | 'add';
+  /** The links count the amount; without this they count one, whatever the amount. */
+  byAmount?: true;
+  /** No daily quest. */
+  linksOnly?: true;
+}
+
+const LINKS: Record<CountedAction, Links> = {
+  addBoxNum: {},
+  buyMoney: {},
+  changPao: {},
+  composeNum: { pass: 'compose', track: 'add' },
+  composeStarPao: { event: 'composeStar' },
+  costDiamond: { event: 'costDiamond', track: 'diamond', byAmount: true },
+  costGem: {},
+  doubleDamage: {},
+  fastAdd: {},
+  killNum: { pass: 'kill', event: 'killMonster' },
+  lookAdNum: { track: 'ad', linksOnly: true },
+  lvUpPao: { pass: 'lvUp', byAmount: true },
+  onLine: { pass: 'online', event: 'dayOnLine' },
+  pvpPlay: {},
+  rainbow: { pass: 'rainbow', linksOnly: true },
+  rankGetMoneyNum: { event: 'fenglu' },
+  sign: { event: 'sign' },
+  stageUpNum: { pass: 'stage', linksOnly: true },
+  ufo: { event: 'ufo', linksOnly: true },
+};
+
+/** Shown stage that opens the battle pass. */
+const PASS_STAGE = 191;
+
+export function addQuestNum(key: CountedAction, amount?: number, noSave?: boolean): void {
+  const { userData, questData } = PlayerInfo;
+  const { pass, event, track, byAmount, linksOnly } = LINKS[key];
+  const count = amount || 1;
+  const linked = byAmount ? count : 1;
+
+  if (pass && userData.zhanling && userData.bestStage + 1 >= PASS_STAGE) raise(userData.zhanling.quest, pass, linked);
+  // The online event keeps its seconds in front, all others have their version there.
+  const progress = event && (userData.activity?.[event] as Record<number, B64Num> | undefined);
+  if (progress) raise(progress, event === 'dayOnLine' ? 0 : 1, linked);
+  if (track) raise(userData.achievement, track, linked);
+  if (key === 'lookAdNum') {
+    userData.todyAdTimes++;
+    userData.adForZhanling = (userData.adForZhanling ?? 0) + 1;
+    game.updateCreazy();
+  }
+  if (track) Main.updateAchievementNum(track);
+
+  if (linksOnly) return;
+  questData[key] ??= [0, 0];
+  questData[key][0] += count;
+  if (!noSave) PlayerInfo.saveUserData('questData');
+}

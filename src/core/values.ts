@@ -1,0 +1,6 @@
+/** To two decimals, halves upward: what two phones compute must come out equal. */
+export const pvpXZ2 = (value: number): number => Math.round(100 * value) / 100;
+
+export const copyObj = <T extends object>(object: T): T => ({ ...object });
+
+export const copy = <T extends object>(list: readonly T[]): T[] => list.map(copyObj);
