@@ -1,7 +1,7 @@
 import type { BagKind } from '../contracts/global.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
-import { encodeNum, ZERO } from './encoding.ts';
+import { encodeNum } from './encoding.ts';
 import type { BagEntry, PetEquip } from './records.ts';
 
 /** Tower fragments have a counter of their own instead of a place in the bag. */
@@ -13,9 +13,8 @@ type Piece = BagEntry | PetEquip;
 const isPetEquip = (id: number): boolean => id >= 4001 && id <= 4003;
 
 /** The id decides, whatever list the caller has in mind. */
-function listFor(kind: BagKind, id: number): Piece[] | undefined {
+function listFor(kind: BagKind, id: number): Piece[] {
   const { bag } = PlayerInfo.userData;
-  if (!bag || !id) return undefined;
   if (id < 2000) return bag.items;
   if (id < 3000) return bag.boxs;
   return id > 4000 && id < 5000 ? bag.equips : bag[kind];
@@ -31,8 +30,8 @@ function placeOf(list: readonly Piece[], id: number, grade: string | undefined):
 export function getBagItemById(kind: 'equips', id: 4001 | 4002 | 4003): PetEquip[];
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Pick<BagEntry, 'num'> | null;
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Piece[] | Pick<BagEntry, 'num'> | null {
-  if (id === FRAGMENTS) return { num: PlayerInfo.userData.suiPian ?? ZERO };
-  const list = listFor(kind, id) ?? [];
+  if (id === FRAGMENTS) return { num: PlayerInfo.userData.suiPian };
+  const list = listFor(kind, id);
   if (isPetEquip(id)) return list.filter((piece) => Number(piece.id) === id);
   return (list[placeOf(list, id, grade)] as BagEntry | undefined) ?? null;
 }
@@ -42,8 +41,8 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
     raise(PlayerInfo.userData, 'suiPian', count);
     return 1;
   }
+  if (!id) return 0;
   const list = listFor(kind, id);
-  if (!list) return 0;
   if (isPetEquip(id)) {
     list.push(grade as PetEquip);
     return 1;
@@ -56,11 +55,11 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
 }
 
 export function useBagItemById(kind: BagKind, id: number, count = 1, _reason?: string, grade?: string): -1 | 0 | 1 {
-  const list = listFor(kind, id) ?? [];
+  const list = listFor(kind, id);
   const at = placeOf(list, id, grade);
   if (at < 0) return 0;
   const taken = count || 1;
-  if (id === POINTS) PlayerInfo.userData.costjf = (PlayerInfo.userData.costjf ?? 0) + taken;
+  if (id === POINTS) PlayerInfo.userData.costjf += taken;
   if (raise(list[at] as BagEntry, 'num', -taken) > 0) return 1;
   list.splice(at, 1);
   return -1;

@@ -3,7 +3,7 @@ import { raise } from './counters.ts';
 import { decodeNum, encodeNum } from './encoding.ts';
 import { decodeGold, encodeGold } from './gold.ts';
 import { NumMath } from './numMath.ts';
-import type { ActivityProgress, BigNum } from './records.ts';
+import type { BigNum } from './records.ts';
 
 export function moneyChange(amount: BigNum | number, add?: boolean): void {
   const { userData } = PlayerInfo;
@@ -15,8 +15,7 @@ export function moneyChange(amount: BigNum | number, add?: boolean): void {
 export function diamondChange(delta: number, current?: number): void {
   const { userData } = PlayerInfo;
   userData.diamond = encodeNum((current || decodeNum(userData.diamond)) + delta);
-  const spent = userData.activity?.useUP as ActivityProgress | undefined;
-  if (delta < 0 && spent) raise(spent, 1, -delta);
+  if (delta < 0) raise(userData.activity.useUP, 1, -delta);
 }
 
 export function gemChange(delta: number, current?: number): void {

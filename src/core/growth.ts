@@ -5,7 +5,7 @@ import { pvpXZ2 } from './values.ts';
 
 /** Fragments for a new tower (grade 0) or the next grade; each one makes the next dearer. */
 export function getSuiPianNeed(grade: number): number {
-  const { createTime, lvUpTime } = PlayerInfo.boxData.talouData ?? { createTime: 0, lvUpTime: 0 };
+  const { createTime, lvUpTime } = PlayerInfo.boxData.talouData;
   return grade === 0 ? 200 + 100 * createTime : 100 + 50 * lvUpTime;
 }
 

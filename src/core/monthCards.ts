@@ -18,7 +18,7 @@ const timeLeft = (start: number): number => start + MONTH - now();
 export function checkYueka(): void {
   const { yk } = PlayerInfo.userData;
   for (const [card, { flag, item, name }] of CARDS.entries()) {
-    const owned = yk?.have[card] === 1;
+    const owned = yk.have[card] === 1;
     Global[flag] = owned && timeLeft(yk.start[card]!) > 0;
     if (!owned || Global[flag]) continue;
     yk.have[card] = 0;
@@ -32,5 +32,5 @@ export function checkYueka(): void {
 
 export function yuekaLastTime(card: 0 | 1): 0 | TimeLeft {
   const { yk } = PlayerInfo.userData;
-  return yk?.have[card] ? getLastTime(timeLeft(yk.start[card]!) / 1000) : 0;
+  return yk.have[card] ? getLastTime(timeLeft(yk.start[card]!) / 1000) : 0;
 }

@@ -40,7 +40,7 @@ export function getEquipType(n: PetEquip['n']): 0 | 1 | 2 {
 }
 
 export function deleteEquip(piece: PetEquip): boolean {
-  const equips = PlayerInfo.userData.bag?.equips ?? [];
+  const equips = PlayerInfo.userData.bag.equips;
   const at = equips.indexOf(piece);
   if (at >= 0) equips.splice(at, 1);
   return at >= 0;
@@ -56,7 +56,7 @@ export function getEquipHuiShouMoney(pieces: PetEquip['n'] | readonly PetEquip[]
 }
 
 export function refreshEquipBuff(): void {
-  const { xl, head, shou } = PlayerInfo.userData.pet?.equip ?? {};
+  const { xl, head, shou } = PlayerInfo.userData.pet.equip;
   const collar = Number(xl?.n ?? 0);
   const bracelet = Number(shou?.n ?? 0);
   Object.assign(Global.euipBuff, {
@@ -70,7 +70,7 @@ export function refreshEquipBuff(): void {
 
 /** Three worn pieces of one set carry its bonus. */
 export function refreshEquipSkill(): void {
-  const { xl, head, shou } = PlayerInfo.userData.pet?.equip ?? {};
+  const { xl, head, shou } = PlayerInfo.userData.pet.equip;
   const set = xl?.tz ?? 0;
   Global.tzSkill = head?.tz === set && shou?.tz === set ? set : 0;
   const light = Global.tzSkill === TRAVEL_SET;

@@ -44,8 +44,7 @@ export function todayPayNumChange(yuan: number): void {
 export function vipActivityNumChange(yuan: number): void {
   const { vip, activity } = PlayerInfo.userData;
   if (vip.activity) raise(vip.activity, 'num', yuan);
-  const single = activity?.onePay as [version: number, paid: Record<string, number>] | undefined;
-  if (single) single[1][yuan] ??= 1;
+  activity.onePay[1][yuan] ??= 1;
 }
 
 export function todayChouChange(draws: number): void {

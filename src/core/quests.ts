@@ -2,11 +2,12 @@ import type { CountedAction } from '../contracts/global.ts';
 import { game, Main, PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
 import type { B64Num } from './encoding.ts';
+import type { SeasonRecord } from './records.ts';
 
 /** What else an action counts for, besides its daily quest. */
 interface Links {
   /** Counter of the battle pass. */
-  pass?: string;
+  pass?: keyof SeasonRecord['quest'];
   /** Counter of an event. */
   event?: string;
   /** Lifetime counter of an achievement. */
@@ -48,9 +49,9 @@ export function addQuestNum(key: CountedAction, amount?: number, noSave?: boolea
   const count = amount || 1;
   const linked = byAmount ? count : 1;
 
-  if (pass && userData.zhanling && userData.bestStage + 1 >= PASS_STAGE) raise(userData.zhanling.quest, pass, linked);
+  if (pass && userData.bestStage + 1 >= PASS_STAGE) raise(userData.zhanling.quest, pass, linked);
   // The online event keeps its seconds in front, all others have their version there.
-  const progress = event && (userData.activity?.[event] as Record<number, B64Num> | undefined);
+  const progress = event && (userData.activity[event] as Record<number, B64Num> | undefined);
   if (progress) raise(progress, event === 'dayOnLine' ? 0 : 1, linked);
   if (track) raise(userData.achievement, track, linked);
   if (key === 'lookAdNum') {
