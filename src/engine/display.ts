@@ -10,6 +10,8 @@ export interface Display {
   sprite(): Sprite;
   slices(): NineSliceSprite;
   mask(): Graphics;
+  /** Makes a page of an atlas ready for drawing. */
+  loadPage(address: string): Promise<void>;
   texture(frame: Frame, variant?: Variant): Texture;
   /** A texture of something painted; `density` pixels to a unit. */
   painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture;

@@ -15,8 +15,7 @@ import type { Display, Variant } from './display.ts';
 
 const sources = new Map<string, TextureSource>();
 
-/** Makes a page of an atlas ready for drawing. */
-export async function loadPage(address: string): Promise<void> {
+async function loadPage(address: string): Promise<void> {
   if (sources.has(address)) return;
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
@@ -70,6 +69,7 @@ export class PixiDisplay implements Display {
     return this.renderer.canvas;
   }
 
+  loadPage = loadPage;
   group = (): Container => new Container();
   sprite = (): Sprite => new Sprite(Texture.EMPTY);
   slices = (): NineSliceSprite => new NineSliceSprite(Texture.EMPTY);

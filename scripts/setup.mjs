@@ -1,0 +1,34 @@
+// Makes a fresh checkout ready: packages, pictures, fonts and, for tests, a browser. Runs before anything is
+// installed, so it uses nothing but Node.
+import { execFileSync, spawnSync } from 'node:child_process';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+process.chdir(dirname(dirname(fileURLToPath(import.meta.url))));
+
+const run = (command, ...args) =>
+  execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
+
+const STAMP = 'node_modules/.installed-lock';
+const lock = readFileSync('package-lock.json', 'utf8');
+if (!existsSync(STAMP) || readFileSync(STAMP, 'utf8') !== lock) {
+  run('npm', 'ci', '--no-audit', '--no-fund');
+  writeFileSync(STAMP, lock);
+}
+
+run('npx', 'tsx', 'scripts/assets.ts');
+
+if (process.argv.includes('browser')) {
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+  const found = process.env.CHROMIUM || names.some((name) => spawnSync(name, ['--version']).status === 0);
+  if (!found) {
+    if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
+      run('apt-get', 'update', '-qq');
+      run('apt-get', 'install', '-y', '-qq', 'chromium');
+    } else {
+      console.error('The browser tests need Chromium: install it, or name its path in the variable CHROMIUM.');
+      process.exit(1);
+    }
+  }
+}

@@ -1,0 +1,102 @@
+import { type Bundle, loadBundle } from '../engine/bundles.ts';
+import { after } from '../engine/clock.ts';
+import { settings } from '../settings.ts';
+
+/** Loads the bundles of features when they are first needed. Every request is answered, also after a failure. */
+
+type Answer = (bundle?: Bundle) => void;
+
+/** Bundles that the content server may bring, with their versions. */
+const REMOTE: Readonly<Record<string, string>> = {
+  vipTip: '1',
+  pay: '1',
+  stone: '1',
+  research: '1',
+  pet: '1',
+  zhanbu: '1',
+  zhanling: '1',
+  tiaozhan: '1',
+  pvp: '1',
+  activity: '1',
+  equip: '1',
+  slt: '1',
+  xuanshang: '1',
+};
+
+/** Nobody waits longer for an answer; a bundle that comes later is kept all the same. */
+const PATIENCE = 5;
+
+const LOCAL = 'bundles/';
+
+function folderOf(name: string): string {
+  const { contentServer } = settings;
+  const version = REMOTE[name];
+  if (!contentServer || version === undefined) return `${LOCAL}${name}/`;
+  const address = new URL(contentServer);
+  if (address.protocol !== 'https:') throw new Error('the content server must speak https');
+  return `${address.href.replace(/\/?$/, '/')}${name}/${version}/`;
+}
+
+export function createResManager(load: typeof loadBundle = loadBundle) {
+  const bundles: Record<string, Bundle | undefined> = {};
+  const running: Record<string, Promise<Bundle | undefined> | undefined> = {};
+
+  async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
+    try {
+      const bundle = await load(name, folderOf(name), progress);
+      bundles[name] = bundle;
+      return bundle;
+    } catch (error) {
+      console.warn(`bundle ${name} fail`, error instanceof Error ? error.message : error);
+      return undefined;
+    } finally {
+      running[name] = undefined;
+    }
+  }
+
+  /** The bundle, or nothing when it can't be had; a later request tries again. */
+  function bundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
+    if (bundles[name]) return Promise.resolve(bundles[name]);
+    running[name] ??= fetchBundle(name, progress);
+    return running[name];
+  }
+
+  /** Answers once: with the bundle, or with nothing after a failure or five seconds. */
+  function loadRes(name: string, answer: Answer = () => {}): void {
+    if (bundles[name]) {
+      answer(bundles[name]);
+      return;
+    }
+    let open = true;
+    const once: Answer = (it) => {
+      if (!open) return;
+      open = false;
+      cancel();
+      answer(it);
+    };
+    const cancel = after(PATIENCE, () => once());
+    void bundle(name).then(once);
+  }
+
+  const loader =
+    (name: string) =>
+    (answer?: Answer): void =>
+      loadRes(name, answer);
+
+  return {
+    bundles,
+    bundle,
+    loadRes,
+    loadRes_vipTip: loader('vipTip'),
+    loadRes_storeForPay: loader('pay'),
+    loadRes_stone: loader('stone'),
+    loadRes_Research: loader('research'),
+    loadRes_pet: loader('pet'),
+    loadRes_zhanbu: loader('zhanbu'),
+    loadRes_zhanling: loader('zhanling'),
+    loadRes_tiaozhan: loader('tiaozhan'),
+    loadRes_pvp: loader('pvp'),
+  };
+}
+
+export const resManager = createResManager();

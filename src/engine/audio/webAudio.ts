@@ -1,0 +1,151 @@
+import type { Effect } from './effect.ts';
+import type { AudioOutput, Sounds } from './output.ts';
+import type { Rendered } from './renderWorker.ts';
+
+const FADE = 0.3;
+/** What is left of the music while an effect stands over it. */
+const BACKGROUND = 1 / 3;
+const RETRY_MS = 5000;
+
+/** effects ─────────────┐
+ *  track ─ music ─ master ─ speaker */
+interface Mixer {
+  context: AudioContext;
+  master: GainNode;
+  music: GainNode;
+}
+
+interface Track {
+  source: AudioBufferSourceNode;
+  gain: GainNode;
+}
+
+function openMixer(): Mixer {
+  const context = new AudioContext();
+  const master = new GainNode(context);
+  const music = new GainNode(context);
+  music.connect(master).connect(context.destination);
+  return { context, master, music };
+}
+
+/** Sounds through Web Audio. Browsers allow none before the first touch, so the mixer opens with it. */
+export function webAudio(): AudioOutput {
+  const buffers = new Map<string, AudioBuffer>();
+  const effects: Record<string, Effect> = {};
+  const asked = new Set<string>();
+  let mixer: Mixer | undefined;
+  let wanted: string | undefined;
+  let track: Track | undefined;
+  let suspended = false;
+  let standstill: ReturnType<typeof setTimeout> | undefined;
+
+  function fade(gain: GainNode, to: number, from = gain.context.currentTime): void {
+    gain.gain.setTargetAtTime(to, from, FADE / 4);
+  }
+
+  function receive({ name, rate, channels }: Rendered): void {
+    const buffer = new AudioBuffer({
+      length: channels[0]!.length,
+      numberOfChannels: channels.length,
+      sampleRate: rate,
+    });
+    channels.forEach((channel, side) => {
+      buffer.copyToChannel(channel, side);
+    });
+    buffers.set(name, buffer);
+    if (name === wanted) startTrack();
+  }
+
+  function render(sounds: Sounds): void {
+    const worker = new Worker(new URL('./renderWorker.ts', import.meta.url), { type: 'module' });
+    worker.onmessage = ({ data }: MessageEvent<Rendered>) => receive(data);
+    worker.onerror = () => setTimeout(render, RETRY_MS, sounds);
+    worker.postMessage(sounds);
+  }
+
+  /** Those that nobody has asked for yet. */
+  function unheardOf<T>(sounds: Record<string, T> = {}): Record<string, T> {
+    return Object.fromEntries(Object.entries(sounds).filter(([name]) => !asked.has(name) && asked.add(name)));
+  }
+
+  function stopTrack(): void {
+    if (!track) return;
+    fade(track.gain, 0);
+    track.source.stop(track.gain.context.currentTime + FADE);
+    track = undefined;
+  }
+
+  function startTrack(): void {
+    const buffer = wanted && buffers.get(wanted);
+    if (!mixer || !buffer || track) return;
+    const gain = new GainNode(mixer.context, { gain: 0 });
+    const source = new AudioBufferSourceNode(mixer.context, { buffer, loop: true });
+    source.connect(gain).connect(mixer.music);
+    source.start();
+    fade(gain, 1);
+    track = { source, gain };
+  }
+
+  function run(): void {
+    // Refused while a phone call holds the speaker: the next touch tries again.
+    if (!suspended) mixer?.context.resume().catch(() => {});
+  }
+
+  function touched(): void {
+    if (!mixer) {
+      mixer = openMixer();
+      startTrack();
+    }
+    run();
+  }
+  for (const event of ['pointerup', 'touchend', 'keydown']) {
+    addEventListener(event, touched, { capture: true, passive: true });
+  }
+
+  return {
+    load(sounds) {
+      const news = { effects: unheardOf(sounds.effects), tunes: unheardOf(sounds.tunes) };
+      Object.assign(effects, news.effects);
+      if (Object.keys({ ...news.effects, ...news.tunes }).length > 0) render(news);
+    },
+
+    playEffect(name) {
+      const buffer = buffers.get(name);
+      // A sound started at a standstill would come out late, together with all others.
+      if (!mixer || !buffer || suspended || mixer.context.state !== 'running') return;
+      const { context, master, music } = mixer;
+      const { vary = 0, overMusic } = effects[name]!;
+      const playbackRate = 2 ** (((Math.random() * 2 - 1) * vary) / 12);
+      const source = new AudioBufferSourceNode(context, { buffer, playbackRate });
+      source.connect(master);
+      source.start();
+      if (!overMusic) return;
+      music.gain.cancelScheduledValues(context.currentTime);
+      fade(music, BACKGROUND);
+      fade(music, 1, context.currentTime + buffer.duration);
+    },
+
+    playMusic(name) {
+      wanted = name;
+      stopTrack();
+      startTrack();
+    },
+
+    suspend() {
+      suspended = true;
+      if (!mixer) return;
+      const { context, master } = mixer;
+      fade(master, 0);
+      clearTimeout(standstill);
+      standstill = setTimeout(() => context.suspend(), FADE * 1000);
+    },
+
+    resume() {
+      suspended = false;
+      clearTimeout(standstill);
+      if (!mixer) return;
+      fade(mixer.master, 1);
+      run();
+    },
+  };
+}

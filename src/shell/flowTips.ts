@@ -1,0 +1,44 @@
+import { Label } from '../engine/label.ts';
+import { Node } from '../engine/node.ts';
+import { Pool } from '../engine/pool.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { tween } from '../engine/tween.ts';
+import { TEXT } from '../ui/style.ts';
+
+class FlowTip extends Node {
+  readonly bg = this.add(new Sprite('ui/tip', 'bg'));
+  readonly lb = this.add(new Label('', TEXT.tip));
+}
+
+const hex = (colour: number): string => `#${colour.toString(16).padStart(6, '0')}`;
+
+/** Short messages that fade in, rise, hold and fade out; any number of them at once. */
+export class FlowTips {
+  readonly #parent: Node;
+  readonly #pool = new Pool(() => new FlowTip(), 5);
+
+  constructor(parent: Node) {
+    this.#parent = parent;
+  }
+
+  show(text: string, colour?: number, startY?: number, rise?: number, timeScale?: number, width?: number): void {
+    const tip = this.#pool.get(this.#parent);
+    const slow = timeScale || 1;
+    tip.order = 1000;
+    tip.place(0, startY || 200 - this.#parent.height / 2);
+    tip.opacity = 0;
+    tip.lb.text = text;
+    tip.lb.colour = hex(colour ?? 0xffffff);
+    // A long message gets the room it needs instead of running over the edges of its background.
+    tip.bg.width = Math.max(width || 500, Math.min(tip.lb.width + 60, 720));
+    tip.bg.height = tip.lb.height + 26;
+    tip.lb.scale = Math.min(1, (tip.bg.width - 40) / (tip.lb.width || 1));
+    tween(tip)
+      .to(0.2, { opacity: 255 })
+      .by(0.4 * slow, { y: rise || 300 }, 'quadOut')
+      .wait(slow)
+      .to(0.2, { opacity: 0 })
+      .call(() => this.#pool.put(tip))
+      .start();
+  }
+}

@@ -1,0 +1,45 @@
+import type { PageIndex } from '../contracts/shell.ts';
+import type { Node } from '../engine/node.ts';
+import { tween } from '../engine/tween.ts';
+
+const BATTLE = 2;
+const SLIDE = 0.2;
+
+/** The five pages of the bottom bar. The battle page is hidden by transparency: its battle goes on. */
+export class Pages {
+  readonly #nodes: readonly Node[];
+  readonly #width: () => number;
+  now: PageIndex = BATTLE;
+  /** A slide runs. */
+  acting = false;
+
+  constructor(nodes: readonly Node[], width: () => number) {
+    this.#nodes = nodes;
+    this.#width = width;
+  }
+
+  #show(page: PageIndex, shown: boolean): void {
+    const node = this.#nodes[page]!;
+    if (page === BATTLE) node.opacity = shown ? 255 : 0;
+    else node.active = shown;
+  }
+
+  turn(page: PageIndex): void {
+    const from = this.now;
+    if (page === from || this.acting) return;
+    this.acting = true;
+    const way = page > from ? this.#width() : -this.#width();
+    const next = this.#nodes[page]!;
+    this.#show(page, true);
+    next.x = way;
+    tween(next).to(SLIDE, { x: 0 }, 'quadOut').start();
+    tween(this.#nodes[from]!)
+      .to(SLIDE, { x: -way }, 'quadOut')
+      .call(() => {
+        this.#show(from, false);
+        this.acting = false;
+        this.now = page;
+      })
+      .start();
+  }
+}

@@ -1,0 +1,43 @@
+import { eachTick } from '../engine/component.ts';
+import { Label } from '../engine/label.ts';
+import { Global } from '../singletons.ts';
+import { COLOUR, onColour } from './style.ts';
+
+const two = (value: number): string => String(value).padStart(2, '0');
+
+/** The ways in which the game writes a time that runs down. */
+export const TIME_FORMAT = {
+  /** 04:32, and 1:04:32 from an hour on. */
+  clock(seconds: number): string {
+    const { h, m, s } = Global.changeTime(seconds);
+    return h > 0 ? `${h}:${two(m)}:${two(s)}` : `${two(m)}:${two(s)}`;
+  },
+  /** 0:04:32, always with its hours. */
+  hours(seconds: number): string {
+    const { h, m, s } = Global.changeTime(seconds);
+    return `${h}:${two(m)}:${two(s)}`;
+  },
+  /** 1天4小时. */
+  words: (seconds: number): string => Global.getLastTimeStr(seconds),
+} as const;
+
+/** What lasts longer has no end. */
+const ENDLESS = 9_999_999;
+
+/** A time that runs down. The owner holds it; the label only reads it. */
+export class Countdown extends Label {
+  constructor(
+    left: () => number,
+    format: keyof typeof TIME_FORMAT = 'clock',
+    { size = 21, prefix = '' }: { size?: number; prefix?: string } = {},
+  ) {
+    super('', onColour(size, COLOUR.running));
+    let shown = Number.NaN;
+    eachTick(this, () => {
+      const seconds = Math.max(0, Math.ceil(left()));
+      if (seconds === shown) return;
+      shown = seconds;
+      this.text = prefix + (seconds >= ENDLESS ? '∞' : TIME_FORMAT[format](seconds));
+    });
+  }
+}

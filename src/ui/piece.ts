@@ -1,0 +1,136 @@
+import { decodeNum } from '../core/encoding.ts';
+import type { PieceDetail, PieceType, StarCannonRecord, TowerRecord } from '../core/records.ts';
+import { Digits } from '../engine/digits.ts';
+import { Label } from '../engine/label.ts';
+import { Node } from '../engine/node.ts';
+import { type Look, Sprite } from '../engine/sprite.ts';
+import { Global } from '../singletons.ts';
+import { COLOUR, onColour } from './style.ts';
+
+/** What a piece shows of itself, wherever it stands. */
+export interface PieceLook {
+  type: PieceType;
+  lv: number;
+  star: number;
+  d: PieceDetail | undefined;
+  /** Fun Challenge: its power in place of stars and level. */
+  power?: number;
+}
+
+const TOWERS = ['base', 'poison', 'wind', 'fire', 'light'];
+
+/** The pictures are 128 wide and high and turn around a point below their middle. */
+const PIVOT = -12;
+
+const LEVEL = onColour(30);
+const NUMBER = onColour(21);
+
+/** The stars of a cannon, 0 for ordinary ones. */
+export function starsOf(type: PieceType, lv: number, d: PieceDetail | undefined): number {
+  if (type === 3 || lv <= 12) return 0;
+  return Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.star));
+}
+
+/** A cannon or tower with its badge: on the grid, on the field, in lists. The turret turns, the emblem stays upright. */
+export class PieceView extends Node {
+  /** Turns towards the target and recoils. */
+  readonly turret = new Node('turret');
+  readonly body = new Node('body');
+  readonly badge = new Node('badge');
+  readonly #pedestal = new Sprite();
+  readonly #stand = new Sprite();
+  readonly #barrel = new Sprite();
+  readonly #emblem = new Sprite();
+  readonly #tower = new Sprite();
+  readonly #level = new Digits('', LEVEL, 1);
+  readonly #star = new Sprite();
+  readonly #starNumber = new Digits('', NUMBER);
+  readonly #pips: Sprite[] = [];
+  readonly #score = new Label('', onColour(20));
+  #look: Look = 'normal';
+  look: PieceLook | undefined;
+
+  constructor() {
+    super();
+    this.width = 124;
+    this.height = 124;
+    this.add(this.body);
+    this.body.y = PIVOT;
+    for (const part of [this.#pedestal, this.#stand, this.turret, this.#emblem, this.#tower]) this.body.add(part);
+    this.turret.add(this.#barrel);
+    for (const part of [this.#pedestal, this.#stand, this.#barrel, this.#emblem, this.#tower]) part.y = -PIVOT;
+    this.add(this.badge);
+    this.badge.place(44, -40);
+    this.#level.place(10, 0);
+    this.badge.add(this.#level);
+    this.badge.add(this.#star);
+    this.#starNumber.y = -1;
+    this.badge.add(this.#starNumber);
+    this.#score.place(0, -46);
+    this.add(this.#score);
+  }
+
+  show(look: PieceLook): void {
+    this.look = look;
+    const { type, lv, star, d, power } = look;
+    const tower = type === 3;
+    const id = `${100 * type + lv}`;
+    this.#tower.active = tower;
+    for (const part of [this.#stand, this.turret, this.#emblem]) part.active = !tower;
+    if (tower) {
+      const { t, n } = (d as TowerRecord | undefined) ?? { t: 0 };
+      this.#tower.picture = `talou/${TOWERS[t] ?? 'base'}/${Math.min(3, Math.max(1, lv))}`;
+      this.#showPips(t > 0 ? Math.min(3, lv) : 0);
+      this.#score.text = n ? String(n) : '';
+      const colours = Global.talouColor2;
+      this.#score.colour = colours[Math.min(colours.length - 1, Math.floor((4 * (n ?? 0)) / 10000))] ?? COLOUR.white;
+    } else {
+      this.#stand.picture = `${id}/stand`;
+      this.#barrel.picture = `${id}/turret`;
+      this.#emblem.picture = `${id}/emblem`;
+      this.#showPips(0);
+      this.#score.text = '';
+    }
+    const pedestal = (d as StarCannonRecord | undefined)?.dz;
+    this.#pedestal.picture = !tower && pedestal !== undefined ? `ui/pedestal-${pedestal}` : '';
+    const stars = !tower && star > 0 && power === undefined;
+    const band = stars ? Global.getStarType(star) : undefined;
+    this.#star.active = stars;
+    this.#star.picture = band ? `ui/star-${band.type}` : '';
+    this.#starNumber.text = band ? band.num + 1 : '';
+    const shown = power || lv;
+    this.#level.text = !tower && !stars && lv < 30 ? shown : '';
+    this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
+  }
+
+  #showPips(count: number): void {
+    while (this.#pips.length < count) {
+      const pip = this.add(new Sprite('ui/star-0'));
+      pip.scale = 0.4;
+      this.#pips.push(pip);
+    }
+    this.#pips.forEach((pip, index) => {
+      pip.active = index < count;
+      pip.place((index - (count - 1) / 2) * 16, -56);
+    });
+  }
+
+  /** Lit where a dragged piece could merge, dark where not. */
+  get mark(): Look {
+    return this.#look;
+  }
+  set mark(look: Look) {
+    if (look === this.#look) return;
+    this.#look = look;
+    for (const part of [this.#stand, this.#barrel, this.#emblem, this.#tower]) part.look = look;
+    this.#star.look = look === 'dark' ? 'dark' : 'normal';
+    this.#level.opacity = look === 'dark' ? 140 : 255;
+  }
+
+  /** Brightness of the lit copies, 0 to 1, for all parts alike. */
+  shine(share: number): void {
+    for (const part of [this.#stand, this.#barrel, this.#emblem, this.#tower]) {
+      if (part.glow) part.glow.opacity = 255 * share;
+    }
+  }
+}

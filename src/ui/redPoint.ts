@@ -1,0 +1,11 @@
+import type { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+
+const NAME = 'redPoint';
+
+/** A red point on the upper right edge of a node tells that something waits behind it. */
+export function showPoint(node: Node, shown: boolean, x = node.width / 2 - 8, y = node.height / 2 - 8): void {
+  const there = node.children.find((child) => child.name === NAME);
+  if (there) there.active = shown;
+  else if (shown) node.add(new Sprite('ui/point', NAME)).place(x, y);
+}

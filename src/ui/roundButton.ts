@@ -1,0 +1,62 @@
+import { Label } from '../engine/label.ts';
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { showPoint } from './redPoint.ts';
+import { onColour } from './style.ts';
+import { onTap } from './tap.ts';
+
+export type RoundColour = 'blue' | 'yellow' | 'green' | 'red' | 'grey';
+
+export interface RoundOptions {
+  size?: number;
+  colour?: RoundColour;
+  caption?: string;
+  sound?: string | null;
+}
+
+/** A round button for the sides of a page: an icon, and a caption over its lower edge. */
+export class RoundButton extends Node {
+  tapped: () => void = () => {};
+  readonly #face: Sprite;
+  readonly #icon: Sprite;
+  readonly #caption: Label;
+  readonly #badge = new Node('badge');
+
+  constructor(icon: string, { size = 86, colour = 'blue', caption = '', sound }: RoundOptions = {}) {
+    super();
+    this.width = size;
+    this.height = size;
+    this.#face = this.add(new Sprite(`ui/round-${colour}`));
+    this.#face.width = size;
+    this.#face.height = size;
+    this.#icon = this.add(new Sprite(icon));
+    this.#icon.scale = (size * 0.56) / (this.#icon.width || 1);
+    this.#icon.y = caption ? 6 : 1;
+    this.#caption = this.add(new Label(caption, onColour(21)));
+    this.#caption.y = -size / 2 + 4;
+    this.add(this.#badge);
+    this.#badge.y = -size / 2 - 22;
+    onTap(this, () => this.tapped(), { sound });
+  }
+
+  /** For what shows below the caption: a running time. */
+  get badge(): Node {
+    return this.#badge;
+  }
+
+  set caption(text: string) {
+    this.#caption.text = text;
+  }
+
+  set icon(picture: string) {
+    this.#icon.picture = picture;
+  }
+
+  set colour(colour: RoundColour) {
+    this.#face.picture = `ui/round-${colour}`;
+  }
+
+  set point(shown: boolean) {
+    showPoint(this, shown, this.width * 0.36, this.height * 0.36);
+  }
+}
