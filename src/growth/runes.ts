@@ -1,7 +1,6 @@
 import type { StoneBuff } from '../contracts/global.ts';
 import type { RuneRow } from '../contracts/services.ts';
-import { stoneType } from '../data/runes.ts';
-import { bottom, boxsMap, composeBoxs, Global, PlayerInfo } from '../singletons.ts';
+import { bottom, boxsMap, composeBoxs, Global, Main, PlayerInfo } from '../singletons.ts';
 
 /** A rune of the player joined with its row of the table. */
 export interface StoneInfo extends Pick<RuneRow, 'name' | 'desc' | 'num' | 'numType'> {
@@ -18,8 +17,8 @@ export interface StoneInfo extends Pick<RuneRow, 'name' | 'desc' | 'num' | 'numT
 const NO_END = 99999;
 
 export function getStoneAttr(id: number): StoneInfo | undefined {
-  const rune = PlayerInfo.stoneData.haveStone.find((owned) => owned.id === id);
-  const row = stoneType[id];
+  const rune = Main.getStoneById(id);
+  const row = Main.getStoneAttrById(id);
   if (!rune || !row) return undefined;
   const { name, desc, num, numType, maxLv } = row;
   const { type, lv, num: stoneNum } = rune;
