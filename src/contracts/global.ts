@@ -326,7 +326,7 @@ export interface GlobalBag {
   /** All pieces of that pet equipment. */
   getBagItemById(kind: 'equips', id: 4001 | 4002 | 4003): PetEquip[];
   getBagItemById(kind: BagKind, id: number, grade?: string): Pick<BagEntry, 'num'> | null;
-  /** Pet equipment comes as its record, crystals and books with their grade. 0 when the bag has no place for it. */
+  /** Pet equipment comes as its record, crystals and books with their grade. 0 without an id. */
   addBagItemById(kind: BagKind, id: number, count?: number, grade?: string | PetEquip | null, reason?: string): 0 | 1;
   /** 1 some are left, -1 that was the last, 0 there was none. Callers look first whether there are enough. */
   useBagItemById(kind: BagKind, id: number, count?: number, reason?: string, grade?: string): -1 | 0 | 1;

@@ -54,7 +54,13 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
   return 1;
 }
 
-export function useBagItemById(kind: BagKind, id: number, count = 1, _reason?: string, grade?: string): -1 | 0 | 1 {
+export function useBagItemById(
+  kind: BagKind,
+  id: number,
+  count?: number,
+  _reason?: string,
+  grade?: string,
+): -1 | 0 | 1 {
   const list = listFor(kind, id);
   const at = placeOf(list, id, grade);
   if (at < 0) return 0;

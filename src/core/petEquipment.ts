@@ -10,8 +10,9 @@ const BRACELET = 4003;
 
 const SET_CHANCE = 0.1;
 const SETS = 9;
-/** Eats less on its travels; the rarest of the sets is drawn again now and then. */
+/** Makes travels shorter and cheaper. */
 const TRAVEL_SET = 9;
+/** Rarer than the others: now and then it is drawn again. */
 const RARE_SET = 7;
 const RARE_AGAIN = 0.4;
 
