@@ -116,6 +116,8 @@ export interface Monster {
   die: boolean;
   /** Escaping: neither moves nor takes hits. */
   win: boolean;
+  /** It reached the end of its road. */
+  readonly arrived: boolean;
   /** Steps since it came, for walk poses; steps since its death for the death animation. */
   time: number;
   /** Steps until the hit-point bar hides. */
@@ -141,6 +143,11 @@ export interface Monster {
   hasAnyBuff(): boolean;
   /** Stunned or frozen. */
   checkHaveYunFreeze(): boolean;
+  /** Applies what towers take off the hit points at present. */
+  refreshHp(): void;
+  step(): void;
+  /** Taken off the field without dying of it. */
+  remove(): void;
 }
 
 /** One square of the battlefield and the cannon or tower on it. */
@@ -177,15 +184,15 @@ export interface MapCell extends HitSource {
   range: number;
   skill: number;
 
-  /** Being dragged, or under its merge animation: the cell does not step. */
+  /** Its piece is being dragged: the cell does not step. */
   moving: boolean;
-  /** Steps left of the merge animation. */
+  /** Steps left of the merge animation, during which the cell stands still. */
   merging: number;
 
   target: Monster | undefined;
   /** Degrees the turret is turned from upright, counter-clockwise. */
   aim: number;
-  /** How far the turret is pushed back by recoil. */
+  /** Where recoil moves the turret, in units of the cell before the field's scale. */
   recoilX: number;
   recoilY: number;
   /** Steps without a target. */
@@ -212,6 +219,8 @@ export interface Shot {
   scale: number;
   /** Spent: the hit animation plays or it fades out. */
   die: boolean;
+  /** Spent on a monster: the hit animation plays. */
+  struck: boolean;
   /** Steps since it was launched, or since it was spent. */
   time: number;
 }
@@ -301,6 +310,8 @@ export interface BattleEnv {
   getAttrById(id: number): CannonRow | undefined;
   /** Research level, -1 without an entry. */
   getResearchLvById(type: number, level: number): number;
+  /** Percent that the leaps up to a growth level add. */
+  getPaoLvDamage(level: number): number;
   readonly buffs: CannonBuffs;
 }
 
@@ -350,16 +361,38 @@ export interface BattleEvents {
   merged(cell: MapCell): void;
 }
 
+/** Where a road's monsters come from. */
+export interface Portal {
+  /** The monster on its way, if any, and the steps until it appears. */
+  entry: WaveEntry | undefined;
+  wait: number;
+}
+
 export interface Wave {
   monsterList: WaveEntry[];
   listIndex: number;
+  /** Every monster of the list has been sent, or the rest was dropped. */
   allAdd: boolean;
+  /** Steps of the wave; set back at each release. */
   time: number;
+  /** Steps before the first release, with the banner halfway; a boss adds `bossTime`. */
   readonly headTime: number;
+  bossTime: number;
+  /** Steps until the next release. */
+  addTime: number;
   monsterCount: number;
   /** Living monsters first, the nearest to the end in front. */
-  monstersJs: Monster[];
+  readonly monstersJs: Monster[];
   focusMonster: Monster | undefined;
+  /** By road. */
+  readonly portals: readonly Portal[];
+  /** Ticks until the escaping monsters are gone; 0 when none escape. */
+  escapeTime: number;
+  /** Ticks left of the defeat flash. */
+  flashTime: number;
+  /** Its end has been told: cleared or lost. */
+  over: boolean;
+  lastSerial: number;
 }
 
 /** Everything that flies. */

@@ -1,0 +1,96 @@
+import type { CannonRow } from '../../contracts/services.ts';
+import { getTfConfig } from '../../core/cannonRules.ts';
+import { equipStrToList, getEquipSingleBuff, getEquipTzBuff } from '../../core/crystals.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum, StarCannonRecord } from '../../core/records.ts';
+import type { TypeBuffs } from './model.ts';
+
+/** How far a cannon has grown. */
+export interface Growth {
+  lv: number;
+  star: number;
+  /** Strengthen level of a star cannon, research level of an ordinary one. */
+  level: number;
+  record: StarCannonRecord | undefined;
+}
+
+export interface CannonStats {
+  damage: BigNum;
+  /** Steps. */
+  interval: number;
+  critRate: number;
+  critical: number;
+  mingzhong: number;
+  chuantou: number;
+}
+
+const LEAST_INTERVAL = 0.2;
+/** Heavy and paralysing shots don't come faster for a tower's sake. */
+const STEADY_SKILLS = ['4', '9'];
+
+const LEVEL_GROWTH = 1.07;
+
+/** The talent of a record, 0.1 to 1. */
+export const talentOf = (record: StarCannonRecord | undefined): number => decodeNum(record?.tf) || 0.1;
+
+/** What the crystals set into a cannon give. */
+function crystalBuffs(text: string | undefined) {
+  const crystals = equipStrToList(text);
+  const set = getEquipTzBuff(crystals);
+  const own = (id: number): number => {
+    const crystal = crystals.find((other) => other.id === id);
+    return crystal ? getEquipSingleBuff(id, crystal.lv) : 0;
+  };
+  return {
+    damage: (1 + set.buff3) * (1 + own(4101)),
+    critical: set.buff1 + own(4102),
+    critRate: set.buff2,
+    mingzhong: own(4103),
+    chuantou: own(4104),
+  };
+}
+
+/** A cannon's attributes from its row, its growth, the buffs of its type and whatever else multiplies its damage. */
+export function cannonStats(row: CannonRow, growth: Growth, buffs: TypeBuffs, factor: number): CannonStats {
+  const { lv, star, level, record } = growth;
+  const [starGrowth = 1, starCrit = 0] = row.Grow ? row.Grow.split(',').map(Number) : [];
+  const stars = Math.max(0, star - 1);
+  const crystals = crystalBuffs(record?.eq);
+  const talent = getTfConfig(lv > 30 || lv <= 12 || star < 5, Math.round(10 * talentOf(record)));
+
+  const critical = (Number(row.Critical) + buffs.runeCrit + crystals.critical) * (1 + buffs.towerCrit);
+  const critRate = Number(row.CritRate) + buffs.runeCritRate + stars * starCrit + talent.baoji + crystals.critRate;
+  const speed = STEADY_SKILLS.includes(row.skill) ? 0 : buffs.towerSpeed;
+  const seconds = Math.max((Number(row.Interval) - buffs.runeInterval) / (1 + speed), LEAST_INTERVAL);
+  const power =
+    Number(row.Damage) *
+    starGrowth ** stars *
+    (1 + buffs.towerDamage) *
+    (1 + buffs.runeDamage) *
+    (1 + buffs.researchDamage / 100) *
+    (1 + buffs.medalDamage / 100) *
+    (1 + buffs.challengeDamage) *
+    crystals.damage *
+    // A crit chance beyond 1 is not lost.
+    (1 + 10 * Math.max(0, critRate - 1));
+
+  return {
+    damage: NumMath.multi(NumMath.multi(NumMath.pow(LEVEL_GROWTH, level), power), factor),
+    interval: 60 * seconds,
+    critRate,
+    critical: critical * (1 + talent.baoshang),
+    mingzhong: crystals.mingzhong,
+    chuantou: crystals.chuantou,
+  };
+}
+
+/** In the Fun Challenge only the level counts. */
+export const challengeStats = (row: CannonRow, lv: number): CannonStats => ({
+  damage: { value: Math.min(10 * lv, 130), unit: 0 },
+  interval: 60 * Number(row.Interval),
+  critRate: Number(row.CritRate),
+  critical: Number(row.Critical),
+  mingzhong: 0,
+  chuantou: 0,
+});

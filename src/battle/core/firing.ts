@@ -1,0 +1,99 @@
+import { shootAt } from './bullet.ts';
+import { MUZZLE } from './constants.ts';
+import type { Cannon, Gun } from './gun.ts';
+import type { Battle, Monster } from './model.ts';
+import { chooseTarget, isInRange } from './targeting.ts';
+
+/** How far the recoil pushes the turret. */
+const RECOIL = 10;
+
+/** A recoil has three parts of so many steps, two back and one forth; a faster game shortens them. */
+function recoilUnit(interval: number, extraPasses: number): number {
+  const seconds = Math.min(0.06, Math.floor((interval / 60) * (100 / 3)) / 100);
+  return Math.max(1, Math.round(Math.round(60 * seconds) / (1 + extraPasses)));
+}
+
+/** Turns the barrel to a monster. */
+export function turnTo(battle: Battle, cannon: Cannon, target: Monster): void {
+  const { gun } = cannon;
+  const muzzle = MUZZLE * battle.field.scale;
+  const dx = target.x - cannon.px;
+  const dy = target.y - cannon.py;
+  const way = Math.sqrt(dx * dx + dy * dy) || 1;
+  gun.dirX = dx / way;
+  gun.dirY = dy / way;
+  gun.muzzleX = cannon.px + gun.dirX * muzzle;
+  gun.muzzleY = cannon.py + gun.dirY * muzzle;
+  cannon.aim = (Math.atan2(dy, dx) * 180) / Math.PI - 90;
+}
+
+function shoot(battle: Battle, cannon: Cannon, target: Monster): void {
+  const { skill } = cannon.gun;
+  if (skill.shot) skill.shot(battle, cannon, target);
+  else shootAt(battle, cannon, target);
+  battle.say.fired(cannon);
+}
+
+export function endRecoil(cannon: Cannon): void {
+  cannon.gun.recoil = 0;
+  cannon.recoilX = 0;
+  cannon.recoilY = 0;
+}
+
+function stepRecoil(battle: Battle, cannon: Cannon, gun: Gun): void {
+  const { recoil, aimedAt } = gun;
+  if (gun.recoilTime < 3 * recoil) {
+    const time = ++gun.recoilTime;
+    const push = time <= 2 * recoil ? time / (2 * recoil) : 3 - time / recoil;
+    cannon.recoilX = -RECOIL * push * gun.dirX;
+    cannon.recoilY = -RECOIL * push * gun.dirY;
+    return;
+  }
+  endRecoil(cannon);
+  if (gun.skill.blind || (aimedAt && !aimedAt.die && aimedAt === cannon.target)) shoot(battle, cannon, aimedAt!);
+  if (gun.time >= cannon.interval) gun.time = cannon.interval - 1;
+}
+
+function fire(battle: Battle, cannon: Cannon, gun: Gun): void {
+  const { skill } = gun;
+  const { target } = cannon;
+  gun.time = 0;
+  if (!target || target.die) return;
+  if (skill.blaze) {
+    skill.blaze(battle, cannon);
+    return;
+  }
+  turnTo(battle, cannon, target);
+  if (gun.recoil > 0) {
+    // The pending shot leaves before the next one is made ready.
+    endRecoil(cannon);
+    shoot(battle, cannon, target);
+    if (skill.armed && gun.burst === 0) return;
+    if (target.die || !isInRange(cannon, target)) {
+      cannon.target = undefined;
+      return;
+    }
+  }
+  gun.recoil = recoilUnit(cannon.interval, battle.env.doubleSpeed);
+  gun.recoilTime = 0;
+  gun.aimedAt = target;
+}
+
+function coolDown(battle: Battle, cannon: Cannon, gun: Gun): void {
+  gun.cooldown--;
+  if (gun.cooldown > 0) return;
+  gun.skill.cooldown?.(battle, cannon);
+  if (!gun.skill.armed) gun.cooldown = gun.fullCooldown;
+}
+
+/** One step of a cannon. */
+export function stepCannon(battle: Battle, cannon: Cannon): void {
+  const { gun } = cannon;
+  if (gun.recoil > 0) stepRecoil(battle, cannon, gun);
+  if (gun.recoil === 0) cannon.target = chooseTarget(battle, cannon);
+  cannon.holdTime = cannon.target ? 0 : cannon.holdTime + 1;
+  gun.skill.watch?.(battle, cannon);
+  if (gun.time >= cannon.interval) fire(battle, cannon, gun);
+  gun.time++;
+  if (gun.cooldown > 0) coolDown(battle, cannon, gun);
+}

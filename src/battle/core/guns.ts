@@ -1,0 +1,184 @@
+import { decodeNum } from '../../core/encoding.ts';
+import type { PieceDetail, PieceType, StarCannonRecord } from '../../core/records.ts';
+import { type CannonStats, cannonStats, challengeStats, talentOf } from './cannon.ts';
+import { MERGE_TIME } from './constants.ts';
+import { endRecoil, stepCannon } from './firing.ts';
+import { type Cannon, createGun, PLAIN } from './gun.ts';
+import { dropLaser } from './laser.ts';
+import type { Battle, MapCell } from './model.ts';
+import { refreshOrbs, removeOrbs, setOrbs } from './orbs.ts';
+import { SKILLS } from './skills.ts';
+
+export { removeOrbs } from './orbs.ts';
+export { createShots } from './shots.ts';
+
+/**
+ * The pieces on the cells and everything they do. Whoever puts a god or demon on the field, or takes one off,
+ * refreshes their buffs afterwards.
+ */
+
+const BEST_TOWER = 3;
+const FIRST_STAR = 13;
+const FIRST_GOD = 31;
+const PLAGUE_CANNON = 217;
+/** While one of these stands, the cannons of its type deal so many times their damage. */
+const TEAM_FACTOR = 100;
+/** Skills whose growing damage starts anew with each wave. */
+const RAMPS = [5, 13];
+const DEATH_BREATH = 19;
+
+const isCannon = (cell: MapCell): cell is Cannon => cell.isPao;
+
+/** Stops whatever the cell's cannon is about to do. */
+function disarm(battle: Battle, cell: MapCell): void {
+  if (!isCannon(cell)) return;
+  dropLaser(battle, cell);
+  endRecoil(cell);
+  cell.target = undefined;
+}
+
+function seat(battle: Battle, cell: MapCell, type: PieceType, lv: number, d: PieceDetail | undefined): void {
+  const isPao = type !== 3;
+  const record = isPao ? (d as StarCannonRecord | undefined) : undefined;
+  cell.type = type;
+  cell.lv = isPao ? lv : Math.min(lv, BEST_TOWER);
+  cell.d = d;
+  cell.isPao = isPao;
+  cell.isTalou = !isPao;
+  cell.id = isPao ? 100 * type + lv : 0;
+  cell.star = battle.env.challenge ? Number(isPao && lv >= FIRST_STAR) : decodeNum(record?.star);
+  cell.tf = isPao && lv >= FIRST_GOD ? talentOf(record) : 0;
+  cell.gun = isPao ? createGun(cell.star) : undefined;
+  cell.aim = 0;
+  cell.holdTime = 0;
+  if (cell.id === PLAGUE_CANNON) battle.greatPoisonLimit = Math.max(battle.greatPoisonLimit, 2 * cell.star - 5);
+}
+
+/** False when there is no such piece; the cell then stays as it was. */
+export function placePiece(
+  battle: Battle,
+  cell: MapCell,
+  type: PieceType,
+  lv: number,
+  d: PieceDetail | undefined,
+): boolean {
+  if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(100 * type + lv))) return false;
+  clearPiece(battle, cell);
+  seat(battle, cell, type, lv, d);
+  refreshCannon(battle, cell);
+  return true;
+}
+
+export function clearPiece(battle: Battle, cell: MapCell): void {
+  disarm(battle, cell);
+  removeOrbs(battle, cell);
+  cell.type = -1;
+  cell.lv = -1;
+  cell.id = 0;
+  cell.d = undefined;
+  cell.star = 0;
+  cell.tf = 0;
+  cell.isPao = false;
+  cell.isTalou = false;
+  cell.damage = undefined;
+  cell.oDamage = undefined;
+  cell.skill = 0;
+  cell.moving = false;
+  cell.merging = 0;
+  cell.aim = 0;
+  cell.holdTime = 0;
+}
+
+/** The merged piece stands still, with the attributes of the old one, until its animation has ended. */
+export function mergePiece(
+  battle: Battle,
+  cell: MapCell,
+  type: PieceType,
+  lv: number,
+  d: PieceDetail | undefined,
+): void {
+  disarm(battle, cell);
+  seat(battle, cell, type, lv, d);
+  cell.merging = MERGE_TIME;
+}
+
+export function refreshRange({ env, field }: Battle, cell: MapCell): void {
+  const row = env.getAttrById(cell.id);
+  if (!row) return;
+  let cells = Number(row.Range);
+  if (env.pet && !env.challenge && env.trial?.type !== 'slt') {
+    if (env.pet.id === 5) cells += env.pet.highSkill ? 1 : 0.5;
+    if (cell.type === 1) cells += 0.01 * Math.max(0, decodeNum(env.pet.sq5));
+  }
+  cell.range_ge = cells;
+  cell.range = cells * field.cellSize;
+}
+
+function statsOf({ env, gods }: Battle, { id, type, lv, star, d }: Cannon): CannonStats {
+  const row = env.getAttrById(id)!;
+  if (env.challenge) return challengeStats(row, lv);
+  const record = d as StarCannonRecord | undefined;
+  const isLight = type === 1;
+  const level = lv >= FIRST_STAR ? Math.max(1, decodeNum(record?.l)) : env.getResearchLvById(type, lv);
+  const team = (isLight ? gods.cannon : gods.magic) ? TEAM_FACTOR : 1;
+  const petHelps = env.pet?.id === (isLight ? 7 : 8);
+  const pet = petHelps ? (env.pet!.highSkill ? 2 : 1.5) : 1;
+  const leaps = 1 + env.getPaoLvDamage(level + 1) / 100;
+  const buffs = isLight ? env.buffs.light : env.buffs.shadow;
+  return cannonStats(row, { lv, star, level, record }, buffs, team * pet * leaps * env.buffs.factor);
+}
+
+/** Works out all attributes of a cell's cannon anew; its skill and its orbs start over. */
+export function refreshCannon(battle: Battle, cell: MapCell): void {
+  if (!isCannon(cell)) return;
+  const { gun } = cell;
+  const row = battle.env.getAttrById(cell.id)!;
+  const stats = statsOf(battle, cell);
+  refreshRange(battle, cell);
+  cell.damage = stats.damage;
+  cell.oDamage = stats.damage;
+  cell.interval = stats.interval;
+  cell.critRate = stats.critRate;
+  cell.critical = stats.critical;
+  cell.mingzhong = stats.mingzhong;
+  cell.chuantou = stats.chuantou;
+  cell.skill = Number(row.skill);
+
+  gun.skill = SKILLS[cell.skill] ?? PLAIN;
+  gun.strong = row.Grow !== '' && cell.star > 0;
+  gun.oInterval = stats.interval;
+  gun.burst = 0;
+  gun.attackIndex = 0;
+  gun.hitCount = 0;
+  gun.lastTarget = undefined;
+  setOrbs(battle, cell);
+  gun.skill.setUp?.(battle, cell);
+  gun.cooldown = gun.fullCooldown;
+}
+
+/** A new wave: targets are forgotten, and so is what skills and orbs have gathered. */
+export function resetForWave(battle: Battle, cell: MapCell): void {
+  if (!isCannon(cell)) return;
+  const { gun } = cell;
+  cell.target = undefined;
+  gun.lastTarget = undefined;
+  if (RAMPS.includes(cell.skill)) {
+    gun.attackIndex = 0;
+    gun.hitCount = 0;
+  }
+  if (cell.skill === DEATH_BREATH) refreshCannon(battle, cell);
+  else refreshOrbs(battle, cell);
+}
+
+export function stepCell(battle: Battle, cell: MapCell): void {
+  if (cell.merging > 0) {
+    cell.merging--;
+    if (cell.merging > 0) return;
+    refreshCannon(battle, cell);
+    battle.say.merged(cell);
+    return;
+  }
+  if (!isCannon(cell)) return;
+  if (cell.moving) disarm(battle, cell);
+  else stepCannon(battle, cell);
+}

@@ -1,0 +1,106 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { Cannon, Gun } from './gun.ts';
+import type { Battle, Monster } from './model.ts';
+import { isCrit } from './near.ts';
+import { type Flying, launch, retire } from './shots.ts';
+
+const LENGTH = 2000;
+const WIDTH = 80;
+/** Its sound starts anew after so many steps. */
+const HUM = 60;
+
+/** The beam that a cannon holds as long as it has a target. */
+export class Laser implements Flying {
+  readonly kind = 'laser';
+  readonly battle: Battle;
+  x = 0;
+  y = 0;
+  look = 0;
+  length = LENGTH;
+  opacity = 1;
+  scale = 1;
+  die = false;
+  struck = false;
+  time = 0;
+  target: Monster | undefined;
+  holder: Gun | undefined;
+  dirX = 0;
+  dirY = 0;
+  /** Monsters on the beam, the nearest first; used anew each time it fires. */
+  private readonly caught: Monster[] = [];
+
+  constructor(battle: Battle) {
+    this.battle = battle;
+  }
+
+  get angle(): number {
+    return (Math.atan2(this.dirY, this.dirX) * 180) / Math.PI;
+  }
+
+  step(): void {
+    if (this.time % HUM === 0) this.battle.say.sound('jiguang');
+    this.time++;
+  }
+
+  fade(): void {}
+
+  /** Each monster multiplies the damage; with growth it also rises from one monster to the next. */
+  fire(cannon: Cannon, growth: number): void {
+    const { battle, caught } = this;
+    this.catch(battle.wave.monstersJs);
+    let damage = NumMath.multi(cannon.damage, caught.length);
+    for (let i = 0; i < caught.length; i++) {
+      if (growth > 0 && i > 0) damage = NumMath.multi(damage, 1 + growth * i);
+      caught[i]!.hit(damage, undefined, isCrit(battle, cannon.critRate), 0, cannon, true);
+    }
+    caught.length = 0;
+  }
+
+  private catch(monsters: readonly Monster[]): void {
+    for (const monster of monsters) {
+      if (monster.die || !this.isOnBeam(monster)) continue;
+      const way = this.wayTo(monster);
+      let at = this.caught.length;
+      while (at > 0 && this.wayTo(this.caught[at - 1]!) > way) at--;
+      this.caught.splice(at, 0, monster);
+    }
+  }
+
+  private wayTo(monster: Monster): number {
+    return (monster.x - this.x) ** 2 + (monster.y - this.y) ** 2;
+  }
+
+  private isOnBeam(monster: Monster): boolean {
+    const dx = monster.x - this.x;
+    const dy = monster.y - this.y;
+    const along = dx * this.dirX + dy * this.dirY;
+    const beside = Math.abs(dx * this.dirY - dy * this.dirX) - WIDTH / 2;
+    const beyond = Math.max(-along, along - LENGTH);
+    return Math.max(beside, 0) ** 2 + Math.max(beyond, 0) ** 2 <= monster.volume ** 2;
+  }
+}
+
+/** The cannon's beam, unless it went out when the field was cleared. */
+export const heldLaser = ({ gun }: Cannon): Laser | undefined =>
+  gun.laser && !gun.laser.die && gun.laser.holder === gun ? gun.laser : undefined;
+
+/** Points the cannon's beam along its barrel; lights it first if need be. */
+export function holdLaser(battle: Battle, cannon: Cannon): void {
+  const { gun } = cannon;
+  let laser = heldLaser(cannon);
+  if (!laser) {
+    laser = gun.laser = launch(battle, 'laser', Laser);
+    laser.holder = gun;
+    laser.look = cannon.id;
+    laser.x = cannon.px;
+    laser.y = cannon.py;
+  }
+  laser.dirX = gun.dirX;
+  laser.dirY = gun.dirY;
+}
+
+export function dropLaser(battle: Battle, cannon: Cannon): void {
+  const laser = heldLaser(cannon);
+  if (laser) retire(battle, laser);
+  cannon.gun.laser = undefined;
+}

@@ -1,0 +1,86 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum } from '../../core/records.ts';
+import { LIGHTNING_STRIKE } from './constants.ts';
+import type { Cannon } from './gun.ts';
+import type { Battle, Effect, Monster } from './model.ts';
+import { isCrit } from './near.ts';
+import { type Flying, fadeOut, launch } from './shots.ts';
+
+/** A bolt of this length is drawn at its full width, a short one at more than half of it. */
+const FULL_LENGTH = 500;
+const LEAST_WIDTH = 0.6;
+
+/** Stands between its start and its monster, strikes once and fades. */
+export class Lightning implements Flying {
+  readonly kind = 'lightning';
+  readonly battle: Battle;
+  x = 0;
+  y = 0;
+  look = 0;
+  angle = 0;
+  length = 0;
+  opacity = 1;
+  scale = 1;
+  die = false;
+  struck = false;
+  time = 0;
+
+  target: Monster | undefined;
+  source!: Cannon;
+  damage!: BigNum;
+  crit = false;
+  effect: Effect | undefined;
+  /** Monsters below this share of their hit points take ten times the damage. */
+  finishes = 0;
+
+  constructor(battle: Battle) {
+    this.battle = battle;
+  }
+
+  step(): void {
+    this.time++;
+    const { target } = this;
+    if (!target) fadeOut(this.battle, this);
+    else if (target.die) this.fade();
+    else if (this.time < LIGHTNING_STRIKE) this.reachFor(target);
+    else this.strike(target);
+  }
+
+  fade(): void {
+    if (this.die) return;
+    this.target = undefined;
+    this.die = true;
+    this.time = 0;
+  }
+
+  reachFor(target: Monster): void {
+    const dx = target.x - this.x;
+    const dy = target.y - this.y;
+    this.angle = (Math.atan2(dy, dx) * 180) / Math.PI;
+    this.length = Math.sqrt(dx * dx + dy * dy);
+    this.scale = Math.max(this.length / FULL_LENGTH, LEAST_WIDTH);
+  }
+
+  private strike(target: Monster): void {
+    this.fade();
+    if (this.effect) target.addBuff(this.effect);
+    const damage = target.hpPer < this.finishes ? NumMath.multi(this.damage, 10) : this.damage;
+    target.hit(damage, undefined, this.crit, 2, this.source);
+  }
+}
+
+/** From a place to a monster; the cannon lends its damage. */
+export function strikeAt(battle: Battle, cannon: Cannon, x: number, y: number, target: Monster): Lightning {
+  const bolt = launch(battle, 'lightning', Lightning);
+  bolt.x = x;
+  bolt.y = y;
+  bolt.look = cannon.id;
+  bolt.source = cannon;
+  bolt.target = target;
+  bolt.crit = isCrit(battle, cannon.critRate);
+  bolt.damage = bolt.crit ? NumMath.multi(cannon.damage, cannon.critical) : NumMath.sheRu(cannon.damage);
+  bolt.effect = undefined;
+  bolt.finishes = 0;
+  bolt.reachFor(target);
+  return bolt;
+}

@@ -1,0 +1,19 @@
+import type { Battle, MapCell, Monster } from './model.ts';
+import { isWithin } from './near.ts';
+
+export const isInRange = (cell: MapCell, monster: Monster): boolean => isWithin(monster, cell.px, cell.py, cell.range);
+
+const canAimAt = (cell: MapCell, monster: Monster | undefined): monster is Monster =>
+  monster !== undefined && !monster.die && isInRange(cell, monster);
+
+/**
+ * The monster that the player tapped comes first. Else a cannon stays with its target, and takes the one nearest
+ * to the end of its road when it has none.
+ */
+export function chooseTarget({ wave }: Battle, cell: MapCell): Monster | undefined {
+  if (canAimAt(cell, wave.focusMonster)) return wave.focusMonster;
+  if (canAimAt(cell, cell.target)) return cell.target;
+  const monsters = wave.monstersJs;
+  for (let i = 0; i < monsters.length; i++) if (canAimAt(cell, monsters[i])) return monsters[i];
+  return undefined;
+}
