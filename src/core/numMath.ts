@@ -19,7 +19,7 @@ const UNIT = suffixes();
 
 type Amount = number | BigNum;
 
-const valueOf = (a: Amount): number => {
+const amountOf = (a: Amount): number => {
   const value = typeof a === 'number' ? a : a.value;
   return Number.isFinite(value) ? value : 0;
 };
@@ -57,8 +57,8 @@ const shrink = (unit: number, gap: number): number => (unit > 0 ? 1000 ** -gap :
 function sum(a: Amount, b: Amount, sign: 1 | -1): BigNum {
   const ua = unitOf(a);
   const ub = unitOf(b);
-  let value = valueOf(a);
-  let other = valueOf(b) * sign;
+  let value = amountOf(a);
+  let other = amountOf(b) * sign;
   if (ua > ub) other = ua - ub > 4 ? 0 : other * shrink(ub, ua - ub);
   else if (ub > ua) value = ub - ua > 4 ? 0 : value * shrink(ua, ub - ua);
   return make(value + other, Math.max(ua, ub));
@@ -72,13 +72,13 @@ export const NumMath = {
 
   /** 1 greater, 2 equal, 0 smaller. */
   numCompare(a: Amount, b: Amount): 0 | 1 | 2 {
-    const difference = unitOf(a) - unitOf(b) || valueOf(a) - valueOf(b);
+    const difference = unitOf(a) - unitOf(b) || amountOf(a) - amountOf(b);
     return difference > 0 ? 1 : difference === 0 ? 2 : 0;
   },
 
   /** Rounded as it is shown; a value that rounds up to 1000 keeps its unit. */
   sheRu(a: Amount): BigNum {
-    const value = valueOf(a);
+    const value = amountOf(a);
     const unit = unitOf(a);
     if (unit === 0) return { value: Math.floor(value), unit };
     return { value: Math.round((Math.floor(value * 1000) / 1000) * 100) / 100, unit };
@@ -97,12 +97,12 @@ export const NumMath = {
     return rest.value > 0 ? rest : { value: 0, unit: 0 };
   },
 
-  multi: (a: Amount, factor: number): BigNum => make(valueOf(a) * (Number.isFinite(factor) ? factor : 0), unitOf(a)),
+  multi: (a: Amount, factor: number): BigNum => make(amountOf(a) * (Number.isFinite(factor) ? factor : 0), unitOf(a)),
 
   bigNumMulti(a: BigNum, b: BigNum): BigNum {
     const ua = unitOf(a);
     const ub = unitOf(b);
-    return make(valueOf(a) * valueOf(b), ua + ub + (ua > 0 && ub > 0 ? 1 : 0));
+    return make(amountOf(a) * amountOf(b), ua + ub + (ua > 0 && ub > 0 ? 1 : 0));
   },
 
   /** a / b for bars and percentages: 1 where a has the higher unit, 0 where it lies more than two units below. */
@@ -110,9 +110,9 @@ export const NumMath = {
     const gap = unitOf(b) - unitOf(a);
     if (gap < 0) return 1;
     if (gap > 2) return 0;
-    const divisor = valueOf(b);
+    const divisor = amountOf(b);
     if (divisor === 0) return 0;
-    return (valueOf(a) / divisor) * (gap === 0 ? 1 : shrink(unitOf(a), gap));
+    return (amountOf(a) / divisor) * (gap === 0 ? 1 : shrink(unitOf(a), gap));
   },
 
   /** Takes any finite double, also beyond 10^21. */
