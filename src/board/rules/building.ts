@@ -1,0 +1,63 @@
+import type { ResearchBuff } from '../../contracts/global.ts';
+import { newStarCannon } from '../../core/pieces.ts';
+import type { PieceDetail, PieceType, UserData } from '../../core/records.ts';
+import { TAB_LIMIT, UNLOCK } from '../../data/board.ts';
+import { type Board, gridRecord, homeOf, type Piece } from './board.ts';
+import type { Draws } from './merging.ts';
+import { checkCanAdd, countTabs } from './tabs.ts';
+
+export type BuildChances = Pick<ResearchBuff, 'addLv2' | 'addLv3' | 'addLv4' | 'addLv5'>;
+
+/** Level of a newly built cannon; the technologies' chances are percents. */
+export function getAddLv(random: () => number, { addLv2, addLv3, addLv4, addLv5 }: BuildChances): number {
+  const draw = 100 * random();
+  let sum = 0;
+  for (const [index, chance] of [addLv2, addLv3, addLv4, addLv5].entries()) {
+    sum += chance;
+    if (draw <= sum) return index + 2;
+  }
+  return 1;
+}
+
+/**
+ * A new piece in the grid; nothing when its tab is crammed or the mode doesn't take it. For a star cannon the
+ * detail may be a mere star count.
+ */
+export function addPiece(
+  board: Board,
+  type: PieceType,
+  lv: number,
+  detail: PieceDetail | number | string | undefined,
+  nextSerial: () => number,
+  noLimit = false,
+): Piece | undefined {
+  if (!noLimit && (countTabs(board, 0)[type]?.[0] ?? 0) >= TAB_LIMIT) return undefined;
+  const home = homeOf(board, { type, record: { lv } });
+  if (!home) return undefined;
+  const d =
+    typeof detail === 'object'
+      ? detail
+      : type < 3 && lv > 12
+        ? newStarCannon(lv, Number(detail), nextSerial)
+        : undefined;
+  const piece = { type, record: gridRecord(board, { type, record: { lv, d } }) };
+  home.push(piece.record);
+  return piece;
+}
+
+/** The build button and the free build, which takes no charge. */
+export function build(
+  board: Board,
+  user: Pick<UserData, 'addNum' | 'bestStage' | 'maxComposeNum'>,
+  chances: BuildChances,
+  draws: Pick<Draws, 'random' | 'nextSerial'>,
+  free = false,
+): Piece | 'full' | 'noCharge' {
+  if (!free && user.addNum <= 0) return 'noCharge';
+  if (!checkCanAdd(countTabs(board, user.maxComposeNum), user.bestStage)) return 'full';
+  const type = user.bestStage + 1 >= UNLOCK.shadow && draws.random() >= 0.5 ? 2 : 1;
+  const built = addPiece(board, type, getAddLv(draws.random, chances), undefined, draws.nextSerial);
+  if (!built) return 'full';
+  if (!free) user.addNum -= 1;
+  return built;
+}

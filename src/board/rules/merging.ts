@@ -1,0 +1,68 @@
+import { decodeNum, encodeNum, ONE } from '../../core/encoding.ts';
+import { newStarCannon } from '../../core/pieces.ts';
+import type { PieceDetail, StarCannonRecord } from '../../core/records.ts';
+import type { Piece } from './board.ts';
+
+/** Where chance and serial numbers come from. */
+export interface Draws {
+  random(): number;
+  nextSerial(): number;
+  /** Level of a new star cannon, 13 to 18. */
+  drawStar(type: 1 | 2): number;
+}
+
+export interface Merged {
+  type: 1 | 2;
+  lv: number;
+  /** Level before the merge; a star cannon keeps its own. */
+  from: number;
+  /** Two cannons of level 12 became a star cannon, which took a serial number. */
+  newStar: boolean;
+}
+
+const MOST_STARS = 5;
+
+/** 0 for ordinary cannons and towers. */
+export function starsOf({ type, record: { lv, d } }: Piece): number {
+  return type === 3 || lv <= 12 ? 0 : Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.star));
+}
+
+/** Never strengthened and without crystals: nothing is lost when it goes into another. */
+export function isPlain(detail: PieceDetail): boolean {
+  const { l, eq } = detail as StarCannonRecord;
+  return l === ONE && !eq;
+}
+
+/** Stars decide only between star cannons; the target may be strengthened and equipped. */
+export function checkHighCompose(
+  target: PieceDetail | undefined,
+  targetStars: number,
+  held: PieceDetail | undefined,
+): boolean {
+  if (targetStars === 0) return true;
+  if (!target || !held || !isPlain(held) || targetStars >= MOST_STARS) return false;
+  return (target as StarCannonRecord).star === (held as StarCannonRecord).star;
+}
+
+export function canMerge(target: Piece, held: Piece): boolean {
+  const { lv, d } = target.record;
+  if (target.type !== held.type || target.type === 3 || lv !== held.record.lv || lv >= 30) return false;
+  const stars = starsOf(target);
+  return stars === starsOf(held) && checkHighCompose(d, stars, held.record.d);
+}
+
+/** The target takes in its equal. Whoever calls removes the other one. */
+export function mergeInto({ type, record }: Piece, draws: Draws): Merged {
+  const line = type as 1 | 2;
+  const from = record.lv;
+  if (from > 12) {
+    const detail = record.d as StarCannonRecord;
+    detail.star = encodeNum(Math.min(MOST_STARS, decodeNum(detail.star) + 1));
+  } else if (from === 12) {
+    record.lv = draws.drawStar(line);
+    record.d = newStarCannon(record.lv, 1, draws.nextSerial);
+  } else {
+    record.lv += 1;
+  }
+  return { type: line, lv: record.lv, from, newStar: from === 12 };
+}

@@ -1,0 +1,68 @@
+import { GRID_ROOM, PAGE_CELLS, PAGES, SIZE_BANDS } from '../../data/board.ts';
+
+/** How the cells of a tab spread over its pages. Cell and page numbers count from 0. */
+
+export const pageOf = (cell: number): number => Math.min(PAGES - 1, Math.floor(cell / PAGE_CELLS));
+
+export const lastPage = (cells: number): number => pageOf(Math.max(0, cells - 1));
+
+export function cellsOnPage(page: number, cells: number): number {
+  const left = Math.max(0, cells - page * PAGE_CELLS);
+  return page === PAGES - 1 ? left : Math.min(PAGE_CELLS, left);
+}
+
+/** The page to show after an arrow, or after cells have left: never one without cells. */
+export const pageWithin = (page: number, cells: number): number => Math.min(Math.max(0, page), lastPage(cells));
+
+export const arrowsOf = (page: number, cells: number): { back: boolean; forward: boolean } => ({
+  back: page > 0,
+  forward: page < lastPage(cells),
+});
+
+export interface PageLayout {
+  columns: number;
+  width: number;
+  height: number;
+  /** Of the piece's picture. */
+  scale: number;
+  stepX: number;
+  stepY: number;
+  /** Middle of the first cell, from the middle of the page. */
+  left: number;
+  top: number;
+}
+
+/** Cells of a band in so many columns, made smaller where the room ends. */
+function layOut(count: number, columns: number): PageLayout {
+  const { width, height, scale, gapX, gapY } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
+  const across = columns * (width + gapX) - gapX;
+  const down = Math.max(2, Math.ceil(count / columns)) * (height + gapY) - gapY;
+  const fit = Math.min(1, GRID_ROOM.width / across, GRID_ROOM.height / down);
+  return {
+    columns,
+    width: width * fit,
+    height: height * fit,
+    scale: scale * fit,
+    stepX: (width + gapX) * fit,
+    stepY: (height + gapY) * fit,
+    left: ((width - across) / 2) * fit,
+    top: ((down - height) / 2) * fit,
+  };
+}
+
+/** The layout of a page with so many cells, in the columns that leave them largest. */
+export function pageLayout(count: number): PageLayout {
+  const { columns } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
+  let best = layOut(count, columns);
+  for (let more = columns + 1; more < count; more++) {
+    const layout = layOut(count, more);
+    if (layout.width > best.width) best = layout;
+  }
+  return best;
+}
+
+/** Middle of a cell, from the middle of its page. */
+export const cellPosition = ({ columns, left, top, stepX, stepY }: PageLayout, index: number) => ({
+  x: left + (index % columns) * stepX,
+  y: top - Math.floor(index / columns) * stepY,
+});

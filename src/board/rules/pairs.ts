@@ -1,0 +1,53 @@
+import { type Board, listWith, type Piece, removeFromGrid } from './board.ts';
+import { canMerge, type Draws, isPlain, type Merged, mergeInto } from './merging.ts';
+
+export interface PairWishes {
+  /** The player lets star cannons merge by themselves. */
+  stars: boolean;
+  /** No new star cannon without a connection. */
+  online: boolean;
+}
+
+export interface Pair {
+  target: Piece;
+  mover: Piece;
+}
+
+function maySpend({ record: { lv, d } }: Piece, { stars, online }: PairWishes): boolean {
+  if (!stars) return lv < 12 && !d;
+  return d ? isPlain(d) : lv !== 12 || online;
+}
+
+/** The next pair of the tab shown: pieces that nothing else holds, in the order of the screen. */
+export function choosePair(free: readonly Piece[], wishes: PairWishes): Pair | undefined {
+  const pieces = free.filter((piece) => maySpend(piece, wishes));
+  for (const [index, target] of pieces.entries()) {
+    const mover = pieces.find((other, later) => later > index && canMerge(target, other));
+    if (mover) return { target, mover };
+  }
+  return undefined;
+}
+
+/** The pair of a hidden tab: the last one in its list. */
+export function chooseHiddenPair({ grid }: Board, type: 1 | 2, wishes: PairWishes): Pair | undefined {
+  const pieces = (grid[type] ?? []).map((record): Piece => ({ type, record }));
+  const free = pieces.filter((piece) => maySpend(piece, wishes));
+  for (let index = free.length - 2; index >= 0; index--) {
+    const mover = free.findLast((other, at) => at > index && canMerge(free[index], other));
+    if (mover) return { target: free[index], mover };
+  }
+  return undefined;
+}
+
+/** Out of sight every star cannon is equally likely. */
+export const evenDraws = (draws: Draws): Draws => ({
+  ...draws,
+  drawStar: () => 13 + Math.floor(6 * draws.random()),
+});
+
+/** The mover has reached its target. Nothing happens when either is gone or has changed meanwhile. */
+export function mergePair(board: Board, { target, mover }: Pair, draws: Draws): Merged | undefined {
+  if (!listWith(board, target.record) || !canMerge(target, mover) || !removeFromGrid(board, mover.record))
+    return undefined;
+  return mergeInto(target, draws);
+}

@@ -1,0 +1,30 @@
+import type { MapRecord, TowerRecord } from '../../core/records.ts';
+import { BOARD_TEXT } from '../../data/board.ts';
+import type { Piece } from './board.ts';
+
+const MOST_TOWERS = 2;
+
+/** One god or demon of each kind on the field. */
+export function isShenMoCanSet({ type, lv }: { type: number; lv: number }, map: readonly MapRecord[]): boolean {
+  return lv <= 30 || !map.some((record) => record.type === type && record.lv === lv);
+}
+
+const kindOf = (piece: { d?: unknown }): number => (piece.d as TowerRecord | undefined)?.t ?? 0;
+
+function towerRefusal(kind: number, map: readonly MapRecord[]): string | undefined {
+  const towers = map.filter(({ type }) => type === 3);
+  if (kind === 0) return BOARD_TEXT.baseTower;
+  if (towers.some((tower) => kindOf(tower) === kind)) return BOARD_TEXT.sameTower;
+  return towers.length >= MOST_TOWERS ? BOARD_TEXT.towerLimit : undefined;
+}
+
+/** Why a piece may not go from the grid to the field; `leaving` makes room for it. */
+export function placementRefusal(
+  { type, record }: Piece,
+  map: readonly MapRecord[],
+  leaving?: MapRecord,
+): string | undefined {
+  const staying = map.filter((other) => other !== leaving);
+  if (type === 3) return towerRefusal(kindOf(record), staying);
+  return isShenMoCanSet({ type, lv: record.lv }, staying) ? undefined : BOARD_TEXT.sameGod;
+}

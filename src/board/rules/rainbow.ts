@@ -1,0 +1,44 @@
+import type { UserData } from '../../core/records.ts';
+import { BOARD_TEXT, UNLOCK } from '../../data/board.ts';
+
+type Gauge = Pick<UserData, 'bestStage' | 'rainbowExp'>;
+
+/** One point a second; true when the gauge is full. */
+export function addRainbowExp(user: Gauge, full: number): boolean {
+  if (user.bestStage + 1 >= UNLOCK.rainbow && user.rainbowExp < full) user.rainbowExp += 1;
+  return rainbowTip(user, full) === undefined;
+}
+
+/** Why rainbow time can't start. */
+export function rainbowTip({ bestStage, rainbowExp }: Gauge, full: number): string | undefined {
+  if (bestStage + 1 < UNLOCK.rainbow) return BOARD_TEXT.rainbowLocked;
+  return rainbowExp < full ? BOARD_TEXT.rainbowNotFull : undefined;
+}
+
+/** Steps of the running rainbow time, 20 to a second. */
+export interface RainbowTime {
+  left: number;
+  total: number;
+}
+
+/** Empties the gauge. */
+export function startRainbow(user: Pick<UserData, 'rainbowExp'>, seconds: number): RainbowTime {
+  user.rainbowExp = 0;
+  const total = Math.round(20 * seconds);
+  return { left: total, total };
+}
+
+const BLINKS_FROM = 60;
+
+/** One step: whether the build button flashes, and how dark the screen is until it blinks in the last seconds. */
+export function stepRainbow(time: RainbowTime): { over: boolean; flash: boolean; mask: number | 'blink' } {
+  time.left -= 1;
+  return {
+    over: time.left <= 0,
+    flash: time.left % 3 === 0,
+    mask: time.left > BLINKS_FROM ? 200 * (1 - time.left / time.total) : 'blink',
+  };
+}
+
+/** The blinking starts with half periods of 0.25 s and grows faster. */
+export const nextBlink = (halfPeriod: number): number => Math.max(0.05, 0.85 * halfPeriod);

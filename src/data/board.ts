@@ -1,0 +1,117 @@
+import type { BoardTab, RewardKind } from '../contracts/board.ts';
+
+export type BoardMode = 'normal' | 'editing' | 'forge' | 'challenge' | 'trial';
+
+interface ModeRules {
+  /** Tabs that the player can open. */
+  tabs: readonly BoardTab[];
+  /** Free builds and merges, automatic ones, rainbow time and the sort button; they stand still elsewhere. */
+  works: boolean;
+  /** "plain" leaves star cannons alone. */
+  merges: 'all' | 'plain' | 'none';
+  /** Pieces may stand on the road when it can lead around them. */
+  onRoads: boolean;
+  /** The lists belong to the save; others live as long as their mode and keep the order of the screen. */
+  saved: boolean;
+  /** Levels up to this one are not taken. */
+  above: number;
+  /** Places on a tab, where it isn't the player's own number. */
+  capacity?: number;
+}
+
+const OWN = { tabs: [1, 2, 3, 4], merges: 'all', onRoads: false, saved: true, above: 0 } as const;
+
+/** What goes on and what stands still in each mode. */
+export const MODES: Readonly<Record<BoardMode, ModeRules>> = {
+  normal: { ...OWN, works: true },
+  editing: { ...OWN, works: false, merges: 'plain', onRoads: true },
+  forge: { ...OWN, works: false, merges: 'none' },
+  challenge: { ...OWN, works: false, merges: 'none', saved: false, tabs: [1, 2], capacity: 24 },
+  trial: { ...OWN, works: false, merges: 'none', saved: false, tabs: [1, 2, 4], above: 12 },
+};
+
+/** Shown stages (best stage + 1) from which a button or a feature of the page is there. */
+export const UNLOCK = {
+  sort: 6,
+  autoMerge: 11,
+  autoBuild: 11,
+  freeMerge: 11,
+  editing: 16,
+  shadow: 26,
+  rainbow: 31,
+  quests: 51,
+  doubleDamage: 56,
+  fastBuild: 71,
+  runes: 76,
+  ufo: 76,
+  pet: 151,
+} as const;
+
+export const TABS: Readonly<Record<BoardTab, { caption: string; locked: string }>> = {
+  1: { caption: '光明', locked: '' },
+  2: { caption: '暗影', locked: '暗影炮在第26关解锁' },
+  3: { caption: '塔楼', locked: '该页在获得塔楼后解锁' },
+  4: { caption: '神魔', locked: '该页在获得神魔炮后解锁' },
+};
+
+/** No new cannon joins a tab that holds so many, unless it was promised or comes back from the field. */
+export const TAB_LIMIT = 80;
+
+export const BOARD_TEXT = {
+  full: '合成室已满，请合成后再打造!',
+  freeBuildFailed: '合成室已满，自动打造失败!',
+  baseTower: '初始塔不能上战场',
+  sameTower: '战场上已有同类型塔楼',
+  towerLimit: '塔楼上场数量达到上限',
+  sameGod: '同种神魔炮只能上场一台',
+  editingStar: '编辑模式不能合成星级炮',
+  rainbowLocked: '彩虹时刻在第31关解锁',
+  rainbowNotFull: '彩虹槽能量未满',
+} as const;
+
+export const PAGES = 3;
+export const PAGE_CELLS = 16;
+
+/** The room that the cells of a page have on the panel. */
+export const GRID_ROOM = { width: 720, height: 240 };
+
+export interface SizeBand {
+  /** Most cells of the band, counted in twos. */
+  upTo: number;
+  width: number;
+  height: number;
+  /** Of the piece's picture. */
+  scale: number;
+  gapX: number;
+  gapY: number;
+  columns: number;
+}
+
+export const SIZE_BANDS: readonly SizeBand[] = [
+  { upTo: 12, width: 100, height: 110, scale: 1, gapX: 14, gapY: 10, columns: 6 },
+  { upTo: 14, width: 92, height: 102, scale: 1, gapX: 8, gapY: 10, columns: 7 },
+  { upTo: 24, width: 90, height: 95, scale: 0.9, gapX: 0, gapY: 5, columns: 8 },
+  { upTo: Number.POSITIVE_INFINITY, width: 70, height: 72, scale: 0.7, gapX: 2, gapY: 1, columns: 10 },
+];
+
+interface RewardFlight {
+  /** The counter or button that the pictures fly to and that beats when they land. */
+  to: 'coin' | 'diamond' | 'gem' | 'suiPian' | 'bag';
+  /** What the bag gets; the others are currencies, kind 9 brings its own item. */
+  item?: number;
+  /** The amount rises from the counter: always, never, or only when the bag took it. */
+  tells: 'always' | 'never' | 'taken';
+}
+
+export const REWARD_FLIGHTS: Readonly<Record<RewardKind, RewardFlight>> = {
+  0: { to: 'coin', tells: 'always' },
+  1: { to: 'diamond', tells: 'always' },
+  2: { to: 'gem', tells: 'never' },
+  3: { to: 'suiPian', item: 1010, tells: 'always' },
+  4: { to: 'bag', item: 1011, tells: 'taken' },
+  5: { to: 'bag', item: 1012, tells: 'taken' },
+  6: { to: 'bag', item: 1009, tells: 'taken' },
+  7: { to: 'bag', item: 1008, tells: 'taken' },
+  8: { to: 'bag', item: 1016, tells: 'always' },
+  9: { to: 'bag', tells: 'always' },
+};
