@@ -141,7 +141,7 @@ const newUser = (now: number): UserData => ({
   },
 });
 
-const newRunes = (): StoneData => ({
+export const newRunes = (): StoneData => ({
   haveStone: stoneType.map((rune) => ({ id: Number(rune.id), lv: 0, num: 0, type: Number(rune.type) })),
   stoneUsed: [[-2, -2], [-2, -1, -1, -2], [-2, -3, -1, -2], [-2, -2, -2, -2], [-2, -2, -2, -2], [-2]],
 });

@@ -21,9 +21,7 @@ export interface StoreHost {
 const reviveBigNum = (_key: string, value: unknown): unknown =>
   isRecord(value) && 'value' in value && 'unit' in value ? NumMath.turnToNum(value as unknown as BigNum) : value;
 
-/**
- * Logs name records, never what they hold: also the messages of errors quote texts, and the texts hold the account.
- */
+/** Logs name records and nothing else: what they hold, and errors that quote it, would give the account away. */
 function createPlayerInfo({ storage, ticking, atTickEnd, whenLeaving, log = console.warn }: StoreHost): PlayerInfoApi {
   /** Texts on their way to the storage. What it refuses waits here for the next write of anything. */
   const unwritten = new Map<string, () => string>();
@@ -49,10 +47,20 @@ function createPlayerInfo({ storage, ticking, atTickEnd, whenLeaving, log = cons
     for (const [key, text] of unwritten) if (text !== account) write(key, text);
   }
 
+  /** Nothing when the key is empty, null when the storage itself fails. */
+  function read(key: string): string | undefined | null {
+    try {
+      return storage.get(key) || undefined;
+    } catch {
+      log(`"${key}" couldn't be fetched`);
+      return null;
+    }
+  }
+
   /** The first damaged text of a record is kept beside it. */
   function keepDamaged(key: string, text: string): void {
     const side = `${key}.damaged`;
-    if (unwritten.has(side) || storage.get(side)) return;
+    if (unwritten.has(side) || read(side)) return;
     unwritten.set(side, () => text);
     writeAll();
   }
@@ -75,17 +83,16 @@ function createPlayerInfo({ storage, ticking, atTickEnd, whenLeaving, log = cons
     },
 
     loadUserData(key, decode) {
-      let text: string | null | undefined;
+      const text = read(key);
+      if (!text) return text as undefined | null;
       try {
-        text = storage.get(key);
-        if (!text) return undefined;
         const record = info.Base64Decode(text, decode);
         if (key === 'version' ? typeof record !== 'number' : record !== null && !isRecord(record))
           throw new TypeError();
         return record as never;
       } catch {
         log(`"${key}" couldn't be read`);
-        if (text) keepDamaged(key, text);
+        keepDamaged(key, text);
         return null;
       }
     },

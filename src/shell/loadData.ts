@@ -1,0 +1,56 @@
+import type { PlayerInfoApi } from '../contracts/services.ts';
+import type { Cell, RecordKey, RoadRecord } from '../core/records.ts';
+import { conform, isRecord } from '../core/shape.ts';
+
+const LAID_OVER_DEFAULTS = [
+  'userData',
+  'gameSet',
+  'timeData',
+  'researchData',
+  'stoneData',
+  'boxData',
+  'questData',
+  'shareData',
+  'insertAdData',
+] as const satisfies RecordKey[];
+
+const isCell = (it: unknown): it is Cell => isRecord(it) && Number.isInteger(it.x) && Number.isInteger(it.y);
+
+function isRoadRecord(it: unknown): it is RoadRecord {
+  if (!isRecord(it)) return false;
+  const { road1, road2 = [], road3 = [] } = it;
+  return [road1, road2, road3].every((road) => Array.isArray(road) && road.every(isCell));
+}
+
+function readVersion(info: PlayerInfoApi): void {
+  const stored = info.loadUserData('version');
+  if (stored) info.lastVersion = stored;
+  if (!stored || stored < info.version) info.saveUserData('version', false);
+}
+
+function decodedName(name: unknown): string {
+  try {
+    return typeof name === 'string' ? decodeURIComponent(name) : '';
+  } catch {
+    return '';
+  }
+}
+
+/** Lays the stored records over their defaults, field by field. */
+export function loadData(info: PlayerInfoApi): void {
+  readVersion(info);
+  const stored = Object.fromEntries(LAID_OVER_DEFAULTS.map((key) => [key, info.loadUserData(key, true)]));
+  for (const key of LAID_OVER_DEFAULTS) {
+    if (stored[key]) Object.assign(info[key], conform<object>(info[key], stored[key]));
+  }
+  const road = info.loadUserData('mapPathData', true);
+  if (isRoadRecord(road)) info.mapPathData = road;
+
+  const { userData } = info;
+  // A first game clears the boards: whoever has lost the account record alone must keep the cannons.
+  if (stored.boxData !== undefined && (stored.userData as typeof userData)?.firstGame !== true) {
+    userData.firstGame = false;
+  }
+  userData.openId ||= info.openId;
+  info.username = decodedName(userData.userName);
+}

@@ -1,0 +1,71 @@
+import { newEvents } from '../../core/defaults.ts';
+import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../core/encoding.ts';
+import { decodeGold, encodeGold } from '../../core/gold.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { fill, isEncodedNum } from '../../core/shape.ts';
+import type { Step } from './step.ts';
+
+const TEST_ACCOUNT = 1234;
+const EIGHT_HOURS = 28_800_000;
+
+export const identity: Step = ({ userData }, { test }) => {
+  if (test) Object.assign(userData, { id: TEST_ACCOUNT, openId: TEST_ACCOUNT, dieTipClosed: true });
+  else userData.id ||= 1;
+};
+
+/** The encoded pair counts; a player resumes at most one stage below the best. */
+export const stagePair: Step = ({ userData }) => {
+  const { stageM } = userData;
+  if (Array.isArray(stageM) && stageM.length === 2 && stageM.every(isEncodedNum)) {
+    [userData.stage, userData.bestStage] = [decodeNum(stageM[0]), decodeNum(stageM[1])];
+  }
+  userData.stage = Math.max(userData.stage, userData.bestStage - 1);
+  userData.stageM = [encodeNum(userData.stage), encodeNum(userData.bestStage)];
+};
+
+export const gold: Step = ({ userData }) => {
+  userData.money = NumMath.turnToNum(decodeGold(userData.monT) ?? userData.money);
+  userData.monT = encodeGold(userData.money);
+};
+
+/** Merges weren't counted at first: without a count there is no level. */
+export const achievements: Step = ({ userData: { achievement, achievementLv } }) => {
+  if (!decodeNum(achievement.add) || achievementLv.add === undefined) {
+    achievement.add = ZERO;
+    achievementLv.add = ZERO;
+  }
+};
+
+/** Events that are younger than the save, and the sign-in of today for those who count it. */
+export const events: Step = ({ userData, questData }) => {
+  fill(userData.activity, newEvents());
+  if (!userData.todySigned) return;
+  questData.sign[0] ||= 1;
+  if (!decodeNum(userData.activity.sign[1])) userData.activity.sign[1] = ONE;
+};
+
+export const charges: Step = ({ userData }) => {
+  userData.addNum = Math.max(0, userData.addNum);
+};
+
+/** Levels from 40 on once took less experience. */
+export const pvpLevels: Step = ({ userData: { pvpData } }) => {
+  if (pvpData.nl === undefined && decodeTagNum(pvpData.lv) + 1 >= 40) pvpData.exp = encodeTagNum('ex', 0);
+  pvpData.nl = 1;
+  pvpData.activity ??= { win: [1, ZERO, []], playNum: [1, ZERO, []] };
+};
+
+export const petUnlock: Step = ({ userData: { pet, bestStage } }) => {
+  if (pet.id === -1 && bestStage + 1 >= 151) pet.id = 0;
+  pet.dp ??= ZERO;
+};
+
+const LONG_LOCK_CHANNELS = ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'];
+
+/** Fields that start at a stage, or with what was counted until then. */
+export const sinceStages: Step = ({ userData }, { now, channel }) => {
+  const shownStage = userData.bestStage + 1;
+  if (shownStage >= 46) userData.rankMoneyTime ??= now - EIGHT_HOURS;
+  if (shownStage < 230) userData.xinwuBase ??= LONG_LOCK_CHANNELS.includes(channel) ? 500 : 100;
+  userData.onlineTime ??= userData.achievement.onLine;
+};

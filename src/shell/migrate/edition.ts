@@ -1,0 +1,47 @@
+import { dayText } from '../../core/defaults.ts';
+import { decodeNum, encodeNum, ZERO } from '../../core/encoding.ts';
+import type { UserData, VipRecord } from '../../core/records.ts';
+import { fill } from '../../core/shape.ts';
+import { vipPrices } from '../../data/vip.ts';
+import type { MigrationContext, Step } from './step.ts';
+
+const FIRST_PAY = [1, 6, 12, 30, 45, 68, 118, 198, 328, 348, 648];
+
+/** When none of the big prices has its first-purchase bonus left, all prices get theirs back. True when they did. */
+export function reopenFirstPay(firstPay: Record<string, number>): boolean {
+  const open = [648, 198, 68, 45].some((price) => firstPay[price]) || (firstPay[328] && firstPay[348]);
+  if (open) return false;
+  for (const price of Object.keys(firstPay)) firstPay[price] = 1;
+  return true;
+}
+
+function paidSoFar(vip: VipRecord, prices: number[]): number {
+  return prices.slice(0, Math.max(0, vip.lv)).reduce((sum, price) => sum + price, decodeNum(vip.exp));
+}
+
+function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void {
+  fill(user, {
+    mrhl: { d: 0, n: ZERO, geted: [], geted68: ZERO, geted128: ZERO },
+    chou: { version: 1, num: ZERO, geted: [] },
+    dayGift: [],
+    xinshou: { start: new Date(now).toISOString(), geted: [] },
+    lianchong: { version: 0, lastPayDay: -1, start: dayText(now), end: dayText(now, 7), num: ZERO, geted: [] },
+  });
+  fill(user.vip, {
+    firstPay: Object.fromEntries(FIRST_PAY.map((price) => [price, 1])),
+    activity: { version: 1, geted: [], num: ZERO },
+    todayPay: { num: ZERO, geted: [] },
+    payNum: encodeNum(paidSoFar(user.vip, vipPrices[gamexiao7 ? 'gamexiao7' : 'usual'])),
+  });
+  // Two prices came later than the others.
+  fill(user.vip.firstPay!, { 12: 1, 30: 1 });
+  reopenFirstPay(user.vip.firstPay!);
+  // The newcomer gift belongs to the advertising edition.
+  user.newPlayerGiftGeted = true;
+  if (user.firstGame) Object.assign(user, { freeEditName: 1, firstDie: 1 });
+}
+
+export const edition: Step = ({ userData }, context) => {
+  if (context.payGame) payEdition(userData, context);
+  else fill(userData, { adJifenTime: 5 });
+};

@@ -1,0 +1,41 @@
+import type { Records } from '../../core/records.ts';
+import {
+  achievements,
+  charges,
+  events,
+  gold,
+  identity,
+  petUnlock,
+  pvpLevels,
+  sinceStages,
+  stagePair,
+} from './account.ts';
+import { firstGame, pieces, research, runes, strongBuilding } from './cannons.ts';
+import { edition } from './edition.ts';
+import type { MigrationContext, Step } from './step.ts';
+
+export type { MigrationContext } from './step.ts';
+
+/** In this order: the stages come before whatever hangs on them, the pieces before the boards are judged. */
+const STEPS: readonly Step[] = [
+  identity,
+  stagePair,
+  gold,
+  achievements,
+  events,
+  charges,
+  pvpLevels,
+  petUnlock,
+  sinceStages,
+  edition,
+  research,
+  runes,
+  pieces,
+  firstGame,
+  strongBuilding,
+];
+
+/** Brings loaded records of any age to today's form. Saves nothing. */
+export function migrate(records: Records, context: MigrationContext): void {
+  for (const step of STEPS) step(records, context);
+}

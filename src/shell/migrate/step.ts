@@ -1,0 +1,14 @@
+import type { Records } from '../../core/records.ts';
+
+export interface MigrationContext {
+  now: number;
+  payGame: boolean;
+  /** Test values apply: a fixed account, no defeat tip. */
+  test: boolean;
+  channel: string;
+  /** The channel of this name has VIP prices of its own. */
+  gamexiao7?: boolean;
+}
+
+/** Changes the records in place. Run again, it finds nothing left to do. */
+export type Step = (records: Records, context: MigrationContext) => void;

@@ -1,0 +1,30 @@
+import type { GlobalState } from '../contracts/global.ts';
+import type { UserData } from '../core/records.ts';
+import { vipLimits } from '../data/vip.ts';
+
+type Limits = Pick<GlobalState, 'tenPaoMaxTimes' | 'xiPaoMaxTimes' | 'zhanbulimit' | 'netSaveDisTime'>;
+
+/** Seconds between two cloud saves: the more a player has to lose, the shorter. */
+function cloudSavePause(payGame: boolean, vip: number, shownStage: number): number {
+  if (!payGame) return 180;
+  if (vip > 0) return vip > 3 ? 30 : 45;
+  if (shownStage >= 1000) return 50;
+  if (shownStage >= 500) return 60;
+  return shownStage >= 300 ? 80 : 90;
+}
+
+/** The limits of `Global` that hang on the VIP level; the advertising edition has no levels. */
+export function limitsOf(
+  user: Pick<UserData, 'vip' | 'bestStage'>,
+  { payGame, gamexiao7 }: Pick<GlobalState, 'payGame' | 'gamexiao7'>,
+): Limits {
+  const level = payGame ? Math.max(0, user.vip.lv) : 0;
+  const limits = vipLimits[gamexiao7 ? 'gamexiao7' : 'usual'];
+  const allowed = (byLevel: number[]): number => byLevel[Math.min(level, byLevel.length - 1)]!;
+  return {
+    tenPaoMaxTimes: allowed(limits.tenPaoMaxTimes),
+    xiPaoMaxTimes: allowed(limits.xiPaoMaxTimes),
+    zhanbulimit: allowed(limits.zhanbulimit),
+    netSaveDisTime: cloudSavePause(payGame, user.vip.lv, user.bestStage + 1),
+  };
+}

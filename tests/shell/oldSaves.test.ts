@@ -1,0 +1,271 @@
+import { describe, expect, test } from 'vitest';
+import { encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import { encodeGold } from '../../src/core/gold.ts';
+import type { Records } from '../../src/core/records.ts';
+import { loadData } from '../../src/shell/loadData.ts';
+import { type MigrationContext, migrate } from '../../src/shell/migrate/index.ts';
+import { memoryStore, storedTexts } from '../core/memoryStore.ts';
+
+const NOW = new Date(2024, 4, 17, 15).getTime();
+const CONTEXT: MigrationContext = { now: NOW, payGame: false, test: false, channel: '0' };
+const PAY: MigrationContext = { ...CONTEXT, payGame: true };
+const SAVED = ['userData', 'researchData', 'stoneData', 'boxData', 'questData', 'gameSet', 'timeData'] as const;
+
+type Save = Record<string, unknown>;
+
+function start(texts: Iterable<[string, string]>, context = CONTEXT) {
+  const store = memoryStore(texts);
+  loadData(store.info);
+  migrate(store.info, context);
+  return store;
+}
+
+const snapshot = (info: Records) => structuredClone(Object.fromEntries(SAVED.map((key) => [key, info[key]])));
+
+/** The records after a start, which a second migration and a second start must leave alone. */
+function load(save: Save, context = CONTEXT): Records {
+  const { info, storage } = start(storedTexts(save), context);
+  const once = snapshot(info);
+  migrate(info, { ...context, now: NOW + 1e9 });
+  expect(snapshot(info)).toEqual(once);
+  for (const key of SAVED) info.saveUserData(key);
+  expect(snapshot(start(storage, { ...context, now: NOW + 1e9 }).info)).toEqual(once);
+  return info;
+}
+
+test('a new player', () => {
+  const { info, storage } = start([]);
+  expect(info.userData).toMatchObject({ id: 1, firstGame: true, stageM: [ZERO, ZERO], NV: 5100, xinwuBase: 100 });
+  expect(info.userData.monT).toBe(encodeGold({ value: 0, unit: 0 }));
+  expect(info.researchData.research4).toEqual(Array(11).fill(ZERO));
+  expect(info.boxData).toMatchObject({ mapBox: [], haveBoxType1: [{ lv: 1 }] });
+  expect([...storage.keys()]).toEqual(['version']);
+  load({});
+  load({}, PAY);
+});
+
+const played = { firstGame: false };
+
+interface OldForm {
+  old: Save;
+  today: Save;
+  context?: MigrationContext;
+}
+
+const OLD_FORMS: Record<string, OldForm> = {
+  'plain stages; the best one is left by one stage at most': {
+    old: { userData: { ...played, stage: 10, bestStage: 20 } },
+    today: { userData: { stage: 19, bestStage: 20, stageM: [encodeNum(19), encodeNum(20)] } },
+  },
+  'encoded stages count': {
+    old: { userData: { ...played, stage: 3, bestStage: 900, stageM: [encodeNum(44), encodeNum(45)] } },
+    today: { userData: { stage: 44, bestStage: 45, rankMoneyTime: NOW - 8 * 3_600_000 } },
+  },
+  'gold without its text, and a text that counts': {
+    old: { userData: { ...played, money: { value: 1.5, unit: 2 } } },
+    today: { userData: { money: { value: 1.5, unit: 2 }, monT: encodeGold({ value: 1.5, unit: 2 }) } },
+  },
+  'zero gold that kept its unit': {
+    old: { userData: { ...played, money: { value: 9, unit: 2 }, monT: encodeGold({ value: 0, unit: 2 }) } },
+    today: { userData: { money: { value: 0, unit: 0 }, monT: encodeGold({ value: 0, unit: 0 }) } },
+  },
+  'plain counters': {
+    old: {
+      userData: {
+        ...played,
+        diamond: 120,
+        gem: 7,
+        questBuff: 0.2,
+        achievement: { ad: 3, diamond: 500, sign: 2, onLine: 7200, add: 150 },
+        achievementLv: { ad: 1, diamond: 2, sign: 1, onLine: 1, add: 1 },
+      },
+    },
+    today: {
+      userData: {
+        diamond: encodeNum(120),
+        gem: encodeNum(7),
+        questBuff: encodeNum(0.2),
+        achievement: {
+          ad: encodeNum(3),
+          diamond: encodeNum(500),
+          sign: encodeNum(2),
+          onLine: 7200,
+          add: encodeNum(150),
+        },
+        achievementLv: { ad: ONE, diamond: encodeNum(2), sign: ONE, onLine: ONE, add: ONE },
+        onlineTime: 7200,
+      },
+    },
+  },
+  'merges that were not counted yet': {
+    old: { userData: { ...played, achievement: { ad: ONE, diamond: ZERO, sign: ZERO, onLine: 0 } } },
+    today: { userData: { achievement: { ad: ONE, add: ZERO }, achievementLv: { add: ZERO } } },
+  },
+  'plain research levels and nine technologies': {
+    old: {
+      researchData: {
+        research1: [{ id: 101, lv: 12, skill: 1 }],
+        research2: [{ id: 201, lv: encodeNum(3) }],
+        research4: [1, 2, 3, 4, 5, 6, 7, 8, 9],
+      },
+    },
+    today: {
+      researchData: {
+        research1: [{ id: 101, lv: encodeNum(12) }],
+        research2: [{ id: 201, lv: encodeNum(3) }],
+        research4: [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 0].map(encodeNum),
+      },
+    },
+  },
+  'ten technologies': {
+    old: { researchData: { research4: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map(encodeNum) } },
+    today: { researchData: { research4: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 0].map(encodeNum) } },
+  },
+  'stars on the cannon, strengthening with the kind, details in `star`': {
+    old: {
+      userData: played,
+      researchData: { research3: [{ id: 215, lv: encodeNum(4), star: 2 }] },
+      boxData: {
+        mapBox: [
+          { type: 1, lv: 14, x: 0, y: 0, hs: 1 },
+          { type: 3, lv: 1, x: 1, y: 0, star: { t: 2 } },
+        ],
+        haveBoxType1: [{ lv: 33, star: 0.7 }, { lv: 12 }],
+        haveBoxType2: [{ lv: 15, star: 3 }],
+        haveBoxType3: [{ lv: 2, star: { t: 1 } }],
+        haveBoxTypeundefined: [],
+      },
+    },
+    today: {
+      userData: { NV: 5103 },
+      researchData: { research3: [{ id: 215 }] },
+      boxData: {
+        mapBox: [
+          { type: 1, lv: 14, x: 0, y: 0, d: { i: 5101, l: ONE, star: ONE } },
+          { type: 3, lv: 1, x: 1, y: 0, d: { t: 2 } },
+        ],
+        haveBoxType1: [{ lv: 33, d: { i: 5102, l: ONE, star: encodeNum(5), tf: encodeNum(0.7) } }, { lv: 12 }],
+        haveBoxType2: [{ lv: 15, d: { i: 5103, l: encodeNum(4), star: encodeNum(3) } }],
+        haveBoxType3: [{ lv: 2, d: { t: 1 } }],
+      },
+    },
+  },
+  'plain daily quests, signed today': {
+    old: { userData: { ...played, todySigned: true, activity: undefined }, questData: { killNum: 12, sign: 0 } },
+    today: {
+      userData: { activity: { sign: [1, ONE, []] } },
+      questData: { killNum: [0, 0], sign: [1, 0], pvpPlay: [0, 0] },
+    },
+  },
+  'match levels counted by the old rules': {
+    old: { userData: { ...played, pvpData: { lv: encodeTagNum('lv', 39), exp: encodeTagNum('ex', 9), bd: [1] } } },
+    today: { userData: { pvpData: { nl: 1, exp: encodeTagNum('ex', 0), bd: [1], activity: { win: [1, ZERO, []] } } } },
+  },
+  'match levels below 40 keep their experience': {
+    old: { userData: { ...played, pvpData: { lv: encodeTagNum('lv', 38), exp: encodeTagNum('ex', 9) } } },
+    today: { userData: { pvpData: { nl: 1, exp: encodeTagNum('ex', 9) } } },
+  },
+  'a pet waits for stage 151; charges are never negative; younger events join': {
+    old: {
+      userData: { ...played, bestStage: 150, addNum: -2, pet: { id: -1 }, activity: { costDiamond: [140, ONE, [0]] } },
+    },
+    today: {
+      userData: {
+        addNum: 0,
+        pet: { id: 0, dp: ZERO },
+        activity: { costDiamond: [140, ONE, [0]], ufo: [1, ZERO, []], topUP: [1, 0] },
+      },
+    },
+  },
+  'a tutorial that was left behind': {
+    old: { userData: { firstGame: true, bestStage: 1 }, boxData: { haveBoxType1: [{ lv: 4 }] } },
+    today: { userData: { firstGame: false }, boxData: { haveBoxType1: [{ lv: 4 }] } },
+  },
+  'building that never gives level 1 again': {
+    old: {
+      userData: played,
+      researchData: { research4: [0, 0, 0, 0, 40, 30, 20, 10, 0, 0, 0].map(encodeNum) },
+      boxData: { haveBoxType1: [{ lv: 1 }, { lv: 3 }], haveBoxType2: [{ lv: 1 }] },
+    },
+    today: { boxData: { haveBoxType1: [{ lv: 2 }, { lv: 3 }], haveBoxType2: [{ lv: 2 }] } },
+  },
+  'the pay edition sums up what was paid': {
+    old: { userData: { ...played, vip: { lv: 2, exp: 5, giftGeted: [1], firstPay: { 6: 0, 648: 1 } } } },
+    today: {
+      userData: {
+        newPlayerGiftGeted: true,
+        vip: { payNum: encodeNum(16), exp: encodeNum(5), giftGeted: [1], firstPay: { 6: 0, 12: 1, 30: 1, 648: 1 } },
+        lianchong: { start: new Date(2024, 4, 17).toISOString(), end: new Date(2024, 4, 24).toISOString() },
+      },
+    },
+    context: PAY,
+  },
+};
+
+test.each(Object.entries(OLD_FORMS))('%s', (_, { old, today, context }) => {
+  expect(load(old, context)).toMatchObject(today);
+});
+
+test('the test switch gives the fixed account', () => {
+  const { userData } = load({ userData: { ...played, id: 77, openId: 5 } }, { ...CONTEXT, test: true });
+  expect(userData).toMatchObject({ id: 1234, openId: 1234, dieTipClosed: true });
+});
+
+describe('damage', () => {
+  const cannon = { lv: 14, d: { i: 5120, l: encodeNum(30), star: encodeNum(5), eq: '3_n_n_0' } };
+  const save: Save = {
+    userData: { ...played, bestStage: 500, stage: 500, NV: 5130, addNum: 3, regDate: 5 },
+    gameSet: { b_audio: false },
+    timeData: { lastDate: NOW, todyPlayTime: 99 },
+    researchData: { research1: [{ id: 101, lv: encodeNum(8) }], research3: [{ id: 114 }] },
+    stoneData: { haveStone: [{ id: 0, lv: 3, num: 2, type: 0 }], stoneUsed: [[0, -2]] },
+    boxData: {
+      mapBox: [{ type: 1, x: 2, y: 2, ...cannon }],
+      haveBoxType1: [{ lv: 3 }],
+      haveBoxType2: [],
+      haveBoxType3: [],
+      mwBoxs: [{ type: 1, x: 1, y: 1, lv: 14, d: { ...cannon.d, i: 5200 } }],
+    },
+    questData: { killNum: [12, 0] },
+    shareData: { s1: { num: 1, done: 0 } },
+    insertAdData: { bannerCloseTime: 2 },
+    mapPathData: { road1: [{ x: 0, y: 1 }] },
+    version: 2,
+  };
+
+  test.each(Object.keys(save))('a damaged "%s" leaves all others as they were', (damaged) => {
+    const sound = start(storedTexts(save)).info;
+    for (const text of ['?', 'bnVsbA==', 'W10=', 'e30=', 'NQ==']) {
+      const { info } = start([...storedTexts(save), [damaged, text]]);
+      for (const key of Object.keys(save) as (keyof Records)[]) {
+        if (key !== damaged && key !== 'userData') expect(info[key]).toEqual(sound[key]);
+      }
+      if (damaged !== 'userData') expect(info.userData).toMatchObject({ addNum: 3, bestStage: 500 });
+    }
+  });
+
+  test('no serial number in use is given again, though the counter is lost', () => {
+    const { userData: _, ...others } = save;
+    expect(start([...storedTexts(others), ['userData', '?']]).info.userData.NV).toBe(5200);
+  });
+
+  /** The value with one of its parts, however deep, replaced by each kind of rubbish. */
+  function* withRubbish(value: unknown): Generator<unknown> {
+    if (typeof value !== 'object' || value === null) return;
+    for (const key of Object.keys(value)) {
+      const put = (part: unknown) => Object.assign(structuredClone(value), { [key]: part });
+      for (const rubbish of [null, [null], {}, 'x', -1]) yield put(rubbish);
+      for (const part of withRubbish(value[key as never])) yield put(part);
+    }
+  }
+
+  test.each(['userData', 'researchData', 'stoneData', 'boxData', 'questData'] as const)(
+    'rubbish anywhere in "%s" stops no start',
+    (key) => {
+      const whole = snapshot(start(storedTexts(save), PAY).info);
+      for (const record of withRubbish(whole[key])) {
+        expect(() => start(storedTexts({ [key]: record }), PAY), JSON.stringify(record)).not.toThrow();
+      }
+    },
+  );
+});

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { newRecords } from '../../src/core/defaults.ts';
+import { reopenFirstPay } from '../../src/shell/migrate/edition.ts';
+import { limitsOf } from '../../src/shell/vipData.ts';
+
+const pay = { payGame: true };
+const rough = { payGame: true, gamexiao7: true };
+
+test.each([
+  [{ payGame: false }, 9, [5, 8, 50, 180]],
+  [pay, 0, [5, 8, 50, 60]],
+  [pay, 3, [5, 8, 50, 45]],
+  [pay, 6, [10, 8, 70, 30]],
+  [pay, 10, [40, 40, 200, 30]],
+  [rough, 5, [10, 8, 50, 30]],
+  [rough, 6, [20, 20, 70, 30]],
+])('%o at VIP %i', (edition, lv, limits) => {
+  const { userData } = newRecords(0);
+  const user = { vip: { ...userData.vip, lv }, bestStage: 499 };
+  expect(Object.values(limitsOf(user, edition))).toEqual(limits);
+});
+
+test('first-purchase bonuses come back when all big ones are used up', () => {
+  const used = { 6: 0, 45: 0, 68: 0, 198: 0, 328: 0, 348: 1, 648: 0 };
+  const open = { ...used, 648: 1 };
+  expect([reopenFirstPay(used), reopenFirstPay(open)]).toEqual([true, false]);
+  expect([used[6], open[6]]).toEqual([1, 0]);
+});
