@@ -1,13 +1,14 @@
 import { decodeNum } from '../../core/encoding.ts';
 import type { PieceDetail, PieceType, StarCannonRecord } from '../../core/records.ts';
 import { type CannonStats, cannonStats, challengeStats, talentOf } from './cannon.ts';
+import { cannonSkills } from './cannonSkills.ts';
 import { MERGE_TIME } from './constants.ts';
 import { endRecoil, stepCannon } from './firing.ts';
-import { type Cannon, createGun, PLAIN } from './gun.ts';
+import { godSkills } from './godSkills.ts';
+import { type Cannon, createGun, PLAIN, type Skill } from './gun.ts';
 import { dropLaser } from './laser.ts';
 import type { Battle, MapCell } from './model.ts';
 import { refreshOrbs, removeOrbs, setOrbs } from './orbs.ts';
-import { SKILLS } from './skills.ts';
 
 export { removeOrbs } from './orbs.ts';
 export { createShots } from './shots.ts';
@@ -17,14 +18,16 @@ export { createShots } from './shots.ts';
  * refreshes their buffs afterwards.
  */
 
+/** By number; a missing one makes plain shots. */
+const SKILLS: Readonly<Record<number, Skill>> = { ...cannonSkills, ...godSkills };
+
 const BEST_TOWER = 3;
 const FIRST_STAR = 13;
 const FIRST_GOD = 31;
 const PLAGUE_CANNON = 217;
 /** While one of these stands, the cannons of its type deal so many times their damage. */
 const TEAM_FACTOR = 100;
-/** Skills whose growing damage starts anew with each wave. */
-const RAMPS = [5, 13];
+/** What it gains with each death is lost with the wave. */
 const DEATH_BREATH = 19;
 
 const isCannon = (cell: MapCell): cell is Cannon => cell.isPao;
@@ -35,6 +38,7 @@ function disarm(battle: Battle, cell: MapCell): void {
   dropLaser(battle, cell);
   endRecoil(cell);
   cell.target = undefined;
+  cell.gun.time = 0;
 }
 
 function seat(battle: Battle, cell: MapCell, type: PieceType, lv: number, d: PieceDetail | undefined): void {
@@ -46,7 +50,7 @@ function seat(battle: Battle, cell: MapCell, type: PieceType, lv: number, d: Pie
   cell.isPao = isPao;
   cell.isTalou = !isPao;
   cell.id = isPao ? 100 * type + lv : 0;
-  cell.star = battle.env.challenge ? Number(isPao && lv >= FIRST_STAR) : decodeNum(record?.star);
+  cell.star = battle.env.challenge ? Number(lv >= FIRST_STAR) : decodeNum(record?.star);
   cell.tf = isPao && lv >= FIRST_GOD ? talentOf(record) : 0;
   cell.gun = isPao ? createGun(cell.star) : undefined;
   cell.aim = 0;
@@ -162,10 +166,7 @@ export function resetForWave(battle: Battle, cell: MapCell): void {
   const { gun } = cell;
   cell.target = undefined;
   gun.lastTarget = undefined;
-  if (RAMPS.includes(cell.skill)) {
-    gun.attackIndex = 0;
-    gun.hitCount = 0;
-  }
+  gun.attackIndex = 0;
   if (cell.skill === DEATH_BREATH) refreshCannon(battle, cell);
   else refreshOrbs(battle, cell);
 }

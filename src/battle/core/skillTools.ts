@@ -1,0 +1,31 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum } from '../../core/records.ts';
+import type { Bullet } from './bullet.ts';
+import type { Battle, Effect, Monster } from './model.ts';
+import { forOthersWithin } from './near.ts';
+
+/** What several skills have in common. */
+
+export const FIRE_COLOUR = 0xc86432;
+
+export const STUN: Effect = { type: 'lock', time: 120 };
+export const paralysis = (time: number): Effect => ({ type: 'mabi', time });
+
+/** Damage that grew with each of so many shots; beyond the limit a plain number would overflow. */
+export function grown(base: BigNum, factor: number, shots: number, limit: number): BigNum {
+  if (shots <= limit) return NumMath.multi(base, factor ** shots);
+  return NumMath.bigNumMulti(base, NumMath.pow(factor, shots, limit));
+}
+
+/** Gives an effect to everyone around a bullet's target, the target last. */
+export function giveAround(battle: Battle, target: Monster, cells: number, effect: Effect): void {
+  const give = (monster: Monster): void => monster.addBuff(effect);
+  forOthersWithin(battle, target.x, target.y, cells * battle.field.cellSize, target, give);
+  give(target);
+}
+
+/** The hit of a bullet that brings its gun's effect along. */
+export function hitWithEffect({ gun, damage }: Bullet, target: Monster): BigNum {
+  target.addBuff(gun.effect!);
+  return damage;
+}
