@@ -7,7 +7,15 @@ export const isRecord = (it: unknown): it is Fields => typeof it === 'object' &&
 /** True for texts such as "MA==". */
 export const isEncodedNum = (it: unknown): boolean => typeof it === 'string' && encodeNum(decodeNum(it)) === it;
 
-const isNumeric = (text: string): boolean => text.trim() !== '' && Number.isFinite(Number(text));
+function asNumber(read: unknown): number | undefined {
+  const number = typeof read === 'string' && read.trim() ? Number(read) : read;
+  return Number.isFinite(number) ? (number as number) : undefined;
+}
+
+function asEncodedNum(read: unknown): string | undefined {
+  if (typeof read === 'string') return Number.isFinite(decodeNum(read)) ? read : undefined;
+  return Number.isFinite(read) ? encodeNum(read as number) : undefined;
+}
 
 /**
  * What was read from a save, as far as it is of the kind that is expected; the expected value in place of the rest.
@@ -32,8 +40,8 @@ function conformed(expected: unknown, read: unknown): unknown {
       fields.map(([key, value]) => [key, Object.hasOwn(expected, key) ? conform(expected[key], value) : value]),
     );
   }
-  if (typeof expected === 'number' && typeof read === 'string' && isNumeric(read)) return Number(read);
-  if (isEncodedNum(expected) && typeof read === 'number') return encodeNum(read);
+  if (typeof expected === 'number') return asNumber(read);
+  if (isEncodedNum(expected)) return asEncodedNum(read);
   return typeof read === typeof expected ? read : undefined;
 }
 

@@ -97,6 +97,10 @@ const OLD_FORMS: Record<string, OldForm> = {
       },
     },
   },
+  'numbers without end': {
+    old: { userData: { ...played, diamond: encodeNum(Number.POSITIVE_INFINITY), gem: encodeNum(3) } },
+    today: { userData: { diamond: ZERO, gem: encodeNum(3) } },
+  },
   'merges that were not counted yet': {
     old: { userData: { ...played, achievement: { ad: ONE, diamond: ZERO, sign: ZERO, onLine: 0 } } },
     today: { userData: { achievement: { ad: ONE, add: ZERO }, achievementLv: { add: ZERO } } },
@@ -148,6 +152,19 @@ const OLD_FORMS: Record<string, OldForm> = {
         haveBoxType2: [{ lv: 15, d: { i: 5103, l: encodeNum(4), star: encodeNum(3) } }],
         haveBoxType3: [{ lv: 2, d: { t: 1 } }],
       },
+    },
+  },
+  'a serial number given twice': {
+    old: {
+      userData: { ...played, NV: 5101 },
+      boxData: {
+        haveBoxType1: [{ lv: 14, d: { i: 5105, l: ONE, star: ONE } }],
+        haveBoxType2: [{ lv: 14, d: { i: 5105, l: ONE, star: ONE } }],
+      },
+    },
+    today: {
+      userData: { NV: 5106 },
+      boxData: { haveBoxType1: [{ d: { i: 5105 } }], haveBoxType2: [{ d: { i: 5106 } }] },
     },
   },
   'plain daily quests, signed today': {

@@ -44,7 +44,7 @@ function dropDamaged(boxData: BoxData): void {
 
 const serialOf = ({ d }: GridRecord): number => Number((d as StarCannonRecord | undefined)?.i) || 0;
 
-/** Every star cannon gets its detail and a serial number that none in use has. */
+/** Every star cannon gets its detail and a serial number of its own: some old saves gave one twice. */
 export const pieces: Step = ({ boxData, userData, researchData }) => {
   dropDamaged(boxData);
   const { sltBoxs = [], mwBoxs = [] } = boxData;
@@ -54,8 +54,13 @@ export const pieces: Step = ({ boxData, userData, researchData }) => {
   const kinds = researchData.research3.filter(isRecord) as typeof researchData.research3;
   // Star cannons were once strengthened by kind.
   const strengthened = new Map(kinds.map(({ id, lv }) => [id, decodeNum(conform(ZERO, lv))]));
+  const taken = new Set([0]);
+  const nextSerial = (): number => ++userData.NV;
   for (const { type, record } of ownPieces(boxData)) {
-    repairPiece(type, record, () => ++userData.NV, strengthened.get(100 * type + record.lv));
+    repairPiece(type, record, nextSerial, strengthened.get(100 * type + record.lv));
+    if (type === 3 || record.lv <= 12) continue;
+    if (taken.has(serialOf(record))) (record.d as StarCannonRecord).i = nextSerial();
+    taken.add(serialOf(record));
   }
   researchData.research3 = kinds.map(({ id }) => ({ id }));
 };
