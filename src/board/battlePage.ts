@@ -24,6 +24,8 @@ export const battlePage = () =>
     ),
     group('composeTable', {}),
     group('midUiNode', {}),
+    // Round tools on both sides of the build button.
+    group('toolNode', {}),
     /** Everything that flies over the page. */
     group('flyNode', {}),
   );
@@ -38,5 +40,6 @@ export function rowHeights(H: number, T: number) {
     midUiNode: -H / 2 + 517 + extra / 2,
     composeTable: -H / 2 + 352 + extra / 2,
     mapNode: -H / 2 + 867 + extra,
+    toolNode: -H / 2 + 172,
   };
 }

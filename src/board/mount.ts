@@ -1,0 +1,12 @@
+import { Node } from '../engine/node.ts';
+import type { BattlePage } from './battlePage.ts';
+import { BottomBar } from './bottom/bottomBar.ts';
+import { MainGame } from './game/mainGame.ts';
+import { BoxsCompose } from './grid/boxsCompose.ts';
+
+/** Brings counters, merge grid and buttons onto the battle page, and the bar below all pages. */
+export function mountBoard(page: BattlePage, main: Node): void {
+  page.page.addComponent(new MainGame(page));
+  page.composeTable.addComponent(new BoxsCompose(page));
+  main.add(new Node('bottomNode')).addComponent(new BottomBar());
+}

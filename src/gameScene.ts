@@ -1,0 +1,99 @@
+import { mountBattle } from './battle/mount.ts';
+import { battlePage } from './board/battlePage.ts';
+import { mountBoard } from './board/mount.ts';
+import { now } from './core/now.ts';
+import { after } from './engine/clock.ts';
+import { Node } from './engine/node.ts';
+import { DESIGN, type Stage } from './engine/stage.ts';
+import { updateTiaozhanBuff } from './growth/challenge.ts';
+import { updateMedalBuff } from './growth/medals.ts';
+import { updateInsertedStoneAttr } from './growth/runes.ts';
+import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
+import { settings } from './settings.ts';
+import { updateAchievementBuff, updateAchievementNum } from './shell/achievements.ts';
+import { backdrop } from './shell/backdrop.ts';
+import { comingPage } from './shell/comingPage.ts';
+import { loadData } from './shell/loadData.ts';
+import { loadingCover } from './shell/loadingCover.ts';
+import { Main } from './shell/main.ts';
+import { migrate } from './shell/migrate/index.ts';
+import { setGamePf } from './shell/skins.ts';
+import * as tables from './shell/tables.ts';
+import { topInset } from './shell/topInset.ts';
+import { checkUnlock } from './shell/unlocks.ts';
+import { limitsOf } from './shell/vipData.ts';
+import { bottom, Global, Guide, PlayerInfo, publish } from './singletons.ts';
+
+const rooms = {
+  ...tables,
+  updateTiaozhanBuff,
+  updateMedalBuff,
+  updateInsertedStoneAttr,
+  updateTechnologyAttr,
+  updateTechnologyById,
+  updateAchievementBuff,
+  updateAchievementNum,
+  setGamePf,
+  checkUnlock,
+};
+
+/** Old saves into their present form, then everything that makes a player strong for good. */
+function prepare(): void {
+  const { test, channel } = settings;
+  Object.assign(Global, { test, cantPay: settings.cantPay, payGame: settings.payGame });
+  migrate(PlayerInfo, { now: now(), payGame: Global.payGame, test, channel, gamexiao7: Global.gamexiao7 });
+  Object.assign(Global, limitsOf(PlayerInfo.userData, Global));
+  Global.dieTipClosed = PlayerInfo.userData.dieTipClosed;
+  for (const kind of ['cannon', 'magic'] as const) updateTiaozhanBuff(kind);
+  for (const key of ['ad', 'diamond', 'sign', 'onLine', 'add'] as const) updateAchievementBuff(key);
+  updateTechnologyAttr();
+  Global.refreshEquipBuff();
+  Global.refreshEquipSkill();
+  Global.checkYueka();
+}
+
+/** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
+export function createGameScene(stage: Stage): Node {
+  const scene = new Node('game');
+  scene.add(backdrop(stage));
+  const page = battlePage();
+  const pages = [
+    comingPage('排行', 'icon/trophy'),
+    comingPage('研究', 'icon/research'),
+    page.node,
+    comingPage('历练', 'icon/trials'),
+    comingPage('商店', 'icon/store'),
+  ];
+  const cover = loadingCover(stage);
+  const node = new Node('Main');
+  const fit = () => {
+    const { width, height } = stage.root;
+    // On a screen wider than the design the game keeps its width in the middle.
+    node.width = height > DESIGN.height ? (DESIGN.width * height) / DESIGN.height : DESIGN.width;
+    node.height = height;
+    Global.widthOffset = width - node.width;
+    Global.topDis = topInset(height);
+  };
+  fit();
+  stage.onResize(fit);
+  for (const one of pages) node.add(one);
+
+  const main = new Main(pages, {
+    load: () => loadData(PlayerInfo),
+    prepare,
+    enter() {
+      cover.destroy();
+      for (const type of [1, 2] as const) updateMedalBuff(type);
+      updateInsertedStoneAttr();
+      bottom?.init();
+      if (PlayerInfo.userData.firstGame) after(1, () => Guide?.startGuideTip());
+    },
+  });
+  publish('Main', Object.assign(main, rooms));
+  mountBattle(page.parts);
+  mountBoard(page.parts, node);
+  node.addComponent(main);
+  scene.add(node);
+  scene.add(cover);
+  return scene;
+}
