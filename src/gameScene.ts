@@ -66,7 +66,7 @@ export function createGameScene(stage: Stage): Node {
   ];
   const cover = loadingCover(stage);
   const node = new Node('Main');
-  const fit = () => {
+  const measure = () => {
     const { width, height } = stage.root;
     // On a screen wider than the design the game keeps its width in the middle.
     node.width = height > DESIGN.height ? (DESIGN.width * height) / DESIGN.height : DESIGN.width;
@@ -74,8 +74,8 @@ export function createGameScene(stage: Stage): Node {
     Global.widthOffset = width - node.width;
     Global.topDis = topInset(height);
   };
-  fit();
-  stage.onResize(fit);
+  measure();
+  stage.onResize(measure);
   for (const one of pages) node.add(one);
 
   const main = new Main(pages, {

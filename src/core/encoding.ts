@@ -24,13 +24,15 @@ export const ONE: B64Num = 'MQ==';
 
 export const encodeNum = (value: number): B64Num => btoa(String(value));
 
+const finite = (value: number): number => (Number.isFinite(value) ? value : 0);
+
 /** A missing or unreadable text counts as 0. */
 export function decodeNum(text: B64Num | undefined | null): number {
   if (!text) return 0;
   if (text === ZERO) return 0;
   if (text === ONE) return 1;
   try {
-    return Number(atob(text)) || 0;
+    return finite(Number(atob(text)));
   } catch {
     return 0;
   }
@@ -45,7 +47,7 @@ export const encodeTagNum = (tag: string, value: number): B64TagNum => btoa(`${t
 export function decodeTagNum(text: B64TagNum | undefined | null): number {
   if (!text) return 0;
   try {
-    return Number(atob(text).slice(3)) || 0;
+    return finite(Number(atob(text).slice(3)));
   } catch {
     return 0;
   }

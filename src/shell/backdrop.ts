@@ -18,15 +18,15 @@ export function backdrop(stage: Stage): Node {
     cloud.opacity = 200;
     return { cloud, height, speed };
   });
-  const fit = () => {
+  const arrange = () => {
     const { width, height } = stage.root;
     sky.width = width + 4;
     sky.height = height + 4;
     rays.y = height * 0.2;
     for (const { cloud, height: share } of clouds) cloud.y = height * (0.5 - share);
   };
-  fit();
-  stage.onResize(fit);
+  arrange();
+  stage.onResize(arrange);
   eachTick(node, () => {
     const edge = stage.root.width / 2 + 160;
     for (const { cloud, speed } of clouds) cloud.x = cloud.x > edge ? -edge : cloud.x + speed;
