@@ -1,0 +1,318 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum } from '../../core/records.ts';
+import type { Battle, Effect, EffectKind, HitSource, Monster } from './model.ts';
+import { forOthersWithin } from './near.ts';
+
+/** Damage over time strikes once in so many steps. */
+const TICK = 60;
+/** How long the pet's explosion gathers damage. */
+const BLAST_TIME = 120;
+const BLAST_FIRE: Effect = { type: 'fire', time: 40 };
+const PET_POISONS = 10;
+
+const GREEN = 0x32ff32;
+const ORANGE = 0xc86432;
+
+const BIT: Record<EffectKind, number> = {
+  poison: 1,
+  chengPoision: 2,
+  greatPoison: 4,
+  petGreatPoison: 8,
+  slow: 16,
+  lock: 32,
+  mabi: 64,
+  freeze: 128,
+  burn: 256,
+  fire: 512,
+  biaoji: 1024,
+  xi: 2048,
+  haila: 4096,
+  pet_4: 8192,
+};
+
+/** What a monster's `marks` show. */
+export const MARK = {
+  poison: BIT.poison | BIT.chengPoision | BIT.greatPoison | BIT.petGreatPoison,
+  slow: BIT.slow,
+  lock: BIT.lock,
+  mabi: BIT.mabi,
+  freeze: BIT.freeze,
+  burn: BIT.burn,
+  fire: BIT.fire,
+  biaoji: BIT.biaoji,
+  xi: BIT.xi,
+} as const;
+
+/** A monster that carries one of these stands still. */
+export const STOPS = MARK.lock | MARK.mabi | MARK.freeze;
+
+/** One of the doses that stack up in an effect: of a stacking poison, or a slow of one origin. */
+interface Dose {
+  time: number;
+  damage: BigNum;
+  share: number;
+  id: number | undefined;
+}
+
+/** An effect on a monster. */
+export interface HeldEffect {
+  readonly type: EffectKind;
+  time: number;
+  damage: BigNum;
+  source: HitSource | undefined;
+  per: number;
+  range: number;
+  readonly doses: Dose[];
+}
+
+/** What effects work on. */
+export interface Afflicted extends Monster {
+  readonly battle: Battle;
+  readonly oSpeed: number;
+  marks: number;
+  readonly effects: HeldEffect[];
+}
+
+interface Kind {
+  start?(monster: Afflicted, held: HeldEffect, added: Effect): void;
+  merge?(monster: Afflicted, held: HeldEffect, added: Effect): void;
+  /** One step; false when the effect ends. */
+  step(monster: Afflicted, held: HeldEffect): boolean;
+  end?(monster: Afflicted): void;
+}
+
+const NO_DAMAGE: BigNum = Object.freeze({ value: 0, unit: 0 });
+
+const copyOf = ({ damage }: Effect): BigNum => ({ value: damage?.value ?? 0, unit: damage?.unit ?? 0 });
+
+function copyInto(own: BigNum, damage: BigNum | undefined): void {
+  own.value = damage?.value ?? 0;
+  own.unit = damage?.unit ?? 0;
+}
+
+/** The share of a stun's time and of a slow that a trial's tough monsters let through. */
+function weakness({ env: { trial } }: Battle): number {
+  return trial?.running ? 1 - (trial.stage.rengxing ?? 0) : 1;
+}
+
+function speedUnderSlows(monster: Afflicted, slows: readonly Dose[]): number {
+  const { battle } = monster;
+  const strength = (battle.env.tzSkill === 3 && !battle.env.trial?.running ? 1.5 : 1) * weakness(battle);
+  let speed = monster.oSpeed;
+  for (const slow of slows) speed *= Math.max(0, 1 - slow.share * strength);
+  return speed;
+}
+
+function stepDown(_monster: Afflicted, held: HeldEffect): boolean {
+  held.time--;
+  return held.time > 0;
+}
+
+function doseOf(doses: readonly Dose[], id: number | undefined): Dose | undefined {
+  for (const dose of doses) if (dose.id === id) return dose;
+  return undefined;
+}
+
+/** True when there were any. */
+function dropSpentDoses(doses: Dose[]): boolean {
+  const before = doses.length;
+  for (let i = before - 1; i >= 0; i--) if (doses[i]!.time <= 0) doses.splice(i, 1);
+  return doses.length < before;
+}
+
+const poison: Kind = {
+  merge(_monster, held, added) {
+    held.time = Math.max(held.time, added.time ?? 0);
+    if (added.damage && NumMath.numCompare(added.damage, held.damage) === 1) copyInto(held.damage, added.damage);
+  },
+  step(monster, held) {
+    held.time--;
+    if (held.time % TICK === 0) poisonTick(monster, held.damage, held.source);
+    return held.time > 0;
+  },
+};
+
+const stackingPoison = (limit: (battle: Battle) => number): Kind => ({
+  start(_monster, held, added) {
+    held.doses.push({ time: added.time ?? 0, damage: copyOf(added), share: 0, id: undefined });
+  },
+  merge(monster, held, added) {
+    const { doses } = held;
+    if (doses.length < limit(monster.battle)) {
+      doses.push({ time: added.time ?? 0, damage: copyOf(added), share: 0, id: undefined });
+      return;
+    }
+    let weakest = doses[0]!;
+    for (const dose of doses) if (dose.time < weakest.time) weakest = dose;
+    weakest.time = added.time ?? 0;
+    copyInto(weakest.damage, added.damage);
+  },
+  step(monster, held) {
+    for (const dose of held.doses) {
+      dose.time--;
+      if (dose.time % TICK === 0) poisonTick(monster, dose.damage, held.source);
+      if (monster.die) return false;
+    }
+    dropSpentDoses(held.doses);
+    return held.doses.length > 0;
+  },
+});
+
+const standstill: Kind = {
+  start(monster, held) {
+    held.time *= weakness(monster.battle);
+  },
+  merge(monster, held, added) {
+    held.time = Math.max(held.time, (added.time ?? 0) * weakness(monster.battle));
+  },
+  step: stepDown,
+};
+
+const slow: Kind = {
+  start(monster, held, added) {
+    slow.merge!(monster, held, added);
+  },
+  merge(monster, held, added) {
+    const share = added.slow ?? 0;
+    const time = added.time ?? 0;
+    const known = doseOf(held.doses, added.id);
+    if (known) {
+      known.time = time;
+      known.share = Math.max(known.share, share);
+    } else held.doses.push({ time, share, id: added.id, damage: NO_DAMAGE });
+    monster.speed = speedUnderSlows(monster, held.doses);
+  },
+  step(monster, held) {
+    for (const dose of held.doses) dose.time--;
+    if (dropSpentDoses(held.doses)) monster.speed = speedUnderSlows(monster, held.doses);
+    return held.doses.length > 0;
+  },
+  end(monster) {
+    monster.speed = monster.oSpeed;
+  },
+};
+
+const KINDS: Record<EffectKind, Kind> = {
+  poison,
+  chengPoision: {
+    merge(_monster, held, added) {
+      held.time = added.time ?? 0;
+      held.source = added.source;
+      copyInto(held.damage, added.damage);
+    },
+    step: poison.step,
+  },
+  greatPoison: stackingPoison((battle) => battle.greatPoisonLimit),
+  petGreatPoison: stackingPoison(() => PET_POISONS),
+  slow,
+  lock: standstill,
+  mabi: standstill,
+  freeze: standstill,
+  burn: {
+    merge(_monster, held, added) {
+      const longer = (added.time ?? 0) - held.time;
+      if (longer > TICK) held.time += TICK * Math.ceil(longer / TICK);
+    },
+    step(monster, held) {
+      if (held.time % TICK === 0 && held.damage.value > 0) monster.hit(held.damage, ORANGE, false, undefined);
+      return stepDown(monster, held);
+    },
+  },
+  fire: { step: stepDown },
+  biaoji: {
+    merge(_monster, held, added) {
+      held.time = added.time ?? 0;
+    },
+    step: stepDown,
+  },
+  haila: { step: stepDown },
+  xi: { step: () => true },
+  pet_4: {
+    start(_monster, held) {
+      held.time = BLAST_TIME;
+    },
+    step(monster, held) {
+      held.time--;
+      if (held.time === 0) explode(monster, held);
+      return held.time > 0;
+    },
+  },
+};
+
+export function addEffect(monster: Afflicted, added: Effect): void {
+  const kind = KINDS[added.type];
+  const held = heldEffect(monster, added.type);
+  if (held) {
+    kind.merge?.(monster, held, added);
+    return;
+  }
+  const { type, time = 0, source, per = 0, range = 0 } = added;
+  const started: HeldEffect = { type, time, damage: copyOf(added), source, per, range, doses: [] };
+  kind.start?.(monster, started, added);
+  monster.effects.push(started);
+  monster.marks |= BIT[type];
+}
+
+export const hasEffect = (monster: Afflicted, type: EffectKind): boolean => (monster.marks & BIT[type]) !== 0;
+
+export function heldEffect(monster: Afflicted, type: EffectKind): HeldEffect | undefined {
+  if (hasEffect(monster, type)) for (const held of monster.effects) if (held.type === type) return held;
+  return undefined;
+}
+
+/** Newest first; a monster that dies of one has none left. */
+export function stepEffects(monster: Afflicted): void {
+  const { effects } = monster;
+  for (let i = effects.length - 1; i >= 0; i--) {
+    const held = effects[i]!;
+    const kind = KINDS[held.type];
+    const lasts = kind.step(monster, held);
+    if (monster.die) return;
+    if (lasts) continue;
+    effects.splice(i, 1);
+    monster.marks &= ~BIT[held.type];
+    kind.end?.(monster);
+  }
+}
+
+export function clearEffects(monster: Afflicted): void {
+  monster.effects.length = 0;
+  monster.marks = 0;
+}
+
+function poisonTick(monster: Afflicted, damage: BigNum, source: HitSource | undefined): void {
+  const { env, gods, field } = monster.battle;
+  const tower = env.trial?.running && env.trial.type === 'slt';
+  let factor = gods.poision && source && source !== gods.poision.source ? 10 : 1;
+  if (hasEffect(monster, 'biaoji')) factor *= gods.bjPoision;
+  if (source && env.trial?.running) factor *= 1 - immunity(monster.battle, source);
+  if (env.tzSkill === 2 && !tower) {
+    factor *= 10 + field.getStarNumById('poison');
+    if (source?.isPao && source.critical && monster.battle.random() <= (source.critRate ?? 0))
+      factor *= source.critical;
+  }
+  monster.hit(factor === 1 ? damage : NumMath.multi(damage, factor), GREEN, false, undefined);
+}
+
+/** The share of a cannon's damage that the monsters of a trial's stage ignore. */
+export function immunity({ env: { trial } }: Battle, { type }: HitSource): number {
+  const stage = trial?.running ? trial.stage : undefined;
+  return (type === 1 ? stage?.mianyi_guang : type === 2 ? stage?.mianyi_an : 0) ?? 0;
+}
+
+/** Adds a hit to what the pet's explosion will deal. */
+export function gatherForBlast(monster: Afflicted, damage: BigNum): void {
+  const blast = heldEffect(monster, 'pet_4');
+  if (blast) blast.damage = NumMath.add(blast.damage, damage);
+}
+
+/** Deals the gathered damage to everyone around. */
+export function explode(monster: Afflicted, { damage, per, range }: HeldEffect): void {
+  if (damage.value <= 0 || per <= 0) return;
+  forOthersWithin(monster.battle, monster.x, monster.y, range, monster, scorch, NumMath.multi(damage, per));
+}
+
+function scorch(monster: Monster, damage: BigNum): void {
+  monster.hit(damage, ORANGE, false, 99);
+  monster.addBuff(BLAST_FIRE);
+}

@@ -1,0 +1,47 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum, PieceDetail, PieceType } from '../../core/records.ts';
+import { refreshGods } from './gods.ts';
+import { clearPiece, placePiece, refreshCannon } from './guns.ts';
+import type { Battle, Field, MapCell } from './model.ts';
+
+/** All that stands on the field, taken together. */
+
+/** Computes the attributes of all cannons anew, or of those of one kind. */
+export function refreshCannons(battle: Battle, id?: number): void {
+  for (const cell of battle.field.list)
+    if (cell.isPao && (id === undefined || cell.id === id)) refreshCannon(battle, cell);
+}
+
+/** To be called when a god or demon may have come or gone. */
+export function heedGods(battle: Battle): void {
+  if (refreshGods(battle)) refreshCannons(battle);
+}
+
+/** Puts a piece on a cell in place of what stood there; false when there is no such piece. */
+export function putPiece(
+  battle: Battle,
+  cell: MapCell,
+  type: PieceType,
+  lv: number,
+  d: PieceDetail | undefined,
+): boolean {
+  const placed = placePiece(battle, cell, type, lv, d);
+  heedGods(battle);
+  return placed;
+}
+
+export function takePiece(battle: Battle, cell: MapCell): void {
+  clearPiece(battle, cell);
+  heedGods(battle);
+}
+
+/** The cell of the star cannon with this serial number. */
+export const cellOfSerial = ({ list }: Field, serial: number): MapCell | undefined =>
+  list.find(({ isPao, d }) => isPao && d && 'i' in d && d.i === serial);
+
+/** The strongest base damage on the field. */
+export function highestDamage({ list }: Field): BigNum {
+  let highest: BigNum = { value: 0, unit: 0 };
+  for (const { oDamage } of list) if (oDamage && NumMath.numCompare(oDamage, highest) === 1) highest = oDamage;
+  return highest;
+}

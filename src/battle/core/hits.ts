@@ -1,0 +1,114 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum } from '../../core/records.ts';
+import { type Afflicted, gatherForBlast, hasEffect, immunity } from './effects.ts';
+import type { Battle, Colour, HitKind, HitSource } from './model.ts';
+import { byStar } from './stars.ts';
+
+/** What a hit does besides its plain damage. */
+
+export const WHITE = 0xffffff;
+export const BLACK = 0x000000;
+const RED = 0xff1e14;
+const PURPLE = 0x8e00ff;
+
+interface HitLook {
+  crit: Colour;
+  plain: Colour;
+  critSound?: string;
+  sound?: string;
+}
+
+const LOOKS: Record<0 | 1 | 2 | 99, HitLook> = {
+  0: { crit: RED, plain: 0xffff00, critSound: 'cannonCritHit', sound: 'cannonHit' },
+  1: { crit: PURPLE, plain: 0x00c8ff, critSound: 'MagicCritHit', sound: 'magicHit' },
+  2: { crit: PURPLE, plain: 0xcc8cff },
+  99: { crit: RED, plain: 0xcc8cff, critSound: 'cannonCritHit', sound: 'cannonHit' },
+};
+
+const lookOf = (kind: HitKind): HitLook | undefined =>
+  kind === undefined ? undefined : LOOKS[kind === 100 ? 99 : kind];
+
+/** Black hits of the pet stay black and sound critical. */
+const isDark = (kind: HitKind, colour: Colour | undefined): boolean => (kind ?? 0) >= 99 && colour === BLACK;
+
+export function hitColour(kind: HitKind, crit: boolean, colour: Colour | undefined): Colour {
+  const look = lookOf(kind);
+  if (!look || isDark(kind, colour)) return colour ?? WHITE;
+  return crit ? look.crit : (colour ?? look.plain);
+}
+
+export function hitSound(kind: HitKind, crit: boolean, colour: Colour | undefined): string | undefined {
+  const look = lookOf(kind);
+  return crit || isDark(kind, colour) ? look?.critSound : look?.sound;
+}
+
+const inTower = ({ env: { trial } }: Battle): boolean => trial?.running === true && trial.type === 'slt';
+
+const smaller = (a: BigNum, b: BigNum): BigNum => (NumMath.numCompare(a, b) === 1 ? b : a);
+
+export function isDodged({ env: { trial }, random }: Battle, source: HitSource | undefined): boolean {
+  const chance = trial?.running ? (trial.stage.duobi ?? 0) : 0;
+  return chance > 0 && random() < chance && !(random() < (source?.mingzhong ?? 0));
+}
+
+const isGod = (source: HitSource): boolean => source.isPao === true && (source.lv ?? 0) > 30;
+
+/** Cannon 133 may kill a stunned or frozen monster outright, never a boss. */
+export function isExecuted(monster: Afflicted, source: HitSource | undefined): boolean {
+  const { env, random } = monster.battle;
+  if (env.challenge || monster.isBoss || !source || !isGod(source) || source.skill !== 15) return false;
+  const chance = byStar(source.star ?? 0, 0, 0.001, 0.002, 0.005);
+  return chance > 0 && monster.checkHaveYunFreeze() && random() < chance;
+}
+
+const SPLASH_SKILLS = new Set<number | undefined>([8, 11, 12]);
+
+/** The damage with everything that the monster's state, the source and the boosts add. */
+export function strengthen(
+  monster: Afflicted,
+  plain: BigNum,
+  crit: boolean,
+  kind: HitKind,
+  source: HitSource | undefined,
+): BigNum {
+  const { battle, hp, oHp } = monster;
+  const { env, gods } = battle;
+  if (env.challenge) return plain;
+  let damage = plain;
+  if (hasEffect(monster, 'biaoji')) damage = NumMath.multi(damage, 100);
+  if (source && env.tzSkill === 6 && crit && !inTower(battle)) {
+    const star = source.star || 1;
+    damage = NumMath.multi(damage, 2);
+    const lost = NumMath.multi(NumMath.minuse(oHp, hp), 0.01 * star);
+    const most = NumMath.multi(damage, 2 * star);
+    damage = NumMath.numCompare(lost, most) === 1 ? most : NumMath.add(damage, lost);
+  }
+  if (source && env.tzSkill === 5 && !inTower(battle)) {
+    const { isPao, star = 0, skill } = source;
+    if (isPao && source.damage && star > 0 && SPLASH_SKILLS.has(skill)) {
+      const share = smaller(NumMath.multi(hp, 0.01 * star), NumMath.multi(source.damage, 100 * star));
+      damage = NumMath.add(damage, share);
+    }
+  }
+  if (source && isGod(source)) {
+    const { skill, star = 0, tf = 0, type } = source;
+    if (skill === 14 && monster.hasAnyBuff()) damage = NumMath.multi(damage, byStar(star, 1, 2, 5, 10));
+    const talent = tf * (type === 1 ? gods.cannonTf : gods.magicTf);
+    if (talent > 0) damage = NumMath.add(damage, NumMath.multi(hp, 0.01 * talent));
+  }
+  if (env.doubleDamage && !env.trial) damage = NumMath.multi(damage, 2);
+  if (hasEffect(monster, 'pet_4')) gatherForBlast(monster, damage);
+  if (source?.isPet && kind === 99 && env.petExtraHit && !inTower(battle) && battle.random() < env.petExtraHit()) {
+    damage = NumMath.add(damage, NumMath.multi(hp, 0.25));
+  }
+  return damage;
+}
+
+/** What a trial makes of a hit: earlier losses strengthen it, the stage's immunities weaken it. */
+export function weighForTrial(battle: Battle, damage: BigNum, source: HitSource | undefined): BigNum {
+  const { trial } = battle.env;
+  if (!trial?.running) return damage;
+  let factor = 1 + 0.1 * trial.losses;
+  if (source) factor *= 1 - Math.max(0, immunity(battle, source) - (source.chuantou ?? 0));
+  return factor === 1 ? damage : NumMath.multi(damage, factor);
+}

@@ -1,0 +1,245 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum } from '../../core/records.ts';
+import { BOSS_WIDTH, CELL, MONSTER_WIDTH } from './constants.ts';
+import {
+  addEffect,
+  clearEffects,
+  explode,
+  type HeldEffect,
+  hasEffect,
+  heldEffect,
+  STOPS,
+  stepEffects,
+} from './effects.ts';
+import { BLACK, hitColour, hitSound, isDodged, isExecuted, strengthen, weighForTrial } from './hits.ts';
+import type {
+  Battle,
+  Colour,
+  Effect,
+  EffectKind,
+  HitKind,
+  HitSource,
+  Monster,
+  MonsterType,
+  WaveEntry,
+} from './model.ts';
+import { byStar } from './stars.ts';
+
+/** Steps that the hit-point bar stays after a change. */
+const BAR_TIME = 180;
+/** A trial's monsters regain hit points once in so many steps. */
+const REGAIN_TIME = 600;
+/** Below this share of the full hit points a hit does not shake the monster. */
+const SHAKING_SHARE = 0.05;
+/** Beyond this stage, counted from 0, monsters shake no more. */
+const LAST_SHAKING_STAGE = 500;
+const MOST_CUT = 0.99;
+
+const DEAD: BigNum = Object.freeze({ value: 0, unit: 0 });
+
+/** Map groups 0 and 1 have no fast monster of their own. */
+const FAST_LOOK = '21';
+
+function lookOf({ env, field: { mapIndex } }: Battle, type: MonsterType, spName: string | undefined): string {
+  if (spName) return spName;
+  if (env.trial?.running && env.trial.look) return env.trial.look;
+  if (type >= 2) return `boss${mapIndex % 3}`;
+  const group = mapIndex % 7;
+  return type === 1 && group < 2 ? FAST_LOOK : `${group}${type}`;
+}
+
+/** A monster on its road. */
+export class RoadMonster implements Monster {
+  readonly battle: Battle;
+  readonly serial: number;
+  readonly type: MonsterType;
+  readonly isBoss: boolean;
+  readonly look: string;
+  readonly volume: number;
+  readonly oSpeed: number;
+  readonly effects: HeldEffect[] = [];
+  readonly way: readonly { x: number; y: number }[];
+
+  x = 0;
+  y = 0;
+  facing: 1 | -1 = 1;
+  hp: BigNum;
+  oHp: BigNum;
+  hpPer = 1;
+  speed: number;
+  roadLong: number;
+  die = false;
+  win = false;
+  arrived = false;
+  time = 0;
+  hpTime = 0;
+  focused = false;
+  marks = 0;
+  huifu: number;
+  /** Index of the way-point ahead. */
+  next = 1;
+  /** Share of the hit points that towers have taken away. */
+  cut = 0;
+
+  constructor(battle: Battle, { hp, speed, type, roadIndex, spName }: WaveEntry, serial: number) {
+    const { env, field, gods } = battle;
+    this.battle = battle;
+    this.serial = serial;
+    this.type = type;
+    this.isBoss = type >= 2;
+    this.look = lookOf(battle, type, spName);
+    this.volume = ((this.isBoss ? BOSS_WIDTH : MONSTER_WIDTH) * field.scale) / 2;
+    this.oSpeed = (speed * CELL * field.scale) / 60;
+    this.speed = this.oSpeed;
+    this.hp = hp;
+    this.oHp = hp;
+    this.way = field.roadPos[roadIndex - 1]!;
+    this.roadLong = field.roadLong[roadIndex - 1]!;
+    this.x = this.way[0]!.x;
+    this.y = this.way[0]!.y;
+    this.huifu = env.trial?.running ? (env.trial.stage.huifu ?? 0) : 0;
+    this.refreshHp();
+    if (gods.poision && !env.challenge) {
+      this.addBuff(gods.poision);
+      if (gods.xjPossion) this.addBuff(gods.xjPossion);
+    }
+  }
+
+  step(): void {
+    this.time++;
+    if (this.hpTime > 0) this.hpTime--;
+    if (this.die || this.win) return;
+    if (this.effects.length > 0) stepEffects(this);
+    if (this.die) return;
+    if ((this.marks & STOPS) === 0) this.move();
+    if (this.huifu > 0 && this.time % REGAIN_TIME === 0) {
+      const hp = NumMath.add(this.hp, NumMath.multi(this.oHp, this.huifu));
+      this.hp = NumMath.numCompare(hp, this.oHp) === 1 ? this.oHp : hp;
+      this.showHp();
+    }
+  }
+
+  private move(): void {
+    const ahead = this.way[this.next];
+    if (!ahead) return;
+    const dx = ahead.x - this.x;
+    const dy = ahead.y - this.y;
+    const far = Math.sqrt(dx * dx + dy * dy);
+    this.roadLong -= this.speed;
+    if (far > 0) {
+      const stepX = (dx / far) * this.speed;
+      this.x += stepX;
+      this.y += (dy / far) * this.speed;
+      if (Math.abs(stepX) >= 0.1) this.facing = stepX > 0 ? 1 : -1;
+    }
+    // Close enough after this step, short of the way-point or past it.
+    if (far > 2 * this.speed) return;
+    this.x = ahead.x;
+    this.y = ahead.y;
+    this.next++;
+    this.arrived = this.next === this.way.length;
+  }
+
+  hit(
+    plain: BigNum,
+    colour: Colour | undefined,
+    crit: boolean,
+    kind: HitKind,
+    source?: HitSource,
+    silent = false,
+    instantKill = false,
+  ): void {
+    if (this.die || this.win) return;
+    const { battle } = this;
+    if (isDodged(battle, source)) {
+      battle.say.dodged(this);
+      return;
+    }
+    const sound = silent ? undefined : hitSound(kind, crit, colour);
+    if (sound) battle.say.sound(sound);
+    const kills = instantKill || isExecuted(this, source);
+    const full = weighForTrial(battle, strengthen(this, plain, crit, kind, source), source);
+    const damage = kills ? this.hp : full;
+    const share = NumMath.divideForPer(damage, this.oHp);
+    battle.say.number(this, damage, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
+    if (share >= SHAKING_SHARE) this.shake(damage);
+    this.hp = NumMath.minuse(this.hp, damage);
+    if (kills || (this.hp.unit === 0 && this.hp.value < 1)) this.goDie(source);
+    this.showHp();
+  }
+
+  private shake(damage: BigNum): void {
+    const { env, say } = this.battle;
+    if (!env.challenge && !env.trial && env.stage > LAST_SHAKING_STAGE) return;
+    const force = damage.unit === this.oHp.unit ? damage.value / this.oHp.value : 0;
+    say.hurt(this, Math.min(1, Math.max(0.2, force)));
+  }
+
+  private showHp(): void {
+    this.hpTime = BAR_TIME;
+    this.hpPer = NumMath.divideForPer(this.hp, this.oHp);
+    if (this.battle.env.trial?.running) this.battle.say.trialHp(this);
+  }
+
+  private goDie(source: HitSource | undefined): void {
+    const { wave, gods, shots, say } = this.battle;
+    const bonus = heldEffect(this, 'haila')?.source;
+    const blast = heldEffect(this, 'pet_4');
+    this.hp = DEAD;
+    this.die = true;
+    this.time = 0;
+    this.focused = false;
+    clearEffects(this);
+    if (wave.focusMonster === this) wave.focusMonster = undefined;
+    forget(gods.yunListForSkill15, this);
+    forget(gods.yunListForSkill20, this);
+    shots.dropTarget(this);
+    if (bonus) this.strengthenKiller(bonus);
+    if (blast) explode(this, blast);
+    say.killed(this, source);
+  }
+
+  remove(): void {
+    this.die = true;
+    clearEffects(this);
+  }
+
+  /** Cannon 231 grows with every monster that dies under its breath. */
+  private strengthenKiller(cannon: HitSource): void {
+    if (!cannon.damage || cannon.skill !== 19) return;
+    const chance = byStar(cannon.star ?? 0, 0, 0.2, 0.5, 1);
+    cannon.damage = NumMath.multi(cannon.damage, chance > 0 && this.battle.random() < chance ? 4 : 2);
+  }
+
+  refreshHp(): void {
+    const { env } = this.battle;
+    if (env.challenge) return;
+    const cut = env.trial ? 0 : Math.min(this.isBoss ? env.bossHpCut : env.monsterHpCut, MOST_CUT);
+    if (cut === this.cut) return;
+    const factor = (1 - cut) / (1 - this.cut);
+    this.hp = NumMath.multi(this.hp, factor);
+    this.oHp = NumMath.multi(this.oHp, factor);
+    this.cut = cut;
+  }
+
+  addBuff(effect: Effect): void {
+    if (!this.die) addEffect(this, effect);
+  }
+
+  checkHaveBuff(kind: EffectKind): boolean {
+    return hasEffect(this, kind);
+  }
+
+  hasAnyBuff(): boolean {
+    return this.marks !== 0;
+  }
+
+  checkHaveYunFreeze(): boolean {
+    return hasEffect(this, 'lock') || hasEffect(this, 'freeze');
+  }
+}
+
+function forget(list: Monster[], monster: Monster): void {
+  const at = list.indexOf(monster);
+  if (at >= 0) list.splice(at, 1);
+}

@@ -1,0 +1,82 @@
+import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
+import type { MapLayout } from './model.ts';
+import { sameCell } from './roads.ts';
+
+/** Automatic placement, on the records alone. */
+
+/** From this best stage on, counted from 1, shadow cannons come onto the field by themselves. */
+const SHADOW_STAGE = 26;
+
+const isGod = (level: number): boolean => level > 30;
+
+/** Each god and demon stands once. */
+const mayJoin = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>
+  !isGod(level) || !standing.some((record) => record.type === type && record.lv === level);
+
+function gridOf(boxData: BoxData, type: PieceType): GridRecord[] {
+  if (type === 1) return boxData.haveBoxType1;
+  if (type === 2) return boxData.haveBoxType2;
+  boxData.haveBoxType3 ??= [];
+  return boxData.haveBoxType3;
+}
+
+const withDetail = <T extends object>(record: T, { d }: GridRecord): T & GridRecord =>
+  ({ ...record, ...(d && { d }) }) as T & GridRecord;
+
+/** Gives each cannon on the field a recommended cell of its type; the others and all towers go back to the grid. */
+function reseat(boxData: BoxData, { initialBoxs }: MapLayout, clear: boolean): void {
+  const returned: MapRecord[] = [];
+  const seated = new Set<MapRecord>();
+  for (const type of [1, 2, 3] as const) {
+    const slots = clear ? [] : initialBoxs.filter((slot) => slot.type === type);
+    boxData.mapBox
+      .filter((record) => record.type === type)
+      .forEach((record, i) => {
+        const slot = slots[i];
+        if (!slot) returned.push(record);
+        else {
+          record.x = slot.x;
+          record.y = slot.y;
+          seated.add(record);
+        }
+      });
+  }
+  for (const record of returned) gridOf(boxData, record.type).unshift(withDetail({ lv: record.lv }, record));
+  boxData.mapBox = boxData.mapBox.filter((record) => seated.has(record));
+}
+
+function freeCells({ row, col, start1, start2, start3, stoneList, initialPath }: MapLayout, taken: Cell[]): Cell[] {
+  const { road1, road2 = [], road3 = [] } = initialPath;
+  const used = [start1, start2, start3, ...stoneList, ...road1, ...road2, ...road3, ...taken];
+  const cells: Cell[] = [];
+  for (let y = 0; y < row; y++) for (let x = 0; x < col; x++) cells.push({ x, y });
+  return cells.filter((cell) => !used.some((other) => other && sameCell(other, cell)));
+}
+
+/** Fills the free cells from the fronts of the grid's lists, a light and a shadow cannon in turn. */
+function fill(boxData: BoxData, layout: MapLayout, bestStage: number): void {
+  const { mapBox } = boxData;
+  const free = freeCells(layout, mapBox);
+  const placed = new Set<GridRecord>();
+  const place = (type: 1 | 2, record: GridRecord | undefined) => {
+    const cell = free[0];
+    if (!record || !cell || !mayJoin(mapBox, type, record.lv)) return;
+    free.shift();
+    mapBox.push(withDetail({ type, lv: record.lv, ...cell }, record));
+    placed.add(record);
+  };
+  const lights = boxData.haveBoxType1;
+  const shadows = bestStage + 1 >= SHADOW_STAGE ? boxData.haveBoxType2 : [];
+  for (let i = 0; free.length > 0 && i < Math.max(lights.length, shadows.length); i++) {
+    place(1, lights[i]);
+    place(2, shadows[i]);
+  }
+  boxData.haveBoxType1 = lights.filter((record) => !placed.has(record));
+  boxData.haveBoxType2 = boxData.haveBoxType2.filter((record) => !placed.has(record));
+}
+
+/** Places the player's cannons as the layout recommends, or takes everything off the field. */
+export function placeBest(boxData: BoxData, layout: MapLayout, bestStage: number, clear = false): void {
+  reseat(boxData, layout, clear);
+  if (!clear) fill(boxData, layout, bestStage);
+}

@@ -1,0 +1,119 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum } from '../../core/records.ts';
+import { pvpXZ2 } from '../../core/values.ts';
+import type { BattleEnv, MonsterType, Trial, WaveEntry } from './model.ts';
+
+/** Who comes in a wave: plain lists, drawn up from the stage alone. */
+
+export interface WaveList {
+  entries: WaveEntry[];
+  /** Steps that the wave waits longer before its first monster. */
+  bossTime: number;
+}
+
+/** From this stage on hit points leave the range of plain numbers. */
+const BIG_STAGE = 20000;
+const GROWTH = 1.0343;
+const BOSS_TIME = 92;
+/** With more fast monsters than this they look like the normal ones. */
+const MOST_FAST_LOOKS = 12;
+
+const entry = (hp: BigNum, speed: number, type: MonsterType): WaveEntry => ({ hp, speed, type, roadIndex: 1 });
+
+const rounded = (hp: BigNum): BigNum => ({ value: pvpXZ2(hp.value), unit: hp.unit });
+
+/** How much tougher and faster monsters are than the plain stage makes them. */
+function factorsOf(
+  stage: number,
+  { hardChannel, hardMode }: BattleEnv,
+  mapIndex: number,
+): { hp: number; speed: number } {
+  if (hardMode && mapIndex >= 5) {
+    return { hp: 1.2 + 0.3 * (mapIndex - 4), speed: Math.min(1.2, 1.05 + 0.02 * (mapIndex - 5)) };
+  }
+  const hp = stage < 21 ? 0.5 : 1;
+  if (!hardChannel) return { hp, speed: 1 };
+  return { hp: stage > 15 ? hp * Math.min(1.2, 1 + 0.01 * (stage - 15)) : hp, speed: 1.05 };
+}
+
+function hpOf(stage: number, factor: number): { normal: BigNum; fast: BigNum } {
+  const square = stage * stage;
+  if (stage < BIG_STAGE) {
+    const grown = GROWTH ** stage;
+    return {
+      normal: NumMath.numberEToNum((5 + grown + square) * factor),
+      fast: NumMath.numberEToNum(((20 + grown + square) * factor) / 2),
+    };
+  }
+  const normal = NumMath.multi(NumMath.add(NumMath.pow(GROWTH, stage), square), factor);
+  return { normal, fast: NumMath.multi(normal, 0.5) };
+}
+
+/** Monsters of a stage's wave besides its bosses. */
+function countsOf(stage: number, boss: boolean): { normal: number; fast: number } {
+  const few = (5 + stage / 100) / (boss ? 2 : 1);
+  return {
+    normal: stage < 1000 ? Math.round(few) : Math.max(0, 25 - Math.round(stage / 100)),
+    fast: Math.min(25, Math.round(stage / (boss ? 200 : 100))),
+  };
+}
+
+function shuffle(entries: WaveEntry[], random: () => number): void {
+  for (let i = entries.length - 1; i >= 0; i--) {
+    const other = Math.floor(random() * (i + 1));
+    [entries[i], entries[other]] = [entries[other]!, entries[i]!];
+  }
+}
+
+/** The wave of a stage as it is shown, that is counted from 1. Every fifth brings a boss, every tenth two. */
+export function stageWave(stage: number, env: BattleEnv, mapIndex: number, random: () => number): WaveList {
+  const boss = stage % 5 === 0;
+  const factors = factorsOf(stage, env, mapIndex);
+  const hp = hpOf(stage, factors.hp);
+  const counts = countsOf(stage, boss);
+  const entries: WaveEntry[] = [];
+  for (let i = 0; i < counts.normal; i++) entries.push(entry(hp.normal, 0.5 * factors.speed, 0));
+  const fastType = counts.fast > MOST_FAST_LOOKS ? 0 : 1;
+  for (let i = 0; i < counts.fast; i++) entries.push(entry(hp.fast, 0.8 * factors.speed, fastType));
+  shuffle(entries, random);
+  if (!boss) return { entries, bossTime: 0 };
+
+  const bossHp = NumMath.add(NumMath.multi(hp.normal, 0.5 * counts.normal), NumMath.multi(hp.fast, 0.5 * counts.fast));
+  const speed = Math.min(0.3 + Math.round(stage / 200) / 10, 0.4) * factors.speed;
+  if (stage % 10 === 0) {
+    for (let i = 0; i < 2; i++) entries.push(entry(NumMath.multi(bossHp, 0.75), speed, 3));
+  } else entries.push(entry(bossHp, speed, 2));
+  return { entries, bossTime: BOSS_TIME };
+}
+
+/** A trial's wave: the given number of monsters and a boss in the tower, the demon king alone. */
+export function trialWave(
+  type: Trial['type'],
+  difficulty: number,
+  count: number,
+  env: BattleEnv,
+  mapIndex: number,
+): WaveList {
+  const factors = factorsOf(difficulty, env, mapIndex);
+  const { normal } = hpOf(difficulty, factors.hp);
+  const speed = 0.45 * factors.speed;
+  if (type === 'mowang') return { entries: [entry(rounded(env.trial?.bossHp ?? normal), speed, 2)], bossTime: 0 };
+
+  const entries = Array.from({ length: count }, () => entry(normal, 0.5 * factors.speed, 0));
+  // On high floors the count that weighs the boss falls to 0, and a boss needs hit points.
+  const weight = Math.max(1, countsOf(difficulty, true).normal);
+  entries.push(entry(rounded(NumMath.multi(normal, 0.5 * weight)), speed, 2));
+  return { entries, bossTime: BOSS_TIME };
+}
+
+/** A monster of a fixed wave: look, hit points and speed. */
+export interface FixedMonster {
+  t: string;
+  h: number;
+  s: number;
+}
+
+export const fixedWave = (monsters: readonly FixedMonster[]): WaveList => ({
+  entries: monsters.map(({ t, h, s }) => ({ ...entry(NumMath.turnToNum(h), s, 0), spName: t })),
+  bossTime: 0,
+});
