@@ -1,0 +1,153 @@
+import { box, circle, Drawing, ellipse, frame, path, star, stroke } from './drawing.ts';
+import { INK, PAINT, SURFACE } from './palette.ts';
+import { BUTTON } from './widgets.ts';
+
+/** The dark panel that carries the merge grid and the rows of other pages. */
+export function darkPanel(width: number, height: number): Drawing {
+  const d = new Drawing(width, height);
+  return d.add(box(2.5, 2.5, width - 5, height - 5, 34, d.down(SURFACE.panelLit, SURFACE.panel), 5));
+}
+
+/** A cell of the merge grid without a cannon, sunk into the panel. */
+export function emptyCell(width: number, height: number): Drawing {
+  const d = new Drawing(width, height);
+  return d.add(
+    box(3, 3, width - 6, height - 6, 17, '#222D68', 0, 'stroke="#1A2354" stroke-width="4"'),
+    path(`M9 16V15Q9 6 20 6H${width - 20}Q${width - 9} 6 ${width - 9} 15V16Z`, '#1A2354', 0, 'opacity=".7"'),
+  );
+}
+
+/** Where the stage strip shows a stage; the one in play is larger and gold. */
+export function stageDisc(current: boolean): Drawing {
+  const size = current ? 64 : 40;
+  const d = new Drawing(size, size);
+  const fill = current ? d.down('#FFE58C', '#FFC24A', '#F79A2B') : d.down('#5665BA', '#3D4C9A');
+  return d.add(circle(size / 2, size / 2, size / 2 - 3, fill, current ? 5 : 4));
+}
+
+/* The build button: centres of all its parts are the middle of their pictures. */
+
+const RING = { size: 220, radius: 95, width: 12 };
+/** Around the ring clockwise from the bottom. */
+const RAINBOW = ['#FF4F4F', '#FF9A30', '#FFE13A', '#6BE04A', '#36C8F0', '#4A74FF', '#A55CF2', '#FF5FB4'];
+
+/** The light on the upper edge of the ring. */
+function ringGleam(): string {
+  const c = RING.size / 2;
+  const [x, y] = [67, 72];
+  return stroke(`M${c - x} ${c - y}A98.5 98.5 0 0 1 ${c + x} ${c - y}`, '#fff', 4, 0.32);
+}
+
+export function gaugeTrough(): Drawing {
+  const d = new Drawing(RING.size, RING.size);
+  const c = RING.size / 2;
+  return d.add(
+    circle(c, c + 4, 103, INK),
+    circle(c, c, 103, '#2A2F66', 3),
+    circle(c, c, 88, INK),
+    circle(c, c, 82.5, 'none', 0, 'stroke="#2A2F66" stroke-width="1.5"'),
+    ringGleam(),
+  );
+}
+
+const channels = (colour: string) => [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
+const mixed = (from: string, to: string, share: number) =>
+  `rgb(${channels(from).map((value, i) => Math.round(value + (channels(to)[i] - value) * share))})`;
+
+/** The full gauge; the page reveals it clockwise from the bottom. */
+export function rainbow(): Drawing {
+  const d = new Drawing(RING.size, RING.size);
+  const c = RING.size / 2;
+  const steps = 140;
+  const point = (step: number) => {
+    const angle = (step / steps) * 2 * Math.PI;
+    return `${(c - RING.radius * Math.sin(angle)).toFixed(2)} ${(c + RING.radius * Math.cos(angle)).toFixed(2)}`;
+  };
+  const arcs = Array.from({ length: steps }, (_, i) => {
+    const at = (i / steps) * (RAINBOW.length - 1);
+    const colour = mixed(RAINBOW[Math.floor(at)], RAINBOW[Math.ceil(at)], at % 1);
+    const overlap = Math.min(steps, i + 1.3);
+    return `<path d="M${point(i)}A${RING.radius} ${RING.radius} 0 0 1 ${point(overlap)}" fill="none" stroke="${colour}" stroke-width="${RING.width}"/>`;
+  });
+  return d.add(...arcs, ringGleam());
+}
+
+export function buildButton(pressed: boolean): Drawing {
+  const d = new Drawing(172, 172);
+  const [top, bottom, wall] = BUTTON.green;
+  const y = pressed ? 89 : 84;
+  return d.add(
+    circle(86, 86, 84, INK),
+    circle(86, 89, 78, wall),
+    circle(86, y, 78, d.ball(0.38, 0.3, '#C6F58C', [0.45, top], [1, bottom])),
+    ellipse(86, y - 46, 46, 17, '#fff', 0, `opacity="${pressed ? 0.2 : 0.42}"`),
+  );
+}
+
+/* Hit points over a monster: the frame, what is left, and what was just lost. */
+
+export function hitPoints(part: 'frame' | 'fill' | 'trail'): Drawing {
+  if (part === 'frame') return new Drawing(40, 14).add(box(1.5, 1.5, 37, 11, 5.5, '#3A1630', 3));
+  const d = new Drawing(20, 9);
+  const colours = part === 'fill' ? ['#FF9B86', '#F0564A', '#DC3540'] : ['#FFF0C0', '#FFD98A'];
+  return d.add(box(0, 0, 20, 9, 4, d.down(...colours)));
+}
+
+/** The band behind a boss's announcement. */
+export function bossBanner(width: number): Drawing {
+  const d = new Drawing(width, 150);
+  const band = (y: number) =>
+    `M4 ${y + 12}L40 ${y}H${width - 40}L${width - 4} ${y + 12}L${width - 30} ${y + 56}L${width - 4} ${y + 100}L${width - 40} ${y + 112}H40L4 ${y + 100}L30 ${y + 56}Z`;
+  return d.add(
+    path(band(26), PAINT.blood[2], 5),
+    path(band(16), d.down('#E8434A', PAINT.blood[1], '#7A1426'), 5),
+    stroke(`M46 30H${width - 46}M46 114H${width - 46}`, PAINT.gold[1], 5),
+    stroke(`M52 23H${width - 52}`, '#fff', 4, 0.4),
+  );
+}
+
+/* White pictures, to be tinted. */
+
+/** How far a cannon reaches. */
+export function rangeCircle(): Drawing {
+  const d = new Drawing(320, 320);
+  const fill = d.ball(0.5, 0.5, [0, '#fff', 0.1], [0.5, '#fff', 0.14], [0.64, '#fff', 0.3]);
+  return d.add(
+    circle(160, 160, 155, fill),
+    circle(160, 160, 155, 'none', 0, 'stroke="#fff" stroke-width="5" stroke-opacity=".85"'),
+  );
+}
+
+/** Where a dragged cannon may be put. */
+export function putMark(): Drawing {
+  const d = new Drawing(124, 124);
+  const corner = 'M14 42V28Q14 14 28 14H42';
+  const corners = [0, 90, 180, 270].map(
+    (turn) => `<g transform="rotate(${turn} 62 62)">${stroke(corner, '#fff', 8)}</g>`,
+  );
+  return d.add(
+    box(8, 8, 108, 108, 20, '#fff', 0, 'opacity=".26"'),
+    frame(14, 14, 96, 96, 14, '#fff', 3, 0.5),
+    ...corners,
+  );
+}
+
+/** A star of the hexagon pattern that marks the type of a cannon in the merge grid. */
+export function typeBadge(type: number): Drawing {
+  const d = new Drawing(28, 28);
+  const looks = [
+    { ground: ['#FFE58C', '#F7A63A'], sign: path(star(14, 14, 8.5, 5.4, 8), '#fff') },
+    { ground: ['#B98CFF', '#5A22A6'], sign: path('M17 6.5A8 8 0 1 0 21.5 17A7 7 0 0 1 17 6.5Z', '#fff') },
+    { ground: ['#FFF6BF', '#E39A1C'], sign: path('M7 19V10L11 13L14 7.5L17 13L21 10V19Z', '#fff', 1.6) },
+    {
+      ground: ['#F4523F', '#7A1426'],
+      sign: path('M8 6Q8 11 11 12Q14 10.5 17 12Q20 11 20 6Q24 12 20 17Q18 21 14 22Q10 21 8 17Q4 12 8 6Z', '#fff'),
+    },
+    {
+      ground: ['#8BE0A8', '#2F8E7A'],
+      sign: path('M8 21V8H11V10.5H12.5V8H15.5V10.5H17V8H20V21H16V17.5Q16 15.5 14 15.5Q12 15.5 12 17.5V21Z', '#fff'),
+    },
+  ];
+  const { ground, sign } = looks[type];
+  return d.add(circle(14, 14, 12, d.down(...ground), 3), sign);
+}

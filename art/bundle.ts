@@ -1,0 +1,28 @@
+import type { Drawing } from './drawing.ts';
+
+/** Left, top, right, bottom. */
+export type Borders = [number, number, number, number];
+
+export interface Picture {
+  drawing: Drawing;
+  /** Pixels a unit. */
+  density: number;
+  /** What keeps its size when the picture stretches, in units. */
+  borders?: Borders;
+  /** Repeats the border pixels, so that neighbours meet without a seam and stretched pictures have no soft edge. */
+  tile?: boolean;
+}
+
+/** The pictures of an asset bundle by name. */
+export type Bundle = Record<string, Picture>;
+
+export const plain = (drawing: Drawing, density = 2): Picture => ({ drawing, density });
+export const tiled = (drawing: Drawing, density = 2): Picture => ({ drawing, density, tile: true });
+export const stretched = (drawing: Drawing, borders: Borders, density = 2): Picture => ({ drawing, density, borders });
+
+/** A picture for each entry of a table: name/key. */
+export const group = <Entry>(
+  name: string,
+  table: Record<string, Entry> | Entry[],
+  draw: (entry: Entry, key: string) => Picture,
+): Bundle => Object.fromEntries(Object.entries(table).map(([key, entry]) => [`${name}/${key}`, draw(entry, key)]));

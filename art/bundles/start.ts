@@ -1,0 +1,46 @@
+import { type Bundle, plain, stretched, tiled } from '../bundle.ts';
+import { cannon, LAYERS, type Layer } from '../cannon.ts';
+import { hit, muzzleFlash, shot } from '../effect.ts';
+import { portal } from '../field.ts';
+import { logo } from '../logo.ts';
+import { monster } from '../monster.ts';
+import { SKY } from '../palette.ts';
+import { icon } from '../picture.ts';
+import { cloud, doorway, land, palaceTower, rampart, rays, sky } from '../scene.ts';
+import { barFill } from '../smallWidgets.ts';
+import { button, progress, roundButton } from '../widgets.ts';
+
+/** The cannons on the wall. */
+const CANNONS = [111, 114, 112, 213, 204];
+/** The monsters on the road and how large they look. */
+const MONSTERS = { boss1: 108, 31: 74, 50: 50, '00': 46, 20: 42, boss0: 134, 30: 56, 40: 54, 10: 80, boss2: 104 };
+
+export function startBundle(): Bundle {
+  const bundle: Bundle = {
+    'start/sky': tiled(sky(8, 256, SKY.morning), 1),
+    'start/rays': plain(rays(1000, 1000, { reach: 500 }), 0.6),
+    'start/cloud1': plain(cloud(), 1),
+    'start/land': plain(land(1100), 1),
+    'start/tower': plain(palaceTower(), 1.5),
+    'start/wall': tiled(rampart(84, 470)),
+    'start/door': plain(doorway(500, 196), 1.5),
+    'start/logo': plain(logo(), 1.5),
+    'start/portal': plain(portal(), 1),
+    'start/muzzle': plain(muzzleFlash(), 1.5),
+    'start/hit': plain(hit(1, 'violet'), 1.5),
+    'start/button': stretched(button(100, 118), [46, 50, 46, 50]),
+    'start/bar': stretched(progress(76, 52, 0), [26, 25, 26, 25]),
+    'start/bar-fill': stretched(barFill(42, 'yellow'), [26, 20, 26, 20]),
+    'start/gift': plain(roundButton(84, 'yellow').add(icon('wrapped-gift', 46, 2.5).group('translate(14 12)'))),
+  };
+  for (const [key, size] of Object.entries(MONSTERS)) bundle[`start/monster/${key}`] = plain(monster(key, size), 1.5);
+  for (const id of CANNONS) {
+    for (const layer of LAYERS satisfies readonly Layer[]) {
+      const drawing = cannon(id, [layer]);
+      if (drawing) bundle[`start/${id}/${layer}`] = plain(drawing, id === 112 ? 2.5 : 2);
+    }
+  }
+  for (const paint of ['red', 'ice', 'honey', 'violet'] as const)
+    bundle[`start/shot/${paint}`] = plain(shot(120, paint));
+  return bundle;
+}

@@ -1,0 +1,133 @@
+import { INK, type Stop } from './palette.ts';
+
+/** Collects shapes and their gradients, and gives them back as one SVG text. */
+export class Drawing {
+  readonly width: number;
+  readonly height: number;
+  #defs = '';
+  #body = '';
+  static #count = 0;
+
+  constructor(width: number, height: number) {
+    this.width = width;
+    this.height = height;
+  }
+
+  add(...shapes: string[]): this {
+    this.#body += shapes.join('');
+    return this;
+  }
+
+  #define(tag: string, attributes: string, stops: readonly Stop[]): string {
+    const id = `d${++Drawing.#count}`;
+    const content = stops
+      .map((stop, i): readonly [number, string, number?] =>
+        typeof stop === 'string' ? [i / (stops.length - 1), stop] : stop,
+      )
+      .map(([at, colour, opacity = 1]) => `<stop offset="${at}" stop-color="${colour}" stop-opacity="${opacity}"/>`);
+    this.#defs += `<${tag} id="${id}" ${attributes}>${content.join('')}</${tag}>`;
+    return `url(#${id})`;
+  }
+
+  /** Top to bottom. */
+  down(...colours: Stop[]): string {
+    return this.#define('linearGradient', 'x1="0" y1="0" x2="0" y2="1"', colours);
+  }
+
+  /** Left to right. */
+  across(...colours: Stop[]): string {
+    return this.#define('linearGradient', 'x1="0" y1="0" x2="1" y2="0"', colours);
+  }
+
+  /** Top to bottom between two heights of the picture, also where several shapes share it. */
+  between(top: number, bottom: number, ...colours: Stop[]): string {
+    return this.#define(
+      'linearGradient',
+      `gradientUnits="userSpaceOnUse" x1="0" y1="${top}" x2="0" y2="${bottom}"`,
+      colours,
+    );
+  }
+
+  /** From a lit point (fractions of the shape) outwards. */
+  ball(x: number, y: number, ...colours: Stop[]): string {
+    return this.#define('radialGradient', `cx="${x}" cy="${y}" r=".78"`, colours);
+  }
+
+  /** Even light around the middle: halos and glows. */
+  glow(colour: string, strength = 0.9): string {
+    return this.#define('radialGradient', 'cx=".5" cy=".5" r=".5"', [
+      [0, colour, strength],
+      [0.45, colour, strength * 0.55],
+      [1, colour, 0],
+    ]);
+  }
+
+  /** Light that spreads from a point of the picture, whatever the shape: beams. */
+  lamp(x: number, y: number, reach: number, ...colours: Stop[]): string {
+    return this.#define('radialGradient', `gradientUnits="userSpaceOnUse" cx="${x}" cy="${y}" r="${reach}"`, colours);
+  }
+
+  /** The inner part, to nest into another drawing. */
+  group(transform = ''): string {
+    return `<g transform="${transform}"><defs>${this.#defs}</defs>${this.#body}</g>`;
+  }
+
+  toString(): string {
+    return renumbered(
+      `<svg xmlns="http://www.w3.org/2000/svg" width="${this.width}" height="${this.height}" ` +
+        `viewBox="0 0 ${this.width} ${this.height}"><defs>${this.#defs}</defs>${this.#body}</svg>`,
+    );
+  }
+}
+
+/** Names count from one in every picture, so that the same picture is the same text whatever was drawn before. */
+function renumbered(svg: string): string {
+  const names = new Map<string, string>();
+  return svg.replace(/(\bid="|url\(#)([^")]+)/g, (_, before: string, name: string) => {
+    const short = names.get(name) ?? `i${names.size}`;
+    names.set(name, short);
+    return before + short;
+  });
+}
+
+const line = (width: number) =>
+  width ? ` stroke="${INK}" stroke-width="${width}" stroke-linejoin="round" stroke-linecap="round"` : '';
+
+export const circle = (x: number, y: number, r: number, fill: string, outline = 0, extra = '') =>
+  `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}"${line(outline)} ${extra}/>`;
+export const ellipse = (x: number, y: number, rx: number, ry: number, fill: string, outline = 0, extra = '') =>
+  `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}"${line(outline)} ${extra}/>`;
+export const box = (x: number, y: number, w: number, h: number, r: number, fill: string, outline = 0, extra = '') =>
+  `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" fill="${fill}"${line(outline)} ${extra}/>`;
+export const path = (d: string, fill: string, outline = 0, extra = '') =>
+  `<path d="${d}" fill="${fill}"${line(outline)} ${extra}/>`;
+/** An open curve in a colour of its own. */
+export const stroke = (d: string, colour: string, width: number, opacity = 1) =>
+  path(d, 'none', 0, `stroke="${colour}" stroke-width="${width}" stroke-linecap="round" opacity="${opacity}"`);
+/** A frame without a fill. */
+export const frame = (
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  r: number,
+  colour: string,
+  width: number,
+  opacity = 1,
+) => box(x, y, w, h, r, 'none', 0, `stroke="${colour}" stroke-width="${width}" stroke-opacity="${opacity}"`);
+
+/** A closed star or, with inner = outer, a regular polygon; the first point looks up. */
+export function star(x: number, y: number, outer: number, inner: number, points: number): string {
+  const corners = Array.from({ length: points * 2 }, (_, i) => {
+    const angle = (i * Math.PI) / points - Math.PI / 2;
+    const r = i % 2 ? inner : outer;
+    return `${(x + r * Math.cos(angle)).toFixed(1)} ${(y + r * Math.sin(angle)).toFixed(1)}`;
+  });
+  return `M${corners.join('L')}Z`;
+}
+
+/** The same shape on the other side of a vertical axis. */
+export const mirrored = (shape: string, axis = 64) =>
+  `<g transform="translate(${axis * 2} 0) scale(-1 1)">${shape}</g>`;
+/** A shape and its mirror picture. */
+export const pair = (shape: string, axis = 64) => shape + mirrored(shape, axis);

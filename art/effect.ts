@@ -1,0 +1,204 @@
+import { box, circle, Drawing, ellipse, path, star, stroke } from './drawing.ts';
+import { INK, PAINT, type PaintName } from './palette.ts';
+import { picture } from './picture.ts';
+
+/** Where a shot hits, 120 x 120: it pops open and leaves a ring. Four frames. */
+export function hit(frame: number, paint: PaintName): Drawing {
+  const d = new Drawing(120, 120);
+  const [light, mid, dark] = PAINT[paint];
+  const shine = circle(60, 60, 58, d.glow(mid, [0.9, 0.8, 0.5, 0.25][frame]));
+  const burst = (outer: number, inner: number, core: number) =>
+    path(star(60, 60, outer, inner, 9), d.ball(0.5, 0.5, '#fff', light, mid), 4.5) +
+    path(star(60, 60, core, core * 0.55, 8), '#fff', 0, 'opacity=".9"');
+  const ring = (r: number, width: number) =>
+    circle(60, 60, r, 'none', width + 6) + circle(60, 60, r, 'none', 0, `stroke="${mid}" stroke-width="${width}"`);
+  const splinters = (from: number, size: number) =>
+    Array.from({ length: 9 }, (_, i) => {
+      const shape = path(
+        `M60 ${60 - from - size}L${60 + size * 0.32} ${60 - from}H${60 - size * 0.32}Z`,
+        i % 2 ? light : dark,
+        3,
+      );
+      return `<g transform="rotate(${i * 40} 60 60)">${shape}</g>`;
+    }).join('');
+  const frames = [
+    () => burst(32, 18, 17),
+    () => burst(50, 27, 26),
+    () => ring(32, 9) + splinters(40, 13),
+    () => ring(42, 3) + splinters(48, 7),
+  ];
+  return d.add(shine, frames[frame]());
+}
+
+/** Fire and smoke before a barrel, 200 x 130; the muzzle is at the middle of the lower edge. */
+export function muzzleFlash(): Drawing {
+  const d = new Drawing(200, 130);
+  const puff = (x: number, y: number, r: number) =>
+    circle(x, y, r, d.ball(0.35, 0.25, '#FFFFFF', '#FFF3D6', '#F2C98A'), 4);
+  return d.add(
+    circle(100, 74, 56, d.glow(PAINT.gold[1], 0.9)),
+    puff(50, 92, 23),
+    puff(150, 92, 23),
+    path(star(100, 66, 60, 27, 9), d.ball(0.5, 0.6, '#fff', PAINT.yellow[0], PAINT.honey[1]), 5),
+    puff(74, 106, 18),
+    puff(126, 106, 18),
+  );
+}
+
+/** A shot that flies upwards with its trail, 60 wide; the ball's centre is at (30, 30). */
+export function shot(length: number, paint: PaintName): Drawing {
+  const d = new Drawing(60, length);
+  const [light, mid, dark] = PAINT[paint];
+  return d.add(
+    path(`M19 30H41L32 ${length}H28Z`, d.down([0, mid, 0.95], [1, light, 0])),
+    circle(30, 30, 28, d.glow(mid, 0.9)),
+    circle(30, 30, 13, d.ball(0.4, 0.3, '#fff', light, mid, dark), 4),
+  );
+}
+
+/** A bolt from the middle of the lower edge to the middle of the upper one, 500 long; it is stretched to its target. */
+export function lightning(frame: number): Drawing {
+  const d = new Drawing(110, 500);
+  const bends = [
+    [-22, 18, -30, 26, -14, 20],
+    [26, -16, 24, -28, 22, -18],
+    [-12, 30, -20, -26, 14, -24],
+  ][frame];
+  const corners = bends.map((bend, i) => `L${55 + bend} ${428 - i * 71}`).join('');
+  const course = `M55 500${corners}L55 0`;
+  const branch = (at: number, way: number) =>
+    `M${55 + bends[at]} ${428 - at * 71}l${way * 18} -34l${way * -2} -20l${way * 14} -26`;
+  const branches = branch(1, bends[1] > 0 ? 1 : -1) + branch(4, bends[4] > 0 ? 1 : -1);
+  return d.add(
+    stroke(course, PAINT.violet[1], 34, 0.16),
+    stroke(course, PAINT.blue[1], 22, 0.3),
+    stroke(branches, PAINT.blue[1], 10, 0.55),
+    stroke(course, PAINT.blue[1], 13, 0.9),
+    stroke(branches, '#E9F8FF', 4),
+    stroke(course, '#fff', 6),
+  );
+}
+
+/** A piece of the beam, 100 wide, stretched along its length. */
+export function laser(frame: number): Drawing {
+  const d = new Drawing(100, 24);
+  const wide = [30, 36][frame];
+  const [light, mid] = PAINT.pink;
+  const beam = (half: number, ...stops: [number, string, number][]) =>
+    box(50 - half, 0, half * 2, 24, 0, d.across(...stops));
+  return d.add(
+    beam(50, [0, mid, 0], [0.5, mid, 0.75], [1, mid, 0]),
+    beam(
+      wide,
+      [0, PAINT.violet[1], 0.7],
+      [0.3, light, 1],
+      [0.5, '#fff', 1],
+      [0.7, light, 1],
+      [1, PAINT.violet[1], 0.7],
+    ),
+  );
+}
+
+/** Beasts in the magic orbs that circle a star cannon: 0-5 light, 6-11 shadow. */
+export const ORB_BEASTS = [
+  'fox',
+  'dragon-face',
+  'unicorn',
+  'spouting-whale',
+  'black-cat',
+  'horse-face',
+  'swan',
+  'tiger-face',
+  'snake',
+  'phoenix-bird',
+  'gorilla',
+  'wolf',
+];
+const ORB_PAINTS: PaintName[] = [
+  'honey',
+  'teal',
+  'green',
+  'blue',
+  'yellow',
+  'red',
+  'ice',
+  'steel',
+  'lime',
+  'pink',
+  'honey',
+  'violet',
+];
+
+export function orb(kind: number): Drawing {
+  const d = new Drawing(72, 72);
+  const paint = PAINT[ORB_PAINTS[kind]];
+  const inside =
+    kind < 6
+      ? d.ball(0.5, 0.4, '#FFFFFF', paint[0], paint[1])
+      : d.ball(0.5, 0.35, PAINT.night[0], PAINT.night[1], PAINT.night[2]);
+  return d.add(
+    circle(36, 36, 35, d.glow(paint[1], 0.9)),
+    circle(36, 36, 24, d.down(...paint), 4),
+    circle(36, 36, 19.5, inside),
+    picture(ORB_BEASTS[kind], 36, 37, 29, { outline: 1.5 }),
+    path('M20 30Q22 20 32 16', 'none', 0, 'stroke="#fff" stroke-width="4.5" stroke-linecap="round" opacity=".85"'),
+  );
+}
+
+/* Small pieces that code throws about. White ones are to be tinted. */
+
+/** Three of these hide a dying monster. */
+export function puff(): Drawing {
+  const d = new Drawing(96, 88);
+  const cloud = 'M22 74Q5 72 7 55Q9 41 23 40Q24 20 44 17Q61 13 70 30Q88 31 89 49Q89 64 77 67Q70 80 55 75Q38 84 22 74Z';
+  return d.add(
+    path(cloud, d.ball(0.35, 0.2, '#FFFFFF', '#FFFFFF', '#D6E4F4'), 4),
+    path('M24 58Q26 50 34 50M58 40Q66 38 70 45', 'none', 3.5, 'opacity=".25"'),
+  );
+}
+
+export function smoke(): Drawing {
+  const d = new Drawing(64, 64);
+  return d.add(circle(32, 32, 30, d.ball(0.5, 0.5, [0, '#fff', 0.85], [0.4, '#fff', 0.5], [0.64, '#fff', 0])));
+}
+
+export function flash(): Drawing {
+  const d = new Drawing(160, 160);
+  return d.add(
+    circle(80, 80, 80, d.lamp(80, 80, 80, [0, '#fff', 1], [0.3, '#fff', 0.8], [0.65, '#fff', 0.25], [1, '#fff', 0])),
+  );
+}
+
+export function ring(): Drawing {
+  const d = new Drawing(160, 160);
+  return d.add(
+    circle(80, 80, 79, d.lamp(80, 80, 79, [0.62, '#fff', 0], [0.86, '#fff', 0.9], [0.92, '#fff', 1], [1, '#fff', 0])),
+  );
+}
+
+export function smallStar(): Drawing {
+  const d = new Drawing(48, 48);
+  return d.add(path(star(24, 25, 20, 10, 5), d.ball(0.4, 0.3, '#FFFFFF', ...PAINT.gold.slice(0, 2)), 4));
+}
+
+export function spark(): Drawing {
+  const d = new Drawing(56, 56);
+  return d.add(circle(28, 28, 20, d.glow('#fff', 0.6)), path(star(28, 28, 27, 5, 4), '#fff'));
+}
+
+const CONFETTI = [
+  (d: Drawing) => box(8, 12, 24, 16, 3, d.down(...PAINT.red.slice(0, 2)), 3),
+  (d: Drawing) =>
+    path('M6 30Q10 8 18 18Q26 30 34 10L36 18Q28 40 17 27Q12 20 12 32Z', d.down(...PAINT.blue.slice(0, 2)), 3),
+  (d: Drawing) => path(star(20, 21, 15, 7.5, 5), d.down(...PAINT.yellow.slice(0, 2)), 3),
+  (d: Drawing) => path('M20 6L34 30H6Z', d.down(...PAINT.green.slice(0, 2)), 3),
+];
+export const confetti = (kind: number): Drawing => {
+  const d = new Drawing(40, 40);
+  return d.add(CONFETTI[kind](d));
+};
+
+/** The soft shadow below what stands on the field. */
+export function groundShadow(): Drawing {
+  return new Drawing(80, 24).add(ellipse(40, 12, 39, 11, INK, 0, 'opacity=".3"'));
+}

@@ -1,0 +1,31 @@
+import { Drawing } from './drawing.ts';
+import { picture } from './picture.ts';
+
+/** Monsters by look and speed (second digit 1: fast), and the three bosses. */
+export const MONSTERS: Record<string, string> = {
+  '00': 'frog',
+  10: 'crab',
+  20: 'ghost',
+  21: 'fox',
+  30: 'jack-o-lantern',
+  31: 'wolf',
+  40: 'penguin',
+  41: 'tropical-fish',
+  50: 'alien',
+  51: 'alien-monster',
+  60: 'skull',
+  61: 'smiling-face-with-horns',
+  boss0: 'ogre',
+  boss1: 't-rex',
+  boss2: 'goblin',
+};
+
+/** Pictures that look left as they come; monsters look to the right. */
+const FACES_LEFT = ['t-rex', 'tropical-fish'];
+
+/** A monster that fills a square, with room for its outline. */
+export function monster(key: string, size: number, outline = 3.5): Drawing {
+  const box = size + outline * 4;
+  const name = MONSTERS[key];
+  return new Drawing(box, box).add(picture(name, box / 2, box / 2, size, { outline, flip: FACES_LEFT.includes(name) }));
+}

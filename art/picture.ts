@@ -1,0 +1,55 @@
+import { createRequire } from 'node:module';
+import { Drawing } from './drawing.ts';
+import { INK } from './palette.ts';
+
+interface IconSet {
+  icons: Record<string, { body: string } | undefined>;
+  aliases?: Record<string, { parent: string } | undefined>;
+}
+
+const set: IconSet = createRequire(import.meta.url)('@iconify-json/fluent-emoji/icons.json');
+let nextId = 0;
+
+/** The inner SVG of a ready-made picture, its gradient names made unique. The picture is 32 x 32. */
+function source(name: string): string {
+  const icon = set.icons[name] ?? set.icons[set.aliases?.[name]?.parent ?? ''];
+  if (!icon) throw new Error(`no picture named ${name}`);
+  const prefix = `p${++nextId}`;
+  return icon.body.replace(/id="([^"]+)"/g, `id="${prefix}$1"`).replace(/url\(#([^)]+)\)/g, `url(#${prefix}$1)`);
+}
+
+/** The outline is the silhouette, blurred and cut off again at a low opacity; that keeps it round and even. */
+function outlineFilter(id: string, outline: number, scale: number, ink: string): string {
+  const slope = 8.4 * outline; // one soft pixel when rendered at two pixels a unit
+  const intercept = 0.5 - 0.079 * slope;
+  return (
+    `<filter id="${id}" x="-20%" y="-20%" width="140%" height="140%" color-interpolation-filters="sRGB">` +
+    `<feGaussianBlur in="SourceAlpha" stdDeviation="${((outline * 0.62) / scale).toFixed(2)}"/>` +
+    `<feComponentTransfer result="edge"><feFuncA type="linear" slope="${slope}" intercept="${intercept}"/></feComponentTransfer>` +
+    `<feFlood flood-color="${ink}"/><feComposite in2="edge" operator="in"/>` +
+    '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter>'
+  );
+}
+
+/** A ready-made picture with the game's ink outline, centred on (x, y). `flip` makes it look the other way. */
+export function picture(
+  name: string,
+  x: number,
+  y: number,
+  size: number,
+  { outline = 3, ink = INK, flip = false } = {},
+): string {
+  const scale = size / 32;
+  const id = `o${++nextId}`;
+  const turn = flip ? `translate(${size} 0) scale(-1 1) ` : '';
+  return (
+    `<g transform="translate(${x - size / 2} ${y - size / 2}) ${turn}scale(${scale})">${outlineFilter(id, outline, scale, ink)}` +
+    `<g filter="url(#${id})"><rect width="32" height="32" fill="none"/>${source(name)}</g></g>`
+  );
+}
+
+/** A ready-made picture as an icon: `size` without the room for its outline. */
+export function icon(name: string, size = 54, outline = 2.5): Drawing {
+  const box = size + outline * 4;
+  return new Drawing(box, box).add(picture(name, box / 2, box / 2, size, { outline }));
+}

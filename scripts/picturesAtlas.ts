@@ -1,0 +1,99 @@
+import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
+import sharp from 'sharp';
+import type { Borders, Bundle, Picture } from '../art/bundle.ts';
+import { type Bitmap, blank, paste, render, visiblePart } from './picturesBitmap.ts';
+import { hashOf } from './upToDate.ts';
+
+/** Page, x, y, width, height, trimmed left and top, full width and height, pixels a unit. */
+type Frame = [number, number, number, number, number, number, number, number, number, number];
+
+export interface AtlasData {
+  pages: string[];
+  frames: Record<string, Frame>;
+  slices?: Record<string, Borders>;
+}
+
+/** A picture that several names may share, and its place in the atlas. */
+interface Stamp {
+  names: string[];
+  picture: Picture;
+  bitmap: Bitmap;
+  part: Borders;
+  /** Border pixels that are repeated on every side. */
+  repeat: number;
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+const PAGE = 2048;
+const PADDING = 4;
+const WEBP = { quality: 84, alphaQuality: 90, smartSubsample: true, effort: 5 };
+
+/** Draws all pictures; those that look the same become one. */
+async function stampsOf(bundle: Bundle): Promise<Stamp[]> {
+  const byLook = new Map<string, { names: string[]; picture: Picture; svg: string }>();
+  for (const [name, picture] of Object.entries(bundle)) {
+    const svg = String(picture.drawing);
+    const look = `${picture.density} ${picture.borders} ${picture.tile} ${svg}`;
+    const known = byLook.get(look);
+    if (known) known.names.push(name);
+    else byLook.set(look, { names: [name], picture, svg });
+  }
+  return Promise.all(
+    [...byLook.values()].map(async ({ names, picture, svg }) => {
+      const bitmap = await render(svg, picture.density);
+      const whole = picture.tile || picture.borders;
+      const part: Borders = whole ? [0, 0, bitmap.width, bitmap.height] : visiblePart(bitmap);
+      const repeat = picture.tile ? 2 : 0;
+      const [width, height] = [part[2] - part[0] + 2 * repeat, part[3] - part[1] + 2 * repeat];
+      if (Math.max(width, height) > PAGE) throw new Error(`${names[0]} is larger than a page`);
+      return { names, picture, bitmap, part, repeat, x: 0, y: 0, width, height };
+    }),
+  );
+}
+
+async function writePage(folder: string, name: string, page: Bitmap): Promise<string> {
+  const file = `${name}-${hashOf(page.data, JSON.stringify(WEBP))}.webp`;
+  if (!existsSync(`${folder}/${file}`)) {
+    const raw = { width: page.width, height: page.height, channels: 4 as const };
+    writeFileSync(`${folder}/${file}`, await sharp(page.data, { raw }).webp(WEBP).toBuffer());
+  }
+  return file;
+}
+
+/** Writes the atlas of a bundle: pages and their description. Answers with the names of the files. */
+export async function writeAtlas(name: string, bundle: Bundle, folder: string): Promise<string[]> {
+  const packer = new MaxRectsPacker<Stamp>(PAGE, PAGE, PADDING, { smart: true, pot: false, square: false });
+  packer.addArray(await stampsOf(bundle));
+
+  const frames: AtlasData['frames'] = {};
+  const slices: NonNullable<AtlasData['slices']> = {};
+  const pages = packer.bins.map((bin, index) => {
+    const page = blank(bin.width, bin.height);
+    for (const { names, picture, bitmap, part, repeat, ...place } of bin.rects) {
+      const [x, y] = [place.x + repeat, place.y + repeat];
+      const [left, top, right, bottom] = part;
+      paste(page, bitmap, part, x, y, repeat);
+      for (const each of names) {
+        frames[each] = [
+          ...[index, x, y, right - left, bottom - top],
+          ...[left, top, bitmap.width, bitmap.height, picture.density],
+        ] as Frame;
+        if (picture.borders)
+          slices[each] = picture.borders.map((border) => Math.round(border * picture.density)) as Borders;
+      }
+    }
+    return page;
+  });
+
+  mkdirSync(folder, { recursive: true });
+  const files = await Promise.all(pages.map((page) => writePage(folder, name, page)));
+  const data: AtlasData = { pages: files, frames, slices };
+  writeFileSync(`${folder}/${name}.json`, JSON.stringify(data));
+  const current = [...files, `${name}.json`];
+  for (const file of readdirSync(folder)) if (!current.includes(file)) rmSync(`${folder}/${file}`);
+  return current;
+}

@@ -1,0 +1,32 @@
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+
+/** What the last build read and wrote. */
+interface Stamp {
+  sources: string;
+  made: string[];
+}
+
+export function hashOf(...parts: (string | Buffer)[]): string {
+  const hash = createHash('sha256');
+  for (const part of parts) hash.update(part).update('\0');
+  return hash.digest('hex').slice(0, 16);
+}
+
+/** The files below a folder whose path fits. */
+export function filesOf(folder: string, fits: RegExp): string[] {
+  if (!existsSync(folder)) return [];
+  const names = readdirSync(folder, { recursive: true }) as string[];
+  return names.map((name) => join(folder, name)).filter((file) => fits.test(file));
+}
+
+/** Runs a build, which answers with the files it wrote, unless these still stand and the sources are the same. */
+export async function buildWhenChanged(name: string, sources: string, build: () => Promise<string[]>): Promise<void> {
+  const file = `.cache/${name}.json`;
+  const last: Stamp | undefined = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
+  if (last?.sources === sources && last.made.every((made) => existsSync(made))) return;
+  const made = await build();
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, JSON.stringify({ sources, made } satisfies Stamp));
+}
