@@ -13,12 +13,7 @@ const isGod = (level: number): boolean => level > 30;
 const mayJoin = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>
   !isGod(level) || !standing.some((record) => record.type === type && record.lv === level);
 
-function gridOf(boxData: BoxData, type: PieceType): GridRecord[] {
-  if (type === 1) return boxData.haveBoxType1;
-  if (type === 2) return boxData.haveBoxType2;
-  boxData.haveBoxType3 ??= [];
-  return boxData.haveBoxType3;
-}
+const gridOf = (boxData: BoxData, type: PieceType): GridRecord[] => boxData[`haveBoxType${type}`];
 
 const withDetail = <T extends object>(record: T, { d }: GridRecord): T & GridRecord =>
   ({ ...record, ...(d && { d }) }) as T & GridRecord;

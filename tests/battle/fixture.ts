@@ -1,0 +1,150 @@
+import { createBattle } from '../../src/battle/core/battle.ts';
+import { openHome } from '../../src/battle/core/home.ts';
+import type { Battle, BattleEnv, BattleEvents, TypeBuffs, WaveEntry } from '../../src/battle/core/model.ts';
+import { buildWave } from '../../src/battle/core/waves.ts';
+import { encodeNum } from '../../src/core/encoding.ts';
+import type { BoxData, MapRecord, PieceType, Records } from '../../src/core/records.ts';
+import { paoType } from '../../src/data/cannons.ts';
+
+type Mutable<T> = { -readonly [K in keyof T]: T[K] };
+
+export const NO_BUFFS: TypeBuffs = {
+  towerCrit: 0,
+  towerDamage: 0,
+  towerSpeed: 0,
+  runeCrit: 0,
+  runeDamage: 0,
+  runeCritRate: 0,
+  runeInterval: 0,
+  researchDamage: 0,
+  medalDamage: 0,
+  challengeDamage: 0,
+};
+
+/** A player without any boost; a test changes what it is about. */
+export const createEnv = (changes: Partial<BattleEnv> = {}): Mutable<BattleEnv> => ({
+  stage: 0,
+  doubleSpeed: 0,
+  doubleDamage: false,
+  challenge: false,
+  trial: undefined,
+  tzSkill: 0,
+  hardMode: false,
+  hardChannel: false,
+  held: false,
+  editing: false,
+  pet: undefined,
+  bossHpCut: 0,
+  monsterHpCut: 0,
+  petExtraHit: undefined,
+  getAttrById: (id) => paoType.find((row) => row.id === String(id)),
+  getResearchLvById: () => 0,
+  getPaoLvDamage: () => 0,
+  buffs: { light: NO_BUFFS, shadow: NO_BUFFS, factor: 1 },
+  ...changes,
+});
+
+type EventName = keyof BattleEvents;
+const EVENTS: EventName[] = [
+  'sound',
+  'number',
+  'dodged',
+  'hurt',
+  'fired',
+  'killed',
+  'portal',
+  'banner',
+  'escaped',
+  'lost',
+  'cleared',
+  'trialHp',
+  'merged',
+];
+
+/** A piece on the field; one above level 12 gets its stars. */
+export const piece = (type: PieceType, lv: number, x: number, y: number, stars = 1, more: object = {}): MapRecord => ({
+  type,
+  lv,
+  x,
+  y,
+  ...(lv > 12 && { d: { i: 100 * x + y, l: encodeNum(1), star: encodeNum(stars), ...more } }),
+});
+
+export interface Play {
+  battle: Battle;
+  env: Mutable<BattleEnv>;
+  records: Pick<Records, 'userData' | 'boxData' | 'mapPathData'> & { saveUserData(key: string): void };
+  saved: string[];
+  /** What a listener does on top of noting the event. */
+  on: Partial<BattleEvents>;
+  /** Arguments of every event of this name so far. */
+  heard<K extends EventName>(name: K): Parameters<BattleEvents[K]>[];
+  steps(count: number): void;
+}
+
+export interface PlayOptions {
+  env?: Partial<BattleEnv>;
+  seed?: number;
+  mapIndex?: number;
+  bestStage?: number;
+  pieces?: MapRecord[];
+  boxData?: Partial<BoxData>;
+  mapPathData?: Records['mapPathData'];
+}
+
+/** The player's own battlefield with a first wave, without a screen. */
+export function startPlay({ env: changes, seed = 1, mapIndex = 0, pieces = [], ...saves }: PlayOptions = {}): Play {
+  const env = createEnv(changes);
+  const notes = new Map<EventName, unknown[][]>(EVENTS.map((name) => [name, []]));
+  const on: Partial<BattleEvents> = {};
+  const note =
+    (name: EventName) =>
+    (...told: unknown[]) => {
+      notes.get(name)!.push(told);
+      (on[name] as ((...told: unknown[]) => void) | undefined)?.(...told);
+    };
+  const say = Object.fromEntries(EVENTS.map((name) => [name, note(name)])) as unknown as BattleEvents;
+  const battle = createBattle(env, say, seed);
+  const saved: string[] = [];
+  const play: Play = {
+    battle,
+    env,
+    on,
+    saved,
+    records: {
+      userData: { bestStage: saves.bestStage ?? env.stage, NV: 5000 } as Records['userData'],
+      boxData: {
+        mapBox: pieces,
+        haveBoxType1: [],
+        haveBoxType2: [],
+        haveBoxType3: [],
+        talouData: { createTime: 0, lvUpTime: 0 },
+        ...saves.boxData,
+      },
+      mapPathData: saves.mapPathData ?? null,
+      saveUserData: (key) => saved.push(key),
+    },
+    heard: (name) => notes.get(name) as never,
+    /** As the page does it: a tick, then the steps of that tick. */
+    steps(count) {
+      for (let i = 0; i < count; i++) {
+        battle.tick();
+        battle.step();
+      }
+    },
+  };
+  openHome(battle, play.records, mapIndex);
+  buildWave(battle);
+  return play;
+}
+
+export const big = (value: number, unit = 0) => ({ value, unit });
+
+/** A monster of the first road that stands as far along as the test needs it. */
+export const entry = (changes: Partial<WaveEntry> = {}): WaveEntry => ({
+  hp: big(1000),
+  speed: 0.5,
+  type: 0,
+  roadIndex: 1,
+  ...changes,
+});
