@@ -1,0 +1,53 @@
+import type { Host } from './index.ts';
+import type { Query } from './lifecycle.ts';
+import type { VideoOutcome } from './overlay.ts';
+import type { ShareMessage } from './sharing.ts';
+
+export interface HeadlessHost extends Host {
+  readonly texts: Map<string, string>;
+  /** How the next videos end. */
+  video: VideoOutcome;
+  readonly toasts: string[];
+  readonly shared: ShareMessage[];
+  show(query?: Query): void;
+  hide(): void;
+}
+
+/** A host without a screen, turned by hand. */
+export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
+  const shows: ((query?: Query) => void)[] = [];
+  const hides: (() => void)[] = [];
+  const it: HeadlessHost = {
+    name: 'headless',
+    texts,
+    video: 'success',
+    toasts: [],
+    shared: [],
+    storage: {
+      get: (key) => texts.get(key),
+      set: (key, text) => texts.set(key, text),
+    },
+    lifecycle: {
+      onShow: (listener) => shows.push(listener),
+      onHide: (listener) => hides.push(listener),
+    },
+    system: { info: () => ({ width: 375, height: 667, ios: false }), topInset: () => 0 },
+    sharing: {
+      share(message, done) {
+        it.shared.push(message);
+        done('sent');
+      },
+    },
+    overlay: {
+      playVideo: (done) => done(it.video),
+      toast: (text) => it.toasts.push(text),
+    },
+    show(query) {
+      for (const listener of shows) listener(query);
+    },
+    hide() {
+      for (const listener of hides) listener();
+    },
+  };
+  return it;
+}

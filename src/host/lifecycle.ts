@@ -1,0 +1,35 @@
+import type { Bridge } from './bridge.ts';
+
+export type Query = Record<string, string>;
+
+/** The game leaves the player's sight and comes back. Either may be told twice. */
+export interface Lifecycle {
+  /** With what the invitation carried through which the player came, where the host tells it. */
+  onShow(listener: (query?: Query) => void): void;
+  /** Also when the page closes: the last moment to save. */
+  onHide(listener: () => void): void;
+}
+
+export const pageLifecycle = (): Lifecycle => ({
+  onShow(listener) {
+    document.addEventListener('visibilitychange', () => document.hidden || listener());
+    // Back from the browser's history, where the page slept.
+    window.addEventListener('pageshow', (event) => event.persisted && listener());
+  },
+  onHide(listener) {
+    document.addEventListener('visibilitychange', () => document.hidden && listener());
+    window.addEventListener('pagehide', () => listener());
+  },
+});
+
+/** A phone call that takes the speaker counts as leaving. */
+export const bridgeLifecycle = (bridge: Bridge): Lifecycle => ({
+  onShow(listener) {
+    bridge.onShow?.((launch) => listener(launch?.query));
+    bridge.onAudioInterruptionEnd?.(() => listener());
+  },
+  onHide(listener) {
+    bridge.onHide?.(listener);
+    bridge.onAudioInterruptionBegin?.(listener);
+  },
+});

@@ -1,0 +1,8 @@
+export type VideoOutcome = 'success' | 'cancel' | 'fail';
+
+/** What the host can lay over the game. */
+export interface Overlay {
+  /** Answers once. */
+  playVideo(done: (outcome: VideoOutcome) => void): void;
+  toast(text: string): void;
+}

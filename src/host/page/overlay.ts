@@ -1,0 +1,86 @@
+import type { Overlay, VideoOutcome } from '../overlay.ts';
+import { style } from './style.ts';
+import { theatre } from './theatre.ts';
+
+const SECONDS = 5;
+/** Length of the ring around the countdown. */
+const RING = 88;
+
+function addStyle(): void {
+  if (document.getElementById('over-style')) return;
+  const sheet = document.createElement('style');
+  sheet.id = 'over-style';
+  sheet.textContent = style;
+  document.head.append(sheet);
+}
+
+/** Keeps touches from the game beneath. */
+function keepTouches(element: HTMLElement): void {
+  for (const type of [
+    'pointerdown',
+    'pointermove',
+    'pointerup',
+    'pointercancel',
+    'touchstart',
+    'touchmove',
+    'touchend',
+  ]) {
+    element.addEventListener(type, (event) => event.stopPropagation());
+  }
+}
+
+function playVideo(done: (outcome: VideoOutcome) => void): void {
+  addStyle();
+  const video = document.createElement('div');
+  video.className = 'over video';
+  video.innerHTML = `${theatre}
+    <header>
+      <span class="left"><svg viewBox="0 0 34 34"><circle cx="17" cy="17" r="14"/><circle class="run" cx="17" cy="17" r="14"/>
+        <text x="17" y="23.5"></text></svg><b>秒后领取奖励</b></span>
+      <button type="button"><span>关闭</span></button>
+    </header>
+    <footer><b>宝箱就要打开啦！</b></footer>`;
+  const ring = video.querySelector<SVGElement>('.run')!;
+  const digit = video.querySelector('text')!;
+  let left = SECONDS;
+  let ended = false;
+
+  function show(): void {
+    digit.textContent = `${left}`;
+    ring.style.strokeDashoffset = `${RING * (1 - (left - 1) / SECONDS)}`;
+    video.classList.toggle('last', left === 1);
+  }
+
+  function end(outcome: VideoOutcome): void {
+    if (ended) return;
+    ended = true;
+    clearInterval(countdown);
+    video.classList.add('over-now');
+    setTimeout(() => video.remove(), 250);
+    done(outcome);
+  }
+
+  const countdown = setInterval(() => {
+    // Who looks away sees nothing.
+    if (document.hidden) return;
+    if (--left > 0) show();
+    else end('success');
+  }, 1000);
+
+  keepTouches(video);
+  video.querySelector('button')!.addEventListener('click', () => end('cancel'));
+  document.body.append(video);
+  show();
+}
+
+export const pageOverlay = (): Overlay => ({
+  playVideo,
+  toast(text) {
+    addStyle();
+    const toast = document.createElement('div');
+    toast.className = 'toast';
+    toast.textContent = text;
+    toast.addEventListener('animationend', () => toast.remove());
+    document.body.append(toast);
+  },
+});

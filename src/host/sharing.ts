@@ -1,0 +1,108 @@
+import type { Bridge, HostName } from './bridge.ts';
+
+export interface ShareMessage {
+  title: string;
+  /** Address of a picture. */
+  picture: string;
+  /** "key=value&key=value": tells the game of the friend who opens it where they come from. */
+  query: string;
+}
+
+/**
+ * `copied`: it lies in the clipboard, and the player must be told so.
+ * `untold`: this host keeps it secret; that the player comes back is all one learns.
+ */
+export type ShareResult = 'sent' | 'copied' | 'untold' | 'failed';
+
+export interface VideoMessage {
+  title: string;
+  text: string;
+  query: string;
+  /** File of the recording. */
+  path: string;
+  topics: string[];
+}
+
+export interface Recorder {
+  start(seconds: number): void;
+  stop(): void;
+  onStop(listener: (path: string) => void): void;
+}
+
+export interface Sharing {
+  share(message: ShareMessage, done: (result: ShareResult) => void): void;
+  /** Only on hosts that record the screen. */
+  shareVideo?(video: VideoMessage, done: (result: 'sent' | 'failed') => void): void;
+  recorder?: Recorder;
+}
+
+async function shareFromPage({ title, query }: ShareMessage): Promise<ShareResult> {
+  const url = new URL(location.pathname, location.href);
+  url.search = query;
+  try {
+    if (navigator.share) {
+      await navigator.share({ title, url: url.href });
+      return 'sent';
+    }
+    await navigator.clipboard.writeText(`${title} ${url.href}`);
+    return 'copied';
+  } catch {
+    return 'failed';
+  }
+}
+
+export const pageSharing = (): Sharing => ({
+  share(message, done) {
+    shareFromPage(message).then(done);
+  },
+});
+
+function findRecorder(bridge: Bridge): Recorder | undefined {
+  const manager = bridge.getGameRecorderManager?.() ?? bridge.getVideoRecorderManager?.();
+  return (
+    manager && {
+      start: (seconds) => manager.start({ duration: seconds }),
+      stop: () => manager.stop(),
+      onStop: (listener) => manager.onStop(({ videoPath }) => videoPath && listener(videoPath)),
+    }
+  );
+}
+
+export function bridgeSharing(name: HostName, bridge: Bridge): Sharing {
+  const sharing: Sharing = {
+    share({ title, picture, query }, done) {
+      // Quick games can't share, and the player is not to lose a reward for it.
+      if (!bridge.shareAppMessage) return done('sent');
+      const message = { title, imageUrl: picture, query };
+      if (name !== 'wx') {
+        bridge.shareAppMessage({ ...message, success: () => done('sent'), fail: () => done('failed') });
+        return;
+      }
+      bridge.shareAppMessage(message);
+      done('untold');
+    },
+    recorder: findRecorder(bridge),
+  };
+  if (name === 'tt') {
+    sharing.shareVideo = ({ title, text, query, path, topics }, done) =>
+      bridge.shareAppMessage?.({
+        channel: 'video',
+        title,
+        desc: text,
+        query,
+        extra: { videoPath: path, videoTopics: topics },
+        success: () => done('sent'),
+        fail: () => done('failed'),
+      });
+  } else if (bridge.shareVideo) {
+    sharing.shareVideo = ({ title, query, path }, done) =>
+      bridge.shareVideo!({
+        title,
+        query,
+        videoPath: path,
+        success: () => done('sent'),
+        fail: () => done('failed'),
+      });
+  }
+  return sharing;
+}

@@ -1,0 +1,26 @@
+import type { Bridge, HostName } from './bridge.ts';
+
+/** Texts by key. Both may throw: for want of room, or of the player's permission. */
+export interface TextStore {
+  get(key: string): string | null | undefined;
+  set(key: string, text: string): void;
+}
+
+export const pageStorage: TextStore = {
+  get: (key) => localStorage.getItem(key),
+  set: (key, text) => localStorage.setItem(key, text),
+};
+
+export function bridgeStorage(name: HostName, bridge: Bridge): TextStore {
+  if (!bridge.getStorageSync || !bridge.setStorageSync) return pageStorage;
+  if (name === 'quick') {
+    return {
+      get: (key) => bridge.getStorageSync!({ key }),
+      set: (key, value) => bridge.setStorageSync!({ key, value }),
+    };
+  }
+  return {
+    get: (key) => bridge.getStorageSync!(key),
+    set: (key, text) => bridge.setStorageSync!(key, text),
+  };
+}
