@@ -1,5 +1,5 @@
 import type { MapCell, Monster } from '../battle/core/model.ts';
-import type { BigNum, GridRecord, MapRecord, PieceDetail, PieceType } from '../core/records.ts';
+import type { BigNum, Cell, GridRecord, MapRecord, PieceDetail, PieceType } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
 import type { BagWindowApi } from './later.ts';
 import type { PageIndex, WindowApi } from './shell.ts';
@@ -14,6 +14,7 @@ export interface NamedReward {
   target?: Node;
 }
 
+/** A place on the battle page, counted from the middle of the screen, as touches count. Nobody keeps one that is handed over. */
 interface Point {
   x: number;
   y: number;
@@ -167,7 +168,44 @@ export interface BoxsMapApi {
   setSkin_fk(): void;
   setSkin_road(): void;
   setSkin_stone(): void;
+
+  /* For whoever drags pieces. The records are the caller's to change: these calls change what stands and shows. */
+
+  /** The cell under a point; starts, ends and stones only if asked for. */
+  getBoxByPos(at: Point, includeBlocked?: boolean): MapCell | undefined;
+  /** The middle of a cell. */
+  getPosByColRow(x: number, y: number): Point;
+  /** Whether every road still reaches the end with one cell taken and another given free. */
+  checkRoad(taken: Cell, freed?: Cell): boolean;
+  /**
+   * Lifts a cell's piece into a layer, where it stands on the screen, and gives its picture to be moved about. The
+   * cannon rests until one of the calls below ends that.
+   */
+  figerMove(cell: MapCell, layer: Node): Node;
+  /** The lifted piece flies back to its cell. */
+  figerReturn(cell: MapCell, landed?: () => void): void;
+  /** Puts a piece on a cell in place of what stood there, and it pops up; from a point it comes gliding. */
+  setPao(cell: MapCell, piece: FieldPiece, from?: Point): boolean;
+  /** A merge: the cell's piece turns into the grown one amid light and stars, and fights on when they are gone. */
+  lvUp(cell: MapCell, grown: FieldPiece): void;
+  /** Empties a cell at once, also while its piece is lifted. */
+  clsPao(cell: MapCell): void;
+  /** Empties a cell; its picture, lifted or not, flies to a point and vanishes there. */
+  clsOut(cell: MapCell, to: Point, landed?: () => void): void;
+
+  /** Pieces that a held one could merge into glow, the others darken; the held one's own cell stays as it is. */
+  setCantCompose(takes: (cell: MapCell) => boolean): void;
+  clsCanOrNotCompose(): void;
+  /** The mark beneath the finger: green where the piece may stand, red where not. There is one at a time. */
+  showCanPut(cell: MapCell, free: boolean): void;
+  hideCanPut(): void;
+  /** How far a cannon of this kind reaches, drawn around a point; nothing for towers. */
+  showRange(piece: FieldPiece, at: Point): void;
+  hideRange(): void;
 }
+
+/** A piece as its record tells of it. */
+export type FieldPiece = Pick<MapRecord, 'type' | 'lv' | 'd'>;
 
 /** The waves on the page. */
 export interface MonstersApi {
@@ -184,6 +222,11 @@ export interface MonstersApi {
   clsMonsters(): void;
   /** Tower cuts of hit points have changed. */
   setTalouBuff(): void;
+  /**
+   * The whole battle moves on by a tick with so many steps: pet, cannons, monsters and shots, in their fixed order.
+   * The frame driver calls it once a tick with 1 + `doubleSpeed`, and not at all during a match.
+   */
+  updateDo(steps: number): void;
 }
 
 export interface BulletsApi {
@@ -195,4 +238,7 @@ export interface StageActApi {
   stageDown(): void;
   goBestStage(): void;
   setStage(): void;
+  /** The banner that slides across the field; `showStageTip` of `game` hands on to it. */
+  showTip(text: string, boss: boolean): void;
+  clsTip(): void;
 }
