@@ -74,12 +74,12 @@ export function rainbow(): Drawing {
 
 export function buildButton(pressed: boolean): Drawing {
   const d = new Drawing(172, 172);
-  const [top, bottom, wall] = BUTTON.green;
+  const wall = BUTTON.green[2];
   const y = pressed ? 89 : 84;
   return d.add(
     circle(86, 86, 84, INK),
     circle(86, 89, 78, wall),
-    circle(86, y, 78, d.ball(0.38, 0.3, '#C6F58C', [0.45, top], [1, bottom])),
+    circle(86, y, 78, d.ball(0.35, 0.28, '#C9F58A', [0.55, '#70D03F'], '#3AA528')),
     ellipse(86, y - 46, 46, 17, '#fff', 0, `opacity="${pressed ? 0.2 : 0.42}"`),
   );
 }

@@ -5,7 +5,8 @@ import { buildWhenChanged, filesOf, hashOf } from './upToDate.ts';
 const OUTPUT = 'public/bundles';
 
 function sources(): string {
-  const files = [...filesOf('art', /^art\/(?!sound).*\.ts$/), ...filesOf('scripts', /\/(pictures|upToDate)/)].sort();
+  const drawings = filesOf('art', /^art\/(?!sound).*\.ts$/);
+  const files = ['package-lock.json', ...drawings, ...filesOf('scripts', /\/(pictures|upToDate)/)].sort();
   return hashOf(...files, ...files.map((file) => readFileSync(file)));
 }
 
