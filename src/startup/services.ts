@@ -9,10 +9,5 @@ import { Net } from './net.ts';
 export function startServices(): void {
   publish('Global', createGlobal());
   publish('Net', Net);
-  startStore({
-    storage: host.storage,
-    ticking,
-    atTickEnd,
-    whenLeaving: (action) => host.lifecycle.onHide(action),
-  });
+  startStore({ storage: host.storage, ticking, atTickEnd, whenLeaving: host.lifecycle.onHide });
 }

@@ -1,0 +1,83 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { createRandom } from '../src/battle/core/random.ts';
+import { useRandom } from '../src/core/chance.ts';
+import { useNow } from '../src/core/now.ts';
+import type { Records } from '../src/core/records.ts';
+import { addAtlas } from '../src/engine/atlas.ts';
+import { useAudio } from '../src/engine/audio/index.ts';
+import { silentAudio } from '../src/engine/audio/silent.ts';
+import { TICKS_PER_SECOND } from '../src/engine/clock.ts';
+import { Stage } from '../src/engine/stage.ts';
+import { createGameScene } from '../src/gameScene.ts';
+import { headlessHost } from '../src/host/headless.ts';
+import { useHost } from '../src/host/index.ts';
+import { changeSettings, type Settings } from '../src/settings.ts';
+import * as singletons from '../src/singletons.ts';
+import { startServices } from '../src/startup/services.ts';
+import { storedTexts } from './core/memoryStore.ts';
+
+export interface StartOptions {
+  /** Records by their key, whole or in part, as an earlier game would have left them. */
+  save?: { [Key in keyof Records]?: Partial<Records[Key]> };
+  /** The storage of an earlier run, to go on with. */
+  storage?: Map<string, string>;
+  /** The time of day at the start, in ms. */
+  now?: number;
+  random?: () => number;
+  settings?: Partial<Settings>;
+  scene?: 'game' | 'start';
+  /** Of the screen, in any unit. */
+  width?: number;
+  height?: number;
+}
+
+const BUNDLES = 'public/bundles/';
+
+/** Pictures have their sizes also where nobody sees them. */
+let picturesKnown = false;
+function knowPictures(): void {
+  if (picturesKnown) return;
+  picturesKnown = true;
+  if (!existsSync(BUNDLES)) throw new Error('the pictures are missing: npx tsx scripts/assets.ts makes them');
+  for (const name of readdirSync(BUNDLES)) {
+    addAtlas(JSON.parse(readFileSync(`${BUNDLES}${name}/${name}.json`, 'utf8')), `${BUNDLES}${name}/`);
+  }
+}
+
+let last: Stage | undefined;
+
+/**
+ * The whole game without a screen. Game time, the time of day and chance move only by hand: give it a save, let it
+ * run, look at the records. What comes back also has every published name.
+ */
+export function startGame(options: StartOptions = {}) {
+  last?.end();
+  singletons.unpublishAll();
+  knowPictures();
+
+  const { save = {}, storage = new Map<string, string>(), now = new Date(2026, 5, 10, 12).getTime() } = options;
+  for (const [key, text] of storedTexts(save)) storage.set(key, text);
+  let ticks = 0;
+  useNow(() => now + Math.floor((ticks * 1000) / TICKS_PER_SECOND));
+  useRandom(options.random ?? createRandom(1));
+  changeSettings(options.settings ?? {});
+  const host = headlessHost(storage);
+  useHost(host);
+  const audio = silentAudio();
+  useAudio(audio);
+
+  const stage = new Stage(options.width, options.height);
+  last = stage;
+  startServices();
+  stage.play(createGameScene(stage));
+
+  function frames(count: number): void {
+    for (let i = 0; i < count; i++) {
+      ticks++;
+      stage.tick();
+    }
+  }
+  const game = { storage, stage, host, audio, frames, seconds: (count: number) => frames(count * TICKS_PER_SECOND) };
+  // The directory stands behind it, so that a name read later gives what is published then.
+  return Object.setPrototypeOf(game, singletons) as typeof game & Omit<typeof singletons, 'publish' | 'unpublishAll'>;
+}
