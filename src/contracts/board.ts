@@ -20,7 +20,10 @@ interface Point {
   y: number;
 }
 
-/** The battle page: frame driver, counters, fly-ins and the switches that other rooms read. */
+/**
+ * The battle page: frame driver, counters, fly-ins and the switches that other rooms read. Its points count from the
+ * middle of the page.
+ */
 export interface GameApi {
   readonly node: Node;
   /** Extra battle passes a frame. */
@@ -65,6 +68,8 @@ export interface GameApi {
     parent?: { node: Node },
     mapScaled?: boolean,
   ): void;
+  /** The banner that announces a stage hangs here; the battle owns it. */
+  stageTip?: StageTipApi;
   showStageTip(text: string, boss: boolean): void;
   showComposePartical(x: number, y: number): void;
   showDieRed(): void;
@@ -86,6 +91,12 @@ export interface GameApi {
   zhanlingWindow?: WindowApi;
   zhanbuWindow?: WindowApi;
   sltWindow?: WindowApi;
+}
+
+export interface StageTipApi {
+  setLb(text: string, boss: boolean): void;
+  show(): void;
+  cls(): void;
 }
 
 /** What a finger can hold: a cell of the grid or of the field. */
@@ -121,6 +132,10 @@ export interface ComposeBoxsApi {
   updateSwitchLb(): void;
   updateHaveBoxType(tab: BoardTab): void;
   checkCanAdd(): boolean;
+  /** What the sort button does. */
+  sortBtn(): void;
+  /** Middles of the four tabs, from the middle of the page: pieces for a hidden tab fly there. */
+  readonly typeTogglePos: readonly Point[];
   clsSelect(): void;
   /** One god or demon of each kind on the field. */
   isShenMoCanSet(cannon: { type: number; lv: number }, list?: readonly MapRecord[]): boolean;
@@ -216,6 +231,8 @@ export interface MonstersApi {
   readonly headTime: number;
   readonly monsterCount: number;
   readonly monstersJs: readonly Monster[];
+  /** One tick of the whole battle in so many passes. */
+  updateDo(passes: number): void;
   setStageMonsterList(mode?: 'slt' | 'mowang', stage?: number, count?: number): void;
   continuStage(): void;
   clsAll(): void;
