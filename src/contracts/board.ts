@@ -68,8 +68,6 @@ export interface GameApi {
     parent?: { node: Node },
     mapScaled?: boolean,
   ): void;
-  /** The banner that announces a stage hangs here; the battle owns it. */
-  stageTip?: StageTipApi;
   showStageTip(text: string, boss: boolean): void;
   showComposePartical(x: number, y: number): void;
   showDieRed(): void;
@@ -91,12 +89,6 @@ export interface GameApi {
   zhanlingWindow?: WindowApi;
   zhanbuWindow?: WindowApi;
   sltWindow?: WindowApi;
-}
-
-export interface StageTipApi {
-  setLb(text: string, boss: boolean): void;
-  show(): void;
-  cls(): void;
 }
 
 /** What a finger can hold: a cell of the grid or of the field. */
@@ -231,8 +223,6 @@ export interface MonstersApi {
   readonly headTime: number;
   readonly monsterCount: number;
   readonly monstersJs: readonly Monster[];
-  /** One tick of the whole battle in so many passes. */
-  updateDo(passes: number): void;
   setStageMonsterList(mode?: 'slt' | 'mowang', stage?: number, count?: number): void;
   continuStage(): void;
   clsAll(): void;
