@@ -33,17 +33,20 @@ export interface GameAudioApi {
   playPvPMusic(): void;
   setAudio(on: boolean): void;
   setEffect(on: boolean): void;
-  onShow(kind?: 'h5'): void;
-  onHide(kind?: 'h5'): void;
+  onShow(): void;
+  onHide(): void;
+  /** All sound rests while the page is hidden or a video plays. */
+  suspendOrResume(): void;
 }
 
 /** Rewarded videos, banners and interstitials. */
 export interface AdApi {
   lookAdIng: boolean;
   /** Answers once: 1 watched to the end, 2 closed early or failed. */
-  showRewardAd(answer: (result: 1 | 2) => void, ...more: unknown[]): void;
+  showRewardAd(answer?: (result: 1 | 2) => void): void;
   showBanner(): void;
   hideBanner(): void;
+  showInsert(): void;
   init(): void;
 }
 

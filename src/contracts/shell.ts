@@ -64,5 +64,7 @@ export interface MainApi {
   /** True when the merge-room pack may be offered. */
   checkHcslb(): boolean;
   netSaveData(due: boolean): void;
+  /** A friend's invitation brought the player back. */
+  shareVisitByQuery?(query: Record<string, string>): void;
   aldReport(event: string, data?: unknown): void;
 }

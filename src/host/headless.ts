@@ -1,4 +1,4 @@
-import type { Host } from './index.ts';
+import type { Host } from './host.ts';
 import type { Query } from './lifecycle.ts';
 import type { VideoOutcome } from './overlay.ts';
 import type { ShareMessage } from './sharing.ts';

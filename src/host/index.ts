@@ -1,21 +1,11 @@
-import { findBridge, type HostName } from './bridge.ts';
+import { findBridge } from './bridge.ts';
 import { headlessHost } from './headless.ts';
-import { bridgeLifecycle, type Lifecycle, pageLifecycle } from './lifecycle.ts';
-import type { Overlay } from './overlay.ts';
+import type { Host } from './host.ts';
+import { bridgeLifecycle, pageLifecycle } from './lifecycle.ts';
 import { pageOverlay } from './page/overlay.ts';
-import { bridgeSharing, pageSharing, type Sharing } from './sharing.ts';
-import { bridgeStorage, pageStorage, type TextStore } from './storage.ts';
-import { bridgeSystem, pageSystem, type System } from './system.ts';
-
-/** What the place where the game runs offers it. */
-export interface Host {
-  readonly name: HostName | 'page' | 'headless';
-  readonly storage: TextStore;
-  readonly lifecycle: Lifecycle;
-  readonly system: System;
-  readonly sharing: Sharing;
-  readonly overlay: Overlay;
-}
+import { bridgeSharing, pageSharing } from './sharing.ts';
+import { bridgeStorage, pageStorage } from './storage.ts';
+import { bridgeSystem, pageSystem } from './system.ts';
 
 function findHost(): Host {
   const found = findBridge();
@@ -27,17 +17,17 @@ function findHost(): Host {
       lifecycle: bridgeLifecycle(bridge),
       system: bridgeSystem(name, bridge),
       sharing: bridgeSharing(name, bridge),
-      overlay: pageOverlay(),
+      overlay: pageOverlay,
     };
   }
   if (typeof document === 'undefined') return headlessHost();
   return {
     name: 'page',
     storage: pageStorage,
-    lifecycle: pageLifecycle(),
+    lifecycle: pageLifecycle,
     system: pageSystem,
-    sharing: pageSharing(),
-    overlay: pageOverlay(),
+    sharing: pageSharing,
+    overlay: pageOverlay,
   };
 }
 

@@ -10,7 +10,7 @@ export interface Lifecycle {
   onHide(listener: () => void): void;
 }
 
-export const pageLifecycle = (): Lifecycle => ({
+export const pageLifecycle: Lifecycle = {
   onShow(listener) {
     document.addEventListener('visibilitychange', () => document.hidden || listener());
     // Back from the browser's history, where the page slept.
@@ -20,7 +20,7 @@ export const pageLifecycle = (): Lifecycle => ({
     document.addEventListener('visibilitychange', () => document.hidden && listener());
     window.addEventListener('pagehide', () => listener());
   },
-});
+};
 
 /** A phone call that takes the speaker counts as leaving. */
 export const bridgeLifecycle = (bridge: Bridge): Lifecycle => ({

@@ -51,11 +51,11 @@ async function shareFromPage({ title, query }: ShareMessage): Promise<ShareResul
   }
 }
 
-export const pageSharing = (): Sharing => ({
+export const pageSharing: Sharing = {
   share(message, done) {
     shareFromPage(message).then(done);
   },
-});
+};
 
 function findRecorder(bridge: Bridge): Recorder | undefined {
   const manager = bridge.getGameRecorderManager?.() ?? bridge.getVideoRecorderManager?.();

@@ -73,7 +73,7 @@ function playVideo(done: (outcome: VideoOutcome) => void): void {
   show();
 }
 
-export const pageOverlay = (): Overlay => ({
+export const pageOverlay: Overlay = {
   playVideo,
   toast(text) {
     addStyle();
@@ -83,4 +83,4 @@ export const pageOverlay = (): Overlay => ({
     toast.addEventListener('animationend', () => toast.remove());
     document.body.append(toast);
   },
-});
+};

@@ -1,0 +1,147 @@
+import type { GameAudioApi } from '../contracts/services.ts';
+import type { WindowApi } from '../contracts/shell.ts';
+import { battleSounds, effects } from '../data/sounds/effects.ts';
+import { mainTheme, pvpTheme, rainbowTheme } from '../data/sounds/music.ts';
+import { audio } from '../engine/audio/index.ts';
+import { after, type Cancel } from '../engine/clock.ts';
+import { host } from '../host/index.ts';
+import {
+  AD,
+  bottom,
+  Global,
+  game,
+  Main,
+  PlayerInfo,
+  publish,
+  Research,
+  ServerEvent,
+  Share,
+  Stone,
+} from '../singletons.ts';
+
+type MusicScene = GameAudioApi['musicScene'];
+
+/** Starts of one effect within a moment; more would only be noise. */
+const MOST_STARTS = 3;
+const MOMENT = 0.2;
+
+/** Rainbow time is short: its tune must be there when it begins. Matches are rare, so theirs waits for the first. */
+const everyday = { main: mainTheme, rainBow: rainbowTheme };
+const TUNES_FOR = { main: everyday, rainBow: everyday, pvp: { pvp: pvpTheme } };
+
+const isOpen = (window: WindowApi | undefined): boolean => window?.node.active === true;
+
+function battleIsSeen(): boolean {
+  const onPage = bottom.nowPage === 2 || Global.pvp || game.sltBoxs !== undefined;
+  const covered =
+    game.tiaoguo ||
+    game.paoChanging ||
+    isOpen(Stone) ||
+    isOpen(game.tiaozhanWindow) ||
+    isOpen(game.equipWindow) ||
+    Research?.detailsNode?.active;
+  return onPage && !covered;
+}
+
+/** Plays the game's sounds by name, as the player's switches and the moment allow. */
+class SoundPlayer implements GameAudioApi {
+  b_audio = PlayerInfo.gameSet.b_audio;
+  b_effect = PlayerInfo.gameSet.b_effect;
+  musicScene: MusicScene = 'main';
+  isHide = false;
+  readonly #starts = new Map<string, number>();
+  #nextReading: Cancel | undefined;
+
+  constructor() {
+    audio.load({ effects });
+    this.#playTheme();
+    host.lifecycle.onHide(() => this.onHide());
+    host.lifecycle.onShow((query) => {
+      if (Share?.shareCallBack) Share.callBack?.();
+      this.onShow();
+      if (query) Main.shareVisitByQuery?.(query);
+    });
+  }
+
+  playEff(name: string): void {
+    if (!this.b_effect || AD?.lookAdIng || ServerEvent?.fastTime) return;
+    const starts = this.#starts.get(name) ?? 0;
+    if (starts >= MOST_STARTS) return;
+    this.#starts.set(name, starts + 1);
+    after(MOMENT, () => this.#starts.set(name, this.#starts.get(name)! - 1));
+    if (!battleSounds.has(name) || battleIsSeen()) audio.playEffect(name);
+  }
+
+  playMainMusic(): void {
+    this.#changeScene('main');
+  }
+
+  playRainBowMusic(): void {
+    this.#changeScene('rainBow');
+  }
+
+  playPvPMusic(): void {
+    this.#changeScene('pvp');
+  }
+
+  #changeScene(scene: MusicScene): void {
+    if (scene === this.musicScene) return;
+    this.musicScene = scene;
+    this.#playTheme();
+  }
+
+  #playTheme(): void {
+    if (this.b_audio) audio.load({ tunes: TUNES_FOR[this.musicScene] });
+    audio.playMusic(this.b_audio ? this.musicScene : undefined);
+  }
+
+  setAudio(on: boolean): void {
+    this.b_audio = on;
+    PlayerInfo.gameSet.b_audio = on;
+    PlayerInfo.saveUserData('gameSet');
+    this.#playTheme();
+  }
+
+  setEffect(on: boolean): void {
+    this.b_effect = on;
+    PlayerInfo.gameSet.b_effect = on;
+    PlayerInfo.saveUserData('gameSet');
+  }
+
+  onHide(): void {
+    if (Main.netSaveDisTimeForHide > 10) Main.netSaveData(true);
+    this.isHide = true;
+    this.suspendOrResume();
+  }
+
+  onShow(): void {
+    this.isHide = false;
+    this.suspendOrResume();
+    this.#readTime();
+  }
+
+  /** The game's clock waits until the time after the player's return is known. */
+  #readTime(): void {
+    this.#nextReading?.();
+    Main.onShowKey = true;
+    this.#nextReading = after(3, () => {
+      Main.showFlowTip('请检查网络！', undefined, -100, 200);
+      this.#readTime();
+    });
+    Global.getGt((now) => {
+      this.#nextReading?.();
+      Global.lastGetTime = now;
+      Main.onShowKey = false;
+    });
+  }
+
+  suspendOrResume(): void {
+    if (this.isHide || AD?.lookAdIng) audio.suspend();
+    else audio.resume();
+  }
+}
+
+/** Once the player's records are loaded. */
+export function startGameAudio(): void {
+  publish('GameAudio', new SoundPlayer());
+}

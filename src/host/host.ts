@@ -1,0 +1,16 @@
+import type { HostName } from './bridge.ts';
+import type { Lifecycle } from './lifecycle.ts';
+import type { Overlay } from './overlay.ts';
+import type { Sharing } from './sharing.ts';
+import type { TextStore } from './storage.ts';
+import type { System } from './system.ts';
+
+/** What the place where the game runs offers it. */
+export interface Host {
+  readonly name: HostName | 'page' | 'headless';
+  readonly storage: TextStore;
+  readonly lifecycle: Lifecycle;
+  readonly system: System;
+  readonly sharing: Sharing;
+  readonly overlay: Overlay;
+}

@@ -1,0 +1,121 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { startGameAudio } from '../../src/core/gameAudio.ts';
+import { effects } from '../../src/data/sounds/effects.ts';
+import * as tunes from '../../src/data/sounds/music.ts';
+import { renderEffect } from '../../src/engine/audio/effect.ts';
+import { useAudio } from '../../src/engine/audio/index.ts';
+import { silentAudio } from '../../src/engine/audio/silent.ts';
+import { renderTune } from '../../src/engine/audio/tune.ts';
+import { resetClock, runTick } from '../../src/engine/clock.ts';
+import { headlessHost } from '../../src/host/headless.ts';
+import { useHost } from '../../src/host/index.ts';
+import { startAd } from '../../src/shell/ad.ts';
+import { AD, GameAudio, publish, unpublishAll } from '../../src/singletons.ts';
+
+let audio: ReturnType<typeof silentAudio>;
+let host: ReturnType<typeof headlessHost>;
+let saved: string[];
+/** What the rooms around the player show. */
+const rooms = () => ({
+  Main: { netSaveDisTimeForHide: 0, onShowKey: false, showFlowTip: vi.fn(), shareVisitByQuery: vi.fn() },
+  Global: { getGt: (answer: (now: number) => void) => answer(1000), lastGetTime: 0 } as Record<string, unknown>,
+  PlayerInfo: { gameSet: { b_audio: true, b_effect: true }, saveUserData: (key: string) => saved.push(key) },
+  bottom: { nowPage: 2 } as Record<string, unknown>,
+  game: {} as Record<string, unknown>,
+  Stone: { node: { active: false } },
+});
+let room: ReturnType<typeof rooms>;
+
+const seconds = (count: number) => {
+  for (let tick = 0; tick < Math.round(count * 60); tick++) runTick(() => {});
+};
+
+beforeEach(() => {
+  unpublishAll();
+  resetClock();
+  saved = [];
+  room = rooms();
+  for (const [name, it] of Object.entries(room)) publish(name as 'Main', it as never);
+  audio = silentAudio();
+  host = headlessHost();
+  useAudio(audio);
+  useHost(host);
+  startGameAudio();
+});
+
+describe('effects', () => {
+  it('start three times within 0.2 s, then again', () => {
+    for (let i = 0; i < 4; i++) GameAudio!.playEff('btn');
+    expect(audio.effects.btn).toBe(3);
+    seconds(0.2);
+    GameAudio!.playEff('btn');
+    expect(audio.effects.btn).toBe(4);
+  });
+
+  it.each([
+    ['on the battle page', {}, true],
+    ['in the store', { bottom: { nowPage: 4 } }, false],
+    ['in a match', { bottom: { nowPage: 3 }, Global: { pvp: true } }, true],
+    ['on a trial map', { bottom: { nowPage: 3 }, game: { sltBoxs: {} } }, true],
+    ['under the rune page', { Stone: { node: { active: true } } }, false],
+    ['in the forge room', { game: { paoChanging: true } }, false],
+  ])('of the battle are heard where it is seen: %s', (_place, changes, heard) => {
+    for (const [name, fields] of Object.entries(changes)) Object.assign(room[name as 'game'], fields);
+    GameAudio!.playEff('cannonHit');
+    GameAudio!.playEff('btn');
+    expect(audio.effects).toEqual(heard ? { cannonHit: 1, btn: 1 } : { btn: 1 });
+  });
+});
+
+describe('music', () => {
+  it('follows scene and switch, and the switch is saved', () => {
+    GameAudio!.playRainBowMusic();
+    GameAudio!.setAudio(false);
+    expect(audio.music).toBeUndefined();
+    expect(room.PlayerInfo.gameSet.b_audio).toBe(false);
+    GameAudio!.setAudio(true);
+    expect(audio.music).toBe('rainBow');
+    expect(saved).toEqual(['gameSet', 'gameSet']);
+  });
+
+  it('rests while the page is hidden or a video plays', () => {
+    startAd();
+    const playVideo = vi.spyOn(host.overlay, 'playVideo').mockImplementation(() => {});
+    const answer = vi.fn();
+    AD.showRewardAd(answer);
+    host.hide();
+    host.show();
+    expect(audio.suspended).toBe(true);
+    playVideo.mock.calls[0]![0]('cancel');
+    expect(audio.suspended).toBe(false);
+    seconds(1);
+    expect(answer.mock.calls).toEqual([[2]]);
+  });
+});
+
+it('holds the clock until the time after a return is known', () => {
+  const { getGt } = room.Global;
+  room.Global.getGt = () => {};
+  host.show({ visit: '1' });
+  expect(room.Main.shareVisitByQuery).toHaveBeenCalledWith({ visit: '1' });
+  seconds(6);
+  expect(room.Main.showFlowTip).toHaveBeenCalledTimes(2);
+  expect(room.Main.onShowKey).toBe(true);
+  room.Global.getGt = getGt;
+  seconds(9);
+  expect(room.Main.showFlowTip).toHaveBeenCalledTimes(3);
+  expect(room.Main.onShowKey).toBe(false);
+  expect(room.Global.lastGetTime).toBe(1000);
+});
+
+it('has a sound that can be heard and does not crackle behind every name', () => {
+  const rendered = [
+    ...Object.entries(effects).map(([name, effect]) => [name, renderEffect(effect, 24000)] as const),
+    ...Object.entries(tunes).map(([name, tune]) => [name, renderTune(tune, 8000)[0]!] as const),
+  ];
+  for (const [name, sound] of rendered) {
+    const peak = sound.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
+    expect(peak, name).toBeGreaterThan(0.01);
+    expect(peak, name).toBeLessThan(1);
+  }
+});
