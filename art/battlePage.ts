@@ -95,14 +95,16 @@ export function hitPoints(part: 'frame' | 'fill' | 'trail'): Drawing {
 
 /** The band behind a boss's announcement. */
 export function bossBanner(width: number): Drawing {
-  const d = new Drawing(width, 150);
-  const band = (y: number) =>
-    `M4 ${y + 12}L40 ${y}H${width - 40}L${width - 4} ${y + 12}L${width - 30} ${y + 56}L${width - 4} ${y + 100}L${width - 40} ${y + 112}H40L4 ${y + 100}L30 ${y + 56}Z`;
+  const d = new Drawing(width, 132);
+  const band = (inset: number, y: number) => {
+    const [left, right, bottom] = [4 + inset, width - 4 - inset, y + 112 - inset];
+    return `M${left} ${y + inset}H${right}L${right - 30 + inset * 0.4} ${y + 56}L${right} ${bottom}H${left}L${left + 30 - inset * 0.4} ${y + 56}Z`;
+  };
   return d.add(
-    path(band(26), PAINT.blood[2], 5),
-    path(band(16), d.down('#E8434A', PAINT.blood[1], '#7A1426'), 5),
-    stroke(`M46 30H${width - 46}M46 114H${width - 46}`, PAINT.gold[1], 5),
-    stroke(`M52 23H${width - 52}`, '#fff', 4, 0.4),
+    path(band(0, 15), PAINT.blood[2], 5),
+    path(band(0, 4), d.down('#F0505A', PAINT.blood[1], '#7A1426'), 5),
+    path(band(10, 4), 'none', 0, `stroke="${PAINT.gold[1]}" stroke-width="4.5" stroke-linejoin="round"`),
+    stroke(`M52 22H${width - 52}`, '#fff', 5, 0.35),
   );
 }
 

@@ -25,7 +25,8 @@ const SHAPES = {
   star: (d, paint) =>
     `<g transform="rotate(90)">${path(star(0, 0, 16, 8, 5), d.ball(0.5, 0.4, '#fff', ...paint), 3.5)}</g>`,
   drop: (d, paint) =>
-    path('M-18 0Q-4 -4 0 -10Q5 -14 11 -9Q17 0 11 9Q5 14 0 10Q-4 4 -18 0Z', d.ball(0.7, 0.3, '#fff', ...paint), 3.5),
+    path('M-23 0Q-8 -3 -4 -9A12.5 12.5 0 1 1 -4 9Q-8 3 -23 0Z', d.ball(0.7, 0.3, '#fff', ...paint), 3.5) +
+    circle(9, -5, 3, '#fff', 0, 'opacity=".8"'),
   shard: (d, paint) =>
     path('M18 0L4 -9L-17 -5L-12 0L-17 5L4 9Z', d.down('#fff', ...paint), 3.5) +
     path('M15 0L4 -6L-8 0Z', '#fff', 0, 'opacity=".7"'),
@@ -33,7 +34,7 @@ const SHAPES = {
     ellipse(0, 0, 9, 14, 'none', 11) +
     ellipse(0, 0, 9, 14, 'none', 0, `stroke="${paint[1]}" stroke-width="5"`) +
     ball(d, 0, 0, 4.5, paint),
-  bolt: (d, paint) => path('M18 1L1 -12L4 -3L-16 -6L0 8L-2 1Z', d.down('#fff', ...paint), 3.5),
+  bolt: (d, paint) => path('M20 2L0 -15L3 -5L-20 -9L-1 11L-3 2Z', d.down('#fff', ...paint), 3),
   flame: (d, paint) =>
     path(
       'M14 0Q12 13 0 13Q-8 13 -20 8Q-12 7 -11 4Q-16 3 -20 -2Q-13 -1 -10 -4Q-13 -8 -16 -11Q-5 -13 2 -12Q13 -10 14 0Z',
@@ -60,14 +61,11 @@ const SHAPES = {
       3.5,
     ),
   claws: (d, paint) =>
-    [-10, 0, 10]
-      .map((y) =>
-        path(
-          `M${17 - Math.abs(y) / 3} ${y}Q2 ${y - 7} -15 ${y - 2}Q0 ${y + 1} ${17 - Math.abs(y) / 3} ${y}Z`,
-          d.down('#fff', ...paint),
-          3,
-        ),
-      )
+    [-11, 0, 11]
+      .map((y) => {
+        const tip = 17 - Math.abs(y) / 2;
+        return path(`M${tip} ${y}Q0 ${y - 12} -20 ${y - 2}Q-2 ${y - 2} ${tip} ${y}Z`, d.down('#fff', ...paint), 2.5);
+      })
       .join(''),
   arrow: (d, paint) =>
     box(-20, -2.5, 24, 5, 2, PAINT.honey[2], 3) +

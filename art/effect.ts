@@ -2,32 +2,26 @@ import { box, circle, Drawing, ellipse, path, star, stroke } from './drawing.ts'
 import { INK, PAINT, type PaintName } from './palette.ts';
 import { picture } from './picture.ts';
 
-/** Where a shot hits, 120 x 120: it pops open and leaves a ring. Four frames. */
+/** Where a shot hits, 120 x 120, in four frames: it flares, bursts open and flies apart. */
 export function hit(frame: number, paint: PaintName): Drawing {
   const d = new Drawing(120, 120);
-  const [light, mid, dark] = PAINT[paint];
-  const shine = circle(60, 60, 58, d.glow(mid, [0.9, 0.8, 0.5, 0.25][frame]));
+  const [light, mid] = PAINT[paint];
   const burst = (outer: number, inner: number, core: number) =>
     path(star(60, 60, outer, inner, 9), d.ball(0.5, 0.5, '#fff', light, mid), 4.5) +
     path(star(60, 60, core, core * 0.55, 8), '#fff', 0, 'opacity=".9"');
-  const ring = (r: number, width: number) =>
-    circle(60, 60, r, 'none', width + 6) + circle(60, 60, r, 'none', 0, `stroke="${mid}" stroke-width="${width}"`);
-  const splinters = (from: number, size: number) =>
+  const opened = `${star(60, 60, 56, 36, 9)}${star(60, 60, 34, 22, 9)}`;
+  const sparks = (from: number, length: number) =>
     Array.from({ length: 9 }, (_, i) => {
-      const shape = path(
-        `M60 ${60 - from - size}L${60 + size * 0.32} ${60 - from}H${60 - size * 0.32}Z`,
-        i % 2 ? light : dark,
-        3,
-      );
-      return `<g transform="rotate(${i * 40} 60 60)">${shape}</g>`;
+      const shape = `M60 ${60 - from - length}q5 ${length * 0.6} 0 ${length}q-5 ${length * -0.4} 0 ${-length}Z`;
+      return `<g transform="rotate(${i * 40} 60 60)">${path(shape, i % 2 ? light : mid, 3)}</g>`;
     }).join('');
   const frames = [
-    () => burst(32, 18, 17),
+    () => burst(34, 19, 17),
     () => burst(50, 27, 26),
-    () => ring(32, 9) + splinters(40, 13),
-    () => ring(42, 3) + splinters(48, 7),
+    () => path(opened, d.ball(0.5, 0.5, '#fff', light, mid), 4, 'fill-rule="evenodd"'),
+    () => sparks(36, 20),
   ];
-  return d.add(shine, frames[frame]());
+  return d.add(circle(60, 60, 58, d.glow(mid, [0.9, 0.8, 0.5, 0.25][frame])), frames[frame]());
 }
 
 /** Fire and smoke before a barrel, 200 x 130; the muzzle is at the middle of the lower edge. */
@@ -73,9 +67,9 @@ export function lightning(frame: number): Drawing {
     stroke(course, PAINT.violet[1], 34, 0.16),
     stroke(course, PAINT.blue[1], 22, 0.3),
     stroke(branches, PAINT.blue[1], 10, 0.55),
-    stroke(course, PAINT.blue[1], 13, 0.9),
-    stroke(branches, '#E9F8FF', 4),
-    stroke(course, '#fff', 6),
+    stroke(course, PAINT.blue[1], 16, 0.9),
+    stroke(branches, '#E9F8FF', 4.5),
+    stroke(course, '#fff', 8),
   );
 }
 

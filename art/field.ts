@@ -62,19 +62,20 @@ export function stone(kind: 0 | 1): Drawing {
   return d;
 }
 
-/** Where the monsters come out. The swirl turns slowly; draw it as a picture of its own. */
-export function portal(): Drawing {
+/** Where the monsters come out; its swirl may turn as a picture of its own. */
+export function portal(part: 'whole' | 'ring' | 'swirl' = 'whole'): Drawing {
   const d = new Drawing(CELL, CELL);
   const arm = (turn: number) =>
     `<path d="M62 62Q78 48 70 30Q92 44 84 68Q76 84 62 62Z" fill="#F3D3FF" opacity=".85" transform="rotate(${turn} 62 62)"/>`;
-  d.add(
-    circle(62, 62, 61, d.glow('#C063FF', 0.9)),
-    circle(62, 66, 43, PAINT.night[2], 4),
-    circle(62, 62, 43, d.ball(0.3, 0.2, ...PAINT.violet), 4),
-    circle(62, 62, 33, d.ball(0.5, 0.5, '#FFFFFF', '#D58BFF', '#6A2BC0', '#2A1163'), 3.5),
-    ...[0, 90, 180, 270].map(arm),
-  );
-  return d;
+  if (part !== 'swirl') {
+    d.add(
+      circle(62, 62, 61, d.glow('#C063FF', 0.9)),
+      circle(62, 66, 43, PAINT.night[2], 4),
+      circle(62, 62, 43, d.ball(0.3, 0.2, ...PAINT.violet), 4),
+      circle(62, 62, 33, d.ball(0.5, 0.5, '#FFFFFF', '#D58BFF', '#6A2BC0', '#2A1163'), 3.5),
+    );
+  }
+  return part === 'ring' ? d : d.add(...[0, 90, 180, 270].map(arm));
 }
 
 /** What the cannons defend: a small castle gate with two towers. */

@@ -55,5 +55,7 @@ export function road(index: number): Drawing {
     );
     if (ends) d.add(circle(HALF, HALF, width / 2, colour));
   }
-  return d.add(...PEBBLES.map(([x, y, r]) => circle(x, y, r, '#D9A55C', 0, 'opacity=".7"')));
+  // the bend upwards has its sand where the others have their edge
+  const lying = (y: number) => (index === 4 ? CELL - y : y);
+  return d.add(...PEBBLES.map(([x, y, r]) => circle(x, lying(y), r, '#D9A55C', 0, 'opacity=".7"')));
 }

@@ -29,14 +29,14 @@ export function prizeLight(size = 900): Drawing {
   return d.add(circle(c, c, c, halo), beams.group());
 }
 
-export function cloud(): Drawing {
+const CLOUDS = [
+  'M30 78Q6 78 8 58Q12 42 32 44Q36 14 68 16Q86 -2 112 10Q130 18 132 34Q160 26 172 46Q196 46 194 64Q192 78 172 78Z',
+  'M24 78Q4 76 6 60Q9 46 27 47Q34 30 54 34Q66 12 96 14Q124 16 130 40Q146 34 156 48Q182 46 184 63Q184 78 164 78Z',
+  'M26 78Q6 77 8 62Q12 49 28 51Q34 38 50 42Q60 30 76 38Q92 10 122 16Q146 22 148 44Q166 40 174 54Q194 56 192 68Q190 78 174 78Z',
+];
+export function cloud(shape: number): Drawing {
   const d = new Drawing(200, 90);
-  return d.add(
-    path(
-      'M30 78Q6 78 8 58Q12 42 32 44Q36 14 68 16Q86 -2 112 10Q130 18 132 34Q160 26 172 46Q196 46 194 64Q192 78 172 78Z',
-      d.down('#FFFFFF', '#FFFFFF', '#CDEBF7'),
-    ),
-  );
+  return d.add(path(CLOUDS[shape], d.down('#FFFFFF', '#FFFFFF', '#CDEBF7')));
 }
 
 /** A sky of SKY. Its first colour goes on above it, on screens higher than the design. */

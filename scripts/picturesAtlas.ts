@@ -22,6 +22,7 @@ interface Stamp {
   part: Borders;
   /** Border pixels that are repeated on every side. */
   repeat: number;
+  exact: boolean;
   x: number;
   y: number;
   width: number;
@@ -30,7 +31,9 @@ interface Stamp {
 
 const PAGE = 2048;
 const PADDING = 4;
-const WEBP = { quality: 84, alphaQuality: 90, smartSubsample: true, effort: 5 };
+/** Where a picture is stretched or meets its neighbours, the smallest fault of a lossy page would show as a streak. */
+const EXACT = { lossless: true, effort: 5 };
+const LOSSY = { quality: 84, alphaQuality: 90, smartSubsample: true, effort: 5 };
 
 /** Draws all pictures; those that look the same become one. */
 async function stampsOf(bundle: Bundle): Promise<Stamp[]> {
@@ -45,49 +48,69 @@ async function stampsOf(bundle: Bundle): Promise<Stamp[]> {
   return Promise.all(
     [...byLook.values()].map(async ({ names, picture, svg }) => {
       const bitmap = await render(svg, picture.density);
-      const whole = picture.tile || picture.borders;
-      const part: Borders = whole ? [0, 0, bitmap.width, bitmap.height] : visiblePart(bitmap);
+      const exact = Boolean(picture.tile || picture.borders);
+      const part: Borders = exact ? [0, 0, bitmap.width, bitmap.height] : visiblePart(bitmap);
       const repeat = picture.tile ? 2 : 0;
       const [width, height] = [part[2] - part[0] + 2 * repeat, part[3] - part[1] + 2 * repeat];
       if (Math.max(width, height) > PAGE) throw new Error(`${names[0]} is larger than a page`);
-      return { names, picture, bitmap, part, repeat, x: 0, y: 0, width, height };
+      return { names, picture, bitmap, part, repeat, exact, x: 0, y: 0, width, height };
     }),
   );
 }
 
-async function writePage(folder: string, name: string, page: Bitmap): Promise<string> {
-  const file = `${name}-${hashOf(page.data, JSON.stringify(WEBP))}.webp`;
+interface Page {
+  bitmap: Bitmap;
+  stamps: Stamp[];
+  format: typeof EXACT | typeof LOSSY;
+}
+
+function pack(stamps: Stamp[], format: Page['format']): Page[] {
+  const packer = new MaxRectsPacker<Stamp>(PAGE, PAGE, PADDING, { smart: true, pot: false, square: false });
+  packer.addArray(stamps);
+  return packer.bins.map((bin) => {
+    const bitmap = blank(bin.width, bin.height);
+    for (const { bitmap: picture, part, repeat, x, y } of bin.rects)
+      paste(bitmap, picture, part, x + repeat, y + repeat, repeat);
+    return { bitmap, stamps: bin.rects, format };
+  });
+}
+
+async function writePage(folder: string, name: string, { bitmap, format }: Page): Promise<string> {
+  const file = `${name}-${hashOf(bitmap.data, JSON.stringify(format))}.webp`;
   if (!existsSync(`${folder}/${file}`)) {
-    const raw = { width: page.width, height: page.height, channels: 4 as const };
-    writeFileSync(`${folder}/${file}`, await sharp(page.data, { raw }).webp(WEBP).toBuffer());
+    const raw = { width: bitmap.width, height: bitmap.height, channels: 4 as const };
+    writeFileSync(`${folder}/${file}`, await sharp(bitmap.data, { raw }).webp(format).toBuffer());
   }
   return file;
 }
 
 /** Writes the atlas of a bundle: pages and their description. Answers with the names of the files. */
 export async function writeAtlas(name: string, bundle: Bundle, folder: string): Promise<string[]> {
-  const packer = new MaxRectsPacker<Stamp>(PAGE, PAGE, PADDING, { smart: true, pot: false, square: false });
-  packer.addArray(await stampsOf(bundle));
+  const stamps = await stampsOf(bundle);
+  const pages = [
+    ...pack(
+      stamps.filter(({ exact }) => exact),
+      EXACT,
+    ),
+    ...pack(
+      stamps.filter(({ exact }) => !exact),
+      LOSSY,
+    ),
+  ];
 
   const frames: AtlasData['frames'] = {};
   const slices: NonNullable<AtlasData['slices']> = {};
-  const pages = packer.bins.map((bin, index) => {
-    const page = blank(bin.width, bin.height);
-    for (const { names, picture, bitmap, part, repeat, ...place } of bin.rects) {
-      const [x, y] = [place.x + repeat, place.y + repeat];
+  for (const [index, page] of pages.entries()) {
+    for (const { names, picture, bitmap, part, repeat, x, y } of page.stamps) {
       const [left, top, right, bottom] = part;
-      paste(page, bitmap, part, x, y, repeat);
+      const place = [index, x + repeat, y + repeat, right - left, bottom - top] as const;
       for (const each of names) {
-        frames[each] = [
-          ...[index, x, y, right - left, bottom - top],
-          ...[left, top, bitmap.width, bitmap.height, picture.density],
-        ] as Frame;
+        frames[each] = [...place, left, top, bitmap.width, bitmap.height, picture.density];
         if (picture.borders)
           slices[each] = picture.borders.map((border) => Math.round(border * picture.density)) as Borders;
       }
     }
-    return page;
-  });
+  }
 
   mkdirSync(folder, { recursive: true });
   const files = await Promise.all(pages.map((page) => writePage(folder, name, page)));

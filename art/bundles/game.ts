@@ -48,6 +48,8 @@ import {
   medallion,
   nextValue,
   pedestal,
+  sign,
+  signs,
   timeBadge,
   tip,
   toggle,
@@ -99,6 +101,8 @@ const field = (): Bundle => ({
   'stone/1': plain(stone(1)),
   ...group('road', steps(12), (index) => tiled(road(index))),
   portal: plain(portal()),
+  'portal/ring': plain(portal('ring')),
+  'portal/swirl': plain(portal('swirl')),
   gate: plain(gate()),
   put: plain(putMark()),
   range: plain(rangeCircle(), 1),
@@ -141,7 +145,7 @@ const effects = (): Bundle => ({
   'fx/spark': plain(spark()),
   'fx/shadow': plain(groundShadow(), 1),
   ...Object.fromEntries(steps(4).map((kind) => [`fx/confetti${kind + 1}`, plain(confetti(kind))])),
-  banner: stretched(bossBanner(200), [60, 74, 60, 74]),
+  banner: stretched(bossBanner(160), [60, 65, 60, 65]),
 });
 
 const ICONS = {
@@ -163,9 +167,6 @@ const ICONS = {
   bag: 'backpack',
   mail: 'envelope',
   edit: 'pencil',
-  pause: 'pause-button',
-  play: 'play-button',
-  speed: 'fast-forward-button',
   search: 'magnifying-glass-tilted-left',
   sound: 'speaker-high-volume',
   muted: 'muted-speaker',
@@ -194,6 +195,7 @@ const items = (): Bundle => ({
   'icon/gem': plain(smallCrystal('teal')),
   'icon/fragment': plain(item('puzzle-piece')),
   ...group('icon', ICONS, (name) => plain(icon(name))),
+  ...Object.fromEntries(signs.map((name) => [`icon/${name}`, plain(sign(name))])),
   ...group('icon', PAGES, (name) => plain(icon(name, 70, 3))),
 });
 
@@ -265,8 +267,8 @@ const battlePage = (): Bundle => ({
   'page/sky': tiled(sky(8, 256, SKY.day), 1),
   'page/ground': tiled(sky(8, 128, [SURFACE.panel, SURFACE.panelDeep]), 1),
   'page/rays': plain(rays(1000, 1000, { reach: 500 }), 0.6),
-  'page/cloud1': plain(cloud(), 1),
-  'page/cloud2': plain(cloud(), 1),
+  'page/cloud1': plain(cloud(0), 1),
+  'page/cloud2': plain(cloud(1), 1),
 });
 
 /** All that the battle page and its popups show. */

@@ -1,6 +1,7 @@
 import { type Bundle, plain, stretched, tiled } from '../bundle.ts';
 import { cannon, LAYERS, type Layer } from '../cannon.ts';
-import { hit, muzzleFlash, shot } from '../effect.ts';
+import { box, Drawing, path, star } from '../drawing.ts';
+import { groundShadow, hit, muzzleFlash, shot } from '../effect.ts';
 import { portal } from '../field.ts';
 import { logo } from '../logo.ts';
 import { monster } from '../monster.ts';
@@ -13,18 +14,24 @@ import { button, progress, roundButton } from '../widgets.ts';
 /** The cannons on the wall. */
 const CANNONS = [111, 114, 112, 213, 204];
 /** The monsters on the road and how large they look. */
-const MONSTERS = { boss1: 108, 31: 74, 50: 50, '00': 46, 20: 42, boss0: 134, 30: 56, 40: 54, 10: 80, boss2: 104 };
+const MONSTERS = { boss1: 124, 31: 78, 50: 50, '00': 46, 20: 42, boss0: 160, 30: 56, 40: 54, 10: 84, boss2: 116 };
 
 export function startBundle(): Bundle {
   const bundle: Bundle = {
     'start/sky': tiled(sky(8, 256, SKY.morning), 1),
     'start/rays': plain(rays(1000, 1000, { reach: 500 }), 0.6),
-    'start/cloud1': plain(cloud(), 1),
+    'start/cloud1': plain(cloud(0), 1),
+    'start/cloud2': plain(cloud(1), 1),
+    'start/cloud3': plain(cloud(2), 1),
     'start/land': plain(land(1100), 1),
     'start/tower': plain(palaceTower(), 1.5),
-    'start/wall': tiled(rampart(84, 470)),
+    // Higher than the design shows: phones without a lower edge keep it free.
+    'start/wall': tiled(rampart(84, 556)),
     'start/door': plain(doorway(500, 196), 1.5),
     'start/logo': plain(logo(), 1.5),
+    'start/gleam': plain(new Drawing(60, 60).add(path(star(30, 30, 30, 6.6, 4), '#fff'))),
+    'start/line': tiled(new Drawing(4, 4).add(box(0, 0, 4, 4, 0, '#fff')), 1),
+    'start/shadow': plain(groundShadow(), 1),
     'start/portal': plain(portal(), 1),
     'start/muzzle': plain(muzzleFlash(), 1.5),
     'start/hit': plain(hit(1, 'violet'), 1.5),
