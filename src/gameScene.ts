@@ -75,7 +75,7 @@ export function createGameScene(stage: Stage): Node {
     Global.topDis = topInset(height);
   };
   measure();
-  stage.onResize(measure);
+  stage.onResize(node, measure);
   for (const one of pages) node.add(one);
 
   const main = new Main(pages, {

@@ -23,7 +23,7 @@ export class Stage {
   readonly touches = new Touches(this.root);
   scene: Node | undefined;
   #owed = 0;
-  #resized: (() => void)[] = [];
+  #resized: { node: Node; action: () => void }[] = [];
 
   constructor(frameWidth: number = DESIGN.width, frameHeight: number = DESIGN.height) {
     this.fit(frameWidth, frameHeight);
@@ -36,18 +36,18 @@ export class Stage {
     const wide = ratio < DESIGN.height / DESIGN.width;
     this.root.width = wide ? DESIGN.height / ratio : DESIGN.width;
     this.root.height = wide ? DESIGN.height : DESIGN.width * ratio;
-    for (const action of this.#resized) action();
+    this.#resized = this.#resized.filter(({ node }) => !node.destroyed);
+    for (const { action } of this.#resized) action();
   }
 
-  /** Runs whenever the screen takes another shape. */
-  onResize(action: () => void): void {
-    this.#resized.push(action);
+  /** Runs whenever the screen takes another shape, as long as the node is there. */
+  onResize(node: Node, action: () => void): void {
+    this.#resized.push({ node, action });
   }
 
   /** Ends the present scene and begins another. */
   play(scene: Node): void {
     this.touches.cancelAll();
-    this.#resized = [];
     this.scene?.destroy();
     this.scene = this.root.add(scene);
   }

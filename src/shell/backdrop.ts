@@ -26,7 +26,7 @@ export function backdrop(stage: Stage): Node {
     for (const { cloud, height: share } of clouds) cloud.y = height * (0.5 - share);
   };
   arrange();
-  stage.onResize(arrange);
+  stage.onResize(node, arrange);
   eachTick(node, () => {
     const edge = stage.root.width / 2 + 160;
     for (const { cloud, speed } of clouds) cloud.x = cloud.x > edge ? -edge : cloud.x + speed;
