@@ -1,0 +1,124 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import { createBattle } from '../src/battle/core/battle.ts';
+import { openMap } from '../src/battle/core/home.ts';
+import type { Battle, BattleEnv, BattleEvents, TypeBuffs } from '../src/battle/core/model.ts';
+import type { RoadMonster } from '../src/battle/core/monster.ts';
+import { addMonster } from '../src/battle/core/waves.ts';
+import { encodeNum } from '../src/core/encoding.ts';
+import type { MapRecord } from '../src/core/records.ts';
+import { paoType } from '../src/data/cannons.ts';
+import { mapList } from '../src/data/mapLayouts.ts';
+
+/**
+ * The heaviest battle that a late player sees, without a screen: a minute of game time must fit into a quarter of a
+ * second, and an hour must leave no trace in memory. Run it with `npx tsx scripts/benchBattle.ts`.
+ */
+
+const STEPS = 3600;
+const ROUNDS = 21;
+const MOST_MS = 250;
+const MOST_GROWTH_KB = 1024;
+const CANNONS = 54;
+const MONSTERS = 25;
+
+const NOTHING = () => {};
+const SILENCE = new Proxy({}, { get: () => NOTHING }) as BattleEvents;
+
+const NO_BUFFS: TypeBuffs = {
+  towerCrit: 0,
+  towerDamage: 0,
+  towerSpeed: 0,
+  runeCrit: 0,
+  runeDamage: 0,
+  runeCritRate: 0,
+  runeInterval: 0,
+  researchDamage: 0,
+  medalDamage: 0,
+  challengeDamage: 0,
+};
+
+const rows = new Map(paoType.map((row) => [Number(row.id), row]));
+
+const env: BattleEnv = {
+  stage: 12500,
+  doubleSpeed: 0,
+  doubleDamage: true,
+  challenge: false,
+  trial: undefined,
+  tzSkill: 5,
+  hardMode: false,
+  hardChannel: false,
+  held: false,
+  editing: false,
+  pet: undefined,
+  bossHpCut: 0,
+  monsterHpCut: 0,
+  petExtraHit: undefined,
+  getAttrById: (id) => rows.get(id),
+  getResearchLvById: () => 0,
+  getPaoLvDamage: () => 0,
+  buffs: { light: NO_BUFFS, shadow: NO_BUFFS, factor: 1 },
+};
+
+/** Every god and demon once, then star cannons of all kinds in turn, with 1 to 9 stars; ten wear a ring of orbs. */
+function army(): MapRecord[] {
+  const stars = [...rows.keys()].filter((id) => id % 100 > 12 && id % 100 < 19);
+  const gods = [...rows.keys()].filter((id) => id % 100 > 30);
+  const ids = [...gods, ...Array.from({ length: CANNONS - gods.length }, (_, i) => stars[i % stars.length]!)];
+  const cells = mapList[29]!.initialBoxs;
+  return ids.map((id, i) => {
+    const d = { i, l: encodeNum(200), star: encodeNum(1 + (i % 9)), ...(i % 5 === 4 && { fq: `${(i - 4) / 5}_12` }) };
+    return { type: id < 200 ? 1 : 2, lv: id % 100, x: cells[i]!.x, y: cells[i]!.y, d };
+  });
+}
+
+function goBackToStart(monster: RoadMonster): void {
+  monster.hp = monster.oHp;
+  monster.next = 1;
+  monster.x = monster.way[0]!.x;
+  monster.y = monster.way[0]!.y;
+  monster.roadLong = (monster.way.length - 1) * monster.battle.field.cellSize;
+}
+
+function run(battle: Battle): void {
+  for (let i = 0; i < STEPS; i++) {
+    battle.step();
+    for (const monster of battle.wave.monstersJs as RoadMonster[]) {
+      if (monster.next === monster.way.length - 1) goBackToStart(monster);
+    }
+  }
+}
+
+const battle = createBattle(env, SILENCE, 7);
+openMap(battle, mapList[29]!, mapList[29]!.initialPath, army());
+for (let i = 0; i < MONSTERS; i++) {
+  const roadIndex = ((i % 3) + 1) as 1 | 2 | 3;
+  const monster = addMonster(battle, { hp: { value: 500, unit: 5000 }, speed: 0.4, type: 2, roadIndex }) as RoadMonster;
+  monster.next += i % (monster.way.length - 2);
+  monster.x = monster.way[monster.next - 1]!.x;
+  monster.y = monster.way[monster.next - 1]!.y;
+}
+
+setFlagsFromString('--expose_gc');
+const collect = runInNewContext('gc') as () => void;
+const heap = () => {
+  collect();
+  return process.memoryUsage().heapUsed / 1024;
+};
+
+run(battle);
+const before = heap();
+const times: number[] = [];
+for (let i = 0; i < ROUNDS; i++) {
+  const start = performance.now();
+  run(battle);
+  times.push(performance.now() - start);
+}
+const growth = heap() - before;
+const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)]!;
+const orbs = battle.shots.list.filter(({ kind }) => kind === 'orb').length;
+console.log(`${CANNONS} cannons, ${orbs} orbs, ${battle.wave.monstersJs.length} monsters`);
+console.log(`${STEPS} steps: ${median.toFixed(0)} ms at the median (at most ${MOST_MS})`);
+console.log(`memory after ${ROUNDS} minutes: ${growth.toFixed(0)} KB more (at most ${MOST_GROWTH_KB})`);
+if (median > MOST_MS || growth > MOST_GROWTH_KB) process.exitCode = 1;
