@@ -106,16 +106,21 @@ export function mergePiece(
   cell.merging = MERGE_TIME;
 }
 
-export function refreshRange({ env, field }: Battle, cell: MapCell): void {
-  const row = env.getAttrById(cell.id);
-  if (!row) return;
+/** How far a cannon reaches, in cells; 0 without a row. */
+export function reachOf({ env }: Battle, type: number, lv: number): number {
+  const row = env.getAttrById(100 * type + lv);
+  if (!row) return 0;
   let cells = Number(row.Range);
   if (env.pet && !env.challenge && env.trial?.type !== 'slt') {
     if (env.pet.id === 5) cells += env.pet.highSkill ? 1 : 0.5;
-    if (cell.type === 1) cells += 0.01 * Math.max(0, decodeNum(env.pet.sq5));
+    if (type === 1) cells += 0.01 * Math.max(0, decodeNum(env.pet.sq5));
   }
-  cell.range_ge = cells;
-  cell.range = cells * field.cellSize;
+  return cells;
+}
+
+export function refreshRange(battle: Battle, cell: MapCell): void {
+  cell.range_ge = reachOf(battle, cell.type, cell.lv);
+  cell.range = cell.range_ge * battle.field.cellSize;
 }
 
 function statsOf({ env, gods }: Battle, { id, type, lv, star, d }: Cannon): CannonStats {
