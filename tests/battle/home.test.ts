@@ -1,0 +1,158 @@
+import { expect, test } from 'vitest';
+import { cellOfSerial, putPiece, takePiece } from '../../src/battle/core/garrison.ts';
+import { bestMap, growHome, leavesRoadsOpen, openHome, openMap, renewRoads } from '../../src/battle/core/home.ts';
+import type { GridRecord, MapRecord } from '../../src/core/records.ts';
+import { mapList } from '../../src/data/mapLayouts.ts';
+import { type PlayOptions, piece, startPlay } from './fixture.ts';
+
+const seats = (mapBox: readonly MapRecord[]) => mapBox.map(({ type, lv, x, y }) => `${type}:${lv}@${x}${y}`);
+const grid = (...levels: number[]): GridRecord[] => levels.map((lv) => ({ lv }));
+const levels = (list: readonly GridRecord[]) => list.map(({ lv }) => lv);
+
+const { mapIndex: _, ...straight } = mapList[0]!.initialPath;
+/** Layout 1 leaves room for a way of its own past the recommended one. */
+const detour = mapList[1]!.initialPath;
+
+interface Opening extends PlayOptions {
+  name: string;
+  /** Roads in use afterwards; the layout's own if not said. */
+  road?: typeof detour.road1;
+  seats: string[];
+}
+
+const openings: Opening[] = [
+  { name: 'a new player', seats: [] },
+  {
+    name: 'a saved road that leads another way is kept',
+    mapIndex: 1,
+    mapPathData: { ...detour },
+    pieces: [piece(1, 1, 1, 1)],
+    road: detour.road1,
+    seats: ['1:1@11'],
+  },
+  {
+    name: 'a road saved before roads knew their map',
+    pieces: [piece(1, 1, 2, 1)],
+    mapPathData: straight,
+    seats: ['1:1@21'],
+  },
+  {
+    name: 'a road of another map is searched anew',
+    mapIndex: 1,
+    mapPathData: { ...detour, mapIndex: 0 },
+    pieces: [piece(1, 1, 1, 1), piece(1, 1, 2, 1), piece(2, 1, 1, 3), piece(2, 1, 2, 3)],
+    road: detour.road1,
+    seats: ['1:1@11', '1:1@21', '2:1@13', '2:1@23'],
+  },
+  {
+    name: 'a road under a cannon is searched anew',
+    mapIndex: 2,
+    pieces: [piece(1, 2, 2, 1)],
+    mapPathData: { ...mapList[2]!.initialPath },
+    road: [1, 2, 3, 4].map((x) => ({ x, y: 2 })),
+    seats: ['1:2@21'],
+  },
+  {
+    name: 'a cannon on a stone leads to the recommended placement',
+    pieces: [piece(1, 5, 0, 1)],
+    mapPathData: straight,
+    seats: ['1:5@21'],
+  },
+  {
+    name: 'cannons that wall the road in as well',
+    pieces: [piece(1, 4, 1, 2), piece(1, 5, 0, 2)],
+    mapPathData: straight,
+    seats: ['1:4@21', '1:5@02'],
+  },
+  { name: 'a record outside the map stays unseen', pieces: [piece(1, 1, 7, 7)], seats: ['1:1@77'] },
+];
+
+test.each(openings)('opens the battlefield: $name', ({ name: __, road, seats: expected, ...options }) => {
+  const { battle, records } = startPlay(options);
+  const own = mapList[options.mapIndex ?? 0]!.initialPath;
+  expect(battle.field.roads?.road1).toEqual(road ?? own.road1);
+  expect(records.mapPathData).toEqual({ road1: road ?? own.road1, mapIndex: options.mapIndex ?? 0 });
+  expect(seats(records.boxData.mapBox)).toEqual(expected);
+  const standing = battle.field.list.filter(({ type }) => type > 0);
+  expect(standing.map(({ type, lv, x, y }) => `${type}:${lv}@${x}${y}`).sort()).toEqual(
+    expected.filter((seat) => !seat.endsWith('@77')).sort(),
+  );
+});
+
+test('the best placement seats by type, returns the rest in front and fills up from the grid', () => {
+  const { battle, records } = startPlay({
+    mapIndex: 1,
+    bestStage: 25,
+    pieces: [piece(1, 3, 1, 1), piece(1, 4, 2, 1), piece(1, 5, 1, 3), piece(2, 6, 2, 3)],
+    boxData: { haveBoxType1: grid(1), haveBoxType2: grid(7, 8) },
+  });
+  records.boxData.mapBox.push({ type: 3, lv: 2, x: 0, y: 2, d: { t: 1 } });
+  bestMap(battle, records);
+  expect(seats(records.boxData.mapBox)).toEqual(['1:3@11', '1:4@21', '2:6@13', '1:5@23']);
+  expect(levels(records.boxData.haveBoxType1)).toEqual([1]);
+  expect(levels(records.boxData.haveBoxType2)).toEqual([7, 8]);
+  expect(records.boxData.haveBoxType3).toEqual([{ lv: 2, d: { t: 1 } }]);
+
+  bestMap(battle, records, true);
+  expect(records.boxData.mapBox).toEqual([]);
+  expect(levels(records.boxData.haveBoxType1)).toEqual([5, 4, 3, 1]);
+  expect(battle.field.list.every(({ type }) => type === -1)).toBe(true);
+});
+
+test.each([
+  { name: 'shadow cannons wait for stage 26', bestStage: 24, light: [1], shadow: [2, 3], expected: ['1:1'] },
+  { name: 'then they take turns', bestStage: 25, light: [1], shadow: [2, 3], expected: ['1:1', '2:2', '2:3'] },
+  { name: 'a god stands once', bestStage: 25, light: [31, 31, 32], shadow: [], expected: ['1:31', '1:32'] },
+])('fills the field from the grid: $name', ({ bestStage, light, shadow, expected }) => {
+  const { battle, records } = startPlay({ mapIndex: 2, bestStage });
+  Object.assign(records.boxData, { haveBoxType1: grid(...light), haveBoxType2: grid(...shadow) });
+  bestMap(battle, records);
+  expect(seats(records.boxData.mapBox).map((seat) => seat.split('@')[0])).toEqual(expected);
+});
+
+test('the first bigger map keeps the placement, later ones place anew', () => {
+  const { battle, records } = startPlay({ pieces: [piece(1, 5, 2, 1)], bestStage: 15 });
+  expect(growHome(battle, records, 0)).toBe(false);
+  expect(growHome(battle, records, 1)).toBe(true);
+  expect(seats(records.boxData.mapBox)).toEqual(['1:5@21']);
+  expect(battle.field.layout).toBe(mapList[1]);
+  growHome(battle, records, 3);
+  const { x, y } = mapList[3]!.initialBoxs[0]!;
+  expect(seats(records.boxData.mapBox)).toEqual([`1:5@${x}${y}`]);
+  expect(records.mapPathData).toEqual(mapList[3]!.initialPath);
+});
+
+test('the formation editor moves roads out of the way of cannons', () => {
+  const { battle, records } = startPlay({ mapIndex: 2 });
+  const cell = (x: number, y: number) => battle.field.cells[x]![y]!;
+  expect(cell(2, 2).isRoad).toBe(true);
+  putPiece(battle, cell(2, 2), 1, 1, undefined);
+  expect(renewRoads(battle, records)).toBe(false);
+  expect(cell(2, 2).isRoad).toBe(false);
+  expect(records.mapPathData?.road1).toHaveLength(6);
+
+  putPiece(battle, cell(1, 1), 1, 1, undefined);
+  putPiece(battle, cell(1, 3), 1, 1, undefined);
+  expect(leavesRoadsOpen(battle.field, cell(1, 2))).toBe(false);
+  expect(leavesRoadsOpen(battle.field, cell(1, 2), cell(1, 1))).toBe(true);
+});
+
+test('a borrowed map gives back what cannot stand on it and leaves the records alone', () => {
+  const { battle, records } = startPlay({ pieces: [piece(1, 5, 2, 1)] });
+  const before = structuredClone(records.boxData);
+  const lineUp = [piece(1, 1, 1, 1), piece(1, 2, 0, 1), piece(1, 3, 1, 0)];
+  const refused = openMap(battle, mapList[1]!, mapList[1]!.initialPath, lineUp);
+  expect([seats(refused), seats(lineUp)]).toEqual([['1:2@01', '1:3@10'], ['1:1@11']]);
+  expect(records.boxData).toEqual(before);
+
+  openHome(battle, records);
+  expect([battle.field.layout, battle.field.cells[2]![1]!.lv]).toEqual([mapList[0], 5]);
+});
+
+test('gods strengthen the others as long as they stand', () => {
+  const { battle } = startPlay({ mapIndex: 2, pieces: [piece(1, 1, 2, 2), piece(1, 34, 4, 1, 7)] });
+  const cannon = battle.field.cells[2]![2]!;
+  expect([cannon.damage, battle.gods.cannonTf]).toEqual([{ value: 1300, unit: 0 }, 3]);
+  takePiece(battle, cellOfSerial(battle.field, 401)!);
+  expect([cannon.damage, battle.gods.cannonTf]).toEqual([{ value: 13, unit: 0 }, 1]);
+});
