@@ -28,6 +28,7 @@ function horn(note: string, at: number, hold: number, decay: number, level = 1):
   return { wave: 'saw', note, at, attack: 0.02, hold, decay, level, filter: ['low', [2400, 900]] };
 }
 
+/** By their names in the game. What plays often is short, soft, below 2 kHz and varied. */
 export const effects: Record<string, Effect> = {
   // A soft bubble pops.
   btn: {

@@ -1,6 +1,6 @@
 /**
  * The little play that stands in for a video, 750 x 1334, drawn from back to front: a cannon on the palace wall
- * knocks at a chest in the sky until it springs open. page.css.ts moves the parts by their class names.
+ * knocks at a chest in the sky until it springs open. style.ts moves the parts by their class names.
  */
 
 const INK = '#231F45';
