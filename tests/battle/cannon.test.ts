@@ -3,19 +3,7 @@ import { cannonStats, type Growth } from '../../src/battle/core/cannon.ts';
 import type { TypeBuffs } from '../../src/battle/core/model.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { paoType } from '../../src/data/cannons.ts';
-
-const NO_BUFFS: TypeBuffs = {
-  towerCrit: 0,
-  towerDamage: 0,
-  towerSpeed: 0,
-  runeCrit: 0,
-  runeDamage: 0,
-  runeCritRate: 0,
-  runeInterval: 0,
-  researchDamage: 0,
-  medalDamage: 0,
-  challengeDamage: 0,
-};
+import { NO_BUFFS } from './fixture.ts';
 
 interface Case {
   name: string;

@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest';
+import { putPiece, takePiece } from '../../src/battle/core/garrison.ts';
+import { mergePiece, placePiece, refreshCannon, refreshRange } from '../../src/battle/core/guns.ts';
+import type { BattleEnv } from '../../src/battle/core/model.ts';
+import { encodeNum } from '../../src/core/encoding.ts';
+import type { PetRecord } from '../../src/core/records.ts';
+import { openRange } from './range.ts';
+
+/** At which steps the cannon fires. */
+function fireTimes(range: ReturnType<typeof openRange>, steps: number): number[] {
+  const times: number[] = [];
+  range.on.fired = () => times.push(range.battle.time);
+  range.steps(steps);
+  return times;
+}
+
+test.each([
+  { doubleSpeed: 0, first: 98 },
+  { doubleSpeed: 1, first: 92 },
+  { doubleSpeed: 2, first: 89 },
+])('a shot leaves after the recoil, speed $doubleSpeed', ({ doubleSpeed, first }) => {
+  const range = openRange({ id: 101, env: { doubleSpeed } });
+  expect(fireTimes(range, 300)).toEqual([first, first + 84, first + 168]);
+});
+
+test('the fastest cannons fire at every decision', () => {
+  const range = openRange({ id: 101 });
+  range.cannon.interval = 12;
+  const times = fireTimes(range, 120);
+  expect(times.slice(1).map((time, i) => time - times[i]!)).toEqual(Array(times.length - 1).fill(12));
+});
+
+test('aims at the nearest to the end in range, and first at whom the player taps', () => {
+  const range = openRange({
+    id: 101,
+    at: [
+      [0, 2],
+      [0, 1.5],
+      [-1, 0],
+    ],
+  });
+  const [, second, third] = range.monsters;
+  range.steps(1);
+  expect(range.cannon.target).toBe(second);
+  range.battle.wave.focusMonster = third;
+  range.steps(84);
+  expect(range.cannon.target).toBe(third);
+  expect(range.cannon.aim).toBeCloseTo(90, 1);
+  third!.x -= 200;
+  range.steps(20);
+  expect(range.cannon.target).toBe(second);
+});
+
+test('a shot in flight fades when its target dies, and does no harm', () => {
+  const range = openRange({
+    id: 201,
+    at: [
+      [0, 3],
+      [0, 2.9],
+    ],
+  });
+  range.on.fired = () => range.monsters[0]!.hit(range.cannon.damage!, undefined, false, 0, undefined, true, true);
+  range.steps(130);
+  expect(range.hits(range.monsters[1]!)).toEqual([]);
+  expect(range.battle.shots.list).toEqual([]);
+});
+
+test('a critical hit is drawn at launch; tough monsters of a trial cancel it', () => {
+  const range = openRange({ id: 101 });
+  range.cannon.critRate = 1;
+  range.shoot(1);
+  range.env.trial = { type: 'slt', running: true, stage: { fangbao: 1 }, losses: 0 };
+  range.shoot(1);
+  expect(range.hits(range.monsters[0]!)).toEqual([1.5, 1]);
+});
+
+test('a merged cannon stands still with its old attributes until its animation ends', () => {
+  const range = openRange({ id: 136, stars: 5 });
+  const { battle, cannon } = range;
+  range.steps(5);
+  expect(battle.shots.list.map(({ kind }) => kind)).toEqual(['laser']);
+  mergePiece(battle, cannon, 1, 2, undefined);
+  range.steps(23);
+  expect(battle.shots.list).toEqual([]);
+  expect([cannon.id, cannon.skill]).toEqual([102, 18]);
+  range.steps(1);
+  expect([cannon.damage, cannon.skill]).toEqual([{ value: 18, unit: 0 }, 0]);
+  expect(range.heard('merged')).toEqual([[cannon]]);
+});
+
+const pet = (changes: object) => ({ id: 5, highSkill: false, ...changes }) as PetRecord;
+const tower = { type: 'slt', running: false, stage: {}, losses: 0 } as const;
+
+test.each<{ name: string; id: number; env: Partial<BattleEnv>; range: number }>([
+  { name: 'the pet lends half a cell', id: 201, env: { pet: pet({}) }, range: 3.5 },
+  { name: 'its high skill a whole one', id: 201, env: { pet: pet({ highSkill: true }) }, range: 4 },
+  { name: 'its artifact helps light cannons', id: 101, env: { pet: pet({ id: 1, sq5: encodeNum(20) }) }, range: 1.7 },
+  { name: 'but not shadow ones', id: 201, env: { pet: pet({ id: 1, sq5: encodeNum(20) }) }, range: 3 },
+  { name: 'nothing in the trial tower', id: 101, env: { pet: pet({}), trial: tower }, range: 1.5 },
+  { name: 'nothing in the Fun Challenge', id: 101, env: { pet: pet({}), challenge: true }, range: 1.5 },
+])('range: $name', ({ id, env, range }) => {
+  const { battle, cannon } = openRange({ id, env });
+  expect(cannon.range_ge).toBeCloseTo(range);
+  expect(cannon.range).toBeCloseTo(range * 124);
+  refreshRange(battle, cannon);
+  expect(cannon.range_ge).toBeCloseTo(range);
+});
+
+test('gods and pets multiply the damage of their type', () => {
+  const { battle, env, cannon } = openRange({ id: 101 });
+  const other = battle.field.cells[2]![2]!;
+  putPiece(battle, other, 1, 34, { i: 2, l: encodeNum(1), star: encodeNum(5) });
+  expect(cannon.damage).toEqual({ value: 1300, unit: 0 });
+  env.pet = pet({ id: 7 });
+  refreshCannon(battle, cannon);
+  expect(cannon.damage).toEqual({ value: 1950, unit: 0 });
+  takePiece(battle, other);
+  expect(cannon.damage).toEqual({ value: 19.5, unit: 0 });
+});
+
+test('in the Fun Challenge levels alone count', () => {
+  const { battle, cannon } = openRange({ id: 108, env: { challenge: true } });
+  expect(cannon.damage).toEqual({ value: 80, unit: 0 });
+  placePiece(battle, cannon, 1, 16, { i: 2, l: encodeNum(9), star: encodeNum(7), fq: '0_12' });
+  expect([cannon.damage, cannon.star]).toEqual([{ value: 130, unit: 0 }, 1]);
+  expect(battle.shots.list).toEqual([]);
+});
+
+test('a plague cannon above 5 stars raises the limit of its poison for good', () => {
+  const { battle, cannon } = openRange({ id: 217, stars: 7 });
+  takePiece(battle, cannon);
+  expect(battle.greatPoisonLimit).toBe(9);
+});
+
+test('refuses pieces that do not exist and leaves the cell as it was', () => {
+  const { battle, cannon } = openRange({ id: 101 });
+  expect([placePiece(battle, cannon, 1, 0, undefined), placePiece(battle, cannon, 1, 99, undefined)]).toEqual([
+    false,
+    false,
+  ]);
+  expect(cannon.id).toBe(101);
+});

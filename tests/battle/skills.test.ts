@@ -1,0 +1,332 @@
+import { expect, test } from 'vitest';
+import type { Cannon } from '../../src/battle/core/gun.ts';
+import { resetForWave } from '../../src/battle/core/guns.ts';
+import type { BattleEnv } from '../../src/battle/core/model.ts';
+import { NumMath } from '../../src/core/numMath.ts';
+import { big } from './fixture.ts';
+import { openRange, type Place } from './range.ts';
+
+interface Case {
+  name: string;
+  id: number;
+  stars?: number;
+  env?: Partial<BattleEnv>;
+  /** 0 lets every chance come true. */
+  luck?: 0;
+  at: Place[];
+  shots?: number;
+  /** For cannons that hurt without shooting. */
+  steps?: number;
+  /** By monster, in multiples of the cannon's damage. */
+  hits: number[][];
+  effects?: string[][];
+}
+
+const NEAR: Place[] = [
+  [0, 1],
+  [0.6, 1],
+  [1.5, 1],
+];
+const LINE: Place[] = [
+  [0, 2],
+  [0, 2.4],
+  [0, 2.8],
+];
+
+const cases: Case[] = [
+  { name: 'two double shots after a pause', id: 113, stars: 1, at: [[0, 1]], shots: 6, hits: [[1, 1, 1, 2, 2, 1]] },
+  { name: 'poison', id: 108, at: NEAR, shots: 1, hits: [[1], [], []], effects: [['poison 599 0.25'], [], []] },
+  {
+    name: 'poison that spreads',
+    id: 114,
+    stars: 6,
+    luck: 0,
+    at: NEAR,
+    shots: 1,
+    hits: [[1], [], []],
+    effects: [['poison 599 0.5'], ['poison 599 0.5'], []],
+  },
+  {
+    name: 'fire around the cannon',
+    id: 109,
+    luck: 0,
+    at: [
+      [0, 1],
+      [1, -1],
+      [0, 2],
+    ],
+    shots: 1,
+    hits: [[1], [1], []],
+    effects: [['fire 40'], ['fire 40'], []],
+  },
+  { name: 'fire on the healthy', id: 115, stars: 7, luck: 0, at: NEAR, shots: 1, hits: [[3], [3], [3]] },
+  {
+    name: 'each tenth hit stuns',
+    id: 110,
+    at: [[0, 1]],
+    shots: 11,
+    hits: [[1, 1, 1, 1, 1, 1, 1, 1, 1, 3.5, 1]],
+    effects: [['lock 120']],
+  },
+  { name: 'heavy on the stunned', id: 116, stars: 8, at: [[0, 1]], shots: 5, hits: [[1, 1, 1, 3.5, 10]] },
+  { name: 'grows on one target', id: 111, at: [[0, 1]], shots: 4, hits: [[1, 1.2, 1.44, 1.73]] },
+  {
+    name: 'slows everyone around',
+    id: 112,
+    at: NEAR,
+    shots: 1,
+    hits: [[1], [], []],
+    effects: [['slow 240 0.2'], ['slow 240 0.2'], []],
+  },
+  { name: 'slows more', id: 118, stars: 7, at: [[0, 1]], shots: 1, hits: [[1]], effects: [['slow 240 0.55']] },
+  { name: 'slows one', id: 208, at: NEAR, shots: 1, hits: [[1], [], []], effects: [['slow 180 0.3'], [], []] },
+  {
+    name: 'lightning for up to four',
+    id: 209,
+    at: [...NEAR, ...LINE],
+    shots: 1,
+    hits: [[0.5], [0.5], [0.5], [0.5], [], []],
+  },
+  {
+    name: 'lightning for all that are there',
+    id: 209,
+    env: { tzSkill: 5 },
+    at: [
+      [0, 1],
+      [0, 2],
+    ],
+    shots: 1,
+    hits: [[0.5], [0.5]],
+  },
+  {
+    name: 'a shock for everyone around',
+    id: 210,
+    luck: 0,
+    at: NEAR,
+    shots: 1,
+    hits: [[1], [1], []],
+    effects: [['mabi 120'], ['mabi 120'], []],
+  },
+  { name: 'a longer shock', id: 216, stars: 6, luck: 0, at: [[0, 1]], shots: 1, hits: [[1]], effects: [['mabi 180']] },
+  {
+    name: 'poison that stacks up',
+    id: 211,
+    at: [[0, 1]],
+    shots: 2,
+    hits: [[1, 0.3, 1, 0.3]],
+    effects: [['greatPoison 239 0.3', 'greatPoison 239 0.3']],
+  },
+  {
+    name: 'bounces four times',
+    id: 212,
+    at: NEAR.slice(0, 2),
+    shots: 1,
+    hits: [
+      [1, 0.25, 0.0625],
+      [0.5, 0.125],
+    ],
+  },
+  {
+    name: 'bounces on undiminished',
+    id: 218,
+    stars: 6,
+    at: NEAR.slice(0, 2),
+    shots: 1,
+    hits: [
+      [1, 1, 1, 1],
+      [1, 1, 1],
+    ],
+  },
+  {
+    name: 'nowhere to bounce',
+    id: 212,
+    at: [
+      [0, 1],
+      [0, -1.5],
+    ],
+    shots: 1,
+    hits: [[1], []],
+  },
+  { name: 'bursts', id: 207, at: NEAR, shots: 1, hits: [[1], [1], []] },
+  { name: 'bursts harder among many', id: 213, stars: 7, at: NEAR, shots: 1, hits: [[4], [4], []] },
+  { name: 'grows with each shot', id: 131, stars: 5, at: [[0, 1]], shots: 3, hits: [[1, 1.25, 1.56]] },
+  { name: 'grows faster', id: 131, stars: 9, at: [[0, 1]], shots: 3, hits: [[1, 2, 4]] },
+  { name: 'pierces and gains', id: 132, stars: 5, at: LINE, shots: 1, hits: [[1], [1.5], [2]] },
+  {
+    name: 'pierces and stuns once',
+    id: 133,
+    stars: 5,
+    at: LINE,
+    shots: 2,
+    hits: [
+      [1, 1],
+      [1, 1],
+      [1, 1],
+    ],
+    effects: [['lock 120'], ['lock 120'], ['lock 120']],
+  },
+  { name: 'poisons whoever comes', id: 135, stars: 5, at: [[0, 5]], steps: 120, hits: [[5, 5]] },
+  { name: 'a beam through all', id: 136, stars: 5, at: [...LINE, [1, 0]], steps: 13, hits: [[3], [3], [3], []] },
+  { name: 'a beam that rises', id: 136, stars: 6, at: LINE, steps: 13, hits: [[3], [3.9], [6.24]] },
+  {
+    name: 'paralyses who comes close',
+    id: 232,
+    stars: 5,
+    at: [
+      [0, 1.5],
+      [0, 2.5],
+    ],
+    shots: 1,
+    hits: [[1], [1]],
+    effects: [['mabi 300'], ['slow 240 0.5']],
+  },
+  {
+    name: 'marks everyone around',
+    id: 233,
+    stars: 5,
+    at: [
+      [0, 1],
+      [1.5, 2],
+      [0, 4],
+    ],
+    shots: 1,
+    hits: [[100], [], []],
+    effects: [['biaoji 120'], ['biaoji 120'], []],
+  },
+  {
+    name: 'a storm on the whole field',
+    id: 235,
+    stars: 5,
+    luck: 0,
+    at: [
+      [0, 4],
+      [0, -4],
+    ],
+    steps: 130,
+    hits: [[1], [1]],
+    effects: [['mabi 120'], ['mabi 120']],
+  },
+  {
+    name: 'burns everyone in range',
+    id: 236,
+    stars: 6,
+    at: [
+      [0, 1],
+      [0, 2],
+      [0, 4],
+    ],
+    steps: 13,
+    hits: [[1], [1], []],
+    effects: [['burn 119 4'], ['burn 119 4'], []],
+  },
+];
+
+test.each(cases)('$id $name', ({ luck, shots, steps = 0, hits, effects, ...options }) => {
+  const range = openRange(options);
+  range.luck = luck ?? range.luck;
+  if (shots) range.shoot(shots);
+  range.steps(steps);
+  expect(range.monsters.map(range.hits)).toEqual(hits);
+  if (effects) expect(range.monsters.map(range.effects)).toEqual(effects);
+});
+
+test('a new target takes the growth away, or half of it', () => {
+  const range = openRange({ id: 117, stars: 6, at: [[0, 1]] });
+  range.shoot(4);
+  range.add(0, -1);
+  const [first, second] = range.monsters;
+  range.battle.wave.focusMonster = second;
+  range.shoot(1);
+  range.battle.wave.focusMonster = first;
+  range.shoot(3);
+  range.luck = 0;
+  range.battle.wave.focusMonster = second;
+  range.shoot(1);
+  expect(range.hits(first!)).toEqual([1, 1.4, 1.96, 2.74, 1, 1.4, 1.96]);
+  expect(range.hits(second!)).toEqual([1, 1.4]);
+});
+
+test('growth goes on where plain numbers end', () => {
+  const range = openRange({ id: 131, stars: 8 });
+  (range.cannon as Cannon).gun.attackIndex = 4000;
+  range.monsters[0]!.hp = big(1, 5000);
+  range.shoot(1);
+  const before = range.cannon.damage!;
+  range.shoot(1);
+  expect(before.unit).toBeGreaterThan(390);
+  expect(NumMath.divideForPer(before, range.cannon.damage!)).toBeCloseTo(0.5, 3);
+});
+
+test('slow monsters suffer more from cannon 214', () => {
+  const range = openRange({ id: 214, stars: 7 });
+  range.monsters[0]!.addBuff({ type: 'slow', slow: 0.5, time: 9999, id: 99 });
+  range.shoot(2);
+  expect(range.hits(range.monsters[0]!)).toEqual([1, 5]);
+  expect(range.effects(range.monsters[0]!)).toContain('mabi 60');
+});
+
+test('lightning of cannon 215 finishes the weak', () => {
+  const range = openRange({
+    id: 215,
+    stars: 6,
+    at: [
+      [0, 1],
+      [0, 2],
+    ],
+  });
+  range.monsters[0]!.hpPer = 0.09;
+  range.shoot(1);
+  expect(range.monsters.map(range.hits)).toEqual([[6.67], [0.667]]);
+});
+
+test('the second shot of a burst may kill outright, but never a boss', () => {
+  const range = openRange({
+    id: 113,
+    stars: 6,
+    at: [
+      [0, 1],
+      [0, -1],
+    ],
+  });
+  const [boss, other] = range.monsters;
+  Object.assign(boss!, { isBoss: true });
+  range.luck = 0;
+  range.shoot(5);
+  expect(boss!.die).toBe(false);
+  range.battle.wave.focusMonster = other;
+  range.shoot(5);
+  expect(other!.die).toBe(true);
+});
+
+test('cannon 231 doubles with every death under its breath until the next wave', () => {
+  const range = openRange({ id: 231, stars: 5 });
+  range.shoot(1);
+  const { oDamage } = range.cannon;
+  range.monsters[0]!.hit(oDamage!, undefined, false, 0, undefined, true, true);
+  expect(range.cannon.damage).toEqual(NumMath.multi(oDamage!, 2));
+  resetForWave(range.battle, range.cannon);
+  expect(range.cannon.damage).toEqual(oDamage);
+});
+
+test('cannon 236 freezes all who are slow, wherever they are', () => {
+  const range = openRange({
+    id: 236,
+    stars: 7,
+    at: [
+      [0, 4],
+      [1, 4],
+    ],
+  });
+  range.steps(1190);
+  range.monsters[0]!.addBuff({ type: 'slow', slow: 0.5, time: 100, id: 99 });
+  range.steps(15);
+  expect(range.monsters.map(range.effects)).toEqual([['slow 100 0.5', 'freeze 120'], []]);
+});
+
+test('one set of pet equipment weighs slowing shots by the stars of the slowing cannons', () => {
+  const range = openRange({ id: 214, stars: 3, env: { tzSkill: 3 } });
+  range.shoot(1);
+  range.env.trial = { type: 'slt', running: true, stage: {}, losses: 0 };
+  range.shoot(1);
+  expect(range.hits(range.monsters[0]!)).toEqual([15, 1]);
+});
