@@ -86,7 +86,7 @@ const SHAPES = {
 } satisfies Record<string, Shape>;
 
 /** What every cannon shoots: the shape follows its head, the colour its body. */
-const SHOTS: Record<number, [keyof typeof SHAPES, PaintName]> = {
+export const SHOTS: Record<string, [keyof typeof SHAPES, PaintName]> = {
   101: ['ball', 'green'],
   102: ['shell', 'yellow'],
   103: ['twin', 'blue'],
@@ -142,7 +142,7 @@ const SHOTS: Record<number, [keyof typeof SHAPES, PaintName]> = {
 };
 
 /** A shot with its trail, 100 x 40, flying to the right; its head is at (80, 18). */
-export function bullet(id: number): Drawing {
+export function bullet(id: string): Drawing {
   const d = new Drawing(100, 40);
   const [shape, paintName] = SHOTS[id];
   const paint = PAINT[paintName];

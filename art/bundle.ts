@@ -20,9 +20,16 @@ export const plain = (drawing: Drawing, density = 2): Picture => ({ drawing, den
 export const tiled = (drawing: Drawing, density = 2): Picture => ({ drawing, density, tile: true });
 export const stretched = (drawing: Drawing, borders: Borders, density = 2): Picture => ({ drawing, density, borders });
 
-/** A picture for each entry of a table: name/key. */
-export const group = <Entry>(
+/** A picture for each entry of a table, named by its key. */
+export function group<Key extends string, Entry>(
   name: string,
-  table: Record<string, Entry> | Entry[],
-  draw: (entry: Entry, key: string) => Picture,
-): Bundle => Object.fromEntries(Object.entries(table).map(([key, entry]) => [`${name}/${key}`, draw(entry, key)]));
+  table: Readonly<Record<Key, Entry>>,
+  draw: (entry: Entry, key: Key) => Picture,
+): Bundle {
+  const entries = Object.entries(table) as [Key, Entry][];
+  return Object.fromEntries(entries.map(([key, entry]) => [`${name}${key}`, draw(entry, key)]));
+}
+
+/** 0, 1 ... for pictures that come in several steps. */
+export const steps = (count: number): Record<string, number> =>
+  Object.fromEntries(Array.from({ length: count }, (_, i) => [i, i]));

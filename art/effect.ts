@@ -93,49 +93,33 @@ export function laser(frame: number): Drawing {
   );
 }
 
-/** Beasts in the magic orbs that circle a star cannon: 0-5 light, 6-11 shadow. */
-export const ORB_BEASTS = [
-  'fox',
-  'dragon-face',
-  'unicorn',
-  'spouting-whale',
-  'black-cat',
-  'horse-face',
-  'swan',
-  'tiger-face',
-  'snake',
-  'phoenix-bird',
-  'gorilla',
-  'wolf',
-];
-const ORB_PAINTS: PaintName[] = [
-  'honey',
-  'teal',
-  'green',
-  'blue',
-  'yellow',
-  'red',
-  'ice',
-  'steel',
-  'lime',
-  'pink',
-  'honey',
-  'violet',
-];
+/** The beasts in the magic orbs that circle a star cannon: 0-5 light, 6-11 shadow. */
+export const ORBS: Record<string, [beast: string, paint: PaintName]> = {
+  0: ['fox', 'honey'],
+  1: ['dragon-face', 'teal'],
+  2: ['unicorn', 'green'],
+  3: ['spouting-whale', 'blue'],
+  4: ['black-cat', 'yellow'],
+  5: ['horse-face', 'red'],
+  6: ['swan', 'ice'],
+  7: ['tiger-face', 'steel'],
+  8: ['snake', 'lime'],
+  9: ['phoenix-bird', 'pink'],
+  10: ['gorilla', 'honey'],
+  11: ['wolf', 'violet'],
+};
 
-export function orb(kind: number): Drawing {
+export function orb(kind: string): Drawing {
   const d = new Drawing(72, 72);
-  const paint = PAINT[ORB_PAINTS[kind]];
-  const inside =
-    kind < 6
-      ? d.ball(0.5, 0.4, '#FFFFFF', paint[0], paint[1])
-      : d.ball(0.5, 0.35, PAINT.night[0], PAINT.night[1], PAINT.night[2]);
+  const [beast, paintName] = ORBS[kind];
+  const paint = PAINT[paintName];
+  const inside = Number(kind) < 6 ? d.ball(0.5, 0.4, '#FFFFFF', paint[0], paint[1]) : d.ball(0.5, 0.35, ...PAINT.night);
   return d.add(
     circle(36, 36, 35, d.glow(paint[1], 0.9)),
     circle(36, 36, 24, d.down(...paint), 4),
     circle(36, 36, 19.5, inside),
-    picture(ORB_BEASTS[kind], 36, 37, 29, { outline: 1.5 }),
-    path('M20 30Q22 20 32 16', 'none', 0, 'stroke="#fff" stroke-width="4.5" stroke-linecap="round" opacity=".85"'),
+    picture(beast, 36, 37, 29, { outline: 1.5 }),
+    stroke('M20 30Q22 20 32 16', '#fff', 4.5, 0.85),
   );
 }
 
@@ -180,17 +164,17 @@ export function spark(): Drawing {
   return d.add(circle(28, 28, 20, d.glow('#fff', 0.6)), path(star(28, 28, 27, 5, 4), '#fff'));
 }
 
-const CONFETTI = [
-  (d: Drawing) => box(8, 12, 24, 16, 3, d.down(...PAINT.red.slice(0, 2)), 3),
-  (d: Drawing) =>
+export const CONFETTI = {
+  1: (d: Drawing) => box(8, 12, 24, 16, 3, d.down(...PAINT.red.slice(0, 2)), 3),
+  2: (d: Drawing) =>
     path('M6 30Q10 8 18 18Q26 30 34 10L36 18Q28 40 17 27Q12 20 12 32Z', d.down(...PAINT.blue.slice(0, 2)), 3),
-  (d: Drawing) => path(star(20, 21, 15, 7.5, 5), d.down(...PAINT.yellow.slice(0, 2)), 3),
-  (d: Drawing) => path('M20 6L34 30H6Z', d.down(...PAINT.green.slice(0, 2)), 3),
-];
-export const confetti = (kind: number): Drawing => {
-  const d = new Drawing(40, 40);
-  return d.add(CONFETTI[kind](d));
+  3: (d: Drawing) => path(star(20, 21, 15, 7.5, 5), d.down(...PAINT.yellow.slice(0, 2)), 3),
+  4: (d: Drawing) => path('M20 6L34 30H6Z', d.down(...PAINT.green.slice(0, 2)), 3),
 };
+export function confetti(shape: (d: Drawing) => string): Drawing {
+  const d = new Drawing(40, 40);
+  return d.add(shape(d));
+}
 
 /** The soft shadow below what stands on the field. */
 export function groundShadow(): Drawing {

@@ -39,7 +39,7 @@ export function plate(width: number, height: number, skin = 0): Drawing {
 }
 
 /** Obstacles: 0 a boulder with moss, 1 a pair of pointed rocks. */
-export function stone(kind: 0 | 1): Drawing {
+export function stone(kind: number): Drawing {
   const d = new Drawing(CELL, CELL);
   const rock = d.ball(0.3, 0.2, '#E6ECF5', '#A4B0C8', '#66718F');
   const moss = d.down('#C0EA6E', '#5CA83A');

@@ -105,7 +105,7 @@ export function pedestal(): Drawing {
 }
 
 /** Signs for round buttons, where the ready-made ones bring a square of their own. */
-const SIGNS = {
+export const SIGNS = {
   pause: 'M19 16V48M45 16V48',
   play: 'M22 14L50 32L22 50Z',
   speed: 'M12 16L32 32L12 48ZM34 16L54 32L34 48Z',
@@ -113,9 +113,7 @@ const SIGNS = {
   plus: 'M32 14V50M14 32H50',
   back: 'M28 12L10 30L28 48M12 30H40Q54 30 54 44V50',
 };
-export type Sign = keyof typeof SIGNS;
-export const signs = Object.keys(SIGNS) as Sign[];
-export function sign(name: Sign): Drawing {
+export function sign(name: keyof typeof SIGNS): Drawing {
   const closed = SIGNS[name].includes('Z');
   const [width, fill] = closed ? [5, '#fff'] : [11, 'none'];
   return new Drawing(64, 64).add(
