@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { placePiece, removeOrbs, resetForWave } from '../../src/battle/core/guns.ts';
-import type { Orb } from '../../src/battle/core/orbs.ts';
+import { placePiece, resetForWave } from '../../src/battle/core/guns.ts';
+import { type Orb, removeOrbs } from '../../src/battle/core/orbs.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { openRange, type Place } from './range.ts';
 

@@ -1,5 +1,6 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
+import { HIT_TIME } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Colour, Monster } from './model.ts';
 import { isCrit } from './near.ts';
@@ -11,8 +12,6 @@ const SPEED = 15;
 /** A shot touches what lies less than this beside it, to each side. */
 const TOUCH = 10;
 const PIERCE_TOUCH = 40;
-/** How long the hit animation plays. */
-const HIT_TIME = 24;
 
 /** Positions keep two decimals, so that they come out the same everywhere. */
 const round2 = (value: number): number => Math.round(value * 100) / 100;

@@ -9,6 +9,8 @@ export const PORTAL_DELAY = 30;
 export const MERGE_TIME = 24;
 /** A lightning bolt strikes this long after its launch. */
 export const LIGHTNING_STRIKE = 8;
+/** The hit animation of a bullet. */
+export const HIT_TIME = 24;
 /** The death animation of a monster. */
 export const DEATH_TIME = 24;
 

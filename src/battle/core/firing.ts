@@ -65,9 +65,10 @@ function fire(battle: Battle, cannon: Cannon, gun: Gun): void {
   }
   turnTo(battle, cannon, target);
   if (gun.recoil > 0) {
-    // The pending shot leaves before the next one is made ready.
+    // The recoil outlasts the interval: the pending shot leaves before the next one is made ready.
     endRecoil(cannon);
     shoot(battle, cannon, target);
+    // Outside its bursts such a cannon takes a breath.
     if (skill.armed && gun.burst === 0) return;
     if (target.die || !isInRange(cannon, target)) {
       cannon.target = undefined;

@@ -10,7 +10,6 @@ import { dropLaser } from './laser.ts';
 import type { Battle, MapCell } from './model.ts';
 import { refreshOrbs, removeOrbs, setOrbs } from './orbs.ts';
 
-export { removeOrbs } from './orbs.ts';
 export { createShots } from './shots.ts';
 
 /**
