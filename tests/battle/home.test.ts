@@ -10,7 +10,7 @@ const grid = (...levels: number[]): GridRecord[] => levels.map((lv) => ({ lv }))
 const levels = (list: readonly GridRecord[]) => list.map(({ lv }) => lv);
 
 const { mapIndex: _, ...straight } = mapList[0]!.initialPath;
-/** Layout 1 leaves room for a way of its own past the recommended one. */
+/** With fewer cannons than recommended there is a shorter way. */
 const detour = mapList[1]!.initialPath;
 
 interface Opening extends PlayOptions {
@@ -23,7 +23,7 @@ interface Opening extends PlayOptions {
 const openings: Opening[] = [
   { name: 'a new player', seats: [] },
   {
-    name: 'a saved road that leads another way is kept',
+    name: 'a saved road is kept though there is a shorter one',
     mapIndex: 1,
     mapPathData: { ...detour },
     pieces: [piece(1, 1, 1, 1)],
