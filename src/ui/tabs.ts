@@ -1,6 +1,7 @@
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
+import { tween } from '../engine/tween.ts';
 import { showPoint } from './redPoint.ts';
 import { COLOUR, onColour, onPaper } from './style.ts';
 import { onTap } from './tap.ts';
@@ -74,6 +75,20 @@ export class Tabs extends Node {
 
   point(index: number, shown: boolean): void {
     showPoint(this.#tabs[index]!.face, shown);
+  }
+
+  /** A red light that comes and goes over a tab: it has no room left. */
+  warn(index: number, on: boolean): void {
+    const { face } = this.#tabs[index]!;
+    if (on === (face.look === 'lit')) return;
+    face.look = on ? 'lit' : 'normal';
+    const light = face.glow;
+    if (!light) return;
+    light.width = face.width;
+    light.height = face.height;
+    light.tint = 0xff3b30;
+    light.opacity = 0;
+    tween(light).to(0.2, { opacity: 150 }).wait(0.3).to(0.2, { opacity: 0 }).wait(0.3).repeat().start();
   }
 
   /** Where a tab stands in the world, for pieces that fly to it. */

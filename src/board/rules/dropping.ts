@@ -46,11 +46,21 @@ const BACK: Outcome = { kind: 'back' };
 export const takesHeld = (board: Board, other: Piece, held: Piece): boolean =>
   MODES[board.mode].merges !== 'none' && canMerge(other, held);
 
-/** Whether an empty cell of the field would take the held piece; the mark beneath the finger is green then. */
-export function isFree(board: Board, held: Held, cell: Ground, world: Pick<DropWorld, 'roadsHold'>): boolean {
+/** Whether an empty cell of the field would take the held piece. */
+function isFree(board: Board, held: Held, cell: Ground, world: Pick<DropWorld, 'roadsHold'>): boolean {
   if (cell.cantSet) return false;
   if (!MODES[board.mode].onRoads) return !cell.isRoad;
   return world.roadsHold(cell, held.from === 'map' ? held.record : undefined);
+}
+
+/** Whether a drop on a cell of the field would change anything; the mark beneath the finger is green then. */
+export function wouldTake(board: Board, held: Held, cell: Ground, world: Pick<DropWorld, 'roadsHold'>): boolean {
+  const standing = pieceAt(board.map, cell);
+  if (standing === held.record) return false;
+  const other = standing && { type: standing.type, record: standing };
+  if (other && canMerge(other, held)) return takesHeld(board, other, held);
+  if (!standing && !isFree(board, held, cell, world)) return false;
+  return held.from === 'map' || placementRefusal(held, board.map, standing) === undefined;
 }
 
 function merge(board: Board, held: Held, target: Piece, world: DropWorld): Outcome {

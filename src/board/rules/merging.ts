@@ -1,6 +1,6 @@
 import { decodeNum, encodeNum, ONE } from '../../core/encoding.ts';
 import { newStarCannon } from '../../core/pieces.ts';
-import type { PieceDetail, StarCannonRecord } from '../../core/records.ts';
+import type { GridRecord, PieceDetail, StarCannonRecord } from '../../core/records.ts';
 import type { Piece } from './board.ts';
 
 /** Where chance and serial numbers come from. */
@@ -26,6 +26,10 @@ const MOST_STARS = 5;
 export function starsOf({ type, record: { lv, d } }: Piece): number {
   return type === 3 || lv <= 12 ? 0 : Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.star));
 }
+
+/** Strengthen level of a star cannon, from 1. */
+export const strengthOf = ({ d }: GridRecord): number =>
+  Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.l));
 
 /** Never strengthened and without crystals: nothing is lost when it goes into another. */
 export function isPlain(detail: PieceDetail): boolean {

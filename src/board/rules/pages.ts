@@ -21,6 +21,8 @@ export const arrowsOf = (page: number, cells: number): { back: boolean; forward:
 
 export interface PageLayout {
   columns: number;
+  /** Cells and empty places, at least two rows. */
+  places: number;
   width: number;
   height: number;
   /** Of the piece's picture. */
@@ -33,13 +35,15 @@ export interface PageLayout {
 }
 
 /** Cells of a band in so many columns, made smaller where the room ends. */
-function layOut(count: number, columns: number): PageLayout {
+function layOut(count: number, columns: number, room: number): PageLayout {
   const { width, height, scale, gapX, gapY } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
   const across = columns * (width + gapX) - gapX;
-  const down = Math.max(2, Math.ceil(count / columns)) * (height + gapY) - gapY;
-  const fit = Math.min(1, GRID_ROOM.width / across, GRID_ROOM.height / down);
+  const rows = Math.max(2, Math.ceil(count / columns));
+  const down = rows * (height + gapY) - gapY;
+  const fit = Math.min(1, room / across, GRID_ROOM.height / down);
   return {
     columns,
+    places: columns * rows,
     width: width * fit,
     height: height * fit,
     scale: scale * fit,
@@ -50,12 +54,13 @@ function layOut(count: number, columns: number): PageLayout {
   };
 }
 
-/** The layout of a page with so many cells, in the columns that leave them largest. */
-export function pageLayout(count: number): PageLayout {
+/** The layout of a page with so many cells, in the columns that leave them largest; `paged` leaves room for arrows. */
+export function pageLayout(count: number, paged = false): PageLayout {
+  const room = GRID_ROOM.width - (paged ? GRID_ROOM.arrows : 0);
   const { columns } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
-  let best = layOut(count, columns);
+  let best = layOut(count, columns, room);
   for (let more = columns + 1; more < count; more++) {
-    const layout = layOut(count, more);
+    const layout = layOut(count, more, room);
     if (layout.width > best.width) best = layout;
   }
   return best;

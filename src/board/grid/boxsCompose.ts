@@ -1,0 +1,290 @@
+import type { BoardTab, ComposeBoxsApi, HeldPiece } from '../../contracts/board.ts';
+import { random } from '../../core/chance.ts';
+import type { MapRecord, PieceDetail, PieceType } from '../../core/records.ts';
+import { BOARD_TEXT, MODES } from '../../data/board.ts';
+import { Component } from '../../engine/component.ts';
+import type { Point } from '../../engine/node.ts';
+import {
+  bottom,
+  boxsMap,
+  GameAudio,
+  Global,
+  game,
+  Main,
+  PlayerInfo,
+  publish,
+  pvpWindow,
+  Research,
+} from '../../singletons.ts';
+import { openPopups } from '../../ui/popup.ts';
+import type { BattlePage } from '../battlePage.ts';
+import { type Board, boardInUse, type Piece, tabOf } from '../rules/board.ts';
+import { addPiece, build } from '../rules/building.ts';
+import { type DropWorld, drop } from '../rules/dropping.ts';
+import { type Merged, starsOf } from '../rules/merging.ts';
+import { isShenMoCanSet } from '../rules/placing.ts';
+import { sortGrid } from '../rules/sorting.ts';
+import { checkCanAdd, piecesOnTab, repairGrid, tabLock } from '../rules/tabs.ts';
+import { Drag, type Hand, type Spot, takeBack } from './drag.ts';
+import { FreeMerge } from './freeMerge.ts';
+import { GridTabs } from './gridTabs.ts';
+import { GridView } from './gridView.ts';
+import { type Scenery, showDrop } from './landing.ts';
+import { pieceTitle } from './pieceTitle.ts';
+import { TabFlights } from './tabFlights.ts';
+
+const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
+
+const tip = (text: string): void => Main.showFlowTip(text, undefined, -200, 200);
+
+/** The merge grid: where pieces wait and merge, and from where they go to the field. */
+export class BoxsCompose extends Component implements ComposeBoxsApi {
+  nowTypeIndex: BoardTab = 1;
+  autoCompose = false;
+  readonly #page: BattlePage;
+  readonly #scenery: Scenery;
+  readonly #drag: Drag;
+  readonly #free: FreeMerge;
+  /** Star cannons have taken serial numbers that are not saved yet. */
+  #serials = false;
+  /** Best stage for which tabs and timer were set. */
+  #stage = -1;
+
+  readonly world: DropWorld = {
+    random,
+    nextSerial: () => {
+      this.#serials = true;
+      return ++PlayerInfo.userData.NV;
+    },
+    drawStar: (type) => Global.getStarPaoResult(type),
+    offline: () => Global.checkConnect(),
+    roadsHold: (taken, freed) => boxsMap.checkRoad(taken, freed),
+  };
+
+  constructor(page: BattlePage) {
+    super();
+    const layer = page.flyNode;
+    this.#page = page;
+    this.#scenery = {
+      grid: page.composeTable.add(new GridView()),
+      tabs: new GridTabs(page.midUiNode, (tab) => this.shiftBoxsType(undefined, tab)),
+      layer,
+      flights: new TabFlights(layer),
+    };
+    this.#drag = new Drag(this.#scenery.grid, layer, this);
+    this.#free = new FreeMerge(this.#scenery, this);
+  }
+
+  protected override load(): void {
+    publish('composeBoxs', this);
+    const { page } = this.#page;
+    // Every touch that no button took may be meant for a piece.
+    page.touch = this.#drag;
+    page.touchPad = Number.POSITIVE_INFINITY;
+    this.#show(1);
+    this.every(0.1, () => this.#stepFreeMerge());
+  }
+
+  protected override update(): void {
+    if (this.#drag.hand && (Main.nowIndex !== 2 || Main.acting)) this.clsSelect();
+    this.#drag.step();
+    const { bestStage } = PlayerInfo.userData;
+    if (bestStage === this.#stage) return;
+    this.#stage = bestStage;
+    this.updateSwitchLb();
+    this.startFrameProgress();
+  }
+
+  /** The lists in use; they change with the mode. */
+  board(): Board {
+    return boardInUse(game, Global, PlayerInfo.boxData, this.nowTypeIndex);
+  }
+
+  /* Tabs */
+
+  #show(tab: BoardTab): void {
+    this.nowTypeIndex = tab;
+    const board = this.board();
+    repairGrid(board, this.world.nextSerial);
+    this.#scenery.grid.begin(piecesOnTab(board));
+    this.#scenery.tabs.mark(tab);
+    this.updateSwitchLb();
+  }
+
+  shiftBoxsType(_event: unknown, tab: BoardTab, redraw = false, silent = false): void {
+    if (redraw) {
+      this.#redraw();
+      return;
+    }
+    if (!silent) game.hidePaoDetails();
+    if (this.#drag.hand || tab === this.nowTypeIndex) return;
+    const locked = tabLock(this.board(), tab, PlayerInfo.userData.bestStage);
+    if (locked) tip(locked);
+    if (locked || !MODES[this.board().mode].tabs.includes(tab)) return;
+    if (!silent) game.leftWindowIn('noMusic');
+    this.#show(tab);
+  }
+
+  /** The lists were changed by somebody else, or sorted: what stays slides to its place. */
+  #redraw(): void {
+    this.#drag.stop();
+    const board = this.board();
+    if (!MODES[board.mode].tabs.includes(this.nowTypeIndex)) {
+      this.#show(1);
+      return;
+    }
+    repairGrid(board, this.world.nextSerial);
+    this.#scenery.grid.show(piecesOnTab(board));
+    this.updateSwitchLb();
+  }
+
+  updateSwitchLb(): void {
+    this.#scenery.tabs.draw(this.board(), PlayerInfo.userData);
+  }
+
+  get typeTogglePos(): readonly Point[] {
+    return ALL_TABS.map((tab) => this.#scenery.tabs.placeOf(tab));
+  }
+
+  sortBtn(): void {
+    const board = this.board();
+    if (!MODES[board.mode].works) return;
+    game.hidePaoDetails();
+    sortGrid(board);
+    this.#keep();
+    this.#redraw();
+    game.leftWindowIn('noMusic');
+  }
+
+  /* Changes of the lists */
+
+  #keep(): void {
+    // The counter first: a serial number is wasted rather than given twice.
+    if (this.#serials) PlayerInfo.saveUserData('userData');
+    this.#serials = false;
+    if (MODES[this.board().mode].saved) PlayerInfo.saveUserData('boxData');
+  }
+
+  updateHaveBoxType(tab: BoardTab): void {
+    if (tab === this.nowTypeIndex) {
+      this.#scenery.grid.follow(piecesOnTab(this.board()));
+      this.#drag.mark();
+    }
+    this.#keep();
+    this.updateSwitchLb();
+  }
+
+  checkCanAdd(): boolean {
+    return checkCanAdd(this.#scenery.tabs.counts, PlayerInfo.userData.bestStage);
+  }
+
+  addBoxBtn(free = false, source?: 'auto'): boolean {
+    const { userData } = PlayerInfo;
+    const built = build(this.board(), userData, Global.researchBuff, this.world, free);
+    if (built === 'full' && source !== 'auto') tip(BOARD_TEXT.full);
+    if (typeof built === 'string') return false;
+    Global.addQuestNum('addBoxNum');
+    if (!free) {
+      bottom.setAddNum();
+      bottom.startAddSchedule();
+      PlayerInfo.saveUserData('userData');
+    }
+    game.checkIsNewPao(built.type as 1 | 2, built.record.lv);
+    this.#welcome(built);
+    return true;
+  }
+
+  addBox(
+    type: PieceType,
+    level: number,
+    detail?: PieceDetail | number | string,
+    noLimit = false,
+    silent = false,
+  ): boolean {
+    const piece = addPiece(this.board(), type, level, detail, this.world.nextSerial, noLimit);
+    if (piece) this.#welcome(piece, silent);
+    return piece !== undefined;
+  }
+
+  #welcome(piece: Piece, silent = false): void {
+    const tab = tabOf(piece);
+    this.updateHaveBoxType(tab);
+    if (silent || tab === this.nowTypeIndex) return;
+    const { flights, tabs } = this.#scenery;
+    flights.present(piece, { x: 0, y: 200 - Main.node.height / 2 }, tabs.placeOf(tab));
+  }
+
+  isShenMoCanSet(cannon: { type: number; lv: number }, list: readonly MapRecord[] = this.board().map): boolean {
+    return isShenMoCanSet(cannon, list);
+  }
+
+  /* Merging by itself */
+
+  merged({ type, lv, from, newStar }: Merged): void {
+    if (Main.nowIndex === 2) GameAudio?.playEff('compose');
+    Global.addQuestNum('composeNum');
+    if (newStar) Global.addQuestNum('composeStarPao');
+    game.checkIsNewPao(type, lv, true, from);
+    this.updateHaveBoxType(this.nowTypeIndex);
+  }
+
+  startFrameProgress(): void {
+    this.#free.start();
+  }
+
+  restartFrameProgress(): void {
+    this.#free.restart();
+  }
+
+  #stepFreeMerge(): void {
+    const covered = openPopups() > 0 || pvpWindow?.node.active || Research?.detailsNode?.active;
+    if (!covered && !this.#drag.hand && MODES[this.board().mode].works) this.#free.step();
+  }
+
+  /* Touches */
+
+  get selectBox(): HeldPiece | undefined {
+    const { hand } = this.#drag;
+    if (!hand) return undefined;
+    const { type, record } = hand.held;
+    return {
+      boxType: hand.from === 'map' ? 'map' : 'compose',
+      type,
+      lv: record.lv,
+      star: starsOf(hand.held),
+      d: record.d,
+    };
+  }
+
+  get acting(): boolean {
+    return this.#scenery.grid.cells.some((cell) => cell.lifted && cell !== this.#drag.hand?.cell);
+  }
+
+  clsSelect(): void {
+    this.#drag.stop();
+  }
+
+  tapped(piece: Piece): void {
+    tip(pieceTitle(piece));
+  }
+
+  dropped(hand: Hand, spot: Spot | undefined): void {
+    const board = this.board();
+    const target = spot?.on === 'grid' ? { on: spot.on, piece: spot.cell?.piece } : spot;
+    const outcome = drop(board, hand.held, target, this.world);
+    if (outcome.kind === 'refused') tip(outcome.text);
+    if (!spot || outcome.kind === 'back' || outcome.kind === 'refused') {
+      takeBack(hand);
+      return;
+    }
+    showDrop(this.#scenery, board, hand, spot, outcome);
+    if (outcome.kind === 'merge') this.merged(outcome.merged);
+    else {
+      GameAudio?.playEff('movePut');
+      this.updateHaveBoxType(this.nowTypeIndex);
+    }
+    if (board.mode !== 'editing' || (hand.from === 'grid' && spot.on === 'grid')) return;
+    boxsMap.clsPath();
+    boxsMap.showPath();
+  }
+}

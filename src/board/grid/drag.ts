@@ -1,0 +1,241 @@
+import type { MapCell } from '../../battle/core/model.ts';
+import type { MapRecord } from '../../core/records.ts';
+import type { Node, Point } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import type { Touch, TouchHandler } from '../../engine/touch.ts';
+import { boxsMap, Global, game } from '../../singletons.ts';
+import type { Board, Piece } from '../rules/board.ts';
+import { type DropWorld, type Held, takesHeld, wouldTake } from '../rules/dropping.ts';
+import { pieceAt } from '../rules/field.ts';
+import type { GridCell } from './gridCell.ts';
+import type { GridView } from './gridView.ts';
+
+/** Where a finger is: on a cell of the field, or on the grid with or without a cell beneath. */
+export type Spot = { on: 'map'; cell: MapCell } | { on: 'grid'; cell: GridCell | undefined };
+
+/** A piece in the hand, its picture, and the cell that it was taken from. */
+export type Hand = { held: Held; figure: Node } & ({ from: 'map'; cell: MapCell } | { from: 'grid'; cell: GridCell });
+
+/** What comes of a touch. */
+export interface DragEnds {
+  board(): Board;
+  readonly world: DropWorld;
+  tapped(piece: Piece): void;
+  dropped(hand: Hand, spot: Spot | undefined): void;
+}
+
+/** A held piece floats so far above the finger that one sees it. */
+const FLOAT = 46;
+const RISE_TICKS = 6;
+/** Beside the size that it has where it hovers. */
+const LARGER = 1.15;
+const GRID_SIZE = 0.78;
+/** A finger that moves less only taps. */
+const TAP = 12;
+/** Ticks that a piece waits over an arrow before the page turns. */
+const TURN_AFTER = 30;
+
+export function pieceOn(board: Board, spot: Spot | undefined): Piece | undefined {
+  if (spot?.on !== 'map') return spot?.cell?.piece;
+  const record = pieceAt(board.map, spot.cell);
+  return record && { type: record.type, record };
+}
+
+/** The piece flies back to where it was taken from. */
+export function takeBack(hand: Hand): void {
+  if (hand.from === 'map') boxsMap.figerReturn(hand.cell);
+  else hand.cell.flyHome();
+}
+
+/** One finger that lifts a piece of the grid or the field, carries it about and lets it go. */
+export class Drag implements TouchHandler {
+  hand: Hand | undefined;
+  readonly #grid: GridView;
+  readonly #layer: Node;
+  readonly #ends: DragEnds;
+  readonly #shadow = new Sprite('fx/shadow');
+  #touch: Pick<Touch, 'id' | 'x' | 'y'> = { id: -1, x: 0, y: 0 };
+  #from: Point = { x: 0, y: 0 };
+  #rise = 0;
+  /** The finger has moved: the piece is carried, not tapped. */
+  #carried = false;
+  #spot: Spot | undefined;
+  /** Cells that would merge with what is held. */
+  #lit: GridCell[] = [];
+  #waited = 0;
+
+  constructor(grid: GridView, layer: Node, ends: DragEnds) {
+    this.#grid = grid;
+    this.#layer = layer;
+    this.#ends = ends;
+  }
+
+  #spotAt(at: Point): Spot | undefined {
+    const cell = boxsMap.getBoxByPos(at, true);
+    if (cell) return { on: 'map', cell };
+    return this.#grid.isBelow(at) ? { on: 'grid', cell: this.#grid.cellAt(at) } : undefined;
+  }
+
+  start(touch: Touch): boolean {
+    if (this.hand || this.#grid.turning || game.paoChanging) return false;
+    game.hidePaoDetails();
+    const spot = this.#spotAt(touch);
+    const piece = pieceOn(this.#ends.board(), spot);
+    if (!spot?.cell || !piece) return false;
+    // While a special fight runs, nothing can be moved.
+    if (Global.tiaozhanStart || game.sltStart) {
+      this.#ends.tapped(piece);
+      return false;
+    }
+    this.#shadow.opacity = 0;
+    this.#layer.add(this.#shadow);
+    this.hand = this.#lift(spot, piece);
+    const { x, y } = this.hand.figure;
+    this.#from = { x, y };
+    this.#touch = touch;
+    this.#rise = 0;
+    this.#carried = false;
+    this.#grid.steady = true;
+    return true;
+  }
+
+  #lift(spot: Spot, piece: Piece): Hand {
+    if (spot.on === 'map') {
+      const held: Held = { from: 'map', type: piece.type, record: piece.record as MapRecord };
+      return { held, from: 'map', cell: spot.cell, figure: boxsMap.figerMove(spot.cell, this.#layer) };
+    }
+    const cell = spot.cell!;
+    return { held: { from: 'grid', ...piece }, from: 'grid', cell, figure: cell.lift(this.#layer) };
+  }
+
+  move(touch: Touch): void {
+    if (!this.hand || touch.id !== this.#touch.id) return;
+    if (!this.#carried) {
+      if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < TAP) return;
+      this.#carried = true;
+      this.mark();
+    }
+    this.#follow(this.hand);
+    this.#hover(this.hand, this.#aim(this.hand));
+  }
+
+  end(touch: Touch): void {
+    if (!this.hand || touch.id !== this.#touch.id) return;
+    if (this.#carried) {
+      const spot = this.#aim(this.hand);
+      this.#ends.dropped(this.#letGo()!, spot);
+    } else {
+      const { held } = this.hand;
+      this.stop();
+      this.#ends.tapped(held);
+    }
+  }
+
+  cancel(touch: Touch): void {
+    if (touch.id === this.#touch.id) this.stop();
+  }
+
+  /** Whatever is held flies back. */
+  stop(): void {
+    const hand = this.#letGo();
+    if (hand) takeBack(hand);
+  }
+
+  #letGo(): Hand | undefined {
+    const { hand } = this;
+    if (!hand) return undefined;
+    this.#hover(hand, undefined);
+    this.hand = undefined;
+    this.#shadow.remove();
+    for (const cell of this.#grid.cells) cell.mark('normal');
+    boxsMap.clsCanOrNotCompose();
+    this.#grid.steady = false;
+    return hand;
+  }
+
+  /** Shows which pieces would merge with the held one; again after each change of the grid. */
+  mark(): void {
+    const { hand } = this;
+    if (!hand || !this.#carried) return;
+    const board = this.#ends.board();
+    this.#lit = [];
+    for (const cell of this.#grid.cells) {
+      if (cell === hand.cell) continue;
+      const takes = takesHeld(board, cell.piece, hand.held);
+      cell.mark(takes ? 'lit' : 'dark');
+      if (takes) this.#lit.push(cell);
+    }
+    boxsMap.setCantCompose(
+      ({ type, lv, d }) => type !== -1 && takesHeld(board, { type, record: { lv, d } }, hand.held),
+    );
+  }
+
+  /**
+   * What the player means: the cell between finger and picture, unless one of the two is over a piece that would
+   * merge.
+   */
+  #aim({ held }: Hand): Spot | undefined {
+    const { x, y } = this.#touch;
+    const board = this.#ends.board();
+    const spots = [FLOAT / 2, FLOAT, 0].map((above) => this.#spotAt({ x, y: y + above }));
+    const merges = (spot: Spot | undefined) => {
+      const piece = pieceOn(board, spot);
+      return piece !== undefined && piece.record !== held.record && takesHeld(board, piece, held);
+    };
+    return spots.find(merges) ?? spots[0];
+  }
+
+  #hover({ held, cell: own }: Hand, spot: Spot | undefined): void {
+    const { cell } = spot ?? {};
+    if (cell === this.#spot?.cell) return;
+    if (this.#spot?.on === 'grid') this.#spot.cell?.invite(false);
+    this.#spot = spot;
+    if (spot?.on === 'map' && cell !== own) {
+      const board = this.#ends.board();
+      boxsMap.showCanPut(spot.cell, wouldTake(board, held, spot.cell, this.#ends.world));
+      boxsMap.showRange({ type: held.type, ...held.record }, boxsMap.getPosByColRow(spot.cell.x, spot.cell.y));
+      return;
+    }
+    boxsMap.hideCanPut();
+    boxsMap.hideRange();
+    if (spot?.on === 'grid' && spot.cell && takesHeld(this.#ends.board(), spot.cell.piece, held))
+      spot.cell.invite(true);
+  }
+
+  /** The picture stays above the finger, however late the next tick comes. */
+  #follow({ figure }: Hand): void {
+    const finger = this.#layer.fromWorld(this.#touch);
+    const share = Math.min(1, this.#rise / RISE_TICKS);
+    const from = this.#from;
+    figure.place(from.x + (finger.x - from.x) * share, from.y + (finger.y + FLOAT - from.y) * share);
+    this.#shadow.place(figure.x, figure.y - 62 * figure.scale);
+  }
+
+  /** Once a tick. */
+  step(): void {
+    const { hand } = this;
+    if (!hand) return;
+    this.#rise++;
+    const { figure } = hand;
+    figure.scale += (LARGER * this.#sizeHere() - figure.scale) * 0.3;
+    this.#shadow.opacity = Math.min(255, 50 * this.#rise);
+    this.#shadow.scale = 1.2 * figure.scale;
+    this.#follow(hand);
+    if (!this.#carried) return;
+    const shine = 0.35 * (0.5 + 0.5 * Math.sin(0.16 * this.#rise));
+    for (const cell of this.#lit) cell.figure.shine(shine);
+    this.#waitToTurn();
+  }
+
+  /** Pieces are as large on the field as its cells. */
+  #sizeHere(): number {
+    if (this.#spot?.on !== 'map') return GRID_SIZE;
+    return (boxsMap.getPosByColRow(1, 0).x - boxsMap.getPosByColRow(0, 0).x) / boxsMap.WIDTH;
+  }
+
+  #waitToTurn(): void {
+    const arrow = this.#grid.arrowAt(this.#touch);
+    this.#waited = arrow ? this.#waited + 1 : 0;
+    if (this.#waited === TURN_AFTER) this.#grid.turn(this.#grid.page + arrow);
+  }
+}

@@ -1,0 +1,80 @@
+import { UNLOCK } from '../../data/board.ts';
+import { Global, PlayerInfo } from '../../singletons.ts';
+import type { Board } from '../rules/board.ts';
+import { type FreeClock, freeClock, stepFreeClock } from '../rules/charges.ts';
+import type { Draws, Merged } from '../rules/merging.ts';
+import { chooseHiddenPair, choosePair, evenDraws, mergePair, type PairWishes } from '../rules/pairs.ts';
+import { type Scenery, showMerge } from './landing.ts';
+
+export interface MergeTable {
+  board(): Board;
+  readonly world: Draws;
+  /** The lists have changed by a merge. */
+  merged(merged: Merged): void;
+}
+
+const wishes = (): PairWishes => ({
+  stars: PlayerInfo.gameSet.b_star === true,
+  online: !Global.lostConnect,
+});
+
+/**
+ * Now and then a pair merges by itself: one on the tab shown, before the player's eyes, and later one on each hidden
+ * tab.
+ */
+export class FreeMerge {
+  readonly #scenery: Scenery;
+  readonly #table: MergeTable;
+  #clock: FreeClock | undefined;
+
+  constructor(scenery: Scenery, table: MergeTable) {
+    this.#scenery = scenery;
+    this.#table = table;
+  }
+
+  /** From its stage on. */
+  start(): void {
+    if (PlayerInfo.userData.bestStage + 1 >= UNLOCK.freeMerge) this.#clock ??= freeClock(Global.stoneBuff.composeTime);
+  }
+
+  /** Runes have changed the period. */
+  restart(): void {
+    if (this.#clock) this.#clock = freeClock(Global.stoneBuff.composeTime, this.#clock.elapsed);
+  }
+
+  /** Ten times a second. */
+  step(): void {
+    if (this.#clock && stepFreeClock(this.#clock)) this.#mergeAll();
+  }
+
+  #mergeAll(): void {
+    this.#mergeShown();
+    if (PlayerInfo.userData.bestStage + 1 < UNLOCK.shadow) return;
+    const board = this.#table.board();
+    for (const tab of [1, 2] as const) {
+      const pair = tab === board.tab ? undefined : chooseHiddenPair(board, tab, wishes());
+      const merged = pair && mergePair(board, pair, evenDraws(this.#table.world));
+      if (merged) this.#table.merged(merged);
+    }
+  }
+
+  #mergeShown(): void {
+    const { grid, layer } = this.#scenery;
+    const free = grid.cells.filter(({ autoing, lifted }) => !autoing && !lifted);
+    const pair = choosePair(
+      free.map(({ piece }) => piece),
+      wishes(),
+    );
+    if (!pair) return;
+    const [mover, target] = [pair.mover, pair.target].map(({ record }) => grid.cellOf(record)!);
+    mover.flyOnto(target, layer, () => {
+      const merged = mergePair(this.#table.board(), pair, this.#table.world);
+      if (!merged) {
+        mover.flyHome();
+        return;
+      }
+      showMerge(this.#scenery, target);
+      this.#table.merged(merged);
+    });
+  }
+}

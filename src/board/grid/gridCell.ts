@@ -1,0 +1,208 @@
+import { Digits } from '../../engine/digits.ts';
+import { Node, type Point } from '../../engine/node.ts';
+import { type Look, Sprite } from '../../engine/sprite.ts';
+import { tween } from '../../engine/tween.ts';
+import { Global } from '../../singletons.ts';
+import { PieceView } from '../../ui/piece.ts';
+import { onColour } from '../../ui/style.ts';
+import type { Piece } from '../rules/board.ts';
+import { starsOf, strengthOf } from '../rules/merging.ts';
+import type { PageLayout } from '../rules/pages.ts';
+import { flyTo, type Goal } from './flight.ts';
+
+/** The pieces' pictures are drawn for the cells of the field, which are larger. */
+const PICTURE = 0.78;
+const SLIDE = 0.2;
+const FLIGHT = 0.2;
+const STRENGTH = onColour(18);
+
+interface Act {
+  stop(): void;
+}
+
+/** A piece on the merge grid: a card with a picture, which can leave it and come back. */
+export class GridCell extends Sprite {
+  piece!: Piece;
+  /** Its place in the order of the screen; -1 before it has one. */
+  slot = -1;
+  /** Takes part in an automatic merge: nobody picks it up or drops a piece on it. */
+  autoing = false;
+  #partner: GridCell | undefined;
+  readonly figure = new PieceView();
+  /** Where the picture rests, as large as the page wants it. */
+  readonly #seat = this.add(new Node('seat'));
+  readonly #badge = this.add(new Sprite());
+  readonly #strength = this.add(new Digits('', STRENGTH, 0));
+  #slide: Act | undefined;
+  #act: Act | undefined;
+
+  constructor() {
+    super();
+    this.#seat.add(this.figure);
+  }
+
+  show(piece: Piece): void {
+    this.piece = piece;
+    const { type, record } = piece;
+    const { lv, d } = record;
+    const star = starsOf(piece);
+    const power = Global.tiaozhaning ? Global.getZhanLi(100 * type + lv) : undefined;
+    this.figure.show({ type, lv, star, d, power });
+    this.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
+    this.#badge.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
+    this.#strength.text = star > 0 && power === undefined ? `lv:${strengthOf(record)}` : '';
+  }
+
+  /** Takes its place on a page; a cell that was there before slides. */
+  settle({ width, height, scale }: PageLayout, { x, y }: Point, slides: boolean): void {
+    this.#slide?.stop();
+    const seat = scale * PICTURE;
+    const corner = Math.max(0.8, scale);
+    this.#badge.scale = corner;
+    this.#badge.place(15 - width / 2, height / 2 - 15);
+    this.#strength.scale = corner;
+    this.#strength.place(9 - width / 2, 16 - height / 2);
+    if (slides) {
+      this.#slide = tween<GridCell>(this)
+        .together(
+          tween<GridCell>(this).to(SLIDE, { x, y, width, height }, 'quadOut'),
+          tween(this.#seat).to(SLIDE, { scale: seat }, 'quadOut'),
+        )
+        .start();
+    } else {
+      this.place(x, y);
+      this.width = width;
+      this.height = height;
+      this.#seat.scale = seat;
+    }
+  }
+
+  /** The picture is off its card: in a hand or in the air. */
+  get lifted(): boolean {
+    return this.figure.parent !== this.#seat;
+  }
+
+  /** Takes the picture into a layer, where it stands on the screen. */
+  lift(layer: Node): PieceView {
+    const { figure } = this;
+    this.#act?.stop();
+    const { x, y } = layer.fromWorld(figure.toWorld());
+    const scale = this.lifted ? figure.scale : this.#seat.scale;
+    layer.add(figure).place(x, y);
+    figure.scale = scale;
+    this.opacity = 130;
+    return figure;
+  }
+
+  /** Where the picture would rest, seen from the layer that it flies in. */
+  #homeIn(layer: Node): Goal {
+    const { x, y } = layer.fromWorld(this.toWorld());
+    return { x, y, scale: this.#seat.scale };
+  }
+
+  /** The lifted picture flies home. */
+  flyHome(): void {
+    const layer = this.figure.parent!;
+    this.#play(
+      flyTo(
+        this.figure,
+        () => this.#homeIn(layer),
+        FLIGHT,
+        () => this.rest(),
+      ),
+    );
+  }
+
+  /** An automatic merge: the picture flies onto another cell, unless something comes between. */
+  flyOnto(target: GridCell, layer: Node, landed: () => void): void {
+    this.lift(layer);
+    this.#pairUp(target);
+    this.#play(
+      flyTo(
+        this.figure,
+        () => target.#homeIn(layer),
+        FLIGHT,
+        () => {
+          this.#pairUp(undefined);
+          landed();
+        },
+      ),
+    );
+  }
+
+  #pairUp(partner: GridCell | undefined): void {
+    if (this.#partner) this.#partner.autoing = false;
+    this.#partner = partner;
+    this.autoing = partner !== undefined;
+    if (partner) partner.autoing = true;
+  }
+
+  /** A piece that was elsewhere flies onto this card. */
+  comeFrom(layer: Node, at: Point): void {
+    const { x, y } = layer.fromWorld(at);
+    this.lift(layer).place(x, y);
+    this.figure.active = true;
+    this.flyHome();
+  }
+
+  /** The picture has gone elsewhere; the card follows. */
+  hide(): void {
+    this.figure.active = false;
+  }
+
+  /** Back onto its card at once; whatever the picture did ends. */
+  rest(): void {
+    this.#pairUp(undefined);
+    this.#act?.stop();
+    this.#seat.add(this.figure).place(0, 0);
+    this.figure.scale = 1;
+    this.figure.active = true;
+    this.opacity = 255;
+    this.scale = 1;
+  }
+
+  /** The picture jumps up: small when it is new, large when it has grown. */
+  pop(from: number): void {
+    if (this.lifted) return;
+    this.figure.scale = from;
+    this.#play(tween(this.figure).to(0.2, { scale: 1.1 }, 'quadOut').to(0.1, { scale: 1 }).start());
+  }
+
+  /** It grows a little towards a piece that would merge with it. */
+  invite(on: boolean): void {
+    if (!this.lifted)
+      this.#play(
+        tween(this.figure)
+          .to(0.1, { scale: on ? 1.2 : 1 }, 'quadOut')
+          .start(),
+      );
+  }
+
+  /** The card shrinks away, and so does its picture, in the air as well. */
+  leave(gone: () => void): void {
+    this.#pairUp(undefined);
+    this.#slide?.stop();
+    this.#play(
+      tween<GridCell>(this)
+        .together(
+          tween<GridCell>(this).to(0.12, { scale: 0 }, 'quadIn'),
+          tween(this.figure).to(0.1, { scale: 0 }, 'quadIn'),
+        )
+        .call(gone)
+        .start(),
+    );
+  }
+
+  #play(act: Act): void {
+    this.#act?.stop();
+    this.#act = act;
+  }
+
+  /** Lit where the dragged piece could merge, dark where not. */
+  mark(look: Look): void {
+    const ground = look === 'dark' ? 'dark' : 'normal';
+    this.look = ground;
+    this.#badge.look = ground;
+    this.figure.mark = look;
+  }
+}

@@ -1,0 +1,42 @@
+import { Node, type Point } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { cellPosition, type PageLayout, pageLayout } from '../rules/pages.ts';
+import type { GridCell } from './gridCell.ts';
+
+/** One page of the grid: empty places with the cells on them. */
+export class GridPage extends Node {
+  readonly #floor = this.add(new Node('floor'));
+  readonly #cells = this.add(new Node('cells'));
+  #layout!: PageLayout;
+  #laid = '';
+
+  lay(count: number, paged: boolean): void {
+    const laid = `${count} ${paged}`;
+    if (laid === this.#laid) return;
+    this.#laid = laid;
+    const layout = pageLayout(count, paged);
+    this.#layout = layout;
+    const places = this.#floor.children as Sprite[];
+    while (places.length < layout.places) this.#floor.add(new Sprite('ui/cell-empty'));
+    for (const [index, place] of places.entries()) {
+      const { x, y } = cellPosition(layout, index);
+      place.active = index < layout.places;
+      place.place(x, y);
+      place.width = layout.width;
+      place.height = layout.height;
+    }
+  }
+
+  /** Takes a cell in, or slides it to another place. */
+  put(cell: GridCell, place: number): void {
+    const here = cell.parent === this.#cells;
+    if (!here) this.#cells.add(cell);
+    cell.settle(this.#layout, cellPosition(this.#layout, place), here);
+  }
+
+  /** Whether a point lies on a cell; the gaps between cells belong to them. */
+  isOn(cell: GridCell, at: Point): boolean {
+    const { stepX, stepY } = this.#layout;
+    return cell.parent === this.#cells && Math.abs(at.x - cell.x) <= stepX / 2 && Math.abs(at.y - cell.y) <= stepY / 2;
+  }
+}

@@ -1,0 +1,179 @@
+import type { GridRecord } from '../../core/records.ts';
+import { GRID_ROOM, PAGE_CELLS, PAGES } from '../../data/board.ts';
+import { Node, type Point } from '../../engine/node.ts';
+import { Pool } from '../../engine/pool.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { DESIGN } from '../../engine/stage.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { onTap } from '../../ui/tap.ts';
+import type { Piece } from '../rules/board.ts';
+import { arrowsOf, cellsOnPage, pageOf, pageWithin } from '../rules/pages.ts';
+import { GridCell } from './gridCell.ts';
+import { GridPage } from './gridPage.ts';
+
+const TURN = 0.3;
+/** Around the middle of a page. */
+const PANEL = { width: 720, height: 256 };
+
+/** The pieces of the tab shown, spread over the pages of a dark panel. */
+export class GridView extends Node {
+  /** In the order of the screen. */
+  cells: GridCell[] = [];
+  page = 0;
+  /** A page slides in. */
+  turning = false;
+  readonly #pages: readonly GridPage[];
+  readonly #arrows: readonly Sprite[];
+  readonly #pool = new Pool(() => new GridCell(), 6);
+  #places = 0;
+  #steady = false;
+
+  constructor() {
+    super('grid');
+    const panel = this.add(new Sprite('ui/panel-dark'));
+    panel.width = PANEL.width;
+    panel.height = PANEL.height;
+    this.#pages = Array.from({ length: PAGES }, (_, index) => this.add(new GridPage(`page${index}`)));
+    this.#arrows = [-1, 1].map((way) => {
+      const arrow = this.add(new Sprite(way < 0 ? 'ui/arrow-left' : 'ui/arrow-right'));
+      arrow.scale = 0.7;
+      arrow.x = way * (GRID_ROOM.width / 2 - 22);
+      onTap(arrow, () => this.turn(this.page + way));
+      return arrow;
+    });
+    this.#open(0);
+  }
+
+  /** Shows another tab, from its first page on. */
+  begin(pieces: readonly Piece[]): void {
+    for (const cell of this.cells) this.#free(cell);
+    this.cells = [];
+    this.#open(0);
+    this.show(pieces);
+    for (const cell of this.cells) cell.pop(0.9);
+  }
+
+  /** Shows these pieces in this order; those that were here before slide to their new places. */
+  show(pieces: readonly Piece[]): void {
+    const before = new Map<GridRecord, GridCell>(this.cells.map((cell) => [cell.piece.record, cell]));
+    this.cells = pieces.map((piece) => {
+      const cell = before.get(piece.record) ?? this.#pool.get(this);
+      if (!before.delete(piece.record)) {
+        cell.slot = -1;
+        cell.pop(0.5);
+      }
+      cell.show(piece);
+      return cell;
+    });
+    for (const cell of before.values()) cell.leave(() => this.#free(cell));
+    this.#arrange();
+  }
+
+  /** After a change of the list: what has come joins at the end, all else keeps its order. */
+  follow(pieces: readonly Piece[]): void {
+    const places = new Map<GridRecord, number>(this.cells.map((cell, place) => [cell.piece.record, place]));
+    const placeOf = ({ record }: Piece) => places.get(record) ?? places.size;
+    this.show([...pieces].sort((a, b) => placeOf(a) - placeOf(b)));
+  }
+
+  swap(one: GridCell, other: GridCell): void {
+    const [from, to] = [this.cells.indexOf(one), this.cells.indexOf(other)];
+    [this.cells[from], this.cells[to]] = [other, one];
+    this.#arrange();
+  }
+
+  cellOf(record: GridRecord): GridCell | undefined {
+    return this.cells.find((cell) => cell.piece.record === record);
+  }
+
+  #free(cell: GridCell): void {
+    cell.rest();
+    cell.mark('normal');
+    this.#pool.put(cell);
+  }
+
+  /** While a piece is held, no cell moves away beneath the finger. */
+  set steady(steady: boolean) {
+    this.#steady = steady;
+    if (!steady) this.#arrange();
+  }
+
+  #arrange(): void {
+    const { cells } = this;
+    if (!this.#steady) for (const [index, cell] of cells.entries()) cell.slot = index;
+    let places = Math.max(0, ...cells.map(({ slot }) => slot + 1));
+    for (const cell of cells) if (cell.slot < 0) cell.slot = places++;
+    this.#places = places;
+    for (const [index, page] of this.#pages.entries()) page.lay(cellsOnPage(index, places), places > PAGE_CELLS);
+    for (const cell of cells) {
+      const page = pageOf(cell.slot);
+      this.#pages[page]!.put(cell, cell.slot - page * PAGE_CELLS);
+    }
+    this.turn(this.page);
+    this.#showArrows();
+  }
+
+  #showArrows(): void {
+    const { back, forward } = arrowsOf(this.page, this.#places);
+    this.#arrows[0]!.active = back;
+    this.#arrows[1]!.active = forward;
+  }
+
+  #open(page: number): void {
+    this.page = page;
+    this.turning = false;
+    for (const [index, one] of this.#pages.entries()) {
+      stopTweens(one);
+      one.active = index === page;
+      one.x = 0;
+      one.opacity = 255;
+    }
+  }
+
+  /** Slides to a page, or to the last one that has cells. */
+  turn(to: number): void {
+    const page = pageWithin(to, this.#places);
+    if (this.turning || page === this.page) return;
+    const way = Math.sign(page - this.page) * DESIGN.width;
+    const from = this.#pages[this.page]!;
+    const next = this.#pages[page]!;
+    this.turning = true;
+    this.page = page;
+    next.active = true;
+    next.x = way;
+    next.opacity = 0;
+    tween(next).to(TURN, { x: 0, opacity: 255 }, 'quadOut').start();
+    tween(from)
+      .to(TURN, { x: -way, opacity: 0 }, 'quadOut')
+      .call(() => {
+        from.active = false;
+        this.turning = false;
+        // Its cells may have gone meanwhile.
+        this.turn(this.page);
+      })
+      .start();
+    this.#showArrows();
+  }
+
+  shows(cell: GridCell): boolean {
+    return pageOf(cell.slot) === this.page;
+  }
+
+  /** The arrow under a point: a held piece that waits there turns the page. */
+  arrowAt(at: Point): -1 | 0 | 1 {
+    const [back, forward] = this.#arrows.map((arrow) => arrow.active && arrow.contains(arrow.fromWorld(at)));
+    return back ? -1 : forward ? 1 : 0;
+  }
+
+  /** Whether a point of the screen belongs to the grid: all that lies below its upper edge does. */
+  isBelow(at: Point): boolean {
+    return this.fromWorld(at).y <= PANEL.height / 2;
+  }
+
+  /** The cell under a point of the screen; those in an automatic merge are left alone. */
+  cellAt(at: Point): GridCell | undefined {
+    const page = this.#pages[this.page]!;
+    const here = page.fromWorld(at);
+    return this.cells.find((cell) => !cell.autoing && page.isOn(cell, here));
+  }
+}

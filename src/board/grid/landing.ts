@@ -1,0 +1,69 @@
+import type { MapCell } from '../../battle/core/model.ts';
+import type { Node, Point } from '../../engine/node.ts';
+import { boxsMap, game } from '../../singletons.ts';
+import type { Board } from '../rules/board.ts';
+import type { Outcome } from '../rules/dropping.ts';
+import { pieceAt } from '../rules/field.ts';
+import { piecesOnTab } from '../rules/tabs.ts';
+import { type Hand, type Spot, takeBack } from './drag.ts';
+import type { GridCell } from './gridCell.ts';
+import type { GridTabs } from './gridTabs.ts';
+import type { GridView } from './gridView.ts';
+import type { TabFlights } from './tabFlights.ts';
+
+/** What shows the pieces that don't stand on the field. */
+export interface Scenery {
+  readonly grid: GridView;
+  readonly tabs: GridTabs;
+  /** Over the page. */
+  readonly layer: Node;
+  readonly flights: TabFlights;
+}
+
+/** A merge has landed on a cell of the grid. */
+export function showMerge({ grid, layer }: Scenery, cell: GridCell): void {
+  cell.show(cell.piece);
+  cell.pop(1.35);
+  if (!grid.shows(cell)) return;
+  const { x, y } = layer.fromWorld(cell.toWorld());
+  game.showComposePartical(x, y);
+}
+
+const middleOf = ({ x, y }: MapCell): Point => boxsMap.getPosByColRow(x, y);
+
+const seat = (board: Board, cell: MapCell, from: Point): boolean =>
+  boxsMap.setPao(cell, pieceAt(board.map, cell)!, from);
+
+/** The piece that stood on a cell goes where the held one came from, or to the tab where it belongs. */
+function ontoField(board: Board, hand: Hand, cell: MapCell, outcome: Outcome): void {
+  seat(board, cell, hand.figure.toWorld());
+  if (hand.from === 'grid') {
+    hand.cell.hide();
+    if (outcome.kind === 'swap' && outcome.returned?.tab === board.tab) hand.cell.show(outcome.returned);
+  } else if (outcome.kind === 'swap') seat(board, hand.cell, middleOf(cell));
+  else boxsMap.clsPao(hand.cell);
+}
+
+/**
+ * A drop has changed the lists: brings cells and pictures of grid and field to where the pieces are now. Whatever
+ * comes or goes does so from where the player saw it last.
+ */
+export function showDrop(scenery: Scenery, board: Board, hand: Hand, spot: Spot, outcome: Outcome): void {
+  const { grid, tabs, layer, flights } = scenery;
+  const from = spot.on === 'map' ? middleOf(spot.cell) : hand.figure.toWorld();
+  if (outcome.kind === 'merge') {
+    if (hand.from === 'map') boxsMap.clsPao(hand.cell);
+    if (spot.on === 'map') boxsMap.lvUp(spot.cell, pieceAt(board.map, spot.cell)!);
+    else showMerge(scenery, spot.cell!);
+  } else if (spot.on === 'map') {
+    ontoField(board, hand, spot.cell, outcome);
+  } else if (hand.from === 'grid') {
+    grid.swap(hand.cell, spot.cell!);
+    takeBack(hand);
+  } else boxsMap.clsPao(hand.cell);
+  grid.follow(piecesOnTab(board));
+
+  const returned = 'returned' in outcome ? outcome.returned : undefined;
+  if (returned?.tab === board.tab) grid.cellOf(returned.record)!.comeFrom(layer, from);
+  else if (returned) flights.send(returned, layer.fromWorld(from), tabs.placeOf(returned.tab));
+}

@@ -1,0 +1,51 @@
+import type { Node, Point } from '../../engine/node.ts';
+import { Pool } from '../../engine/pool.ts';
+import { tween } from '../../engine/tween.ts';
+import { PieceView } from '../../ui/piece.ts';
+import type { Piece } from '../rules/board.ts';
+import { starsOf } from '../rules/merging.ts';
+
+const SIZE = 0.78;
+/** Units a second. */
+const SPEED = 2500;
+
+/** Pictures of pieces that go to a tab which isn't shown. The records are there already. */
+export class TabFlights {
+  readonly #layer: Node;
+  readonly #pool = new Pool(() => new PieceView());
+
+  constructor(layer: Node) {
+    this.#layer = layer;
+  }
+
+  #take(piece: Piece, from: Point): PieceView {
+    const figure = this.#pool.get(this.#layer);
+    const { type, record } = piece;
+    figure.show({ type, lv: record.lv, star: starsOf(piece), d: record.d });
+    figure.place(from.x, from.y);
+    figure.scale = SIZE;
+    return figure;
+  }
+
+  /** From the place where it stood. */
+  send(piece: Piece, from: Point, to: Point): void {
+    const figure = this.#take(piece, from);
+    tween(figure)
+      .to(Math.hypot(to.x - from.x, to.y - from.y) / SPEED, { x: to.x, y: to.y }, 'quadInOut')
+      .to(0.2, { scale: 0 })
+      .call(() => this.#pool.put(figure))
+      .start();
+  }
+
+  /** A new piece shows itself first; several at once spread out a little. */
+  present(piece: Piece, from: Point, to: Point): void {
+    const figure = this.#take(piece, from);
+    tween(figure)
+      .by(0.25, { x: 100 * Math.random() - 50, y: 150 + 30 * Math.random() }, 'backOut')
+      .wait(0.3)
+      .to(0.3, { x: to.x, y: to.y }, 'quadIn')
+      .to(0.2, { scale: 0 })
+      .call(() => this.#pool.put(figure))
+      .start();
+  }
+}
