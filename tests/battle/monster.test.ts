@@ -1,0 +1,267 @@
+import { expect, test } from 'vitest';
+import { MARK } from '../../src/battle/core/effects.ts';
+import type { BattleEnv, Effect, HitKind, HitSource, Trial } from '../../src/battle/core/model.ts';
+import type { RoadMonster } from '../../src/battle/core/monster.ts';
+import { addMonster } from '../../src/battle/core/waves.ts';
+import type { BigNum } from '../../src/core/records.ts';
+import { big, entry, type Play, piece, startPlay } from './fixture.ts';
+
+const come = ({ battle }: Play, changes: Parameters<typeof entry>[0] = {}) =>
+  addMonster(battle, entry({ hp: big(10000), ...changes })) as RoadMonster;
+
+const trial = (stage: Trial['stage'], more: Partial<Trial> = {}): Trial => ({
+  type: 'slt',
+  running: true,
+  stage,
+  losses: 0,
+  ...more,
+});
+
+interface HitCase {
+  name: string;
+  env?: Partial<BattleEnv>;
+  /** Hit points lost before. */
+  lost?: number;
+  effects?: Effect[];
+  damage?: number;
+  crit?: boolean;
+  kind?: HitKind;
+  source?: HitSource;
+  expected: number;
+}
+
+const god: HitSource = { isPao: true, type: 1, lv: 32, star: 5, tf: 0.5, skill: 14 };
+const mark: Effect = { type: 'biaoji', time: 60 };
+const stun: Effect = { type: 'lock', time: 60 };
+
+test.each<HitCase>([
+  { name: 'plain', expected: 10 },
+  { name: 'a marked monster', effects: [mark], expected: 1000 },
+  { name: 'a marked monster of a challenge', effects: [mark], env: { challenge: true }, expected: 10 },
+  { name: 'double damage', env: { doubleDamage: true }, expected: 20 },
+  { name: 'no double damage in trials', env: { doubleDamage: true, trial: trial({}) }, expected: 10 },
+  { name: 'a talent takes its share of the rest', lost: 2000, source: god, expected: 50 },
+  { name: 'cannon 132 on a stunned monster', source: { ...god, star: 7, tf: 0 }, effects: [stun], expected: 50 },
+  {
+    name: 'set 6 adds a share of what is lost, up to a limit',
+    env: { tzSkill: 6 },
+    lost: 3000,
+    damage: 5,
+    crit: true,
+    source: { star: 2 },
+    expected: 40,
+  },
+  { name: 'set 6 below the limit', env: { tzSkill: 6 }, lost: 1000, crit: true, source: { star: 2 }, expected: 40 },
+  { name: 'set 6 needs a crit', env: { tzSkill: 6 }, lost: 3000, source: { star: 2 }, expected: 10 },
+  {
+    name: 'set 5 adds a share of the rest',
+    env: { tzSkill: 5 },
+    source: { isPao: true, type: 2, lv: 15, star: 2, skill: 8, damage: big(1) },
+    expected: 210,
+  },
+  {
+    name: 'sets sleep in the tower',
+    env: { tzSkill: 5, trial: trial({}) },
+    source: { isPao: true, type: 2, lv: 15, star: 2, skill: 8, damage: big(1) },
+    expected: 10,
+  },
+  {
+    name: 'a trial weakens light, less where the cannon pierces it',
+    env: { trial: trial({ mianyi_guang: 0.5, mianyi_an: 0.9 }) },
+    source: { type: 1, chuantou: 0.2 },
+    expected: 7,
+  },
+  {
+    name: 'losses help against the demon king',
+    env: { trial: trial({}, { type: 'mowang', losses: 2 }) },
+    expected: 12,
+  },
+  {
+    name: 'the pet finds a weak spot',
+    env: { petExtraHit: () => 1 },
+    kind: 99,
+    source: { isPet: true },
+    expected: 2510,
+  },
+])('hits: $name', ({ env, lost = 0, effects = [], damage = 10, crit = false, kind = 0, source, expected }) => {
+  const play = startPlay({ env });
+  const monster = come(play);
+  monster.hp = big(10000 - lost);
+  for (const effect of effects) monster.addBuff(effect);
+  monster.hit(big(damage), undefined, crit, kind, source);
+  expect(10000 - lost - monster.hp.value).toBeCloseTo(expected, 6);
+});
+
+test('dodged hits cost nothing, unless the cannon is sure', () => {
+  const play = startPlay({ env: { trial: trial({ duobi: 1 }) } });
+  const monster = come(play);
+  monster.hit(big(10), undefined, false, 0);
+  expect([monster.hp.value, play.heard('dodged')]).toEqual([10000, [[monster]]]);
+  monster.hit(big(10), undefined, false, 0, { mingzhong: 1 });
+  expect(monster.hp.value).toBe(9990);
+});
+
+test.each([
+  { left: 1, dead: false },
+  { left: 0.7, dead: true },
+  { left: 0, dead: true },
+])('a monster with $left hit points left: dead $dead', ({ left, dead }) => {
+  const play = startPlay();
+  const monster = come(play, { hp: big(8) });
+  monster.hit(big(8 - left), undefined, false, 0);
+  expect([monster.die, play.heard('killed').length]).toEqual([dead, Number(dead)]);
+});
+
+/** Steps the monster alone and notes when it is hurt. */
+function hurtAt(monster: RoadMonster, steps: number): number[] {
+  const times: number[] = [];
+  for (let i = 1; i <= steps; i++) {
+    const before = monster.hp;
+    monster.step();
+    if (monster.hp !== before) times.push(i);
+  }
+  return times;
+}
+
+const every60 = (first: number, count: number) => Array.from({ length: count }, (_, i) => first + 60 * i);
+
+test.each([
+  { type: 'poison', time: 599, expected: every60(59, 10) },
+  { type: 'greatPoison', time: 479, expected: every60(59, 8) },
+  { type: 'petGreatPoison', time: 1199, expected: every60(59, 20) },
+  { type: 'burn', time: 119, expected: [60] },
+  { type: 'burn', time: 479, expected: every60(60, 7) },
+] as const)('$type of $time steps strikes once a second', ({ type, time, expected }) => {
+  const monster = come(startPlay(), { speed: 0.01 });
+  monster.addBuff({ type, time, damage: big(1) });
+  expect(hurtAt(monster, 1300)).toEqual(expected);
+  expect(monster.hasAnyBuff()).toBe(false);
+});
+
+interface MergeCase {
+  name: string;
+  env?: Partial<BattleEnv>;
+  first: Effect;
+  /** Steps between the two. */
+  wait: number;
+  second: Effect;
+  /** Steps that the effect lasts after the second. */
+  lasts: number;
+}
+
+test.each<MergeCase>([
+  { name: 'a stun is no shorter', first: stun, wait: 30, second: { type: 'lock', time: 120 }, lasts: 120 },
+  {
+    name: 'nor cut short',
+    first: { type: 'lock', time: 120 },
+    wait: 30,
+    second: { type: 'lock', time: 10 },
+    lasts: 90,
+  },
+  {
+    name: 'tough monsters shake a stun off',
+    env: { trial: trial({ rengxing: 0.5 }) },
+    first: { type: 'lock', time: 120 },
+    wait: 30,
+    second: { type: 'lock', time: 120 },
+    lasts: 60,
+  },
+  {
+    name: 'a burn grows by whole seconds',
+    first: { type: 'burn', time: 119, damage: big(1) },
+    wait: 89,
+    second: { type: 'burn', time: 479, damage: big(9) },
+    lasts: 510,
+  },
+])('merges: $name', ({ env, first, wait, second, lasts }) => {
+  const monster = come(startPlay({ env }), { speed: 0.01 });
+  monster.addBuff(first);
+  for (let i = 0; i < wait; i++) monster.step();
+  monster.addBuff(second);
+  let steps = 0;
+  while (monster.hasAnyBuff()) {
+    monster.step();
+    steps++;
+  }
+  expect(steps).toBe(lasts);
+});
+
+test('slows of different origins multiply, those of one origin keep the stronger', () => {
+  const monster = come(startPlay());
+  const share = () => Number((monster.speed / monster.oSpeed).toFixed(6));
+  monster.addBuff({ type: 'slow', slow: 0.3, time: 100, id: 7 });
+  monster.addBuff({ type: 'slow', slow: 0.2, time: 100, id: 7 });
+  monster.addBuff({ type: 'slow', slow: 0.5, time: 50, id: 20 });
+  expect(share()).toBe(0.35);
+  for (let i = 0; i < 50; i++) monster.step();
+  expect(share()).toBe(0.7);
+  for (let i = 0; i < 50; i++) monster.step();
+  expect([share(), monster.marks]).toEqual([1, 0]);
+});
+
+test('a full stack of poison loses the dose with the least time', () => {
+  const monster = come(startPlay(), { speed: 0.01 });
+  for (let i = 0; i < 6; i++) monster.addBuff({ type: 'greatPoison', time: 59 + 60 * i, damage: big(10 ** i) });
+  expect((monster.marks & MARK.poison) !== 0).toBe(true);
+  const before = monster.hp.value;
+  for (let i = 0; i < 59; i++) monster.step();
+  // The first dose, of damage 1, made room for the sixth.
+  expect(before - monster.hp.value).toBe(10000);
+});
+
+test('the god of poison marks everyone who comes, and other poisons grow tenfold', () => {
+  const play = startPlay({ mapIndex: 2, pieces: [piece(1, 35, 4, 4, 6)] });
+  const monster = come(play);
+  const { damage, source } = play.battle.gods.poision!;
+  expect([monster.checkHaveBuff('chengPoision'), monster.speed / monster.oSpeed]).toEqual([true, 0.9]);
+  monster.hp = big(1, 3);
+  monster.addBuff({ type: 'poison', time: 60, damage: big(7), source: {} });
+  const taken: BigNum[] = [];
+  play.on.number = (_monster, amount) => taken.push(amount);
+  for (let i = 0; i < 60; i++) monster.step();
+  expect(source).toBe(play.battle.field.cells[4]![4]);
+  expect(taken).toEqual([damage, big(70)]);
+});
+
+test('monsters under the pet’s mark blow each other up, each once', () => {
+  const play = startPlay();
+  const [first, second, third] = [come(play), come(play), come(play, { hp: big(900000) })];
+  for (const monster of [first!, second!]) monster.addBuff({ type: 'pet_4', per: 0.5, range: 100 });
+  second!.hit(big(100), undefined, false, 0);
+  first!.hit(big(30000), undefined, false, 0);
+  expect(play.heard('killed').map(([monster]) => monster)).toEqual([second, first]);
+  // Half of what each of them took before.
+  expect(900000 - third!.hp.value).toBeCloseTo(15000 + (100 + 15000) / 2, 3);
+  expect(third!.checkHaveBuff('fire')).toBe(true);
+});
+
+test('a cannon that breathes death grows with each victim, whoever follows it on its cell does not', () => {
+  const play = startPlay({ pieces: [piece(2, 31, 2, 1, 5)] });
+  const cannon = play.battle.field.cells[2]![1]!;
+  const start = cannon.damage!.value;
+  const victims = [come(play), come(play)];
+  for (const monster of victims) monster.addBuff({ type: 'haila', time: 9999999, source: cannon });
+  victims[0]!.hit(big(1, 1), undefined, false, 0);
+  expect(cannon.damage!.value).toBeCloseTo(2 * start);
+  cannon.skill = 0;
+  victims[1]!.hit(big(1, 1), undefined, false, 0);
+  expect(cannon.damage!.value).toBeCloseTo(2 * start);
+});
+
+test('a new cut of hit points replaces the old one', () => {
+  const play = startPlay({ env: { monsterHpCut: 0.5, bossHpCut: 2 } });
+  const monster = come(play);
+  monster.hit(big(1000), undefined, false, 0);
+  expect([monster.hp, monster.oHp]).toEqual([big(4000), big(5000)]);
+  play.env.monsterHpCut = 0.2;
+  monster.refreshHp();
+  expect([monster.hp, monster.oHp]).toEqual([big(6400), big(8000)]);
+  expect(come(play, { type: 2 }).hp.value).toBeCloseTo(100);
+});
+
+test('monsters of a trial regain hit points', () => {
+  const monster = come(startPlay({ env: { trial: trial({ huifu: 0.05 }) } }), { speed: 0.01 });
+  monster.hit(big(700), undefined, false, 0);
+  for (let i = 0; i < 1200; i++) monster.step();
+  expect(monster.hp).toEqual(big(10000));
+});
