@@ -60,13 +60,9 @@ const SHAPES = {
       d.ball(0.4, 0.3, '#fff', ...paint),
       3.5,
     ),
-  claws: (d, paint) =>
-    [-11, 0, 11]
-      .map((y) => {
-        const tip = 17 - Math.abs(y) / 2;
-        return path(`M${tip} ${y}Q0 ${y - 12} -20 ${y - 2}Q-2 ${y - 2} ${tip} ${y}Z`, d.down('#fff', ...paint), 2.5);
-      })
-      .join(''),
+  claw: (d, paint) =>
+    path('M20 3Q4 -17 -19 -12Q-10 -5 -10 2Q-11 9 -18 14Q6 16 20 3Z', d.down('#fff', ...paint), 3.5) +
+    path('M10 -2Q0 -8 -10 -8', 'none', 0, 'stroke="#fff" stroke-width="3" stroke-linecap="round"'),
   arrow: (d, paint) =>
     box(-20, -2.5, 24, 5, 2, PAINT.honey[2], 3) +
     path('M18 0L0 -11L4 0L0 11Z', d.down('#fff', ...paint), 3.5) +
@@ -119,7 +115,7 @@ export const SHOTS: Record<string, [keyof typeof SHAPES, PaintName]> = {
   204: ['shard', 'violet'],
   205: ['ring', 'pink'],
   206: ['flame', 'honey'],
-  207: ['claws', 'green'],
+  207: ['claw', 'green'],
   208: ['ring', 'ice'],
   209: ['bolt', 'yellow'],
   210: ['triple', 'pink'],
@@ -132,7 +128,7 @@ export const SHOTS: Record<string, [keyof typeof SHAPES, PaintName]> = {
   217: ['ball', 'blood'],
   218: ['heart', 'pink'],
   221: ['feather', 'red'],
-  222: ['claws', 'steel'],
+  222: ['claw', 'steel'],
   231: ['cursed', 'violet'],
   232: ['cursed', 'ice'],
   233: ['cursed', 'red'],

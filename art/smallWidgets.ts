@@ -1,5 +1,5 @@
-import { box, circle, Drawing, ellipse, frame, mirrored, path, star, stroke } from './drawing.ts';
-import { INK, PAINT } from './palette.ts';
+import { box, circle, Drawing, frame, mirrored, path, stroke } from './drawing.ts';
+import { PAINT } from './palette.ts';
 import { BUTTON, type ButtonColour } from './widgets.ts';
 
 /** The fill of a progress bar, to lie in its trough with a gap of 5. */
@@ -90,17 +90,16 @@ export function medallion(paint: readonly string[]): Drawing {
   );
 }
 
-/** What a star cannon stands on in its window: a gold dais seen from the front. */
+/** What a star cannon stands on, below its stand and around the same point: a jewelled ring. */
 export function pedestal(): Drawing {
-  const d = new Drawing(220, 96);
-  const side = d.across(...PAINT.gold, PAINT.gold[1], PAINT.gold[2]);
+  const d = new Drawing(128, 128);
+  const jewel = (turn: number) =>
+    `<g transform="rotate(${turn} 64 75)">${path('M64 23L71 32L64 41L57 32Z', d.down(...PAINT.ice), 3)}</g>`;
   return d.add(
-    ellipse(110, 78, 104, 16, INK, 0, 'opacity=".28"'),
-    path('M10 50V66Q30 88 110 88Q190 88 210 66V50Z', side, 5),
-    ellipse(110, 50, 100, 24, d.ball(0.35, 0.2, '#FFFDF0', ...PAINT.gold), 5),
-    path('M34 38V50Q50 64 110 64Q170 64 186 50V38Z', d.across('#8FA2F0', '#5C6EC2', '#38478C'), 5),
-    ellipse(110, 38, 76, 18, d.ball(0.4, 0.3, '#C9D6FF', '#7F92E6', '#4A5BB8'), 5),
-    path(star(110, 76, 9, 4.4, 5), '#fff', 3),
+    circle(64, 75, 62, d.glow(PAINT.blue[1], 0.9)),
+    circle(64, 75, 50, d.ball(0.3, 0.2, ...PAINT.gold), 4),
+    circle(64, 75, 43, d.ball(0.4, 0.3, '#A9E2FF', '#3F6FE0', '#28378C'), 3.5),
+    ...[45, 135, 225, 315, 0, 90, 180, 270].map(jewel),
   );
 }
 

@@ -52,7 +52,7 @@ const MARKS = {
 
 export const monsters = (): Bundle => ({
   ...group('monster/', MONSTERS, (_, key) => plain(monster(key, key.startsWith('boss') ? 112 : 76))),
-  'hp/frame': stretched(hitPoints('frame'), [7, 7, 7, 7]),
+  'hp/frame': stretched(hitPoints('frame'), [7, 6, 7, 6]),
   'hp/fill': stretched(hitPoints('fill'), [4, 4, 4, 4]),
   'hp/trail': stretched(hitPoints('trail'), [4, 4, 4, 4]),
   ...group('mark/', MARKS, (name) => plain(icon(name, 32, 2.5))),
