@@ -2,6 +2,7 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import type { Battle, Effect, EffectKind, HitSource, Monster } from './model.ts';
 import { forOthersWithin } from './near.ts';
+import { petSet } from './petSet.ts';
 
 /** Damage over time strikes once in so many steps. */
 const TICK = 60;
@@ -282,11 +283,10 @@ export function clearEffects(monster: Afflicted): void {
 
 function poisonTick(monster: Afflicted, damage: BigNum, source: HitSource | undefined): void {
   const { env, gods, field } = monster.battle;
-  const tower = env.trial?.running && env.trial.type === 'slt';
   let factor = gods.poision && source && source !== gods.poision.source ? 10 : 1;
   if (hasEffect(monster, 'biaoji')) factor *= gods.bjPoision;
   if (source && env.trial?.running) factor *= 1 - immunity(monster.battle, source);
-  if (env.tzSkill === 2 && !tower) {
+  if (petSet(env) === 2) {
     factor *= 10 + field.getStarNumById('poison');
     if (source?.isPao && source.critical && monster.battle.random() <= (source.critRate ?? 0))
       factor *= source.critical;

@@ -1,12 +1,13 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { type Afflicted, gatherForBlast, hasEffect, immunity } from './effects.ts';
-import type { Battle, Colour, HitKind, HitSource } from './model.ts';
+import type { Battle, BattleEnv, Colour, HitKind, HitSource } from './model.ts';
+import { petSet } from './petSet.ts';
 import { byStar } from './stars.ts';
 
 /** What a hit does besides its plain damage. */
 
-export const WHITE = 0xffffff;
+const WHITE = 0xffffff;
 export const BLACK = 0x000000;
 const RED = 0xff1e14;
 const PURPLE = 0x8e00ff;
@@ -42,9 +43,7 @@ export function hitSound(kind: HitKind, crit: boolean, colour: Colour | undefine
   return crit || isDark(kind, colour) ? look?.critSound : look?.sound;
 }
 
-const inTower = ({ env: { trial } }: Battle): boolean => trial?.running === true && trial.type === 'slt';
-
-const smaller = (a: BigNum, b: BigNum): BigNum => (NumMath.numCompare(a, b) === 1 ? b : a);
+const isInTower = ({ trial }: BattleEnv): boolean => trial?.running === true && trial.type === 'slt';
 
 export function isDodged({ env: { trial }, random }: Battle, source: HitSource | undefined): boolean {
   const chance = trial?.running ? (trial.stage.duobi ?? 0) : 0;
@@ -61,7 +60,31 @@ export function isExecuted(monster: Afflicted, source: HitSource | undefined): b
   return chance > 0 && monster.checkHaveYunFreeze() && random() < chance;
 }
 
+/** Set 6: a crit doubles and takes a share of what the monster has lost already, within bounds. */
+function critBonus({ hp, oHp }: Afflicted, damage: BigNum, star: number): BigNum {
+  const doubled = NumMath.multi(damage, 2);
+  const lost = NumMath.multi(NumMath.minuse(oHp, hp), 0.01 * star);
+  const most = NumMath.multi(doubled, 2 * star);
+  return NumMath.numCompare(lost, most) === 1 ? most : NumMath.add(doubled, lost);
+}
+
 const SPLASH_SKILLS = new Set<number | undefined>([8, 11, 12]);
+
+/** Set 5: shots that reach several monsters take a share of what each has left, within bounds. */
+function splashBonus({ hp }: Afflicted, damage: BigNum, { isPao, skill, star = 0, damage: own }: HitSource): BigNum {
+  if (!isPao || !own || star <= 0 || !SPLASH_SKILLS.has(skill)) return damage;
+  const share = NumMath.multi(hp, 0.01 * star);
+  const most = NumMath.multi(own, 100 * star);
+  return NumMath.add(damage, NumMath.numCompare(share, most) === 1 ? most : share);
+}
+
+/** Gods and demons take a share of what the monster has left. */
+function godBonus(monster: Afflicted, damage: BigNum, { type, skill, star = 0, tf = 0 }: HitSource): BigNum {
+  const { gods } = monster.battle;
+  const factor = skill === 14 && monster.hasAnyBuff() ? byStar(star, 1, 2, 5, 10) : 1;
+  const talent = tf * (type === 1 ? gods.cannonTf : gods.magicTf);
+  return NumMath.add(NumMath.multi(damage, factor), NumMath.multi(monster.hp, 0.01 * talent));
+}
 
 /** The damage with everything that the monster's state, the source and the boosts add. */
 export function strengthen(
@@ -71,37 +94,19 @@ export function strengthen(
   kind: HitKind,
   source: HitSource | undefined,
 ): BigNum {
-  const { battle, hp, oHp } = monster;
-  const { env, gods } = battle;
+  const { env, random } = monster.battle;
   if (env.challenge) return plain;
-  let damage = plain;
-  if (hasEffect(monster, 'biaoji')) damage = NumMath.multi(damage, 100);
-  if (source && env.tzSkill === 6 && crit && !inTower(battle)) {
-    const star = source.star || 1;
-    damage = NumMath.multi(damage, 2);
-    const lost = NumMath.multi(NumMath.minuse(oHp, hp), 0.01 * star);
-    const most = NumMath.multi(damage, 2 * star);
-    damage = NumMath.numCompare(lost, most) === 1 ? most : NumMath.add(damage, lost);
-  }
-  if (source && env.tzSkill === 5 && !inTower(battle)) {
-    const { isPao, star = 0, skill } = source;
-    if (isPao && source.damage && star > 0 && SPLASH_SKILLS.has(skill)) {
-      const share = smaller(NumMath.multi(hp, 0.01 * star), NumMath.multi(source.damage, 100 * star));
-      damage = NumMath.add(damage, share);
-    }
-  }
-  if (source && isGod(source)) {
-    const { skill, star = 0, tf = 0, type } = source;
-    if (skill === 14 && monster.hasAnyBuff()) damage = NumMath.multi(damage, byStar(star, 1, 2, 5, 10));
-    const talent = tf * (type === 1 ? gods.cannonTf : gods.magicTf);
-    if (talent > 0) damage = NumMath.add(damage, NumMath.multi(hp, 0.01 * talent));
+  let damage = hasEffect(monster, 'biaoji') ? NumMath.multi(plain, 100) : plain;
+  if (source) {
+    const set = petSet(env);
+    if (set === 6 && crit) damage = critBonus(monster, damage, source.star || 1);
+    else if (set === 5) damage = splashBonus(monster, damage, source);
+    if (isGod(source)) damage = godBonus(monster, damage, source);
   }
   if (env.doubleDamage && !env.trial) damage = NumMath.multi(damage, 2);
   if (hasEffect(monster, 'pet_4')) gatherForBlast(monster, damage);
-  if (source?.isPet && kind === 99 && env.petExtraHit && !inTower(battle) && battle.random() < env.petExtraHit()) {
-    damage = NumMath.add(damage, NumMath.multi(hp, 0.25));
-  }
-  return damage;
+  const findsGap = source?.isPet && kind === 99 && !isInTower(env) && env.petExtraHit;
+  return findsGap && random() < findsGap() ? NumMath.add(damage, NumMath.multi(monster.hp, 0.25)) : damage;
 }
 
 /** What a trial makes of a hit: earlier losses strengthen it, the stage's immunities weaken it. */
