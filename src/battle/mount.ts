@@ -1,4 +1,21 @@
+import { random } from '../core/chance.ts';
+import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
+import { GameAudio, game, publish, stageAct } from '../singletons.ts';
+import { RoundButton } from '../ui/roundButton.ts';
+import { battleEnv } from './battleEnv.ts';
+import { BoxsMap } from './boxsMap.ts';
+import { createBattle } from './core/battle.ts';
+import type { BattleEvents, Monster } from './core/model.ts';
+import { FieldView } from './fieldView.ts';
+import { showDamage, showDodge } from './hitNumbers.ts';
+import { MonsterLayer } from './monsterLayer.ts';
+import { Monsters } from './monsters.ts';
+import { ShotLayer } from './shotLayer.ts';
+import { rewardKill } from './spoils.ts';
+import { StageAct } from './stageAct.ts';
+import { StageStrip } from './stageStrip.ts';
+import { StageTip } from './stageTip.ts';
 
 /** Nodes of the battle page that belong to the battle. */
 export interface BattlePlaces {
@@ -13,4 +30,57 @@ export interface BattlePlaces {
 }
 
 /** Brings the battle onto its page. */
-export function mountBattle(_places: BattlePlaces): void {}
+export function mountBattle({ mapBgNode, mapNode, stripNode, flyNode }: BattlePlaces): void {
+  // Below whatever else the page puts beside the field.
+  const layer = <N extends Node>(node: N): N => {
+    node.order = -1;
+    return mapNode.add(node);
+  };
+  const field = layer(new FieldView(mapBgNode));
+  const walkers = layer(new MonsterLayer('monsters'));
+  const flyers = layer(new ShotLayer('shots'));
+  const onPage = ({ x, y }: Monster) => mapNode.toWorld({ x, y });
+
+  const say: BattleEvents = {
+    sound: (name) => GameAudio?.playEff(name),
+    number: (monster, damage, colour, crit, share) => showDamage(mapNode, monster, damage, colour, crit, share),
+    dodged: (monster) => showDodge(mapNode, monster),
+    hurt: (monster, force) => walkers.hurt(monster, force),
+    fired: (cell) => field.seatOf(cell).fired(),
+    killed(monster) {
+      walkers.died(monster);
+      rewardKill(onPage(monster));
+    },
+    portal: (road) => field.ground.stirPortal(road),
+    banner: (text, boss) => stageAct.showTip(text, boss),
+    escaped: () => game.showDieRed(),
+    lost: () => waves.lost(),
+    cleared: () => waves.cleared(),
+    trialHp() {},
+    merged() {},
+  };
+  const battle = createBattle(battleEnv, say, Math.floor(random() * 2 ** 32));
+
+  const boxsMap = new BoxsMap(battle, flyNode);
+  const waves = new Monsters(battle);
+  const strip = stripNode.add(new StageStrip());
+  const goBest = stripNode.add(new RoundButton('icon/speed', { size: 56, colour: 'green' }));
+  goBest.x = 226;
+  const tip = flyNode.add(new StageTip());
+  publish('boxsMap', boxsMap);
+  publish('monsters', waves);
+  publish('bullets', { clsBullets: () => battle.shots.clear() });
+  publish('stageAct', new StageAct(strip, goBest, tip));
+
+  field.addComponent(boxsMap);
+  walkers.addComponent(waves);
+  stripNode.addComponent(stageAct as StageAct);
+  eachTick(mapNode, () => {
+    tip.y = mapNode.y;
+    // Behind other pages the battle goes on unseen.
+    if (mapNode.parent?.opacity === 0) return;
+    field.draw(battle.field);
+    walkers.draw(battle);
+    flyers.draw(battle);
+  });
+}

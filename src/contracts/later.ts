@@ -1,3 +1,4 @@
+import type { TrialStage } from '../battle/core/model.ts';
 import type { WindowApi } from './shell.ts';
 
 /** Rooms whose screens come later offer here what the present ones already ask of them. */
@@ -5,7 +6,6 @@ import type { WindowApi } from './shell.ts';
 export interface GuideApi extends WindowApi {
   /** Starts the first game's tutorial. */
   startGuideTip(): void;
-  init(): void;
   stoneGuide?: boolean;
 }
 
@@ -27,6 +27,14 @@ export interface StoreApi extends WindowApi {
 export interface PayApi extends WindowApi {
   /** Redraws the month cards. */
   setYueka(): void;
+}
+
+/** Trial tower and demon king. */
+export interface TrialWindowApi extends WindowApi {
+  type: 'slt' | 'mowang';
+  stageData: TrialStage;
+  /** Picture key of every monster of the run. */
+  look?: string;
 }
 
 export interface BagWindowApi extends WindowApi {

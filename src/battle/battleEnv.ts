@@ -1,0 +1,120 @@
+import { decodeNum } from '../core/encoding.ts';
+import { settings } from '../settings.ts';
+import { Global, Guide, game, Main, PlayerInfo } from '../singletons.ts';
+import type { BattleEnv, Trial, TypeBuffs } from './core/model.ts';
+
+/** Channels whose monsters are tougher. */
+const HARD_CHANNELS = ['4771', '2267'];
+
+/** What makes the cannons of one type stronger, read when it is asked for. */
+const buffsOf = (type: 'cannon' | 'magic'): TypeBuffs => ({
+  get towerCrit() {
+    return Global.talouBuff[`${type}Bj`];
+  },
+  get towerDamage() {
+    return Global.talouBuff[`${type}Da`];
+  },
+  get towerSpeed() {
+    return Global.talouBuff[`${type}Gs`];
+  },
+  get runeCrit() {
+    return Global.stoneBuff[`${type}Critical`];
+  },
+  get runeDamage() {
+    return Global.stoneBuff[`${type}Damage`];
+  },
+  get runeCritRate() {
+    return Global.stoneBuff[`${type}CritRate`];
+  },
+  get runeInterval() {
+    return Global.stoneBuff[`${type}Interval`];
+  },
+  get researchDamage() {
+    return Global.researchBuff[`${type}Damage`];
+  },
+  get medalDamage() {
+    return Global.medalBuff[`${type}Damage`];
+  },
+  get challengeDamage() {
+    return Global.tiaozhanBuff[type];
+  },
+});
+
+const trial: Trial = { type: 'slt', running: false, stage: {}, losses: 0 };
+
+/** The trial whose map is shown; the same record each time, filled anew. */
+function trialNow(): Trial | undefined {
+  const { sltWindow, sltBoxs, sltStart } = game;
+  if (!sltBoxs || !sltWindow) return undefined;
+  const { mow } = PlayerInfo.userData;
+  const isKing = sltWindow.type === 'mowang';
+  trial.type = sltWindow.type;
+  trial.running = sltStart === true;
+  trial.stage = sltWindow.stageData;
+  trial.look = sltWindow.look;
+  trial.losses = isKing ? (mow?.lt ?? 0) : 0;
+  trial.bossHp = isKing ? mow?.mwHP : undefined;
+  return trial;
+}
+
+const isOpen = (window: { node: { active: boolean } } | undefined): boolean => window?.node.active === true;
+
+/** The game around the battle as it stands at the moment. */
+export const battleEnv: BattleEnv = {
+  get stage() {
+    return PlayerInfo.userData.stage;
+  },
+  get doubleSpeed() {
+    return game.doubleSpeed;
+  },
+  get doubleDamage() {
+    return game.doubleDamage;
+  },
+  get challenge() {
+    return Global.tiaozhaning === true;
+  },
+  get trial() {
+    return trialNow();
+  },
+  get tzSkill() {
+    return Global.tzSkill;
+  },
+  get hardMode() {
+    return Global.HMGame === true;
+  },
+  get hardChannel() {
+    return Global.gamexiao7 === true || Global.xjygame === true || HARD_CHANNELS.includes(settings.channel);
+  },
+  get held() {
+    // A first game's waves wait for the end of its tutorial.
+    const taught = Guide !== undefined && PlayerInfo.userData.firstGame;
+    return taught || game.editing || Boolean(Global.tiaozhanWaiting || Global.sltWaiting) || isOpen(game.equipWindow);
+  },
+  get editing() {
+    return game.editing;
+  },
+  get pet() {
+    const { pet } = PlayerInfo.userData;
+    return pet.id >= 0 ? pet : undefined;
+  },
+  get bossHpCut() {
+    return Global.talouBuff.bossHp;
+  },
+  get monsterHpCut() {
+    return Global.talouBuff.guaiHp;
+  },
+  get petExtraHit() {
+    return Global.petXuanwuHit;
+  },
+  getAttrById: (id) => Main.getAttrById(id),
+  getResearchLvById: (type, level) => Main.getResearchLvById(type, level),
+  getPaoLvDamage: (level) => Main.getPaoLvDamage(level),
+  buffs: {
+    light: buffsOf('cannon'),
+    shadow: buffsOf('magic'),
+    get factor() {
+      const { ad, diamond, sign, onLine, add } = Global.achievementConfig.buff;
+      return Global.vipBuff * ad * diamond * sign * onLine * add * (1 + decodeNum(PlayerInfo.userData.questBuff));
+    },
+  },
+};

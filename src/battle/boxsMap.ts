@@ -1,0 +1,189 @@
+import type { BoxsMapApi, FieldPiece } from '../contracts/board.ts';
+import { GetMapIndex } from '../core/cannonRules.ts';
+import type { BigNum, Cell } from '../core/records.ts';
+import { Component } from '../engine/component.ts';
+import type { Node, Point } from '../engine/node.ts';
+import { composeBoxs, PlayerInfo } from '../singletons.ts';
+import { MergeLights } from '../ui/mergeLights.ts';
+import { CELL } from './core/constants.ts';
+import { cellAt, layRoads } from './core/field.ts';
+import { cellOfSerial, heedGods, highestDamage, putPiece, refreshCannons, takePiece } from './core/garrison.ts';
+import { clearPiece, mergePiece, reachOf, refreshRange } from './core/guns.ts';
+import { bestMap, growHome, leavesRoadsOpen, openHome, renewRoads } from './core/home.ts';
+import type { Battle, MapCell } from './core/model.ts';
+import type { FieldView } from './fieldView.ts';
+import { cellPlace } from './ground.ts';
+
+/** The battlefield: which map is open, what stands on it, and how a finger moves that about. */
+export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
+  readonly WIDTH = CELL;
+  readonly #battle: Battle;
+  /** Above the page: pieces fly through it to their tabs. */
+  readonly #sky: Node;
+  readonly #lights = new MergeLights('lights');
+
+  constructor(battle: Battle, sky: Node) {
+    super();
+    this.#battle = battle;
+    this.#sky = sky;
+  }
+
+  protected override load(): void {
+    this.node.add(this.#lights);
+    openHome(this.#battle, PlayerInfo, GetMapIndex(PlayerInfo.userData.bestStage));
+  }
+
+  get mapIndex(): number {
+    return this.#battle.field.mapIndex;
+  }
+
+  /** Pieces have gone to the merge grid, or come from it. */
+  #gridChanged(): void {
+    composeBoxs.updateSwitchLb();
+    composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
+  }
+
+  bestMap(mode?: 'clsAll'): void {
+    bestMap(this.#battle, PlayerInfo, mode === 'clsAll');
+    this.#gridChanged();
+  }
+
+  checkIsNextMap(): void {
+    const next = GetMapIndex(PlayerInfo.userData.bestStage);
+    if (next <= this.mapIndex) return;
+    composeBoxs.clsSelect();
+    growHome(this.#battle, PlayerInfo, next);
+    this.#gridChanged();
+    this.node.grow(this.#battle.field);
+  }
+
+  initMap(): void {
+    if (openHome(this.#battle, PlayerInfo)) this.#gridChanged();
+  }
+
+  clsAll(): void {
+    for (const cell of this.#battle.field.list) clearPiece(this.#battle, cell);
+    heedGods(this.#battle);
+  }
+
+  clsPath(): void {
+    layRoads(this.#battle.field, undefined);
+  }
+
+  showPath(force = false): void {
+    if (!force && this.#battle.field.roads) return;
+    if (renewRoads(this.#battle, PlayerInfo)) this.#gridChanged();
+  }
+
+  updateStoneOrResearchBuff(): void {
+    refreshCannons(this.#battle);
+  }
+
+  updateStoneOrResearchBuffById(id: number): void {
+    refreshCannons(this.#battle, id);
+  }
+
+  refreshPaoRange(): void {
+    for (const cell of this.#battle.field.list) if (cell.isPao) refreshRange(this.#battle, cell);
+  }
+
+  getPaoById(serial: number): MapCell | undefined {
+    return cellOfSerial(this.#battle.field, serial);
+  }
+
+  refreshPaoBydId(serial: number): void {
+    const cell = this.getPaoById(serial);
+    if (cell && cell.type > 0) this.setPao(cell, cell as FieldPiece);
+  }
+
+  getHighestDamage(): BigNum {
+    return highestDamage(this.#battle.field);
+  }
+
+  setSkin_fk(): void {
+    this.node.redraw();
+  }
+
+  setSkin_road(): void {
+    this.node.redraw();
+  }
+
+  setSkin_stone(): void {
+    this.node.redraw();
+  }
+
+  getBoxByPos(at: Point, includeBlocked = false): MapCell | undefined {
+    const { field } = this.#battle;
+    const { x, y } = this.node.fromWorld(at);
+    return cellAt(field, x * field.scale, y * field.scale, includeBlocked);
+  }
+
+  getPosByColRow(x: number, y: number): Point {
+    return this.node.toWorld(cellPlace(this.#battle.field, { x, y }));
+  }
+
+  checkRoad(taken: Cell, freed?: Cell): boolean {
+    const { field } = this.#battle;
+    const cellOf = ({ x, y }: Cell) => field.cells[x]![y]!;
+    return leavesRoadsOpen(field, cellOf(taken), freed && cellOf(freed));
+  }
+
+  figerMove(cell: MapCell, layer: Node): Node {
+    cell.moving = true;
+    return this.node.seatOf(cell).lift(layer);
+  }
+
+  figerReturn(cell: MapCell, landed?: () => void): void {
+    this.node.seatOf(cell).flyHome(() => {
+      cell.moving = false;
+      landed?.();
+    });
+  }
+
+  setPao(cell: MapCell, { type, lv, d }: FieldPiece, from?: Point): boolean {
+    const placed = putPiece(this.#battle, cell, type, lv, d);
+    if (placed) this.node.seatOf(cell).pop(from);
+    return placed;
+  }
+
+  lvUp(cell: MapCell, { type, lv, d }: FieldPiece): void {
+    mergePiece(this.#battle, cell, type, lv, d);
+    this.node.seatOf(cell).grow();
+    const { x, y } = cellPlace(this.#battle.field, cell);
+    this.#lights.flash(x, y);
+  }
+
+  clsPao(cell: MapCell): void {
+    takePiece(this.#battle, cell);
+  }
+
+  clsOut(cell: MapCell, to: Point, landed?: () => void): void {
+    this.node.seatOf(cell).flyOut(this.#sky, to, () => landed?.());
+    takePiece(this.#battle, cell);
+  }
+
+  setCantCompose(takes: (cell: MapCell) => boolean): void {
+    this.node.markPieces(takes);
+  }
+
+  clsCanOrNotCompose(): void {
+    this.node.clearMarks();
+  }
+
+  showCanPut(cell: MapCell, free: boolean): void {
+    this.node.showPut(cell, free);
+  }
+
+  hideCanPut(): void {
+    this.node.hidePut();
+  }
+
+  showRange({ type, lv }: FieldPiece, at: Point): void {
+    if (type === 3) this.node.hideRange();
+    else this.node.showRange(this.node.fromWorld(at), reachOf(this.#battle, type, lv) * CELL);
+  }
+
+  hideRange(): void {
+    this.node.hideRange();
+  }
+}

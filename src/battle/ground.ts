@@ -1,0 +1,110 @@
+import type { SkinKind } from '../core/records.ts';
+import { frameOf } from '../engine/atlas.ts';
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { tween } from '../engine/tween.ts';
+import { PlayerInfo } from '../singletons.ts';
+import { CELL } from './core/constants.ts';
+import type { Field, MapCell } from './core/model.ts';
+import { roadPicture } from './core/roads.ts';
+
+/** The plate shows this much around the field, both sides together. */
+const RIM = 49;
+/** Degrees a tick: once round in six seconds. */
+const PORTAL_TURN = 1;
+const FASTEST = 12;
+
+/** Pictures of each skin's block; a skin whose pictures aren't there looks like the first. */
+const BLOCKS = { floor: ['fk', 2], road: ['road', 12], stone: ['stone', 2] } as const;
+
+function pictureOf(kind: keyof typeof BLOCKS, index: number): string {
+  const [skin, count] = BLOCKS[kind] as readonly [SkinKind, number];
+  const chosen = `${kind}/${index + count * (PlayerInfo.userData.pf[skin]?.use ?? 0)}`;
+  return frameOf(chosen) ? chosen : `${kind}/${index}`;
+}
+
+/** Sprites that are laid anew with each map. Spare ones rest at the end of the layer. */
+class Layer extends Node {
+  #used = 0;
+
+  put(picture: string, { x, y }: { x: number; y: number }, mirrored = false): Sprite {
+    const sprite = (this.children[this.#used++] as Sprite | undefined) ?? this.add(new Sprite());
+    sprite.active = true;
+    sprite.picture = picture;
+    sprite.place(x, y);
+    sprite.scaleX = mirrored ? -1 : 1;
+    return sprite;
+  }
+
+  lay(draw: () => void): void {
+    this.#used = 0;
+    draw();
+    for (let i = this.#used; i < this.children.length; i++) this.children[i]!.active = false;
+  }
+}
+
+/** Middle of a cell on the unscaled field. */
+export const cellPlace = ({ layout: { row, col } }: Field, { x, y }: { x: number; y: number }) => ({
+  x: (x + 0.5 - col / 2) * CELL,
+  y: (row / 2 - y - 0.5) * CELL,
+});
+
+/** Everything on the field that stays: floor, roads, stones, gate and portals. */
+export class Ground extends Node {
+  readonly #plate: Sprite;
+  readonly #floor = this.add(new Layer('floor'));
+  readonly #roads = this.add(new Layer('roads'));
+  readonly #things = this.add(new Layer('things'));
+  readonly #portals = this.add(new Layer('portals'));
+  /** How fast each road's portal turns. */
+  readonly #turns = [PORTAL_TURN, PORTAL_TURN, PORTAL_TURN];
+
+  constructor(plateNode: Node) {
+    super('ground');
+    this.#plate = plateNode.add(new Sprite('plate', 'sp'));
+  }
+
+  draw(field: Field): void {
+    const { layout, roads, scale, list } = field;
+    this.#plate.width = layout.col * CELL * scale + RIM;
+    this.#plate.height = layout.row * CELL * scale + RIM;
+    const stand = (picture: string, cell: MapCell) => this.#things.put(picture, cellPlace(field, cell));
+    this.#floor.lay(() => {
+      for (const cell of list) this.#floor.put(pictureOf('floor', (cell.x + cell.y) % 2), cellPlace(field, cell));
+    });
+    this.#roads.lay(() => {
+      for (const cell of list) {
+        const road = roads && cell.tile !== 'none' && cell.tile !== 'stone' && roadPicture(layout, roads, cell);
+        if (road) this.#roads.put(pictureOf('road', road.picture), cellPlace(field, cell), road.mirrored);
+      }
+    });
+    this.#things.lay(() => {
+      for (const cell of list) {
+        if (cell.tile === 'stone') stand(pictureOf('stone', cell.stoneType), cell);
+        else if (cell.tile === 'end') stand('gate', cell);
+      }
+    });
+    this.#portals.lay(() => {
+      for (const start of [layout.start1, layout.start2, layout.start3]) {
+        if (start) this.#portals.put('portal', cellPlace(field, start));
+      }
+    });
+  }
+
+  /** A portal gathers speed and swells: somebody comes. */
+  stirPortal(road: 1 | 2 | 3): void {
+    const portal = this.#portals.children[road - 1];
+    if (!portal) return;
+    this.#turns[road - 1] = FASTEST;
+    tween(portal).to(0.3, { scale: 1.14 }, 'sineOut').to(0.25, { scale: 1 }, 'backOut').start();
+  }
+
+  turnPortals(): void {
+    const { children } = this.#portals;
+    for (let i = 0; i < children.length; i++) {
+      const turn = this.#turns[i]!;
+      children[i]!.angle = (children[i]!.angle + turn) % 360;
+      this.#turns[i] = Math.max(PORTAL_TURN, turn * 0.97);
+    }
+  }
+}

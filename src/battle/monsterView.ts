@@ -1,0 +1,216 @@
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { BOSS_WIDTH, DEATH_TIME, ESCAPE_TICKS, MONSTER_WIDTH } from './core/constants.ts';
+import { MARK, STOPS } from './core/effects.ts';
+import type { Monster } from './core/model.ts';
+
+/** Its picture in the middle of each of its four steps, and how high it hops. One round takes it a part of a cell. */
+const WALK = [
+  { wide: 1, high: 1, hop: 0 },
+  { wide: 1.06, high: 0.94, hop: 0 },
+  { wide: 1, high: 1, hop: 0 },
+  { wide: 0.96, high: 1.05, hop: 4 },
+] as const;
+const STRIDE = 0.3;
+
+/** Where a hit throws the body, in steps of 3 ticks; times the force of the hit. */
+const SHAKE = [
+  [5, 7],
+  [-6, -5],
+  [-10, 8],
+  [4, -6],
+  [0, 0],
+] as const;
+const SHAKE_STEP = 3;
+
+/** Ticks from the portal to its full size. */
+const ARRIVAL = 14;
+/** Escape: it waits, swells, then shrinks to nothing. In ticks of its whole length. */
+const SWELL = [18, 42] as const;
+
+/** Shares of the full hit points by which the lost part shrinks in a tick: at least, and of what is left. */
+const DRAIN = { least: 0.004, share: 0.05 };
+const BAR_HEIGHT = 14;
+
+/** Status marks in the order in which they find room, and the colour that a status gives the body. */
+const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[] = [
+  [MARK.freeze, 'mark/freeze', 0x9fd8ff],
+  [MARK.lock, 'mark/lock'],
+  [MARK.mabi, 'mark/mabi', 0xfff08a],
+  [MARK.biaoji, 'mark/biaoji'],
+  [MARK.poison, 'mark/poison', 0xb9f08c],
+  [MARK.slow, 'mark/slow'],
+  [MARK.burn, 'mark/burn', 0xffb58c],
+  [MARK.fire, 'mark/fire'],
+  [MARK.xi, 'mark/xi'],
+];
+const MOST_MARKS = 3;
+const MARK_WIDTH = 26;
+
+const WHITE = 0xffffff;
+const HURT = 0xff9c9c;
+
+const backOut = (share: number): number => 1 + 2.7 * (share - 1) ** 3 + 1.7 * (share - 1) ** 2;
+
+/** A monster on the screen: its shadow, its body that walks, its hit points and the marks of what befell it. */
+export class MonsterView extends Node {
+  readonly #shadow = this.add(new Sprite('fx/shadow'));
+  readonly #body = this.add(new Sprite());
+  readonly #bar = this.add(new Node());
+  readonly #frame = this.#bar.add(new Sprite('hp/frame'));
+  readonly #lost = this.#bar.add(new Sprite('hp/trail'));
+  readonly #left = this.#bar.add(new Sprite('hp/fill'));
+  readonly #marks = Array.from({ length: MOST_MARKS }, () => this.add(new Sprite()));
+  readonly #focus = this.add(new Sprite('mark/focus'));
+  monster: Monster | undefined;
+  /** Feet and head over the middle of the road. */
+  #foot = 0;
+  #head = 0;
+  #shownMarks = -1;
+  #tint = WHITE;
+  #lostShare = 1;
+  #shakeTime = 0;
+  #shakeForce = 0;
+  #ticks = 0;
+  #size = 1;
+
+  constructor() {
+    super();
+    this.#body.anchorY = 0;
+    for (const part of [this.#lost, this.#left]) {
+      part.anchorX = 0;
+      part.height = BAR_HEIGHT - 6;
+    }
+    this.#frame.height = BAR_HEIGHT;
+    this.opacity = 0;
+  }
+
+  /** Another monster takes the picture over; `size` is the scale of the field. */
+  take(monster: Monster, size: number): void {
+    const { look, isBoss } = monster;
+    const width = isBoss ? BOSS_WIDTH : MONSTER_WIDTH;
+    this.monster = monster;
+    this.#size = size;
+    this.#body.picture = `monster/${look}`;
+    this.#foot = isBoss ? -56 : -46;
+    this.#head = this.#foot + this.#body.height;
+    this.#body.opacity = 255;
+    this.#shadow.opacity = 255;
+    this.#shadow.width = width * 0.95;
+    this.#shadow.height = width * 0.24;
+    this.#shadow.y = this.#foot + 8;
+    this.#frame.width = width;
+    this.#bar.y = this.#head + 6;
+    for (const part of [this.#lost, this.#left]) {
+      part.width = width - 6;
+      part.x = 3 - width / 2;
+    }
+    this.#focus.y = this.#head + 34;
+    this.#lostShare = monster.hpPer;
+    this.#shakeTime = 0;
+    this.#ticks = 0;
+    this.#shownMarks = -1;
+    this.opacity = 255;
+  }
+
+  release(): void {
+    this.monster = undefined;
+    this.opacity = 0;
+  }
+
+  hurt(force: number): void {
+    if (this.#shakeTime > 0 && force < this.#shakeForce) return;
+    this.#shakeForce = force;
+    this.#shakeTime = 1;
+  }
+
+  draw(monster: Monster, cellSize: number, escapeTime: number): void {
+    this.#ticks++;
+    this.place(monster.x, monster.y);
+    this.scale = this.#size * this.#presence(monster, escapeTime);
+    if (monster.die) {
+      this.#fall(monster.time / DEATH_TIME);
+      return;
+    }
+    this.#walk(monster, cellSize);
+    this.#showHp(monster);
+    if (monster.marks !== this.#shownMarks) this.#showMarks(monster.marks);
+    this.#focus.opacity = monster.focused ? 255 : 0;
+  }
+
+  /** It grows out of its portal, and swells and vanishes when it has got through. */
+  #presence(monster: Monster, escapeTime: number): number {
+    if (monster.win) {
+      const passed = ESCAPE_TICKS - escapeTime;
+      const [swells, shrinks] = SWELL;
+      if (passed < swells) return 1;
+      if (passed < shrinks) return 1 + (0.5 * (passed - swells)) / (shrinks - swells);
+      return Math.max(0, (1.5 * escapeTime) / (ESCAPE_TICKS - shrinks));
+    }
+    return this.#ticks < ARRIVAL ? Math.max(0.1, backOut(this.#ticks / ARRIVAL)) : 1;
+  }
+
+  #walk(monster: Monster, cellSize: number): void {
+    const way = monster.roadLong / (cellSize * STRIDE);
+    const stands = (monster.marks & STOPS) !== 0 || monster.win;
+    const at = stands ? 0 : (way - Math.floor(way)) * WALK.length;
+    const from = WALK[Math.floor(at) % WALK.length]!;
+    const to = WALK[(Math.floor(at) + 1) % WALK.length]!;
+    const share = at % 1;
+    const body = this.#body;
+    body.scaleX = monster.facing * (from.wide + (to.wide - from.wide) * share);
+    body.scaleY = from.high + (to.high - from.high) * share;
+    let x = 0;
+    let y = this.#foot + from.hop + (to.hop - from.hop) * share;
+    if (this.#shakeTime > 0) {
+      const step = SHAKE[Math.floor(this.#shakeTime / SHAKE_STEP)];
+      if (step) {
+        x = step[0] * this.#shakeForce;
+        y += step[1] * this.#shakeForce;
+        this.#shakeTime++;
+      } else this.#shakeTime = 0;
+    }
+    body.place(x, y);
+    body.tint = this.#shakeTime > 0 && this.#shakeTime < 2 * SHAKE_STEP ? HURT : this.#tint;
+  }
+
+  #showHp({ hpPer, hpTime }: Monster): void {
+    this.#bar.opacity = hpTime > 20 ? 255 : 12.75 * hpTime;
+    if (hpTime === 0) {
+      this.#lostShare = hpPer;
+      return;
+    }
+    const lost = this.#lostShare - hpPer;
+    this.#lostShare = lost > 0 ? Math.max(hpPer, this.#lostShare - DRAIN.least - DRAIN.share * lost) : hpPer;
+    this.#left.scaleX = hpPer;
+    this.#lost.scaleX = this.#lostShare;
+  }
+
+  #showMarks(marks: number): void {
+    this.#shownMarks = marks;
+    this.#tint = WHITE;
+    let shown = 0;
+    for (const [bits, picture, tint] of MARKS) {
+      if ((marks & bits) === 0) continue;
+      if (tint && this.#tint === WHITE) this.#tint = tint;
+      if (shown < MOST_MARKS) this.#marks[shown++]!.picture = picture;
+    }
+    for (let i = 0; i < MOST_MARKS; i++) {
+      const mark = this.#marks[i]!;
+      if (i >= shown) mark.picture = '';
+      mark.place((i - (shown - 1) / 2) * MARK_WIDTH, this.#head + 26);
+      mark.scale = 0.7;
+    }
+  }
+
+  /** Struck down, it sinks into itself; the clouds that hide that are not its own. */
+  #fall(share: number): void {
+    const left = Math.max(0, 1 - 2.5 * share);
+    this.#body.scaleY = left;
+    this.#body.opacity = 255 * left;
+    this.#shadow.opacity = 255 * left;
+    this.#bar.opacity = 0;
+    this.#focus.opacity = 0;
+    if (this.#shownMarks !== 0) this.#showMarks(0);
+  }
+}

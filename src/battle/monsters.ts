@@ -1,0 +1,120 @@
+import type { MonstersApi } from '../contracts/board.ts';
+import { Component } from '../engine/component.ts';
+import type { Point } from '../engine/node.ts';
+import { Global, game, Main, PlayerInfo, stageAct } from '../singletons.ts';
+import { cellAt } from './core/field.ts';
+import type { Battle, Monster } from './core/model.ts';
+import { buildTrialWave, buildWave, clearMonsters, isFieldEmpty, tapMonster } from './core/waves.ts';
+import { unlockWaits } from './stageAct.ts';
+import { holdsGift, readStages } from './stages.ts';
+
+/** How far beside a monster's middle a finger still means it, before the field's scale. */
+const TOUCHED = 56;
+
+/** Trials and the Fun Challenge end their fights themselves. */
+const isSpecial = (): boolean => Global.tiaozhaning === true || game.sltBoxs !== undefined;
+
+/** The waves: they come, and what follows when one is over. */
+export class Monsters extends Component implements MonstersApi {
+  /** The next wave waits for somebody to call `continuStage`. */
+  pauseStage = false;
+  readonly #battle: Battle;
+
+  constructor(battle: Battle) {
+    super();
+    this.#battle = battle;
+  }
+
+  protected override load(): void {
+    this.setStageMonsterList();
+    this.node.touch = { start: (touch) => this.#tap(this.node.fromWorld(touch)) };
+  }
+
+  /** A tap on a monster points the cannons at it. Everything else belongs to whoever drags pieces. */
+  #tap({ x, y }: Point): boolean {
+    const { field } = this.#battle;
+    const cell = cellAt(field, x, y);
+    if (cell && cell.type > 0) return false;
+    let nearest: Monster | undefined;
+    let least = TOUCHED * field.scale;
+    for (const monster of this.monstersJs) {
+      const far = Math.hypot(monster.x - x, monster.y - y);
+      if (monster.die || far > least) continue;
+      nearest = monster;
+      least = far;
+    }
+    if (nearest) tapMonster(this.#battle, nearest);
+    return nearest !== undefined;
+  }
+
+  get time(): number {
+    return this.#battle.wave.time;
+  }
+  set time(steps: number) {
+    this.#battle.wave.time = steps;
+  }
+
+  get headTime(): number {
+    return this.#battle.wave.headTime;
+  }
+
+  get monsterCount(): number {
+    return this.#battle.wave.monsterCount;
+  }
+
+  get monstersJs(): readonly Monster[] {
+    return this.#battle.wave.monstersJs;
+  }
+
+  setStageMonsterList(mode?: 'slt' | 'mowang', stage = 0, count = 0): void {
+    if (mode) buildTrialWave(this.#battle, mode, stage, count);
+    else buildWave(this.#battle);
+  }
+
+  continuStage(): void {
+    this.pauseStage = false;
+    if (isFieldEmpty(this.#battle.wave)) this.setStageMonsterList();
+  }
+
+  /** Every monster of the wave is dead: a stage up, and the next wave unless a popup has to come first. */
+  cleared(): void {
+    if (isSpecial()) return;
+    const { userData } = PlayerInfo;
+    readStages(userData);
+    const gift = holdsGift(userData.stage + 1, userData.bestStage);
+    stageAct.stageUp();
+    if (gift) {
+      this.pauseStage = true;
+      Main.regPopFunc('getBossGift');
+    } else if (unlockWaits()) this.pauseStage = true;
+    else this.#goOn();
+  }
+
+  /** A monster got through, and the others with it. */
+  lost(): void {
+    if (isSpecial()) return;
+    stageAct.stageDown();
+    this.#goOn();
+  }
+
+  #goOn(): void {
+    if (!this.pauseStage) this.setStageMonsterList();
+  }
+
+  clsAll(): void {
+    clearMonsters(this.#battle);
+  }
+
+  clsMonsters(): void {
+    clearMonsters(this.#battle);
+  }
+
+  setTalouBuff(): void {
+    for (const monster of this.monstersJs) if (!monster.die) monster.refreshHp();
+  }
+
+  updateDo(steps: number): void {
+    this.#battle.tick();
+    for (let i = 0; i < steps; i++) this.#battle.step();
+  }
+}

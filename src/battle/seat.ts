@@ -1,0 +1,210 @@
+import type { PieceType } from '../core/records.ts';
+import type { Node, Point } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
+import { Global } from '../singletons.ts';
+import { PieceView } from '../ui/piece.ts';
+import type { MapCell } from './core/model.ts';
+
+/** Recoil in units and ticks: back at once, home more slowly. */
+const KICK = { far: 6, back: 3, home: 7 };
+const FLASH_TIME = 5;
+/** Where the muzzle is on the turret. */
+const MUZZLE = 66;
+/** How much of the way to its target's direction a turret turns in a tick. */
+const TURN = 0.4;
+/** Steps of a look round while there is nothing to shoot at, and how far it goes. */
+const LOOK_ROUND = { steps: 100, degrees: 9 };
+const FLIGHT = 0.2;
+const SPEED_OUT = 1000;
+const LIFTED = 1.12;
+
+const nearer = (from: number, to: number): number => {
+  const way = ((((to - from) % 360) + 540) % 360) - 180;
+  return Math.abs(way) < 0.5 ? to : from + way * TURN;
+};
+
+function kickAt(time: number): number {
+  if (time <= KICK.back) return (KICK.far * time) / KICK.back;
+  return KICK.far * Math.max(0, 1 - (time - KICK.back) / KICK.home);
+}
+
+/** The picture of a cell's piece: it turns, recoils, flashes, and can be lifted off the field. */
+export class Seat {
+  readonly #layer: Node;
+  cell!: MapCell;
+  /** Where the cell's middle is on the unscaled field. */
+  #x = 0;
+  #y = 0;
+  #view: PieceView | undefined;
+  #flash: Sprite | undefined;
+  /** What the picture shows: each placement of a cannon has a gun of its own. */
+  #shown: Pick<MapCell, 'type' | 'lv' | 'd' | 'gun'> = { type: -1, lv: -1, d: undefined, gun: undefined };
+  #sinceShot = 100;
+  #angle = 0;
+
+  constructor(layer: Node) {
+    this.#layer = layer;
+  }
+
+  sitAt(cell: MapCell, { x, y }: Point): void {
+    this.cell = cell;
+    this.#x = x;
+    this.#y = y;
+    this.settle();
+  }
+
+  close(): void {
+    this.#view?.destroy();
+  }
+
+  get view(): PieceView | undefined {
+    return this.#shown.type > 0 ? this.#view : undefined;
+  }
+
+  draw(): void {
+    const { cell } = this;
+    const { type, lv, d, gun } = this.#shown;
+    if (cell.type !== type || cell.lv !== lv || cell.d !== d || cell.gun !== gun) this.#show();
+    if (cell.isPao && !cell.moving) this.#aim();
+  }
+
+  #show(): void {
+    const { type, lv, star, d, gun } = this.cell;
+    this.#shown = { type, lv, d, gun };
+    if (type < 0) {
+      this.settle();
+      if (this.#view) this.#view.active = false;
+      return;
+    }
+    if (!this.#view) {
+      this.#view = this.#layer.add(new PieceView());
+      this.#flash = this.#view.turret.add(new Sprite());
+    }
+    this.settle();
+    const view = this.#view;
+    view.active = true;
+    view.show({ type: type as PieceType, lv, star, d });
+    const light = type === 1;
+    this.#flash!.picture = light ? 'muzzle' : 'fx/flash';
+    this.#flash!.tint = light ? 0xffffff : 0xe2b4ff;
+    this.#flash!.anchorY = light ? 0 : 0.5;
+    this.#flash!.place(0, light ? MUZZLE : MUZZLE - 14);
+    this.#flash!.opacity = 0;
+    this.#sinceShot = 100;
+    this.#turn(0);
+  }
+
+  #aim(): void {
+    const { holdTime, aim } = this.cell;
+    const waited = holdTime - Global.toBeHoldTime;
+    const glance = waited > 0 ? LOOK_ROUND.degrees * Math.sin((waited / LOOK_ROUND.steps) * Math.PI) : 0;
+    this.#turn(nearer(this.#angle, aim + glance));
+    if (this.#sinceShot > KICK.back + KICK.home) return;
+    const time = ++this.#sinceShot;
+    const kick = kickAt(time);
+    const turn = (this.#angle * Math.PI) / 180;
+    this.#view!.turret.place(kick * Math.sin(turn), -kick * Math.cos(turn));
+    const flash = this.#flash!;
+    flash.opacity = time < FLASH_TIME ? 255 : 0;
+    flash.scale = 0.3 + 0.06 * time;
+  }
+
+  #turn(angle: number): void {
+    if (angle === this.#angle) return;
+    this.#angle = angle;
+    this.#view!.turret.angle = angle;
+  }
+
+  fired(): void {
+    this.#sinceShot = 0;
+  }
+
+  /** Puts the picture back where it belongs, whatever it was doing. */
+  settle(): void {
+    const view = this.#view;
+    if (!view) return;
+    stopTweens(view);
+    if (view.parent !== this.#layer) this.#layer.add(view);
+    view.place(this.#x, this.#y);
+    view.scale = 1;
+    view.opacity = 255;
+  }
+
+  /** A new piece pops up; from a point of the screen it comes gliding. */
+  pop(from?: Point): void {
+    this.draw();
+    this.settle();
+    const view = this.#view;
+    if (!view) return;
+    if (from) {
+      const { x, y } = this.#layer.fromWorld(from);
+      view.place(x, y);
+      tween(view).to(0.12, { x: this.#x, y: this.#y }, 'quadOut').start();
+    }
+    tween(view).to(0.2, { scale: 1.1 }, 'sineOut').to(0.1, { scale: 1 }).start();
+  }
+
+  /** The grown piece jumps out of the light. */
+  grow(): void {
+    this.draw();
+    this.settle();
+    if (!this.#view) return;
+    this.#view.scale = 0.7;
+    tween(this.#view).to(0.2, { scale: 1.18 }, 'quadOut').to(0.14, { scale: 1 }, 'sineInOut').start();
+  }
+
+  /** Into another layer, at its place on the screen and a little larger. */
+  lift(layer: Node): Node {
+    const view = this.#view!;
+    const at = layer.fromWorld(view.toWorld());
+    const scale = this.#layer.toWorld({ x: 1, y: 0 }).x - this.#layer.toWorld().x;
+    this.settle();
+    this.#turn(0);
+    view.turret.place(0, 0);
+    layer.add(view);
+    view.place(at.x, at.y);
+    view.scale = scale;
+    tween(view)
+      .to(0.1, { scale: scale * LIFTED }, 'quadOut')
+      .start();
+    return view;
+  }
+
+  /** The lifted piece flies home. */
+  flyHome(landed: () => void): void {
+    const view = this.#view!;
+    const { parent } = view;
+    if (!parent || parent === this.#layer) {
+      landed();
+      return;
+    }
+    stopTweens(view);
+    const home = parent.fromWorld(this.#layer.toWorld({ x: this.#x, y: this.#y }));
+    tween(view)
+      .to(FLIGHT, { ...home, scale: view.scale / LIFTED }, 'quadOut')
+      .call(() => {
+        this.settle();
+        landed();
+      })
+      .start();
+  }
+
+  /** The piece leaves for a point of the screen; the seat is free at once and keeps nothing of it. */
+  flyOut(layer: Node, to: Point, landed: () => void): void {
+    const view = this.#view!;
+    if (view.parent === this.#layer) this.lift(layer);
+    stopTweens(view);
+    this.#view = undefined;
+    this.#flash = undefined;
+    this.#shown = { type: -1, lv: -1, d: undefined, gun: undefined };
+    const goal = view.parent!.fromWorld(to);
+    const seconds = Math.hypot(goal.x - view.x, goal.y - view.y) / SPEED_OUT;
+    tween(view)
+      .to(seconds, goal, 'sineInOut')
+      .call(landed)
+      .to(FLIGHT, { scale: 0 }, 'quadIn')
+      .call(() => view.destroy())
+      .start();
+  }
+}

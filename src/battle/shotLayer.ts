@@ -1,0 +1,107 @@
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import type { Battle, Field, Shot, ShotKind } from './core/model.ts';
+
+/** Heads of shots and middles of hits are not in the middle of their pictures. */
+const HEAD = { x: 0.8, y: 0.55 };
+
+const HIT_FRAMES = 4;
+const HIT_STEPS = 6;
+const LIGHTNING_LENGTH = 500;
+
+const frames = (name: string, count: number): string[] => Array.from({ length: count }, (_, i) => `${name}/${i}`);
+
+const HITS = [frames('hit', HIT_FRAMES), frames('hit1', HIT_FRAMES)] as const;
+const BOLTS = frames('lightning', 3);
+const BEAMS = frames('laser', 2);
+const ORBS = frames('orb', 12);
+
+/** Bullet pictures by cannon id. */
+const bullets: string[] = [];
+const bulletOf = (id: number): string => {
+  bullets[id] ??= `bullet/${id}`;
+  return bullets[id];
+};
+
+class ShotView extends Sprite {
+  #anchoredAt = 0;
+  /** The frame in which it was last seen. */
+  seen = 0;
+
+  hold(x: number, y: number): void {
+    const key = x * 4 + y;
+    if (key === this.#anchoredAt) return;
+    this.#anchoredAt = key;
+    this.anchorX = x;
+    this.anchorY = y;
+  }
+}
+
+/** How far a ray from inside the field runs until it leaves it. */
+function wayOut({ layout, cellSize }: Field, { x, y, angle }: Shot): number {
+  const turn = (angle * Math.PI) / 180;
+  const dx = Math.cos(turn);
+  const dy = Math.sin(turn);
+  const toX = ((layout.col / 2) * cellSize - Math.sign(dx) * x) / Math.max(1e-6, Math.abs(dx));
+  const toY = ((layout.row / 2) * cellSize - Math.sign(dy) * y) / Math.max(1e-6, Math.abs(dy));
+  return Math.min(toX, toY);
+}
+
+const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void> = {
+  bullet(view, shot) {
+    if (shot.struck) {
+      const frame = Math.min(HIT_FRAMES - 1, Math.floor(shot.time / HIT_STEPS));
+      view.hold(0.5, 0.5);
+      view.picture = HITS[shot.look < 200 ? 0 : 1][frame]!;
+      view.scale = shot.scale * 0.75;
+      return;
+    }
+    view.hold(HEAD.x, HEAD.y);
+    view.picture = bulletOf(shot.look);
+    view.angle = shot.angle;
+    view.scale = shot.scale;
+  },
+  lightning(view, shot, field) {
+    view.hold(0.5, 0);
+    view.picture = BOLTS[Math.floor(shot.time / 3) % BOLTS.length]!;
+    view.angle = shot.angle - 90;
+    view.scaleY = shot.length / LIGHTNING_LENGTH;
+    view.scaleX = shot.scale * field.scale;
+  },
+  laser(view, shot, field) {
+    view.hold(0.5, 0);
+    view.picture = BEAMS[Math.floor(shot.time / 6) % BEAMS.length]!;
+    view.angle = shot.angle - 90;
+    view.height = wayOut(field, shot);
+    view.scaleX = field.scale;
+  },
+  orb(view, shot) {
+    view.hold(0.5, 0.5);
+    view.picture = ORBS[shot.look % ORBS.length]!;
+    view.scale = shot.scale;
+  },
+};
+
+/** Draws everything that flies. Every shot of the battle's store keeps one picture, which rests while it does. */
+export class ShotLayer extends Node {
+  readonly #views = new Map<Shot, ShotView>();
+  #frame = 0;
+
+  draw({ shots, field }: Battle): void {
+    this.#frame++;
+    const { list } = shots;
+    for (let i = 0; i < list.length; i++) {
+      const shot = list[i]!;
+      let view = this.#views.get(shot);
+      if (!view) {
+        view = this.add(new ShotView());
+        this.#views.set(shot, view);
+      }
+      view.seen = this.#frame;
+      view.place(shot.x, shot.y);
+      view.opacity = 255 * shot.opacity;
+      DRAW[shot.kind](view, shot, field);
+    }
+    for (const view of this.#views.values()) if (view.seen !== this.#frame) view.opacity = 0;
+  }
+}

@@ -1,0 +1,41 @@
+import { random } from '../core/chance.ts';
+import { NumMath } from '../core/numMath.ts';
+import type { BigNum } from '../core/records.ts';
+import type { Point } from '../engine/node.ts';
+import { Global, game, PlayerInfo } from '../singletons.ts';
+
+/** Pet equipment that makes kills worth more. */
+const GOLD_SET = 4;
+const GOLD_SET_FACTOR = 8;
+
+const FESTIVAL_GIFT = 1030;
+const GIFT_CHANCE = 0.07;
+const GIFTS_A_DAY = 100;
+
+const NOTHING: BigNum = { value: 0, unit: 0 };
+
+function killGold(): BigNum {
+  const factor =
+    ((PlayerInfo.userData.doubleMoney ?? 0) > 0 ? 2 : 1) * (Global.tzSkill === GOLD_SET ? GOLD_SET_FACTOR : 1);
+  return NumMath.multi(Global.getKillMoney(), factor);
+}
+
+function dropGift(at: Point): void {
+  if (!Global.gameConfig?.sdtg && !Global.test) return;
+  if (random() >= GIFT_CHANCE) return;
+  const { userData } = PlayerInfo;
+  const dropped = Number((userData.sdtgNum ?? 'a0').slice(1)) || 0;
+  if (dropped >= GIFTS_A_DAY && !Global.test) return;
+  Global.addBagItemById('items', FESTIVAL_GIFT, 1, undefined, '打怪爆出');
+  game.addMoney(NOTHING, at, 'sdtg');
+  userData.sdtgNum = `a${dropped + 1}`;
+  game.bagWindow?.init();
+}
+
+/** What a kill brings. Trials and the Fun Challenge count it, but pay nothing. */
+export function rewardKill(at: Point): void {
+  Global.addQuestNum('killNum', 1);
+  if (Global.tiaozhaning || game.sltStart) return;
+  game.addMoney(killGold(), at);
+  dropGift(at);
+}

@@ -1,0 +1,126 @@
+import type { StageActApi } from '../contracts/board.ts';
+import { random } from '../core/chance.ts';
+import { Component } from '../engine/component.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
+import { boxsMap, Global, game, Main, monsters, Net, PlayerInfo } from '../singletons.ts';
+import type { RoundButton } from '../ui/roundButton.ts';
+import type { StageStrip } from './stageStrip.ts';
+import { keepStages, readStages } from './stages.ts';
+import type { StageTip } from './stageTip.ts';
+
+const SLIDE = 0.45;
+/** Pet equipment that finds diamonds at each new best stage, and now and then twice as many. */
+const MINER_SET = 7;
+const MINER_DIAMONDS = 8;
+const MINER_LUCK = 1 / 3;
+/** The field's first growth is shown by the popup of this stage, counted from 1. */
+const FIRST_GROWTH = 16;
+
+/** A popup that tells of something new is queued or open: what it tells of waits for it. */
+export const unlockWaits = (): boolean => Main.isHavePop('unlock') || Main.popTarget?.name === 'unlock';
+
+function digDiamonds(): void {
+  if (Global.tzSkill !== MINER_SET) return;
+  const lucky = random() <= MINER_LUCK;
+  const found = lucky ? 2 * MINER_DIAMONDS : MINER_DIAMONDS;
+  Global.diamondChange(found, undefined, '矿工套装');
+  Main.showFlowTip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, undefined, -200, 200, 1.5);
+  game.setMoney();
+}
+
+/** The stage that the player is at: up after a cleared wave, down after a lost one, back to the best at a tap. */
+export class StageAct extends Component implements StageActApi {
+  readonly #strip: StageStrip;
+  readonly #tip: StageTip;
+  readonly #goBest: RoundButton;
+
+  constructor(strip: StageStrip, goBest: RoundButton, tip: StageTip) {
+    super();
+    this.#strip = strip;
+    this.#goBest = goBest;
+    this.#tip = tip;
+  }
+
+  protected override load(): void {
+    this.#goBest.tapped = () => this.goBestStage();
+    this.setStage();
+  }
+
+  setStage(): void {
+    const { stage, bestStage } = PlayerInfo.userData;
+    this.#strip.bestStage = bestStage;
+    this.#strip.at = stage;
+    this.#goBest.active = stage < bestStage && !game.paoChanging;
+  }
+
+  #slide(done?: () => void): void {
+    stopTweens(this.#strip);
+    this.#strip.opacity = 255;
+    tween(this.#strip)
+      .to(SLIDE, { at: PlayerInfo.userData.stage }, 'quadInOut')
+      .call(() => {
+        this.setStage();
+        done?.();
+      })
+      .start();
+  }
+
+  #keep(): void {
+    keepStages(PlayerInfo.userData);
+    PlayerInfo.saveUserData('userData');
+    Global.postMessage(3, PlayerInfo.userData.stage);
+  }
+
+  stageUp(): void {
+    const { userData } = PlayerInfo;
+    userData.stage++;
+    const isBest = userData.bestStage < userData.stage;
+    if (isBest) {
+      digDiamonds();
+      Global.addQuestNum('stageUpNum', 1);
+      userData.bestStage = userData.stage;
+      Main.checkUnlock();
+    }
+    if (userData.bestStage + 1 !== FIRST_GROWTH || !unlockWaits()) boxsMap.checkIsNextMap();
+    this.#keep();
+    Net.updatePoint('stageUp', userData.stage + 1);
+    Main.aldReport('stageStart', { stage: userData.stage + 1 });
+    this.#slide(() => this.#strip.cheer(isBest));
+  }
+
+  stageDown(): void {
+    const { userData } = PlayerInfo;
+    readStages(userData);
+    if (userData.stage <= 0) return;
+    userData.stage--;
+    this.#keep();
+    this.#slide();
+  }
+
+  goBestStage(): void {
+    if (game.editing || game.paoChanging || game.sltBoxs || Global.tiaozhaning) return;
+    const { userData } = PlayerInfo;
+    readStages(userData);
+    monsters.clsAll();
+    userData.stage = userData.bestStage;
+    this.#keep();
+    monsters.setStageMonsterList();
+    stopTweens(this.#strip);
+    tween(this.#strip)
+      .to(0.3, { opacity: 0 })
+      .call(() => this.setStage())
+      .to(0.3, { opacity: 255 })
+      .start();
+    this.#goBest.active = false;
+    game.leftWindowIn('noMusic');
+  }
+
+  showTip(text: string, boss: boolean): void {
+    this.#tip.setLb(text, boss);
+    this.#tip.show(`boss${boxsMap.mapIndex % 3}`);
+  }
+
+  clsTip(): void {
+    this.#tip.cls();
+  }
+}

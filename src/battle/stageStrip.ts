@@ -1,0 +1,106 @@
+import { Digits } from '../engine/digits.ts';
+import { Label } from '../engine/label.ts';
+import { Node } from '../engine/node.ts';
+import { type Burst, Particles } from '../engine/particles.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { onColour } from '../ui/style.ts';
+import { holdsGift, isBossStage } from './stages.ts';
+
+const WIDTH = 372;
+const STEP = 86;
+/** The stage in play stands left of the middle: what comes is of more interest than what was. */
+const CURRENT = -43;
+const EDGE = 129;
+/** One more than there is room for: it moves in while the first moves out. */
+const DISCS = 5;
+
+const STARS: Burst = {
+  pictures: ['fx/star'],
+  count: 8,
+  speed: [90, 200],
+  life: [0.4, 0.7],
+  scale: [0.6, 0.1],
+  spin: 200,
+};
+const CONFETTI: Burst = {
+  pictures: ['fx/confetti1', 'fx/confetti2', 'fx/confetti3', 'fx/confetti4'],
+  count: 26,
+  speed: [140, 420],
+  life: [0.7, 1.3],
+  spread: [20, 160],
+  gravity: 700,
+  scale: [0.8, 0.5],
+  spin: 400,
+};
+
+class StageDisc extends Node {
+  readonly #plain = this.add(new Sprite('ui/stage'));
+  readonly #gold = this.add(new Sprite('ui/stage-on'));
+  readonly #number = this.add(new Digits('', onColour(23)));
+  readonly #boss = this.add(new Sprite('icon/boss'));
+  readonly #gift = this.add(new Sprite('icon/gift'));
+  readonly #next = this.add(new Label('>', onColour(20, '#9FB0F5')));
+  #shown = -1;
+
+  constructor() {
+    super();
+    this.#next.x = STEP / 2;
+    this.#gift.scale = 0.5;
+  }
+
+  /** `weight` is 1 for the stage in play and 0 for its neighbours. */
+  show(shown: number, bestStage: number, weight: number): void {
+    if (shown !== this.#shown) {
+      this.#shown = shown;
+      const boss = isBossStage(shown);
+      this.#boss.opacity = boss ? 255 : 0;
+      this.#number.text = boss ? '' : shown;
+    }
+    this.#gift.opacity = holdsGift(shown, bestStage) ? 255 : 0;
+    this.#plain.opacity = 255 * (1 - weight);
+    this.#gold.opacity = 255 * weight;
+    this.#gold.scale = 0.7 + 0.3 * weight;
+    this.#number.scale = 1 + 0.35 * weight;
+    this.#boss.scale = 0.48 + 0.22 * weight;
+    this.#gift.place(13 + 11 * weight, -9 - 6 * weight);
+  }
+}
+
+/** The stage before, the one in play and the next two. Between two stages it stands anywhere on its way. */
+export class StageStrip extends Node {
+  readonly #discs: StageDisc[];
+  readonly #cheers: Particles;
+  /** The stage in play, counted from 0. */
+  #at = 0;
+  bestStage = 0;
+
+  constructor() {
+    super('stageStrip');
+    const capsule = this.add(new Sprite('ui/stagestrip'));
+    capsule.width = WIDTH;
+    this.#discs = Array.from({ length: DISCS }, () => this.add(new StageDisc()));
+    this.#cheers = this.add(new Particles());
+  }
+
+  /** Stars for a stage up, confetti for one that nobody has seen before. */
+  cheer(isBest: boolean): void {
+    this.#cheers.burst(CURRENT, 0, STARS);
+    if (isBest) this.#cheers.burst(CURRENT, 0, CONFETTI);
+  }
+
+  get at(): number {
+    return this.#at;
+  }
+  set at(at: number) {
+    this.#at = at;
+    const first = Math.floor(at);
+    for (let i = 0; i < DISCS; i++) {
+      const disc = this.#discs[i]!;
+      const shown = first + i;
+      const x = CURRENT + (shown - 1 - at) * STEP;
+      disc.x = x;
+      disc.opacity = shown < 1 ? 0 : 255 * Math.min(1, Math.max(0, 1 - (Math.abs(x) - EDGE) / (STEP / 2)));
+      disc.show(Math.max(1, shown), this.bestStage, Math.max(0, 1 - Math.abs(x - CURRENT) / STEP));
+    }
+  }
+}

@@ -1,0 +1,73 @@
+import { Label } from '../engine/label.ts';
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
+import { game, Main } from '../singletons.ts';
+import { onColour } from '../ui/style.ts';
+
+/** Seconds that the banner's times are shares of, at the game's usual speed. */
+const TIME = 0.7;
+const DRIFT = 30;
+
+/** Announces a stage: a ribbon that slides across the field, and behind it a boss that shows its face. */
+export class StageTip extends Node {
+  readonly #ribbon = this.add(new Sprite('ui/ribbon'));
+  readonly #lb = this.#ribbon.add(new Label('', onColour(46)));
+  readonly #boss = this.add(new Node('boss'));
+  readonly #face: Sprite;
+  #isBoss = false;
+
+  constructor() {
+    super('stageTip');
+    this.#lb.y = 4;
+    const band = this.#boss.add(new Sprite('banner'));
+    band.width = 520;
+    this.#face = this.#boss.add(new Sprite());
+    this.#face.place(-150, 16);
+    this.#boss.add(new Label('首领来袭', onColour(54, '#FFE682'))).x = 66;
+    this.active = false;
+  }
+
+  setLb(text: string, isBoss: boolean): void {
+    this.#lb.text = text;
+    this.#isBoss = isBoss;
+  }
+
+  /** `face` is the picture key of the wave's boss. */
+  show(face: string): void {
+    this.cls();
+    this.active = true;
+    const time = TIME / (1 + game.doubleSpeed);
+    const ribbon = this.#ribbon;
+    const outside = (Main.node.width + ribbon.width) / 2;
+    ribbon.x = outside;
+    ribbon.active = true;
+    this.#boss.active = false;
+    this.#face.picture = `monster/${face}`;
+    tween(ribbon)
+      .to(0.5 * time, { x: DRIFT }, 'cubicOut')
+      .to(2 * time, { x: -DRIFT }, 'sineOutIn')
+      .to(0.3 * time, { x: -outside }, 'cubicIn')
+      .call(() => (this.#isBoss ? this.#showBoss(time) : this.cls()))
+      .start();
+  }
+
+  #showBoss(time: number): void {
+    this.#ribbon.active = false;
+    this.#boss.active = true;
+    this.#boss.scale = 0;
+    tween(this.#boss)
+      .to(0.2 * time, { scale: 1.1 })
+      .to(0.1 * time, { scale: 1 })
+      .wait(1.5 * time)
+      .to(0.2 * time, { scale: 0 })
+      .call(() => this.cls())
+      .start();
+  }
+
+  cls(): void {
+    stopTweens(this.#ribbon);
+    stopTweens(this.#boss);
+    this.active = false;
+  }
+}
