@@ -13,6 +13,7 @@ import { settings } from './settings.ts';
 import { updateAchievementBuff, updateAchievementNum } from './shell/achievements.ts';
 import { backdrop } from './shell/backdrop.ts';
 import { comingPage } from './shell/comingPage.ts';
+import { createGuide } from './shell/guide.ts';
 import { loadData } from './shell/loadData.ts';
 import { loadingCover } from './shell/loadingCover.ts';
 import { Main } from './shell/main.ts';
@@ -90,6 +91,7 @@ export function createGameScene(stage: Stage): Node {
     },
   });
   publish('Main', Object.assign(main, rooms));
+  publish('Guide', createGuide());
   mountBattle(page.parts);
   mountBoard(page.parts, node);
   node.addComponent(main);

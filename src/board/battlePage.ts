@@ -1,31 +1,60 @@
-import { group, own } from '../engine/tree.ts';
+import { group, own, sprite } from '../engine/tree.ts';
+import { PlayerInfo } from '../singletons.ts';
+import { Countdown } from '../ui/countdown.ts';
 import { Counter } from '../ui/counter.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { COLOUR } from '../ui/style.ts';
+import { LeftMenu } from './game/leftMenu.ts';
 
 /**
- * The battle page: counters and stage strip above, the field, then the tabs and the merge grid. The rows are placed
- * by the height of the screen; everything in them counts from its row.
+ * The battle page: counters and stage strip above, the field between its buttons, then the tabs and the merge grid.
+ * The rows are placed by the height of the screen; everything in them counts from its row.
  */
 export const battlePage = () =>
   group(
     'page',
     {},
+    // The dark ground below the field; it reaches down behind the bottom bar.
+    sprite('groundNode', 'page/ground', { anchorY: 1 }),
     // The field and what lives on it.
     group('mapBgNode', {}),
-    group('mapNode', {}, group('sideNode', {})),
+    group('mapNode', {}),
+    group(
+      'sideNode',
+      {},
+      own('doubleDamageBtn', new RoundButton('icon/sword', { colour: 'yellow', caption: '双倍伤害' }), { y: 257 }),
+      own('questBtn', new RoundButton('icon/scroll', { caption: '任务' }), { y: 122 }),
+      own('menuBtn', new RoundButton('icon/menu', { caption: '菜单', sound: null }), { y: -266 }),
+      own('doubleSpeedBtn', new RoundButton('icon/rocket', { colour: 'yellow', caption: '双倍速度' }), { y: 257 }),
+      own('activityBtn', new RoundButton('icon/party', { caption: '活动' }), { y: 122 }),
+      own('formationBtn', new RoundButton('icon/map', { caption: '布阵' }), { y: -266 }),
+    ),
     group(
       'topUiNode',
       {},
       group('stripNode', { y: -17 }),
       own('gold', new Counter('icon/gold', COLOUR.gold, 190), { x: -262, y: 45 }),
       own('diamond', new Counter('icon/diamond', COLOUR.diamond, 170), { x: -62, y: 45 }),
+      own('doubleMoneyNode', new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'clock', { prefix: '双倍 ' }), {
+        x: -290,
+        y: 4,
+      }),
       own('setBtn', new RoundButton('icon/gear', { size: 76 }), { x: 330, y: 37 }),
     ),
+    /** Damage and gains. */
+    group('numberNode', {}),
     group('composeTable', {}),
     group('midUiNode', {}),
     // Round tools on both sides of the build button.
-    group('toolNode', {}),
+    group(
+      'toolNode',
+      {},
+      own('autoAddBtn', new RoundButton('icon/tools', { colour: 'green', caption: '自动打造' }), { x: -315 }),
+      own('autoComposeBtn', new RoundButton('icon/magnet', { caption: '自动合成' }), { x: -207 }),
+      own('sortBtn', new RoundButton('icon/folder', { caption: '整理' }), { x: 207 }),
+      own('fastAddBtn', new RoundButton('icon/bolt', { colour: 'yellow', caption: '加速打造' }), { x: 315 }),
+    ),
+    own('leftMenu', new LeftMenu()),
     /** Everything that flies over the page. */
     group('flyNode', {}),
   );

@@ -1,6 +1,8 @@
-import { Node } from '../engine/node.ts';
+import type { Node } from '../engine/node.ts';
 import type { BattlePage } from './battlePage.ts';
+import { barLayout } from './bottom/barLayout.ts';
 import { BottomBar } from './bottom/bottomBar.ts';
+import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
 import { BoxsCompose } from './grid/boxsCompose.ts';
 
@@ -8,5 +10,7 @@ import { BoxsCompose } from './grid/boxsCompose.ts';
 export function mountBoard(page: BattlePage, main: Node): void {
   page.page.addComponent(new MainGame(page));
   page.composeTable.addComponent(new BoxsCompose(page));
-  main.add(new Node('bottomNode')).addComponent(new BottomBar());
+  const bar = barLayout();
+  main.add(bar.node).addComponent(new BottomBar(bar.parts, page.flyNode));
+  page.page.addComponent(new Hints(page, bar.parts.buildBtn));
 }

@@ -1,18 +1,22 @@
 import type { MapCell, Monster } from '../battle/core/model.ts';
 import type { BigNum, Cell, GridRecord, MapRecord, PieceDetail, PieceType } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
-import type { BagWindowApi } from './later.ts';
+import type { BagWindowApi, TrialWindowApi } from './later.ts';
 import type { PageIndex, WindowApi } from './shell.ts';
 
 /** 0 gold, 1 diamonds, 2 crystals, 3 fragments, 4 to 8 fixed items, 9 any item. */
 export type RewardKind = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
 export type RewardAmount = number | BigNum | { id: number; num: number; lv?: string };
 
-export interface NamedReward {
-  name: 'money' | 'diamond' | 'gem' | 'cannon' | 'magic' | 'talou' | 'suiPian' | 'item';
-  gift: number | BigNum | { id?: number; num: number; star?: number; lv?: string };
-  target?: Node;
-}
+/** A reward as lists of gifts name it. */
+export type NamedReward =
+  /** A plain number counts gold units of the stage. */
+  | { name: 'money'; gift: number | BigNum }
+  | { name: 'diamond' | 'gem' | 'suiPian'; gift: number }
+  /** A light or a shadow cannon by its kind id. */
+  | { name: 'cannon' | 'magic'; gift: { id: number; num: number; star?: number } }
+  | { name: 'talou'; gift: { num: number } }
+  | { name: 'item'; gift: { id: number; num: number; lv?: string } };
 
 /** A place on the battle page, counted from the middle of the screen, as touches count. Nobody keeps one that is handed over. */
 interface Point {
@@ -20,10 +24,7 @@ interface Point {
   y: number;
 }
 
-/**
- * The battle page: frame driver, counters, fly-ins and the switches that other rooms read. Its points count from the
- * middle of the page.
- */
+/** The battle page: frame driver, counters, fly-ins and the switches that other rooms read. */
 export interface GameApi {
   readonly node: Node;
   /** Extra battle passes a frame. */
@@ -54,7 +55,10 @@ export interface GameApi {
   /** Kill gold flies to its counter and is credited when the first coin lands. */
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
   addGiftMoney(kind: RewardKind, amount: RewardAmount, from?: Point, granted?: boolean, reason?: string): void;
+  /** Grants a list at once, without a picture. */
   preGet(rewards: readonly NamedReward[], reason?: string): void;
+  /** Lets a list that is granted already fly to where it went. */
+  getGiftAct(rewards: readonly NamedReward[], from?: Point): void;
   /** True when the kind is new: it is recorded and its showcase queued. */
   checkIsNewPao(type: 1 | 2, level: number, merging?: boolean, extra?: number): boolean;
   getPaoById(serial: number): GridRecord | MapRecord | undefined;
@@ -73,7 +77,9 @@ export interface GameApi {
   showDieRed(): void;
   hidePaoDetails(): void;
   leftWindowIn(sound?: 'noMusic', mode?: 'turnPage'): void;
-  leftWindowOut(): void;
+  leftWindowOut(sound?: 'noMusic'): void;
+  /** Shows the buttons that a shown stage has opened. */
+  setLock(stage: number): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
   updateSharePoint(): void;
   timerDo(): void;
@@ -88,7 +94,7 @@ export interface GameApi {
   tiaozhanWindow?: WindowApi;
   zhanlingWindow?: WindowApi;
   zhanbuWindow?: WindowApi;
-  sltWindow?: WindowApi;
+  sltWindow?: TrialWindowApi;
 }
 
 /** What a finger can hold: a cell of the grid or of the field. */
@@ -140,7 +146,7 @@ export interface BottomApi {
   readonly node: Node;
   nowPage: PageIndex;
   loaded: boolean;
-  rainbowing: boolean;
+  readonly rainbowing: boolean;
   addBoxLick: boolean;
   init(): void;
   btnEvent(event: unknown, page: PageIndex): void;
@@ -150,6 +156,10 @@ export interface BottomApi {
   startAddSchedule(): void;
   startFrameProgress(): void;
   restartFrameProgress(): void;
+  /** Spends a charge on a cannon; on the battle page the button answers. */
+  autoAddBox(source?: 'auto', silent?: boolean): void;
+  /** Shows the rainbow gauge as its record stands. */
+  drawGauge(): void;
   startRainbowTIme(): void;
   hideRainbow(): void;
 }

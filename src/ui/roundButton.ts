@@ -24,19 +24,24 @@ export class RoundButton extends Node {
 
   constructor(icon: string, { size = 86, colour = 'blue', caption = '', sound }: RoundOptions = {}) {
     super();
+    this.#face = this.add(new Sprite(`ui/round-${colour}`));
+    this.#icon = this.add(new Sprite(icon));
+    this.#caption = this.add(new Label(caption, onColour(21)));
+    this.add(this.#badge);
+    this.size = size;
+    onTap(this, () => this.tapped(), { sound });
+  }
+
+  /** The caption keeps its letters' size: it must stay readable on small buttons. */
+  set size(size: number) {
     this.width = size;
     this.height = size;
-    this.#face = this.add(new Sprite(`ui/round-${colour}`));
     this.#face.width = size;
     this.#face.height = size;
-    this.#icon = this.add(new Sprite(icon));
-    this.#icon.scale = (size * 0.56) / (this.#icon.width || 1);
-    this.#icon.y = caption ? 6 : 1;
-    this.#caption = this.add(new Label(caption, onColour(21)));
+    this.#icon.scale = (size * 0.7) / (this.#icon.width || 1);
+    this.#icon.y = this.#caption.text ? 6 : 1;
     this.#caption.y = -size / 2 + 4;
-    this.add(this.#badge);
     this.#badge.y = -size / 2 - 22;
-    onTap(this, () => this.tapped(), { sound });
   }
 
   /** For what shows below the caption: a running time. */

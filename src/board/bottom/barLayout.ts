@@ -1,0 +1,45 @@
+import type { PageIndex } from '../../contracts/shell.ts';
+import { group, own, sprite } from '../../engine/tree.ts';
+import { RoundButton } from '../../ui/roundButton.ts';
+import { BuildButton } from './buildButton.ts';
+import { PageButton } from './pageButton.ts';
+
+const LINE = 0x1e2860;
+
+/** The bar of the five pages; its origin is the middle of the screen's lower edge. */
+export const barLayout = () =>
+  group(
+    'bottomNode',
+    {},
+    sprite('bar', 'ui/pagebar', { y: 47 }),
+    // Light that runs from both sides to the build button and arrives with the next free cannon.
+    sprite('freeLeft', 'ui/pixel', { anchorX: 0, y: 102, height: 4, tint: 0xffe682 }),
+    sprite('freeRight', 'ui/pixel', { anchorX: 1, y: 102, height: 4, tint: 0xffe682 }),
+    group(
+      'btnsNode',
+      {},
+      sprite('', 'ui/pixel', { x: -250, y: 50, width: 4, height: 72, tint: LINE }),
+      sprite('', 'ui/pixel', { x: 250, y: 50, width: 4, height: 72, tint: LINE }),
+      own('rank', new PageButton('icon/trophy', '排行'), { x: -313, y: 53 }),
+      own('research', new PageButton('icon/research', '研究'), { x: -180, y: 53 }),
+      own('trials', new PageButton('icon/trials', '历练'), { x: 180, y: 53 }),
+      own('store', new PageButton('icon/store', '商店'), { x: 313, y: 53 }),
+    ),
+    own('battleBtn', new RoundButton('icon/battle', { size: 132, colour: 'green', caption: '战斗', sound: null }), {
+      y: 66,
+    }),
+    own('buildBtn', new BuildButton(), { y: 116 }),
+  );
+
+export type BarParts = ReturnType<typeof barLayout>['parts'];
+
+/** By page; the battle page has a button of its own. */
+export const pageButtons = ({ rank, research, trials, store }: BarParts): [PageIndex, PageButton][] => [
+  [0, rank],
+  [1, research],
+  [3, trials],
+  [4, store],
+];
+
+/** The inner buttons make room for the build button. */
+export const INNER = { battle: 180, elsewhere: 150 };

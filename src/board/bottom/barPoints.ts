@@ -1,0 +1,33 @@
+import type { PageIndex } from '../../contracts/shell.ts';
+import type { StoneData, UserData } from '../../core/records.ts';
+import { UNLOCK } from '../../data/board.ts';
+
+/** What waits on the other pages. */
+interface Waiting {
+  userData: UserData;
+  stoneData: StoneData;
+  payGame: boolean;
+  now: number;
+}
+
+const RANK_FROM = 46;
+const STORE_FROM = 41;
+const SALARY = 8 * 60 * 60 * 1000;
+
+/** A rune slot that is open and empty. */
+const EMPTY = -3;
+
+/** Why a page's button shows a red point. */
+export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, (it: Waiting) => boolean>>> = {
+  /** The salary of eight hours. */
+  0: ({ userData: { bestStage, rankMoneyTime }, now }) =>
+    bestStage + 1 >= RANK_FROM && rankMoneyTime !== undefined && now - rankMoneyTime >= SALARY,
+  /** A place for a rune. */
+  3: ({ userData: { bestStage }, stoneData }) =>
+    bestStage + 1 >= UNLOCK.runes && stoneData.stoneUsed.flat().includes(EMPTY),
+  /** Gifts of the day: from the month cards where there are any, else draws and diamonds for videos. */
+  4: ({ userData: { bestStage, yk, onePaoTime, tenPaoTime, adDiamondTime }, payGame }) =>
+    payGame
+      ? yk.have.some((held, card) => held && !yk.todyGet[card])
+      : bestStage + 1 >= STORE_FROM && onePaoTime + tenPaoTime + adDiamondTime > 0,
+};

@@ -1,0 +1,180 @@
+import type { BottomApi } from '../../contracts/board.ts';
+import type { PageIndex } from '../../contracts/shell.ts';
+import { now } from '../../core/now.ts';
+import { Component } from '../../engine/component.ts';
+import type { Node } from '../../engine/node.ts';
+import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
+import { composeBoxs, GameAudio, Global, Guide, game, Main, monsters, PlayerInfo, publish } from '../../singletons.ts';
+import { REFILL_STEP } from '../rules/charges.ts';
+import { type BarParts, INNER, pageButtons } from './barLayout.ts';
+import { PAGE_POINTS } from './barPoints.ts';
+import { BuildCharges } from './buildCharges.ts';
+import { RainbowShow } from './rainbowShow.ts';
+import { Rainbow } from './rainbowTime.ts';
+
+const BATTLE = 2;
+
+/** The bottom bar: it turns the pages, keeps the charges for building, and knows when rainbow time is due. */
+export class BottomBar extends Component implements BottomApi {
+  nowPage: PageIndex = BATTLE;
+  loaded = false;
+  addBoxLick = false;
+  readonly #parts: BarParts;
+  readonly #charges: BuildCharges;
+  readonly #rainbow: Rainbow;
+
+  /** `flyNode` lies over the battle page. */
+  constructor(parts: BarParts, flyNode: Node) {
+    super();
+    this.#parts = parts;
+    this.#charges = new BuildCharges(parts);
+    this.#rainbow = new Rainbow(parts.buildBtn, new RainbowShow(flyNode, parts.buildBtn));
+    publish('bottom', this);
+  }
+
+  protected override load(): void {
+    const { buildBtn, battleBtn } = this.#parts;
+    for (const [page, button] of pageButtons(this.#parts)) button.tapped = () => this.btnEvent(undefined, page);
+    for (const button of [buildBtn, battleBtn]) button.tapped = () => this.btnEvent(undefined, BATTLE);
+    buildBtn.gaugeTapped = () => this.#rainbow.tap();
+    battleBtn.active = false;
+  }
+
+  init(): void {
+    const { userData } = PlayerInfo;
+    this.loaded = true;
+    this.setAddCd();
+    this.setAddNum();
+    this.#parts.buildBtn.charge = 1;
+    this.#rainbow.drawGauge();
+    if (userData.addNum < Global.addBoxMaxNum) this.startAddSchedule();
+    this.startFrameProgress();
+    this.#checkPoints();
+    this.every(REFILL_STEP, () => {
+      this.#rainbow.step();
+      this.#charges.step();
+    });
+    this.every(0.1, () => this.#charges.stepFree());
+    this.every(1, () => this.#rainbow.fill());
+    this.every(10, () => this.#checkPoints());
+  }
+
+  /** The screen may turn. */
+  protected override update(): void {
+    const { width, height } = Main.node;
+    this.node.y = -height / 2;
+    this.#parts.bar.width = width + Global.widthOffset;
+  }
+
+  /* Pages */
+
+  btnEvent(_event: unknown, page: PageIndex): void {
+    game.hidePaoDetails();
+    if (!this.loaded || Guide?.node.active) return;
+    if (page === this.nowPage) {
+      if (page === BATTLE && !this.addBoxLick) {
+        game.leftWindowIn('noMusic');
+        this.autoAddBox();
+      }
+      return;
+    }
+    const busy = this.nowPage === BATTLE && (monsters.pauseStage || game.key);
+    if (busy || Main.acting) return;
+    game.leftWindowIn('noMusic', 'turnPage');
+    if (page === BATTLE) this.#comeBack();
+    else this.#leave();
+    GameAudio?.playEff('bottomBtn');
+    this.nowPage = page;
+    Main.turnPage(page);
+    this.#drawPage();
+  }
+
+  #leave(): void {
+    CrossInterface.hideAdMask();
+    if (this.nowPage === BATTLE) composeBoxs.clsSelect();
+    this.#parts.buildBtn.rest();
+    // The battle goes on, but the next wave waits for the player.
+    monsters.pauseStage = true;
+  }
+
+  #comeBack(): void {
+    CrossInterface.hideRfBanner();
+    CrossInterface.showAdMask();
+    CrossInterface.showPopupIcon();
+    CrossInterface.showNativeInsert(QXNativeAdMgr.NATIVE_PLACE_TYPE.BASE, undefined, undefined, 4);
+    const { bestStage } = PlayerInfo.userData;
+    const unlocks = Main.isHavePop('unlock') && Global.pauseStageList.includes(bestStage + 1);
+    if (!unlocks && !Main.isHavePop('getBossGift')) monsters.continuStage();
+  }
+
+  #drawPage(): void {
+    const parts = this.#parts;
+    const inBattle = this.nowPage === BATTLE;
+    parts.buildBtn.active = inBattle;
+    parts.battleBtn.active = !inBattle;
+    for (const [page, button] of pageButtons(parts)) {
+      button.chosen = page === this.nowPage;
+      if (button.chosen) button.point = false;
+    }
+    const inner = inBattle ? INNER.battle : INNER.elsewhere;
+    parts.research.x = -inner;
+    parts.trials.x = inner;
+  }
+
+  #checkPoints(): void {
+    const { userData, stoneData } = PlayerInfo;
+    const waiting = { userData, stoneData, payGame: Global.payGame, now: now() };
+    for (const [page, button] of pageButtons(this.#parts)) {
+      if (page !== this.nowPage && PAGE_POINTS[page]?.(waiting)) button.point = true;
+    }
+  }
+
+  /* Building */
+
+  autoAddBox(source?: 'auto', silent?: boolean): void {
+    this.#charges.autoAddBox(source, silent);
+  }
+
+  setAddCd(): void {
+    this.#charges.setAddCd();
+  }
+
+  setAddNum(): void {
+    this.#charges.setAddNum();
+  }
+
+  startAddSchedule(): void {
+    this.#charges.startAddSchedule();
+  }
+
+  clsAddSchedule(): void {
+    this.#charges.clsAddSchedule();
+  }
+
+  startFrameProgress(): void {
+    this.#charges.startFrameProgress();
+  }
+
+  restartFrameProgress(): void {
+    this.#charges.restartFrameProgress();
+  }
+
+  /* Rainbow time */
+
+  get rainbowing(): boolean {
+    return this.#rainbow.running;
+  }
+
+  drawGauge(): void {
+    this.#rainbow.drawGauge();
+  }
+
+  startRainbowTIme(): void {
+    this.#charges.restart();
+    this.#rainbow.start();
+  }
+
+  hideRainbow(): void {
+    this.#rainbow.end();
+  }
+}

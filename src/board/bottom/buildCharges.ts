@@ -1,0 +1,97 @@
+import { BOARD_TEXT, MODES } from '../../data/board.ts';
+import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { openPopups } from '../../ui/popup.ts';
+import { boardMode } from '../rules/board.ts';
+import { type FreeClock, freeClock, type Refill, refillSteps, stepFreeClock, stepRefill } from '../rules/charges.ts';
+import type { BarParts } from './barLayout.ts';
+
+const BATTLE = 2;
+/** The free build's light ends where the ring begins. */
+const RING = 106;
+
+/** What it takes to build: charges that come back one by one, and now and then a cannon for free. */
+export class BuildCharges {
+  readonly #parts: BarParts;
+  readonly #refill: Refill = { time: 0, running: false };
+  /** Steps that the next charge takes. */
+  #cd = 0;
+  #free: FreeClock | undefined;
+
+  constructor(parts: BarParts) {
+    this.#parts = parts;
+  }
+
+  /** Technologies have made it faster. */
+  setAddCd(): void {
+    this.#cd = refillSteps(Global.addBoxDisCd, false, false);
+  }
+
+  setAddNum(): void {
+    this.#parts.buildBtn.count = `${PlayerInfo.userData.addNum}/${Global.addBoxMaxNum}`;
+  }
+
+  startAddSchedule(): void {
+    this.#refill.running = true;
+  }
+
+  clsAddSchedule(): void {
+    this.#refill.running = false;
+  }
+
+  /** Rainbow time begins with a fresh charge. */
+  restart(): void {
+    this.#refill.time = 0;
+  }
+
+  /** 20 times a second. */
+  step(): void {
+    if (!this.#refill.running) return;
+    const steps = bottom.rainbowing ? refillSteps(0, false, true) : this.#cd;
+    this.#parts.buildBtn.charge = this.#refill.time / steps;
+    if (!stepRefill(this.#refill, PlayerInfo.userData, Global.addBoxMaxNum, steps)) return;
+    this.setAddNum();
+    PlayerInfo.saveUserData('userData');
+  }
+
+  /** Out of sight it builds without sounds and pictures. */
+  autoAddBox(source?: 'auto', silent = false): void {
+    const { buildBtn } = this.#parts;
+    const built = PlayerInfo.userData.addNum > 0 && composeBoxs.addBoxBtn(false, source);
+    if (bottom.nowPage !== BATTLE) return;
+    if (!built) buildBtn.refuse();
+    if (!silent) GameAudio?.playEff('add');
+    buildBtn.press();
+    if (!bottom.rainbowing) buildBtn.flash();
+  }
+
+  startFrameProgress(): void {
+    if (PlayerInfo.userData.firstGame) return;
+    this.#free = freeClock(Global.stoneBuff.enlistTime);
+    this.#drawFree();
+  }
+
+  restartFrameProgress(): void {
+    if (this.#free) this.#free = freeClock(Global.stoneBuff.enlistTime, this.#free.elapsed);
+  }
+
+  /** Ten times a second. */
+  stepFree(): void {
+    if (!this.#free || bottom.addBoxLick || !MODES[boardMode(game, Global)].works) return;
+    if (stepFreeClock(this.#free)) this.#buildFree();
+    this.#drawFree();
+  }
+
+  #buildFree(): void {
+    if (composeBoxs.checkCanAdd()) composeBoxs.addBoxBtn(true);
+    else if (bottom.nowPage === BATTLE && openPopups() === 0) Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
+  }
+
+  #drawFree(): void {
+    const { freeLeft, freeRight, bar } = this.#parts;
+    const { elapsed, period } = this.#free!;
+    const way = bar.width / 2 - RING;
+    for (const light of [freeLeft, freeRight]) light.width = (way * elapsed) / period;
+    freeLeft.x = -bar.width / 2;
+    freeRight.x = bar.width / 2;
+  }
+}

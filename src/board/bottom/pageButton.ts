@@ -1,0 +1,66 @@
+import { Label } from '../../engine/label.ts';
+import { Node } from '../../engine/node.ts';
+import { Particles } from '../../engine/particles.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { tween } from '../../engine/tween.ts';
+import { showPoint } from '../../ui/redPoint.ts';
+import { onColour } from '../../ui/style.ts';
+import { onTap } from '../../ui/tap.ts';
+
+const ICON = 70;
+const PLAIN = 54;
+const CHOSEN = 74;
+
+/** Leads to a page; the page in front has its button lit. */
+export class PageButton extends Node {
+  tapped: () => void = () => {};
+  readonly #light = new Sprite('ui/pagelight');
+  readonly #icon: Sprite;
+  readonly #stars = new Particles();
+  #point = false;
+
+  constructor(icon: string, caption: string) {
+    super();
+    this.width = 110;
+    this.height = 100;
+    this.add(this.#light).y = 6;
+    this.#light.active = false;
+    this.#icon = this.add(new Sprite(icon));
+    this.add(new Label(caption, onColour(25))).y = -33;
+    this.add(this.#stars);
+    this.#draw(false);
+    onTap(this, () => this.tapped(), { sound: null });
+  }
+
+  #draw(chosen: boolean): void {
+    this.#light.active = chosen;
+    this.#icon.scale = (chosen ? CHOSEN : PLAIN) / ICON;
+    this.#icon.y = chosen ? 18 : 9;
+  }
+
+  set chosen(chosen: boolean) {
+    if (chosen === this.#light.active) return;
+    this.#draw(chosen);
+    if (!chosen) return;
+    const size = this.#icon.scale;
+    this.#icon.scale = size * 0.7;
+    tween(this.#icon).to(0.2, { scale: size }, 'backOut').start();
+    this.#stars.burst(0, 20, {
+      pictures: ['fx/star', 'fx/spark'],
+      count: 7,
+      speed: [120, 240],
+      life: [0.3, 0.5],
+      spread: [20, 160],
+      gravity: 500,
+      scale: [0.6, 0.2],
+    });
+  }
+
+  get point(): boolean {
+    return this.#point;
+  }
+  set point(shown: boolean) {
+    this.#point = shown;
+    showPoint(this, shown, 32, 34);
+  }
+}

@@ -1,0 +1,91 @@
+import type { Node } from '../../engine/node.ts';
+import { type Burst, Particles } from '../../engine/particles.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { type Tween, tween } from '../../engine/tween.ts';
+import { GameAudio, Global, Main } from '../../singletons.ts';
+import { EdgeGlow } from '../game/edgeGlow.ts';
+import { nextBlink } from '../rules/rainbow.ts';
+import type { BuildButton } from './buildButton.ts';
+
+const COLOURS = [0xff4f4f, 0xff9a30, 0xffe13a, 0x6be04a, 0x36c8f0, 0x4a74ff, 0xa55cf2, 0xff5fb4];
+
+const CONFETTI: Burst = {
+  pictures: ['fx/confetti1', 'fx/confetti2', 'fx/confetti3', 'fx/confetti4'],
+  count: 46,
+  speed: [300, 1250],
+  life: [0.9, 1.7],
+  spread: [35, 145],
+  gravity: 1100,
+  scale: [1, 0.7],
+  spin: 300,
+};
+
+/** Height of the build button over the lower edge: the burst comes out of it. */
+const BUILD_BUTTON = 116;
+
+const FIRST_BLINK = 0.25;
+
+/** What rainbow time looks and sounds like: a burst, light along the edges that grows towards the end, a tapping hand. */
+export class RainbowShow {
+  readonly #glow = new EdgeGlow('rainbowMask', COLOURS);
+  readonly #confetti = new Particles('rainBowBoomAnim');
+  readonly #rays = new Sprite('ui/prizelight', 'rainbowTimeActNode');
+  readonly #button: BuildButton;
+  #turning: Tween<Sprite> | undefined;
+  #blinking: Tween<Node> | undefined;
+
+  /** `layer` lies over the page. */
+  constructor(layer: Node, button: BuildButton) {
+    this.#button = button;
+    layer.add(this.#glow);
+    layer.add(this.#confetti);
+    this.#glow.active = false;
+    this.#rays.scale = 0.5;
+    this.#rays.active = false;
+    button.add(this.#rays, 0);
+  }
+
+  start(): void {
+    this.#glow.fit(Main.node.width + Global.widthOffset, Main.node.height);
+    this.#stopBlinking();
+    this.#glow.active = true;
+    this.#glow.opacity = 0;
+    this.#rays.active = true;
+    this.#turning = tween(this.#rays).by(12, { angle: -360 }).repeat().start();
+    this.#confetti.burst(0, BUILD_BUTTON - Main.node.height / 2, CONFETTI);
+    this.#button.inviting = true;
+    GameAudio?.playRainBowMusic();
+  }
+
+  /** Brightness of the edges, 0 to 200, or their hasty blinking in the last seconds. */
+  mask(brightness: number | 'blink'): void {
+    if (brightness !== 'blink') this.#glow.opacity = brightness;
+    else if (!this.#blinking) this.#blink(FIRST_BLINK);
+  }
+
+  #blink(half: number): void {
+    this.#blinking = tween<Node>(this.#glow)
+      .to(half, { opacity: 200 })
+      .to(half, { opacity: 100 })
+      .call(() => this.#blink(nextBlink(half)))
+      .start();
+  }
+
+  #stopBlinking(): void {
+    this.#blinking?.stop();
+    this.#blinking = undefined;
+  }
+
+  end(): void {
+    this.#stopBlinking();
+    this.#rays.active = false;
+    this.#turning?.stop();
+    this.#button.inviting = false;
+    this.#glow.opacity = 200;
+    tween<Node>(this.#glow)
+      .to(0.3, { opacity: 0 })
+      .call(() => (this.#glow.active = false))
+      .start();
+    GameAudio?.playMainMusic();
+  }
+}

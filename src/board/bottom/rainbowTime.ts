@@ -1,0 +1,73 @@
+import { MODES, UNLOCK } from '../../data/board.ts';
+import { bottom, Global, Guide, game, Main, monsters, PlayerInfo } from '../../singletons.ts';
+import { openPopups } from '../../ui/popup.ts';
+import { boardMode } from '../rules/board.ts';
+import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
+import type { BuildButton } from './buildButton.ts';
+import type { RainbowShow } from './rainbowShow.ts';
+
+/** The gauge around the build button fills by itself; a full one buys some seconds of charges without end. */
+export class Rainbow {
+  readonly #button: BuildButton;
+  readonly #show: RainbowShow;
+  #time: RainbowTime | undefined;
+
+  constructor(button: BuildButton, show: RainbowShow) {
+    this.#button = button;
+    this.#show = show;
+  }
+
+  get running(): boolean {
+    return this.#time !== undefined;
+  }
+
+  /** Until its stage the gauge is empty, whatever the record holds. */
+  drawGauge(): void {
+    const { bestStage, rainbowExp } = PlayerInfo.userData;
+    this.#button.gauge = bestStage + 1 < UNLOCK.rainbow ? 0 : rainbowExp / Global.rainbowExpMax;
+    this.#button.full = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax) === undefined;
+  }
+
+  /** Once a second. */
+  fill(): void {
+    if (this.#time || Guide?.node.active) return;
+    addRainbowExp(PlayerInfo.userData, Global.rainbowExpMax);
+    this.drawGauge();
+  }
+
+  /** The gauge was tapped. */
+  tap(): void {
+    if (this.#time) return;
+    const missing = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax);
+    if (missing) Main.showFlowTip(missing, undefined, -200, 200);
+    else if (MODES[boardMode(game, Global)].works && openPopups() === 0 && !monsters.pauseStage)
+      bottom.startRainbowTIme();
+  }
+
+  start(): void {
+    game.leftWindowIn('noMusic');
+    this.#time = startRainbow(PlayerInfo.userData, Global.rainBowTime);
+    this.#button.full = false;
+    this.#button.gauge = 1;
+    this.#show.start();
+    Global.addQuestNum('rainbow');
+    PlayerInfo.saveUserData('userData');
+  }
+
+  /** 20 times a second; a popup that came by itself holds the time. */
+  step(): void {
+    if (!this.#time || Main.popTarget) return;
+    const { over, flash, mask } = stepRainbow(this.#time);
+    this.#button.gauge = this.#time.left / this.#time.total;
+    if (flash) this.#button.flash();
+    if (over) this.end();
+    else this.#show.mask(mask);
+  }
+
+  end(): void {
+    if (!this.#time) return;
+    this.#time = undefined;
+    this.#show.end();
+    this.drawGauge();
+  }
+}

@@ -1,0 +1,43 @@
+import { UNLOCK } from '../../data/board.ts';
+import type { BattlePage } from '../battlePage.ts';
+
+/** Shown stages that open the buttons of the page; the others are there from the start. */
+const OPEN_FROM = {
+  doubleDamageBtn: UNLOCK.doubleDamage,
+  questBtn: UNLOCK.quests,
+  formationBtn: UNLOCK.editing,
+  autoAddBtn: UNLOCK.autoBuild,
+  autoComposeBtn: UNLOCK.autoMerge,
+  sortBtn: UNLOCK.sort,
+  fastAddBtn: UNLOCK.fastBuild,
+} as const;
+
+export function showOpened(page: BattlePage, stage: number): void {
+  for (const [name, from] of Object.entries(OPEN_FROM)) page[name as keyof typeof OPEN_FROM].active = stage >= from;
+  page.leftMenu.setLock(stage);
+}
+
+/** From this field on there is less room at its sides. */
+const WIDE_FIELD = 2;
+
+const SIDES = {
+  doubleDamageBtn: { side: -1, caption: '双倍伤害', short: '伤害' },
+  questBtn: { side: -1 },
+  menuBtn: { side: -1 },
+  doubleSpeedBtn: { side: 1, caption: '双倍速度', short: '速度' },
+  activityBtn: { side: 1 },
+  formationBtn: { side: 1 },
+} as const;
+
+/** Beside wide fields the buttons are smaller, and taps on the field go past them. */
+export function placeSides(page: BattlePage, mapIndex: number): void {
+  const wide = mapIndex >= WIDE_FIELD;
+  for (const [name, look] of Object.entries(SIDES)) {
+    const button = page[name as keyof typeof SIDES];
+    button.x = look.side * (wide ? 342 : 325);
+    button.size = wide ? 64 : 86;
+    if ('short' in look) button.caption = wide ? look.short : look.caption;
+    button.touchPad = 0;
+    if (wide) Object.assign(button, { width: 66, height: 90 });
+  }
+}

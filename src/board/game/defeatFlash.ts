@@ -1,0 +1,34 @@
+import type { Node } from '../../engine/node.ts';
+import { type Tween, tween } from '../../engine/tween.ts';
+import { GameAudio, Global, game, Main } from '../../singletons.ts';
+import { EdgeGlow } from './edgeGlow.ts';
+
+/** The screen glows red when a monster breaks through; the waves stand still meanwhile. */
+export class DefeatFlash {
+  readonly #glow = new EdgeGlow('dieRed', [0xff2a2a]);
+  #flash: Tween<Node> | undefined;
+
+  constructor(layer: Node) {
+    layer.add(this.#glow);
+    this.#glow.active = false;
+  }
+
+  show(): void {
+    const onTrial = game.sltStart === true;
+    game.gameOver = true;
+    GameAudio?.playEff('dieRed');
+    this.#flash?.stop();
+    this.#glow.fit(Main.node.width + Global.widthOffset, Main.node.height);
+    this.#glow.active = true;
+    this.#glow.opacity = 0;
+    this.#flash = tween<Node>(this.#glow)
+      .to(0.7, { opacity: 200 })
+      .to(0.5, { opacity: 0 })
+      .call(() => {
+        if (!Global.dieTipClosed && !Global.tiaozhaning && !onTrial) Main.regPopFunc('dieTip');
+        game.gameOver = false;
+        this.#glow.active = false;
+      })
+      .start();
+  }
+}

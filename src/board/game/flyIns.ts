@@ -1,0 +1,111 @@
+import type { Node, Point } from '../../engine/node.ts';
+import { Pool } from '../../engine/pool.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { type Tween, tween } from '../../engine/tween.ts';
+
+/** The counter or button that things fly to. */
+export class Target {
+  readonly #node: Node | undefined;
+  readonly #size: number;
+  readonly place: () => Point;
+  #beat: Tween<Node> | undefined;
+  #done: (() => void) | undefined;
+
+  /** Without a node nothing beats: what flies there just leaves. */
+  constructor(place: () => Point, node?: Node) {
+    this.place = place;
+    this.#node = node;
+    this.#size = node?.scale ?? 1;
+  }
+
+  /** It beats once, then something is done; at once if the next thing lands before that. */
+  land(done: () => void): void {
+    this.#finish();
+    if (!this.#node) {
+      done();
+      return;
+    }
+    this.#done = done;
+    this.#node.scale = this.#size;
+    this.#beat = tween(this.#node)
+      .to(0.15, { scale: 1.2 * this.#size })
+      .to(0.05, { scale: this.#size })
+      .call(() => this.#finish())
+      .start();
+  }
+
+  #finish(): void {
+    const done = this.#done;
+    this.#beat?.stop();
+    this.#done = undefined;
+    done?.();
+  }
+}
+
+/** The way of one picture until it lands; `index` tells it from its companions. */
+type Way = (sprite: Sprite, index: number, to: Point) => Tween<Sprite>;
+
+/** Looks need no chance that can be repeated. */
+export const within = (from: number, to: number): number => from + (to - from) * Math.random();
+
+const distance = (from: Point, to: Point): number => Math.hypot(to.x - from.x, to.y - from.y);
+
+/** Hops out of what was killed, comes to rest, and leaves. */
+const hop =
+  (peak: number, rest: number, slow: number): Way =>
+  (sprite, index, to) => {
+    const time = (slow * distance(sprite, to)) / 1000;
+    sprite.y += within(-10, 10);
+    sprite.scale = 0;
+    return tween(sprite)
+      .together(
+        tween(sprite).to(0.2, { scale: peak }).to(0.1, { scale: rest }),
+        tween(sprite)
+          .by(0.3, { x: within(-50, 50), y: 80 }, 'sineOut')
+          .by(0.2, { y: -80 }, 'sineIn'),
+      )
+      .wait(0.2 + 0.06 * (index + 1))
+      .to(time, { x: to.x, y: to.y }, 'sineIn');
+  };
+
+/** Spreads out, then streams away. */
+const spread: Way = (sprite, index, to) => {
+  const by = { x: within(-80, 81), y: within(-54, 54) };
+  const time = distance({ x: sprite.x + by.x, y: sprite.y + by.y }, to) / (3000 - 100 * index);
+  return tween(sprite).by(0.2, by, 'quadOut').wait(0.15).to(time, { x: to.x, y: to.y }, 'sineIn');
+};
+
+export const WAYS = { killGold: hop(0.6, 0.5, 1), drop: hop(0.8, 1, 1.2), reward: spread } as const;
+
+export interface Flight {
+  picture: string;
+  count: number;
+  from: Point;
+  target: Target;
+  way: Way;
+  /** The first picture has landed and its target has beaten. */
+  landed(): void;
+  hidden?: boolean;
+}
+
+/** Lets pictures fly from where something was won to where it is kept. */
+export class FlyIns {
+  readonly #pool = new Pool(() => new Sprite(), 10);
+
+  start(layer: Node, { picture, count, from, target, way, landed, hidden = false }: Flight): void {
+    const { x, y } = from;
+    for (let index = 0; index < count; index++) {
+      const sprite = this.#pool.get(layer);
+      sprite.picture = picture;
+      sprite.place(x, y);
+      sprite.scale = 1;
+      sprite.opacity = hidden ? 0 : 255;
+      way(sprite, index, target.place())
+        .call(() => {
+          this.#pool.put(sprite);
+          if (index === 0) target.land(landed);
+        })
+        .start();
+    }
+  }
+}

@@ -1,0 +1,58 @@
+import { Node, type Point } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+
+/** The fingertip in the picture, from its left and lower edges. */
+const TIP = { x: 46 / 112, y: 120 / 128 };
+
+/** A hand that shows what to do, until it is hidden. Its place is the place of its fingertip. */
+export class Hand extends Node {
+  readonly #picture = new Sprite('ui/hand');
+
+  constructor() {
+    super('hand');
+    this.#picture.anchorX = TIP.x;
+    this.#picture.anchorY = TIP.y;
+    this.add(this.#picture);
+    this.active = false;
+  }
+
+  #begin({ x, y }: Point): void {
+    this.hide();
+    this.active = true;
+    this.place(x, y);
+    this.opacity = 255;
+    this.#picture.scale = 1;
+  }
+
+  tap(at: Point): void {
+    this.#begin(at);
+    tween(this.#picture)
+      .to(0.35, { scale: 1.12 }, 'sineInOut')
+      .to(0.2, { scale: 0.94 }, 'sineIn')
+      .wait(0.1)
+      .repeat()
+      .start();
+  }
+
+  drag(from: Point, to: Point): void {
+    this.#begin(from);
+    const start = { x: from.x, y: from.y };
+    tween<Node>(this)
+      .set({ ...start, opacity: 0 })
+      .to(0.2, { opacity: 255 })
+      .wait(0.15)
+      .to(0.8, { x: to.x, y: to.y }, 'sineInOut')
+      .wait(0.2)
+      .to(0.2, { opacity: 0 })
+      .wait(0.3)
+      .repeat()
+      .start();
+  }
+
+  hide(): void {
+    stopTweens(this);
+    stopTweens(this.#picture);
+    this.active = false;
+  }
+}

@@ -1,0 +1,98 @@
+import type { BoxData, GridRecord, UserData } from '../../core/records.ts';
+import { mapList } from '../../data/mapLayouts.ts';
+import { Component } from '../../engine/component.ts';
+import type { Point } from '../../engine/node.ts';
+import { boxsMap, composeBoxs, Main, PlayerInfo } from '../../singletons.ts';
+import { openPopups } from '../../ui/popup.ts';
+import type { BattlePage } from '../battlePage.ts';
+import type { BuildButton } from '../bottom/buildButton.ts';
+import type { GridView } from '../grid/gridView.ts';
+import { pieceAt } from '../rules/field.ts';
+import { Hand } from './hand.ts';
+
+/** What a new player has not found out yet; the pieces are light cannons in the grid. */
+export type Hint =
+  { do: 'place'; piece: GridRecord } | { do: 'merge'; piece: GridRecord; into: GridRecord } | { do: 'build' };
+
+const NOVICE_STAGES = 5;
+
+/** One thing at a time: defend first, then build, then merge. Whoever has merged needs no more than a filled field. */
+export function nextHint(
+  { mapBox, haveBoxType1: grid }: BoxData,
+  { bestStage, addNum }: Pick<UserData, 'bestStage' | 'addNum'>,
+  hasMerged: boolean,
+): Hint | undefined {
+  if (bestStage >= NOVICE_STAGES) return undefined;
+  const [piece] = grid;
+  if (mapBox.length === 0 && piece) return { do: 'place', piece };
+  if (hasMerged) return undefined;
+  const into = grid.find((other) => grid.some((more) => more !== other && more.lv === other.lv));
+  if (into) return { do: 'merge', piece: grid.findLast((other) => other !== into && other.lv === into.lv)!, into };
+  return addNum > 0 ? { do: 'build' } : undefined;
+}
+
+/** So long the player is left alone first, in seconds. */
+const PATIENCE = 1.5;
+const CHECK = 0.25;
+
+/** Shows new players the next step with a moving hand, and is gone once they have taken it. */
+export class Hints extends Component {
+  readonly #page: BattlePage;
+  readonly #buildBtn: BuildButton;
+  readonly #hand = new Hand();
+  #shown = '';
+  #waited = 0;
+
+  constructor(page: BattlePage, buildBtn: BuildButton) {
+    super();
+    this.#page = page;
+    this.#buildBtn = buildBtn;
+    page.flyNode.add(this.#hand);
+  }
+
+  protected override load(): void {
+    this.every(CHECK, () => this.#check());
+  }
+
+  #check(): void {
+    const { boxData, userData, researchData } = PlayerInfo;
+    const hasMerged = researchData.research1.length > 1;
+    const busy = composeBoxs.selectBox || composeBoxs.nowTypeIndex !== 1 || Main.nowIndex !== 2 || openPopups() > 0;
+    const hint = busy ? undefined : nextHint(boxData, userData, hasMerged);
+    // Another number of pieces is another moment: the hand waits again.
+    const moment = hint ? `${hint.do} ${boxData.haveBoxType1.length} ${boxData.mapBox.length}` : '';
+    if (moment !== this.#shown) {
+      this.#shown = moment;
+      this.#waited = 0;
+      this.#hide();
+    }
+    this.#waited += CHECK;
+    if (hint && this.#waited === PATIENCE) this.#show(hint);
+  }
+
+  #hide(): void {
+    this.#hand.hide();
+    this.#buildBtn.inviting = false;
+  }
+
+  #show(hint: Hint): void {
+    if (hint.do === 'build') {
+      this.#buildBtn.inviting = true;
+      return;
+    }
+    const from = this.#placeOf(hint.piece);
+    const to = hint.do === 'merge' ? this.#placeOf(hint.into) : this.#freeCell();
+    if (from && to) this.#hand.drag(from, to);
+  }
+
+  #placeOf(piece: GridRecord): Point | undefined {
+    const grid = this.#page.composeTable.find('grid') as GridView | undefined;
+    return grid?.cellOf(piece)?.toWorld();
+  }
+
+  /** A good place for a first cannon. */
+  #freeCell(): Point | undefined {
+    const cell = mapList[boxsMap.mapIndex]!.initialBoxs.find((place) => !pieceAt(PlayerInfo.boxData.mapBox, place));
+    return cell && boxsMap.getPosByColRow(cell.x, cell.y);
+  }
+}

@@ -1,0 +1,125 @@
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { type Tween, tween } from '../../engine/tween.ts';
+import { GameAudio, Global, Main } from '../../singletons.ts';
+import { dimming } from '../../ui/popup.ts';
+import { RoundButton } from '../../ui/roundButton.ts';
+
+interface Entry {
+  icon: string;
+  caption: string;
+  /** Shown stage that opens it. */
+  from?: number;
+  /** Its point doesn't show on the menu's own button. */
+  quiet?: true;
+}
+
+/** The features that have no button of their own on the page. */
+const ENTRIES = {
+  bag: { icon: 'icon/bag', caption: '背包' },
+  lianhua: { icon: 'item/1038', caption: '成就' },
+  share: { icon: 'icon/share', caption: '分享', quiet: true },
+  tiaozhan: { icon: 'item/1026', caption: '趣味挑战', from: 101 },
+  pet: { icon: 'item/1011', caption: '宠物', from: 151 },
+  zhanling: { icon: 'item/1037', caption: '战令', from: 191 },
+  zhanbu: { icon: 'item/1027', caption: '幸运屋', from: 231 },
+  pvp: { icon: 'icon/sword', caption: '对战', from: 251, quiet: true },
+} satisfies Record<string, Entry>;
+
+export type MenuEntry = keyof typeof ENTRIES;
+
+const COLUMNS = 3;
+const STEP = { x: 128, y: 132 };
+/** Middle of the panel from the left edge of the screen, and its width: the part beyond the edge is never seen. */
+const IN = -368;
+const OUT = 100;
+const WIDTH = 680;
+
+/** A panel of buttons that slides in from the left edge. */
+export class LeftMenu extends Node {
+  chosen: (entry: MenuEntry) => void = () => {};
+  /** Something in the menu waits for the player, or nothing does any longer. */
+  waits: (something: boolean) => void = () => {};
+  isOut = false;
+  readonly #backdrop = dimming(90);
+  readonly #panel = new Sprite('ui/panel', 'leftWindow');
+  readonly #buttons = {} as Record<MenuEntry, RoundButton>;
+  readonly #points = new Set<MenuEntry>();
+  #slide: Tween<Sprite> | undefined;
+
+  constructor() {
+    super('leftMenu');
+    this.active = false;
+    this.add(this.#backdrop).touch = { end: () => this.slideIn() };
+    this.add(this.#panel).width = WIDTH;
+    // Taps between the buttons stay in the panel.
+    this.#panel.touch = {};
+    for (const key of Object.keys(ENTRIES) as MenuEntry[]) {
+      const { icon, caption } = ENTRIES[key];
+      const button = this.#panel.add(new RoundButton(icon, { caption, size: 92 }));
+      button.tapped = () => this.chosen(key);
+      this.#buttons[key] = button;
+    }
+  }
+
+  /** Arranges the buttons that are open at a shown stage. */
+  setLock(stage: number): void {
+    const open = (Object.keys(ENTRIES) as MenuEntry[]).filter((key) => {
+      const { from = 0 }: Entry = ENTRIES[key];
+      this.#buttons[key].active = stage >= from;
+      return stage >= from;
+    });
+    const rows = Math.ceil(open.length / COLUMNS);
+    this.#panel.height = rows * STEP.y + 70;
+    open.forEach((key, index) => {
+      const column = index % COLUMNS;
+      const row = Math.floor(index / COLUMNS);
+      this.#buttons[key].place(WIDTH / 2 - 90 - (COLUMNS - 1 - column) * STEP.x, ((rows - 1) / 2 - row) * STEP.y + 14);
+    });
+  }
+
+  point(entry: MenuEntry, shown: boolean): void {
+    const { quiet }: Entry = ENTRIES[entry];
+    this.#buttons[entry].point = shown;
+    if (shown && !quiet) this.#points.add(entry);
+    else this.#points.delete(entry);
+    this.waits(this.#points.size > 0);
+  }
+
+  get #edge(): number {
+    return -(Main.node.width + Global.widthOffset) / 2;
+  }
+
+  slideOut(sound?: 'noMusic'): void {
+    if (this.isOut) return;
+    if (!sound) GameAudio?.playEff('btn');
+    this.isOut = true;
+    this.#slide?.stop();
+    if (!this.active) this.#panel.x = this.#edge + IN;
+    this.active = true;
+    this.#backdrop.active = true;
+    this.#slide = tween(this.#panel)
+      .to(0.25, { x: this.#edge + OUT + 15 }, 'quadOut')
+      .to(0.06, { x: this.#edge + OUT })
+      .start();
+  }
+
+  slideIn(sound?: 'noMusic'): void {
+    if (!this.isOut) return;
+    if (!sound) GameAudio?.playEff('btn');
+    this.isOut = false;
+    this.#slide?.stop();
+    this.#backdrop.active = false;
+    this.#slide = tween(this.#panel)
+      .to(0.3, { x: this.#edge + IN }, 'quadIn')
+      .call(() => this.close())
+      .start();
+  }
+
+  /** At once. */
+  close(): void {
+    this.#slide?.stop();
+    this.isOut = false;
+    this.active = false;
+  }
+}
