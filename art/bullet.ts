@@ -30,10 +30,10 @@ const SHAPES = {
   shard: (d, paint) =>
     path('M18 0L4 -9L-17 -5L-12 0L-17 5L4 9Z', d.down('#fff', ...paint), 3.5) +
     path('M15 0L4 -6L-8 0Z', '#fff', 0, 'opacity=".7"'),
-  ring: (d, paint) =>
+  ring: (_, paint) =>
     ellipse(0, 0, 9, 14, 'none', 11) +
     ellipse(0, 0, 9, 14, 'none', 0, `stroke="${paint[1]}" stroke-width="5"`) +
-    ball(d, 0, 0, 4.5, paint),
+    path('M-7 -8Q-3 -14 2 -13', 'none', 0, 'stroke="#fff" stroke-width="2.5" stroke-linecap="round"'),
   bolt: (d, paint) => path('M20 2L0 -15L3 -5L-20 -9L-1 11L-3 2Z', d.down('#fff', ...paint), 3),
   flame: (d, paint) =>
     path(

@@ -10,16 +10,15 @@ export function hit(frame: number, paint: PaintName): Drawing {
     path(star(60, 60, outer, inner, 9), d.ball(0.5, 0.5, '#fff', light, mid), 4.5) +
     path(star(60, 60, core, core * 0.55, 8), '#fff', 0, 'opacity=".9"');
   const opened = `${star(60, 60, 56, 36, 9)}${star(60, 60, 34, 22, 9)}`;
-  const sparks = (from: number, length: number) =>
-    Array.from({ length: 9 }, (_, i) => {
-      const shape = `M60 ${60 - from - length}q5 ${length * 0.6} 0 ${length}q-5 ${length * -0.4} 0 ${-length}Z`;
-      return `<g transform="rotate(${i * 40} 60 60)">${path(shape, i % 2 ? light : mid, 3)}</g>`;
-    }).join('');
+  const sparks = Array.from({ length: 9 }, (_, i) => {
+    const spark = ellipse(60, 16, i % 2 ? 4.5 : 5.5, i % 2 ? 7 : 10, i % 2 ? light : mid, 3.5);
+    return `<g transform="rotate(${i * 40} 60 60)">${spark}</g>`;
+  });
   const frames = [
     () => burst(34, 19, 17),
     () => burst(50, 27, 26),
     () => path(opened, d.ball(0.5, 0.5, '#fff', light, mid), 4, 'fill-rule="evenodd"'),
-    () => sparks(36, 20),
+    () => sparks.join(''),
   ];
   return d.add(circle(60, 60, 58, d.glow(mid, [0.9, 0.8, 0.5, 0.25][frame])), frames[frame]());
 }

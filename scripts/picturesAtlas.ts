@@ -2,17 +2,9 @@ import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { Borders, Bundle, Picture } from '../art/bundle.ts';
+import type { AtlasData } from '../src/engine/atlas.ts';
 import { type Bitmap, blank, paste, render, visiblePart } from './picturesBitmap.ts';
 import { hashOf } from './upToDate.ts';
-
-/** Page, x, y, width, height, trimmed left and top, full width and height, pixels a unit. */
-type Frame = [number, number, number, number, number, number, number, number, number, number];
-
-export interface AtlasData {
-  pages: string[];
-  frames: Record<string, Frame>;
-  slices?: Record<string, Borders>;
-}
 
 /** A picture that several names may share, and its place in the atlas. */
 interface Stamp {

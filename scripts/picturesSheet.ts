@@ -2,7 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { Resvg } from '@resvg/resvg-js';
 import sharp from 'sharp';
 import subsetFont from 'subset-font';
-import type { AtlasData } from './picturesAtlas.ts';
+import type { AtlasData } from '../src/engine/atlas.ts';
 
 const GROUNDS = ['#9BDB72', '#F7DDA0', '#2C3A78'];
 const WIDTH = 1500;

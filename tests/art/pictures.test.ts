@@ -1,10 +1,10 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { beforeAll, expect, test } from 'vitest';
 import { buildPictures } from '../../scripts/pictures.ts';
-import type { AtlasData } from '../../scripts/picturesAtlas.ts';
 import { filesOf } from '../../scripts/upToDate.ts';
 import { paoType } from '../../src/data/cannons.ts';
 import { itemConfig } from '../../src/data/items.ts';
+import type { AtlasData } from '../../src/engine/atlas.ts';
 
 const FOLDER = 'public/bundles';
 const atlases = new Map<string, AtlasData>();
