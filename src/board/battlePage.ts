@@ -33,8 +33,8 @@ export const battlePage = () =>
       'topUiNode',
       {},
       group('stripNode', { y: -17 }),
-      own('gold', new Counter('icon/gold', COLOUR.gold, 190), { x: -262, y: 45 }),
-      own('diamond', new Counter('icon/diamond', COLOUR.diamond, 170), { x: -62, y: 45 }),
+      own('gold', new Counter('icon/gold', COLOUR.gold, 200), { x: -265, y: 45 }),
+      own('diamond', new Counter('icon/diamond', COLOUR.diamond, 176), { x: -65, y: 45 }),
       own('doubleMoneyNode', new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'clock', { prefix: '双倍 ' }), {
         x: -290,
         y: 4,

@@ -1,7 +1,6 @@
 import { Digits } from '../engine/digits.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { tween } from '../engine/tween.ts';
 import { onColour } from './style.ts';
 
 /** A currency: its icon stands out of a dark capsule on the left. */
@@ -17,9 +16,10 @@ export class Counter extends Node {
     this.width = width;
     this.height = 50;
     this.icon = this.add(new Sprite(icon));
-    this.icon.x = -width / 2 + 8;
+    this.icon.scale = 0.84;
+    this.icon.x = -width / 2 + 24;
     this.#amount = this.add(new Digits('0', onColour(30, colour)));
-    this.#amount.x = 14;
+    this.#amount.x = 17;
   }
 
   get text(): string {
@@ -29,15 +29,5 @@ export class Counter extends Node {
     this.#amount.text = text;
     const room = this.width - 70;
     this.#amount.scale = this.#amount.width > room ? room / this.#amount.width : 1;
-  }
-
-  /** The icon jumps when something has arrived. */
-  pulse(done?: () => void): { stop(): void } {
-    this.icon.scale = 1;
-    return tween(this.icon)
-      .to(0.15, { scale: 1.2 })
-      .to(0.05, { scale: 1 })
-      .call(() => done?.())
-      .start();
   }
 }

@@ -38,7 +38,7 @@ export class ProgressBar extends Node {
   }
 
   set text(text: string) {
-    this.#label ??= this.add(new Label('', onColour(Math.min(24, this.height * 0.8))));
+    this.#label ??= this.add(new Label('', onColour(Math.min(28, this.height * 0.8))));
     this.#label.text = text;
   }
 }

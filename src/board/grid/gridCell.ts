@@ -1,3 +1,4 @@
+import { tickCount } from '../../engine/clock.ts';
 import { Digits } from '../../engine/digits.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { type Look, Sprite } from '../../engine/sprite.ts';
@@ -13,6 +14,7 @@ import { flyTo, type Goal } from './flight.ts';
 /** The pieces' pictures are drawn for the cells of the field, which are larger. */
 const PICTURE = 0.78;
 const SLIDE = 0.2;
+const HOP = 0.1;
 const FLIGHT = 0.2;
 const STRENGTH = onColour(18);
 
@@ -28,11 +30,15 @@ export class GridCell extends Sprite {
   /** Takes part in an automatic merge: nobody picks it up or drops a piece on it. */
   autoing = false;
   #partner: GridCell | undefined;
+  /** Tick of its last merge. */
+  grownAt = Number.NEGATIVE_INFINITY;
   readonly figure = new PieceView();
   /** Where the picture rests, as large as the page wants it. */
   readonly #seat = this.add(new Node('seat'));
   readonly #badge = this.add(new Sprite());
   readonly #strength = this.add(new Digits('', STRENGTH, 0));
+  #size = 1;
+  #goal = { x: 0, y: 0, width: 0 };
   #slide: Act | undefined;
   #act: Act | undefined;
 
@@ -48,32 +54,45 @@ export class GridCell extends Sprite {
     const star = starsOf(piece);
     const power = Global.tiaozhaning ? Global.getZhanLi(100 * type + lv) : undefined;
     this.figure.show({ type, lv, star, d, power });
+    // Numbers stay readable on small pictures.
+    this.figure.badge.scale = star > 0 ? 1.05 : 1.25;
     this.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
     this.#badge.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
     this.#strength.text = star > 0 && power === undefined ? `lv:${strengthOf(record)}` : '';
   }
 
-  /** Takes its place on a page; a cell that was there before slides. */
-  settle({ width, height, scale }: PageLayout, { x, y }: Point, slides: boolean): void {
-    this.#slide?.stop();
-    const seat = scale * PICTURE;
-    const corner = Math.max(0.8, scale);
+  /** Scale of what is on the card. */
+  get size(): number {
+    return this.#size;
+  }
+  set size(size: number) {
+    this.#size = size;
+    this.#seat.scale = PICTURE * size;
+    // Small signs stay readable on small cards.
+    const corner = Math.max(0.8, size);
     this.#badge.scale = corner;
-    this.#badge.place(15 - width / 2, height / 2 - 15);
+    this.#badge.place(15 - this.width / 2, this.height / 2 - 15);
     this.#strength.scale = corner;
-    this.#strength.place(9 - width / 2, 16 - height / 2);
-    if (slides) {
-      this.#slide = tween<GridCell>(this)
-        .together(
-          tween<GridCell>(this).to(SLIDE, { x, y, width, height }, 'quadOut'),
-          tween(this.#seat).to(SLIDE, { scale: seat }, 'quadOut'),
-        )
-        .start();
-    } else {
-      this.place(x, y);
-      this.width = width;
-      this.height = height;
-      this.#seat.scale = seat;
+    this.#strength.place(9 - this.width / 2, 16 - this.height / 2);
+  }
+
+  /** Takes its place on a page. A cell that was there before slides, after some seconds; far across it hops. */
+  settle({ width, height, scale, stepX }: PageLayout, { x, y }: Point, slides: boolean, wait: number): void {
+    const goal = { x, y, width, height, size: scale };
+    const moves = x !== this.#goal.x || y !== this.#goal.y || width !== this.#goal.width;
+    this.#goal = goal;
+    if (!slides) {
+      this.#slide?.stop();
+      Object.assign(this, goal);
+    } else if (moves) {
+      this.#slide?.stop();
+      const slide = tween<GridCell>(this).wait(wait);
+      if (y !== this.y && Math.abs(x - this.x) > 3 * stepX) {
+        slide.to(HOP, { scale: 0 }, 'quadIn').set(goal).to(HOP, { scale: 1 }, 'quadOut');
+      } else {
+        slide.to(SLIDE, { ...goal, scale: 1 }, 'quadOut');
+      }
+      this.#slide = slide.start();
     }
   }
 
@@ -161,11 +180,18 @@ export class GridCell extends Sprite {
     this.scale = 1;
   }
 
-  /** The picture jumps up: small when it is new, large when it has grown. */
-  pop(from: number): void {
+  /** A new picture pops up. */
+  pop(from = 0.5): void {
     if (this.lifted) return;
     this.figure.scale = from;
     this.#play(tween(this.figure).to(0.2, { scale: 1.1 }, 'quadOut').to(0.1, { scale: 1 }).start());
+  }
+
+  /** A merge has landed here: the grown piece jumps out of the light. */
+  grow(): void {
+    this.show(this.piece);
+    this.pop(1.35);
+    this.grownAt = tickCount();
   }
 
   /** It grows a little towards a piece that would merge with it. */

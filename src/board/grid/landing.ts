@@ -22,8 +22,7 @@ export interface Scenery {
 
 /** A merge has landed on a cell of the grid. */
 export function showMerge({ grid, layer }: Scenery, cell: GridCell): void {
-  cell.show(cell.piece);
-  cell.pop(1.35);
+  cell.grow();
   if (!grid.shows(cell)) return;
   const { x, y } = layer.fromWorld(cell.toWorld());
   game.showComposePartical(x, y);
