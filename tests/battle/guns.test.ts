@@ -45,7 +45,8 @@ test('aims at the nearest to the end in range, and first at whom the player taps
   range.battle.wave.focusMonster = third;
   range.steps(84);
   expect(range.cannon.target).toBe(third);
-  expect(range.cannon.aim).toBeCloseTo(90, 1);
+  // To the left, and a little up: the turret turns around a point below the middle of its cell.
+  expect(range.cannon.aim).toBeCloseTo(84.5, 1);
   third!.x -= 200;
   range.steps(20);
   expect(range.cannon.target).toBe(second);

@@ -18,8 +18,9 @@ export const DEATH_TIME = 24;
 export const MONSTER_WIDTH = 74;
 export const BOSS_WIDTH = 108;
 
-/** From the middle of a cannon to its muzzle, before the field's scale. */
-export const MUZZLE = 52;
+/** A turret turns around a point this far below the middle of its cell; its muzzle is so far from there. */
+export const TURN_POINT = 12;
+export const MUZZLE = 64;
 
 /** Chance that the poison of cannon 114 spreads at exactly 7 stars. */
 export const SPREAD_AT_7 = 0.5;

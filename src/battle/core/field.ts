@@ -43,8 +43,6 @@ function createCell(field: Field, x: number, y: number): MapCell {
     merging: 0,
     target: undefined,
     aim: 0,
-    recoilX: 0,
-    recoilY: 0,
     holdTime: 0,
     gun: undefined,
   };

@@ -1,11 +1,8 @@
 import { shootAt } from './bullet.ts';
-import { MUZZLE } from './constants.ts';
+import { MUZZLE, TURN_POINT } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
 import { chooseTarget, isInRange } from './targeting.ts';
-
-/** How far the recoil pushes the turret. */
-const RECOIL = 10;
 
 /** A recoil has three parts of so many steps, two back and one forth; a faster game shortens them. */
 function recoilUnit(interval: number, extraPasses: number): number {
@@ -16,14 +13,15 @@ function recoilUnit(interval: number, extraPasses: number): number {
 /** Turns the barrel to a monster. */
 export function turnTo(battle: Battle, cannon: Cannon, target: Monster): void {
   const { gun } = cannon;
-  const muzzle = MUZZLE * battle.field.scale;
+  const { scale } = battle.field;
+  const turnY = cannon.py - TURN_POINT * scale;
   const dx = target.x - cannon.px;
-  const dy = target.y - cannon.py;
+  const dy = target.y - turnY;
   const way = Math.sqrt(dx * dx + dy * dy) || 1;
   gun.dirX = dx / way;
   gun.dirY = dy / way;
-  gun.muzzleX = cannon.px + gun.dirX * muzzle;
-  gun.muzzleY = cannon.py + gun.dirY * muzzle;
+  gun.muzzleX = cannon.px + gun.dirX * MUZZLE * scale;
+  gun.muzzleY = turnY + gun.dirY * MUZZLE * scale;
   cannon.aim = (Math.atan2(dy, dx) * 180) / Math.PI - 90;
 }
 
@@ -36,17 +34,12 @@ function shoot(battle: Battle, cannon: Cannon, target: Monster): void {
 
 export function endRecoil(cannon: Cannon): void {
   cannon.gun.recoil = 0;
-  cannon.recoilX = 0;
-  cannon.recoilY = 0;
 }
 
 function stepRecoil(battle: Battle, cannon: Cannon, gun: Gun): void {
   const { recoil, aimedAt } = gun;
   if (gun.recoilTime < 3 * recoil) {
-    const time = ++gun.recoilTime;
-    const push = time <= 2 * recoil ? time / (2 * recoil) : 3 - time / recoil;
-    cannon.recoilX = -RECOIL * push * gun.dirX;
-    cannon.recoilY = -RECOIL * push * gun.dirY;
+    gun.recoilTime++;
     return;
   }
   endRecoil(cannon);

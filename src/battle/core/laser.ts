@@ -1,4 +1,5 @@
 import { NumMath } from '../../core/numMath.ts';
+import { TURN_POINT } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
 import { isCrit } from './near.ts';
@@ -93,7 +94,7 @@ export function holdLaser(battle: Battle, cannon: Cannon): void {
     laser.holder = gun;
     laser.look = cannon.id;
     laser.x = cannon.px;
-    laser.y = cannon.py;
+    laser.y = cannon.py - TURN_POINT * battle.field.scale;
   }
   laser.dirX = gun.dirX;
   laser.dirY = gun.dirY;

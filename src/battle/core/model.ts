@@ -192,9 +192,6 @@ export interface MapCell extends HitSource {
   target: Monster | undefined;
   /** Degrees the turret is turned from upright, counter-clockwise. */
   aim: number;
-  /** Where recoil moves the turret, in units of the cell before the field's scale. */
-  recoilX: number;
-  recoilY: number;
   /** Steps without a target. */
   holdTime: number;
 
