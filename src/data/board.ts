@@ -73,7 +73,7 @@ export const PAGES = 3;
 export const PAGE_CELLS = 16;
 
 /** The room that the cells of a page have on the panel; with several pages the arrows take some of it. */
-export const GRID_ROOM = { width: 700, height: 240, arrows: 104 };
+export const GRID_ROOM = { width: 700, height: 240, arrows: 56 };
 
 export interface SizeBand {
   /** Most cells of the band, counted in twos. */

@@ -23,7 +23,7 @@ const TOWERS = ['base', 'poison', 'wind', 'fire', 'light'];
 const PIVOT = -12;
 
 const LEVEL = onColour(30);
-const NUMBER = onColour(21);
+const NUMBER = onColour(18);
 
 /** The stars of a cannon, 0 for ordinary ones. */
 export function starsOf(type: PieceType, lv: number, d: PieceDetail | undefined): number {

@@ -54,8 +54,9 @@ export class GridCell extends Sprite {
     const star = starsOf(piece);
     const power = Global.tiaozhaning ? Global.getZhanLi(100 * type + lv) : undefined;
     this.figure.show({ type, lv, star, d, power });
-    // Numbers stay readable on small pictures.
-    this.figure.badge.scale = star > 0 ? 1.05 : 1.25;
+    // Stars and numbers stay readable on the smaller pictures.
+    this.figure.badge.scale = 1.25;
+    this.figure.badge.x = star > 0 ? 38 : 44;
     this.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
     this.#badge.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
     this.#strength.text = star > 0 && power === undefined ? `lv:${strengthOf(record)}` : '';
