@@ -1,6 +1,6 @@
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { tween } from '../engine/tween.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
 import { CELL } from './core/constants.ts';
 import type { Field, MapCell } from './core/model.ts';
 import { cellPlace, Ground } from './ground.ts';
@@ -64,6 +64,19 @@ export class FieldView extends Node {
     this.draw(field);
     this.scale = 0.8 * field.scale;
     tween<Node>(this).to(0.45, { scale: field.scale }, 'backOut').start();
+  }
+
+  /** Something heavy has come down. */
+  tremble(): void {
+    stopTweens(this);
+    this.scale = this.#field!.scale;
+    tween<Node>(this)
+      .to(0.04, { x: 5, y: -7 })
+      .to(0.05, { x: -5, y: 5 })
+      .to(0.05, { x: 3, y: -3 })
+      .to(0.05, { x: -2, y: 1 })
+      .to(0.05, { x: 0, y: 0 })
+      .start();
   }
 
   /** Floor, roads and stones, in the skins that the player wears. */

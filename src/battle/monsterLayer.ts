@@ -8,11 +8,14 @@ const BOSS_CLOUDS: Burst = { ...CLOUDS, count: 7, speed: [60, 240], life: [0.4, 
 const DUST: Burst = {
   pictures: ['fx/smoke'],
   count: 10,
-  speed: [120, 220],
+  speed: [60, 130],
   life: [0.35, 0.6],
-  scale: [0.5, 1.5],
+  scale: [0.4, 1.2],
   tints: [0xf7dda0, 0xd9b98c],
 };
+
+/** Smaller differences of height don't count. */
+const LOWER = 8;
 
 /** Draws the monsters. Their pictures are used again by those who come later. */
 export class MonsterLayer extends Node {
@@ -20,6 +23,8 @@ export class MonsterLayer extends Node {
   readonly #clouds = this.add(new Particles('clouds'));
   readonly #views = new Map<Monster, MonsterView>();
   readonly #free: MonsterView[] = [];
+  /** A boss sets foot on the field. */
+  bossCame: () => void = () => {};
 
   draw({ wave, field }: Battle): void {
     const { monstersJs } = wave;
@@ -30,13 +35,29 @@ export class MonsterLayer extends Node {
       view.draw(monster, field.cellSize, wave.escapeTime);
     }
     if (this.#views.size > monstersJs.length) this.#dismiss(monstersJs);
+    this.#bringForward();
+  }
+
+  /** Who stands lower stands in front. Neighbours change places one at a time, so that the tree seldom changes. */
+  #bringForward(): void {
+    const { children } = this.#walkers;
+    for (let i = 1; i < children.length; i++) {
+      const behind = children[i - 1]!;
+      if (behind.opacity > 0 && behind.y < children[i]!.y - LOWER) {
+        this.#walkers.add(behind, i);
+        return;
+      }
+    }
   }
 
   #welcome(monster: Monster, scale: number): MonsterView {
     const view = this.#free.pop() ?? this.#walkers.add(new MonsterView());
     view.take(monster, scale);
     this.#views.set(monster, view);
-    if (monster.isBoss) this.#burst(monster, DUST);
+    if (monster.isBoss) {
+      this.#burst(monster, DUST);
+      this.bossCame();
+    }
     return view;
   }
 

@@ -34,13 +34,13 @@ const BAR_HEIGHT = 14;
 
 /** Status marks in the order in which they find room, and the colour that a status gives the body. */
 const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[] = [
-  [MARK.freeze, 'mark/freeze', 0x9fd8ff],
+  [MARK.freeze, 'mark/freeze', 0xaee0ff],
   [MARK.lock, 'mark/lock'],
   [MARK.mabi, 'mark/mabi', 0xfff08a],
   [MARK.biaoji, 'mark/biaoji'],
-  [MARK.poison, 'mark/poison', 0xb9f08c],
+  [MARK.poison, 'mark/poison', 0xd2ffa8],
   [MARK.slow, 'mark/slow'],
-  [MARK.burn, 'mark/burn', 0xffb58c],
+  [MARK.burn, 'mark/burn', 0xffc9a3],
   [MARK.fire, 'mark/fire'],
   [MARK.xi, 'mark/xi'],
 ];

@@ -39,6 +39,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, flyNode }: BattlePl
   const field = layer(new FieldView(mapBgNode));
   const walkers = layer(new MonsterLayer('monsters'));
   const flyers = layer(new ShotLayer('shots'));
+  walkers.bossCame = () => field.tremble();
   const onPage = ({ x, y }: Monster) => mapNode.toWorld({ x, y });
 
   const say: BattleEvents = {

@@ -7,6 +7,7 @@ const HEAD = { x: 0.8, y: 0.55 };
 
 const HIT_FRAMES = 4;
 const HIT_STEPS = 6;
+const HIT_SIZE = 0.58;
 const LIGHTNING_LENGTH = 500;
 
 const frames = (name: string, count: number): string[] => Array.from({ length: count }, (_, i) => `${name}/${i}`);
@@ -53,7 +54,7 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
       const frame = Math.min(HIT_FRAMES - 1, Math.floor(shot.time / HIT_STEPS));
       view.hold(0.5, 0.5);
       view.picture = HITS[shot.look < 200 ? 0 : 1][frame]!;
-      view.scale = shot.scale * 0.75;
+      view.scale = shot.scale * HIT_SIZE;
       return;
     }
     view.hold(HEAD.x, HEAD.y);

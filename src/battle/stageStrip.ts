@@ -11,6 +11,7 @@ const STEP = 86;
 /** The stage in play stands left of the middle: what comes is of more interest than what was. */
 const CURRENT = -43;
 const EDGE = 129;
+const NUMBER_ROOM = 50;
 /** One more than there is room for: it moves in while the first moves out. */
 const DISCS = 5;
 
@@ -33,8 +34,10 @@ const CONFETTI: Burst = {
   spin: 400,
 };
 
+/** 1 up to an edge, 0 at so much beyond it. */
+const fade = (beyond: number, room: number): number => Math.min(1, Math.max(0, 1 - beyond / room));
+
 class StageDisc extends Node {
-  readonly #plain = this.add(new Sprite('ui/stage'));
   readonly #gold = this.add(new Sprite('ui/stage-on'));
   readonly #number = this.add(new Digits('', onColour(23)));
   readonly #boss = this.add(new Sprite('icon/boss'));
@@ -44,6 +47,7 @@ class StageDisc extends Node {
 
   constructor() {
     super();
+    this.add(new Sprite('ui/stage'), 0);
     this.#next.x = STEP / 2;
     this.#gift.scale = 0.5;
   }
@@ -57,10 +61,12 @@ class StageDisc extends Node {
       this.#number.text = boss ? '' : shown;
     }
     this.#gift.opacity = holdsGift(shown, bestStage) ? 255 : 0;
-    this.#plain.opacity = 255 * (1 - weight);
-    this.#gold.opacity = 255 * weight;
+    this.#gold.opacity = 255 * fade(0.65 - weight, 0.3);
     this.#gold.scale = 0.7 + 0.3 * weight;
-    this.#number.scale = 1 + 0.35 * weight;
+    // Only between two discs that are seen.
+    this.#next.opacity = 255 * fade(Math.abs(this.x + STEP / 2) - STEP, STEP / 4);
+    const room = NUMBER_ROOM / Math.max(NUMBER_ROOM, this.#number.width);
+    this.#number.scale = room * (1 + 0.35 * weight);
     this.#boss.scale = 0.48 + 0.22 * weight;
     this.#gift.place(13 + 11 * weight, -9 - 6 * weight);
   }
@@ -99,7 +105,7 @@ export class StageStrip extends Node {
       const shown = first + i;
       const x = CURRENT + (shown - 1 - at) * STEP;
       disc.x = x;
-      disc.opacity = shown < 1 ? 0 : 255 * Math.min(1, Math.max(0, 1 - (Math.abs(x) - EDGE) / (STEP / 2)));
+      disc.opacity = shown < 1 ? 0 : 255 * fade(Math.abs(x) - EDGE, STEP / 2);
       disc.show(Math.max(1, shown), this.bestStage, Math.max(0, 1 - Math.abs(x - CURRENT) / STEP));
     }
   }
