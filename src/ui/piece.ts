@@ -45,8 +45,7 @@ export class PieceView extends Node {
   readonly #level = new Digits('', LEVEL, 1);
   readonly #star = new Sprite();
   readonly #starNumber = new Digits('', NUMBER);
-  readonly #pips: Sprite[] = [];
-  readonly #score = new Label('', onColour(20));
+  readonly #score = new Label('', onColour(24));
   #look: Look = 'normal';
   look: PieceLook | undefined;
 
@@ -66,7 +65,7 @@ export class PieceView extends Node {
     this.badge.add(this.#star);
     this.#starNumber.y = -1;
     this.badge.add(this.#starNumber);
-    this.#score.place(0, -46);
+    this.#score.place(0, -52);
     this.add(this.#score);
   }
 
@@ -80,7 +79,6 @@ export class PieceView extends Node {
     if (tower) {
       const { t, n } = (d as TowerRecord | undefined) ?? { t: 0 };
       this.#tower.picture = `talou/${TOWERS[t] ?? 'base'}/${Math.min(3, Math.max(1, lv))}`;
-      this.#showPips(t > 0 ? Math.min(3, lv) : 0);
       this.#score.text = n ? String(n) : '';
       const colours = Global.talouColor2;
       this.#score.colour = colours[Math.min(colours.length - 1, Math.floor((4 * (n ?? 0)) / 10000))] ?? COLOUR.white;
@@ -88,7 +86,6 @@ export class PieceView extends Node {
       this.#stand.picture = `${id}/stand`;
       this.#barrel.picture = `${id}/turret`;
       this.#emblem.picture = `${id}/emblem`;
-      this.#showPips(0);
       this.#score.text = '';
     }
     const pedestal = (d as StarCannonRecord | undefined)?.dz;
@@ -101,18 +98,6 @@ export class PieceView extends Node {
     const shown = power || lv;
     this.#level.text = !tower && !stars && lv < 30 ? shown : '';
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
-  }
-
-  #showPips(count: number): void {
-    while (this.#pips.length < count) {
-      const pip = this.add(new Sprite('ui/star-0'));
-      pip.scale = 0.4;
-      this.#pips.push(pip);
-    }
-    this.#pips.forEach((pip, index) => {
-      pip.active = index < count;
-      pip.place((index - (count - 1) / 2) * 16, -56);
-    });
   }
 
   /** Lit where a dragged piece could merge, dark where not. */
