@@ -68,7 +68,7 @@ export function startGame(options: StartOptions = {}) {
 
   const stage = new Stage(options.width, options.height);
   last = stage;
-  startServices();
+  startServices(stage);
   stage.play(createGameScene(stage));
 
   function frames(count: number): void {

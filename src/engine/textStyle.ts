@@ -19,7 +19,7 @@ const BODY = '"Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
 /** Small texts without an outline read better in the plain face. */
 export const fontOf = (style: TextStyle): string => {
   const plain = !style.stroke && style.size < 24;
-  return `${style.bold || plain ? 700 : 400} ${style.size}px ${plain ? BODY : SHOW}`;
+  return `${style.bold ? 700 : plain ? 500 : 400} ${style.size}px ${plain ? BODY : SHOW}`;
 };
 
 /** A run of letters of one look. */

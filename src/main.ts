@@ -1,0 +1,40 @@
+import { resManager } from './core/resManager.ts';
+import { loadFonts } from './engine/fonts.ts';
+import { Screen } from './engine/screen.ts';
+import type { NextScene } from './startup/loading.ts';
+import { startServices } from './startup/services.ts';
+import { createStartScene } from './startup/startScene.ts';
+
+const gameScene: NextScene = async () => (await import('./gameScene.ts')).createGameScene;
+
+/** Without its pictures the game can only go on asking for them. */
+async function bundle(name: string): Promise<void> {
+  while (!(await resManager.bundle(name))) await new Promise((again) => setTimeout(again, 1000));
+}
+
+async function openScreen(): Promise<Screen | undefined> {
+  try {
+    return await Screen.open(document.querySelector('canvas')!);
+  } catch (error) {
+    console.warn('no screen', error);
+    document.body.textContent = '您的浏览器不支持 WebGL，无法显示游戏画面。请更新浏览器，或换一个再试。';
+    return undefined;
+  }
+}
+
+async function open(): Promise<void> {
+  const fonts = loadFonts('fonts/');
+  const screen = await openScreen();
+  if (!screen) return;
+  const { stage } = screen;
+  startServices(stage);
+  await Promise.all([fonts, bundle('start')]);
+  if (import.meta.env.DEV) Object.assign(globalThis, { screen });
+  if (import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game') {
+    await bundle('game');
+    stage.play((await gameScene())(stage));
+  } else stage.play(createStartScene(stage, gameScene));
+  screen.run();
+}
+
+void open();

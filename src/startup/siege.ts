@@ -1,0 +1,119 @@
+import { random } from '../core/chance.ts';
+import { Component } from '../engine/component.ts';
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { tween } from '../engine/tween.ts';
+
+/** A monster that hops on the spot and shrinks back when it is hit. */
+export class Monster extends Node {
+  constructor(key: string) {
+    super();
+    const body = new Sprite(`start/monster/${key}`);
+    const shadow = this.add(new Sprite('start/shadow'));
+    shadow.scale = body.width / 100;
+    shadow.y = -body.height * 0.42;
+    this.add(body);
+    tween(body)
+      .wait(random() * 0.3)
+      .to(0.14, { y: 5, scaleX: 0.97, scaleY: 1.04 }, 'quadOut')
+      .to(0.14, { y: 0, scaleX: 1, scaleY: 1 }, 'quadIn')
+      .to(0.09, { scaleX: 1.05, scaleY: 0.95 })
+      .to(0.12, { scaleX: 1, scaleY: 1 })
+      .repeat()
+      .start();
+  }
+
+  flinch(): void {
+    tween<Node>(this).to(0.06, { scaleX: 1.12, scaleY: 0.86 }).to(0.16, { scaleX: 1, scaleY: 1 }, 'backOut').start();
+  }
+}
+
+/** The layers of a cannon turn around a point below the middle of their pictures. */
+const PIVOT = 12;
+
+/** A cannon on the wall with the one shot that it sends out again and again. */
+export class Cannon extends Node {
+  readonly turret = new Node();
+  readonly flash = new Sprite('start/muzzle');
+  readonly shot: Sprite;
+
+  constructor(id: number, shot: string) {
+    super();
+    const layers = ['stand', 'turret', 'emblem'].map((layer) => new Sprite(`start/${id}/${layer}`));
+    for (const layer of layers) {
+      layer.y = PIVOT;
+      this.add(layer);
+    }
+    this.add(this.turret, 1);
+    this.turret.add(this.flash);
+    this.turret.add(layers[1]!);
+    this.flash.y = 74;
+    this.flash.scale = 0.5;
+    this.flash.active = false;
+    this.shot = new Sprite(`start/shot/${shot}`);
+    this.shot.anchorY = 0.8;
+  }
+}
+
+/** The cannons turn, fire and hit, one after the other. It only lives: nobody wins. */
+export class Siege extends Component {
+  readonly #cannons: readonly Cannon[];
+  readonly #monsters: readonly Monster[];
+  readonly #air: Node;
+
+  constructor(cannons: readonly Cannon[], monsters: readonly Monster[], air: Node) {
+    super();
+    this.#cannons = cannons;
+    this.#monsters = monsters;
+    this.#air = air;
+  }
+
+  protected override load(): void {
+    this.#cannons.forEach((cannon, index) => {
+      this.#air.add(cannon.shot).active = false;
+      this.after(0.3 + index * 0.45, () => this.#aim(cannon));
+    });
+  }
+
+  #aim(cannon: Cannon): void {
+    const target = this.#monsters[Math.floor(random() * this.#monsters.length)]!;
+    const angle = (Math.atan2(cannon.x - target.x, target.y - cannon.y) * 180) / Math.PI;
+    tween(cannon.turret)
+      .to(0.3, { angle }, 'sineInOut')
+      .call(() => this.#fire(cannon, target))
+      .to(0.05, { y: -6 })
+      .to(0.12, { y: 0 })
+      .start();
+    this.after(2 + random() * 1.5, () => this.#aim(cannon));
+  }
+
+  #fire({ turret, flash, shot, x, y, scale }: Cannon, target: Monster): void {
+    flash.active = true;
+    flash.opacity = 255;
+    tween(flash).wait(0.06).to(0.08, { opacity: 0 }).set({ active: false }).start();
+    const way = (turret.angle * Math.PI) / 180;
+    const muzzle = 60 * scale;
+    shot.place(x - Math.sin(way) * muzzle, y + Math.cos(way) * muzzle);
+    shot.angle = turret.angle;
+    shot.scale = 1;
+    shot.active = true;
+    const distance = Math.hypot(target.x - shot.x, target.y - shot.y);
+    tween(shot)
+      .to(distance / 620, { x: target.x, y: target.y, scale: 0.7 })
+      .set({ active: false })
+      .call(() => this.#hit(target))
+      .start();
+  }
+
+  #hit(target: Monster): void {
+    target.flinch();
+    const burst = target.add(new Sprite('start/hit'));
+    burst.scale = 0.2;
+    burst.angle = random() * 90;
+    tween(burst)
+      .to(0.1, { scale: 0.65 }, 'quadOut')
+      .to(0.12, { opacity: 0 })
+      .call(() => burst.destroy())
+      .start();
+  }
+}

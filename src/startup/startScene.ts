@@ -1,0 +1,84 @@
+import { eachTick } from '../engine/component.ts';
+import type { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { DESIGN, type Stage } from '../engine/stage.ts';
+import { tween } from '../engine/tween.ts';
+import { host } from '../host/index.ts';
+import { Loading, type NextScene } from './loading.ts';
+import { type Cannon, type Monster, Siege } from './siege.ts';
+import { type StartParts, startLayout } from './startLayout.ts';
+
+const WALL_STEP = 84;
+/** The sky's colours end behind the land, so far above the lower edge. */
+const SKY_END = 474;
+
+/** What phones without a lower frame keep for themselves, in design units. */
+function bottomInset(height: number): number {
+  const { safeArea, height: pixels } = host.system.info();
+  return ((safeArea?.bottom ?? 0) * height) / pixels;
+}
+
+/** Fits the scene to the screen: more height shows more sky, more width more of land and wall. */
+function arrange(parts: StartParts, { width, height }: Node): void {
+  const { sky, hanging, rays, land, wall, leftTower, rightTower, portal, logo } = parts;
+  hanging.y = -height / 2 + bottomInset(height);
+  const skyEnd = hanging.y + SKY_END;
+  sky.width = width + 4;
+  sky.height = height / 2 - skyEnd + 4;
+  sky.y = (height / 2 + skyEnd) / 2;
+  const highest = height / 2 - hanging.y - rays.y;
+  rays.scale = (2 * Math.hypot(width / 2, Math.max(highest, 884))) / rays.width;
+  land.width = Math.max(1100, width + 4);
+  for (const [tower, side] of [
+    [leftTower, -1],
+    [rightTower, 1],
+  ] as const)
+    tower.x = side * Math.min(width / 2 - 60, 420);
+  const reach = Math.ceil((width / WALL_STEP - 1) / 2);
+  while (wall.children.length < 2 * reach + 1) {
+    const index = wall.children.length;
+    const stone = wall.add(new Sprite('start/wall'));
+    stone.place((index % 2 ? 1 : -1) * Math.ceil(index / 2) * WALL_STEP, DESIGN.height - 872 - stone.height / 2);
+  }
+  const top = height / 2 - host.system.topInset(height);
+  logo.y = (top + hanging.y + portal.y) / 2;
+}
+
+function drift(clouds: Node, root: Node): void {
+  clouds.children.forEach((cloud, index) => {
+    const speed = 0.08 + 0.03 * index;
+    eachTick(cloud, () => {
+      const edge = root.width / 2 + 110;
+      cloud.x = cloud.x > edge ? -edge : cloud.x + speed;
+    });
+  });
+}
+
+function twinkle(gleam: Node, wait: number): void {
+  gleam.scale = 0;
+  tween(gleam)
+    .wait(wait)
+    .to(0.3, { scale: 1.7, angle: 45 }, 'quadOut')
+    .to(0.4, { scale: 0, angle: 100 }, 'quadIn')
+    .wait(3.4 - wait)
+    .set({ angle: 0 })
+    .repeat()
+    .start();
+}
+
+/** The palace before the battle: lives, loads the game, and offers the way in. */
+export function createStartScene(stage: Stage, next: NextScene): Node {
+  const { node, parts } = startLayout();
+  const refit = () => arrange(parts, stage.root);
+  refit();
+  stage.onResize(node, refit);
+  drift(parts.clouds, stage.root);
+  twinkle(parts.gleam1, 0.8);
+  twinkle(parts.gleam2, 2);
+  tween(parts.portal).by(6, { angle: -360 }).repeat().start();
+  tween(parts.rays).by(90, { angle: -360 }).repeat().start();
+  const { cannons, monsters, shots } = parts;
+  node.addComponent(new Siege(cannons.children as Cannon[], monsters.children as Monster[], shots));
+  node.addComponent(new Loading(parts, stage, next));
+  return node;
+}
