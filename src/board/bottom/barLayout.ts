@@ -1,6 +1,6 @@
 import type { PageIndex } from '../../contracts/shell.ts';
-import { group, own, sprite } from '../../engine/tree.ts';
-import { RoundButton } from '../../ui/roundButton.ts';
+import { group, label, own, sprite } from '../../engine/tree.ts';
+import { onColour } from '../../ui/style.ts';
 import { BuildButton } from './buildButton.ts';
 import { PageButton } from './pageButton.ts';
 
@@ -25,9 +25,13 @@ export const barLayout = () =>
       own('trials', new PageButton('icon/trials', '历练'), { x: 180, y: 53 }),
       own('store', new PageButton('icon/store', '商店'), { x: 313, y: 53 }),
     ),
-    own('battleBtn', new RoundButton('icon/battle', { size: 132, colour: 'green', caption: '战斗', sound: null }), {
-      y: 66,
-    }),
+    sprite(
+      'battleBtn',
+      'ui/round-green',
+      { y: 66, width: 132, height: 132, active: false },
+      sprite('', 'icon/battle', { y: 14 }),
+      label('', '战斗', onColour(31), { y: -38 }),
+    ),
     own('buildBtn', new BuildButton(), { y: 116 }),
   );
 

@@ -5,6 +5,7 @@ import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
 import { composeBoxs, GameAudio, Global, Guide, game, Main, monsters, PlayerInfo, publish } from '../../singletons.ts';
+import { onTap } from '../../ui/tap.ts';
 import { REFILL_STEP } from '../rules/charges.ts';
 import { type BarParts, INNER, pageButtons } from './barLayout.ts';
 import { PAGE_POINTS } from './barPoints.ts';
@@ -35,9 +36,9 @@ export class BottomBar extends Component implements BottomApi {
   protected override load(): void {
     const { buildBtn, battleBtn } = this.#parts;
     for (const [page, button] of pageButtons(this.#parts)) button.tapped = () => this.btnEvent(undefined, page);
-    for (const button of [buildBtn, battleBtn]) button.tapped = () => this.btnEvent(undefined, BATTLE);
+    buildBtn.tapped = () => this.btnEvent(undefined, BATTLE);
+    onTap(battleBtn, () => this.btnEvent(undefined, BATTLE), { sound: null });
     buildBtn.gaugeTapped = () => this.#rainbow.tap();
-    battleBtn.active = false;
   }
 
   init(): void {

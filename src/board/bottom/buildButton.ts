@@ -35,10 +35,7 @@ export class BuildButton extends Node {
 
   constructor() {
     super('addBtnNode');
-    const ring = this.add(new Sprite('build/ring'));
-    makeButton(ring, { tapped: () => this.gaugeTapped() });
-    this.#gauge = this.add(new Pie('build/rainbow'));
-    this.#gauge.share = 0;
+    // Their light comes out from behind the ring.
     for (const [light, tint] of [
       [this.#flash, 0xffffff],
       [this.#refusal, 0xff4a3e],
@@ -47,6 +44,10 @@ export class BuildButton extends Node {
       light.tint = tint;
       light.active = false;
     }
+    const ring = this.add(new Sprite('build/ring'));
+    makeButton(ring, { tapped: () => this.gaugeTapped() });
+    this.#gauge = this.add(new Pie('build/rainbow'));
+    this.#gauge.share = 0;
     this.add(this.#body);
     this.#body.add(this.#face);
     this.#body.add(this.#content);
@@ -75,7 +76,7 @@ export class BuildButton extends Node {
 
   /** A tapping hand asks to build. */
   set inviting(on: boolean) {
-    if (on) this.#hand.tap({ x: 46, y: -14 });
+    if (on) this.#hand.tap({ x: 66, y: 12 });
     else this.#hand.hide();
   }
 
@@ -110,7 +111,7 @@ export class BuildButton extends Node {
     this.#shake = tween(this.#body).to(0.15, { x: side }, 'quadOut').to(0.15, { x: 0 }, 'quadIn').start();
     const frame = this.#refusal;
     stopTweens(frame);
-    Object.assign(frame, { active: true, opacity: 0, scale: 1.42 });
+    Object.assign(frame, { active: true, opacity: 0, scale: 1.55 });
     tween(frame)
       .to(0.15, { opacity: 150 })
       .to(0.15, { opacity: 0 })

@@ -5,6 +5,9 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 /** The fingertip in the picture, from its left and lower edges. */
 const TIP = { x: 46 / 112, y: 120 / 128 };
 
+/** While it taps it comes from the right and leaves the middle of a button free. */
+const LEAN = 35;
+
 /** A hand that shows what to do, until it is hidden. Its place is the place of its fingertip. */
 export class Hand extends Node {
   readonly #picture = new Sprite('ui/hand');
@@ -27,6 +30,7 @@ export class Hand extends Node {
 
   tap(at: Point): void {
     this.#begin(at);
+    this.#picture.angle = LEAN;
     tween(this.#picture)
       .to(0.35, { scale: 1.12 }, 'sineInOut')
       .to(0.2, { scale: 0.94 }, 'sineIn')
@@ -37,6 +41,7 @@ export class Hand extends Node {
 
   drag(from: Point, to: Point): void {
     this.#begin(from);
+    this.#picture.angle = 0;
     const start = { x: from.x, y: from.y };
     tween<Node>(this)
       .set({ ...start, opacity: 0 })

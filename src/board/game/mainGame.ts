@@ -22,6 +22,9 @@ import { Rewards } from './rewards.ts';
 /** Where the ground begins below the row of tabs. */
 const GROUND = -29;
 
+/** Upper edge of the field's plate over its middle. */
+const FIELD_TOP = 336;
+
 const coming = (): void => Main.showFlowTip('敬请期待', undefined, -200, 200);
 
 /** The battle page: it drives the battle, shows what the player owns and lets every gain fly to its place. */
@@ -139,6 +142,7 @@ export class MainGame extends Component implements GameApi {
     page.mapBgNode.y = rows.mapNode;
     page.sideNode.y = rows.mapNode;
     page.leftMenu.y = rows.mapNode;
+    this.#numbers.ceiling = rows.mapNode + FIELD_TOP;
     const { groundNode } = page;
     groundNode.y = rows.midUiNode + GROUND;
     groundNode.width = width + Global.widthOffset + 4;

@@ -38,8 +38,10 @@ export class Rewards {
     });
   }
 
-  #tell(text: string, { x, y }: Point, apart: readonly [number, number]): void {
-    game.showHitTip(text, { x: x + within(...apart), y: y - within(20, 30) }, undefined, false, true);
+  /** The amount rises towards its counter from below. */
+  #tell(amount: RewardAmount, target: Target): void {
+    const { x, y } = target.place();
+    game.showHitTip(amountText(amount), { x: x + within(20, 50), y: y - within(78, 88) }, 0xffe682, false, true);
   }
 
   addMoney(amount: BigNum, from: Point): void {
@@ -56,7 +58,7 @@ export class Rewards {
         if (bottom.nowPage === 2) GameAudio?.playEff('coin');
         pay();
         game.setMoney();
-        this.#tell(amountText(amount), target.place(), [-10, 10]);
+        this.#tell(amount, target);
         game.updateOtherPageMoney();
       },
     });
@@ -94,8 +96,7 @@ export class Rewards {
         pay();
         if (!granted) PlayerInfo.saveUserData('userData');
         game.setMoney();
-        if (tells === 'always' || (tells === 'taken' && taken))
-          this.#tell(amountText(amount), target.place(), [40, 60]);
+        if (tells === 'always' || (tells === 'taken' && taken)) this.#tell(amount, target);
         game.updateOtherPageMoney();
       },
     });

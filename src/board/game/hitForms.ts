@@ -1,0 +1,55 @@
+export type HitForm = 'plain' | 'crit' | 'stretch';
+
+/** Size, height above its place and opacity of a flying number at a moment; one record serves all of them. */
+export const pose = { scaleX: 1, scaleY: 1, y: 0, opacity: 1 };
+
+interface Form {
+  /** In ticks. */
+  life: number;
+  /** How far its upper edge gets: so many of its heights, and 50 more. */
+  heights: number;
+  /** Sets the pose. */
+  move(age: number, height: number): void;
+}
+
+export const CLIMB = 50;
+
+const between = (age: number, from: number, to: number): number => Math.min(1, Math.max(0, (age - from) / (to - from)));
+
+export const FORMS: Readonly<Record<HitForm, Form>> = {
+  /** Shoots up like a spring and hangs by its upper edge. */
+  plain: {
+    life: 57,
+    heights: 2.4,
+    move(age, height) {
+      const stretch = age < 9 ? 1 + between(age, 0, 9) : 2 - between(age, 9, 15);
+      pose.scaleX = 1.2;
+      pose.scaleY = 1.2 * stretch;
+      pose.y = age < 9 ? 0 : 1.2 * height * (2 - stretch) + 20 * between(age, 9, 15) + 30 * between(age, 15, 45);
+      pose.opacity = 1 - between(age, 45, 57);
+    },
+  },
+  /** Bursts out twice as large. */
+  crit: {
+    life: 72,
+    heights: 1.6,
+    move(age) {
+      const size = 1.6 * (age < 12 ? 2 * between(age, 0, 12) : 2 - between(age, 12, 24));
+      pose.scaleX = size;
+      pose.scaleY = size;
+      pose.y = 20 * between(age, 0, 12) + 30 * between(age, 12, 60);
+      pose.opacity = 1 - between(age, 60, 72);
+    },
+  },
+  /** What a counter gained rises towards it. */
+  stretch: {
+    life: 48,
+    heights: 1,
+    move(age) {
+      pose.scaleX = 1;
+      pose.scaleY = 1.5 - 0.5 * between(age, 0, 12);
+      pose.y = 20 * between(age, 0, 6) + 30 * between(age, 6, 36);
+      pose.opacity = 1 - between(age, 36, 48);
+    },
+  },
+};
