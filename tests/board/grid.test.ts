@@ -1,0 +1,160 @@
+import { describe, expect, it } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
+import type { GridView } from '../../src/board/grid/gridView.ts';
+import type { Piece } from '../../src/board/rules/board.ts';
+import { starsOf } from '../../src/board/rules/merging.ts';
+import { fromBase64 } from '../../src/core/encoding.ts';
+import { ownPieces } from '../../src/core/pieces.ts';
+import type { BoxData } from '../../src/core/records.ts';
+import type { Point } from '../../src/engine/node.ts';
+import { startGame } from '../startGame.ts';
+
+/** The merge grid as a finger meets it: whole games, played by touches. */
+
+interface Lists {
+  light?: number[];
+  shadow?: number[];
+  field?: BoxData['mapBox'];
+  bestStage?: number;
+}
+
+function begin({ light = [], shadow = [], field = [], bestStage = 30 }: Lists, random?: () => number) {
+  const plain = (levels: number[]) => levels.map((lv) => ({ lv }));
+  const game = startGame({
+    random,
+    save: {
+      userData: { firstGame: false, stage: bestStage, bestStage },
+      boxData: { mapBox: field, haveBoxType1: plain(light), haveBoxType2: plain(shadow), haveBoxType3: [] },
+    },
+  });
+  game.seconds(2);
+  const { touches } = game.stage;
+  const grid = game.composeBoxs.node.children.find((node) => node.name === 'grid') as GridView;
+  return {
+    ...game,
+    game,
+    grid,
+    cell: (place: number): Point => grid.cells[place]!.toWorld(),
+    field: (x: number, y: number): Point => game.boxsMap.getPosByColRow(x, y),
+    pick(from: Point, to: Point) {
+      touches.start(1, from.x, from.y);
+      game.frames(4);
+      touches.move(1, to.x, to.y);
+      game.frames(4);
+    },
+    drag(from: Point, to: Point) {
+      this.pick(from, to);
+      touches.end(1);
+      game.frames(40);
+    },
+    tap(at: Point) {
+      touches.start(1, at.x, at.y);
+      game.frames(2);
+      touches.end(1);
+      game.frames(30);
+    },
+    saved: () => JSON.parse(fromBase64(game.storage.get('boxData')!)) as BoxData,
+  };
+}
+
+const levels = (list: { lv: number }[]): number[] => list.map(({ lv }) => lv);
+
+describe('a finger on the merge grid', () => {
+  it('merges, places, takes back and sends pieces to their tab, and saves each time', () => {
+    const play = begin({ light: [5, 5, 3, 2], shadow: [4] });
+    play.drag(play.cell(0), play.cell(1));
+    expect(levels(play.grid.cells.map(({ piece }) => piece.record))).toEqual([6, 3, 2]);
+    play.drag(play.cell(0), play.field(2, 1));
+    expect(play.saved().mapBox).toEqual([{ type: 1, lv: 6, x: 2, y: 1 }]);
+    // On the road nothing may stand.
+    play.drag(play.cell(0), play.field(1, 2));
+    expect(levels(play.saved().haveBoxType1)).toEqual([3, 2]);
+    // The light tab is left; what comes back from the field goes to it unseen.
+    play.game.composeBoxs.shiftBoxsType(undefined, 2);
+    play.drag(play.cell(0), play.field(2, 1));
+    expect(play.saved()).toMatchObject({ mapBox: [{ type: 2, lv: 4 }], haveBoxType2: [] });
+    expect(levels(play.saved().haveBoxType1).sort()).toEqual([2, 3, 6]);
+  });
+
+  it('takes a held piece back when the page leaves, and follows one finger only', () => {
+    const play = begin({ light: [5, 5] });
+    const { stage, composeBoxs, bottom, frames } = play.game;
+    play.pick(play.cell(0), play.cell(1));
+    stage.touches.start(2, 0, 0);
+    stage.touches.end(2);
+    expect(composeBoxs.selectBox).toMatchObject({ boxType: 'compose', lv: 5 });
+    bottom.btnEvent(undefined, 4);
+    frames(30);
+    stage.touches.end(1);
+    expect(composeBoxs.selectBox).toBeUndefined();
+    expect(play.game.PlayerInfo.boxData.haveBoxType1).toHaveLength(2);
+  });
+
+  it('never loses or doubles a cannon, however wildly it plays', () => {
+    const random = createRandom(11);
+    const any = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
+    const many = Array.from({ length: 30 }, (_, at) => 1 + (at % 12));
+    const play = begin({ light: many, shadow: many, bestStage: 60 }, random);
+    const { game, grid } = play;
+    const { stage, composeBoxs, bottom, PlayerInfo, boxsMap } = game;
+    PlayerInfo.userData.maxComposeNum = 40;
+    PlayerInfo.gameSet.b_star = true;
+    let built = 0;
+    const build = composeBoxs.addBoxBtn;
+    composeBoxs.addBoxBtn = (...how) => {
+      const done = build.apply(composeBoxs, how);
+      if (done) built++;
+      return done;
+    };
+    /** In cannons of level 1; merging and moving never change it. */
+    const worth = ({ type, record }: Piece) => 2 ** (record.lv > 12 ? 11 + starsOf({ type, record }) : record.lv - 1);
+    const wealth = (boxData = PlayerInfo.boxData) => ownPieces(boxData).reduce((sum, piece) => sum + worth(piece), 0);
+    const before = wealth();
+
+    const point = (): Point => {
+      const onField = boxsMap.getPosByColRow(Math.floor(4 * random()), Math.floor(5 * random()));
+      return random() < 0.4 || grid.cells.length === 0 ? onField : any(grid.cells).toWorld();
+    };
+    const acts: (() => void)[] = [
+      () => composeBoxs.shiftBoxsType(undefined, any([1, 2] as const)),
+      () => composeBoxs.addBoxBtn(true),
+      () => composeBoxs.sortBtn(),
+      () => bottom.btnEvent(undefined, any([1, 2, 2, 4] as const)),
+      () => grid.turn(Math.floor(3 * random())),
+      () => stage.touches.cancelAll(),
+      () => composeBoxs.clsSelect(),
+    ];
+    /** At rest the screen shows the records: each piece once, on its cell. */
+    function expectShown(): void {
+      stage.touches.cancelAll();
+      bottom.btnEvent(undefined, 2);
+      game.seconds(2);
+      // A pair that merges by itself may be on its way.
+      if (grid.cells.some(({ autoing }) => autoing)) game.frames(30);
+      const { mapBox, haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
+      const records = composeBoxs.nowTypeIndex === 1 ? haveBoxType1 : haveBoxType2;
+      expect(new Set(grid.cells.map(({ piece }) => piece.record))).toEqual(new Set(records));
+      expect(grid.cells.filter(({ lifted, parent }) => lifted || !parent)).toHaveLength(0);
+      const standing = mapBox.map(({ x, y }) => boxsMap.getBoxByPos(boxsMap.getPosByColRow(x, y)));
+      expect(standing).toMatchObject(mapBox.map(({ type, lv }) => ({ type, lv, moving: false })));
+    }
+    for (let turn = 0; turn < 3000; turn++) {
+      const [from, to] = [point(), point()];
+      stage.touches.start(1, from.x, from.y);
+      game.frames(Math.floor(4 * random()));
+      if (random() < 0.1) any(acts)();
+      stage.touches.move(1, to.x, to.y);
+      game.frames(Math.floor(4 * random()));
+      stage.touches.end(1);
+      game.frames(Math.floor(20 * random()));
+      if (random() < 0.2) any(acts)();
+      expect(wealth()).toBe(before + built);
+      if (turn % 50 === 0) expectShown();
+    }
+    expect(PlayerInfo.questData.composeNum![0]).toBeGreaterThan(100);
+    // The next game finds all of it in the save.
+    const after = startGame({ storage: game.storage });
+    after.seconds(2);
+    expect(wealth(after.PlayerInfo.boxData)).toBe(before + built);
+  });
+});
