@@ -38,9 +38,12 @@ class MergeLight extends Node {
 export class MergeLights extends Node {
   readonly #pool = new Pool(() => new MergeLight());
 
-  /** In the layer's own coordinates; `size` 1 fits a cell of the field at its full size. */
-  flash(x: number, y: number, size = 1): void {
-    const light = this.#pool.get(this);
+  /**
+   * In the layer's own coordinates, or in those of a node that takes the light along; `size` 1 fits a cell of the field
+   * at its full size.
+   */
+  flash(x: number, y: number, size = 1, on: Node = this): void {
+    const light = this.#pool.get(on);
     light.place(x, y);
     light.scale = size;
     light.share = 0;

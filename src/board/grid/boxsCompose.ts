@@ -16,6 +16,7 @@ import {
   pvpWindow,
   Research,
 } from '../../singletons.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
 import { openPopups } from '../../ui/popup.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { type Board, boardInUse, type Piece, tabOf } from '../rules/board.ts';
@@ -70,6 +71,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       tabs: new GridTabs(page.midUiNode, (tab) => this.shiftBoxsType(undefined, tab)),
       layer,
       flights: new TabFlights(layer),
+      lights: new MergeLights(),
     };
     this.#drag = new Drag(this.#scenery.grid, layer, this);
     this.#free = new FreeMerge(this.#scenery, this);

@@ -4,7 +4,7 @@ import type { Board } from '../rules/board.ts';
 import { type FreeClock, freeClock, stepFreeClock } from '../rules/charges.ts';
 import type { Draws, Merged } from '../rules/merging.ts';
 import { chooseHiddenPair, choosePair, evenDraws, mergePair, type PairWishes } from '../rules/pairs.ts';
-import { type Scenery, showMerge } from './landing.ts';
+import type { Scenery } from './landing.ts';
 
 export interface MergeTable {
   board(): Board;
@@ -59,7 +59,7 @@ export class FreeMerge {
   }
 
   #mergeShown(): void {
-    const { grid, layer } = this.#scenery;
+    const { grid, layer, lights } = this.#scenery;
     const free = grid.cells.filter(({ autoing, lifted }) => !autoing && !lifted);
     const pair = choosePair(
       free.map(({ piece }) => piece),
@@ -73,7 +73,7 @@ export class FreeMerge {
         mover.flyHome();
         return;
       }
-      showMerge(this.#scenery, target);
+      target.grow(lights);
       this.#table.merged(merged);
     });
   }

@@ -1,9 +1,9 @@
-import { tickCount } from '../../engine/clock.ts';
 import { Digits } from '../../engine/digits.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { type Look, Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Global } from '../../singletons.ts';
+import type { MergeLights } from '../../ui/mergeLights.ts';
 import { PieceView } from '../../ui/piece.ts';
 import { onColour } from '../../ui/style.ts';
 import type { Piece } from '../rules/board.ts';
@@ -30,8 +30,6 @@ export class GridCell extends Sprite {
   /** Takes part in an automatic merge: nobody picks it up or drops a piece on it. */
   autoing = false;
   #partner: GridCell | undefined;
-  /** Tick of its last merge. */
-  grownAt = Number.NEGATIVE_INFINITY;
   readonly figure = new PieceView();
   /** Where the picture rests, as large as the page wants it. */
   readonly #seat = this.add(new Node('seat'));
@@ -77,8 +75,8 @@ export class GridCell extends Sprite {
     this.#strength.place(9 - this.width / 2, 16 - this.height / 2);
   }
 
-  /** Takes its place on a page. A cell that was there before slides, after some seconds; far across it hops. */
-  settle({ width, height, scale, stepX }: PageLayout, { x, y }: Point, slides: boolean, wait: number): void {
+  /** Takes its place on a page. A cell that was there before slides; far across it hops. */
+  settle({ width, height, scale, stepX }: PageLayout, { x, y }: Point, slides: boolean): void {
     const goal = { x, y, width, height, size: scale };
     const moves = x !== this.#goal.x || y !== this.#goal.y || width !== this.#goal.width;
     this.#goal = goal;
@@ -87,7 +85,7 @@ export class GridCell extends Sprite {
       Object.assign(this, goal);
     } else if (moves) {
       this.#slide?.stop();
-      const slide = tween<GridCell>(this).wait(wait);
+      const slide = tween<GridCell>(this);
       if (y !== this.y && Math.abs(x - this.x) > 3 * stepX) {
         slide.to(HOP, { scale: 0 }, 'quadIn').set(goal).to(HOP, { scale: 1 }, 'quadOut');
       } else {
@@ -188,11 +186,12 @@ export class GridCell extends Sprite {
     this.#play(tween(this.figure).to(0.2, { scale: 1.1 }, 'quadOut').to(0.1, { scale: 1 }).start());
   }
 
-  /** A merge has landed here: the grown piece jumps out of the light. */
-  grow(): void {
+  /** A merge has landed here: the grown piece jumps out of the light, above its neighbours. */
+  grow(lights: MergeLights): void {
     this.show(this.piece);
+    this.parent?.add(this);
     this.pop(1.35);
-    this.grownAt = tickCount();
+    lights.flash(0, 0, 0.85 * this.size, this);
   }
 
   /** It grows a little towards a piece that would merge with it. */
@@ -205,7 +204,7 @@ export class GridCell extends Sprite {
       );
   }
 
-  /** The card shrinks away, and so does its picture, in the air as well. */
+  /** The card shrinks away, and so does its picture; from the hand it falls onto what lies beneath. */
   leave(gone: () => void): void {
     this.#pairUp(undefined);
     this.#slide?.stop();
@@ -213,7 +212,7 @@ export class GridCell extends Sprite {
       tween<GridCell>(this)
         .together(
           tween<GridCell>(this).to(0.12, { scale: 0 }, 'quadIn'),
-          tween(this.figure).to(0.1, { scale: 0 }, 'quadIn'),
+          tween(this.figure).by(0.1, { scale: -this.figure.scale, y: this.lifted ? -46 : 0 }, 'quadIn'),
         )
         .call(gone)
         .start(),

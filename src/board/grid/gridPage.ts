@@ -28,10 +28,10 @@ export class GridPage extends Node {
   }
 
   /** Takes a cell in, or slides it to another place. */
-  put(cell: GridCell, place: number, wait: number): void {
+  put(cell: GridCell, place: number): void {
     const here = cell.parent === this.#cells;
     if (!here) this.#cells.add(cell);
-    cell.settle(this.#layout, cellPosition(this.#layout, place), here, wait);
+    cell.settle(this.#layout, cellPosition(this.#layout, place), here);
   }
 
   /** Whether a point lies on a cell; the gaps between cells belong to them. */

@@ -1,6 +1,5 @@
 import type { GridRecord } from '../../core/records.ts';
 import { GRID_ROOM, PAGE_CELLS, PAGES } from '../../data/board.ts';
-import { tickCount } from '../../engine/clock.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { Pool } from '../../engine/pool.ts';
 import { Sprite } from '../../engine/sprite.ts';
@@ -13,7 +12,6 @@ import { GridCell } from './gridCell.ts';
 import { GridPage } from './gridPage.ts';
 
 const TURN = 0.3;
-const MERGE_SEEN = 0.12;
 /** Around the middle of a page. */
 const PANEL = { width: 720, height: 256 };
 
@@ -107,11 +105,9 @@ export class GridView extends Node {
     for (const cell of cells) if (cell.slot < 0) cell.slot = places++;
     this.#places = places;
     for (const [index, page] of this.#pages.entries()) page.lay(cellsOnPage(index, places), places > PAGE_CELLS);
-    // A merge is seen where it happened, then the others close up.
-    const merging = cells.some(({ grownAt }) => grownAt === tickCount());
     for (const cell of cells) {
       const page = pageOf(cell.slot);
-      this.#pages[page]!.put(cell, cell.slot - page * PAGE_CELLS, merging ? MERGE_SEEN : 0);
+      this.#pages[page]!.put(cell, cell.slot - page * PAGE_CELLS);
     }
     this.turn(this.page);
     this.#showArrows();
@@ -157,10 +153,6 @@ export class GridView extends Node {
       })
       .start();
     this.#showArrows();
-  }
-
-  shows(cell: GridCell): boolean {
-    return pageOf(cell.slot) === this.page;
   }
 
   /** The arrow under a point: a held piece that waits there turns the page. */

@@ -1,12 +1,12 @@
 import type { MapCell } from '../../battle/core/model.ts';
 import type { Node, Point } from '../../engine/node.ts';
-import { boxsMap, game } from '../../singletons.ts';
+import { boxsMap } from '../../singletons.ts';
+import type { MergeLights } from '../../ui/mergeLights.ts';
 import type { Board } from '../rules/board.ts';
 import type { Outcome } from '../rules/dropping.ts';
 import { pieceAt } from '../rules/field.ts';
 import { piecesOnTab } from '../rules/tabs.ts';
 import { type Hand, type Spot, takeBack } from './drag.ts';
-import type { GridCell } from './gridCell.ts';
 import type { GridTabs } from './gridTabs.ts';
 import type { GridView } from './gridView.ts';
 import type { TabFlights } from './tabFlights.ts';
@@ -18,14 +18,7 @@ export interface Scenery {
   /** Over the page. */
   readonly layer: Node;
   readonly flights: TabFlights;
-}
-
-/** A merge has landed on a cell of the grid. */
-export function showMerge({ grid, layer }: Scenery, cell: GridCell): void {
-  cell.grow();
-  if (!grid.shows(cell)) return;
-  const { x, y } = layer.fromWorld(cell.toWorld());
-  game.showComposePartical(x, y);
+  readonly lights: MergeLights;
 }
 
 const middleOf = ({ x, y }: MapCell): Point => boxsMap.getPosByColRow(x, y);
@@ -48,12 +41,12 @@ function ontoField(board: Board, hand: Hand, cell: MapCell, outcome: Outcome): v
  * comes or goes does so from where the player saw it last.
  */
 export function showDrop(scenery: Scenery, board: Board, hand: Hand, spot: Spot, outcome: Outcome): void {
-  const { grid, tabs, layer, flights } = scenery;
+  const { grid, tabs, layer, flights, lights } = scenery;
   const from = spot.on === 'map' ? middleOf(spot.cell) : hand.figure.toWorld();
   if (outcome.kind === 'merge') {
     if (hand.from === 'map') boxsMap.clsPao(hand.cell);
     if (spot.on === 'map') boxsMap.lvUp(spot.cell, pieceAt(board.map, spot.cell)!);
-    else showMerge(scenery, spot.cell!);
+    else spot.cell!.grow(lights);
   } else if (spot.on === 'map') {
     ontoField(board, hand, spot.cell, outcome);
   } else if (hand.from === 'grid') {
