@@ -11,6 +11,8 @@ export const barLayout = () =>
   group(
     'bottomNode',
     {},
+    // Seen where the bar keeps clear of the edge.
+    sprite('foot', 'ui/pixel', { anchorY: 1, y: -10, height: 100, tint: 0x2c3a82 }),
     sprite('bar', 'ui/pagebar', { y: 47 }),
     // Light that runs from both sides to the build button and arrives with the next free cannon.
     sprite('freeLeft', 'ui/pixel', { anchorX: 0, y: 102, height: 4, tint: 0xffe682 }),

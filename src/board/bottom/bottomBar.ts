@@ -9,6 +9,7 @@ import { onTap } from '../../ui/tap.ts';
 import { REFILL_STEP } from '../rules/charges.ts';
 import { type BarParts, INNER, pageButtons } from './barLayout.ts';
 import { PAGE_POINTS } from './barPoints.ts';
+import { bottomInset } from './bottomInset.ts';
 import { BuildCharges } from './buildCharges.ts';
 import { RainbowShow } from './rainbowShow.ts';
 import { Rainbow } from './rainbowTime.ts';
@@ -21,6 +22,7 @@ export class BottomBar extends Component implements BottomApi {
   loaded = false;
   addBoxLick = false;
   readonly #parts: BarParts;
+  #height = 0;
   readonly #charges: BuildCharges;
   readonly #rainbow: Rainbow;
 
@@ -60,11 +62,16 @@ export class BottomBar extends Component implements BottomApi {
     this.every(10, () => this.#checkPoints());
   }
 
-  /** The screen may turn. */
   protected override update(): void {
-    const { width, height } = Main.node;
-    this.node.y = -height / 2;
-    this.#parts.bar.width = width + Global.widthOffset;
+    const width = Main.node.width + Global.widthOffset;
+    const { height } = Main.node;
+    const { bar, foot } = this.#parts;
+    // The screen may turn.
+    if (bar.width === width && this.#height === height) return;
+    this.#height = height;
+    this.node.y = bottomInset(height) - height / 2;
+    bar.width = width;
+    foot.width = width;
   }
 
   /* Pages */
@@ -115,7 +122,7 @@ export class BottomBar extends Component implements BottomApi {
     parts.battleBtn.active = !inBattle;
     for (const [page, button] of pageButtons(parts)) {
       button.chosen = page === this.nowPage;
-      if (button.chosen) button.point = false;
+      if (page === this.nowPage) button.point = false;
     }
     const inner = inBattle ? INNER.battle : INNER.elsewhere;
     parts.research.x = -inner;

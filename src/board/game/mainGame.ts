@@ -8,6 +8,7 @@ import type { Node, Point } from '../../engine/node.ts';
 import { boxsMap, composeBoxs, Global, Main, monsters, PlayerInfo, publish, stageAct } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
+import { bottomInset } from '../bottom/bottomInset.ts';
 import * as pieces from '../rules/board.ts';
 import { placeSides, showOpened } from './buttons.ts';
 import { DefeatFlash } from './defeatFlash.ts';
@@ -139,6 +140,7 @@ export class MainGame extends Component implements GameApi {
     const page = this.#page;
     const rows = rowHeights(height, Global.topDis);
     for (const [name, y] of Object.entries(rows)) page[name as keyof typeof rows].y = y;
+    page.toolNode.y += bottomInset(height);
     page.mapBgNode.y = rows.mapNode;
     page.sideNode.y = rows.mapNode;
     page.leftMenu.y = rows.mapNode;

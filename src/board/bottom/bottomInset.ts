@@ -1,0 +1,10 @@
+import { DESIGN } from '../../engine/stage.ts';
+import { host } from '../../host/index.ts';
+import { Global } from '../../singletons.ts';
+
+/** How far the bar keeps clear of the system's own at the lower edge: no further than a tall screen has room for. */
+export function bottomInset(height: number): number {
+  const { height: pixels, safeArea } = host.system.info();
+  const spare = (height - DESIGN.height - Global.topDis) / 4;
+  return Math.max(0, Math.min(spare, (height * (safeArea?.bottom ?? 0)) / pixels));
+}

@@ -1,0 +1,109 @@
+import { describe, expect, it } from 'vitest';
+import type { UserData } from '../../src/core/records.ts';
+import { startGame } from '../startGame.ts';
+
+/** A player with a field of their own pace: no cannon stands, no monster dies. */
+function begin(userData: Partial<UserData> = {}) {
+  const world = startGame({
+    save: { userData: { firstGame: false, ...userData }, boxData: { haveBoxType1: [], haveBoxType2: [] } },
+  });
+  world.seconds(1.5);
+  const owned = () => world.PlayerInfo.boxData.haveBoxType1.length + world.PlayerInfo.boxData.haveBoxType2.length;
+  /** Taps the middle button. */
+  const build = () => world.bottom.btnEvent(undefined, 2);
+  return { ...world, world, user: world.PlayerInfo.userData, owned, build };
+}
+
+describe('building', () => {
+  it('spends a charge on a cannon, refuses without one, and gives the next after its time', () => {
+    const { world, user, owned, build, seconds } = begin({ addNum: 2 });
+    for (let tap = 0; tap < 4; tap++) build();
+    expect([user.addNum, owned()]).toEqual([0, 2]);
+    seconds(8.1);
+    expect(user.addNum).toBe(1);
+    world.bottom.addBoxLick = true;
+    build();
+    expect(owned()).toBe(2);
+  });
+
+  it('brings a free cannon every 20 seconds, but none into the formation editor or a full grid', () => {
+    const { world, owned, seconds } = begin({ addNum: 0 });
+    seconds(20);
+    expect(owned()).toBe(1);
+    world.game.editing = true;
+    seconds(40);
+    expect(owned()).toBe(1);
+    world.game.editing = false;
+    world.PlayerInfo.userData.maxComposeNum = 1;
+    world.composeBoxs.updateSwitchLb();
+    seconds(21);
+    expect(owned()).toBe(1);
+  });
+
+  it('ends a first game at once and starts its free builds', () => {
+    const { world, owned } = begin({ firstGame: true });
+    world.seconds(23);
+    expect(world.PlayerInfo.userData.firstGame).toBe(false);
+    expect(owned()).toBeGreaterThan(0);
+  });
+});
+
+describe('rainbow time', () => {
+  it('waits for its stage and a full gauge, then refills charges much faster for ten seconds', () => {
+    const { world, user, seconds } = begin({ bestStage: 40, stage: 40, rainbowExp: 697, addNum: 0 });
+    world.Global.addBoxMaxNum = 99;
+    const gauge = world.Main.node.find('rainbowTimeBg')!;
+    expect(gauge.active).toBe(false);
+    seconds(4);
+    expect(gauge.active).toBe(true);
+    gauge.touch!.end!({ id: 1, x: 0, y: 0, startX: 0, startY: 0, dx: 0, dy: 0 });
+    expect([world.bottom.rainbowing, user.rainbowExp]).toEqual([true, 0]);
+    const before = user.addNum;
+    seconds(10);
+    expect(user.addNum - before).toBeGreaterThan(30);
+    seconds(2);
+    expect(world.bottom.rainbowing).toBe(false);
+    expect(user.rainbowExp).toBeGreaterThan(0);
+  });
+});
+
+describe('turning pages', () => {
+  it('holds the next wave while another page is in front, and ignores taps during the slide', () => {
+    const { world, seconds, frames } = begin();
+    const { bottom, monsters, Main } = world;
+    bottom.btnEvent(undefined, 1);
+    frames(3);
+    bottom.btnEvent(undefined, 4);
+    seconds(0.5);
+    expect([bottom.nowPage, Main.nowIndex, monsters.pauseStage]).toEqual([1, 1, true]);
+    bottom.btnEvent(undefined, 4);
+    seconds(0.5);
+    bottom.btnEvent(undefined, 2);
+    seconds(0.5);
+    expect([bottom.nowPage, Main.nowIndex, monsters.pauseStage]).toEqual([2, 2, false]);
+    expect(Main.node.find('page')!.opacity).toBe(255);
+  });
+
+  it('stays on the battle page while a popup holds the waves or a video is on its way', () => {
+    const { world } = begin();
+    const { bottom, monsters, game } = world;
+    monsters.pauseStage = true;
+    bottom.btnEvent(undefined, 1);
+    monsters.pauseStage = false;
+    game.key = true;
+    bottom.btnEvent(undefined, 1);
+    expect(bottom.nowPage).toBe(2);
+  });
+
+  it('lights the points of what waits on other pages, until they are opened', () => {
+    const { world, seconds } = begin({ bestStage: 50, stage: 50, rankMoneyTime: 0 });
+    const lit = () =>
+      ['rank', 'research', 'trials', 'store'].filter((name) =>
+        world.Main.node.find(name)!.children.some((child) => child.name === 'redPoint' && child.active),
+      );
+    expect(lit()).toEqual(['rank', 'store']);
+    world.bottom.btnEvent(undefined, 0);
+    seconds(1);
+    expect(lit()).toEqual(['store']);
+  });
+});

@@ -1,0 +1,164 @@
+import { describe, expect, it } from 'vitest';
+import { HitNumbers } from '../../src/board/game/hitNumbers.ts';
+import type { NamedReward, RewardAmount, RewardKind } from '../../src/contracts/board.ts';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { Node } from '../../src/engine/node.ts';
+import { startGame } from '../startGame.ts';
+
+type Game = ReturnType<typeof startGame>;
+
+/** A player on the battle page whose field is empty: nobody else earns anything. */
+function begin(boxData = {}): Game {
+  const game = startGame({ save: { userData: { firstGame: false }, boxData } });
+  game.seconds(1.5);
+  return game;
+}
+
+const gold = (value: number) => ({ value, unit: 0 });
+
+/** Everything that a reward can change. */
+function owned({ PlayerInfo }: Game) {
+  const { money, diamond, gem, suiPian, bag } = PlayerInfo.userData;
+  return structuredClone({ money, diamond, gem, suiPian, bag });
+}
+
+describe('gains on the battle page', () => {
+  it('credits the gold of each kill once it has landed, and all of it when the player leaves before', () => {
+    const world = begin();
+    const { game, PlayerInfo, host } = world;
+    game.addMoney(gold(5), { x: 0, y: 200 });
+    world.seconds(0.1);
+    game.addMoney(gold(7), { x: 0, y: 200 });
+    world.seconds(0.5);
+    expect(PlayerInfo.userData.money).toEqual(gold(0));
+    world.seconds(3);
+    expect(PlayerInfo.userData.money).toEqual(gold(12));
+
+    game.addMoney(gold(30), { x: 0, y: 200 });
+    game.addGiftMoney(1, 9);
+    host.hide();
+    const again = startGame({ storage: world.storage });
+    again.seconds(1.5);
+    expect(again.PlayerInfo.userData.money).toEqual(gold(42));
+    expect(decodeNum(again.PlayerInfo.userData.diamond)).toBe(9);
+  });
+
+  it('pays nothing twice to a player who left and came back', () => {
+    const world = begin();
+    world.game.addMoney(gold(30), { x: 0, y: 200 });
+    world.host.hide();
+    world.seconds(4);
+    expect(world.PlayerInfo.userData.money).toEqual(gold(30));
+  });
+
+  it.each<[RewardKind, RewardAmount]>([
+    [0, gold(100)],
+    [1, 5],
+    [2, 6],
+    [3, 7],
+    [4, 1],
+    [5, 1],
+    [6, 1],
+    [7, 1],
+    [8, 1],
+    [9, { id: 4101, num: 25, lv: 'a3' }],
+  ])('shows a granted reward of kind %i without granting it again', (kind, amount) => {
+    const world = begin();
+    const before = owned(world);
+    world.game.addGiftMoney(kind, amount, undefined, true);
+    world.seconds(4);
+    expect(owned(world)).toEqual(before);
+    world.game.addGiftMoney(kind, amount);
+    world.seconds(4);
+    const once = owned(world);
+    expect(once).not.toEqual(before);
+    world.seconds(4);
+    expect(owned(world)).toEqual(once);
+  });
+
+  it('grants a list of rewards at once, cannons also to a full grid', () => {
+    const full = Array.from({ length: 80 }, () => ({ lv: 1 }));
+    const world = begin({ haveBoxType1: full, haveBoxType2: [] });
+    const rewards: NamedReward[] = [
+      { name: 'diamond', gift: 3 },
+      { name: 'money', gift: 2 },
+      { name: 'cannon', gift: { id: 112, num: 2 } },
+      { name: 'cannon', gift: { id: 115, num: 1, star: 3 } },
+      { name: 'magic', gift: { id: 233, num: 1 } },
+      { name: 'cannon', gift: { id: 105, num: 1, star: 2 } },
+      { name: 'talou', gift: { num: 1 } },
+    ];
+    world.game.preGet(rewards);
+    const { userData, boxData, researchData } = world.PlayerInfo;
+    expect([decodeNum(userData.diamond), userData.money.value]).toEqual([
+      3,
+      2 * world.Global.getStoreMoneyBaseNum().value,
+    ]);
+    const stars = { i: 5101, l: encodeNum(1), star: encodeNum(3) };
+    expect(boxData.haveBoxType1.slice(80)).toEqual([{ lv: 12 }, { lv: 12 }, { lv: 15, d: stars }, { lv: 5 }]);
+    expect(boxData.haveBoxType2).toMatchObject([{ lv: 33, d: { star: encodeNum(5), tf: encodeNum(0.1) } }]);
+    expect(boxData.haveBoxType3).toEqual([{ lv: 1, d: { t: 0 } }]);
+    expect(researchData.research3).toEqual([{ id: 115 }, { id: 233 }]);
+    expect(researchData.research1.map(({ id }) => id)).toEqual([101, 105, 112]);
+
+    world.game.getGiftAct(rewards);
+    expect(world.game.gifting).toBe(true);
+    world.seconds(3);
+    expect(world.game.gifting).toBe(false);
+    expect(boxData.haveBoxType1).toHaveLength(84);
+  });
+});
+
+describe('the battle page', () => {
+  it('drives the battle at the game speed, and not at all during a match', () => {
+    const { game, Global, monsters, frames } = begin();
+    const stepsIn = (ticks: number) => {
+      const before = monsters.time;
+      frames(ticks);
+      return monsters.time - before;
+    };
+    expect(stepsIn(5)).toBe(5);
+    game.doubleSpeed = 2;
+    expect(stepsIn(5)).toBe(15);
+    Global.pvp = true;
+    expect(stepsIn(5)).toBe(0);
+  });
+
+  it('opens its buttons stage by stage and tells what else has opened', () => {
+    const world = begin();
+    const { Main, PlayerInfo } = world;
+    const shown = () =>
+      ['sortBtn', 'autoAddBtn', 'formationBtn', 'questBtn', 'doubleDamageBtn', 'fastAddBtn'].filter(
+        (name) => Main.node.find(name)!.active,
+      );
+    const reach = (stage: number) => {
+      PlayerInfo.userData.bestStage = stage - 1;
+      Main.checkUnlock();
+      return shown();
+    };
+    expect(shown()).toEqual([]);
+    expect(reach(6)).toEqual(['sortBtn']);
+    expect(reach(16)).toEqual(['sortBtn', 'autoAddBtn', 'formationBtn']);
+    PlayerInfo.userData.rainbowExp = 3;
+    expect(reach(31)).toEqual(['sortBtn', 'autoAddBtn', 'formationBtn']);
+    expect(PlayerInfo.userData.rainbowExp).toBe(700);
+    expect(reach(71)).toHaveLength(6);
+  });
+
+  it('keeps damage numbers few, whatever hits at once, and uses their letters again', () => {
+    const layer = new Node();
+    const numbers = new HitNumbers(layer);
+    const letters = () => layer.children.reduce((sum, { children }) => sum + children.length, 0);
+    const storm = () => {
+      for (let hit = 0; hit < 400; hit++) {
+        numbers.show(`${hit}`, { x: (hit * 37) % 600, y: (hit * 53) % 600 }, 0xffff00, hit % 3 ? 'plain' : 'crit');
+        if (hit % 10 === 0) numbers.update();
+      }
+    };
+    for (let round = 0; round < 20; round++) storm();
+    expect(numbers.count).toBeLessThan(20);
+    expect(letters()).toBeLessThan(40);
+    for (let tick = 0; tick < 80; tick++) numbers.update();
+    expect(numbers.count).toBe(0);
+  });
+});
