@@ -1,48 +1,58 @@
-import type { Container, Sprite as PixiSprite, Texture } from 'pixi.js';
+import type { Sprite as PixiSprite, Texture } from 'pixi.js';
 import { display } from './display.ts';
 import { Node } from './node.ts';
 import { measure, paint, widthOf } from './painter.ts';
 import type { TextStyle } from './textStyle.ts';
 
-const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%x∞';
+const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%∞';
 
+/** Letters are looked up by their code; the one that lies beyond Latin takes the last place. */
+const placeOf = (text: string, at: number): number => Math.min(text.charCodeAt(at), 127);
+
+/** All letters of a style. */
 interface Sheet {
-  textures: Map<string, Texture>;
-  advance: Map<string, number>;
+  advance: number[];
+  textures: Texture[];
+  /** Nothing, but from the same picture: another source would make the whole group of the screen rebuild. */
+  blank: Texture | undefined;
   pad: number;
 }
 
 const sheets = new Map<string, Sheet>();
 
-/** All letters of a style, painted once side by side. */
+/** Painted once, side by side. */
 function sheetOf(style: TextStyle): Sheet {
   const key = JSON.stringify(style);
-  let sheet = sheets.get(key);
-  if (sheet) return sheet;
-  const advance = new Map([...LETTERS].map((letter) => [letter, widthOf(letter, style)]));
-  const textures = new Map<string, Texture>();
+  const known = sheets.get(key);
+  if (known) return known;
   const { pad, height } = measure([[{ text: '0', style }]], style);
-  if (display) {
-    const { density } = display;
-    const cells = [...LETTERS].map((letter) => {
-      const block = measure([[{ text: letter, style }]], style);
-      return { letter, picture: paint(block, block.width, 'left', density) };
-    });
-    const canvas = new OffscreenCanvas(
-      cells.reduce((sum, { picture }) => sum + picture.width + 2, 0),
-      Math.ceil((height + pad * 2) * density),
-    );
-    const context = canvas.getContext('2d')!;
-    const whole = display.painted(canvas, density);
-    let x = 0;
-    for (const { letter, picture } of cells) {
-      context.drawImage(picture, x, 0);
-      textures.set(letter, display.part(whole, x, picture.width, density));
-      x += picture.width + 2;
-    }
-  }
-  sheet = { textures, advance, pad };
+  const sheet: Sheet = { advance: new Array(128).fill(0), textures: [], blank: undefined, pad };
   sheets.set(key, sheet);
+  // All digits are equally wide: a running number stands still.
+  const digit = widthOf('0', style);
+  const widths = [...LETTERS].map((letter) => (letter >= '0' && letter <= '9' ? digit : widthOf(letter, style)));
+  widths.forEach((width, i) => {
+    sheet.advance[placeOf(LETTERS, i)] = width;
+  });
+  if (!display) return sheet;
+  const { density } = display;
+  const pictures = [...LETTERS].map((letter, i) =>
+    paint(measure([[{ text: letter, style }]], style), widths[i]!, 'center', density),
+  );
+  const gap = 2;
+  const canvas = new OffscreenCanvas(
+    pictures.reduce((sum, picture) => sum + picture.width + gap, gap),
+    Math.ceil((height + pad * 2) * density),
+  );
+  const context = canvas.getContext('2d')!;
+  const whole = display.painted(canvas, density);
+  let x = gap;
+  pictures.forEach((picture, i) => {
+    context.drawImage(picture, x, 0);
+    sheet.textures[placeOf(LETTERS, i)] = display!.part(whole, x, picture.width, density);
+    x += picture.width + gap;
+  });
+  sheet.blank = display.part(whole, 0, 1, density);
   return sheet;
 }
 
@@ -55,6 +65,7 @@ export class Digits extends Node {
   #sheet: Sheet;
   #size: number;
   #glyphs: PixiSprite[] = [];
+  #shown = 0;
   #tint = 0xffffff;
 
   constructor(text: string | number, style: TextStyle, anchorX = 0.5) {
@@ -73,10 +84,19 @@ export class Digits extends Node {
     const text = typeof value === 'string' ? value : String(value);
     if (text === this.#text) return;
     this.#text = text;
+    const { advance } = this.#sheet;
     let width = 0;
-    for (let i = 0; i < text.length; i++) width += this.#sheet.advance.get(text[i]!) ?? 0;
-    this.width = width;
-    this.#draw();
+    for (let i = 0; i < text.length; i++) width += advance[placeOf(text, i)]!;
+    if (width !== this.width) this.width = width;
+    else if (this.view) this.#swap();
+  }
+
+  /** Other letters in the same places. */
+  #swap(): void {
+    const { textures, blank } = this.#sheet;
+    for (let i = 0; i < this.#text.length; i++) {
+      this.#glyph(i).texture = textures[placeOf(this.#text, i)] ?? blank!;
+    }
   }
 
   get tint(): number {
@@ -88,36 +108,30 @@ export class Digits extends Node {
     for (const glyph of this.#glyphs) glyph.tint = colour;
   }
 
-  protected override resized(): void {
-    this.#draw();
+  #glyph(at: number): PixiSprite {
+    let glyph = this.#glyphs[at];
+    if (!glyph) {
+      glyph = display!.sprite();
+      glyph.tint = this.#tint;
+      this.#glyphs.push(glyph);
+      this.view!.addChild(glyph);
+    }
+    return glyph;
   }
 
-  #draw(): void {
-    const view = this.view as Container | undefined;
-    if (!view || !display) return;
-    const { textures, advance, pad } = this.#sheet;
+  protected override resized(): void {
+    if (!this.view) return;
+    const text = this.#text;
+    const { advance, pad, blank } = this.#sheet;
     let x = -this.anchorX * this.width - pad;
     const y = (this.anchorY - 1) * this.#size - pad;
-    for (let i = 0; i < this.#text.length; i++) {
-      let glyph = this.#glyphs[i];
-      if (!glyph) {
-        glyph = display.sprite();
-        glyph.tint = this.#tint;
-        this.#glyphs.push(glyph);
-        view.addChild(glyph);
-      }
-      const letter = this.#text[i]!;
-      const texture = textures.get(letter) ?? display.empty;
-      if (glyph.texture !== texture) glyph.texture = texture;
-      glyph.position.set(x, y);
-      x += advance.get(letter) ?? 0;
+    for (let i = 0; i < text.length; i++) {
+      this.#glyph(i).position.set(x, y);
+      x += advance[placeOf(text, i)]!;
     }
-    // Hidden letters stay in the tree with an empty picture: taking them out would rebuild the whole group.
-    for (let i = this.#text.length; i < this.#glyphs.length; i++) this.#glyphs[i]!.texture = display.empty;
+    this.#swap();
+    // Letters that are left over stay in the tree: taking them out would rebuild the whole group.
+    for (let i = text.length; i < this.#shown; i++) this.#glyphs[i]!.texture = blank!;
+    this.#shown = text.length;
   }
-}
-
-/** The shadows and outlines of the letters belong to a screen; a new screen paints them anew. */
-export function forgetDigits(): void {
-  sheets.clear();
 }

@@ -59,9 +59,9 @@ export class PixiDisplay implements Display {
       backgroundColor: 0x1e2860,
       powerPreference: 'high-performance',
       preferWebGLVersion: 2,
+      // The game has its own touches, and no use for filters.
+      skipExtensionImports: true,
     });
-    // The game has its own touches.
-    renderer.events?.destroy?.();
     return new PixiDisplay(renderer);
   }
 

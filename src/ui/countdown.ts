@@ -33,11 +33,13 @@ export class Countdown extends Label {
   ) {
     super('', onColour(size, COLOUR.running));
     let shown = Number.NaN;
-    eachTick(this, () => {
+    const show = () => {
       const seconds = Math.max(0, Math.ceil(left()));
       if (seconds === shown) return;
       shown = seconds;
       this.text = prefix + (seconds >= ENDLESS ? '∞' : TIME_FORMAT[format](seconds));
-    });
+    };
+    show();
+    eachTick(this, show);
   }
 }

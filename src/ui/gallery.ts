@@ -38,11 +38,8 @@ function rowOf(parent: Node, y: number, ...nodes: Node[]): void {
 }
 
 function popup(): Popup {
-  const window = new Popup({ width: 680, height: 800, title: '每日任务' });
-  const tabs = window.bg.add(new Tabs(['每日', '成就', '宝箱'], { width: 146, height: 74, step: 156 }));
-  tabs.place(-120, 430);
-  tabs.order = -1;
-  tabs.point(1, true);
+  const window = new Popup({ width: 680, height: 800, title: '每日任务', tabs: ['每日', '成就', '宝箱'] });
+  window.tabs?.point(1, true);
   const list = window.bg.add(
     new ScrollList<number>({
       width: 640,

@@ -27,9 +27,9 @@ export class ItemCell extends Node {
   show(picture: string, grade: Grade = 0, count = ''): void {
     this.#frame.picture = `ui/item-${grade}`;
     this.#picture.picture = picture;
-    // A picture fills three fifths of its cell.
+    // With its outline and margin a picture fills three quarters of its cell.
     const { width, height } = this.#picture;
-    this.#picture.scale = (this.width * 0.62) / (Math.max(width, height) || 1);
+    this.#picture.scale = (this.width * 0.76) / (Math.max(width, height) || 1);
     this.#count.text = count;
   }
 }

@@ -3,12 +3,15 @@ import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { Global } from '../singletons.ts';
 import { TEXT } from './style.ts';
+import { Tabs } from './tabs.ts';
 import { onTap } from './tap.ts';
 
 export interface PopupOptions {
   width: number;
   height: number;
   title?: string;
+  /** Captions of tabs that stand on the panel, below the title. */
+  tabs?: readonly string[];
   /** Closes by its cross; some popups close only by their choices. */
   cross?: boolean;
   /** Darkness of the page beneath, 0 to 255. */
@@ -38,6 +41,7 @@ export function dimming(darkness = 170): Sprite {
 export class Popup extends Node {
   /** What grows and shrinks; the contents go on it. */
   readonly bg = new Node('bg');
+  readonly tabs: Tabs | undefined;
   readonly #shield = dimming(0);
   #busy = false;
   /** Runs once it has closed. */
@@ -48,7 +52,7 @@ export class Popup extends Node {
     open += live ? 1 : -1;
   }
 
-  constructor({ width, height, title, cross = true, dim }: PopupOptions) {
+  constructor({ width, height, title, tabs, cross = true, dim }: PopupOptions) {
     super();
     this.active = false;
     this.order = 10;
@@ -59,13 +63,19 @@ export class Popup extends Node {
     const paper = this.bg.add(new Sprite('ui/panel'));
     paper.width = width;
     paper.height = height;
+    if (tabs) {
+      this.tabs = this.bg.add(new Tabs(tabs, { width: 146, height: 74, step: 156 }));
+      this.tabs.place(-width / 2 + 72 + (tabs.length * 156) / 2, height / 2 + 32);
+      this.tabs.order = -1;
+    }
     if (title) {
+      const above = tabs ? 126 : 20;
       const ribbon = this.bg.add(new Sprite('ui/ribbon'));
       ribbon.width = Math.min(width - 120, 560);
-      ribbon.y = height / 2 + 20;
+      ribbon.y = height / 2 + above;
       ribbon.order = 2;
       const text = this.bg.add(new Label(title, TEXT.title, { fit: ribbon.width - 130 }));
-      text.y = height / 2 + 26;
+      text.y = height / 2 + above + 6;
       text.order = 2;
     }
     if (cross) {
