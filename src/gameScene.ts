@@ -1,6 +1,7 @@
 import { mountBattle } from './battle/mount.ts';
 import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
+import { startGameAudio } from './core/gameAudio.ts';
 import { now } from './core/now.ts';
 import { after } from './engine/clock.ts';
 import { Node } from './engine/node.ts';
@@ -11,6 +12,7 @@ import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
 import { settings } from './settings.ts';
 import { updateAchievementBuff, updateAchievementNum } from './shell/achievements.ts';
+import { startAd } from './shell/ad.ts';
 import { backdrop } from './shell/backdrop.ts';
 import { comingPage } from './shell/comingPage.ts';
 import { createGuide } from './shell/guide.ts';
@@ -51,6 +53,8 @@ function prepare(): void {
   Global.refreshEquipBuff();
   Global.refreshEquipSkill();
   Global.checkYueka();
+  startAd();
+  startGameAudio();
 }
 
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
