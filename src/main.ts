@@ -35,6 +35,7 @@ async function open(): Promise<void> {
     stage.play((await gameScene())(stage));
   } else stage.play(createStartScene(stage, gameScene));
   screen.run();
+  performance.mark('start scene');
 }
 
 void open();

@@ -1,4 +1,4 @@
-import { digits, group, label, own, sprite } from '../engine/tree.ts';
+import { group, label, own, sprite } from '../engine/tree.ts';
 import { settings } from '../settings.ts';
 import { COLOUR, onColour } from '../ui/style.ts';
 import { Cannon, Monster } from './siege.ts';
@@ -74,7 +74,7 @@ export const startLayout = () =>
         at(375, 1114),
         sprite('', 'start/bar', { width: 404, height: 54 }),
         sprite('fill', 'start/bar-fill', { x: -197, anchorX: 0, height: 44 }),
-        digits('percent', '0%', onColour(34)),
+        label('percent', '', onColour(34)),
       ),
       group(
         'startBtn',
