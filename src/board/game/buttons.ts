@@ -1,4 +1,6 @@
 import { UNLOCK } from '../../data/board.ts';
+import { tween } from '../../engine/tween.ts';
+import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
 
 /** Shown stages that open the buttons of the page; the others are there from the start. */
@@ -12,9 +14,18 @@ const OPEN_FROM = {
   fastAddBtn: UNLOCK.fastBuild,
 } as const;
 
-export function showOpened(page: BattlePage, stage: number): void {
-  for (const [name, from] of Object.entries(OPEN_FROM)) page[name as keyof typeof OPEN_FROM].active = stage >= from;
-  page.leftMenu.setLock(stage);
+/** What has just opened pops up; at the start of the game everything is simply there. */
+function show(button: RoundButton, open: boolean): void {
+  if (open && !button.active) {
+    button.scale = 0;
+    tween(button).to(0.4, { scale: 1 }, 'backOut').start();
+  }
+  button.active = open;
+}
+
+export function showOpened(page: BattlePage, stage: number, hasStars: boolean): void {
+  for (const [name, from] of Object.entries(OPEN_FROM)) show(page[name as keyof typeof OPEN_FROM], stage >= from);
+  page.leftMenu.setLock(stage, hasStars);
 }
 
 /** From this field on there is less room at its sides. */

@@ -50,7 +50,7 @@ export class Hand extends Node {
       .to(0.8, { x: to.x, y: to.y }, 'sineInOut')
       .wait(0.2)
       .to(0.2, { opacity: 0 })
-      .wait(0.3)
+      .wait(0.1)
       .repeat()
       .start();
   }

@@ -10,6 +10,8 @@ interface Entry {
   caption: string;
   /** Shown stage that opens it. */
   from?: number;
+  /** For owners of star cannons. */
+  stars?: true;
   /** Its point doesn't show on the menu's own button. */
   quiet?: true;
 }
@@ -19,6 +21,8 @@ const ENTRIES = {
   bag: { icon: 'icon/bag', caption: '背包' },
   lianhua: { icon: 'item/1038', caption: '成就' },
   share: { icon: 'icon/share', caption: '分享', quiet: true },
+  changePao: { icon: 'item/1002', caption: '铸造房', stars: true },
+  equip: { icon: 'crystal/4101', caption: '装备', stars: true },
   tiaozhan: { icon: 'item/1026', caption: '趣味挑战', from: 101 },
   pet: { icon: 'item/1011', caption: '宠物', from: 151 },
   zhanling: { icon: 'item/1037', caption: '战令', from: 191 },
@@ -63,11 +67,11 @@ export class LeftMenu extends Node {
   }
 
   /** Arranges the buttons that are open at a shown stage. */
-  setLock(stage: number): void {
+  setLock(stage: number, hasStars: boolean): void {
     const open = (Object.keys(ENTRIES) as MenuEntry[]).filter((key) => {
-      const { from = 0 }: Entry = ENTRIES[key];
-      this.#buttons[key].active = stage >= from;
-      return stage >= from;
+      const { from = 0, stars }: Entry = ENTRIES[key];
+      this.#buttons[key].active = stage >= from && (hasStars || !stars);
+      return this.#buttons[key].active;
     });
     const rows = Math.ceil(open.length / COLUMNS);
     this.#panel.height = rows * STEP.y + 70;

@@ -153,7 +153,7 @@ export class MainGame extends Component implements GameApi {
 
   /** Shows the buttons that are open at a shown stage. */
   setLock(stage: number): void {
-    showOpened(this.#page, stage);
+    showOpened(this.#page, stage, PlayerInfo.researchData.research3.length > 0);
     this.#checkQuests();
   }
 

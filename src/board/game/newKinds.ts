@@ -1,10 +1,10 @@
 import { ZERO } from '../../core/encoding.ts';
 import type { ResearchEntry } from '../../core/records.ts';
-import { Main, PlayerInfo, Research } from '../../singletons.ts';
+import { game, Main, PlayerInfo, Research } from '../../singletons.ts';
 
 /** Keeps the kinds of cannons that the player has owned, and greets each new one. */
 export function checkIsNewPao(type: 1 | 2, level: number): boolean {
-  const { researchData } = PlayerInfo;
+  const { researchData, userData } = PlayerInfo;
   const star = level > 12;
   const list: ResearchEntry[] = researchData[`research${star ? 3 : type}`];
   const id = 100 * type + level;
@@ -13,6 +13,8 @@ export function checkIsNewPao(type: 1 | 2, level: number): boolean {
   if (!star) list.sort((a, b) => a.id - b.id);
   Research?.updateMedal(type === 1 ? 0 : 1);
   PlayerInfo.saveUserData('researchData');
-  Main.showFlowTip(`新炮台：${Main.getAttrById(id)?.name}`, 0xffe682, 40, 120);
+  // The first star cannon opens the rooms that are made for them.
+  if (star) game.setLock(userData.bestStage + 1);
+  Main.showFlowTip(`新炮台：${Main.getAttrById(id)?.name}`, 0xffe682, -250, 130, 0.8);
   return true;
 }
