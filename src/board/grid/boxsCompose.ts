@@ -73,7 +73,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       flights: new TabFlights(layer),
       lights: new MergeLights(),
     };
-    this.#drag = new Drag(this.#scenery.grid, layer, this);
+    this.#drag = new Drag(this.#scenery.grid, page.mapNode, layer, this);
     this.#free = new FreeMerge(this.#scenery, this);
   }
 

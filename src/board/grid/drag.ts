@@ -1,5 +1,6 @@
 import type { MapCell } from '../../battle/core/model.ts';
 import type { MapRecord } from '../../core/records.ts';
+import { MODES } from '../../data/board.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import type { Touch, TouchHandler } from '../../engine/touch.ts';
@@ -7,6 +8,7 @@ import { boxsMap, Global, game } from '../../singletons.ts';
 import type { Board, Piece } from '../rules/board.ts';
 import { type DropWorld, type Held, takesHeld, wouldTake } from '../rules/dropping.ts';
 import { pieceAt } from '../rules/field.ts';
+import { FreePlaces } from './freePlaces.ts';
 import type { GridCell } from './gridCell.ts';
 import type { GridView } from './gridView.ts';
 
@@ -53,6 +55,7 @@ export class Drag implements TouchHandler {
   readonly #grid: GridView;
   readonly #layer: Node;
   readonly #ends: DragEnds;
+  readonly #free: FreePlaces;
   readonly #shadow = new Sprite('fx/shadow');
   #touch: Pick<Touch, 'id' | 'x' | 'y'> = { id: -1, x: 0, y: 0 };
   #from: Point = { x: 0, y: 0 };
@@ -64,8 +67,10 @@ export class Drag implements TouchHandler {
   #lit: GridCell[] = [];
   #waited = 0;
 
-  constructor(grid: GridView, layer: Node, ends: DragEnds) {
+  /** `field` holds what lies on the ground of the field, `layer` what is above the page. */
+  constructor(grid: GridView, field: Node, layer: Node, ends: DragEnds) {
     this.#grid = grid;
+    this.#free = field.add(new FreePlaces());
     this.#layer = layer;
     this.#ends = ends;
   }
@@ -149,6 +154,7 @@ export class Drag implements TouchHandler {
     this.#shadow.remove();
     for (const cell of this.#grid.cells) cell.mark('normal');
     boxsMap.clsCanOrNotCompose();
+    this.#free.hide();
     this.#grid.steady = false;
     return hand;
   }
@@ -168,6 +174,8 @@ export class Drag implements TouchHandler {
     boxsMap.setCantCompose(
       ({ type, lv, d }) => type !== -1 && takesHeld(board, { type, record: { lv, d } }, hand.held),
     );
+    // In the editor nearly every cell is free, and each would need a search for roads.
+    if (!MODES[board.mode].onRoads) this.#free.show((cell) => wouldTake(board, hand.held, cell, this.#ends.world));
   }
 
   /**
@@ -224,6 +232,7 @@ export class Drag implements TouchHandler {
     if (!this.#carried) return;
     const shine = 0.35 * (0.5 + 0.5 * Math.sin(0.16 * this.#rise));
     for (const cell of this.#lit) cell.figure.shine(shine);
+    this.#free.opacity = 255 * (0.15 + shine);
     this.#waitToTurn();
   }
 
