@@ -92,6 +92,7 @@ export function createGameScene(stage: Stage): Node {
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.startGuideTip());
+      performance.mark('game');
     },
   });
   publish('Main', Object.assign(main, rooms));

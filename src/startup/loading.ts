@@ -85,7 +85,6 @@ export class Loading extends Component {
     CrossInterface.showStartBox(() => {
       CrossInterface.applyPermissions();
       this.#stage.play(create(this.#stage));
-      performance.mark('game');
     });
   }
 }

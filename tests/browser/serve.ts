@@ -1,0 +1,15 @@
+import type { TestProject } from 'vitest/node';
+import { serveBuild } from '../../scripts/serveBuild.ts';
+
+declare module 'vitest' {
+  export interface ProvidedContext {
+    /** Where the built game is served. */
+    address: string;
+  }
+}
+
+export default async function serve(project: TestProject): Promise<() => Promise<void>> {
+  const { address, close } = await serveBuild();
+  project.provide('address', address);
+  return close;
+}
