@@ -1,7 +1,10 @@
 import { describe, expect, it } from 'vitest';
+import { nextHint } from '../../src/board/game/hints.ts';
 import { HitNumbers } from '../../src/board/game/hitNumbers.ts';
 import type { NamedReward, RewardAmount, RewardKind } from '../../src/contracts/board.ts';
+import { newRecords } from '../../src/core/defaults.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { GridRecord, MapRecord, UserData } from '../../src/core/records.ts';
 import { Node } from '../../src/engine/node.ts';
 import { startGame } from '../startGame.ts';
 
@@ -106,6 +109,23 @@ describe('gains on the battle page', () => {
     world.seconds(3);
     expect(world.game.gifting).toBe(false);
     expect(boxData.haveBoxType1).toHaveLength(84);
+  });
+});
+
+describe('hints for new players', () => {
+  const [one, other, better] = [{ lv: 1 }, { lv: 1 }, { lv: 2 }];
+  const standing = [{ type: 1 as const, lv: 1, x: 0, y: 0 }];
+
+  it.each<[string, GridRecord[], MapRecord[], Partial<UserData>, boolean, ReturnType<typeof nextHint>]>([
+    ['defend first', [one, other], [], {}, false, { do: 'place', piece: one }],
+    ['then build', [one], standing, {}, false, { do: 'build' }],
+    ['then merge', [one, better, other], standing, {}, false, { do: 'merge', piece: other, into: one }],
+    ['wait for a charge', [one], standing, { addNum: 0 }, false, undefined],
+    ['play on', [one, other], standing, {}, true, undefined],
+    ['know the game', [one, other], [], { bestStage: 30 }, false, undefined],
+  ])('%s', (_, haveBoxType1, mapBox, user, hasMerged, hint) => {
+    const boxData = { ...newRecords(0).boxData, haveBoxType1, mapBox };
+    expect(nextHint(boxData, { bestStage: 0, addNum: 8, ...user }, hasMerged)).toEqual(hint);
   });
 });
 
