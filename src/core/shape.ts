@@ -13,7 +13,7 @@ function asNumber(read: unknown): number | undefined {
 }
 
 function asEncodedNum(read: unknown): string | undefined {
-  if (typeof read === 'string') return Number.isFinite(decodeNum(read)) ? read : undefined;
+  if (typeof read === 'string') return encodeNum(decodeNum(read));
   return Number.isFinite(read) ? encodeNum(read as number) : undefined;
 }
 
