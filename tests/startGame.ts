@@ -7,6 +7,7 @@ import { addAtlas } from '../src/engine/atlas.ts';
 import { useAudio } from '../src/engine/audio/index.ts';
 import { silentAudio } from '../src/engine/audio/silent.ts';
 import { TICKS_PER_SECOND } from '../src/engine/clock.ts';
+import type { Node } from '../src/engine/node.ts';
 import { Stage } from '../src/engine/stage.ts';
 import { createGameScene } from '../src/gameScene.ts';
 import { headlessHost } from '../src/host/headless.ts';
@@ -14,6 +15,7 @@ import { useHost } from '../src/host/index.ts';
 import { changeSettings, type Settings } from '../src/settings.ts';
 import * as singletons from '../src/singletons.ts';
 import { startServices } from '../src/startup/services.ts';
+import { createStartScene } from '../src/startup/startScene.ts';
 import { storedTexts } from './core/memoryStore.ts';
 
 export interface StartOptions {
@@ -55,11 +57,12 @@ export function startGame(options: StartOptions = {}) {
   singletons.unpublishAll();
   knowPictures();
 
-  const { save = {}, storage = new Map<string, string>(), now = new Date(2026, 5, 10, 12).getTime() } = options;
+  const { save = {}, storage = new Map<string, string>(), scene = 'game' } = options;
+  const { now = new Date(2026, 5, 10, 12).getTime(), random = createRandom(1) } = options;
   for (const [key, text] of storedTexts(save)) storage.set(key, text);
   let ticks = 0;
   useNow(() => now + Math.floor((ticks * 1000) / TICKS_PER_SECOND));
-  useRandom(options.random ?? createRandom(1));
+  useRandom(random);
   changeSettings(options.settings ?? {});
   const host = headlessHost(storage);
   useHost(host);
@@ -69,7 +72,7 @@ export function startGame(options: StartOptions = {}) {
   const stage = new Stage(options.width, options.height);
   last = stage;
   startServices(stage);
-  stage.play(createGameScene(stage));
+  stage.play(scene === 'game' ? createGameScene(stage) : createStartScene(stage, async () => createGameScene));
 
   function frames(count: number): void {
     for (let i = 0; i < count; i++) {
@@ -77,7 +80,14 @@ export function startGame(options: StartOptions = {}) {
       stage.tick();
     }
   }
-  const game = { storage, stage, host, audio, frames, seconds: (count: number) => frames(count * TICKS_PER_SECOND) };
+  /** A finger on the middle of a node. */
+  function tap(node: Node): void {
+    const { x, y } = node.toWorld();
+    stage.touches.start(0, x, y);
+    stage.touches.end(0);
+  }
+  const seconds = (count: number) => frames(count * TICKS_PER_SECOND);
+  const game = { storage, stage, host, audio, frames, seconds, tap };
   // The directory stands behind it, so that a name read later gives what is published then.
   return Object.setPrototypeOf(game, singletons) as typeof game & Omit<typeof singletons, 'publish' | 'unpublishAll'>;
 }

@@ -1,0 +1,101 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { fromBase64, toBase64 } from '../../src/core/encoding.ts';
+import type { RecordKey } from '../../src/core/records.ts';
+import { startGame } from '../startGame.ts';
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const AT_START: RecordKey[] = [
+  'userData',
+  'gameSet',
+  'timeData',
+  'researchData',
+  'stoneData',
+  'boxData',
+  'questData',
+  'shareData',
+  'mapPathData',
+  'insertAdData',
+  'version',
+];
+/** Their features read them when they open. */
+const LATER: RecordKey[] = ['shenmiData', 'pvpRecord'];
+const ALL = [...AT_START, ...LATER];
+const isWrapped = (key: RecordKey) => key !== 'version' && key !== 'pvpRecord';
+
+/** A player who builds while the first waves come. */
+function play(storage: Map<string, string>, seconds = 8) {
+  const game = startGame({ storage, save: { userData: { firstGame: false } } });
+  game.seconds(1.5);
+  for (let i = 0; i < seconds; i++) {
+    game.bottom.btnEvent(undefined, 2);
+    game.seconds(1);
+  }
+  return game;
+}
+
+/** Starts from these texts and answers with every record as the game then holds it. */
+function reopen(texts: Iterable<[string, string]>) {
+  const { seconds, storage, Main, PlayerInfo } = startGame({ storage: new Map(texts) });
+  seconds(1.2);
+  expect(Main.loaded).toBe(true);
+  const atStart = AT_START.map((key) => [key, structuredClone(PlayerInfo[key])]);
+  const later = LATER.map((key) => [key, PlayerInfo.loadUserData(key, isWrapped(key))]);
+  return { storage, records: Object.fromEntries([...atStart, ...later]) as Record<RecordKey, unknown> };
+}
+
+describe('the next start', () => {
+  it.each(ALL)('loses no other record when "%s" is damaged, and keeps its text', (key) => {
+    const { PlayerInfo, storage: texts } = play(new Map());
+    Object.assign(PlayerInfo, { shenmiData: { goods: [1, 2] }, pvpRecord: { seed: 3 } });
+    for (const each of ALL) PlayerInfo.saveUserData(each, isWrapped(each));
+    const { records: whole } = reopen(texts);
+    const text = texts.get(key)!;
+    for (const damaged of [text.slice(0, text.length / 2), '%', toBase64('"a text"')].filter(Boolean)) {
+      const { records, storage } = reopen(new Map(texts).set(key, damaged));
+      expect(storage.get(`${key}.damaged`)).toBe(damaged);
+      for (const other of ALL) if (other !== key) expect(records[other]).toEqual(whole[other]);
+    }
+  });
+
+  it('goes on with the last cannons saved, whenever the page died', () => {
+    const moments: [string, string][][] = [];
+    class Watched extends Map<string, string> {
+      override set(key: string, text: string): this {
+        super.set(key, text);
+        moments.push([...this]);
+        return this;
+      }
+    }
+    play(new Watched());
+    expect(moments.length).toBeGreaterThan(20);
+    for (const texts of moments) {
+      const stored = new Map(texts).get('boxData');
+      const { boxData } = reopen(texts).records;
+      if (stored) expect(boxData).toEqual(JSON.parse(fromBase64(stored)));
+    }
+  });
+
+  it('has the state before the storage was full, while the game itself went on', () => {
+    let room = true;
+    class Limited extends Map<string, string> {
+      override set(key: string, text: string): this {
+        if (!room) throw new Error('no room');
+        return super.set(key, text);
+      }
+    }
+    const storage = new Limited();
+    const { PlayerInfo, bottom, seconds } = play(storage, 3);
+    const before = structuredClone(PlayerInfo.boxData);
+    room = false;
+    bottom.btnEvent(undefined, 2);
+    seconds(3);
+    expect(PlayerInfo.boxData).not.toEqual(before);
+    expect(reopen(storage).records.boxData).toEqual(before);
+  });
+});

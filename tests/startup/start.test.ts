@@ -1,0 +1,76 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { resManager } from '../../src/core/resManager.ts';
+import type { Bundle } from '../../src/engine/bundles.ts';
+import type { Label } from '../../src/engine/label.ts';
+import { startGame } from '../startGame.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+/** The start-up scene, with a network that answers by hand. */
+function begin() {
+  const requests: { progress: (share: number) => void; answer: (bundle?: Bundle) => void }[] = [];
+  vi.spyOn(resManager, 'bundle').mockImplementation(
+    (_name, progress = () => {}) => new Promise((answer) => requests.push({ progress, answer })),
+  );
+  const world = startGame({ scene: 'start' });
+  const part = (name: string) => world.stage.root.find(name)!;
+  const percent = () => (part('percent') as Label).text;
+  /** Lets what was answered take effect. */
+  const settle = () => new Promise((done) => setTimeout(done));
+  return { ...world, requests, part, percent, settle };
+}
+
+it('shows how far it is in whole percents, and then the way into the game', async () => {
+  const { requests, part, percent, settle, frames, seconds, tap, stage } = begin();
+  const shown: string[] = [];
+  const note = () => shown.push(percent());
+  note();
+  frames(6);
+  note();
+  seconds(5);
+  note();
+  for (const share of [0.2, 0.5, 0.4, 0.57]) {
+    requests[0]!.progress(share);
+    note();
+  }
+  seconds(1);
+  note();
+  expect(shown).toEqual(['1%', '3%', '25%', '40%', '62%', '62%', '67%', '67%']);
+  expect(part('startBtn').active).toBe(false);
+
+  requests[0]!.answer({ name: 'game', data: {} });
+  await settle();
+  expect(part('progress').active).toBe(false);
+  seconds(0.5);
+  tap(part('startBtn'));
+  expect(stage.scene?.name).toBe('game');
+});
+
+it('asks for the game again each second until it comes', async () => {
+  const { requests, part, settle, seconds } = begin();
+  for (const times of [1, 2, 3]) {
+    expect(requests).toHaveLength(times);
+    requests.at(-1)!.answer();
+    await settle();
+    seconds(0.9);
+    expect(requests).toHaveLength(times);
+    seconds(0.2);
+  }
+  requests.at(-1)!.answer({ name: 'game', data: {} });
+  await settle();
+  expect(part('startBtn').active).toBe(true);
+});
+
+it('opens a legal text as soon as its paper is there, once for any number of taps', async () => {
+  const { requests, part, settle, seconds, tap, stage } = begin();
+  tap(part('privacy'));
+  tap(part('agreement'));
+  for (const { answer } of requests) answer({ name: 'game', data: {} });
+  await settle();
+  seconds(0.5);
+  tap(part('close'));
+  seconds(0.5);
+  expect(stage.root.find('close')).toBeUndefined();
+});
