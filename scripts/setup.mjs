@@ -13,11 +13,11 @@ const run = (command, ...args) =>
 const STAMP = 'node_modules/.installed-lock';
 const lock = readFileSync('package-lock.json', 'utf8');
 if (!existsSync(STAMP) || readFileSync(STAMP, 'utf8') !== lock) {
-  run('npm', 'ci', '--no-audit', '--no-fund');
+  run('npm', 'ci', '--include=dev', '--no-audit', '--no-fund');
   writeFileSync(STAMP, lock);
 }
 
-run('npx', 'tsx', 'scripts/assets.ts');
+run('node', '--import', 'tsx', 'scripts/assets.ts');
 
 if (process.argv.includes('browser')) {
   const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
@@ -25,7 +25,7 @@ if (process.argv.includes('browser')) {
   if (!found) {
     if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
       run('apt-get', 'update', '-qq');
-      run('apt-get', 'install', '-y', '-qq', 'chromium');
+      run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium');
     } else {
       console.error('The browser tests need Chromium: install it, or name its path in the variable CHROMIUM.');
       process.exit(1);
