@@ -1,0 +1,105 @@
+import type { GridView } from '../src/board/grid/gridView.ts';
+import type { MapRecord } from '../src/core/records.ts';
+import { mapList } from '../src/data/mapLayouts.ts';
+import type { Point } from '../src/engine/node.ts';
+import { startGame } from '../tests/startGame.ts';
+
+/**
+ * Plays a new game as a sensible player would, by touches and without paying: builds while there is room, merges
+ * equal cannons and sends the best ones to the field. Prints the game time that every tenth stage took.
+ *
+ *     npx tsx scripts/playThrough.ts [stages] [hours]
+ */
+
+const GOAL = Number(process.argv[2] ?? 60);
+const HOURS = Number(process.argv[3] ?? 12);
+
+const play = startGame();
+play.seconds(4);
+const { stage, PlayerInfo, composeBoxs, bottom, boxsMap, frames } = play;
+const grid = composeBoxs.node.children.find(({ name }) => name === 'grid') as GridView;
+
+let ticks = 0;
+const wait = (count: number): void => {
+  frames(count);
+  ticks += count;
+};
+
+/** A quick hand: a fifth of a second a drag, and a moment to think. */
+function drag(from: Point, to: Point): void {
+  stage.touches.start(1, from.x, from.y);
+  wait(4);
+  stage.touches.move(1, to.x, to.y);
+  wait(8);
+  stage.touches.end(1);
+  wait(20);
+}
+
+function mergePair(): boolean {
+  const { cells } = grid;
+  for (const [at, cell] of cells.entries()) {
+    const { type, record } = cell.piece;
+    const like = cells.find(
+      ({ piece }, other) =>
+        other > at &&
+        piece.type === type &&
+        piece.record.lv === record.lv &&
+        piece.record.d?.toString() === record.d?.toString(),
+    );
+    if (!like || record.lv > 12) continue;
+    drag(like.toWorld(), cell.toWorld());
+    return true;
+  }
+  return false;
+}
+
+/** Where a cannon may go; the layout's own recommendation first. */
+function freeCell(): Point | undefined {
+  const { initialBoxs, row, col } = mapList[boxsMap.mapIndex]!;
+  const all = Array.from({ length: row * col }, (_, at) => ({ x: at % col, y: Math.floor(at / col) }));
+  for (const { x, y } of [...initialBoxs, ...all]) {
+    const at = boxsMap.getPosByColRow(x, y);
+    const cell = boxsMap.getBoxByPos(at);
+    if (cell && !cell.isRoad && cell.type === -1) return at;
+  }
+  return undefined;
+}
+
+function sendBest(): boolean {
+  const best = grid.cells.reduce(
+    (top, cell) => (!top || cell.piece.record.lv > top.piece.record.lv ? cell : top),
+    undefined as (typeof grid.cells)[number] | undefined,
+  );
+  if (!best) return false;
+  const free = freeCell();
+  const weakest = PlayerInfo.boxData.mapBox.reduce(
+    (low, record) => (!low || record.lv < low.lv ? record : low),
+    undefined as MapRecord | undefined,
+  );
+  if (free) drag(best.toWorld(), free);
+  else if (weakest && weakest.lv < best.piece.record.lv) {
+    drag(best.toWorld(), boxsMap.getPosByColRow(weakest.x, weakest.y));
+  } else return false;
+  return true;
+}
+
+const clock = (): string => {
+  const minutes = Math.floor(ticks / 3600);
+  return `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')} h`;
+};
+
+let told = 0;
+while (PlayerInfo.userData.bestStage < GOAL && ticks < HOURS * 216_000) {
+  if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, 2);
+  if (!mergePair() && !sendBest()) {
+    const other = composeBoxs.nowTypeIndex === 1 && PlayerInfo.userData.bestStage >= 25 ? 2 : 1;
+    composeBoxs.shiftBoxsType(undefined, other);
+  }
+  wait(30);
+  const { bestStage } = PlayerInfo.userData;
+  if (bestStage < told + 10) continue;
+  told = bestStage - (bestStage % 10);
+  const field = PlayerInfo.boxData.mapBox.map(({ type, lv }) => `${type === 1 ? '' : 's'}${lv}`).join(' ');
+  console.log(`stage ${told}: ${clock()}, field ${field}`);
+}
+console.log(`best stage ${PlayerInfo.userData.bestStage + 1} after ${clock()}`);
