@@ -90,6 +90,31 @@ describe('a finger on the merge grid', () => {
     expect(play.game.PlayerInfo.boxData.haveBoxType1).toHaveLength(2);
   });
 
+  it('carries a piece over the arrow to another page', () => {
+    const play = begin({ light: [...Array.from({ length: 16 }, () => 9), 7, 7, 7] });
+    const { touches } = play.game.stage;
+    const arrow = { x: 350, y: play.grid.toWorld().y };
+    play.game.PlayerInfo.userData.maxComposeNum = 40;
+    play.grid.turn(1);
+    play.game.frames(30);
+    play.pick(play.cell(16), { x: -arrow.x, y: arrow.y });
+    play.game.frames(60);
+    const other = play.cell(0);
+    touches.move(1, other.x, other.y);
+    touches.end(1);
+    play.game.frames(30);
+    expect(levels(play.grid.cells.map(({ piece }) => piece.record)).slice(0, 2)).toEqual([7, 9]);
+    expect(play.grid.cells.map(({ parent }) => parent?.parent?.name).indexOf('page1')).toBe(16);
+  });
+
+  it('lets the roads give way in the formation editor', () => {
+    const play = begin({ light: [5] });
+    play.game.game.editing = true;
+    play.drag(play.cell(0), play.field(1, 2));
+    expect(play.saved().mapBox).toMatchObject([{ lv: 5, x: 1, y: 2 }]);
+    expect(play.game.PlayerInfo.mapPathData!.road1).not.toContainEqual({ x: 1, y: 2 });
+  });
+
   it('never loses or doubles a cannon, however wildly it plays', () => {
     const random = createRandom(11);
     const any = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;

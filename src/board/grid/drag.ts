@@ -225,7 +225,8 @@ export class Drag implements TouchHandler {
     if (!hand) return;
     this.#rise++;
     const { figure } = hand;
-    figure.scale += (LARGER * this.#sizeHere() - figure.scale) * 0.3;
+    // Those of the field keep their size: they may have to go back.
+    if (hand.from === 'grid') figure.scale += (LARGER * this.#sizeHere() - figure.scale) * 0.3;
     this.#shadow.opacity = Math.min(255, 50 * this.#rise);
     this.#shadow.scale = 1.2 * figure.scale;
     this.#follow(hand);

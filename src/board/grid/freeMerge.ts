@@ -1,4 +1,5 @@
 import { UNLOCK } from '../../data/board.ts';
+import { Sprite } from '../../engine/sprite.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import type { Board } from '../rules/board.ts';
 import { type FreeClock, freeClock, stepFreeClock } from '../rules/charges.ts';
@@ -13,6 +14,10 @@ export interface MergeTable {
   merged(merged: Merged): void;
 }
 
+/** Of the panel, between its round corners. */
+const EDGE = 324;
+const LOWER_EDGE = -125.5;
+
 const wishes = (): PairWishes => ({
   stars: PlayerInfo.gameSet.b_star === true,
   online: !Global.lostConnect,
@@ -25,11 +30,22 @@ const wishes = (): PairWishes => ({
 export class FreeMerge {
   readonly #scenery: Scenery;
   readonly #table: MergeTable;
+  /** They run along the panel's lower edge from both corners and meet when the next pair merges. */
+  readonly #lights: readonly Sprite[];
   #clock: FreeClock | undefined;
 
   constructor(scenery: Scenery, table: MergeTable) {
     this.#scenery = scenery;
     this.#table = table;
+    this.#lights = [-1, 1].map((side) => {
+      const light = scenery.grid.add(new Sprite('ui/pixel'));
+      light.anchorX = side < 0 ? 0 : 1;
+      light.place(side * EDGE, LOWER_EDGE);
+      light.height = 3;
+      light.width = 0;
+      light.tint = 0x7fe6ff;
+      return light;
+    });
   }
 
   /** From its stage on. */
@@ -44,7 +60,10 @@ export class FreeMerge {
 
   /** Ten times a second. */
   step(): void {
-    if (this.#clock && stepFreeClock(this.#clock)) this.#mergeAll();
+    const clock = this.#clock;
+    if (!clock) return;
+    if (stepFreeClock(clock)) this.#mergeAll();
+    for (const light of this.#lights) light.width = (EDGE * clock.elapsed) / clock.period;
   }
 
   #mergeAll(): void {
@@ -73,6 +92,7 @@ export class FreeMerge {
         mover.flyHome();
         return;
       }
+      mover.hide();
       target.grow(lights);
       this.#table.merged(merged);
     });

@@ -28,8 +28,7 @@ export function starsOf({ type, record: { lv, d } }: Piece): number {
 }
 
 /** Strengthen level of a star cannon, from 1. */
-export const strengthOf = ({ d }: GridRecord): number =>
-  Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.l));
+export const strengthOf = ({ d }: GridRecord): number => Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.l));
 
 /** Never strengthened and without crystals: nothing is lost when it goes into another. */
 export function isPlain(detail: PieceDetail): boolean {
