@@ -55,6 +55,11 @@ export class Cannon extends Node {
   }
 }
 
+/** Cannons that turn further lose their looks. */
+const WIDEST_TURN = 17;
+
+const angleTo = (from: Node, to: Node): number => (Math.atan2(from.x - to.x, to.y - from.y) * 180) / Math.PI;
+
 /** The cannons turn, fire and hit, one after the other. It only lives: nobody wins. */
 export class Siege extends Component {
   readonly #cannons: readonly Cannon[];
@@ -76,8 +81,9 @@ export class Siege extends Component {
   }
 
   #aim(cannon: Cannon): void {
-    const target = this.#monsters[Math.floor(random() * this.#monsters.length)]!;
-    const angle = (Math.atan2(cannon.x - target.x, target.y - cannon.y) * 180) / Math.PI;
+    const targets = this.#monsters.filter((monster) => Math.abs(angleTo(cannon, monster)) < WIDEST_TURN);
+    const target = targets[Math.floor(random() * targets.length)]!;
+    const angle = angleTo(cannon, target);
     tween(cannon.turret)
       .to(0.3, { angle }, 'sineInOut')
       .call(() => this.#fire(cannon, target))
