@@ -6,27 +6,26 @@ const changed = settingsFromEnvironment(process.env);
 
 const title: Plugin = {
   name: 'title',
-  transformIndexHtml: (html) => html.replace('%TITLE%', changed.title ?? '嘟嘟守殿'),
+  transformIndexHtml: (html) => html.replaceAll('%TITLE%', changed.title ?? '嘟嘟守殿'),
 };
 
 const readList = (file: string) => JSON.parse(readFileSync(`public/${file}`, 'utf8'));
-const bundleFiles = (name: string): string[] =>
-  [`${name}.json`, ...readList(`bundles/${name}/${name}.json`).pages].map((file) => `bundles/${name}/${file}`);
 
-/** The first scene's files are on their way before the program asks for them, and the game's follow when it's quiet. */
+/** The first scene's files are on their way before the program asks for them. */
 const hints: Plugin = {
   name: 'hints',
   apply: 'build',
   transformIndexHtml(): HtmlTagDescriptor[] {
-    const fonts: { file: string }[] = readList('fonts/fonts.json');
-    const hint = (rel: 'preload' | 'prefetch', as: 'fetch' | 'font') => (href: string) => ({
+    const preload = (as: 'fetch' | 'font') => (href: string) => ({
       tag: 'link',
-      attrs: { rel, href, as, crossorigin: true },
+      attrs: { rel: 'preload', href, as, crossorigin: true },
     });
+    const pages: string[] = readList('bundles/start/start.json').pages;
+    const fonts: { file: string }[] = readList('fonts/fonts.json');
+    const lists = ['bundles/start/start.json', 'fonts/fonts.json', 'bundles/game/game.json'];
     return [
-      ...['fonts/fonts.json', ...bundleFiles('start')].map(hint('preload', 'fetch')),
-      ...fonts.map(({ file }) => `fonts/${file}`).map(hint('preload', 'font')),
-      ...bundleFiles('game').map(hint('prefetch', 'fetch')),
+      ...[...lists, ...pages.map((page) => `bundles/start/${page}`)].map(preload('fetch')),
+      ...fonts.map(({ file }) => `fonts/${file}`).map(preload('font')),
     ];
   },
 };

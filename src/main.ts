@@ -1,11 +1,13 @@
 import { resManager } from './core/resManager.ts';
 import { loadFonts } from './engine/fonts.ts';
 import { Screen } from './engine/screen.ts';
-import type { NextScene } from './startup/loading.ts';
+import { Download } from './startup/download.ts';
 import { startServices } from './startup/services.ts';
 import { createStartScene } from './startup/startScene.ts';
 
-const gameScene: NextScene = async () => (await import('./gameScene.ts')).createGameScene;
+const canvas = document.querySelector('canvas')!;
+
+const gameScene = async () => (await import('./gameScene.ts')).createGameScene;
 
 /** Without its pictures the game can only go on asking for them. */
 async function bundle(name: string): Promise<void> {
@@ -14,10 +16,12 @@ async function bundle(name: string): Promise<void> {
 
 async function openScreen(): Promise<Screen | undefined> {
   try {
-    return await Screen.open(document.querySelector('canvas')!);
+    return await Screen.open(canvas);
   } catch (error) {
     console.warn('no screen', error);
-    document.body.textContent = '您的浏览器不支持 WebGL，无法显示游戏画面。请更新浏览器，或换一个再试。';
+    const words = document.createElement('p');
+    words.textContent = '您的浏览器不支持 WebGL，无法显示游戏画面。请更新浏览器，或换一个再试。';
+    document.body.replaceChildren(words);
     return undefined;
   }
 }
@@ -33,8 +37,9 @@ async function open(): Promise<void> {
   if (import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game') {
     await bundle('game');
     stage.play((await gameScene())(stage));
-  } else stage.play(createStartScene(stage, gameScene));
+  } else stage.play(createStartScene(stage, new Download(gameScene)));
   screen.run();
+  canvas.style.opacity = '1';
   performance.mark('start scene');
 }
 

@@ -6,6 +6,7 @@ import type { Records } from '../src/core/records.ts';
 import { addAtlas } from '../src/engine/atlas.ts';
 import { useAudio } from '../src/engine/audio/index.ts';
 import { silentAudio } from '../src/engine/audio/silent.ts';
+import { useJson } from '../src/engine/bundles.ts';
 import { TICKS_PER_SECOND } from '../src/engine/clock.ts';
 import type { Node } from '../src/engine/node.ts';
 import { Stage } from '../src/engine/stage.ts';
@@ -14,6 +15,7 @@ import { headlessHost } from '../src/host/headless.ts';
 import { useHost } from '../src/host/index.ts';
 import { changeSettings, type Settings } from '../src/settings.ts';
 import * as singletons from '../src/singletons.ts';
+import { Download } from '../src/startup/download.ts';
 import { startServices } from '../src/startup/services.ts';
 import { createStartScene } from '../src/startup/startScene.ts';
 import { storedTexts } from './core/memoryStore.ts';
@@ -33,16 +35,18 @@ export interface StartOptions {
   height?: number;
 }
 
-const BUNDLES = 'public/bundles/';
+const BUNDLES = 'bundles/';
 
 /** Pictures have their sizes also where nobody sees them. */
 let picturesKnown = false;
 function knowPictures(): void {
   if (picturesKnown) return;
   picturesKnown = true;
-  if (!existsSync(BUNDLES)) throw new Error('the pictures are missing: npx tsx scripts/assets.ts makes them');
-  for (const name of readdirSync(BUNDLES)) {
-    addAtlas(JSON.parse(readFileSync(`${BUNDLES}${name}/${name}.json`, 'utf8')), `${BUNDLES}${name}/`);
+  if (!existsSync(`public/${BUNDLES}`)) throw new Error('the pictures are missing: npx tsx scripts/assets.ts');
+  const read = (address: string) => JSON.parse(readFileSync(`public/${address}`, 'utf8'));
+  useJson(async (address) => read(address));
+  for (const name of readdirSync(`public/${BUNDLES}`)) {
+    addAtlas(read(`${BUNDLES}${name}/${name}.json`), `${BUNDLES}${name}/`);
   }
 }
 
@@ -72,7 +76,9 @@ export function startGame(options: StartOptions = {}) {
   const stage = new Stage(options.width, options.height);
   last = stage;
   startServices(stage);
-  stage.play(scene === 'game' ? createGameScene(stage) : createStartScene(stage, async () => createGameScene));
+  stage.play(
+    scene === 'game' ? createGameScene(stage) : createStartScene(stage, new Download(async () => createGameScene)),
+  );
 
   function frames(count: number): void {
     for (let i = 0; i < count; i++) {

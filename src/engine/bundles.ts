@@ -19,17 +19,19 @@ export function useJson(read: typeof readJson): void {
   readJson = read;
 }
 
-/** Loads a bundle from a folder; `progress` tells the share of its files that have arrived. */
+/** Loads a bundle from a folder; `progress` tells how much of its pages has arrived, 0 to 1. */
 export async function loadBundle(name: string, folder: string, progress?: (share: number) => void): Promise<Bundle> {
   const atlas = (await readJson(`${folder}${name}.json`)) as AtlasData & { data?: Record<string, unknown> };
-  let arrived = 1;
-  const files = atlas.pages.length + 1;
-  progress?.(arrived / files);
+  const arrived = atlas.pages.map(() => 0);
+  const report = () => progress?.(arrived.reduce((sum, share) => sum + share, 0) / arrived.length);
+  report();
   await Promise.all(
-    atlas.pages.map(async (page) => {
-      await display?.loadPage(folder + page);
-      progress?.(++arrived / files);
-    }),
+    atlas.pages.map((page, index) =>
+      display?.loadPage(folder + page, (share) => {
+        arrived[index] = share;
+        report();
+      }),
+    ),
   );
   addAtlas(atlas, folder);
   return { name, data: atlas.data ?? {} };

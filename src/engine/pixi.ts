@@ -15,11 +15,26 @@ import type { Display, Variant } from './display.ts';
 
 const sources = new Map<string, TextureSource>();
 
-async function loadPage(address: string): Promise<void> {
+/** The same answer, which tells how much of it has passed; a length that isn't known counts as endless. */
+function watched({ body, headers }: Response, progress: (share: number) => void): Response {
+  const length = Number(headers.get('content-length')) || Number.POSITIVE_INFINITY;
+  let passed = 0;
+  const meter = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+    transform(part, way) {
+      passed += part.length;
+      progress(Math.min(1, passed / length));
+      way.enqueue(part);
+    },
+  });
+  return new Response(body?.pipeThrough(meter));
+}
+
+async function loadPage(address: string, progress: (share: number) => void): Promise<void> {
   if (sources.has(address)) return;
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
-  const bitmap = await createImageBitmap(await answer.blob(), { premultiplyAlpha: 'premultiply' });
+  const picture = await watched(answer, progress).blob();
+  const bitmap = await createImageBitmap(picture, { premultiplyAlpha: 'premultiply' });
   sources.set(
     address,
     new ImageSource({ resource: bitmap, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: false }),

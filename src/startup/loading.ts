@@ -1,50 +1,49 @@
-import { resManager } from '../core/resManager.ts';
 import { Component } from '../engine/component.ts';
-import type { Node } from '../engine/node.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
 import { CrossInterface, QXNativeAdMgr } from '../host/kit.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { onTap } from '../ui/tap.ts';
+import type { Download } from './download.ts';
 import type { StartParts } from './startLayout.ts';
-
-/** Fetches the code of the scene that follows. */
-export type NextScene = () => Promise<(stage: Stage) => Node>;
 
 /** Until the first answer comes the bar creeps so far, in percents. */
 const CREEP = 25;
-const RETRY = 1;
 
-/** Loads the game behind the start-up scene: first the bar, then the button. */
+/** The door of the palace: a bar while the game loads, then the button that leads into it. */
 export class Loading extends Component {
   readonly #parts: StartParts;
   readonly #stage: Stage;
-  readonly #next: NextScene;
+  readonly #download: Download;
   #percent = 1;
-  #answered = false;
-  #leaving = false;
+  #left = false;
 
-  constructor(parts: StartParts, stage: Stage, next: NextScene) {
+  constructor(parts: StartParts, stage: Stage, download: Download) {
     super();
     this.#parts = parts;
     this.#stage = stage;
-    this.#next = next;
+    this.#download = download;
   }
 
   protected override load(): void {
     CrossInterface.init();
     // There is no server to ask: whoever holds the device is its one player.
     PlayerInfo.openId = 1;
-    const { gift, agreement, privacy } = this.#parts;
+    const { gift, agreement, privacy, startBtn } = this.#parts;
     onTap(gift, () => CrossInterface.shortCut());
     onTap(agreement, () => CrossInterface.showQXTxtNode(1));
     onTap(privacy, () => CrossInterface.showQXTxtNode(0));
-    const creep = this.every(0.1, () => {
-      if (this.#answered) creep();
-      else this.#show(Math.min(CREEP, this.#percent + 2));
+    onTap(startBtn, () => this.#leave());
+    this.every(0.1, () => {
+      if (this.#download.share === undefined) this.#show(Math.min(CREEP, this.#percent + 2));
     });
     this.#show(this.#percent);
-    void this.#fetch();
+  }
+
+  protected override update(): void {
+    const { share, scene } = this.#download;
+    if (scene) this.#offer();
+    else if (share !== undefined) this.#show(Math.max(this.#percent, Math.floor(CREEP + (100 - CREEP) * share)));
   }
 
   #show(percent: number): void {
@@ -55,36 +54,25 @@ export class Loading extends Component {
     fill.width = Math.max(fill.height, 3.94 * percent);
   }
 
-  async #fetch(): Promise<void> {
-    const scene = this.#next().catch(() => undefined);
-    const bundle = await resManager.bundle('game', (share) => {
-      this.#answered = true;
-      this.#show(Math.max(this.#percent, Math.floor(CREEP + (100 - CREEP) * share)));
-    });
-    const create = await scene;
-    if (this.ended) return;
-    if (bundle && create) this.#offer(create);
-    else this.after(RETRY, () => void this.#fetch());
-  }
-
-  #offer(create: (stage: Stage) => Node): void {
+  #offer(): void {
     const { progress, startBtn, face } = this.#parts;
+    if (startBtn.active) return;
     progress.active = false;
     startBtn.active = true;
     Global.showAct(startBtn);
     tween(face).to(0.7, { scale: 1.03 }, 'sineInOut').to(0.7, { scale: 1 }, 'sineInOut').repeat().start();
     const { NATIVE_PLACE_TYPE, NATIVE_BANNER_STYLE } = QXNativeAdMgr;
     CrossInterface.showNativeBanner(NATIVE_PLACE_TYPE.START, NATIVE_BANNER_STYLE.TWO);
-    onTap(startBtn, () => this.#leave(create));
     performance.mark('start button');
   }
 
-  #leave(create: (stage: Stage) => Node): void {
-    if (this.#leaving) return;
-    this.#leaving = true;
+  #leave(): void {
+    const { scene } = this.#download;
+    if (!scene || this.#left) return;
+    this.#left = true;
     CrossInterface.showStartBox(() => {
       CrossInterface.applyPermissions();
-      this.#stage.play(create(this.#stage));
+      this.#stage.play(scene(this.#stage));
     });
   }
 }

@@ -4,7 +4,8 @@ import { Sprite } from '../engine/sprite.ts';
 import { DESIGN, type Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
 import { host } from '../host/index.ts';
-import { Loading, type NextScene } from './loading.ts';
+import type { Download } from './download.ts';
+import { Loading } from './loading.ts';
 import { type Cannon, type Monster, Siege } from './siege.ts';
 import { type StartParts, startLayout } from './startLayout.ts';
 
@@ -66,8 +67,8 @@ function twinkle(gleam: Node, wait: number): void {
     .start();
 }
 
-/** The palace before the battle: lives, loads the game, and offers the way in. */
-export function createStartScene(stage: Stage, next: NextScene): Node {
+/** The palace before the battle: it lives while the game loads, and then offers the way in. */
+export function createStartScene(stage: Stage, download: Download): Node {
   const { node, parts } = startLayout();
   const refit = () => arrange(parts, stage.root);
   refit();
@@ -79,6 +80,6 @@ export function createStartScene(stage: Stage, next: NextScene): Node {
   tween(parts.rays).by(90, { angle: -360 }).repeat().start();
   const { cannons, monsters, shots } = parts;
   node.addComponent(new Siege(cannons.children as Cannon[], monsters.children as Monster[], shots));
-  node.addComponent(new Loading(parts, stage, next));
+  node.addComponent(new Loading(parts, stage, download));
   return node;
 }

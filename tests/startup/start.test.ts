@@ -18,7 +18,10 @@ function begin() {
   const part = (name: string) => world.stage.root.find(name)!;
   const percent = () => (part('percent') as Label).text;
   /** Lets what was answered take effect. */
-  const settle = () => new Promise((done) => setTimeout(done));
+  const settle = async () => {
+    await new Promise((done) => setTimeout(done));
+    world.frames(1);
+  };
   return { ...world, requests, part, percent, settle };
 }
 
@@ -33,6 +36,7 @@ it('shows how far it is in whole percents, and then the way into the game', asyn
   note();
   for (const share of [0.2, 0.5, 0.4, 0.57]) {
     requests[0]!.progress(share);
+    frames(1);
     note();
   }
   seconds(1);
