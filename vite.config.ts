@@ -30,9 +30,18 @@ const hints: Plugin = {
   },
 };
 
+/** The licences of others travel with the game. */
+const notices: Plugin = {
+  name: 'notices',
+  apply: 'build',
+  generateBundle() {
+    this.emitFile({ type: 'asset', fileName: 'NOTICES.md', source: readFileSync('NOTICES.md') });
+  },
+};
+
 export default defineConfig({
   base: './',
-  plugins: [title, hints],
+  plugins: [title, hints, notices],
   define: { __SETTINGS__: JSON.stringify(changed) },
   build: { target: 'es2022', assetsInlineLimit: 0, chunkSizeWarningLimit: 1200 },
   worker: { format: 'es' },
