@@ -25,12 +25,14 @@ export interface BattlePlaces {
   mapNode: Node;
   /** Middle of the stage strip. */
   stripNode: Node;
-  /** Above the whole page: banner and defeat flash. */
+  /** Damage and gains. */
+  numberNode: Node;
+  /** Above the whole page: the banner, and what flies. */
   flyNode: Node;
 }
 
 /** Brings the battle onto its page. */
-export function mountBattle({ mapBgNode, mapNode, stripNode, flyNode }: BattlePlaces): void {
+export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode }: BattlePlaces): void {
   // Below whatever else the page puts beside the field.
   const layer = <N extends Node>(node: N): N => {
     node.order = -1;
@@ -39,6 +41,8 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, flyNode }: BattlePl
   const field = layer(new FieldView(mapBgNode));
   const walkers = layer(new MonsterLayer('monsters'));
   const flyers = layer(new ShotLayer('shots'));
+  // Monsters, numbers and coins come and go all the time.
+  for (const busy of [walkers, numberNode, flyNode]) busy.drawApart();
   walkers.bossCame = () => field.tremble();
   const onPage = ({ x, y }: Monster) => mapNode.toWorld({ x, y });
 

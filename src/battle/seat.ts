@@ -4,13 +4,12 @@ import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { Global } from '../singletons.ts';
 import { PieceView } from '../ui/piece.ts';
+import { MUZZLE } from './core/constants.ts';
 import type { MapCell } from './core/model.ts';
 
 /** Recoil in units and ticks: back at once, home more slowly. */
 const KICK = { far: 6, back: 3, home: 7 };
 const FLASH_TIME = 5;
-/** Where the muzzle is on the turret. */
-const MUZZLE = 66;
 /** How much of the way to its target's direction a turret turns in a tick. */
 const TURN = 0.4;
 /** Steps of a look round while there is nothing to shoot at, and how far it goes. */

@@ -1,5 +1,6 @@
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
+import { MUZZLE } from './core/constants.ts';
 import type { Battle, Field, Shot, ShotKind } from './core/model.ts';
 
 /** Heads of shots and middles of hits are not in the middle of their pictures. */
@@ -9,6 +10,8 @@ const HIT_FRAMES = 4;
 const HIT_STEPS = 6;
 const HIT_SIZE = 0.58;
 const LIGHTNING_LENGTH = 500;
+/** Where it leaves the barrel, and its width as a share of its picture's. */
+const BEAM = { start: MUZZLE - 6, width: 0.7 };
 
 const frames = (name: string, count: number): string[] => Array.from({ length: count }, (_, i) => `${name}/${i}`);
 
@@ -26,6 +29,7 @@ const bulletOf = (id: number): string => {
 
 class ShotView extends Sprite {
   #anchoredAt = 0;
+  #size = 1;
   /** The frame in which it was last seen. */
   seen = 0;
 
@@ -36,16 +40,25 @@ class ShotView extends Sprite {
     this.anchorX = x;
     this.anchorY = y;
   }
+
+  /** Most keep their size from one frame to the next. */
+  grow(size: number): void {
+    if (size === this.#size) return;
+    this.#size = size;
+    this.scale = size;
+  }
 }
 
-/** How far a ray from inside the field runs until it leaves it. */
-function wayOut({ layout, cellSize }: Field, { x, y, angle }: Shot): number {
+/** A beam begins at the muzzle and ends at the edge of the field. */
+function stretchBeam(view: ShotView, { x, y, angle }: Shot, { layout, cellSize, scale }: Field): void {
   const turn = (angle * Math.PI) / 180;
   const dx = Math.cos(turn);
   const dy = Math.sin(turn);
   const toX = ((layout.col / 2) * cellSize - Math.sign(dx) * x) / Math.max(1e-6, Math.abs(dx));
   const toY = ((layout.row / 2) * cellSize - Math.sign(dy) * y) / Math.max(1e-6, Math.abs(dy));
-  return Math.min(toX, toY);
+  const start = BEAM.start * scale;
+  view.place(x + dx * start, y + dy * start);
+  view.height = Math.max(1, Math.min(toX, toY) - start);
 }
 
 const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void> = {
@@ -54,13 +67,13 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
       const frame = Math.min(HIT_FRAMES - 1, Math.floor(shot.time / HIT_STEPS));
       view.hold(0.5, 0.5);
       view.picture = HITS[shot.look < 200 ? 0 : 1][frame]!;
-      view.scale = shot.scale * HIT_SIZE;
+      view.grow(shot.scale * HIT_SIZE);
       return;
     }
     view.hold(HEAD.x, HEAD.y);
     view.picture = bulletOf(shot.look);
     view.angle = shot.angle;
-    view.scale = shot.scale;
+    view.grow(shot.scale);
   },
   lightning(view, shot, field) {
     view.hold(0.5, 0);
@@ -73,13 +86,13 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
     view.hold(0.5, 0);
     view.picture = BEAMS[Math.floor(shot.time / 6) % BEAMS.length]!;
     view.angle = shot.angle - 90;
-    view.height = wayOut(field, shot);
-    view.scaleX = field.scale;
+    view.scaleX = BEAM.width * field.scale;
+    stretchBeam(view, shot, field);
   },
   orb(view, shot) {
     view.hold(0.5, 0.5);
     view.picture = ORBS[shot.look % ORBS.length]!;
-    view.scale = shot.scale;
+    view.grow(shot.scale);
   },
 };
 

@@ -46,6 +46,11 @@ export class Node {
     this.view = this.makeView();
   }
 
+  /** Draws this node by itself: what joins or leaves it costs the rest of the screen nothing. */
+  drawApart(): void {
+    if (this.view) this.view.isRenderGroup = true;
+  }
+
   /** The screen's object for this node. */
   protected makeView(): Container | undefined {
     return display?.group();
