@@ -90,6 +90,20 @@ describe('a finger on the merge grid', () => {
     expect(play.game.PlayerInfo.boxData.haveBoxType1).toHaveLength(2);
   });
 
+  it('lets a cannon fight on that grew while it flew home', () => {
+    const play = begin({ light: [5], field: [{ type: 1, lv: 5, x: 2, y: 1 }] });
+    const { touches } = play.game.stage;
+    const home = play.field(2, 1);
+    play.pick(home, play.field(1, 2));
+    touches.end(1);
+    const other = play.cell(0);
+    touches.start(1, other.x, other.y);
+    touches.move(1, home.x, home.y);
+    touches.end(1);
+    play.game.seconds(1);
+    expect(play.game.boxsMap.getBoxByPos(home)).toMatchObject({ lv: 6, moving: false });
+  });
+
   it('carries a piece over the arrow to another page', () => {
     const play = begin({ light: [...Array.from({ length: 16 }, () => 9), 7, 7, 7] });
     const { touches } = play.game.stage;
@@ -148,7 +162,17 @@ describe('a finger on the merge grid', () => {
       () => grid.turn(Math.floor(3 * random())),
       () => stage.touches.cancelAll(),
       () => composeBoxs.clsSelect(),
+      () => boxsMap.bestMap(),
+      // Sooner or later the field grows.
+      () => {
+        PlayerInfo.userData.bestStage += 5;
+        boxsMap.checkIsNextMap();
+      },
     ];
+    const act = () => {
+      any(acts)();
+      game.frames(1);
+    };
     /** At rest the screen shows the records: each piece once, on its cell. */
     function expectShown(): void {
       stage.touches.cancelAll();
@@ -167,12 +191,12 @@ describe('a finger on the merge grid', () => {
       const [from, to] = [point(), point()];
       stage.touches.start(1, from.x, from.y);
       game.frames(Math.floor(4 * random()));
-      if (random() < 0.1) any(acts)();
+      if (random() < 0.1) act();
       stage.touches.move(1, to.x, to.y);
       game.frames(Math.floor(4 * random()));
       stage.touches.end(1);
       game.frames(Math.floor(20 * random()));
-      if (random() < 0.2) any(acts)();
+      if (random() < 0.2) act();
       expect(wealth()).toBe(before + built);
       if (turn % 50 === 0) expectShown();
     }
