@@ -2,7 +2,7 @@ import type { MonstersApi } from '../contracts/board.ts';
 import { Component } from '../engine/component.ts';
 import type { Point } from '../engine/node.ts';
 import { Global, game, Main, PlayerInfo, stageAct } from '../singletons.ts';
-import { cellAt } from './core/field.ts';
+import { cellAt, FIELD_SIZE } from './core/field.ts';
 import type { Battle, Monster } from './core/model.ts';
 import { buildTrialWave, buildWave, clearMonsters, isFieldEmpty, tapMonster } from './core/waves.ts';
 import { unlockWaits } from './stageAct.ts';
@@ -27,6 +27,8 @@ export class Monsters extends Component implements MonstersApi {
 
   protected override load(): void {
     this.setStageMonsterList();
+    this.node.width = FIELD_SIZE;
+    this.node.height = FIELD_SIZE;
     this.node.touch = { start: (touch) => this.#tap(this.node.fromWorld(touch)) };
   }
 

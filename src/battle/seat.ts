@@ -69,7 +69,7 @@ export class Seat {
   }
 
   #show(): void {
-    const { type, lv, star, d, gun } = this.cell;
+    const { type, lv, id, star, d, gun } = this.cell;
     this.#shown = { type, lv, d, gun };
     if (type < 0) {
       this.settle();
@@ -83,7 +83,8 @@ export class Seat {
     this.settle();
     const view = this.#view;
     view.active = true;
-    view.show({ type: type as PieceType, lv, star, d });
+    // In the Fun Challenge only its power counts.
+    view.show({ type: type as PieceType, lv, star, d, power: Global.tiaozhaning ? Global.getZhanLi(id) : undefined });
     const light = type === 1;
     this.#flash!.picture = light ? 'muzzle' : 'fx/flash';
     this.#flash!.tint = light ? 0xffffff : 0xe2b4ff;

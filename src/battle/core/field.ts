@@ -4,7 +4,7 @@ import type { Battle, Field, MapCell, MapLayout } from './model.ts';
 import { coursesOf, sameCell } from './roads.ts';
 
 /** The widest and highest that a field is shown. */
-const FIELD_SIZE = 620;
+export const FIELD_SIZE = 620;
 /** For so many steps a sum of stars stands, whatever changes on the field. */
 const STARS_KEPT = 300;
 /** Skills of the cannons whose stars are summed. */

@@ -1,0 +1,182 @@
+import { describe, expect, it, vi } from 'vitest';
+import { isNumberShown } from '../../src/battle/hitNumbers.ts';
+import { rewardKill } from '../../src/battle/spoils.ts';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { NumMath } from '../../src/core/numMath.ts';
+import type { MapRecord, Records } from '../../src/core/records.ts';
+import { startGame } from '../startGame.ts';
+
+/** The battle on its page: whole games that run until something happens. */
+
+interface Begin {
+  stage?: number;
+  bestStage?: number;
+  pieces?: MapRecord[];
+  userData?: Partial<Records['userData']>;
+}
+
+const GUARDS: MapRecord[] = [
+  { type: 2, lv: 12, x: 2, y: 1 },
+  { type: 1, lv: 12, x: 0, y: 2 },
+];
+
+function begin({ stage = 0, bestStage = stage, pieces = [], userData = {} }: Begin) {
+  const world = startGame({
+    save: {
+      userData: { firstGame: false, stage, bestStage, ...userData },
+      boxData: { mapBox: pieces, haveBoxType1: [], haveBoxType2: [], haveBoxType3: [] },
+    },
+  });
+  world.seconds(1.5);
+  const { userData: user } = world.PlayerInfo;
+  return Object.assign(world, {
+    user,
+    /** Runs fast until the stage changes. */
+    untilNextStage() {
+      const before = user.stage;
+      world.game.doubleSpeed = 19;
+      for (let i = 0; i < 3000 && user.stage === before; i++) world.frames(1);
+      world.game.doubleSpeed = 0;
+      expect(user.stage).not.toBe(before);
+    },
+  });
+}
+
+describe('the course of the stages', () => {
+  it('goes up wave by wave, pays for each kill, and does not wait for a gift that nobody hands over', () => {
+    const { Main, monsters, user, untilNextStage, seconds } = begin({ stage: 3, pieces: GUARDS });
+    const queued = vi.spyOn(Main, 'regPopFunc');
+    untilNextStage();
+    expect([user.stage, user.bestStage, decodeNum(user.stageM![1])]).toEqual([4, 4, 4]);
+    expect(queued).not.toHaveBeenCalled();
+    untilNextStage();
+    expect(user.stage).toBe(5);
+    expect(queued).toHaveBeenCalledWith('getBossGift');
+    expect([monsters.pauseStage, monsters.monsterCount]).toEqual([false, 5]);
+    seconds(4);
+    expect(NumMath.numCompare(user.money, { value: 20, unit: 0 })).toBe(1);
+  });
+
+  it('gives no second gift for a boss that was beaten before, and keeps the best stage', () => {
+    const { Main, user, untilNextStage } = begin({ stage: 4, bestStage: 5, pieces: GUARDS });
+    const queued = vi.spyOn(Main, 'regPopFunc');
+    untilNextStage();
+    expect([user.stage, user.bestStage]).toEqual([5, 5]);
+    expect(queued).not.toHaveBeenCalled();
+  });
+
+  it('goes down by one when monsters get through, but not below the first', () => {
+    const { game, user, monsters, untilNextStage, seconds } = begin({ stage: 1 });
+    untilNextStage();
+    expect([user.stage, user.bestStage]).toEqual([0, 1]);
+    game.doubleSpeed = 19;
+    seconds(10);
+    expect([user.stage, user.bestStage]).toEqual([0, 1]);
+    expect(monsters.monsterCount).toBe(5);
+  });
+
+  it('returns to the best stage with its wave', () => {
+    const { stageAct, monsters, user, seconds } = begin({ stage: 8, bestStage: 9 });
+    seconds(4);
+    stageAct.goBestStage();
+    expect([user.stage, decodeNum(user.stageM![0])]).toEqual([9, 9]);
+    expect([monsters.monstersJs.length, monsters.monsterCount]).toEqual([0, 5]);
+  });
+
+  it('sends no further wave while the player looks at another page', () => {
+    const { bottom, monsters, untilNextStage, seconds } = begin({ pieces: GUARDS });
+    bottom.btnEvent(undefined, 1);
+    untilNextStage();
+    seconds(10);
+    expect(monsters.monstersJs).toEqual([]);
+    bottom.btnEvent(undefined, 2);
+    seconds(4);
+    expect(monsters.monstersJs.length).toBeGreaterThan(0);
+  });
+
+  it.each([
+    { from: 14, mapIndex: 1, stays: true },
+    { from: 59, mapIndex: 2, stays: false },
+  ])('opens field $mapIndex after stage $from', ({ from, mapIndex, stays }) => {
+    const pieces: MapRecord[] = [{ type: 2, lv: 12, x: 2, y: 1 }];
+    const { boxsMap, stageAct, PlayerInfo } = begin({ stage: from, pieces: structuredClone(pieces) });
+    expect(boxsMap.mapIndex).toBe(mapIndex - 1);
+    stageAct.stageUp();
+    expect(boxsMap.mapIndex).toBe(mapIndex);
+    const { x, y } = PlayerInfo.boxData.mapBox[0]!;
+    expect(x === 2 && y === 1).toBe(stays);
+  });
+});
+
+describe('what a kill brings', () => {
+  const at = { x: 0, y: 0 };
+
+  it.each([
+    { name: 'plainly', userData: {}, set: 0, factor: 1 },
+    { name: 'while gold counts double', userData: { doubleMoney: 60 }, set: 0, factor: 2 },
+    { name: 'with the gold set as well', userData: { doubleMoney: 60 }, set: 4, factor: 16 },
+  ])('pays $name', ({ userData, set, factor }) => {
+    const { game, Global, PlayerInfo } = begin({ userData });
+    const paid = vi.spyOn(game, 'addMoney');
+    Global.tzSkill = set;
+    const counted = PlayerInfo.questData.killNum![0];
+    rewardKill(at);
+    expect(paid).toHaveBeenCalledWith(NumMath.multi(Global.getKillMoney(), factor), at);
+    Global.tiaozhaning = true;
+    rewardKill(at);
+    expect(paid.mock.calls.filter(([, , kind]) => kind !== 'sdtg')).toHaveLength(1);
+    expect(PlayerInfo.questData.killNum![0]).toBe(counted + 2);
+  });
+
+  it('drops at most a hundred festival gifts a day', () => {
+    const { Global, user } = begin({ userData: { sdtgNum: 'a98' } });
+    const gifts = () => decodeNum(Global.getBagItemById('items', 1030)?.num ?? encodeNum(0));
+    Global.test = false;
+    for (let i = 0; i < 200; i++) rewardKill(at);
+    expect(gifts()).toBe(0);
+    Global.gameConfig = { sdtg: 1 };
+    for (let i = 0; i < 200; i++) rewardKill(at);
+    expect([gifts(), user.sdtgNum]).toEqual([2, 'a100']);
+  });
+});
+
+it('shows the damage that is worth seeing', () => {
+  const { bottom, game, Global, PlayerInfo } = begin({});
+  const { gameSet } = PlayerInfo;
+  expect(isNumberShown(0.00001)).toBe(true);
+  gameSet.b_damageHide = true;
+  expect([isNumberShown(0.00005), isNumberShown(0.0001)]).toEqual([false, true]);
+  gameSet.b_damageHide2 = true;
+  expect(isNumberShown(1)).toBe(false);
+  game.sltBoxs = {};
+  expect(isNumberShown(0)).toBe(true);
+  game.sltDamageHide = true;
+  expect(isNumberShown(1)).toBe(false);
+  Global.tiaozhanStart = true;
+  expect(isNumberShown(0)).toBe(true);
+  Global.tiaozhanStart = false;
+  game.sltBoxs = undefined;
+  gameSet.b_damageHide2 = false;
+  bottom.nowPage = 1;
+  expect(isNumberShown(1)).toBe(false);
+});
+
+it('points the cannons at a tapped monster, and leaves touches on pieces alone', () => {
+  const { boxsMap, composeBoxs, monsters, stage, frames, seconds } = begin({
+    pieces: [{ type: 1, lv: 1, x: 2, y: 1 }],
+  });
+  seconds(4);
+  const tap = ({ x, y }: { x: number; y: number }) => {
+    stage.touches.start(1, x, y);
+    frames(1);
+    const held = composeBoxs.selectBox !== undefined;
+    stage.touches.end(1);
+    frames(1);
+    return held;
+  };
+  const monster = monsters.monstersJs[0]!;
+  const onScreen = () => monsters.node.toWorld({ x: monster.x, y: monster.y });
+  expect([tap(onScreen()), monster.focused]).toEqual([false, true]);
+  expect([tap(onScreen()), monster.focused]).toEqual([false, false]);
+  expect(tap(boxsMap.getPosByColRow(2, 1))).toBe(true);
+});
