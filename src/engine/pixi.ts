@@ -1,5 +1,4 @@
 import {
-  CanvasSource,
   Container,
   Graphics,
   ImageSource,
@@ -42,7 +41,7 @@ async function loadPage(address: string, progress: (share: number) => void): Pro
 }
 
 /** Grey and white looks are made once, from the picture itself. */
-function recoloured(frame: Frame, source: TextureSource, variant: Variant): CanvasSource {
+function recoloured(frame: Frame, source: TextureSource, variant: Variant): TextureSource {
   const canvas = new OffscreenCanvas(frame.w, frame.h);
   const pen = canvas.getContext('2d')!;
   if (variant === 'grey') pen.filter = 'grayscale(1) brightness(0.92)';
@@ -52,7 +51,7 @@ function recoloured(frame: Frame, source: TextureSource, variant: Variant): Canv
     pen.fillStyle = '#fff';
     pen.fillRect(0, 0, frame.w, frame.h);
   }
-  return new CanvasSource({ resource: canvas });
+  return new ImageSource({ resource: canvas });
 }
 
 export class PixiDisplay implements Display {
@@ -108,7 +107,8 @@ export class PixiDisplay implements Display {
   }
 
   painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture {
-    return new Texture({ source: new CanvasSource({ resource: canvas, resolution: density }) });
+    // A source made for canvases would set their size anew, a hair off at some densities, and so empty them.
+    return new Texture({ source: new ImageSource({ resource: canvas, resolution: density }) });
   }
 
   part(texture: Texture, x: number, width: number, density: number): Texture {
