@@ -1,10 +1,13 @@
 import type { PageIndex } from '../../contracts/shell.ts';
 import { group, label, own, sprite } from '../../engine/tree.ts';
+import { RunningLight } from '../../ui/runningLight.ts';
 import { onColour } from '../../ui/style.ts';
 import { BuildButton } from './buildButton.ts';
 import { PageButton } from './pageButton.ts';
 
 const LINE = 0x1e2860;
+/** Width of the build button where the bar's edge meets it. */
+const RING = 190;
 
 /** The bar of the five pages; its origin is the middle of the screen's lower edge. */
 export const barLayout = () =>
@@ -14,9 +17,8 @@ export const barLayout = () =>
     // Seen where the bar keeps clear of the edge.
     sprite('foot', 'ui/pixel', { anchorY: 1, y: -10, height: 100, tint: 0x2c3a82 }),
     sprite('bar', 'ui/pagebar', { y: 47 }),
-    // Light that runs from both sides to the build button and arrives with the next free cannon.
-    sprite('freeLeft', 'ui/pixel', { anchorX: 0, y: 102, height: 4, tint: 0xffe682 }),
-    sprite('freeRight', 'ui/pixel', { anchorX: 1, y: 102, height: 4, tint: 0xffe682 }),
+    // Runs from both sides to the build button and arrives with the next free cannon.
+    own('free', new RunningLight(0xffe682, 750, RING), { y: 102 }),
     group(
       'btnsNode',
       {},

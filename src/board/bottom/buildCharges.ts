@@ -6,8 +6,6 @@ import { type FreeClock, freeClock, type Refill, refillSteps, stepFreeClock, ste
 import type { BarParts } from './barLayout.ts';
 
 const BATTLE = 2;
-/** The free build's light ends where the ring begins. */
-const RING = 106;
 
 /** What it takes to build: charges that come back one by one, and now and then a cannon for free. */
 export class BuildCharges {
@@ -87,11 +85,8 @@ export class BuildCharges {
   }
 
   #drawFree(): void {
-    const { freeLeft, freeRight, bar } = this.#parts;
-    const { elapsed, period } = this.#free!;
-    const way = bar.width / 2 - RING;
-    for (const light of [freeLeft, freeRight]) light.width = (way * elapsed) / period;
-    freeLeft.x = -bar.width / 2;
-    freeRight.x = bar.width / 2;
+    const { free, bar } = this.#parts;
+    free.width = bar.width;
+    free.share = this.#free!.elapsed / this.#free!.period;
   }
 }

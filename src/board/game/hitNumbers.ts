@@ -15,6 +15,8 @@ const MOST = 14;
 const SOON = 16;
 const BESIDE = [0, 74, -74];
 const NEAR = 60;
+/** How much wider than its letters a number comes to rest. */
+const WIDEST = 1.6;
 
 interface Flying {
   digits: Digits;
@@ -76,6 +78,8 @@ export class HitNumbers {
   readonly #flying: Flying[] = [];
   /** Damage stays below this height, so that it never hides what stands above the field. */
   ceiling = Number.POSITIVE_INFINITY;
+  /** Of the screen. */
+  width = Number.POSITIVE_INFINITY;
 
   constructor(layer: Node) {
     this.#layer = layer;
@@ -102,6 +106,9 @@ export class HitNumbers {
     if (parent && parent !== this.#layer) parent.add(digits);
     else if (digits.parent !== rest.node) rest.node.add(digits);
     digits.text = text;
+    // Whole also beside the edge of the screen.
+    const reach = (this.width - digits.width * size * WIDEST) / 2;
+    if (form !== 'stretch') x = Math.max(-reach, Math.min(reach, x));
     if (!isDark(colour)) digits.tint = colour;
     const one = { digits, free: rest.of(colour), form, scale: size, x, y, age: 0 };
     this.#flying.push(one);

@@ -145,6 +145,7 @@ export class MainGame extends Component implements GameApi {
     page.sideNode.y = rows.mapNode;
     page.leftMenu.y = rows.mapNode;
     this.#numbers.ceiling = rows.mapNode + FIELD_TOP;
+    this.#numbers.width = width + Global.widthOffset;
     const { groundNode } = page;
     groundNode.y = rows.midUiNode + GROUND;
     groundNode.width = width + Global.widthOffset + 4;

@@ -1,6 +1,6 @@
 import { UNLOCK } from '../../data/board.ts';
-import { Sprite } from '../../engine/sprite.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
+import { RunningLight } from '../../ui/runningLight.ts';
 import type { Board } from '../rules/board.ts';
 import { type FreeClock, freeClock, stepFreeClock } from '../rules/charges.ts';
 import type { Draws, Merged } from '../rules/merging.ts';
@@ -15,7 +15,7 @@ export interface MergeTable {
 }
 
 /** Of the panel, between its round corners. */
-const EDGE = 324;
+const WIDTH = 648;
 const LOWER_EDGE = -125.5;
 
 const wishes = (): PairWishes => ({
@@ -30,22 +30,14 @@ const wishes = (): PairWishes => ({
 export class FreeMerge {
   readonly #scenery: Scenery;
   readonly #table: MergeTable;
-  /** They run along the panel's lower edge from both corners and meet when the next pair merges. */
-  readonly #lights: readonly Sprite[];
+  /** Runs along the panel's lower edge from both corners and meets when the next pair merges. */
+  readonly #light = new RunningLight(0x7fe6ff, WIDTH);
   #clock: FreeClock | undefined;
 
   constructor(scenery: Scenery, table: MergeTable) {
     this.#scenery = scenery;
     this.#table = table;
-    this.#lights = [-1, 1].map((side) => {
-      const light = scenery.grid.add(new Sprite('ui/pixel'));
-      light.anchorX = side < 0 ? 0 : 1;
-      light.place(side * EDGE, LOWER_EDGE);
-      light.height = 3;
-      light.width = 0;
-      light.tint = 0x7fe6ff;
-      return light;
-    });
+    scenery.grid.add(this.#light).y = LOWER_EDGE;
   }
 
   /** From its stage on. */
@@ -63,7 +55,7 @@ export class FreeMerge {
     const clock = this.#clock;
     if (!clock) return;
     if (stepFreeClock(clock)) this.#mergeAll();
-    for (const light of this.#lights) light.width = (EDGE * clock.elapsed) / clock.period;
+    this.#light.share = clock.elapsed / clock.period;
   }
 
   #mergeAll(): void {

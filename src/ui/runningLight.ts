@@ -1,0 +1,56 @@
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+
+/** How high the spark shines around the line, and how long the line is where the spark fades in. */
+const SPARK = 34;
+
+/** Two sparks that run along an edge from both ends and meet when something is ready. */
+export class RunningLight extends Node {
+  readonly #lines: readonly Sprite[];
+  readonly #sparks: readonly Sprite[];
+  readonly #gap: number;
+  #share = 0;
+
+  /** `gap` is the place in the middle where they arrive. */
+  constructor(colour: number, width: number, gap = 0) {
+    super();
+    this.#gap = gap;
+    const sides = [-1, 1];
+    this.#lines = sides.map((side) => {
+      const line = this.add(new Sprite('ui/pixel'));
+      line.anchorX = side < 0 ? 0 : 1;
+      line.height = 3;
+      line.tint = colour;
+      return line;
+    });
+    this.#sparks = sides.map(() => {
+      const spark = this.add(new Sprite('fx/flash'));
+      spark.scale = SPARK / (spark.width || 1);
+      spark.tint = colour;
+      return spark;
+    });
+    this.width = width;
+  }
+
+  /** Of the way to the middle. */
+  get share(): number {
+    return this.#share;
+  }
+  set share(share: number) {
+    this.#share = share;
+    this.resized();
+  }
+
+  protected override resized(): void {
+    const way = Math.max(0, ((this.width - this.#gap) / 2) * this.#share);
+    [-1, 1].forEach((side, at) => {
+      const edge = (side * this.width) / 2;
+      const line = this.#lines[at]!;
+      line.x = edge;
+      line.width = way;
+      const spark = this.#sparks[at]!;
+      spark.x = edge - side * way;
+      spark.opacity = 255 * Math.min(1, way / SPARK);
+    });
+  }
+}
