@@ -14,7 +14,8 @@ const DUST: Burst = {
   tints: [0xf7dda0, 0xd9b98c],
 };
 
-/** Smaller differences of height don't count. */
+/** Another order costs a new list of everything drawn here. In ticks; smaller differences of height don't count. */
+const ORDERED_EVERY = 12;
 const LOWER = 8;
 
 /** Draws the monsters. Their pictures are used again by those who come later. */
@@ -23,6 +24,7 @@ export class MonsterLayer extends Node {
   readonly #clouds = this.add(new Particles('clouds'));
   readonly #views = new Map<Monster, MonsterView>();
   readonly #free: MonsterView[] = [];
+  #ticks = 0;
   /** A boss sets foot on the field. */
   bossCame: () => void = () => {};
 
@@ -35,18 +37,17 @@ export class MonsterLayer extends Node {
       view.draw(monster, field.cellSize, wave.escapeTime);
     }
     if (this.#views.size > monstersJs.length) this.#dismiss(monstersJs);
-    this.#bringForward();
+    if (++this.#ticks % ORDERED_EVERY === 0) this.#order();
   }
 
-  /** Who stands lower stands in front. Neighbours change places one at a time, so that the tree seldom changes. */
-  #bringForward(): void {
+  /** Who stands lower stands in front. */
+  #order(): void {
     const { children } = this.#walkers;
     for (let i = 1; i < children.length; i++) {
-      const behind = children[i - 1]!;
-      if (behind.opacity > 0 && behind.y < children[i]!.y - LOWER) {
-        this.#walkers.add(behind, i);
-        return;
-      }
+      const view = children[i]!;
+      let at = i;
+      while (at > 0 && children[at - 1]!.y < view.y - LOWER) at--;
+      if (at < i) this.#walkers.add(view, at);
     }
   }
 

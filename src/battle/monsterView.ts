@@ -62,7 +62,6 @@ export class MonsterView extends Node {
   readonly #left = this.#bar.add(new Sprite('hp/fill'));
   readonly #marks = Array.from({ length: MOST_MARKS }, () => this.add(new Sprite()));
   readonly #focus = this.add(new Sprite('mark/focus'));
-  monster: Monster | undefined;
   /** Feet and head over the middle of the road. */
   #foot = 0;
   #head = 0;
@@ -89,7 +88,6 @@ export class MonsterView extends Node {
   take(monster: Monster, size: number): void {
     const { look, isBoss } = monster;
     const width = isBoss ? BOSS_WIDTH : MONSTER_WIDTH;
-    this.monster = monster;
     this.#size = size;
     this.#body.picture = `monster/${look}`;
     this.#foot = isBoss ? -56 : -46;
@@ -114,7 +112,6 @@ export class MonsterView extends Node {
   }
 
   release(): void {
-    this.monster = undefined;
     this.opacity = 0;
   }
 
