@@ -1,6 +1,6 @@
 import { decodeNum } from '../core/encoding.ts';
 import { settings } from '../settings.ts';
-import { Global, Guide, game, Main, PlayerInfo } from '../singletons.ts';
+import { Global, game, Main, PlayerInfo } from '../singletons.ts';
 import type { BattleEnv, Trial, TypeBuffs } from './core/model.ts';
 
 /** Channels whose monsters are tougher. */
@@ -87,8 +87,8 @@ export const battleEnv: BattleEnv = {
   },
   get held() {
     // A first game's waves wait for the end of its tutorial.
-    const taught = Guide !== undefined && PlayerInfo.userData.firstGame;
-    return taught || game.editing || Boolean(Global.tiaozhanWaiting || Global.sltWaiting) || isOpen(game.equipWindow);
+    if (PlayerInfo.userData.firstGame) return true;
+    return game.editing || Boolean(Global.tiaozhanWaiting || Global.sltWaiting) || isOpen(game.equipWindow);
   },
   get editing() {
     return game.editing;

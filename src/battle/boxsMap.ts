@@ -13,6 +13,7 @@ import { bestMap, growHome, leavesRoadsOpen, openHome, renewRoads } from './core
 import type { Battle, MapCell } from './core/model.ts';
 import type { FieldView } from './fieldView.ts';
 import { cellPlace } from './ground.ts';
+import type { Seat } from './seat.ts';
 
 /** The battlefield: which map is open, what stands on it, and how a finger moves that about. */
 export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
@@ -128,13 +129,17 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     return leavesRoadsOpen(field, cellOf(taken), freed && cellOf(freed));
   }
 
+  #seatOf(cell: MapCell): Seat {
+    return this.node.seatOf(this.#battle.field, cell);
+  }
+
   figerMove(cell: MapCell, layer: Node): Node {
     cell.moving = true;
-    return this.node.seatOf(cell).lift(layer);
+    return this.#seatOf(cell).lift(layer);
   }
 
   figerReturn(cell: MapCell, landed?: () => void): void {
-    this.node.seatOf(cell).flyHome(() => {
+    this.#seatOf(cell).flyHome(() => {
       cell.moving = false;
       landed?.();
     });
@@ -142,13 +147,13 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
 
   setPao(cell: MapCell, { type, lv, d }: FieldPiece, from?: Point): boolean {
     const placed = putPiece(this.#battle, cell, type, lv, d);
-    if (placed) this.node.seatOf(cell).pop(from);
+    if (placed) this.#seatOf(cell).pop(from);
     return placed;
   }
 
   lvUp(cell: MapCell, { type, lv, d }: FieldPiece): void {
     mergePiece(this.#battle, cell, type, lv, d);
-    this.node.seatOf(cell).grow();
+    this.#seatOf(cell).grow();
     const { x, y } = cellPlace(this.#battle.field, cell);
     this.#lights.flash(x, y);
   }
@@ -158,7 +163,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   clsOut(cell: MapCell, to: Point, landed?: () => void): void {
-    this.node.seatOf(cell).flyOut(this.#sky, to, () => landed?.());
+    this.#seatOf(cell).flyOut(this.#sky, to, () => landed?.());
     takePiece(this.#battle, cell);
   }
 

@@ -86,8 +86,9 @@ export class FieldView extends Node {
     this.ground.draw(this.#field);
   }
 
-  seatOf({ x, y }: MapCell): Seat {
-    return this.#seats[y * this.#field!.layout.col + x]!;
+  seatOf(field: Field, { x, y }: MapCell): Seat {
+    if (field !== this.#field) this.#open(field);
+    return this.#seats[y * field.layout.col + x]!;
   }
 
   markPieces(takes: (cell: MapCell) => boolean): void {

@@ -51,7 +51,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     number: (monster, damage, colour, crit, share) => showDamage(mapNode, monster, damage, colour, crit, share),
     dodged: (monster) => showDodge(mapNode, monster),
     hurt: (monster, force) => walkers.hurt(monster, force),
-    fired: (cell) => field.seatOf(cell).fired(),
+    fired: (cell) => field.seatOf(battle.field, cell).fired(),
     killed(monster) {
       walkers.died(monster);
       rewardKill(onPage(monster));

@@ -14,6 +14,8 @@ const FLASH_TIME = 5;
 const TURN = 0.4;
 /** Steps of a look round while there is nothing to shoot at, and how far it goes. */
 const LOOK_ROUND = { steps: 100, degrees: 9 };
+/** How much a tower stretches and shrinks. */
+const BREATH = 0.025;
 const FLIGHT = 0.2;
 const SPEED_OUT = 1000;
 const LIFTED = 1.12;
@@ -40,7 +42,10 @@ export class Seat {
   /** What the picture shows: each placement of a cannon has a gun of its own. */
   #shown: Pick<MapCell, 'type' | 'lv' | 'd' | 'gun'> = { type: -1, lv: -1, d: undefined, gun: undefined };
   #sinceShot = 100;
+  #age = 0;
   #angle = 0;
+  /** Waits for the end of a flight home, however that comes. */
+  #landed: (() => void) | undefined;
 
   constructor(layer: Node) {
     this.#layer = layer;
@@ -54,6 +59,7 @@ export class Seat {
   }
 
   close(): void {
+    this.settle();
     this.#view?.destroy();
   }
 
@@ -65,7 +71,9 @@ export class Seat {
     const { cell } = this;
     const { type, lv, d, gun } = this.#shown;
     if (cell.type !== type || cell.lv !== lv || cell.d !== d || cell.gun !== gun) this.#show();
-    if (cell.isPao && !cell.moving) this.#aim();
+    if (cell.moving) return;
+    if (cell.isPao) this.#aim();
+    else if (cell.isTalou) this.#view!.body.scaleY = 1 + BREATH * Math.sin(++this.#age / 20);
   }
 
   #show(): void {
@@ -90,9 +98,15 @@ export class Seat {
     this.#flash!.tint = light ? 0xffffff : 0xe2b4ff;
     this.#flash!.anchorY = light ? 0 : 0.5;
     this.#flash!.place(0, light ? MUZZLE : MUZZLE - 14);
-    this.#flash!.opacity = 0;
+    this.#rest();
+  }
+
+  /** Upright and still. */
+  #rest(): void {
     this.#sinceShot = 100;
     this.#turn(0);
+    this.#view!.turret.place(0, 0);
+    this.#flash!.opacity = 0;
   }
 
   #aim(): void {
@@ -129,14 +143,17 @@ export class Seat {
     view.place(this.#x, this.#y);
     view.scale = 1;
     view.opacity = 255;
+    const landed = this.#landed;
+    this.#landed = undefined;
+    landed?.();
   }
 
   /** A new piece pops up; from a point of the screen it comes gliding. */
   pop(from?: Point): void {
     this.draw();
-    this.settle();
     const view = this.#view;
     if (!view) return;
+    this.settle();
     if (from) {
       const { x, y } = this.#layer.fromWorld(from);
       view.place(x, y);
@@ -148,20 +165,20 @@ export class Seat {
   /** The grown piece jumps out of the light. */
   grow(): void {
     this.draw();
-    this.settle();
     if (!this.#view) return;
+    this.settle();
     this.#view.scale = 0.7;
     tween(this.#view).to(0.2, { scale: 1.18 }, 'quadOut').to(0.14, { scale: 1 }, 'sineInOut').start();
   }
 
   /** Into another layer, at its place on the screen and a little larger. */
   lift(layer: Node): Node {
+    this.draw();
     const view = this.#view!;
     const at = layer.fromWorld(view.toWorld());
     const scale = this.#layer.toWorld({ x: 1, y: 0 }).x - this.#layer.toWorld().x;
     this.settle();
-    this.#turn(0);
-    view.turret.place(0, 0);
+    this.#rest();
     layer.add(view);
     view.place(at.x, at.y);
     view.scale = scale;
@@ -180,18 +197,17 @@ export class Seat {
       return;
     }
     stopTweens(view);
+    this.#landed = landed;
     const home = parent.fromWorld(this.#layer.toWorld({ x: this.#x, y: this.#y }));
     tween(view)
       .to(FLIGHT, { ...home, scale: view.scale / LIFTED }, 'quadOut')
-      .call(() => {
-        this.settle();
-        landed();
-      })
+      .call(() => this.settle())
       .start();
   }
 
   /** The piece leaves for a point of the screen; the seat is free at once and keeps nothing of it. */
   flyOut(layer: Node, to: Point, landed: () => void): void {
+    this.draw();
     const view = this.#view!;
     if (view.parent === this.#layer) this.lift(layer);
     stopTweens(view);

@@ -2,7 +2,7 @@ import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { game, Main } from '../singletons.ts';
+import { Global, game, Main } from '../singletons.ts';
 import { onColour } from '../ui/style.ts';
 
 /** Seconds that the banner's times are shares of, at the game's usual speed. */
@@ -39,7 +39,7 @@ export class StageTip extends Node {
     this.active = true;
     const time = TIME / (1 + game.doubleSpeed);
     const ribbon = this.#ribbon;
-    const outside = (Main.node.width + ribbon.width) / 2;
+    const outside = (Main.node.width + Global.widthOffset + ribbon.width) / 2;
     ribbon.x = outside;
     ribbon.active = true;
     this.#boss.active = false;
