@@ -16,7 +16,7 @@ function findBrowser(): string {
 }
 
 /** A browser that draws with WebGL also where there is no graphics card. */
-export const openBrowser = (): Promise<Browser> =>
+export const openBrowser = (...more: string[]): Promise<Browser> =>
   chromium.launch({
     executablePath: findBrowser(),
     args: [
@@ -24,5 +24,6 @@ export const openBrowser = (): Promise<Browser> =>
       '--use-angle=swiftshader',
       '--enable-unsafe-swiftshader',
       '--disable-background-networking',
+      ...more,
     ],
   });

@@ -1,0 +1,67 @@
+import type { RoadMonster } from '../../src/battle/core/monster.ts';
+import type { Screen } from '../../src/engine/screen.ts';
+import { game, monsters } from '../../src/singletons.ts';
+
+/** Runs inside the game's own page, which a browser has opened at the battle. */
+
+/** Long enough for every pool to have grown to its size. */
+const WARM_UP = 18_000;
+const FRAMES = 800;
+const TEN_MINUTES = 36_000;
+
+const { screen, gc } = globalThis as never as { screen: Screen; gc(): void };
+
+const nextPicture = (): Promise<unknown> => new Promise(requestAnimationFrame);
+
+/** The monsters neither die nor arrive. */
+function keepMonsters(): void {
+  for (const monster of monsters.monstersJs as RoadMonster[]) {
+    monster.hp = monster.oHp;
+    if (monster.next < monster.way.length - 1) continue;
+    monster.next = 1;
+    monster.x = monster.way[0]!.x;
+    monster.y = monster.way[0]!.y;
+  }
+}
+
+function frame(): number {
+  keepMonsters();
+  const from = performance.now();
+  screen.stage.tick();
+  screen.draw();
+  return performance.now() - from;
+}
+
+function heap(): number {
+  gc();
+  return (performance as never as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize / 1024;
+}
+
+async function pass(ticks: number): Promise<void> {
+  for (let i = 0; i < ticks; i++) {
+    keepMonsters();
+    screen.stage.tick();
+    if (i % 30 === 0) screen.draw();
+    if (i % 300 === 0) await nextPicture();
+  }
+}
+
+export async function measurePage() {
+  screen.pause();
+  game.doubleSpeed = 2;
+  await pass(WARM_UP);
+  const times: number[] = [];
+  for (let i = 0; i < FRAMES; i++) {
+    times.push(frame());
+    if (i % 2 === 0) await nextPicture();
+  }
+  times.sort((a, b) => a - b);
+  const before = heap();
+  await pass(TEN_MINUTES);
+  return {
+    monsters: monsters.monstersJs.length,
+    median: times[times.length >> 1]!,
+    slow: times[Math.floor(times.length * 0.99)]!,
+    growth: heap() - before,
+  };
+}
