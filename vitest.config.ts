@@ -3,7 +3,15 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   test: {
     projects: [
-      { test: { name: 'game', include: ['tests/**/*.test.ts'], exclude: ['tests/browser/**'] } },
+      {
+        test: {
+          name: 'game',
+          include: ['tests/**/*.test.ts'],
+          exclude: ['tests/browser/**'],
+          // Whole games are played here, also on busy machines.
+          testTimeout: 30_000,
+        },
+      },
       {
         test: {
           name: 'browser',
