@@ -44,12 +44,15 @@ async function loadPage(address: string, progress: (share: number) => void): Pro
 function recoloured(frame: Frame, source: TextureSource, variant: Variant): TextureSource {
   const canvas = new OffscreenCanvas(frame.w, frame.h);
   const pen = canvas.getContext('2d')!;
-  if (variant === 'grey') pen.filter = 'grayscale(1) brightness(0.92)';
-  pen.drawImage(source.resource, frame.x, frame.y, frame.w, frame.h, 0, 0, frame.w, frame.h);
-  if (variant === 'white') {
-    pen.globalCompositeOperation = 'source-in';
-    pen.fillStyle = '#fff';
-    pen.fillRect(0, 0, frame.w, frame.h);
+  const draw = () => pen.drawImage(source.resource, frame.x, frame.y, frame.w, frame.h, 0, 0, frame.w, frame.h);
+  draw();
+  // Not every browser has filters here, but all of them blend.
+  pen.globalCompositeOperation = variant === 'grey' ? 'saturation' : 'source-in';
+  pen.fillStyle = variant === 'grey' ? '#888' : '#fff';
+  pen.fillRect(0, 0, frame.w, frame.h);
+  if (variant === 'grey') {
+    pen.globalCompositeOperation = 'destination-in';
+    draw();
   }
   return new ImageSource({ resource: canvas });
 }
