@@ -100,7 +100,7 @@ export class Drag implements TouchHandler {
     this.#touch = touch;
     this.#rise = 0;
     this.#carried = false;
-    this.#grid.steady = true;
+    this.#grid.held = true;
     return true;
   }
 
@@ -155,7 +155,7 @@ export class Drag implements TouchHandler {
     for (const cell of this.#grid.cells) cell.mark('normal');
     boxsMap.clsCanOrNotCompose();
     this.#free.hide();
-    this.#grid.steady = false;
+    this.#grid.held = false;
     return hand;
   }
 

@@ -1,5 +1,6 @@
 import type { GridRecord } from '../../core/records.ts';
 import { GRID_ROOM, PAGE_CELLS, PAGES } from '../../data/board.ts';
+import { after, type Cancel } from '../../engine/clock.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { Pool } from '../../engine/pool.ts';
 import { Sprite } from '../../engine/sprite.ts';
@@ -12,6 +13,8 @@ import { GridCell } from './gridCell.ts';
 import { GridPage } from './gridPage.ts';
 
 const TURN = 0.3;
+/** Seconds without a change after which gaps close: a merge shows where it happened, and the next one can follow. */
+const REST = 0.6;
 /** Around the middle of a page. */
 const PANEL = { width: 720, height: 256 };
 
@@ -26,7 +29,8 @@ export class GridView extends Node {
   readonly #arrows: readonly Sprite[];
   readonly #pool = new Pool(() => new GridCell(), 6);
   #places = 0;
-  #steady = false;
+  #held = false;
+  #rest: Cancel | undefined;
 
   constructor() {
     super('grid');
@@ -55,6 +59,18 @@ export class GridView extends Node {
 
   /** Shows these pieces in this order; those that were here before slide to their new places. */
   show(pieces: readonly Piece[]): void {
+    this.#fill(pieces);
+    this.#closeGaps();
+  }
+
+  /** After a change of the list: everything stays where it is, what has come takes the first free place. */
+  follow(pieces: readonly Piece[]): void {
+    this.#fill(pieces);
+    this.#arrange();
+    this.#waitToClose();
+  }
+
+  #fill(pieces: readonly Piece[]): void {
     const before = new Map<GridRecord, GridCell>(this.cells.map((cell) => [cell.piece.record, cell]));
     this.cells = pieces.map((piece) => {
       const cell = before.get(piece.record) ?? this.#pool.get(this);
@@ -66,19 +82,10 @@ export class GridView extends Node {
       return cell;
     });
     for (const cell of before.values()) cell.leave(() => this.#free(cell));
-    this.#arrange();
-  }
-
-  /** After a change of the list: what has come joins at the end, all else keeps its order. */
-  follow(pieces: readonly Piece[]): void {
-    const places = new Map<GridRecord, number>(this.cells.map((cell, place) => [cell.piece.record, place]));
-    const placeOf = ({ record }: Piece) => places.get(record) ?? places.size;
-    this.show([...pieces].sort((a, b) => placeOf(a) - placeOf(b)));
   }
 
   swap(one: GridCell, other: GridCell): void {
-    const [from, to] = [this.cells.indexOf(one), this.cells.indexOf(other)];
-    [this.cells[from], this.cells[to]] = [other, one];
+    [one.slot, other.slot] = [other.slot, one.slot];
     this.#arrange();
   }
 
@@ -93,16 +100,33 @@ export class GridView extends Node {
   }
 
   /** While a piece is held, no cell moves away beneath the finger. */
-  set steady(steady: boolean) {
-    this.#steady = steady;
-    if (!steady) this.#arrange();
+  set held(held: boolean) {
+    this.#held = held;
+    this.#waitToClose();
   }
 
+  #waitToClose(): void {
+    this.#rest?.();
+    if (!this.#held) this.#rest = after(REST, () => this.#closeGaps());
+  }
+
+  #closeGaps(): void {
+    for (const [index, cell] of this.cells.entries()) cell.slot = index;
+    this.#arrange();
+  }
+
+  /** Brings the cells to their places, and into their order. */
   #arrange(): void {
     const { cells } = this;
-    if (!this.#steady) for (const [index, cell] of cells.entries()) cell.slot = index;
-    let places = Math.max(0, ...cells.map(({ slot }) => slot + 1));
-    for (const cell of cells) if (cell.slot < 0) cell.slot = places++;
+    const taken = new Set(cells.map(({ slot }) => slot));
+    let free = 0;
+    for (const cell of cells) {
+      if (cell.slot >= 0) continue;
+      while (taken.has(free)) free++;
+      cell.slot = free++;
+    }
+    cells.sort((a, b) => a.slot - b.slot);
+    const places = (cells.at(-1)?.slot ?? -1) + 1;
     this.#places = places;
     for (const [index, page] of this.#pages.entries()) page.lay(cellsOnPage(index, places), places > PAGE_CELLS);
     for (const cell of cells) {
