@@ -37,7 +37,7 @@ export const newSeason = (now: number, index = 1): SeasonRecord => ({
   duihuan: each(zhanlingDuihuanConfig, () => 0),
 });
 
-export const newEvents = (): EventRecord => ({
+const newEvents = (): EventRecord => ({
   costDiamond: counter(),
   sign: counter(),
   changPao: counter(),

@@ -261,6 +261,15 @@ describe('damage', () => {
     }
   });
 
+  test('sub-records that lost their parts get them back', () => {
+    const { userData, boxData } = load({
+      userData: { ...played, yk: {}, pet: { id: 3 }, tiaozhan: {} } as never,
+      boxData: { talouData: {} } as never,
+    });
+    expect(userData).toMatchObject({ yk: { have: [0, 0] }, pet: { id: 3, equip: {} }, tiaozhan: { times: 0 } });
+    expect(boxData.talouData.createTime).toBe(0);
+  });
+
   test('no serial number in use is given again, though the counter is lost', () => {
     const { userData: _, ...others } = save;
     expect(start([...storedTexts(others), ['userData', '?']]).info.userData.NV).toBe(5200);

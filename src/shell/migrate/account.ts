@@ -1,8 +1,9 @@
-import { newEvents } from '../../core/defaults.ts';
+import { newRecords } from '../../core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../core/encoding.ts';
 import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
-import { fill, isEncodedNum } from '../../core/shape.ts';
+import type { Records } from '../../core/records.ts';
+import { fill, isEncodedNum, isRecord } from '../../core/shape.ts';
 import type { Step } from './step.ts';
 
 const TEST_ACCOUNT = 1234;
@@ -36,9 +37,17 @@ export const achievements: Step = ({ userData: { achievement, achievementLv } })
   }
 };
 
-/** Events that are younger than the save, and the sign-in of today for those who count it. */
-export const events: Step = ({ userData, questData }) => {
-  fill(userData.activity, newEvents());
+/** What is younger than the save within its sub-records: every feature finds its own whole. */
+export const subRecords: Step = (records, { now }) => {
+  for (const [key, fresh] of Object.entries(newRecords(now))) {
+    if (!isRecord(fresh)) continue;
+    const record = records[key as keyof Records] as Record<string, object>;
+    for (const [field, part] of Object.entries(fresh)) if (isRecord(part)) fill(record[field]!, part);
+  }
+};
+
+/** The sign-in of today for events that are younger than it. */
+export const signIn: Step = ({ userData, questData }) => {
   if (!userData.todySigned) return;
   questData.sign[0] ||= 1;
   if (!decodeNum(userData.activity.sign[1])) userData.activity.sign[1] = ONE;
@@ -52,12 +61,10 @@ export const charges: Step = ({ userData }) => {
 export const pvpLevels: Step = ({ userData: { pvpData } }) => {
   if (pvpData.nl === undefined && decodeTagNum(pvpData.lv) + 1 >= 40) pvpData.exp = encodeTagNum('ex', 0);
   pvpData.nl = 1;
-  pvpData.activity ??= { win: [1, ZERO, []], playNum: [1, ZERO, []] };
 };
 
 export const petUnlock: Step = ({ userData: { pet, bestStage } }) => {
   if (pet.id === -1 && bestStage + 1 >= 151) pet.id = 0;
-  pet.dp ??= ZERO;
 };
 
 const LONG_LOCK_CHANNELS = ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'];

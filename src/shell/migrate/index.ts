@@ -2,13 +2,14 @@ import type { Records } from '../../core/records.ts';
 import {
   achievements,
   charges,
-  events,
   gold,
   identity,
   petUnlock,
   pvpLevels,
+  signIn,
   sinceStages,
   stagePair,
+  subRecords,
 } from './account.ts';
 import { firstGame, pieces, research, runes, strongBuilding } from './cannons.ts';
 import { edition } from './edition.ts';
@@ -16,15 +17,19 @@ import type { MigrationContext, Step } from './step.ts';
 
 export type { MigrationContext } from './step.ts';
 
-/** In this order: the stages come before whatever hangs on them, the pieces before the boards are judged. */
+/**
+ * In this order: what is missing tells the age of a save before it is filled in, the stages come before whatever hangs
+ * on them, the pieces before the boards are judged.
+ */
 const STEPS: readonly Step[] = [
   identity,
   stagePair,
   gold,
   achievements,
-  events,
   charges,
   pvpLevels,
+  subRecords,
+  signIn,
   petUnlock,
   sinceStages,
   edition,
