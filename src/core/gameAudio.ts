@@ -18,6 +18,8 @@ import {
   Share,
   Stone,
 } from '../singletons.ts';
+import type { GameSet } from './records.ts';
+import { conform } from './shape.ts';
 
 type MusicScene = GameAudioApi['musicScene'];
 
@@ -45,21 +47,23 @@ function battleIsSeen(): boolean {
 
 /** Plays the game's sounds by name, as the player's switches and the moment allow. */
 class SoundPlayer implements GameAudioApi {
-  b_audio = PlayerInfo.gameSet.b_audio;
-  b_effect = PlayerInfo.gameSet.b_effect;
+  b_audio: boolean;
+  b_effect: boolean;
   musicScene: MusicScene = 'main';
   isHide = false;
   readonly #starts = new Map<string, number>();
   #nextReading: Cancel | undefined;
 
-  constructor() {
+  constructor({ b_audio, b_effect }: GameSet) {
+    this.b_audio = b_audio;
+    this.b_effect = b_effect;
     audio.load({ effects });
     this.#playTheme();
     host.lifecycle.onHide(() => this.onHide());
     host.lifecycle.onShow((query) => {
       if (Share?.shareCallBack) Share.callBack?.();
       this.onShow();
-      if (query) Main.shareVisitByQuery?.(query);
+      if (query) Main?.shareVisitByQuery?.(query);
     });
   }
 
@@ -109,7 +113,7 @@ class SoundPlayer implements GameAudioApi {
   }
 
   onHide(): void {
-    if (Main.netSaveDisTimeForHide > 10) Main.netSaveData(true);
+    if (Main?.netSaveDisTimeForHide > 10) Main.netSaveData(true);
     this.isHide = true;
     this.suspendOrResume();
   }
@@ -117,7 +121,7 @@ class SoundPlayer implements GameAudioApi {
   onShow(): void {
     this.isHide = false;
     this.suspendOrResume();
-    this.#readTime();
+    if (Main) this.#readTime();
   }
 
   /** The game's clock waits until the time after the player's return is known. */
@@ -141,7 +145,9 @@ class SoundPlayer implements GameAudioApi {
   }
 }
 
-/** Once the player's records are loaded. */
+/** From the first scene on, where `Main` isn't there yet: the player's switches are read ahead of all else. */
 export function startGameAudio(): void {
-  publish('GameAudio', new SoundPlayer());
+  const { gameSet } = PlayerInfo;
+  const stored = PlayerInfo.loadUserData('gameSet', true);
+  publish('GameAudio', new SoundPlayer({ ...gameSet, ...(stored && conform(gameSet, stored)) }));
 }

@@ -19,7 +19,11 @@ let saved: string[];
 const rooms = () => ({
   Main: { netSaveDisTimeForHide: 0, onShowKey: false, showFlowTip: vi.fn(), shareVisitByQuery: vi.fn() },
   Global: { getGt: (answer: (now: number) => void) => answer(1000), lastGetTime: 0 } as Record<string, unknown>,
-  PlayerInfo: { gameSet: { b_audio: true, b_effect: true }, saveUserData: (key: string) => saved.push(key) },
+  PlayerInfo: {
+    gameSet: { b_audio: true, b_effect: true },
+    loadUserData: () => null,
+    saveUserData: (key: string) => saved.push(key),
+  },
   bottom: { nowPage: 2 } as Record<string, unknown>,
   game: {} as Record<string, unknown>,
   Stone: { node: { active: false } },

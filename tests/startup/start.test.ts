@@ -67,6 +67,12 @@ it('asks for the game again each second until it comes', async () => {
   expect(part('startBtn').active).toBe(true);
 });
 
+it.each([true, false])('lets taps sound when effects are on: %s', (b_effect) => {
+  const { tap, stage, audio } = startGame({ scene: 'start', save: { gameSet: { b_effect } } });
+  tap(stage.root.find('gift')!);
+  expect(audio.effects.btn).toBe(b_effect ? 1 : undefined);
+});
+
 it('opens a legal text as soon as its paper is there, once for any number of taps', async () => {
   const { requests, part, settle, seconds, tap, stage } = begin();
   tap(part('privacy'));

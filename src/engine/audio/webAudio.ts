@@ -111,9 +111,11 @@ export function webAudio(): AudioOutput {
 
     playEffect(name) {
       const buffer = buffers.get(name);
-      // A sound started at a standstill would come out late, together with all others.
-      if (!mixer || !buffer || suspended || mixer.context.state !== 'running') return;
+      if (!mixer || !buffer || suspended) return;
       const { context, master, music } = mixer;
+      // A sound started at a standstill would come out late, together with all others; only the touch that opened
+      // the mixer is heard as soon as it runs.
+      if (context.state !== 'running' && context.currentTime > 0) return;
       const { vary = 0, overMusic } = effects[name]!;
       const playbackRate = 2 ** (((Math.random() * 2 - 1) * vary) / 12);
       const source = new AudioBufferSourceNode(context, { buffer, playbackRate });
