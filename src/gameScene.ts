@@ -1,7 +1,6 @@
 import { mountBattle } from './battle/mount.ts';
 import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
-import { startGameAudio } from './core/gameAudio.ts';
 import { now } from './core/now.ts';
 import { after } from './engine/clock.ts';
 import { Node } from './engine/node.ts';
@@ -10,6 +9,7 @@ import { updateTiaozhanBuff } from './growth/challenge.ts';
 import { updateMedalBuff } from './growth/medals.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
+import { host } from './host/index.ts';
 import { settings } from './settings.ts';
 import { updateAchievementBuff, updateAchievementNum } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
@@ -17,12 +17,11 @@ import { backdrop } from './shell/backdrop.ts';
 import { comingPage } from './shell/comingPage.ts';
 import { createGuide } from './shell/guide.ts';
 import { loadData } from './shell/loadData.ts';
-import { loadingCover } from './shell/loadingCover.ts';
+import { LoadingCover } from './shell/loadingCover.ts';
 import { Main } from './shell/main.ts';
 import { migrate } from './shell/migrate/index.ts';
 import { setGamePf } from './shell/skins.ts';
 import * as tables from './shell/tables.ts';
-import { topInset } from './shell/topInset.ts';
 import { checkUnlock } from './shell/unlocks.ts';
 import { limitsOf } from './shell/vipData.ts';
 import { bottom, Global, Guide, PlayerInfo, publish } from './singletons.ts';
@@ -42,9 +41,11 @@ const rooms = {
 
 /** Old saves into their present form, then everything that makes a player strong for good. */
 function prepare(): void {
-  const { test, channel } = settings;
-  Object.assign(Global, { test, cantPay: settings.cantPay, payGame: settings.payGame });
-  migrate(PlayerInfo, { now: now(), payGame: Global.payGame, test, channel, gamexiao7: Global.gamexiao7 });
+  const { test, channel, cantPay } = settings;
+  // QQ sells nothing on Apple's devices.
+  const payGame = settings.payGame && !(host.name === 'qq' && host.system.ios);
+  Object.assign(Global, { test, cantPay, payGame });
+  migrate(PlayerInfo, { now: now(), payGame, test, channel, gamexiao7: Global.gamexiao7 });
   Object.assign(Global, limitsOf(PlayerInfo.userData, Global));
   Global.dieTipClosed = PlayerInfo.userData.dieTipClosed;
   for (const kind of ['cannon', 'magic'] as const) updateTiaozhanBuff(kind);
@@ -54,7 +55,6 @@ function prepare(): void {
   Global.refreshEquipSkill();
   Global.checkYueka();
   startAd();
-  startGameAudio();
 }
 
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
@@ -69,15 +69,15 @@ export function createGameScene(stage: Stage): Node {
     comingPage('历练', 'icon/trials'),
     comingPage('商店', 'icon/store'),
   ];
-  const cover = loadingCover(stage);
+  const cover = new LoadingCover(stage);
   const node = new Node('Main');
   const measure = () => {
     const { width, height } = stage.root;
-    // On a screen wider than the design the game keeps its width in the middle.
-    node.width = height > DESIGN.height ? (DESIGN.width * height) / DESIGN.height : DESIGN.width;
+    // On a wider screen the game keeps its width in the middle.
+    node.width = DESIGN.width;
     node.height = height;
-    Global.widthOffset = width - node.width;
-    Global.topDis = topInset(height);
+    Global.widthOffset = width - DESIGN.width;
+    Global.topDis = host.system.topInset(height);
   };
   measure();
   stage.onResize(node, measure);
@@ -87,7 +87,7 @@ export function createGameScene(stage: Stage): Node {
     load: () => loadData(PlayerInfo),
     prepare,
     enter() {
-      cover.destroy();
+      cover.lift();
       for (const type of [1, 2] as const) updateMedalBuff(type);
       updateInsertedStoneAttr();
       bottom?.init();

@@ -33,7 +33,6 @@ export interface MainApi {
   netSaveDisTimeForHide: number;
   /** A return to the foreground whose time isn't read yet. */
   onShowKey: boolean;
-  testAD: boolean;
 
   regPopFunc(name: PopName, onShow?: (node: Node | undefined) => void, toFront?: boolean): void;
   showPop(): void;

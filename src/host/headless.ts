@@ -31,7 +31,7 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
       onShow: (listener) => shows.push(listener),
       onHide: (listener) => hides.push(listener),
     },
-    system: { info: () => ({ width: 375, height: 667, ios: false }), topInset: () => 0 },
+    system: { ios: false, topInset: () => 0, bottomInset: () => 0 },
     sharing: {
       share(message, done) {
         it.shared.push(message);

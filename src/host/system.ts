@@ -1,56 +1,55 @@
 import type { Bridge, HostName } from './bridge.ts';
 
-export interface SystemInfo {
-  /** What the game fills, in the host's pixels. */
+export interface System {
+  /** Some hosts forbid selling on Apple's devices. */
+  readonly ios: boolean;
+  /** What the upper edge of a screen so many units high must keep free. Asked anew each time: screens turn. */
+  topInset(height: number): number;
+  /** The same for the lower edge. */
+  bottomInset(height: number): number;
+}
+
+/** How far notch, rounded corners and system bars reach in at one edge, in pixels of the page. */
+function cssInset(edge: 'top' | 'bottom'): number {
+  const probe = document.createElement('div');
+  probe.style.cssText = `position:fixed;visibility:hidden;height:env(safe-area-inset-${edge})`;
+  document.body.append(probe);
+  const inset = probe.offsetHeight;
+  probe.remove();
+  return inset;
+}
+
+export const pageSystem: System = {
+  get ios() {
+    const { userAgent, maxTouchPoints } = navigator;
+    // iPads call themselves Macs, but Macs have no touch screen.
+    return /iPhone|iPad|iPod/.test(userAgent) || (userAgent.includes('Macintosh') && maxTouchPoints > 1);
+  },
+  topInset: (height) => (height * cssInset('top')) / innerHeight,
+  bottomInset: (height) => (height * cssInset('bottom')) / innerHeight,
+};
+
+interface Frame {
+  /** In the host's pixels. */
   width: number;
   height: number;
   ios: boolean;
-  /** How far notch, rounded corners and system bars reach in; unknown on old hosts. */
-  safeArea?: { top: number; right: number; bottom: number; left: number };
+  /** Unknown on old hosts. */
+  insets?: { top: number; bottom: number };
   /** Upper edge of a menu button that the host lays over the game. */
   menuTop?: number;
 }
 
-export interface System {
-  /** Read anew each time: screens turn. */
-  info(): SystemInfo;
-  /** What the upper edge of a screen so many units high must keep free. */
-  topInset(height: number): number;
-}
-
-function cssInsets(): Required<SystemInfo>['safeArea'] {
-  const probe = document.createElement('div');
-  probe.style.cssText =
-    'position:fixed;visibility:hidden;padding:env(safe-area-inset-top) env(safe-area-inset-right) env(safe-area-inset-bottom) env(safe-area-inset-left)';
-  document.body.append(probe);
-  const style = getComputedStyle(probe);
-  const inset = (side: 'Top' | 'Right' | 'Bottom' | 'Left') => Number.parseFloat(style[`padding${side}`]) || 0;
-  const insets = { top: inset('Top'), right: inset('Right'), bottom: inset('Bottom'), left: inset('Left') };
-  probe.remove();
-  return insets;
-}
-
-/** iPads call themselves Macs, but Macs have no touch screen. */
-const isIos = (): boolean =>
-  /iPhone|iPad|iPod/.test(navigator.userAgent) ||
-  (navigator.userAgent.includes('Macintosh') && navigator.maxTouchPoints > 1);
-
-export const pageSystem: System = {
-  info: () => ({ width: innerWidth, height: innerHeight, ios: isIos(), safeArea: cssInsets() }),
-  topInset: (height) => (height * cssInsets().top) / innerHeight,
-};
-
-function bridgeInfo(bridge: Bridge): SystemInfo {
+function frameOf(bridge: Bridge): Frame {
   try {
     const system = bridge.getSystemInfoSync();
-    const width = system.screenWidth ?? system.windowWidth;
     const height = system.screenHeight ?? system.windowHeight;
     const area = system.safeArea;
     return {
-      width,
+      width: system.screenWidth ?? system.windowWidth,
       height,
       ios: system.platform?.toLowerCase() === 'ios',
-      safeArea: area && { top: area.top, right: width - area.right, bottom: height - area.bottom, left: area.left },
+      insets: area && { top: area.top, bottom: height - area.bottom },
       menuTop: bridge.getMenuButtonLayout?.().top,
     };
   } catch {
@@ -65,21 +64,25 @@ const QUICK_GAME_BUTTONS = [
   [2, 50],
 ] as const;
 
-function screenTop({ width, height, ios, safeArea, menuTop = 0 }: SystemInfo, units: number): number {
+function screenTop({ width, height, ios, insets, menuTop = 0 }: Frame, units: number): number {
   const ratio = height / width;
   // Shorter screens have no notch, only a status bar that hides.
   if (ratio < 1.9) return 0;
   // The safe area of iPhones ends well below the notch.
   if (ios) return ratio > 2 ? 50 : 0;
-  if (safeArea) return (units * safeArea.top) / height;
+  if (insets) return (units * insets.top) / height;
   return (units * menuTop) / height / (ratio < 2 ? 2 : 1);
 }
 
 export const bridgeSystem = (name: HostName, bridge: Bridge): System => ({
-  info: () => bridgeInfo(bridge),
-  topInset(height) {
-    const info = bridgeInfo(bridge);
-    const buttons = name === 'quick' && QUICK_GAME_BUTTONS.find(([ratio]) => info.height / info.width >= ratio);
-    return screenTop(info, height) + (buttons ? buttons[1] : 0);
+  ios: frameOf(bridge).ios,
+  topInset(units) {
+    const frame = frameOf(bridge);
+    const buttons = name === 'quick' && QUICK_GAME_BUTTONS.find(([ratio]) => frame.height / frame.width >= ratio);
+    return screenTop(frame, units) + (buttons ? buttons[1] : 0);
+  },
+  bottomInset(units) {
+    const { height, insets } = frameOf(bridge);
+    return (units * (insets?.bottom ?? 0)) / height;
   },
 });

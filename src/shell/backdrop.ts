@@ -23,6 +23,8 @@ export function backdrop(stage: Stage): Node {
     sky.width = width + 4;
     sky.height = height + 4;
     rays.y = height * 0.2;
+    // They fade out before their ends; on a wide screen that would show.
+    rays.scale = Math.max(1, (1.2 * width) / rays.width);
     for (const { cloud, height: share } of clouds) cloud.y = height * (0.5 - share);
   };
   arrange();

@@ -3,19 +3,29 @@ import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import type { Stage } from '../engine/stage.ts';
+import { tween } from '../engine/tween.ts';
 import { TEXT } from '../ui/style.ts';
+import { backdrop } from './backdrop.ts';
 
-/** Covers the game while it comes up: the portal turns before the sky. */
-export function loadingCover(stage: Stage): Node {
-  const cover = new Node('loadingNode');
-  cover.order = 100;
-  const sky = cover.add(new Sprite('page/sky'));
-  sky.width = stage.root.width + 4;
-  sky.height = stage.root.height + 4;
-  sky.touch = {};
-  const portal = cover.add(new Sprite('portal'));
-  portal.y = 40;
-  cover.add(new Label('正在进入战场', TEXT.button)).y = -80;
-  eachTick(portal, () => (portal.angle -= 3));
-  return cover;
+/** Covers the game while it comes up: the portal turns before the same sky that the pages have. */
+export class LoadingCover extends Node {
+  constructor(stage: Stage) {
+    super('loadingNode');
+    this.order = 100;
+    const sky = this.add(backdrop(stage));
+    sky.touch = {};
+    sky.touchPad = 3000;
+    const portal = this.add(new Sprite('portal'));
+    portal.y = 40;
+    this.add(new Label('正在进入战场', TEXT.button)).y = -80;
+    eachTick(portal, () => (portal.angle -= 3));
+  }
+
+  /** The game can be touched at once. */
+  lift(): void {
+    tween<Node>(this)
+      .to(0.25, { opacity: 0 })
+      .call(() => this.destroy())
+      .start();
+  }
 }

@@ -3,7 +3,7 @@ import { decodeNum } from '../core/encoding.ts';
 import { Component } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
 import { Global, monsters, PlayerInfo } from '../singletons.ts';
-import { FlowTips } from './flowTips.ts';
+import { FlowTips } from '../ui/flowTips.ts';
 import { Pages } from './pages.ts';
 import { PopQueue } from './popQueue.ts';
 import { battlePageCovered } from './windows.ts';
@@ -25,7 +25,6 @@ const HOLDS_WAVES: ReadonlySet<PopName> = new Set(['getBossGift', 'unlock']);
 export class Main extends Component {
   loaded = false;
   onShowKey = false;
-  testAD = false;
   netSaveDisTimeForHide = 0;
   /** Popups that the queue opens by name; each joins when its screen is built. */
   readonly popups: Partial<Record<PopName, Node>> = {};
@@ -44,7 +43,7 @@ export class Main extends Component {
 
   protected override load(): void {
     this.#tips = new FlowTips(this.node);
-    this.#pages = new Pages(this.#pageNodes, () => this.node.width);
+    this.#pages = new Pages(this.#pageNodes, () => this.node.width + Global.widthOffset);
     this.#queue = new PopQueue({
       nodeOf: (name) => this.popups[name],
       blocked: battlePageCovered,

@@ -13,16 +13,10 @@ const WALL_STEP = 84;
 /** The sky's colours end behind the land, so far above the lower edge. */
 const SKY_END = 474;
 
-/** What phones without a lower frame keep for themselves, in design units. */
-function bottomInset(height: number): number {
-  const { safeArea, height: pixels } = host.system.info();
-  return ((safeArea?.bottom ?? 0) * height) / pixels;
-}
-
 /** Fits the scene to the screen: more height shows more sky, more width more of land and wall. */
 function arrange(parts: StartParts, { width, height }: Node): void {
   const { sky, hanging, rays, land, wall, leftTower, rightTower, portal, logo } = parts;
-  hanging.y = -height / 2 + bottomInset(height);
+  hanging.y = -height / 2 + host.system.bottomInset(height);
   const skyEnd = hanging.y + SKY_END;
   sky.width = width + 4;
   sky.height = height / 2 - skyEnd + 4;

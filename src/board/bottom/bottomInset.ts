@@ -4,7 +4,6 @@ import { Global } from '../../singletons.ts';
 
 /** How far the bar keeps clear of the system's own at the lower edge: no further than a tall screen has room for. */
 export function bottomInset(height: number): number {
-  const { height: pixels, safeArea } = host.system.info();
   const spare = (height - DESIGN.height - Global.topDis) / 4;
-  return Math.max(0, Math.min(spare, (height * (safeArea?.bottom ?? 0)) / pixels));
+  return Math.max(0, Math.min(spare, host.system.bottomInset(height)));
 }

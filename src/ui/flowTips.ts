@@ -3,7 +3,7 @@ import { Node } from '../engine/node.ts';
 import { Pool } from '../engine/pool.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { tween } from '../engine/tween.ts';
-import { TEXT } from '../ui/style.ts';
+import { TEXT } from './style.ts';
 
 class FlowTip extends Node {
   readonly bg = this.add(new Sprite('ui/tip', 'bg'));
