@@ -134,8 +134,10 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   figerMove(cell: MapCell, layer: Node): Node {
+    const figure = this.#seatOf(cell).lift(layer);
+    // Not before: lifting ends a flight home, and whoever comes home fights on.
     cell.moving = true;
-    return this.#seatOf(cell).lift(layer);
+    return figure;
   }
 
   figerReturn(cell: MapCell, landed?: () => void): void {
@@ -145,14 +147,14 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     });
   }
 
-  setPao(cell: MapCell, { type, lv, d }: FieldPiece, from?: Point): boolean {
-    const placed = putPiece(this.#battle, cell, type, lv, d);
+  setPao(cell: MapCell, piece: FieldPiece, from?: Point): boolean {
+    const placed = putPiece(this.#battle, cell, piece);
     if (placed) this.#seatOf(cell).pop(from);
     return placed;
   }
 
-  lvUp(cell: MapCell, { type, lv, d }: FieldPiece): void {
-    mergePiece(this.#battle, cell, type, lv, d);
+  lvUp(cell: MapCell, grown: FieldPiece): void {
+    mergePiece(this.#battle, cell, grown);
     this.#seatOf(cell).grow();
     const { x, y } = cellPlace(this.#battle.field, cell);
     this.#lights.flash(x, y);

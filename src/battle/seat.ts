@@ -143,6 +143,10 @@ export class Seat {
     view.place(this.#x, this.#y);
     view.scale = 1;
     view.opacity = 255;
+    this.#land();
+  }
+
+  #land(): void {
     const landed = this.#landed;
     this.#landed = undefined;
     landed?.();
@@ -197,6 +201,7 @@ export class Seat {
       return;
     }
     stopTweens(view);
+    this.#land();
     this.#landed = landed;
     const home = parent.fromWorld(this.#layer.toWorld({ x: this.#x, y: this.#y }));
     tween(view)
@@ -211,6 +216,7 @@ export class Seat {
     const view = this.#view!;
     if (view.parent === this.#layer) this.lift(layer);
     stopTweens(view);
+    this.#land();
     this.#view = undefined;
     this.#flash = undefined;
     this.#shown = { type: -1, lv: -1, d: undefined, gun: undefined };

@@ -80,7 +80,7 @@ test('a merged cannon stands still with its old attributes until its animation e
   const { battle, cannon } = range;
   range.steps(5);
   expect(battle.shots.list.map(({ kind }) => kind)).toEqual(['laser']);
-  mergePiece(battle, cannon, 1, 2, undefined);
+  mergePiece(battle, cannon, { type: 1, lv: 2 });
   range.steps(23);
   expect(battle.shots.list).toEqual([]);
   expect([cannon.id, cannon.skill]).toEqual([102, 18]);
@@ -110,7 +110,7 @@ test.each<{ name: string; id: number; env: Partial<BattleEnv>; range: number }>(
 test('gods and pets multiply the damage of their type', () => {
   const { battle, env, cannon } = openRange({ id: 101 });
   const other = battle.field.cells[2]![2]!;
-  putPiece(battle, other, 1, 34, { i: 2, l: encodeNum(1), star: encodeNum(5) });
+  putPiece(battle, other, { type: 1, lv: 34, d: { i: 2, l: encodeNum(1), star: encodeNum(5) } });
   expect(cannon.damage).toEqual({ value: 1300, unit: 0 });
   env.pet = pet({ id: 7 });
   refreshCannon(battle, cannon);
@@ -122,7 +122,7 @@ test('gods and pets multiply the damage of their type', () => {
 test('in the Fun Challenge levels alone count', () => {
   const { battle, cannon } = openRange({ id: 108, env: { challenge: true } });
   expect(cannon.damage).toEqual({ value: 80, unit: 0 });
-  placePiece(battle, cannon, 1, 16, { i: 2, l: encodeNum(9), star: encodeNum(7), fq: '0_12' });
+  placePiece(battle, cannon, { type: 1, lv: 16, d: { i: 2, l: encodeNum(9), star: encodeNum(7), fq: '0_12' } });
   expect([cannon.damage, cannon.star]).toEqual([{ value: 130, unit: 0 }, 1]);
   expect(battle.shots.list).toEqual([]);
 });
@@ -135,9 +135,6 @@ test('a plague cannon above 5 stars raises the limit of its poison for good', ()
 
 test('refuses pieces that do not exist and leaves the cell as it was', () => {
   const { battle, cannon } = openRange({ id: 101 });
-  expect([placePiece(battle, cannon, 1, 0, undefined), placePiece(battle, cannon, 1, 99, undefined)]).toEqual([
-    false,
-    false,
-  ]);
+  expect([0, 99].map((lv) => placePiece(battle, cannon, { type: 1, lv }))).toEqual([false, false]);
   expect(cannon.id).toBe(101);
 });

@@ -126,13 +126,13 @@ test('the formation editor moves roads out of the way of cannons', () => {
   const { battle, records } = startPlay({ mapIndex: 2 });
   const cell = (x: number, y: number) => battle.field.cells[x]![y]!;
   expect(cell(2, 2).isRoad).toBe(true);
-  putPiece(battle, cell(2, 2), 1, 1, undefined);
+  putPiece(battle, cell(2, 2), { type: 1, lv: 1 });
   expect(renewRoads(battle, records)).toBe(false);
   expect(cell(2, 2).isRoad).toBe(false);
   expect(records.mapPathData?.road1).toHaveLength(6);
 
-  putPiece(battle, cell(1, 1), 1, 1, undefined);
-  putPiece(battle, cell(1, 3), 1, 1, undefined);
+  putPiece(battle, cell(1, 1), { type: 1, lv: 1 });
+  putPiece(battle, cell(1, 3), { type: 1, lv: 1 });
   expect(leavesRoadsOpen(battle.field, cell(1, 2))).toBe(false);
   expect(leavesRoadsOpen(battle.field, cell(1, 2), cell(1, 1))).toBe(true);
 });

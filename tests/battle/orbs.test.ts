@@ -61,7 +61,7 @@ test('a cell takes back its own orbs only', () => {
   const { battle, cannon } = range;
   battle.shots.clear();
   const other = battle.field.cells[0]![2]!;
-  placePiece(battle, other, 1, 13, { i: 2, l: encodeNum(1), star: encodeNum(1), fq: '2_5' });
+  placePiece(battle, other, { type: 1, lv: 13, d: { i: 2, l: encodeNum(1), star: encodeNum(1), fq: '2_5' } });
   removeOrbs(battle, cannon);
   expect(orbsOf(range)).toHaveLength(5);
   expect(orbsOf(range).every((orb) => orb.cannon === other)).toBe(true);

@@ -45,7 +45,8 @@ export function openRange({ id, stars = 0, fq, at = [[0, 1]], env }: RangeOption
   battle.wave.over = true;
   const cannon = battle.field.cells[1]![2]!;
   const type = id < 200 ? 1 : 2;
-  putPiece(battle, cannon, type, id % 100, stars ? { i: 1, l: encodeNum(1), star: encodeNum(stars), fq } : undefined);
+  const d = stars ? { i: 1, l: encodeNum(1), star: encodeNum(stars), fq } : undefined;
+  putPiece(battle, cannon, { type, lv: id % 100, d });
   // Talents and criticals have tests of their own.
   cannon.tf = 0;
   cannon.critRate = 0;

@@ -3,9 +3,9 @@ import type { BigNum } from '../../core/records.ts';
 import { HIT_TIME } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Colour, Monster } from './model.ts';
-import { isCrit } from './near.ts';
+import { angleOf, isCrit } from './near.ts';
 import { petSet } from './petSet.ts';
-import { type Flying, fadeOut, launch, retire } from './shots.ts';
+import { Flying, fadeOut, launch, retire } from './shots.ts';
 
 /** A step's way, before the field's scale. */
 const SPEED = 15;
@@ -17,20 +17,8 @@ const PIERCE_TOUCH = 40;
 const round2 = (value: number): number => Math.round(value * 100) / 100;
 
 /** Flies after its target, or straight on through everything in its way. */
-export class Bullet implements Flying {
+export class Bullet extends Flying {
   readonly kind = 'bullet';
-  readonly battle: Battle;
-  x = 0;
-  y = 0;
-  look = 0;
-  length = 0;
-  opacity = 1;
-  scale = 1;
-  die = false;
-  struck = false;
-  time = 0;
-
-  target: Monster | undefined;
   source!: Cannon;
   gun!: Gun;
   damage!: BigNum;
@@ -57,12 +45,8 @@ export class Bullet implements Flying {
   reach = 0;
   readonly pierced: Monster[] = [];
 
-  constructor(battle: Battle) {
-    this.battle = battle;
-  }
-
   get angle(): number {
-    return (Math.atan2(this.dirY, this.dirX) * 180) / Math.PI;
+    return angleOf(this.dirX, this.dirY);
   }
 
   get hitKind(): 0 | 1 {
@@ -110,7 +94,7 @@ export class Bullet implements Flying {
     }
   }
 
-  fade(): void {
+  override fade(): void {
     if (!this.die) this.spend(false);
   }
 

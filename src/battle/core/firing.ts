@@ -2,6 +2,7 @@ import { shootAt } from './bullet.ts';
 import { MUZZLE, TURN_POINT } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
+import { angleOf } from './near.ts';
 import { chooseTarget, isInRange } from './targeting.ts';
 
 /** A recoil has three parts of so many steps, two back and one forth; a faster game shortens them. */
@@ -22,7 +23,7 @@ export function turnTo(battle: Battle, cannon: Cannon, target: Monster): void {
   gun.dirY = dy / way;
   gun.muzzleX = cannon.px + gun.dirX * MUZZLE * scale;
   gun.muzzleY = turnY + gun.dirY * MUZZLE * scale;
-  cannon.aim = (Math.atan2(dy, dx) * 180) / Math.PI - 90;
+  cannon.aim = angleOf(dx, dy) - 90;
 }
 
 function shoot(battle: Battle, cannon: Cannon, target: Monster): void {

@@ -1,5 +1,6 @@
+import type { FieldPiece } from '../../contracts/board.ts';
 import { NumMath } from '../../core/numMath.ts';
-import type { BigNum, PieceDetail, PieceType } from '../../core/records.ts';
+import type { BigNum } from '../../core/records.ts';
 import { refreshGods } from './gods.ts';
 import { clearPiece, placePiece, refreshCannon } from './guns.ts';
 import type { Battle, Field, MapCell } from './model.ts';
@@ -18,14 +19,8 @@ export function heedGods(battle: Battle): void {
 }
 
 /** Puts a piece on a cell in place of what stood there; false when there is no such piece. */
-export function putPiece(
-  battle: Battle,
-  cell: MapCell,
-  type: PieceType,
-  lv: number,
-  d: PieceDetail | undefined,
-): boolean {
-  const placed = placePiece(battle, cell, type, lv, d);
+export function putPiece(battle: Battle, cell: MapCell, piece: FieldPiece): boolean {
+  const placed = placePiece(battle, cell, piece);
   heedGods(battle);
   return placed;
 }

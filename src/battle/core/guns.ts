@@ -1,5 +1,6 @@
+import type { FieldPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import type { PieceDetail, PieceType, StarCannonRecord } from '../../core/records.ts';
+import type { StarCannonRecord } from '../../core/records.ts';
 import { type CannonStats, cannonStats, challengeStats, talentOf } from './cannon.ts';
 import { cannonSkills } from './cannonSkills.ts';
 import { MERGE_TIME } from './constants.ts';
@@ -40,7 +41,7 @@ function disarm(battle: Battle, cell: MapCell): void {
   cell.gun.time = 0;
 }
 
-function seat(battle: Battle, cell: MapCell, type: PieceType, lv: number, d: PieceDetail | undefined): void {
+function seat(battle: Battle, cell: MapCell, { type, lv, d }: FieldPiece): void {
   const isPao = type !== 3;
   const record = isPao ? (d as StarCannonRecord | undefined) : undefined;
   cell.type = type;
@@ -58,16 +59,11 @@ function seat(battle: Battle, cell: MapCell, type: PieceType, lv: number, d: Pie
 }
 
 /** False when there is no such piece; the cell then stays as it was. */
-export function placePiece(
-  battle: Battle,
-  cell: MapCell,
-  type: PieceType,
-  lv: number,
-  d: PieceDetail | undefined,
-): boolean {
+export function placePiece(battle: Battle, cell: MapCell, piece: FieldPiece): boolean {
+  const { type, lv } = piece;
   if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(100 * type + lv))) return false;
   clearPiece(battle, cell);
-  seat(battle, cell, type, lv, d);
+  seat(battle, cell, piece);
   refreshCannon(battle, cell);
   return true;
 }
@@ -93,15 +89,10 @@ export function clearPiece(battle: Battle, cell: MapCell): void {
 }
 
 /** The merged piece stands still, with the attributes of the old one, until its animation has ended. */
-export function mergePiece(
-  battle: Battle,
-  cell: MapCell,
-  type: PieceType,
-  lv: number,
-  d: PieceDetail | undefined,
-): void {
+export function mergePiece(battle: Battle, cell: MapCell, grown: FieldPiece): void {
   disarm(battle, cell);
-  seat(battle, cell, type, lv, d);
+  seat(battle, cell, grown);
+  cell.moving = false;
   cell.merging = MERGE_TIME;
 }
 

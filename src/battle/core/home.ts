@@ -25,9 +25,9 @@ function setUp(
   for (const cell of battle.field.list) clearPiece(battle, cell);
   battle.field = createField(battle, layout, mapIndex);
   layRoads(battle.field, roads);
-  for (const { x, y, type, lv, d } of pieces) {
-    const cell = battle.field.cells[x]?.[y];
-    if (cell && cell.type === -1) placePiece(battle, cell, type, lv, d);
+  for (const piece of pieces) {
+    const cell = battle.field.cells[piece.x]?.[piece.y];
+    if (cell?.type === -1) placePiece(battle, cell, piece);
   }
   heedGods(battle);
 }

@@ -2,8 +2,8 @@ import { NumMath } from '../../core/numMath.ts';
 import { TURN_POINT } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
-import { isCrit } from './near.ts';
-import { type Flying, launch, retire } from './shots.ts';
+import { angleOf, isCrit } from './near.ts';
+import { Flying, launch, retire } from './shots.ts';
 
 const LENGTH = 2000;
 const WIDTH = 80;
@@ -11,39 +11,22 @@ const WIDTH = 80;
 const HUM = 60;
 
 /** The beam that a cannon holds as long as it has a target. */
-export class Laser implements Flying {
+export class Laser extends Flying {
   readonly kind = 'laser';
-  readonly battle: Battle;
-  x = 0;
-  y = 0;
-  look = 0;
-  length = LENGTH;
-  opacity = 1;
-  scale = 1;
-  die = false;
-  struck = false;
-  time = 0;
-  target: Monster | undefined;
   holder: Gun | undefined;
   dirX = 0;
   dirY = 0;
   /** Monsters on the beam, the nearest first; used anew each time it fires. */
   private readonly caught: Monster[] = [];
 
-  constructor(battle: Battle) {
-    this.battle = battle;
-  }
-
   get angle(): number {
-    return (Math.atan2(this.dirY, this.dirX) * 180) / Math.PI;
+    return angleOf(this.dirX, this.dirY);
   }
 
   step(): void {
     if (this.time % HUM === 0) this.battle.say.sound('jiguang');
     this.time++;
   }
-
-  fade(): void {}
 
   /** Each monster multiplies the damage; with growth it also rises from one monster to the next. */
   fire(cannon: Cannon, growth: number): void {

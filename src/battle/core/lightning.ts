@@ -3,39 +3,23 @@ import type { BigNum } from '../../core/records.ts';
 import { LIGHTNING_STRIKE } from './constants.ts';
 import type { Cannon } from './gun.ts';
 import type { Battle, Effect, Monster } from './model.ts';
-import { isCrit } from './near.ts';
-import { type Flying, fadeOut, launch } from './shots.ts';
+import { angleOf, isCrit } from './near.ts';
+import { Flying, fadeOut, launch } from './shots.ts';
 
 /** A bolt of this length is drawn at its full width, a short one at more than half of it. */
 const FULL_LENGTH = 500;
 const LEAST_WIDTH = 0.6;
 
 /** Stands between its start and its monster, strikes once and fades. */
-export class Lightning implements Flying {
+export class Lightning extends Flying {
   readonly kind = 'lightning';
-  readonly battle: Battle;
-  x = 0;
-  y = 0;
-  look = 0;
   angle = 0;
-  length = 0;
-  opacity = 1;
-  scale = 1;
-  die = false;
-  struck = false;
-  time = 0;
-
-  target: Monster | undefined;
   source!: Cannon;
   damage!: BigNum;
   crit = false;
   effect: Effect | undefined;
   /** Monsters below this share of their hit points take ten times the damage. */
   finishes = 0;
-
-  constructor(battle: Battle) {
-    this.battle = battle;
-  }
 
   step(): void {
     this.time++;
@@ -46,7 +30,7 @@ export class Lightning implements Flying {
     else this.strike(target);
   }
 
-  fade(): void {
+  override fade(): void {
     if (this.die) return;
     this.target = undefined;
     this.die = true;
@@ -56,7 +40,7 @@ export class Lightning implements Flying {
   reachFor(target: Monster): void {
     const dx = target.x - this.x;
     const dy = target.y - this.y;
-    this.angle = (Math.atan2(dy, dx) * 180) / Math.PI;
+    this.angle = angleOf(dx, dy);
     this.length = Math.sqrt(dx * dx + dy * dy);
     this.scale = Math.max(this.length / FULL_LENGTH, LEAST_WIDTH);
   }

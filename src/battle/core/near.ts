@@ -1,5 +1,8 @@
 import type { Battle, Monster } from './model.ts';
 
+/** Degrees of a direction, counter-clockwise from the right. */
+export const angleOf = (dx: number, dy: number): number => (Math.atan2(dy, dx) * 180) / Math.PI;
+
 /** Whether a monster's body reaches into the circle. */
 export function isWithin(monster: Monster, x: number, y: number, range: number): boolean {
   const dx = monster.x - x;

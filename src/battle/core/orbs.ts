@@ -3,7 +3,7 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum, StarCannonRecord } from '../../core/records.ts';
 import type { Cannon } from './gun.ts';
 import type { Battle, Effect, MapCell, Monster } from './model.ts';
-import { type Flying, launch, retire } from './shots.ts';
+import { Flying, launch, retire } from './shots.ts';
 
 /** Half the square in which an orb touches a monster, times its scale. */
 const TOUCH = 30;
@@ -57,21 +57,9 @@ const KINDS: readonly OrbKind[] = [
 ];
 
 /** Circles its cannon and hurts every monster it touches, once a turn. */
-export class Orb implements Flying {
+export class Orb extends Flying {
   readonly kind = 'orb';
-  readonly battle: Battle;
-  x = 0;
-  y = 0;
-  look = 0;
   angle = 0;
-  length = 0;
-  opacity = 1;
-  scale = 1;
-  die = false;
-  struck = false;
-  time = 0;
-  target: Monster | undefined;
-
   cannon!: Cannon;
   type!: OrbKind;
   /** How many orbs the ring has. */
@@ -88,10 +76,6 @@ export class Orb implements Flying {
   /** Share of its damage that it has gained. */
   gained = 0;
 
-  constructor(battle: Battle) {
-    this.battle = battle;
-  }
-
   step(): void {
     this.move();
     if (this.touchMonsters()) this.type.touched?.(this);
@@ -100,8 +84,6 @@ export class Orb implements Flying {
     this.type.turned?.(this);
     this.hitList.length = 0;
   }
-
-  fade(): void {}
 
   move(): void {
     this.angle = this.place + this.time * this.turn;

@@ -1,10 +1,29 @@
 import type { Battle, Monster, Shot, ShotKind, Shots } from './model.ts';
 
-export interface Flying extends Shot {
+/** Between two launches it rests as a spare, so whoever launches one sets everything that its kind uses. */
+export abstract class Flying implements Shot {
+  abstract readonly kind: ShotKind;
+  abstract angle: number;
+  readonly battle: Battle;
+  x = 0;
+  y = 0;
+  look = 0;
+  length = 0;
+  opacity = 1;
+  scale = 1;
+  die = false;
+  struck = false;
+  time = 0;
   target: Monster | undefined;
-  step(): void;
+
+  constructor(battle: Battle) {
+    this.battle = battle;
+  }
+
+  abstract step(): void;
+
   /** Its target is gone: it does no more harm. */
-  fade(): void;
+  fade(): void {}
 }
 
 /** How long a spent shot fades, in steps. */
