@@ -39,12 +39,13 @@ export const battlePage = () =>
         x: -290,
         y: 4,
       }),
-      own('setBtn', new RoundButton('icon/gear', { size: 76 }), { x: 330, y: 37 }),
+      own('setBtn', new RoundButton('icon/gear', { size: 80 }), { x: 330, y: 39 }),
     ),
     /** Damage and gains. */
     group('numberNode', {}),
-    group('composeTable', {}),
+    // The tabs, and the panel that they stand behind.
     group('midUiNode', {}),
+    group('composeTable', {}),
     // Round tools on both sides of the build button.
     group(
       'toolNode',

@@ -3,20 +3,23 @@ import { loadBundle } from '../engine/bundles.ts';
 import { loadFonts } from '../engine/fonts.ts';
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
+import { Particles } from '../engine/particles.ts';
 import { Screen } from '../engine/screen.ts';
 import { ScrollList } from '../engine/scroll.ts';
 import { Sprite } from '../engine/sprite.ts';
+import { TextBox } from '../engine/textBox.ts';
 import { publish } from '../singletons.ts';
 import { Button, type ButtonColour } from './button.ts';
 import { Countdown } from './countdown.ts';
 import { Counter } from './counter.ts';
+import { FlowTips } from './flowTips.ts';
 import { ItemCell } from './itemCell.ts';
 import { PieceView } from './piece.ts';
 import { Popup } from './popup.ts';
 import { ProgressBar } from './progress.ts';
 import { RewardGrid } from './rewardGrid.ts';
 import { RoundButton, type RoundColour } from './roundButton.ts';
-import { COLOUR, TEXT } from './style.ts';
+import { COLOUR, onColour, TEXT } from './style.ts';
 import { Tabs } from './tabs.ts';
 import { Toggle } from './toggle.ts';
 
@@ -81,14 +84,11 @@ async function show(): Promise<void> {
   await Promise.all([loadFonts('fonts/'), loadBundle('game', 'bundles/game/')]);
   const page = new Node();
   const colours: ButtonColour[] = ['green', 'yellow', 'blue', 'red'];
-  rowOf(
-    page,
-    590,
-    new Counter('icon/gold', COLOUR.gold),
-    new Counter('icon/diamond', COLOUR.diamond),
-    new Toggle(true),
-    new Toggle(),
-  );
+  const gold = new Counter('icon/gold', COLOUR.gold);
+  const diamonds = new Counter('icon/diamond', COLOUR.diamond);
+  gold.text = '36.8a';
+  diamonds.text = '1280';
+  rowOf(page, 590, gold, diamonds, new Toggle(true), new Toggle());
   rowOf(page, 490, ...colours.map((colour) => new Button('按钮', { colour, width: 160 })));
   const off = new Button('未完成', { width: 160 });
   off.enabled = false;
@@ -97,21 +97,22 @@ async function show(): Promise<void> {
   rowOf(page, 385, off, pointed, new Countdown(() => 272), new Countdown(() => 200_000, 'words'));
   const rounds: RoundColour[] = ['blue', 'yellow', 'green', 'red'];
   rowOf(page, 280, ...rounds.map((colour) => new RoundButton('icon/gear', { colour, caption: '设置' })));
-  const tabs = new Tabs(['光明 10/12', '暗影 7/12', '塔楼', '神魔'], {
+  const tabs = new Tabs(['光明', '暗影', '塔楼', '神魔'], {
     width: 162,
     height: 58,
     step: 171,
     dark: true,
     size: 26,
   });
+  tabs.count(0, '10/12');
+  tabs.count(1, '7/12');
   tabs.lock(2, true);
   page.add(tabs).y = 190;
-  const pieces = [piece(1, 1), piece(1, 8), piece(2, 7), piece(1, 15, 2), piece(2, 33, 6)];
-  rowOf(page, 80, ...pieces);
-  const marked = [piece(1, 3), piece(2, 12), piece(3, 2, 0, { t: 3, n: 5200 }), piece(1, 121, 1)];
+  rowOf(page, 80, piece(1, 1), piece(2, 7), piece(1, 15, 2), piece(2, 33, 6), piece(1, 18, 9, { dz: 0 }));
+  const marked = [piece(1, 3), piece(2, 12), piece(3, 2, 0, { t: 3, n: 5200 }), piece(2, 22, 12)];
   marked[0]!.mark = 'lit';
   marked[1]!.mark = 'dark';
-  rowOf(page, -60, ...marked.slice(0, 3));
+  rowOf(page, -60, ...marked);
   page.add(
     new RewardGrid([
       { picture: 'icon/gold', grade: 0, count: '5a' },
@@ -121,10 +122,28 @@ async function show(): Promise<void> {
       { picture: 'item/1015', grade: 2, count: '3' },
     ]),
   ).y = -190;
+  const name = new TextBox(300, 60, onColour(28), '请输入昵称');
+  const words = '品质 <color=#22CAFF>稀有</c>，<b>攻击</b>增加<color=#F68B03><outline>20%</outline></color>';
+  rowOf(page, -300, name, new Label(words, TEXT.counter, { marked: true }));
   const window = popup();
-  const open = new Button('打开', { width: 200 });
-  open.tapped = () => window.open();
-  page.add(open).y = -320;
+  const tips = new FlowTips(page);
+  const sparks = new Particles();
+  const stars = {
+    pictures: ['fx/star'],
+    count: 24,
+    speed: [200, 500],
+    life: [0.5, 1],
+    gravity: 900,
+    spin: 200,
+  } as const;
+  const actions: [string, () => void][] = [
+    ['窗口', () => window.open()],
+    ['提示', () => tips.show('金币不足', undefined, -200, 200)],
+    ['星星', () => sparks.burst(0, -420, stars)],
+  ];
+  const buttons = actions.map(([text, tapped]) => Object.assign(new Button(text), { tapped }));
+  rowOf(page, -420, ...buttons);
+  page.add(sparks);
   page.add(window);
   screen.stage.play(page);
   screen.run();

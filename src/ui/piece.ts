@@ -1,4 +1,3 @@
-import { decodeNum } from '../core/encoding.ts';
 import type { PieceDetail, PieceType, StarCannonRecord, TowerRecord } from '../core/records.ts';
 import { Digits } from '../engine/digits.ts';
 import { Label } from '../engine/label.ts';
@@ -24,12 +23,6 @@ const PIVOT = -12;
 
 const LEVEL = onColour(30);
 const NUMBER = onColour(18);
-
-/** The stars of a cannon, 0 for ordinary ones. */
-export function starsOf(type: PieceType, lv: number, d: PieceDetail | undefined): number {
-  if (type === 3 || lv <= 12) return 0;
-  return Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.star));
-}
 
 /** A cannon or tower with its badge: on the grid, on the field, in lists. The turret turns, the emblem stays upright. */
 export class PieceView extends Node {

@@ -15,12 +15,17 @@ export interface TabsOptions {
   size?: number;
 }
 
+/** Where name and count of a tab stand, and how much smaller the count is. */
+const NAME_X = -32;
+const COUNT = { x: 37, smaller: 2, fit: 74 };
+const LOWER = -3;
+
 /** Tabs stand on the panel below them; the chosen one is yellow and taller. */
 export class Tabs extends Node {
   chosen = 0;
   /** Answer false to refuse the change. */
   onChoose: (index: number) => unknown = () => true;
-  readonly #tabs: { face: Sprite; label: Label; lock: Sprite }[];
+  readonly #tabs: { face: Sprite; label: Label; count: Label; lock: Sprite }[];
   readonly #options: TabsOptions;
 
   constructor(captions: readonly string[], options: TabsOptions) {
@@ -32,17 +37,21 @@ export class Tabs extends Node {
       face.height = options.height;
       face.x = (index - (captions.length - 1) / 2) * options.step;
       const label = face.add(new Label(caption, this.#style(false), { fit: options.width - 20 }));
+      const count = face.add(new Label('', this.#style(false, COUNT.smaller), { fit: COUNT.fit }));
+      count.x = COUNT.x;
       const lock = face.add(new Sprite('ui/lock'));
-      lock.x = -options.width / 4;
+      lock.x = -options.width / 5;
       lock.active = false;
+      // The panel covers the lower edge of dark tabs.
+      for (const part of [label, count, lock]) part.y = options.dark ? LOWER : 0;
       onTap(face, () => this.choose(index), { pressed: () => {} });
-      return { face, label, lock };
+      return { face, label, count, lock };
     });
     this.#draw();
   }
 
-  #style(chosen: boolean) {
-    const size = this.#options.size ?? 28;
+  #style(chosen: boolean, smaller = 0) {
+    const size = (this.#options.size ?? 28) - smaller;
     return chosen && this.#options.dark ? onPaper(size, COLOUR.chosenTab) : onColour(size);
   }
 
@@ -58,18 +67,17 @@ export class Tabs extends Node {
     this.#draw();
   }
 
-  caption(index: number, text: string): void {
-    this.#tabs[index]!.label.text = text;
-  }
-
-  colour(index: number, colour: string): void {
-    this.#tabs[index]!.label.colour = colour;
+  /** How much a tab holds, beside its name; nothing leaves the name alone in the middle. */
+  count(index: number, text: string): void {
+    const { count, label } = this.#tabs[index]!;
+    count.text = text;
+    label.x = text ? NAME_X : 0;
   }
 
   lock(index: number, locked: boolean): void {
     const { lock, label } = this.#tabs[index]!;
     lock.active = locked;
-    label.x = locked ? 16 : 0;
+    if (locked) label.x = 20;
     label.opacity = locked ? 150 : 255;
   }
 
@@ -91,17 +99,13 @@ export class Tabs extends Node {
     tween(light).to(0.2, { opacity: 150 }).wait(0.3).to(0.2, { opacity: 0 }).wait(0.3).repeat().start();
   }
 
-  /** Where a tab stands in the world, for pieces that fly to it. */
-  placeOf(index: number) {
-    return this.#tabs[index]!.face.toWorld();
-  }
-
   #draw(): void {
     const kind = this.#options.dark ? 'ui/tab-dark' : 'ui/tab';
-    this.#tabs.forEach(({ face, label }, index) => {
+    this.#tabs.forEach(({ face, label, count }, index) => {
       const chosen = index === this.chosen;
       face.picture = chosen ? `${kind}-on` : kind;
       label.style = this.#style(chosen);
+      count.style = this.#style(chosen, COUNT.smaller);
     });
   }
 }

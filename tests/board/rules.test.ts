@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { Board, Piece } from '../../src/board/rules/board.ts';
 import { addPiece, build, getAddLv } from '../../src/board/rules/building.ts';
-import { refillSteps, stepRefill } from '../../src/board/rules/charges.ts';
+import { RAINBOW_STEPS, refillSteps, stepRefill } from '../../src/board/rules/charges.ts';
 import { type DropWorld, drop, type Held, type Target } from '../../src/board/rules/dropping.ts';
 import { canMerge, mergeInto } from '../../src/board/rules/merging.ts';
 import { arrowsOf, cellPosition, cellsOnPage, pageLayout, pageWithin } from '../../src/board/rules/pages.ts';
@@ -187,7 +187,7 @@ describe('building', () => {
     const user = { addNum: 7 };
     let steps = 0;
     while (refill.running) {
-      stepRefill(refill, user, 8, refillSteps(7.9, false, false));
+      stepRefill(refill, user, 8, refillSteps(7.9));
       steps += 1;
     }
     expect([steps, user.addNum]).toEqual([159, 8]);
@@ -202,7 +202,7 @@ describe('building', () => {
     ]);
     const time = startRainbow(user, 10);
     const refill = { time: 0, running: true };
-    while (!stepRainbow(time).over) stepRefill(refill, user, 50, refillSteps(8, false, true));
+    while (!stepRainbow(time).over) stepRefill(refill, user, 50, RAINBOW_STEPS);
     expect(user).toEqual({ addNum: 33, bestStage: 30, rainbowExp: 0 });
     expect(rainbowTip(user, 700)).toBe(BOARD_TEXT.rainbowNotFull);
   });

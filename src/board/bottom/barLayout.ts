@@ -5,7 +5,15 @@ import { onColour } from '../../ui/style.ts';
 import { BuildButton } from './buildButton.ts';
 import { PageButton } from './pageButton.ts';
 
-const LINE = 0x1e2860;
+/** A groove between two buttons. */
+const groove = (x: number) =>
+  sprite(
+    '',
+    'ui/pixel',
+    { x, y: 50, width: 3, height: 72, tint: 0x1e2860 },
+    sprite('', 'ui/pixel', { x: 2.5, width: 2, height: 72, tint: 0x7c8cd8 }),
+  );
+
 /** Width of the build button where the bar's edge meets it. */
 const RING = 190;
 
@@ -22,8 +30,8 @@ export const barLayout = () =>
     group(
       'btnsNode',
       {},
-      sprite('', 'ui/pixel', { x: -250, y: 50, width: 4, height: 72, tint: LINE }),
-      sprite('', 'ui/pixel', { x: 250, y: 50, width: 4, height: 72, tint: LINE }),
+      groove(-250),
+      groove(250),
       own('rank', new PageButton('icon/trophy', '排行'), { x: -313, y: 53 }),
       own('research', new PageButton('icon/research', '研究'), { x: -180, y: 53 }),
       own('trials', new PageButton('icon/trials', '历练'), { x: 180, y: 53 }),

@@ -52,7 +52,8 @@ export class BuildButton extends Node {
     this.#body.add(this.#face);
     this.#body.add(this.#content);
     const hammer = this.#content.add(new Sprite('icon/hammer'));
-    hammer.place(-3, 36);
+    hammer.place(-1, 33);
+    hammer.scale = 1.2;
     this.#content.add(new Label('打造', onColour(39))).y = -22;
     this.#content.add(this.#charge).y = -64;
     makeButton(this.#face, {

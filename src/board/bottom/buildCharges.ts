@@ -1,8 +1,16 @@
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
-import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo, pvpWindow } from '../../singletons.ts';
 import { openPopups } from '../../ui/popup.ts';
 import { boardMode } from '../rules/board.ts';
-import { type FreeClock, freeClock, type Refill, refillSteps, stepFreeClock, stepRefill } from '../rules/charges.ts';
+import {
+  type FreeClock,
+  freeClock,
+  RAINBOW_STEPS,
+  type Refill,
+  refillSteps,
+  stepFreeClock,
+  stepRefill,
+} from '../rules/charges.ts';
 import type { BarParts } from './barLayout.ts';
 
 const BATTLE = 2;
@@ -21,7 +29,7 @@ export class BuildCharges {
 
   /** Technologies have made it faster. */
   setAddCd(): void {
-    this.#cd = refillSteps(Global.addBoxDisCd, false, false);
+    this.#cd = refillSteps(Global.addBoxDisCd);
   }
 
   setAddNum(): void {
@@ -44,7 +52,7 @@ export class BuildCharges {
   /** 20 times a second. */
   step(): void {
     if (!this.#refill.running) return;
-    const steps = bottom.rainbowing ? refillSteps(0, false, true) : this.#cd;
+    const steps = bottom.rainbowing ? RAINBOW_STEPS : this.#cd;
     this.#parts.buildBtn.charge = this.#refill.time / steps;
     if (!stepRefill(this.#refill, PlayerInfo.userData, Global.addBoxMaxNum, steps)) return;
     this.setAddNum();
@@ -74,7 +82,7 @@ export class BuildCharges {
 
   /** Ten times a second. */
   stepFree(): void {
-    if (!this.#free || bottom.addBoxLick || !MODES[boardMode(game, Global)].works) return;
+    if (!this.#free || bottom.addBoxLick || pvpWindow?.node.active || !MODES[boardMode(game, Global)].works) return;
     if (stepFreeClock(this.#free)) this.#buildFree();
     this.#drawFree();
   }

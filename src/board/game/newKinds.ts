@@ -15,6 +15,6 @@ export function checkIsNewPao(type: 1 | 2, level: number): boolean {
   PlayerInfo.saveUserData('researchData');
   // The first star cannon opens the rooms that are made for them.
   if (star) game.setLock(userData.bestStage + 1);
-  Main.showFlowTip(`新炮台：${Main.getAttrById(id)?.name}`, 0xffe682, -250, 130, 0.8);
+  Main.showFlowTip(`新炮台：${Main.getAttrById(id)?.name}`, 0xffe682, -160, 100, 0.8);
   return true;
 }

@@ -222,8 +222,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   /* Merging by itself */
 
-  merged({ type, lv, from, newStar }: Merged): void {
-    if (Main.nowIndex === 2) GameAudio?.playEff('compose');
+  merged({ type, lv, from, newStar }: Merged, unseen?: true): void {
+    if (Main.nowIndex === 2 && !unseen) GameAudio?.playEff('compose');
     Global.addQuestNum('composeNum');
     if (newStar) Global.addQuestNum('composeStarPao');
     game.checkIsNewPao(type, lv, true, from);

@@ -10,8 +10,8 @@ import type { Scenery } from './landing.ts';
 export interface MergeTable {
   board(): Board;
   readonly world: Draws;
-  /** The lists have changed by a merge. */
-  merged(merged: Merged): void;
+  /** The lists have changed by a merge; one that nobody saw makes no sound. */
+  merged(merged: Merged, unseen?: true): void;
 }
 
 /** Of the panel, between its round corners. */
@@ -65,7 +65,7 @@ export class FreeMerge {
     for (const tab of [1, 2] as const) {
       const pair = tab === board.tab ? undefined : chooseHiddenPair(board, tab, wishes());
       const merged = pair && mergePair(board, pair, evenDraws(this.#table.world));
-      if (merged) this.#table.merged(merged);
+      if (merged) this.#table.merged(merged, true);
     }
   }
 

@@ -13,6 +13,9 @@ import { flyTo, type Goal } from './flight.ts';
 
 /** The pieces' pictures are drawn for the cells of the field, which are larger. */
 const PICTURE = 0.78;
+/** They stand a little above the middle, with their number in the card's corner. */
+const RAISED = 4;
+const BADGE_Y = -50;
 const SLIDE = 0.2;
 const HOP = 0.1;
 const FLIGHT = 0.2;
@@ -54,7 +57,7 @@ export class GridCell extends Sprite {
     this.figure.show({ type, lv, star, d, power });
     // Stars and numbers stay readable on the smaller pictures.
     this.figure.badge.scale = 1.25;
-    this.figure.badge.x = star > 0 ? 38 : 44;
+    this.figure.badge.place(star > 0 ? 38 : 44, BADGE_Y);
     this.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
     this.#badge.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
     this.#strength.text = star > 0 && power === undefined ? `lv:${strengthOf(record)}` : '';
@@ -67,6 +70,7 @@ export class GridCell extends Sprite {
   set size(size: number) {
     this.#size = size;
     this.#seat.scale = PICTURE * size;
+    this.#seat.y = RAISED * size;
     // Small signs stay readable on small cards.
     const corner = Math.max(0.8, size);
     this.#badge.scale = corner;
@@ -114,7 +118,7 @@ export class GridCell extends Sprite {
 
   /** Where the picture would rest, seen from the layer that it flies in. */
   #homeIn(layer: Node): Goal {
-    const { x, y } = layer.fromWorld(this.toWorld());
+    const { x, y } = layer.fromWorld(this.#seat.toWorld());
     return { x, y, scale: this.#seat.scale };
   }
 

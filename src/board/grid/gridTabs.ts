@@ -37,8 +37,7 @@ export class GridTabs {
     for (const [index, tab] of ORDER.entries()) {
       const count = this.counts[tab];
       const locked = tabLock(board, tab, bestStage) !== undefined;
-      const { caption } = TABS[tab];
-      this.#tabs.caption(index, locked || !count ? caption : `${caption} ${count.join('/')}`);
+      this.#tabs.count(index, locked || !count ? '' : count.join('/'));
       this.#tabs.lock(index, locked || !MODES[board.mode].tabs.includes(tab));
       this.#tabs.warn(index, !locked && isTabFull(this.counts, tab, bestStage));
     }

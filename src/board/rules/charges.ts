@@ -8,11 +8,11 @@ export interface Refill {
 
 export const REFILL_STEP = 0.05;
 
-/** Steps until the next charge. */
-export function refillSteps(seconds: number, faster: boolean, rainbow: boolean): number {
-  if (rainbow) return 5;
-  return Math.round(seconds / REFILL_STEP) / (faster ? 2 : 1);
-}
+/** Steps until the next charge in rainbow time. */
+export const RAINBOW_STEPS = 5;
+
+/** Steps until the next charge at other times. */
+export const refillSteps = (seconds: number): number => Math.round(seconds / REFILL_STEP);
 
 /** True when a charge has come. Charges in hand may stand above the limit; the refill rests there. */
 export function stepRefill(refill: Refill, user: Pick<UserData, 'addNum'>, limit: number, steps: number): boolean {
