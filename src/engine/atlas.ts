@@ -61,5 +61,3 @@ export function addAtlas(data: AtlasData, base: string): void {
 }
 
 export const frameOf = (name: string): Frame | undefined => frames.get(name);
-
-export const pictureNames = (): string[] => [...frames.keys()];

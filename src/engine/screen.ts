@@ -47,12 +47,13 @@ export class Screen {
     const canvas = this.#canvas;
     const { touches, root } = this.stage;
     const { display } = this;
-    const at = (event: PointerEvent): [number, number, number] => {
+    const place = (event: MouseEvent): [number, number] => {
       const box = canvas.getBoundingClientRect();
       const x = (event.clientX - box.left) / display.unit - root.width / 2;
       const y = root.height / 2 - (event.clientY - box.top) / display.unit;
-      return [event.pointerId, x, y];
+      return [x, y];
     };
+    const at = (event: PointerEvent): [number, number, number] => [event.pointerId, ...place(event)];
     canvas.addEventListener('pointerdown', (event) => {
       canvas.setPointerCapture?.(event.pointerId);
       touches.start(...at(event));
@@ -63,6 +64,9 @@ export class Screen {
       touches.end(event.pointerId);
     });
     canvas.addEventListener('pointercancel', (event) => touches.cancel(event.pointerId));
+    canvas.addEventListener('wheel', (event) => touches.wheel(...place(event), event.deltaY / display.unit), {
+      passive: true,
+    });
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
   }
 

@@ -45,6 +45,10 @@ export class ScrollList<Item> extends Mask {
       cancel: () => {
         this.#held = false;
       },
+      wheel: (way) => {
+        this.#speed = 0;
+        this.offset += way;
+      },
       claim: (touch: Touch) => Math.abs(touch.y - touch.startY) > TAP_REACH,
     };
     eachTick(this, () => this.#glide());

@@ -8,6 +8,18 @@ export type Look = 'normal' | 'grey' | 'dark' | 'lit';
 
 const DARK = 0x6a6f8a;
 
+/** Puts an object where another one stands on the screen, and takes that away. */
+function replace(old: Container, fresh: Container): void {
+  fresh.position.copyFrom(old.position);
+  fresh.rotation = old.rotation;
+  fresh.alpha = old.alpha;
+  fresh.visible = old.visible;
+  const { parent } = old;
+  if (!parent) return;
+  parent.addChildAt(fresh, parent.getChildIndex(old));
+  parent.removeChild(old);
+}
+
 /** A node that shows a picture. Its size is the picture's own until it is set; some pictures stretch by slices. */
 export class Sprite extends Node {
   #picture = '';
@@ -41,15 +53,7 @@ export class Sprite extends Node {
   #wrap(): void {
     const object = this.view as PixiSprite;
     const group = display!.group();
-    group.position.copyFrom(object.position);
-    group.rotation = object.rotation;
-    group.alpha = object.alpha;
-    group.visible = object.visible;
-    const parent = object.parent;
-    if (parent) {
-      parent.addChildAt(group, parent.getChildIndex(object));
-      parent.removeChild(object);
-    }
+    replace(object, group);
     object.position.set(0, 0);
     object.rotation = 0;
     object.alpha = 1;
@@ -156,15 +160,7 @@ export class Sprite extends Node {
     this.#sliced = sliced;
     const old = this.#object!;
     const fresh = sliced ? display!.slices() : display!.sprite();
-    fresh.position.copyFrom(old.position);
-    fresh.rotation = old.rotation;
-    fresh.alpha = old.alpha;
-    fresh.visible = old.visible;
-    const parent = old.parent;
-    if (parent) {
-      parent.addChildAt(fresh, parent.getChildIndex(old));
-      parent.removeChild(old);
-    }
+    replace(old, fresh);
     old.destroy();
     if (this.#inner) this.#inner = fresh;
     else this.view = fresh;

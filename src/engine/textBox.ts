@@ -1,23 +1,40 @@
 import { Component } from './component.ts';
 import { display } from './display.ts';
+import { Label } from './label.ts';
 import { Node } from './node.ts';
+import type { TextStyle } from './textStyle.ts';
 
 /**
  * A line that the player writes into. While it is written in, a real input element of the page lies over it, so that
  * Chinese input methods, the clipboard and screen keyboards work.
  */
 export class TextBox extends Node {
-  text = '';
   maxLength = 20;
   onChange: ((text: string) => void) | undefined;
+  #text = '';
   #input: HTMLInputElement | undefined;
+  readonly #hint: string;
+  readonly #label: Label;
 
-  constructor(width: number, height: number) {
+  /** The hint stands there while nothing is written. */
+  constructor(width: number, height: number, style: TextStyle, hint = '') {
     super();
     this.width = width;
     this.height = height;
+    this.#hint = hint;
+    this.#label = this.add(new Label('', style, { fit: width - 20 }));
+    this.text = '';
     this.touch = { end: () => this.open() };
     this.addComponent(new Closing());
+  }
+
+  get text(): string {
+    return this.#text;
+  }
+  set text(text: string) {
+    this.#text = text;
+    this.#label.text = text || this.#hint;
+    this.#label.opacity = text ? 255 : 130;
   }
 
   open(): void {

@@ -1,7 +1,12 @@
+import { TICKS_PER_SECOND } from './clock.ts';
 import { Component } from './component.ts';
+import type { Sprite } from './sprite.ts';
 import { EASE, type EaseName } from './tween.ts';
 
 type NumberKey<T> = { [K in keyof T]: T[K] extends number ? K : never }[keyof T];
+
+/** Sums of ticks miss the round times by less. */
+const HAIR = 1e-6;
 
 /** One number of an object over time; between two keys it eases as the later one says. */
 export interface Track {
@@ -15,6 +20,19 @@ export const track = <T extends object>(target: T, property: NumberKey<T> & stri
   property,
   keys,
 });
+
+/** Pictures that follow one another, so many a second. */
+export function frames(sprite: Sprite, pictures: readonly string[], aSecond: number): Track {
+  const film = {
+    set at(at: number) {
+      sprite.picture = pictures[Math.min(Math.floor(at + HAIR), pictures.length - 1)]!;
+    },
+  };
+  return track(film, 'at', [
+    [0, 0],
+    [pictures.length / aSecond, pictures.length],
+  ]);
+}
 
 export interface Clip {
   /** Seconds. */
@@ -71,17 +89,16 @@ export class Timeline extends Component {
 
   protected override update(): void {
     if (!this.playing) return;
-    const { length } = this.#clip;
+    const { speed, loop } = this;
     const before = this.#time;
-    let now = before + this.speed / 60;
-    const over = now >= length - 1e-9 || now <= 1e-9;
-    const ended = over && (this.speed < 0 ? now <= 1e-9 : now >= length - 1e-9);
-    if (ended) now = this.speed < 0 ? 0 : length;
-    this.#time = now;
+    const now = before + speed / TICKS_PER_SECOND;
+    const end = speed < 0 ? 0 : this.#clip.length;
+    const ended = (end - now) * Math.sign(speed) <= HAIR;
+    this.#time = ended ? end : now;
     this.#show();
-    if (ended && !this.loop) this.playing = false;
-    this.#tell(before, now);
-    if (ended && this.loop && this.playing) this.#time = this.speed < 0 ? length : 0;
+    if (ended && !loop) this.playing = false;
+    this.#tell(before, this.#time);
+    if (ended && this.playing) this.play({ speed, loop });
   }
 
   #show(): void {
@@ -92,8 +109,9 @@ export class Timeline extends Component {
 
   /** Events after `from` up to `to`; at the first moment also those that stand on it. */
   #tell(from: number, to: number): void {
+    const way = Math.sign(to - from);
     for (const [at, action] of this.#clip.events ?? []) {
-      const passed = from === to ? at === to : from < to ? at > from && at <= to + 1e-9 : at < from && at >= to - 1e-9;
+      const passed = way === 0 ? at === to : (at - from) * way > HAIR && (at - to) * way <= HAIR;
       if (passed) action();
     }
   }

@@ -19,6 +19,8 @@ export interface TouchHandler {
   cancel?(touch: Touch): void;
   /** Asked while something inside this node holds the touch: true takes it over. */
   claim?(touch: Touch): boolean;
+  /** A mouse wheel turned over this node or something in it; positive moves on to what lies below. */
+  wheel?(way: number): void;
 }
 
 interface Held {
@@ -38,22 +40,32 @@ export class Touches {
   start(id: number, x: number, y: number): void {
     this.cancel(id);
     const touch: Touch = { id, x, y, startX: x, startY: y, dx: 0, dy: 0 };
-    this.#offer(this.#root, { x, y }, touch);
+    this.#offer(this.#root, { x, y }, (holder) => {
+      this.#held.set(id, { touch, holder });
+      if (holder.touch!.start?.(touch) !== false) return true;
+      this.#held.delete(id);
+      return false;
+    });
   }
 
-  /** From the front to the back; true once somebody has taken it. */
-  #offer(node: Node, at: Point, touch: Touch): boolean {
+  wheel(x: number, y: number, way: number): void {
+    this.#offer(this.#root, { x, y }, (top) => {
+      let node: Node | undefined = top;
+      while (node && !node.touch?.wheel) node = node.parent;
+      node?.touch?.wheel?.(way);
+      return true;
+    });
+  }
+
+  /** To all that take touches there, from the front to the back; true once somebody has taken it. */
+  #offer(node: Node, at: Point, take: (node: Node) => boolean): boolean {
     if (!node.active || node.opacity === 0) return false;
     const own = node.fromParent(at);
     if (node.clips && !node.contains(own)) return false;
     for (let i = node.children.length - 1; i >= 0; i--) {
-      if (this.#offer(node.children[i]!, own, touch)) return true;
+      if (this.#offer(node.children[i]!, own, take)) return true;
     }
-    if (!node.touch || !node.contains(own)) return false;
-    this.#held.set(touch.id, { touch, holder: node });
-    if (node.touch.start?.(touch) !== false) return true;
-    this.#held.delete(touch.id);
-    return false;
+    return node.touch !== undefined && node.contains(own) && take(node);
   }
 
   move(id: number, x: number, y: number): void {

@@ -1,3 +1,4 @@
+import { placeInGrid } from '../engine/grid.ts';
 import { Node } from '../engine/node.ts';
 import { type Grade, ItemCell } from './itemCell.ts';
 
@@ -11,14 +12,9 @@ export interface Reward {
 export class RewardGrid extends Node {
   constructor(rewards: readonly Reward[], columns = 5, step = 116, size = 100) {
     super();
-    const rows = Math.ceil(rewards.length / columns);
     this.width = Math.min(columns, rewards.length) * step;
-    this.height = rows * (step + 10);
-    rewards.forEach(({ picture, grade, count }, index) => {
-      const row = Math.floor(index / columns);
-      const inRow = Math.min(columns, rewards.length - row * columns);
-      const cell = this.add(new ItemCell(picture, grade, count, size));
-      cell.place(((index % columns) - (inRow - 1) / 2) * step, ((rows - 1) / 2 - row) * (step + 10));
-    });
+    this.height = Math.ceil(rewards.length / columns) * (step + 10);
+    for (const { picture, grade, count } of rewards) this.add(new ItemCell(picture, grade, count, size));
+    placeInGrid(this.children, columns, step, step + 10);
   }
 }

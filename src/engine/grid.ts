@@ -1,0 +1,11 @@
+import type { Node } from './node.ts';
+
+/** Lays nodes out in rows around (0, 0); a last row that isn't full stands in the middle like the others. */
+export function placeInGrid(nodes: readonly Node[], columns: number, stepX: number, stepY = stepX): void {
+  const rows = Math.ceil(nodes.length / columns);
+  nodes.forEach((node, index) => {
+    const row = Math.floor(index / columns);
+    const inRow = Math.min(columns, nodes.length - row * columns);
+    node.place(((index % columns) - (inRow - 1) / 2) * stepX, ((rows - 1) / 2 - row) * stepY);
+  });
+}
