@@ -123,6 +123,9 @@ async function show(): Promise<void> {
     ]),
   ).y = -190;
   const name = new TextBox(300, 60, onColour(28), '请输入昵称');
+  const field = name.add(new Sprite('ui/counter'), 0);
+  field.width = name.width;
+  field.height = name.height;
   const words = '品质 <color=#22CAFF>稀有</c>，<b>攻击</b>增加<color=#F68B03><outline>20%</outline></color>';
   rowOf(page, -300, name, new Label(words, TEXT.counter, { marked: true }));
   const window = popup();
