@@ -72,14 +72,16 @@ export function lightning(frame: number): Drawing {
   );
 }
 
-/** A piece of the beam, 100 wide, stretched along its length. */
+/** The beam upwards, 100 wide and stretched to its length; far away it fades. */
 export function laser(frame: number): Drawing {
-  const d = new Drawing(100, 24);
+  const d = new Drawing(100, 120);
   const wide = [30, 36][frame];
   const [light, mid] = PAINT.pink;
   const beam = (half: number, ...stops: [number, string, number][]) =>
-    box(50 - half, 0, half * 2, 24, 0, d.across(...stops));
+    box(50 - half, 0, half * 2, 120, 0, d.across(...stops));
   return d.add(
+    `<mask id="end">${box(0, 0, 100, 120, 0, d.down([0, '#fff', 0], [0.22, '#fff'], [1, '#fff']))}</mask>`,
+    '<g mask="url(#end)">',
     beam(50, [0, mid, 0], [0.5, mid, 0.75], [1, mid, 0]),
     beam(
       wide,
@@ -89,6 +91,7 @@ export function laser(frame: number): Drawing {
       [0.7, light, 1],
       [1, PAINT.violet[1], 0.7],
     ),
+    '</g>',
   );
 }
 

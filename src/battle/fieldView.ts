@@ -5,6 +5,7 @@ import { CELL } from './core/constants.ts';
 import type { Field, MapCell } from './core/model.ts';
 import { cellPlace, Ground } from './ground.ts';
 import { Seat } from './seat.ts';
+import { ShotLayer } from './shotLayer.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
@@ -14,6 +15,8 @@ const BEAT = 50;
 /** The field with its pieces and the marks around them. All of it is drawn at full size and scaled as a whole. */
 export class FieldView extends Node {
   readonly ground: Ground;
+  /** They circle below the pieces, whose signs stay readable. */
+  readonly orbs: ShotLayer;
   readonly #range: Sprite;
   readonly #put: Sprite;
   readonly #pieces: Node;
@@ -26,6 +29,7 @@ export class FieldView extends Node {
   constructor(plateNode: Node) {
     super('field');
     this.ground = this.add(new Ground(plateNode));
+    this.orbs = this.add(new ShotLayer('orb'));
     this.#put = this.add(new Sprite('put', 'put'));
     this.#range = this.add(new Sprite('range', 'range'));
     this.#pieces = this.add(new Node('pieces'));
@@ -49,6 +53,7 @@ export class FieldView extends Node {
     this.#field = field;
     const { list, layout, scale } = field;
     this.scale = scale;
+    this.orbs.scale = 1 / scale;
     this.width = layout.col * CELL;
     this.height = layout.row * CELL;
     while (this.#seats.length > list.length) this.#seats.pop()!.close();

@@ -13,6 +13,11 @@ export function isNumberShown(share: number): boolean {
   return !b_damageHide || share >= Global.damageHideBasePer;
 }
 
+/** Three digits are read at a glance, and long numbers would cover a small field. */
+function shortText({ value, unit }: BigNum): string {
+  return NumMath.numToString({ value: unit > 0 ? Number(value.toPrecision(3)) : value, unit });
+}
+
 /** Over the monster's head, a little to either side. */
 function rise(mapNode: Node, { x, y, volume }: Monster, text: string, colour: Colour, crit: boolean): void {
   const place = { x: x + (Math.random() - 0.5) * volume, y: y + volume * (0.9 + 0.4 * Math.random()) };
@@ -27,7 +32,7 @@ export function showDamage(
   crit: boolean,
   share: number,
 ): void {
-  if (isNumberShown(share)) rise(mapNode, monster, NumMath.numToString(damage), colour, crit);
+  if (isNumberShown(share)) rise(mapNode, monster, shortText(damage), colour, crit);
 }
 
 export function showDodge(mapNode: Node, monster: Monster): void {

@@ -7,19 +7,26 @@ const CLOUDS: Burst = { pictures: ['fx/cloud'], count: 3, speed: [40, 110], life
 const BOSS_CLOUDS: Burst = { ...CLOUDS, count: 7, speed: [60, 240], life: [0.4, 0.7], scale: [0.6, 1.4] };
 const DUST: Burst = {
   pictures: ['fx/smoke'],
-  count: 10,
-  speed: [60, 130],
+  count: 14,
+  speed: [90, 210],
   life: [0.35, 0.6],
   scale: [0.4, 1.2],
   tints: [0xf7dda0, 0xd9b98c],
 };
 
+/** Where a boss sets foot, from its middle. */
+const FEET = -40;
+
 /** Another order costs a new list of everything drawn here. In ticks; smaller differences of height don't count. */
 const ORDERED_EVERY = 12;
 const LOWER = 8;
 
+const throwAt = (layer: Particles, { x, y }: Monster, above: number, burst: Burst): void =>
+  layer.burst(x / layer.scale, y / layer.scale + above, burst);
+
 /** Draws the monsters. Their pictures are used again by those who come later. */
 export class MonsterLayer extends Node {
+  readonly #dust = this.add(new Particles('dust'));
   readonly #walkers = this.add(new Node('walkers'));
   readonly #clouds = this.add(new Particles('clouds'));
   readonly #views = new Map<Monster, MonsterView>();
@@ -30,6 +37,7 @@ export class MonsterLayer extends Node {
 
   draw({ wave, field }: Battle): void {
     const { monstersJs } = wave;
+    this.#dust.scale = field.scale;
     this.#clouds.scale = field.scale;
     for (let i = 0; i < monstersJs.length; i++) {
       const monster = monstersJs[i]!;
@@ -56,7 +64,7 @@ export class MonsterLayer extends Node {
     view.take(monster, scale);
     this.#views.set(monster, view);
     if (monster.isBoss) {
-      this.#burst(monster, DUST);
+      throwAt(this.#dust, monster, FEET, DUST);
       this.bossCame();
     }
     return view;
@@ -71,16 +79,11 @@ export class MonsterLayer extends Node {
     }
   }
 
-  #burst({ x, y }: Monster, burst: Burst): void {
-    const { scale } = this.#clouds;
-    this.#clouds.burst(x / scale, y / scale, burst);
-  }
-
   hurt(monster: Monster, force: number): void {
     this.#views.get(monster)?.hurt(force);
   }
 
   died(monster: Monster): void {
-    this.#burst(monster, monster.isBoss ? BOSS_CLOUDS : CLOUDS);
+    throwAt(this.#clouds, monster, 0, monster.isBoss ? BOSS_CLOUDS : CLOUDS);
   }
 }

@@ -40,7 +40,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   };
   const field = layer(new FieldView(mapBgNode));
   const walkers = layer(new MonsterLayer('monsters'));
-  const flyers = layer(new ShotLayer('shots'));
+  const flyers = layer(new ShotLayer('bullet', 'lightning', 'laser'));
   // Monsters, numbers and coins come and go all the time.
   for (const busy of [walkers, numberNode, flyNode]) busy.drawApart();
   walkers.bossCame = () => field.tremble();
@@ -85,6 +85,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     // Behind other pages the battle goes on unseen.
     if (mapNode.parent?.opacity === 0) return;
     field.draw(battle.field);
+    field.orbs.draw(battle);
     walkers.draw(battle);
     flyers.draw(battle);
   });

@@ -96,16 +96,23 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
   },
 };
 
-/** Draws everything that flies. Every shot of the battle's store keeps one picture, which rests while it does. */
+/** Draws shots of some kinds. Every shot of the battle's store keeps one picture, which rests while it does. */
 export class ShotLayer extends Node {
+  readonly #kinds: readonly ShotKind[];
   readonly #views = new Map<Shot, ShotView>();
   #frame = 0;
+
+  constructor(...kinds: ShotKind[]) {
+    super('shots');
+    this.#kinds = kinds;
+  }
 
   draw({ shots, field }: Battle): void {
     this.#frame++;
     const { list } = shots;
     for (let i = 0; i < list.length; i++) {
       const shot = list[i]!;
+      if (!this.#kinds.includes(shot.kind)) continue;
       let view = this.#views.get(shot);
       if (!view) {
         view = this.add(new ShotView());
