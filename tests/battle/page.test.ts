@@ -180,3 +180,24 @@ it('points the cannons at a tapped monster, and leaves touches on pieces alone',
   expect([tap(onScreen()), monster.focused]).toEqual([false, false]);
   expect(tap(boxsMap.getPosByColRow(2, 1))).toBe(true);
 });
+
+it('lets a cannon rest in the hand that caught it on its way home, and fight on once it is back', () => {
+  const { boxsMap, stage, frames } = begin({ pieces: [{ type: 1, lv: 1, x: 2, y: 1 }] });
+  const home = boxsMap.getPosByColRow(2, 1);
+  const cannon = boxsMap.getBoxByPos(home)!;
+  const stone = boxsMap.getPosByColRow(2, 2);
+  const carry = (id: number) => {
+    stage.touches.start(id, home.x, home.y);
+    stage.touches.move(id, stone.x, stone.y);
+    frames(2);
+  };
+  carry(1);
+  stage.touches.end(1);
+  frames(3);
+  carry(2);
+  frames(30);
+  expect(cannon.moving).toBe(true);
+  stage.touches.end(2);
+  frames(30);
+  expect(cannon.moving).toBe(false);
+});
