@@ -121,11 +121,12 @@ describe('hints for new players', () => {
     ['then build', [one], standing, {}, false, { do: 'build' }],
     ['then merge', [one, better, other], standing, {}, false, { do: 'merge', piece: other, into: one }],
     ['wait for a charge', [one], standing, { addNum: 0 }, false, undefined],
-    ['play on', [one, other], standing, {}, true, undefined],
+    ['then fill the field', [one, better], standing, {}, true, { do: 'place', piece: better }],
+    ['play on', [one, other], [...standing, ...standing], {}, true, undefined],
     ['know the game', [one, other], [], { bestStage: 30 }, false, undefined],
   ])('%s', (_, haveBoxType1, mapBox, user, hasMerged, hint) => {
     const boxData = { ...newRecords(0).boxData, haveBoxType1, mapBox };
-    expect(nextHint(boxData, { bestStage: 0, addNum: 8, ...user }, hasMerged)).toEqual(hint);
+    expect(nextHint(boxData, { bestStage: 0, addNum: 8, ...user }, hasMerged, 2)).toEqual(hint);
   });
 });
 

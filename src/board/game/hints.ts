@@ -16,15 +16,16 @@ export type Hint =
 
 const NOVICE_STAGES = 5;
 
-/** One thing at a time: defend first, then build, then merge. Whoever has merged needs no more than a filled field. */
+/** One thing at a time: defend first, then build, then merge, then fill the places of the field. */
 export function nextHint(
   { mapBox, haveBoxType1: grid }: BoxData,
   { bestStage, addNum }: Pick<UserData, 'bestStage' | 'addNum'>,
   hasMerged: boolean,
+  places: number,
 ): Hint | undefined {
   if (bestStage >= NOVICE_STAGES) return undefined;
-  const [piece] = grid;
-  if (mapBox.length === 0 && piece) return { do: 'place', piece };
+  const strongest = [...grid].sort((a, b) => b.lv - a.lv)[0];
+  if (strongest && mapBox.length < (hasMerged ? places : 1)) return { do: 'place', piece: strongest };
   if (hasMerged) return undefined;
   const into = grid.find((other) => grid.some((more) => more !== other && more.lv === other.lv));
   if (into) return { do: 'merge', piece: grid.findLast((other) => other !== into && other.lv === into.lv)!, into };
@@ -58,7 +59,7 @@ export class Hints extends Component {
     const { boxData, userData, researchData } = PlayerInfo;
     const hasMerged = researchData.research1.length > 1;
     const busy = composeBoxs.selectBox || composeBoxs.nowTypeIndex !== 1 || Main.nowIndex !== 2 || openPopups() > 0;
-    const hint = busy ? undefined : nextHint(boxData, userData, hasMerged);
+    const hint = busy ? undefined : nextHint(boxData, userData, hasMerged, this.#places.length);
     // Another number of pieces is another moment: the hand waits again.
     const moment = hint ? `${hint.do} ${boxData.haveBoxType1.length} ${boxData.mapBox.length}` : '';
     if (moment !== this.#shown) {
@@ -90,9 +91,13 @@ export class Hints extends Component {
     return grid?.cellOf(piece)?.toWorld();
   }
 
-  /** A good place for a first cannon. */
+  /** Good places for cannons. */
+  get #places() {
+    return mapList[boxsMap.mapIndex]!.initialBoxs;
+  }
+
   #freeCell(): Point | undefined {
-    const cell = mapList[boxsMap.mapIndex]!.initialBoxs.find((place) => !pieceAt(PlayerInfo.boxData.mapBox, place));
+    const cell = this.#places.find((place) => !pieceAt(PlayerInfo.boxData.mapBox, place));
     return cell && boxsMap.getPosByColRow(cell.x, cell.y);
   }
 }

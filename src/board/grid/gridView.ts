@@ -41,7 +41,7 @@ export class GridView extends Node {
     this.#arrows = [-1, 1].map((way) => {
       const arrow = this.add(new Sprite(way < 0 ? 'ui/arrow-left' : 'ui/arrow-right'));
       arrow.scale = 0.7;
-      arrow.x = way * (GRID_ROOM.width / 2);
+      arrow.x = way * (GRID_ROOM.width / 2 - 8);
       onTap(arrow, () => this.turn(this.page + way));
       return arrow;
     });
