@@ -1,6 +1,7 @@
 import { mountBattle } from './battle/mount.ts';
 import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
+import { startGameAudio } from './core/gameAudio.ts';
 import { now } from './core/now.ts';
 import { after } from './engine/clock.ts';
 import { Node } from './engine/node.ts';
@@ -24,7 +25,7 @@ import { setGamePf } from './shell/skins.ts';
 import * as tables from './shell/tables.ts';
 import { checkUnlock } from './shell/unlocks.ts';
 import { limitsOf } from './shell/vipData.ts';
-import { bottom, Global, Guide, PlayerInfo, publish } from './singletons.ts';
+import { bottom, GameAudio, Global, Guide, PlayerInfo, publish } from './singletons.ts';
 
 const rooms = {
   ...tables,
@@ -55,6 +56,8 @@ function prepare(): void {
   Global.refreshEquipSkill();
   Global.checkYueka();
   startAd();
+  // The first scene has started it, unless it was skipped.
+  if (!GameAudio) startGameAudio();
 }
 
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */

@@ -145,7 +145,7 @@ class SoundPlayer implements GameAudioApi {
   }
 }
 
-/** From the first scene on, where `Main` isn't there yet: the player's switches are read ahead of all else. */
+/** Before the game scene, where `Main` isn't there yet: the player's switches are read ahead of all else. */
 export function startGameAudio(): void {
   const { gameSet } = PlayerInfo;
   const stored = PlayerInfo.loadUserData('gameSet', true);

@@ -1,3 +1,4 @@
+import { startGameAudio } from '../core/gameAudio.ts';
 import { Component } from '../engine/component.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
@@ -64,6 +65,8 @@ export class Loading extends Component {
     const { NATIVE_PLACE_TYPE, NATIVE_BANNER_STYLE } = QXNativeAdMgr;
     CrossInterface.showNativeBanner(NATIVE_PLACE_TYPE.START, NATIVE_BANNER_STYLE.TWO);
     performance.mark('start button');
+    // Not earlier: computing the sounds would hold up the download.
+    startGameAudio();
   }
 
   #leave(): void {

@@ -1,4 +1,3 @@
-import { startGameAudio } from '../core/gameAudio.ts';
 import { createGlobal } from '../core/global.ts';
 import { startStore } from '../core/playerInfo.ts';
 import { atTickEnd, ticking } from '../engine/clock.ts';
@@ -13,6 +12,5 @@ export function startServices(stage: Stage): void {
   publish('Global', createGlobal());
   publish('Net', Net);
   startStore({ storage: host.storage, ticking, atTickEnd, whenLeaving: host.lifecycle.onHide });
-  startGameAudio();
   offerLegalTexts(stage);
 }

@@ -2,19 +2,19 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { resManager } from '../../src/core/resManager.ts';
 import type { Bundle } from '../../src/engine/bundles.ts';
 import type { Label } from '../../src/engine/label.ts';
-import { startGame } from '../startGame.ts';
+import { type StartOptions, startGame } from '../startGame.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
 });
 
 /** The start-up scene, with a network that answers by hand. */
-function begin() {
+function begin(save: StartOptions['save'] = {}) {
   const requests: { progress: (share: number) => void; answer: (bundle?: Bundle) => void }[] = [];
   vi.spyOn(resManager, 'bundle').mockImplementation(
     (_name, progress = () => {}) => new Promise((answer) => requests.push({ progress, answer })),
   );
-  const world = startGame({ scene: 'start' });
+  const world = startGame({ scene: 'start', save });
   const part = (name: string) => world.stage.root.find(name)!;
   const percent = () => (part('percent') as Label).text;
   /** Lets what was answered take effect. */
@@ -67,9 +67,12 @@ it('asks for the game again each second until it comes', async () => {
   expect(part('startBtn').active).toBe(true);
 });
 
-it.each([true, false])('lets taps sound when effects are on: %s', (b_effect) => {
-  const { tap, stage, audio } = startGame({ scene: 'start', save: { gameSet: { b_effect } } });
-  tap(stage.root.find('gift')!);
+it.each([true, false])('lets taps sound when effects are on: %s', async (b_effect) => {
+  const { requests, part, settle, seconds, tap, audio } = begin({ gameSet: { b_effect } });
+  requests[0]!.answer({ name: 'game', data: {} });
+  await settle();
+  seconds(0.5);
+  tap(part('startBtn'));
   expect(audio.effects.btn).toBe(b_effect ? 1 : undefined);
 });
 
