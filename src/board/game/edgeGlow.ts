@@ -3,8 +3,8 @@ import { Sprite } from '../../engine/sprite.ts';
 
 const PICTURE = 160;
 /** Size of a light, and how far apart they stand. */
-const SIZE = 440;
-const STEP = 200;
+const SIZE = 300;
+const STEP = 140;
 
 /** The point so far along the edges, clockwise from the upper left corner. */
 function onEdge(way: number, width: number, height: number): Point {

@@ -38,6 +38,8 @@ const STEP = { x: 128, y: 132 };
 const IN = -368;
 const OUT = 100;
 const WIDTH = 680;
+/** Its lower edge, just above the button that opens it: a thumb reaches all of it. */
+const LOWER_EDGE = -200;
 
 /** A panel of buttons that slides in from the left edge. */
 export class LeftMenu extends Node {
@@ -75,6 +77,7 @@ export class LeftMenu extends Node {
     });
     const rows = Math.ceil(open.length / COLUMNS);
     this.#panel.height = rows * STEP.y + 70;
+    this.#panel.y = LOWER_EDGE + this.#panel.height / 2;
     open.forEach((key, index) => {
       const column = index % COLUMNS;
       const row = Math.floor(index / COLUMNS);

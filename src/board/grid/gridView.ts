@@ -17,6 +17,7 @@ const TURN = 0.3;
 const REST = 0.6;
 /** Around the middle of a page. */
 const PANEL = { width: 720, height: 256 };
+const TABS = 50;
 
 /** The pieces of the tab shown, spread over the pages of a dark panel. */
 export class GridView extends Node {
@@ -185,9 +186,9 @@ export class GridView extends Node {
     return back ? -1 : forward ? 1 : 0;
   }
 
-  /** Whether a point of the screen belongs to the grid: all that lies below its upper edge does. */
+  /** Whether a point of the screen belongs to the grid: its tabs do, and all that lies below them. */
   isBelow(at: Point): boolean {
-    return this.fromWorld(at).y <= PANEL.height / 2;
+    return this.fromWorld(at).y <= PANEL.height / 2 + TABS;
   }
 
   /** The cell under a point of the screen; those in an automatic merge are left alone. */
