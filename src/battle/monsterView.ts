@@ -49,19 +49,22 @@ const MARK_WIDTH = 26;
 
 const WHITE = 0xffffff;
 const HURT = 0xff9c9c;
+const TARGET = 0xff2a3d;
 
 const backOut = (share: number): number => 1 + 2.7 * (share - 1) ** 3 + 1.7 * (share - 1) ** 2;
 
 /** A monster on the screen: its shadow, its body that walks, its hit points and the marks of what befell it. */
 export class MonsterView extends Node {
   readonly #shadow = this.add(new Sprite('fx/shadow'));
+  /** Around its feet, and an arrow above it: the player has pointed at it. */
+  readonly #target = this.add(new Sprite('fx/ring'));
   readonly #body = this.add(new Sprite());
   readonly #bar = this.add(new Node());
   readonly #frame = this.#bar.add(new Sprite('hp/frame'));
   readonly #lost = this.#bar.add(new Sprite('hp/trail'));
   readonly #left = this.#bar.add(new Sprite('hp/fill'));
   readonly #marks = Array.from({ length: MOST_MARKS }, () => this.add(new Sprite()));
-  readonly #focus = this.add(new Sprite('mark/focus'));
+  readonly #arrow = this.add(new Sprite('mark/focus'));
   /** Feet and head over the middle of the road. */
   #foot = 0;
   #head = 0;
@@ -81,6 +84,8 @@ export class MonsterView extends Node {
       part.height = BAR_HEIGHT - 6;
     }
     this.#frame.height = BAR_HEIGHT;
+    this.#target.tint = TARGET;
+    this.#arrow.scale = 1.4;
     this.opacity = 0;
   }
 
@@ -97,13 +102,15 @@ export class MonsterView extends Node {
     this.#shadow.width = width * 0.95;
     this.#shadow.height = width * 0.24;
     this.#shadow.y = this.#foot + 8;
+    this.#target.width = width * 1.4;
+    this.#target.height = width * 0.56;
+    this.#target.y = this.#foot + 10;
     this.#frame.width = width;
     this.#bar.y = this.#head + 6;
     for (const part of [this.#lost, this.#left]) {
       part.width = width - 6;
       part.x = 3 - width / 2;
     }
-    this.#focus.y = this.#head + 34;
     this.#lostShare = monster.hpPer;
     this.#shakeTime = 0;
     this.#ticks = 0;
@@ -132,7 +139,16 @@ export class MonsterView extends Node {
     this.#walk(monster, cellSize);
     this.#showHp(monster);
     if (monster.marks !== this.#shownMarks) this.#showMarks(monster.marks);
-    this.#focus.opacity = monster.focused ? 255 : 0;
+    this.#showFocus(monster.focused);
+  }
+
+  #showFocus(focused: boolean): void {
+    this.#target.opacity = focused ? 255 : 0;
+    this.#arrow.opacity = focused ? 255 : 0;
+    if (!focused) return;
+    const beat = Math.sin(this.#ticks / 8);
+    this.#target.scale = 1 + 0.08 * beat;
+    this.#arrow.y = this.#head + 34 + 5 * beat;
   }
 
   /** It grows out of its portal, and swells and vanishes when it has got through. */
@@ -207,7 +223,7 @@ export class MonsterView extends Node {
     this.#body.opacity = 255 * left;
     this.#shadow.opacity = 255 * left;
     this.#bar.opacity = 0;
-    this.#focus.opacity = 0;
+    this.#showFocus(false);
     if (this.#shownMarks !== 0) this.#showMarks(0);
   }
 }

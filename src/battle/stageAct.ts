@@ -2,7 +2,7 @@ import type { StageActApi } from '../contracts/board.ts';
 import { random } from '../core/chance.ts';
 import { Component } from '../engine/component.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { boxsMap, Global, game, Main, monsters, Net, PlayerInfo } from '../singletons.ts';
+import { bottom, boxsMap, GameAudio, Global, game, Main, monsters, Net, PlayerInfo } from '../singletons.ts';
 import type { RoundButton } from '../ui/roundButton.ts';
 import type { StageStrip } from './stageStrip.ts';
 import { keepStages, readStages } from './stages.ts';
@@ -85,7 +85,10 @@ export class StageAct extends Component implements StageActApi {
     this.#keep();
     Net.updatePoint('stageUp', userData.stage + 1);
     Main.aldReport('stageStart', { stage: userData.stage + 1 });
-    this.#slide(() => this.#strip.cheer(isBest));
+    this.#slide(() => {
+      this.#strip.cheer(isBest);
+      if (isBest && bottom.nowPage === 2) GameAudio?.playEff('shengxing');
+    });
   }
 
   stageDown(): void {

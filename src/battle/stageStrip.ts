@@ -3,6 +3,7 @@ import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { type Burst, Particles } from '../engine/particles.ts';
 import { Sprite } from '../engine/sprite.ts';
+import { tween } from '../engine/tween.ts';
 import { onColour } from '../ui/style.ts';
 import { holdsGift, isBossStage } from './stages.ts';
 
@@ -90,6 +91,7 @@ export class StageStrip extends Node {
 
   /** Stars for a stage up, confetti for one that nobody has seen before. */
   cheer(isBest: boolean): void {
+    tween<Node>(this.#discs[1]!).to(0.1, { scale: 1.3 }, 'quadOut').to(0.25, { scale: 1 }, 'backOut').start();
     this.#cheers.burst(CURRENT, 0, STARS);
     if (isBest) this.#cheers.burst(CURRENT, 0, CONFETTI);
   }
