@@ -12,16 +12,20 @@ class FlowTip extends Node {
 
 const hex = (colour: number): string => `#${colour.toString(16).padStart(6, '0')}`;
 
-/** Short messages that fade in, rise, hold and fade out; any number of them at once. */
+/** Short messages that fade in, rise, hold and fade out; any number of them at once, but none twice. */
 export class FlowTips {
   readonly #parent: Node;
   readonly #pool = new Pool(() => new FlowTip(), 5);
+  readonly #shown = new Set<string>();
 
   constructor(parent: Node) {
     this.#parent = parent;
   }
 
   show(text: string, colour?: number, startY?: number, rise?: number, timeScale?: number, width?: number): void {
+    // Hasty taps ask for the same words again and again.
+    if (this.#shown.has(text)) return;
+    this.#shown.add(text);
     const tip = this.#pool.get(this.#parent);
     const slow = timeScale || 1;
     tip.order = 1000;
@@ -38,7 +42,10 @@ export class FlowTips {
       .by(0.4 * slow, { y: rise || 300 }, 'quadOut')
       .wait(slow)
       .to(0.2, { opacity: 0 })
-      .call(() => this.#pool.put(tip))
+      .call(() => {
+        this.#shown.delete(text);
+        this.#pool.put(tip);
+      })
       .start();
   }
 }
