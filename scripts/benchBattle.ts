@@ -2,13 +2,14 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { createBattle } from '../src/battle/core/battle.ts';
 import { openMap } from '../src/battle/core/home.ts';
-import type { Battle, BattleEnv, BattleEvents, TypeBuffs } from '../src/battle/core/model.ts';
+import type { Battle, BattleEvents } from '../src/battle/core/model.ts';
 import type { RoadMonster } from '../src/battle/core/monster.ts';
 import { addMonster } from '../src/battle/core/waves.ts';
 import { encodeNum } from '../src/core/encoding.ts';
 import type { MapRecord } from '../src/core/records.ts';
 import { paoType } from '../src/data/cannons.ts';
 import { mapList } from '../src/data/mapLayouts.ts';
+import { createEnv } from '../tests/battle/fixture.ts';
 
 /**
  * The heaviest battle that a late player sees, without a screen: a minute of game time must fit into a quarter of a
@@ -25,41 +26,9 @@ const MONSTERS = 25;
 const NOTHING = () => {};
 const SILENCE = new Proxy({}, { get: () => NOTHING }) as BattleEvents;
 
-const NO_BUFFS: TypeBuffs = {
-  towerCrit: 0,
-  towerDamage: 0,
-  towerSpeed: 0,
-  runeCrit: 0,
-  runeDamage: 0,
-  runeCritRate: 0,
-  runeInterval: 0,
-  researchDamage: 0,
-  medalDamage: 0,
-  challengeDamage: 0,
-};
-
 const rows = new Map(paoType.map((row) => [Number(row.id), row]));
 
-const env: BattleEnv = {
-  stage: 12500,
-  doubleSpeed: 0,
-  doubleDamage: true,
-  challenge: false,
-  trial: undefined,
-  tzSkill: 5,
-  hardMode: false,
-  hardChannel: false,
-  held: false,
-  editing: false,
-  pet: undefined,
-  bossHpCut: 0,
-  monsterHpCut: 0,
-  petExtraHit: undefined,
-  getAttrById: (id) => rows.get(id),
-  getResearchLvById: () => 0,
-  getPaoLvDamage: () => 0,
-  buffs: { light: NO_BUFFS, shadow: NO_BUFFS, factor: 1 },
-};
+const env = createEnv({ stage: 12500, doubleDamage: true, tzSkill: 5, getAttrById: (id) => rows.get(id) });
 
 /** Every god and demon once, then star cannons of all kinds in turn, with 1 to 9 stars; ten wear a ring of orbs. */
 function army(): MapRecord[] {

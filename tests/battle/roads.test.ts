@@ -62,14 +62,14 @@ test('every layout has roads that lead home and free cells for its cannons', () 
 });
 
 test.each([
-  { name: 'two roads reach the end', layout: 7, at: '30', expected: [1, -1, -1, false] },
-  { name: 'a start looks along its road', layout: 7, at: '67', expected: [5, -1, 0, false] },
-  { name: 'a straight piece', layout: 7, at: '33', expected: [3, 0, 0, false] },
-  { name: 'a mirrored corner', layout: 7, at: '00', expected: [1, -1, -1, true] },
+  { name: 'two roads reach the end', layout: 7, at: '30', expected: [1, false] },
+  { name: 'a start looks along its road', layout: 7, at: '67', expected: [5, false] },
+  { name: 'a straight piece', layout: 7, at: '33', expected: [3, false] },
+  { name: 'a mirrored corner', layout: 7, at: '00', expected: [1, true] },
   { name: 'nothing beside the road', layout: 7, at: '43', expected: undefined },
 ])('draws the road: $name', ({ layout, at, expected }) => {
   const drawn = roadPicture(mapList[layout]!, mapList[layout]!.initialPath, cell(at));
-  expect(drawn && [drawn.picture, drawn.alignX, drawn.alignY, drawn.mirrored]).toEqual(expected);
+  expect(drawn && [drawn.picture, drawn.mirrored]).toEqual(expected);
 });
 
 test('a road that joins another makes a junction, one that leaves does not', () => {

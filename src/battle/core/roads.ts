@@ -87,13 +87,10 @@ export function roadsFit(ground: Ground, roads: RoadRecord, isBlocked: IsBlocked
   );
 }
 
-/** A road picture of a cell. It leans on an edge or a corner of the cell and is mirrored together with that. */
+/** The picture of a cell's road. */
 export interface RoadPicture {
   /** 0 to 11 within the road's skin. */
   picture: number;
-  /** -1 left or bottom, 1 right or top. */
-  alignX: -1 | 0 | 1;
-  alignY: -1 | 0 | 1;
   mirrored: boolean;
 }
 
@@ -102,28 +99,24 @@ const RIGHT = 2;
 const UP = 4;
 const DOWN = 8;
 
-const picture = (
-  index: number,
-  alignX: RoadPicture['alignX'] = 0,
-  alignY: RoadPicture['alignY'] = 0,
-  mirrored = false,
-): RoadPicture => ({ picture: index, alignX, alignY, mirrored });
+const picture = (index: number, mirrored = false): RoadPicture => ({ picture: index, mirrored });
 
+/** By the sides that the road joins. */
 const PICTURES: Record<number, RoadPicture> = {
-  [RIGHT]: picture(0, 1),
-  [LEFT]: picture(5, -1),
-  [DOWN]: picture(6, 0, -1),
-  [UP]: picture(7, 0, 1),
+  [RIGHT]: picture(0),
+  [LEFT]: picture(5),
+  [DOWN]: picture(6),
+  [UP]: picture(7),
   [LEFT | RIGHT]: picture(2),
   [UP | DOWN]: picture(3),
-  [LEFT | DOWN]: picture(1, -1, -1),
-  [RIGHT | DOWN]: picture(1, -1, -1, true),
-  [LEFT | UP]: picture(4, -1, 1),
-  [RIGHT | UP]: picture(4, -1, 1, true),
-  [LEFT | RIGHT | UP]: picture(10, 0, 1),
-  [LEFT | RIGHT | DOWN]: picture(8, 0, -1),
-  [RIGHT | UP | DOWN]: picture(9, 1),
-  [LEFT | UP | DOWN]: picture(9, 1, 0, true),
+  [LEFT | DOWN]: picture(1),
+  [RIGHT | DOWN]: picture(1, true),
+  [LEFT | UP]: picture(4),
+  [RIGHT | UP]: picture(4, true),
+  [LEFT | RIGHT | UP]: picture(10),
+  [LEFT | RIGHT | DOWN]: picture(8),
+  [RIGHT | UP | DOWN]: picture(9),
+  [LEFT | UP | DOWN]: picture(9, true),
   [LEFT | RIGHT | UP | DOWN]: picture(11),
 };
 
