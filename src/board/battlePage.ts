@@ -22,10 +22,10 @@ export const battlePage = () =>
     group(
       'sideNode',
       {},
-      own('doubleDamageBtn', new RoundButton('icon/sword', { colour: 'yellow', caption: '双倍伤害' }), { y: 257 }),
+      own('doubleDamageBtn', new RoundButton('icon/sword', { colour: 'yellow', caption: '双倍伤害' }), { y: 253 }),
       own('questBtn', new RoundButton('icon/scroll', { caption: '任务' }), { y: 122 }),
       own('menuBtn', new RoundButton('icon/menu', { caption: '菜单', sound: null }), { y: -266 }),
-      own('doubleSpeedBtn', new RoundButton('icon/rocket', { colour: 'yellow', caption: '双倍速度' }), { y: 257 }),
+      own('doubleSpeedBtn', new RoundButton('icon/rocket', { colour: 'yellow', caption: '双倍速度' }), { y: 253 }),
       own('activityBtn', new RoundButton('icon/party', { caption: '活动' }), { y: 122 }),
       own('formationBtn', new RoundButton('icon/map', { caption: '布阵' }), { y: -266 }),
     ),

@@ -40,7 +40,7 @@ export class RoundButton extends Node {
     this.#face.height = size;
     this.#icon.scale = (size * 0.7) / (this.#icon.width || 1);
     this.#icon.y = this.#caption.text ? 6 : 1;
-    this.#caption.y = -size / 2 + 6;
+    this.#caption.y = -0.43 * size;
     this.#badge.y = -size / 2 - 22;
   }
 

@@ -41,7 +41,7 @@ export class Rewards {
   /** The amount rises towards its counter from below. */
   #tell(amount: RewardAmount, target: Target): void {
     const { x, y } = target.place();
-    game.showHitTip(amountText(amount), { x: x + within(20, 50), y: y - within(78, 88) }, 0xffe682, false, true);
+    game.showHitTip(amountText(amount), { x: x + within(20, 50), y: y - within(96, 104) }, 0xffe682, false, true);
   }
 
   addMoney(amount: BigNum, from: Point): void {
