@@ -9,12 +9,14 @@ import { backdrop } from './backdrop.ts';
 
 /** Covers the game while it comes up: the portal turns before the same sky that the pages have. */
 export class LoadingCover extends Node {
+  readonly #sky: Node;
+
   constructor(stage: Stage) {
     super('loadingNode');
     this.order = 100;
-    const sky = this.add(backdrop(stage));
-    sky.touch = {};
-    sky.touchPad = 3000;
+    this.#sky = this.add(backdrop(stage));
+    this.#sky.touch = {};
+    this.#sky.touchPad = 3000;
     const portal = this.add(new Sprite('portal'));
     portal.y = 40;
     this.add(new Label('正在进入战场', TEXT.button)).y = -80;
@@ -23,6 +25,7 @@ export class LoadingCover extends Node {
 
   /** The game can be touched at once. */
   lift(): void {
+    this.#sky.touch = undefined;
     tween<Node>(this)
       .to(0.25, { opacity: 0 })
       .call(() => this.destroy())

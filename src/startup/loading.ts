@@ -30,11 +30,15 @@ export class Loading extends Component {
     CrossInterface.init();
     // There is no server to ask: whoever holds the device is its one player.
     PlayerInfo.openId = 1;
-    const { gift, agreement, privacy, startBtn } = this.#parts;
+    const { gift, agreement, privacy, startBtn, face } = this.#parts;
     onTap(gift, () => CrossInterface.shortCut());
     onTap(agreement, () => CrossInterface.showQXTxtNode(1));
     onTap(privacy, () => CrossInterface.showQXTxtNode(0));
-    onTap(startBtn, () => this.#leave());
+    // It grows when it comes and breathes later, so a finger moves its place and not its size.
+    const pressed = (down: boolean) => {
+      face.y = down ? -5 : 0;
+    };
+    onTap(startBtn, () => this.#leave(), { pressed });
     this.every(0.1, () => {
       if (this.#download.share === undefined) this.#show(Math.min(CREEP, this.#percent + 2));
     });
