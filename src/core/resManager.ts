@@ -37,66 +37,62 @@ function folderOf(name: string): string {
   return `${address.href.replace(/\/?$/, '/')}${name}/${version}/`;
 }
 
-export function createResManager(load: typeof loadBundle = loadBundle) {
-  const bundles: Record<string, Bundle | undefined> = {};
-  const running: Record<string, Promise<Bundle | undefined> | undefined> = {};
+const bundles: Record<string, Bundle | undefined> = {};
+const running: Record<string, Promise<Bundle | undefined> | undefined> = {};
 
-  async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
-    try {
-      const bundle = await load(name, folderOf(name), progress);
-      bundles[name] = bundle;
-      return bundle;
-    } catch (error) {
-      console.warn(`bundle ${name} fail`, error instanceof Error ? error.message : error);
-      return undefined;
-    } finally {
-      running[name] = undefined;
-    }
+async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
+  try {
+    const bundle = await loadBundle(name, folderOf(name), progress);
+    bundles[name] = bundle;
+    return bundle;
+  } catch (error) {
+    console.warn(`bundle ${name} fail`, error instanceof Error ? error.message : error);
+    return undefined;
   }
-
-  /** The bundle, or nothing when it can't be had; a later request tries again. */
-  function bundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
-    if (bundles[name]) return Promise.resolve(bundles[name]);
-    running[name] ??= fetchBundle(name, progress);
-    return running[name];
-  }
-
-  /** Answers once: with the bundle, or with nothing after a failure or five seconds. */
-  function loadRes(name: string, answer: Answer = () => {}): void {
-    if (bundles[name]) {
-      answer(bundles[name]);
-      return;
-    }
-    let open = true;
-    const once: Answer = (it) => {
-      if (!open) return;
-      open = false;
-      cancel();
-      answer(it);
-    };
-    const cancel = after(PATIENCE, () => once());
-    void bundle(name).then(once);
-  }
-
-  const loader =
-    (name: string) =>
-    (answer?: Answer): void =>
-      loadRes(name, answer);
-
-  return {
-    bundles,
-    bundle,
-    loadRes,
-    loadRes_vipTip: loader('vipTip'),
-    loadRes_storeForPay: loader('pay'),
-    loadRes_stone: loader('stone'),
-    loadRes_Research: loader('research'),
-    loadRes_pet: loader('pet'),
-    loadRes_zhanbu: loader('zhanbu'),
-    loadRes_zhanling: loader('zhanling'),
-    loadRes_tiaozhan: loader('tiaozhan'),
-    loadRes_pvp: loader('pvp'),
-  };
 }
 
-export const resManager = createResManager();
+/** The bundle, or nothing when it can't be had; a later request tries again. */
+function bundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
+  if (bundles[name]) return Promise.resolve(bundles[name]);
+  running[name] ??= fetchBundle(name, progress).finally(() => {
+    running[name] = undefined;
+  });
+  return running[name];
+}
+
+/** Answers once: with the bundle, or with nothing after a failure or five seconds. */
+function loadRes(name: string, answer: Answer = () => {}): void {
+  if (bundles[name]) {
+    answer(bundles[name]);
+    return;
+  }
+  let open = true;
+  const once: Answer = (it) => {
+    if (!open) return;
+    open = false;
+    cancel();
+    answer(it);
+  };
+  const cancel = after(PATIENCE, () => once());
+  void bundle(name).then(once);
+}
+
+const loader =
+  (name: string) =>
+  (answer?: Answer): void =>
+    loadRes(name, answer);
+
+export const resManager = {
+  bundles,
+  bundle,
+  loadRes,
+  loadRes_vipTip: loader('vipTip'),
+  loadRes_storeForPay: loader('pay'),
+  loadRes_stone: loader('stone'),
+  loadRes_Research: loader('research'),
+  loadRes_pet: loader('pet'),
+  loadRes_zhanbu: loader('zhanbu'),
+  loadRes_zhanling: loader('zhanling'),
+  loadRes_tiaozhan: loader('tiaozhan'),
+  loadRes_pvp: loader('pvp'),
+};

@@ -62,7 +62,7 @@ export const style = `
 @keyframes burst { from { transform: rotate(var(--way)) translateY(-40px) rotate(0); opacity: 1; }
   70% { opacity: 1; } to { transform: rotate(var(--way)) translateY(-430px) rotate(360deg); opacity: 0; } }
 
-.toast { position: fixed; z-index: 11; left: 50%; bottom: 24%; max-width: 80%; padding: 9px 22px; border-radius: 22px;
+.toast { position: fixed; z-index: 11; left: 50%; bottom: 24%; width: max-content; max-width: 80%; padding: 9px 22px; border-radius: 22px;
   background: #1B2456e6; border: 2.5px solid #231F45; color: #fff; text-align: center; pointer-events: none;
   font: 400 18px "Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif;
   translate: -50%; animation: toast 2s forwards; }
