@@ -18,11 +18,14 @@ export interface ScrollOptions<Item> {
 }
 
 const FRICTION = 0.94;
+/** A list that moves faster in a tick is stopped by a finger, and its cells take no taps. */
+const MOVING = 1;
 
 /** A list that can be pushed up and down. It has no more cells than fit on it; they are filled anew as it moves. */
 export class ScrollList<Item> extends Mask {
   readonly #options: ScrollOptions<Item>;
   readonly #content = new Node('content');
+  readonly #shield = new Node('shield');
   readonly #cells: { node: Node; index: number }[] = [];
   #items: readonly Item[] = [];
   #offset = 0;
@@ -51,7 +54,15 @@ export class ScrollList<Item> extends Mask {
       },
       claim: (touch: Touch) => Math.abs(touch.y - touch.startY) > TAP_REACH,
     };
-    eachTick(this, () => this.#glide());
+    this.add(this.#shield);
+    this.#shield.width = options.width;
+    this.#shield.height = options.height;
+    this.#shield.touch = this.touch;
+    this.#shield.active = false;
+    eachTick(this, () => {
+      this.#glide();
+      this.#shield.active = !this.#held && Math.abs(this.#speed) > MOVING;
+    });
   }
 
   get items(): readonly Item[] {
@@ -93,7 +104,11 @@ export class ScrollList<Item> extends Mask {
   }
 
   #glide(): void {
-    if (this.#held) return;
+    if (this.#held) {
+      // A finger that rests before it leaves throws nothing.
+      this.#speed *= 0.8;
+      return;
+    }
     const rest = Math.min(Math.max(0, this.#offset), this.reach);
     if (rest !== this.#offset) {
       this.#speed = 0;
