@@ -39,12 +39,17 @@ export const UNLOCK = {
   editing: 16,
   shadow: 26,
   rainbow: 31,
+  store: 41,
+  salary: 46,
   quests: 51,
   doubleDamage: 56,
   fastBuild: 71,
   runes: 76,
-  ufo: 76,
+  challenge: 101,
   pet: 151,
+  battlePass: 191,
+  luckyHouse: 231,
+  matches: 251,
 } as const;
 
 export const TABS: Readonly<Record<BoardTab, { caption: string; locked: string }>> = {

@@ -10,8 +10,6 @@ interface Waiting {
   now: number;
 }
 
-const RANK_FROM = 46;
-const STORE_FROM = 41;
 const SALARY = 8 * 60 * 60 * 1000;
 
 /** A rune slot that is open and empty. */
@@ -21,7 +19,7 @@ const EMPTY = -3;
 export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, (it: Waiting) => boolean>>> = {
   /** The salary of eight hours. */
   0: ({ userData: { bestStage, rankMoneyTime }, now }) =>
-    bestStage + 1 >= RANK_FROM && rankMoneyTime !== undefined && now - rankMoneyTime >= SALARY,
+    bestStage + 1 >= UNLOCK.salary && rankMoneyTime !== undefined && now - rankMoneyTime >= SALARY,
   /** A place for a rune. */
   3: ({ userData: { bestStage }, stoneData }) =>
     bestStage + 1 >= UNLOCK.runes && stoneData.stoneUsed.flat().includes(EMPTY),
@@ -29,5 +27,5 @@ export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, (it: Waiting) => bo
   4: ({ userData: { bestStage, yk, onePaoTime, tenPaoTime, adDiamondTime }, payGame }) =>
     payGame
       ? yk.have.some((held, card) => held && !yk.todyGet[card])
-      : bestStage + 1 >= STORE_FROM && onePaoTime + tenPaoTime + adDiamondTime > 0,
+      : bestStage + 1 >= UNLOCK.store && onePaoTime + tenPaoTime + adDiamondTime > 0,
 };

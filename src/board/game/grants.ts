@@ -9,7 +9,7 @@ import { composeBoxs, Global, game, PlayerInfo } from '../../singletons.ts';
 type ItemAmount = Exclude<RewardAmount, number | BigNum>;
 
 /** Gold may be given in gold units of the stage. */
-export const goldOf = (gift: number | BigNum): BigNum =>
+const goldOf = (gift: number | BigNum): BigNum =>
   typeof gift === 'number' ? NumMath.multi(Global.getStoreMoneyBaseNum(), gift) : gift;
 
 /** False when the bag didn't take it. */

@@ -1,3 +1,4 @@
+import { UNLOCK } from '../../data/board.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
@@ -23,11 +24,11 @@ const ENTRIES = {
   share: { icon: 'icon/share', caption: '分享', quiet: true },
   changePao: { icon: 'item/1002', caption: '铸造房', stars: true },
   equip: { icon: 'crystal/4101', caption: '装备', stars: true },
-  tiaozhan: { icon: 'item/1026', caption: '趣味挑战', from: 101 },
-  pet: { icon: 'item/1011', caption: '宠物', from: 151 },
-  zhanling: { icon: 'item/1037', caption: '战令', from: 191 },
-  zhanbu: { icon: 'item/1027', caption: '幸运屋', from: 231 },
-  pvp: { icon: 'icon/sword', caption: '对战', from: 251, quiet: true },
+  tiaozhan: { icon: 'item/1026', caption: '趣味挑战', from: UNLOCK.challenge },
+  pet: { icon: 'item/1011', caption: '宠物', from: UNLOCK.pet },
+  zhanling: { icon: 'item/1037', caption: '战令', from: UNLOCK.battlePass },
+  zhanbu: { icon: 'item/1027', caption: '幸运屋', from: UNLOCK.luckyHouse },
+  pvp: { icon: 'icon/sword', caption: '对战', from: UNLOCK.matches, quiet: true },
 } satisfies Record<string, Entry>;
 
 export type MenuEntry = keyof typeof ENTRIES;

@@ -8,7 +8,7 @@ import { Dues } from './dues.ts';
 import { FlyIns, type Target, WAYS, within } from './flyIns.ts';
 import { amountText, grant, picturesFor } from './grants.ts';
 
-export type TargetName = (typeof REWARD_FLIGHTS)[RewardKind]['to'];
+type TargetName = (typeof REWARD_FLIGHTS)[RewardKind]['to'];
 
 const PICTURES: Readonly<Partial<Record<RewardKind, string>>> = {
   0: 'icon/gold',

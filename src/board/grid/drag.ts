@@ -37,7 +37,7 @@ const TAP = 12;
 /** Ticks that a piece waits over an arrow before the page turns. */
 const TURN_AFTER = 30;
 
-export function pieceOn(board: Board, spot: Spot | undefined): Piece | undefined {
+function pieceOn(board: Board, spot: Spot | undefined): Piece | undefined {
   if (spot?.on !== 'map') return spot?.cell?.piece;
   const record = pieceAt(board.map, spot.cell);
   return record && { type: record.type, record };

@@ -37,7 +37,7 @@ export function isPlain(detail: PieceDetail): boolean {
 }
 
 /** Stars decide only between star cannons; the target may be strengthened and equipped. */
-export function checkHighCompose(
+function checkHighCompose(
   target: PieceDetail | undefined,
   targetStars: number,
   held: PieceDetail | undefined,

@@ -4,7 +4,7 @@ import { GRID_ROOM, PAGE_CELLS, PAGES, SIZE_BANDS } from '../../data/board.ts';
 
 export const pageOf = (cell: number): number => Math.min(PAGES - 1, Math.floor(cell / PAGE_CELLS));
 
-export const lastPage = (cells: number): number => pageOf(Math.max(0, cells - 1));
+const lastPage = (cells: number): number => pageOf(Math.max(0, cells - 1));
 
 export function cellsOnPage(page: number, cells: number): number {
   const left = Math.max(0, cells - page * PAGE_CELLS);
