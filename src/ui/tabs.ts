@@ -15,17 +15,28 @@ export interface TabsOptions {
   size?: number;
 }
 
-/** Where name and count of a tab stand, and how much smaller the count is. */
-const NAME_X = -32;
+/** Where the name stands: alone, beside a count, beside a lock. */
+const NAME_X = { alone: 0, counted: -32, locked: 20 };
 const COUNT = { x: 37, smaller: 2, fit: 74 };
 const LOWER = -3;
+
+interface Tab {
+  face: Sprite;
+  label: Label;
+  count: Label;
+  lock: Sprite;
+}
+
+const placeName = ({ label, count, lock }: Tab): void => {
+  label.x = NAME_X[lock.active ? 'locked' : count.text ? 'counted' : 'alone'];
+};
 
 /** Tabs stand on the panel below them; the chosen one is yellow and taller. */
 export class Tabs extends Node {
   chosen = 0;
   /** Answer false to refuse the change. */
   onChoose: (index: number) => unknown = () => true;
-  readonly #tabs: { face: Sprite; label: Label; count: Label; lock: Sprite }[];
+  readonly #tabs: readonly Tab[];
   readonly #options: TabsOptions;
 
   constructor(captions: readonly string[], options: TabsOptions) {
@@ -67,18 +78,18 @@ export class Tabs extends Node {
     this.#draw();
   }
 
-  /** How much a tab holds, beside its name; nothing leaves the name alone in the middle. */
+  /** How much a tab holds, beside its name. */
   count(index: number, text: string): void {
-    const { count, label } = this.#tabs[index]!;
-    count.text = text;
-    label.x = text ? NAME_X : 0;
+    const tab = this.#tabs[index]!;
+    tab.count.text = text;
+    placeName(tab);
   }
 
   lock(index: number, locked: boolean): void {
-    const { lock, label } = this.#tabs[index]!;
-    lock.active = locked;
-    if (locked) label.x = 20;
-    label.opacity = locked ? 150 : 255;
+    const tab = this.#tabs[index]!;
+    tab.lock.active = locked;
+    tab.label.opacity = locked ? 150 : 255;
+    placeName(tab);
   }
 
   point(index: number, shown: boolean): void {

@@ -76,6 +76,24 @@ describe('a finger on the merge grid', () => {
     expect(levels(play.saved().haveBoxType1).sort()).toEqual([2, 3, 6]);
   });
 
+  it('leaves a merged piece under the finger, fills the gap with what comes, and closes gaps at rest', () => {
+    const play = begin({ light: [9, 5, 5, 3, 2], bestStage: 0 });
+    const { game, grid } = play;
+    const places = () => grid.cells.map(({ slot, piece }) => [slot, piece.record.lv]);
+    const [from, to] = [play.cell(1), play.cell(2)];
+    play.pick(from, to);
+    game.stage.touches.end(1);
+    game.frames(20);
+    expect(places()).toEqual([0, 2, 3, 4].map((slot, at) => [slot, [9, 6, 3, 2][at]]));
+    expect(grid.cells[1]!.toWorld()).toEqual(to);
+    game.composeBoxs.addBox(1, 1);
+    expect(places()[1]).toEqual([1, 1]);
+    play.drag(play.cell(4), play.field(2, 1));
+    play.drag(play.cell(0), play.field(2, 3));
+    game.seconds(1);
+    expect(places()).toEqual([1, 6, 3].map((lv, slot) => [slot, lv]));
+  });
+
   it('takes a held piece back when the page leaves, and follows one finger only', () => {
     const play = begin({ light: [5, 5] });
     const { stage, composeBoxs, bottom, frames } = play.game;
