@@ -1,8 +1,12 @@
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
+import { tickCount } from '../engine/clock.ts';
 import type { Node } from '../engine/node.ts';
 import { bottom, Global, game, PlayerInfo, Research } from '../singletons.ts';
 import type { Colour, Monster } from './core/model.ts';
+
+/** Critical numbers burst out large. Where every hit is critical, one in so many ticks does; the others keep the colour. */
+const BETWEEN_BURSTS = 20;
 
 /** Whether a hit gets a number; `share` is its part of the monster's full hit points. */
 export function isNumberShown(share: number): boolean {
@@ -18,23 +22,29 @@ function shortText({ value, unit }: BigNum): string {
   return NumMath.numToString({ value: unit > 0 ? Number(value.toPrecision(3)) : value, unit });
 }
 
-/** Over the monster's head, a little to either side. */
-function rise(mapNode: Node, { x, y, volume }: Monster, text: string, colour: Colour, crit: boolean): void {
-  const place = { x: x + (Math.random() - 0.5) * volume, y: y + volume * (0.9 + 0.4 * Math.random()) };
-  game.showHitTip(text, mapNode.toWorld(place), colour, crit, false, undefined, true);
-}
+/** What monsters suffer, as numbers over their heads. */
+export class HitNumbers {
+  readonly #mapNode: Node;
+  #lastBurst = Number.NEGATIVE_INFINITY;
 
-export function showDamage(
-  mapNode: Node,
-  monster: Monster,
-  damage: BigNum,
-  colour: Colour,
-  crit: boolean,
-  share: number,
-): void {
-  if (isNumberShown(share)) rise(mapNode, monster, shortText(damage), colour, crit);
-}
+  constructor(mapNode: Node) {
+    this.#mapNode = mapNode;
+  }
 
-export function showDodge(mapNode: Node, monster: Monster): void {
-  if (!game.sltDamageHide) rise(mapNode, monster, '0', 0xffffff, false);
+  show(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void {
+    if (!isNumberShown(share)) return;
+    const bursts = crit && tickCount() - this.#lastBurst >= BETWEEN_BURSTS;
+    if (bursts) this.#lastBurst = tickCount();
+    this.#rise(monster, shortText(damage), colour, bursts);
+  }
+
+  showDodge(monster: Monster): void {
+    if (!game.sltDamageHide) this.#rise(monster, '0', 0xffffff, false);
+  }
+
+  /** A little to either side. */
+  #rise({ x, y, volume }: Monster, text: string, colour: Colour, bursts: boolean): void {
+    const place = { x: x + (Math.random() - 0.5) * volume, y: y + volume * (0.9 + 0.4 * Math.random()) };
+    game.showHitTip(text, this.#mapNode.toWorld(place), colour, bursts, false, undefined, true);
+  }
 }

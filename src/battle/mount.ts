@@ -8,7 +8,7 @@ import { BoxsMap } from './boxsMap.ts';
 import { createBattle } from './core/battle.ts';
 import type { BattleEvents, Monster } from './core/model.ts';
 import { FieldView } from './fieldView.ts';
-import { showDamage, showDodge } from './hitNumbers.ts';
+import { HitNumbers } from './hitNumbers.ts';
 import { MonsterLayer } from './monsterLayer.ts';
 import { Monsters } from './monsters.ts';
 import { ShotLayer } from './shotLayer.ts';
@@ -44,12 +44,13 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   // Monsters, numbers and coins come and go all the time.
   for (const busy of [walkers, numberNode, flyNode]) busy.drawApart();
   walkers.bossCame = () => field.tremble();
+  const numbers = new HitNumbers(mapNode);
   const onPage = ({ x, y }: Monster) => mapNode.toWorld({ x, y });
 
   const say: BattleEvents = {
     sound: (name) => GameAudio?.playEff(name),
-    number: (monster, damage, colour, crit, share) => showDamage(mapNode, monster, damage, colour, crit, share),
-    dodged: (monster) => showDodge(mapNode, monster),
+    number: (monster, damage, colour, crit, share) => numbers.show(monster, damage, colour, crit, share),
+    dodged: (monster) => numbers.showDodge(monster),
     hurt: (monster, force) => walkers.hurt(monster, force),
     fired: (cell) => field.seatOf(battle.field, cell).fired(),
     killed(monster) {

@@ -13,6 +13,9 @@ const LIGHTNING_LENGTH = 500;
 /** Where it leaves the barrel, and its width as a share of its picture's. */
 const BEAM = { start: MUZZLE - 6, width: 0.7 };
 
+/** Width of the field's rim. */
+const RIM = 28;
+
 const frames = (name: string, count: number): string[] => Array.from({ length: count }, (_, i) => `${name}/${i}`);
 
 const HITS = [frames('hit', HIT_FRAMES), frames('hit1', HIT_FRAMES)] as const;
@@ -61,8 +64,15 @@ function stretchBeam(view: ShotView, { x, y, angle }: Shot, { layout, cellSize, 
   view.height = Math.max(1, Math.min(toX, toY) - start);
 }
 
+/** What leaves the field vanishes over its rim, before it gets among the buttons. */
+function showOnField(view: ShotView, { x, y, opacity }: Shot, { layout, cellSize }: Field): void {
+  const beyond = Math.max(Math.abs(x) - (layout.col / 2) * cellSize, Math.abs(y) - (layout.row / 2) * cellSize);
+  view.opacity = 255 * opacity * Math.min(1, Math.max(0, 1 - beyond / RIM));
+}
+
 const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void> = {
-  bullet(view, shot) {
+  bullet(view, shot, field) {
+    showOnField(view, shot, field);
     if (shot.struck) {
       const frame = Math.min(HIT_FRAMES - 1, Math.floor(shot.time / HIT_STEPS));
       view.hold(0.5, 0.5);
@@ -76,6 +86,7 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
     view.grow(shot.scale);
   },
   lightning(view, shot, field) {
+    view.opacity = 255 * shot.opacity;
     view.hold(0.5, 0);
     view.picture = BOLTS[Math.floor(shot.time / 3) % BOLTS.length]!;
     view.angle = shot.angle - 90;
@@ -83,13 +94,15 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
     view.scaleX = shot.scale * field.scale;
   },
   laser(view, shot, field) {
+    view.opacity = 255;
     view.hold(0.5, 0);
     view.picture = BEAMS[Math.floor(shot.time / 6) % BEAMS.length]!;
     view.angle = shot.angle - 90;
     view.scaleX = BEAM.width * field.scale;
     stretchBeam(view, shot, field);
   },
-  orb(view, shot) {
+  orb(view, shot, field) {
+    showOnField(view, shot, field);
     view.hold(0.5, 0.5);
     view.picture = ORBS[shot.look % ORBS.length]!;
     view.grow(shot.scale);
@@ -120,7 +133,6 @@ export class ShotLayer extends Node {
       }
       view.seen = this.#frame;
       view.place(shot.x, shot.y);
-      view.opacity = 255 * shot.opacity;
       DRAW[shot.kind](view, shot, field);
     }
     for (const view of this.#views.values()) if (view.seen !== this.#frame) view.opacity = 0;
