@@ -45,11 +45,8 @@ export function showDrop(scenery: Scenery, board: Board, hand: Hand, spot: Spot,
   const from = spot.on === 'map' ? middleOf(spot.cell) : hand.figure.toWorld();
   if (outcome.kind === 'merge') {
     if (hand.from === 'map') boxsMap.clsPao(hand.cell);
-    if (spot.on === 'map') {
-      boxsMap.lvUp(spot.cell, pieceAt(board.map, spot.cell)!);
-      // It may have been on its way home from another drop.
-      spot.cell.moving = false;
-    } else spot.cell!.grow(lights);
+    if (spot.on === 'map') boxsMap.lvUp(spot.cell, pieceAt(board.map, spot.cell)!);
+    else spot.cell!.grow(lights);
   } else if (spot.on === 'map') {
     ontoField(board, hand, spot.cell, outcome);
   } else if (hand.from === 'grid') {
