@@ -79,16 +79,9 @@ async function writePage(folder: string, name: string, { bitmap, format }: Page)
 /** Writes the atlas of a bundle: pages and their description. Answers with the names of the files. */
 export async function writeAtlas(name: string, bundle: Bundle, folder: string): Promise<string[]> {
   const stamps = await stampsOf(bundle);
-  const pages = [
-    ...pack(
-      stamps.filter(({ exact }) => exact),
-      EXACT,
-    ),
-    ...pack(
-      stamps.filter(({ exact }) => !exact),
-      LOSSY,
-    ),
-  ];
+  const part = (exact: boolean) => stamps.filter((stamp) => stamp.exact === exact);
+  const exactPages = pack(part(true), EXACT);
+  const pages = [...exactPages, ...pack(part(false), LOSSY)];
 
   const frames: AtlasData['frames'] = {};
   const slices: NonNullable<AtlasData['slices']> = {};
@@ -106,7 +99,7 @@ export async function writeAtlas(name: string, bundle: Bundle, folder: string): 
 
   mkdirSync(folder, { recursive: true });
   const files = await Promise.all(pages.map((page) => writePage(folder, name, page)));
-  const data: AtlasData = { pages: files, frames, slices };
+  const data: AtlasData = { pages: files, exact: exactPages.length, frames, slices };
   writeFileSync(`${folder}/${name}.json`, JSON.stringify(data));
   const current = [...files, `${name}.json`];
   for (const file of readdirSync(folder)) if (!current.includes(file)) rmSync(`${folder}/${file}`);

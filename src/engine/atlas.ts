@@ -32,6 +32,8 @@ type Row = [
 /** The description that stands beside the pages of a bundle. */
 export interface AtlasData {
   pages: string[];
+  /** So many pages at the front hold what meets its neighbours; shrunken copies of them would show seams. */
+  exact?: number;
   frames: Record<string, Row>;
   slices?: Record<string, [number, number, number, number]>;
 }

@@ -27,7 +27,7 @@ export async function loadBundle(name: string, folder: string, progress?: (share
   report();
   await Promise.all(
     atlas.pages.map((page, index) =>
-      display?.loadPage(folder + page, (share) => {
+      display?.loadPage(folder + page, index >= (atlas.exact ?? 0), (share) => {
         arrived[index] = share;
         report();
       }),

@@ -11,7 +11,7 @@ export interface Display {
   slices(): NineSliceSprite;
   mask(): Graphics;
   /** Makes a page of an atlas ready for drawing; `progress` tells how much of it has arrived, 0 to 1. */
-  loadPage(address: string, progress: (share: number) => void): Promise<void>;
+  loadPage(address: string, shrinks: boolean, progress: (share: number) => void): Promise<void>;
   texture(frame: Frame, variant?: Variant): Texture;
   /** A texture of something painted; `density` pixels to a unit. */
   painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture;

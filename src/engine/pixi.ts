@@ -28,7 +28,7 @@ function watched({ body, headers }: Response, progress: (share: number) => void)
   return new Response(body?.pipeThrough(meter));
 }
 
-async function loadPage(address: string, progress: (share: number) => void): Promise<void> {
+async function loadPage(address: string, shrinks: boolean, progress: (share: number) => void): Promise<void> {
   if (sources.has(address)) return;
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
@@ -36,7 +36,7 @@ async function loadPage(address: string, progress: (share: number) => void): Pro
   const bitmap = await createImageBitmap(picture, { premultiplyAlpha: 'premultiply' });
   sources.set(
     address,
-    new ImageSource({ resource: bitmap, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: false }),
+    new ImageSource({ resource: bitmap, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: shrinks }),
   );
 }
 
