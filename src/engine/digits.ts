@@ -9,6 +9,8 @@ const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%∞';
 /** Letters are looked up by their code; the one that lies beyond Latin takes the last place. */
 const placeOf = (text: string, at: number): number => Math.min(text.charCodeAt(at), 127);
 
+const UNIT_SIZE = 0.82;
+
 /** All letters of a style. */
 interface Sheet {
   advance: number[];
@@ -28,17 +30,18 @@ function sheetOf(style: TextStyle): Sheet {
   const { pad, height } = measure([[{ text: '0', style }]], style);
   const sheet: Sheet = { advance: new Array(128).fill(0), textures: [], blank: undefined, pad };
   sheets.set(key, sheet);
+  // Units are smaller than digits, or an "l" would read as a 1.
+  const small = { ...style, size: style.size * UNIT_SIZE };
+  const runs = [...LETTERS].map((text) => ({ text, style: text >= 'a' && text <= 'z' ? small : style }));
   // All digits are equally wide: a running number stands still.
   const digit = widthOf('0', style);
-  const widths = [...LETTERS].map((letter) => (letter >= '0' && letter <= '9' ? digit : widthOf(letter, style)));
+  const widths = runs.map(({ text, style }) => (text >= '0' && text <= '9' ? digit : widthOf(text, style)));
   widths.forEach((width, i) => {
     sheet.advance[placeOf(LETTERS, i)] = width;
   });
   if (!display) return sheet;
   const { density } = display;
-  const pictures = [...LETTERS].map((letter, i) =>
-    paint(measure([[{ text: letter, style }]], style), widths[i]!, 'center', density),
-  );
+  const pictures = runs.map((run, i) => paint(measure([[run]], style), widths[i]!, 'center', density));
   const gap = 2;
   const canvas = new OffscreenCanvas(
     pictures.reduce((sum, picture) => sum + picture.width + gap, gap),

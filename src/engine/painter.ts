@@ -60,6 +60,8 @@ export interface Block {
   width: number;
   height: number;
   lineHeight: number;
+  /** From the middle of a line to the foot of its letters; smaller ones among them stand on the same ground. */
+  baseline: number;
   /** Room that outline and shadow take around the letters. */
   pad: number;
 }
@@ -68,7 +70,8 @@ export function measure(lines: Run[][], style: TextStyle): Block {
   const widths = lines.map((line) => line.reduce((sum, run) => sum + widthOf(run.text, run.style), 0));
   const lineHeight = style.size * (style.line ?? 1.25);
   const pad = style.stroke ? style.size * ((style.strokeWidth ?? 0.2) / 2 + (style.shadow ?? 0.07)) + 1 : 2;
-  return { lines, widths, width: Math.max(0, ...widths), height: lineHeight * lines.length, lineHeight, pad };
+  const [width, height, baseline] = [Math.max(0, ...widths), lineHeight * lines.length, style.size * 0.36];
+  return { lines, widths, width, height, lineHeight, baseline, pad };
 }
 
 const ALIGN = { left: 0, center: 0.5, right: 1 } as const;
@@ -76,7 +79,7 @@ export type Align = keyof typeof ALIGN;
 
 /** Paints a block at `density` pixels a unit; the canvas is `pad` larger on each side. */
 export function paint(block: Block, width: number, align: Align, density: number): OffscreenCanvas {
-  const { lines, widths, lineHeight, pad } = block;
+  const { lines, widths, lineHeight, baseline, pad } = block;
   const canvas = new OffscreenCanvas(
     Math.max(1, Math.ceil((width + pad * 2) * density)),
     Math.max(1, Math.ceil((block.height + pad * 2) * density)),
@@ -90,8 +93,7 @@ export function paint(block: Block, width: number, align: Align, density: number
       let x = pad + (width - widths[row]!) * ALIGN[align];
       for (const run of line) {
         context.font = fontOf(run.style);
-        // Letters stand with their middle on the middle of the line.
-        draw(run, x, pad + lineHeight * (row + 0.5) + run.style.size * 0.36);
+        draw(run, x, pad + lineHeight * (row + 0.5) + baseline);
         x += widthOf(run.text, run.style);
       }
     });
