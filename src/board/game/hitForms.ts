@@ -8,6 +8,8 @@ interface Form {
   life: number;
   /** How far its upper edge gets: so many of its heights, and 50 more. */
   heights: number;
+  /** How much wider than its letters it comes to rest. */
+  wide: number;
   /** Sets the pose. */
   move(age: number, height: number): void;
 }
@@ -21,6 +23,7 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
   plain: {
     life: 57,
     heights: 2.4,
+    wide: 1.2,
     move(age, height) {
       const stretch = age < 9 ? 1 + between(age, 0, 9) : 2 - between(age, 9, 15);
       pose.scaleX = 1.2;
@@ -33,6 +36,7 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
   crit: {
     life: 72,
     heights: 1.6,
+    wide: 1.6,
     move(age) {
       const size = 1.6 * (age < 12 ? 2 * between(age, 0, 12) : 2 - between(age, 12, 24));
       pose.scaleX = size;
@@ -45,6 +49,7 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
   stretch: {
     life: 48,
     heights: 1,
+    wide: 1,
     move(age) {
       pose.scaleX = 1;
       pose.scaleY = 1.5 - 0.5 * between(age, 0, 12);

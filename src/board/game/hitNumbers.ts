@@ -13,10 +13,8 @@ const LEAST_SCALE = 0.64;
 const MOST = 14;
 /** Those that come within so many ticks stand side by side; more than three at a place say nothing new. */
 const SOON = 16;
-const BESIDE = [0, 74, -74];
+const BESIDE = [0, 1, -1];
 const NEAR = 60;
-/** How much wider than its letters a number comes to rest. */
-const WIDEST = 1.6;
 
 interface Flying {
   digits: Digits;
@@ -24,6 +22,7 @@ interface Flying {
   free: Digits[];
   form: HitForm;
   scale: number;
+  width: number;
   x: number;
   y: number;
   /** In ticks. */
@@ -94,39 +93,45 @@ export class HitNumbers {
   /** `at` is where its lower edge starts, in the page's or the given parent's coordinates. */
   show(text: string, at: Point, colour = 0xffffff, form: HitForm = 'plain', scale = 1, parent?: Node): void {
     const size = UNIT * Math.max(scale, LEAST_SCALE);
+    const rest = form === 'crit' ? this.#crit : this.#plain;
+    const digits = rest.get(colour);
+    digits.text = text;
+    const width = digits.width * size * FORMS[form].wide;
     let { x, y } = at;
     if (form !== 'stretch') {
       y = Math.min(y, this.ceiling - CLIMB - FORMS[form].heights * PAINTED * size);
-      const free = this.#roomAt(x, y);
-      if (free === undefined) return;
-      x = free;
+      const free = this.#roomAt(x, y, width);
+      if (free === undefined) {
+        digits.text = '';
+        rest.of(colour).push(digits);
+        return;
+      }
+      // Whole also beside the edge of the screen.
+      const reach = (this.width - width) / 2;
+      x = Math.max(-reach, Math.min(reach, free));
     }
-    const rest = form === 'crit' ? this.#crit : this.#plain;
-    const digits = rest.get(colour);
     if (parent && parent !== this.#layer) parent.add(digits);
     else if (digits.parent !== rest.node) rest.node.add(digits);
-    digits.text = text;
-    // Whole also beside the edge of the screen.
-    const reach = (this.width - digits.width * size * WIDEST) / 2;
-    if (form !== 'stretch') x = Math.max(-reach, Math.min(reach, x));
     if (!isDark(colour)) digits.tint = colour;
-    const one = { digits, free: rest.of(colour), form, scale: size, x, y, age: 0 };
+    const one = { digits, free: rest.of(colour), form, scale: size, width, x, y, age: 0 };
     this.#flying.push(one);
     this.#place(one);
   }
 
   /** The nearest free place beside a point; none in a crowd. A full field lets its oldest number go. */
-  #roomAt(x: number, y: number): number | undefined {
+  #roomAt(x: number, y: number, width: number): number | undefined {
     const damage = this.#flying.filter(({ form }) => form !== 'stretch');
     if (damage.length >= MOST) {
       const oldest = damage.find(({ age }) => age < Number.POSITIVE_INFINITY);
       if (!oldest || oldest.age < SOON) return undefined;
       oldest.age = Number.POSITIVE_INFINITY;
     }
-    const way = BESIDE.find((aside) =>
-      damage.every((other) => other.age > SOON || Math.abs(other.x - x - aside) > NEAR || Math.abs(other.y - y) > NEAR),
-    );
-    return way === undefined ? undefined : x + way;
+    const isFree = (place: number) =>
+      damage.every(
+        (other) =>
+          other.age > SOON || Math.abs(other.y - y) > NEAR || Math.abs(other.x - place) >= (other.width + width) / 2,
+      );
+    return BESIDE.map((side) => x + side * width).find(isFree);
   }
 
   #place({ digits, form, scale, x, y, age }: Flying): void {
