@@ -53,7 +53,7 @@ export async function measurePage() {
   const times: number[] = [];
   for (let i = 0; i < FRAMES; i++) {
     times.push(frame());
-    if (i % 2 === 0) await nextPicture();
+    await nextPicture();
   }
   times.sort((a, b) => a - b);
   const before = heap();
