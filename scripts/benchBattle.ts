@@ -34,19 +34,19 @@ const env = createEnv({ stage: 12500, doubleDamage: true, tzSkill: 5, getAttrByI
 function army(): MapRecord[] {
   const stars = [...rows.keys()].filter((id) => id % 100 > 12 && id % 100 < 19);
   const gods = [...rows.keys()].filter((id) => id % 100 > 30);
-  const ids = [...gods, ...Array.from({ length: CANNONS - gods.length }, (_, i) => stars[i % stars.length]!)];
-  const cells = mapList[29]!.initialBoxs;
+  const ids = [...gods, ...Array.from({ length: CANNONS - gods.length }, (_, i) => stars[i % stars.length])];
+  const cells = mapList[29].initialBoxs;
   return ids.map((id, i) => {
     const d = { i, l: encodeNum(200), star: encodeNum(1 + (i % 9)), ...(i % 5 === 4 && { fq: `${(i - 4) / 5}_12` }) };
-    return { type: id < 200 ? 1 : 2, lv: id % 100, x: cells[i]!.x, y: cells[i]!.y, d };
+    return { type: id < 200 ? 1 : 2, lv: id % 100, x: cells[i].x, y: cells[i].y, d };
   });
 }
 
 function goBackToStart(monster: RoadMonster): void {
   monster.hp = monster.oHp;
   monster.next = 1;
-  monster.x = monster.way[0]!.x;
-  monster.y = monster.way[0]!.y;
+  monster.x = monster.way[0].x;
+  monster.y = monster.way[0].y;
   monster.roadLong = (monster.way.length - 1) * monster.battle.field.cellSize;
 }
 
@@ -60,13 +60,13 @@ function run(battle: Battle): void {
 }
 
 const battle = createBattle(env, SILENCE, 7);
-openMap(battle, mapList[29]!, mapList[29]!.initialPath, army());
+openMap(battle, mapList[29], mapList[29].initialPath, army());
 for (let i = 0; i < MONSTERS; i++) {
   const roadIndex = ((i % 3) + 1) as 1 | 2 | 3;
   const monster = addMonster(battle, { hp: { value: 500, unit: 5000 }, speed: 0.4, type: 2, roadIndex }) as RoadMonster;
   monster.next += i % (monster.way.length - 2);
-  monster.x = monster.way[monster.next - 1]!.x;
-  monster.y = monster.way[monster.next - 1]!.y;
+  monster.x = monster.way[monster.next - 1].x;
+  monster.y = monster.way[monster.next - 1].y;
 }
 
 setFlagsFromString('--expose_gc');
@@ -85,7 +85,7 @@ for (let i = 0; i < ROUNDS; i++) {
   times.push(performance.now() - start);
 }
 const growth = heap() - before;
-const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)]!;
+const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)];
 const orbs = battle.shots.list.filter(({ kind }) => kind === 'orb').length;
 console.log(`${CANNONS} cannons, ${orbs} orbs, ${battle.wave.monstersJs.length} monsters`);
 console.log(`${STEPS} steps: ${median.toFixed(0)} ms at the median (at most ${MOST_MS})`);

@@ -27,11 +27,11 @@ const ids = paoType.map((row) => Number(row.id));
 const stars = ids.filter((id) => id % 100 > 12 && id % 100 < 19);
 const army = [
   ...ids.filter((id) => id % 100 > 30),
-  ...Array.from({ length: CANNONS }, (_, i) => stars[i % stars.length]!),
+  ...Array.from({ length: CANNONS }, (_, i) => stars[i % stars.length]),
 ];
 
-const mapBox: MapRecord[] = mapList[LAYOUT]!.initialBoxs.slice(0, CANNONS).map(({ x, y }, i) => {
-  const id = army[i]!;
+const mapBox: MapRecord[] = mapList[LAYOUT].initialBoxs.slice(0, CANNONS).map(({ x, y }, i) => {
+  const id = army[i];
   return { type: id < 200 ? 1 : 2, lv: id % 100, x, y, d: detail(1 + (i % 9), i % 5 === 4 ? `${(i - 4) / 5}_12` : '') };
 });
 const grid = (count: number): GridRecord[] =>

@@ -30,7 +30,7 @@ function save({ stage, layout, light, shadow, star }: Battle): [string, string][
   let serial = 0;
   const piece = (type: PieceType, at: number) => {
     const levels = type === 1 ? light : shadow;
-    const lv = levels[at % levels.length]! % 100;
+    const lv = levels[at % levels.length] % 100;
     const d = lv > 12 ? { i: serial++, l: encodeNum(20), star: encodeNum(star), tf: encodeNum(0.5) } : undefined;
     return { lv, d };
   };
@@ -45,7 +45,7 @@ function save({ stage, layout, light, shadow, star }: Battle): [string, string][
     boxData: {
       haveBoxType1: grid(1),
       haveBoxType2: grid(2),
-      mapBox: mapList[layout]!.initialBoxs.map(({ type, x, y }, at) => ({ type, x, y, ...piece(type, at) })),
+      mapBox: mapList[layout].initialBoxs.map(({ type, x, y }, at) => ({ type, x, y, ...piece(type, at) })),
     },
     version: 2,
   });

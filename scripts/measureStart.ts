@@ -37,7 +37,7 @@ async function measure(browser: Browser, address: string): Promise<Round> {
   await page.goto(address);
   await page.waitForFunction(() => performance.getEntriesByName('start button').length > 0);
   const [scene, button] = await page.evaluate(() =>
-    ['start scene', 'start button'].map((name) => performance.getEntriesByName(name)[0]!.startTime / 1000),
+    ['start scene', 'start button'].map((name) => performance.getEntriesByName(name)[0].startTime / 1000),
   );
   await context.close();
   return { scene: scene!, button: button!, bytes };
@@ -50,7 +50,7 @@ for (let i = 0; i < ROUNDS; i++) rounds.push(await measure(browser, server.addre
 await browser.close();
 await server.close();
 
-const { scene, button, bytes } = rounds.sort((a, b) => a.button - b.button)[Math.floor(ROUNDS / 2)]!;
+const { scene, button, bytes } = rounds.sort((a, b) => a.button - b.button)[Math.floor(ROUNDS / 2)];
 const kilobytes = (count: number) => `${Math.round(count / 1000)} kB`;
 console.log(`start-up scene after ${scene.toFixed(2)} s, start button after ${button.toFixed(2)} s`);
 for (const [kind, count] of Object.entries(bytes)) console.log(`  ${kind.padEnd(6)}${kilobytes(count)}`);

@@ -55,7 +55,7 @@ function mergePair(): boolean {
 
 /** Where a cannon may go; the layout's own recommendation first. */
 function freeCell(): Point | undefined {
-  const { initialBoxs, row, col } = mapList[boxsMap.mapIndex]!;
+  const { initialBoxs, row, col } = mapList[boxsMap.mapIndex];
   const all = Array.from({ length: row * col }, (_, at) => ({ x: at % col, y: Math.floor(at / col) }));
   for (const { x, y } of [...initialBoxs, ...all]) {
     const at = boxsMap.getPosByColRow(x, y);

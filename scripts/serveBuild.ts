@@ -9,7 +9,7 @@ export async function serveBuild(): Promise<{ address: string; close(): Promise<
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } });
   const server = await preview({ build: { outDir }, preview: { port: 0, host: '127.0.0.1', open: false } });
   return {
-    address: server.resolvedUrls!.local[0]!,
+    address: server.resolvedUrls!.local[0],
     async close() {
       await server.close();
       await rm(outDir, { recursive: true });

@@ -31,14 +31,14 @@ function layered(): { root: Node; tick(time: number): void } {
   const numbers = Array.from({ length: NUMBERS }, () =>
     root.add(new Digits(0, { size: 24, colour: '#fff', stroke: '#231F45' })),
   );
-  for (let i = 0; i < NUMBERS; i++) numbers[i]!.place((i % 10) * 70 - 315, Math.floor(i / 10) * 60 - 270);
+  for (let i = 0; i < NUMBERS; i++) numbers[i].place((i % 10) * 70 - 315, Math.floor(i / 10) * 60 - 270);
   for (const sprite of sprites.slice(0, TWEENS)) {
     tween(sprite).to(0.5, { scale: 1.2 }, 'quadOut').to(0.5, { scale: 1 }, 'quadIn').repeat().start();
   }
   let time = 0;
   eachTick(root, () => {
-    for (let i = 0; i < SPRITES; i++) sprites[i]!.place(placeX(i, time), placeY(i, time));
-    for (let i = 0; i < NUMBERS; i++) numbers[i]!.text = 1000 + ((time * 7 + i * 13) % 9000);
+    for (let i = 0; i < SPRITES; i++) sprites[i].place(placeX(i, time), placeY(i, time));
+    for (let i = 0; i < NUMBERS; i++) numbers[i].text = 1000 + ((time * 7 + i * 13) % 9000);
   });
   return {
     root,
@@ -72,11 +72,11 @@ function bare(): { root: Container; tick(time: number): void } {
   return {
     root,
     tick(time) {
-      for (let i = 0; i < SPRITES; i++) sprites[i]!.position.set(placeX(i, time), -placeY(i, time));
+      for (let i = 0; i < SPRITES; i++) sprites[i].position.set(placeX(i, time), -placeY(i, time));
       numbers.forEach((number, i) => {
         let value = 1000 + ((time * 7 + i * 13) % 9000);
         for (let at = 3; at >= 0; at--) {
-          number[at]!.texture = glyphs[value % 10]!;
+          number[at].texture = glyphs[value % 10];
           value = Math.floor(value / 10);
         }
       });
@@ -84,7 +84,7 @@ function bare(): { root: Container; tick(time: number): void } {
   };
 }
 
-const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
+const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1];
 
 async function run(): Promise<{ layer: number; pixi: number; ratio: number }> {
   const screen = await Screen.open(document.querySelector('canvas')!);

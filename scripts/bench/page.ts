@@ -19,8 +19,8 @@ function keepMonsters(): void {
     monster.hp = monster.oHp;
     if (monster.next < monster.way.length - 1) continue;
     monster.next = 1;
-    monster.x = monster.way[0]!.x;
-    monster.y = monster.way[0]!.y;
+    monster.x = monster.way[0].x;
+    monster.y = monster.way[0].y;
   }
 }
 
@@ -60,8 +60,8 @@ export async function measurePage() {
   await pass(TEN_MINUTES);
   return {
     monsters: monsters.monstersJs.length,
-    median: times[times.length >> 1]!,
-    slow: times[Math.floor(times.length * 0.99)]!,
+    median: times[times.length >> 1],
+    slow: times[Math.floor(times.length * 0.99)],
     growth: heap() - before,
   };
 }

@@ -125,7 +125,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
 
   checkRoad(taken: Cell, freed?: Cell): boolean {
     const { field } = this.#battle;
-    const cellOf = ({ x, y }: Cell) => field.cells[x]![y]!;
+    const cellOf = ({ x, y }: Cell) => field.cells[x][y];
     return leavesRoadsOpen(field, cellOf(taken), freed && cellOf(freed));
   }
 

@@ -59,7 +59,7 @@ export class FieldView extends Node {
     while (this.#seats.length > list.length) this.#seats.pop()!.close();
     for (const [at, cell] of list.entries()) {
       if (at === this.#seats.length) this.#seats.push(new Seat(this.#pieces));
-      this.#seats[at]!.sitAt(cell, cellPlace(field, cell));
+      this.#seats[at].sitAt(cell, cellPlace(field, cell));
     }
     this.redraw();
   }
@@ -93,7 +93,7 @@ export class FieldView extends Node {
 
   seatOf(field: Field, { x, y }: MapCell): Seat {
     if (field !== this.#field) this.#open(field);
-    return this.#seats[y * field.layout.col + x]!;
+    return this.#seats[y * field.layout.col + x];
   }
 
   markPieces(takes: (cell: MapCell) => boolean): void {

@@ -39,7 +39,7 @@ class Layer extends Node {
   lay(draw: () => void): void {
     this.#used = 0;
     draw();
-    for (let i = this.#used; i < this.children.length; i++) this.children[i]!.active = false;
+    for (let i = this.#used; i < this.children.length; i++) this.children[i].active = false;
   }
 }
 
@@ -102,8 +102,8 @@ export class Ground extends Node {
   turnPortals(): void {
     const { children } = this.#portals;
     for (let i = 0; i < children.length; i++) {
-      const turn = this.#turns[i]!;
-      children[i]!.angle = (children[i]!.angle + turn) % 360;
+      const turn = this.#turns[i];
+      children[i].angle = (children[i].angle + turn) % 360;
       this.#turns[i] = Math.max(PORTAL_TURN, turn * 0.97);
     }
   }

@@ -40,7 +40,7 @@ export class MonsterLayer extends Node {
     this.#dust.scale = field.scale;
     this.#clouds.scale = field.scale;
     for (let i = 0; i < monstersJs.length; i++) {
-      const monster = monstersJs[i]!;
+      const monster = monstersJs[i];
       const view = this.#views.get(monster) ?? this.#welcome(monster, field.scale);
       view.draw(monster, field.cellSize, wave.escapeTime);
     }
@@ -52,9 +52,9 @@ export class MonsterLayer extends Node {
   #order(): void {
     const { children } = this.#walkers;
     for (let i = 1; i < children.length; i++) {
-      const view = children[i]!;
+      const view = children[i];
       let at = i;
-      while (at > 0 && children[at - 1]!.y < view.y - LOWER) at--;
+      while (at > 0 && children[at - 1].y < view.y - LOWER) at--;
       if (at < i) this.#walkers.add(view, at);
     }
   }

@@ -167,8 +167,8 @@ export class MonsterView extends Node {
     const way = monster.roadLong / (cellSize * STRIDE);
     const stands = (monster.marks & STOPS) !== 0 || monster.win;
     const at = stands ? 0 : (way - Math.floor(way)) * WALK.length;
-    const from = WALK[Math.floor(at) % WALK.length]!;
-    const to = WALK[(Math.floor(at) + 1) % WALK.length]!;
+    const from = WALK[Math.floor(at) % WALK.length];
+    const to = WALK[(Math.floor(at) + 1) % WALK.length];
     const share = at % 1;
     const body = this.#body;
     body.scaleX = monster.facing * (from.wide + (to.wide - from.wide) * share);
@@ -206,10 +206,10 @@ export class MonsterView extends Node {
     for (const [bits, picture, tint] of MARKS) {
       if ((marks & bits) === 0) continue;
       if (tint && this.#tint === WHITE) this.#tint = tint;
-      if (shown < MOST_MARKS) this.#marks[shown++]!.picture = picture;
+      if (shown < MOST_MARKS) this.#marks[shown++].picture = picture;
     }
     for (let i = 0; i < MOST_MARKS; i++) {
-      const mark = this.#marks[i]!;
+      const mark = this.#marks[i];
       if (i >= shown) mark.picture = '';
       mark.place((i - (shown - 1) / 2) * MARK_WIDTH, this.#head + 26);
       mark.scale = 0.7;

@@ -76,7 +76,7 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
     if (shot.struck) {
       const frame = Math.min(HIT_FRAMES - 1, Math.floor(shot.time / HIT_STEPS));
       view.hold(0.5, 0.5);
-      view.picture = HITS[shot.look < 200 ? 0 : 1][frame]!;
+      view.picture = HITS[shot.look < 200 ? 0 : 1][frame];
       view.grow(shot.scale * HIT_SIZE);
       return;
     }
@@ -88,7 +88,7 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
   lightning(view, shot, field) {
     view.opacity = 255 * shot.opacity;
     view.hold(0.5, 0);
-    view.picture = BOLTS[Math.floor(shot.time / 3) % BOLTS.length]!;
+    view.picture = BOLTS[Math.floor(shot.time / 3) % BOLTS.length];
     view.angle = shot.angle - 90;
     view.scaleY = shot.length / LIGHTNING_LENGTH;
     view.scaleX = shot.scale * field.scale;
@@ -96,7 +96,7 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
   laser(view, shot, field) {
     view.opacity = 255;
     view.hold(0.5, 0);
-    view.picture = BEAMS[Math.floor(shot.time / 6) % BEAMS.length]!;
+    view.picture = BEAMS[Math.floor(shot.time / 6) % BEAMS.length];
     view.angle = shot.angle - 90;
     view.scaleX = BEAM.width * field.scale;
     stretchBeam(view, shot, field);
@@ -104,7 +104,7 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
   orb(view, shot, field) {
     showOnField(view, shot, field);
     view.hold(0.5, 0.5);
-    view.picture = ORBS[shot.look % ORBS.length]!;
+    view.picture = ORBS[shot.look % ORBS.length];
     view.grow(shot.scale);
   },
 };
@@ -124,7 +124,7 @@ export class ShotLayer extends Node {
     this.#frame++;
     const { list } = shots;
     for (let i = 0; i < list.length; i++) {
-      const shot = list[i]!;
+      const shot = list[i];
       if (!this.#kinds.includes(shot.kind)) continue;
       let view = this.#views.get(shot);
       if (!view) {

@@ -1,5 +1,7 @@
 import type { StageActApi } from '../contracts/board.ts';
 import { random } from '../core/chance.ts';
+import { tip } from '../core/tip.ts';
+import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { bottom, boxsMap, GameAudio, Global, game, Main, monsters, Net, PlayerInfo } from '../singletons.ts';
@@ -24,7 +26,7 @@ function digDiamonds(): void {
   const lucky = random() <= MINER_LUCK;
   const found = lucky ? 2 * MINER_DIAMONDS : MINER_DIAMONDS;
   Global.diamondChange(found, undefined, '矿工套装');
-  Main.showFlowTip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, undefined, -200, 200, 1.5);
+  tip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, 1.5);
   game.setMoney();
 }
 
@@ -87,7 +89,7 @@ export class StageAct extends Component implements StageActApi {
     Main.aldReport('stageStart', { stage: userData.stage + 1 });
     this.#slide(() => {
       this.#strip.cheer(isBest);
-      if (isBest && bottom.nowPage === 2) GameAudio?.playEff('shengxing');
+      if (isBest && bottom.nowPage === PAGE.battle) GameAudio?.playEff('shengxing');
     });
   }
 

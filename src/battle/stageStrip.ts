@@ -91,7 +91,7 @@ export class StageStrip extends Node {
 
   /** Stars for a stage up, confetti for one that nobody has seen before. */
   cheer(isBest: boolean): void {
-    tween<Node>(this.#discs[1]!).to(0.1, { scale: 1.3 }, 'quadOut').to(0.25, { scale: 1 }, 'backOut').start();
+    tween<Node>(this.#discs[1]).to(0.1, { scale: 1.3 }, 'quadOut').to(0.25, { scale: 1 }, 'backOut').start();
     this.#cheers.burst(CURRENT, 0, STARS);
     if (isBest) this.#cheers.burst(CURRENT, 0, CONFETTI);
   }
@@ -103,7 +103,7 @@ export class StageStrip extends Node {
     this.#at = at;
     const first = Math.floor(at);
     for (let i = 0; i < DISCS; i++) {
-      const disc = this.#discs[i]!;
+      const disc = this.#discs[i];
       const shown = first + i;
       const x = CURRENT + (shown - 1 - at) * STEP;
       disc.x = x;

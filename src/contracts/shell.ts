@@ -1,4 +1,5 @@
 import type { AchievementKey, SkinKind, StoneData } from '../core/records.ts';
+import type { PAGE } from '../data/pages.ts';
 import type { Node } from '../engine/node.ts';
 import type { CannonRow, RuneRow } from './services.ts';
 
@@ -14,8 +15,7 @@ export type PopName =
   | 'showGetMoneyNode'
   | 'yesOrNo';
 
-/** Ranking, research, battle, trials hub, store. */
-export type PageIndex = 0 | 1 | 2 | 3 | 4;
+export type PageIndex = (typeof PAGE)[keyof typeof PAGE];
 
 /** Something that may cover the battle page. A window that doesn't exist counts as closed. */
 export interface WindowApi {

@@ -32,7 +32,7 @@ export function getChengPaoResult(type: 1 | 2, level?: number): number {
 /** Shadow cannons count in letters: A for 0 to J for 9. */
 export function paoLvStr(id: number, shown?: number): string {
   const text = String(shown || id % 100);
-  return Math.floor(id / 100) === 2 ? text.replace(/\d/g, (digit) => 'ABCDEFGHIJ'[Number(digit)]!) : text;
+  return Math.floor(id / 100) === 2 ? text.replace(/\d/g, (digit) => 'ABCDEFGHIJ'[Number(digit)]) : text;
 }
 
 /** What a talent of 1 to 10 adds to the crit rate, and how many times the crit damage it adds. */
@@ -59,7 +59,7 @@ export function getPaoBgSpf(type: number, star: number): number {
 
 export function getStarType(star: number): { type: number; num: number } {
   const type = Math.max(0, STAR_STEPS.filter((from) => from <= star).length - 1);
-  return { type, num: type === 3 ? Math.min(star - 12, 2) : star - STAR_STEPS[type]! };
+  return { type, num: type === 3 ? Math.min(star - 12, 2) : star - STAR_STEPS[type] };
 }
 
 /** Gods and demons are fed with their like only. */

@@ -1,5 +1,6 @@
 import type { GameAudioApi } from '../contracts/services.ts';
 import type { WindowApi } from '../contracts/shell.ts';
+import { PAGE } from '../data/pages.ts';
 import { battleSounds, effects } from '../data/sounds/effects.ts';
 import { mainTheme, pvpTheme, rainbowTheme } from '../data/sounds/music.ts';
 import { audio } from '../engine/audio/index.ts';
@@ -34,7 +35,7 @@ const TUNES_FOR = { main: everyday, rainBow: everyday, pvp: { pvp: pvpTheme } };
 const isOpen = (window: WindowApi | undefined): boolean => window?.node.active === true;
 
 function battleIsSeen(): boolean {
-  const onPage = bottom.nowPage === 2 || Global.pvp || game.sltBoxs !== undefined;
+  const onPage = bottom.nowPage === PAGE.battle || Global.pvp || game.sltBoxs !== undefined;
   const covered =
     game.tiaoguo ||
     game.paoChanging ||

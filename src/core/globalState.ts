@@ -3,7 +3,7 @@ import { achievementBonus, achievementGoals } from '../data/achievements.ts';
 import { settings } from '../settings.ts';
 import { getBuffPer, getLvUpNeed } from './medalSteps.ts';
 
-const track = (goals: readonly number[]): [number, number][] => goals.map((goal, at) => [goal, achievementBonus[at]!]);
+const track = (goals: readonly number[]): [number, number][] => goals.map((goal, at) => [goal, achievementBonus[at]]);
 
 /** Everything of `Global` that changes, as each start of the game finds it. */
 export const startState = (): GlobalState => ({

@@ -13,7 +13,7 @@ export function getTalouColor(value: number, range: readonly [number, number]): 
 export function getTalouColor(value: number, range: readonly [number, number], hex: true): string;
 export function getTalouColor(value: number, [least, most]: readonly [number, number], hex?: true): number | string {
   const colours = hex ? talouColor2 : talouColor;
-  return colours[Math.floor((4 * (value - least)) / (most - least))] ?? colours[3]!;
+  return colours[Math.floor((4 * (value - least)) / (most - least))] ?? colours[3];
 }
 
 /** The rune tutorial gives the first step of the first rune away. */

@@ -1,11 +1,11 @@
 import type { TimeLeft } from '../contracts/global.ts';
+import { PAGE } from '../data/pages.ts';
 import { bottom, Global, game, Main, Net, Pay, PlayerInfo } from '../singletons.ts';
 import { useBagItemById } from './bag.ts';
 import { now } from './now.ts';
 import { getLastTime } from './time.ts';
 
 const MONTH = 30 * 24 * 3600 * 1000;
-const STORE_PAGE = 4;
 
 const CARDS = [
   { flag: 'yk0', item: 1014, name: '月卡' },
@@ -19,12 +19,12 @@ export function checkYueka(): void {
   const { yk } = PlayerInfo.userData;
   for (const [card, { flag, item, name }] of CARDS.entries()) {
     const owned = yk.have[card] === 1;
-    Global[flag] = owned && timeLeft(yk.start[card]!) > 0;
+    Global[flag] = owned && timeLeft(yk.start[card]) > 0;
     if (!owned || Global[flag]) continue;
     yk.have[card] = 0;
     useBagItemById('items', item, Number.MAX_SAFE_INTEGER, '月卡到期');
     if (game.bagWindow?.node.active) game.bagWindow.init();
-    if (bottom.nowPage === STORE_PAGE) Pay?.setYueka();
+    if (bottom.nowPage === PAGE.store) Pay?.setYueka();
     Main.showFlowTip(`您的${name}已过期`, undefined, -100, 200, 2);
     Net.errorReport('yuekaPassed', { name, start: yk.start[card], now: now() });
   }
@@ -32,5 +32,5 @@ export function checkYueka(): void {
 
 export function yuekaLastTime(card: 0 | 1): 0 | TimeLeft {
   const { yk } = PlayerInfo.userData;
-  return yk.have[card] ? getLastTime(timeLeft(yk.start[card]!) / 1000) : 0;
+  return yk.have[card] ? getLastTime(timeLeft(yk.start[card]) / 1000) : 0;
 }

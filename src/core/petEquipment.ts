@@ -1,9 +1,10 @@
-import { Global, game, Main, PlayerInfo } from '../singletons.ts';
+import { Global, game, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { random } from './chance.ts';
 import { getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { NumMath } from './numMath.ts';
 import type { PetEquip } from './records.ts';
+import { tip } from './tip.ts';
 
 const COLLAR = 4001;
 const BRACELET = 4003;
@@ -53,7 +54,7 @@ export function getEquipHuiShouMoney(pieces: PetEquip['n'] | readonly PetEquip[]
   const gold = NumMath.multi(getStoreMoneyBaseNum(), 50 * sum);
   moneyChange(gold, true);
   game.setMoney();
-  Main.showFlowTip(`回收获得金币${NumMath.numToString(gold)}`, undefined, -200, 200, 1.5);
+  tip(`回收获得金币${NumMath.numToString(gold)}`, 1.5);
 }
 
 export function refreshEquipBuff(): void {

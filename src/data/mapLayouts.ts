@@ -16,8 +16,8 @@ function road(start: Cell | undefined, steps: string | undefined): Cell[] | unde
   if (!start || !steps) return undefined;
   let { x, y } = start;
   return Array.from(steps, (step) => {
-    x += STEPS[step]![0];
-    y += STEPS[step]![1];
+    x += STEPS[step][0];
+    y += STEPS[step][1];
     return { x, y };
   });
 }
@@ -34,7 +34,7 @@ export const mapList: readonly MapLayout[] = layouts.map((packed, mapIndex) => {
     start1: start1!,
     ...(start2 && { start2 }),
     ...(start3 && { start3 }),
-    end: cells(packed.end)[0]!,
+    end: cells(packed.end)[0],
     stoneList: cells(packed.stones),
     stoneType: Array.from(packed.looks, Number),
     initialPath: { road1: road(start1, steps[0])!, ...(road2 && { road2 }), ...(road3 && { road3 }), mapIndex },

@@ -1,6 +1,5 @@
-import { tickCount } from './clock.ts';
 import type { Node } from './node.ts';
-import type { Touch, TouchHandler } from './touch.ts';
+import type { Touch } from './touch.ts';
 
 /** A finger that moves further than this no longer taps. */
 export const TAP_REACH = 24;
@@ -9,28 +8,21 @@ export interface Press {
   /** The finger went down on it, or left it. */
   pressed?(down: boolean): void;
   tapped(touch: Touch): void;
-  /** The same finger held still for half a second. */
-  held?(): void;
 }
 
 /** Makes a node answer taps: those that end on it and hardly moved. */
 export function makeButton(node: Node, press: Press): void {
-  let since = 0;
-  const handler: TouchHandler = {
+  node.touch = {
     start() {
-      since = tickCount();
       press.pressed?.(true);
     },
     end(touch) {
       press.pressed?.(false);
       const far = Math.hypot(touch.x - touch.startX, touch.y - touch.startY) > TAP_REACH + node.touchPad;
-      if (far && !node.contains(node.fromWorld(touch))) return;
-      if (press.held && tickCount() - since >= 30) press.held();
-      else press.tapped(touch);
+      if (!far || node.contains(node.fromWorld(touch))) press.tapped(touch);
     },
     cancel() {
       press.pressed?.(false);
     },
   };
-  node.touch = handler;
 }

@@ -79,7 +79,7 @@ export abstract class Component<N extends Node = Node> {
 export function updateComponents(): void {
   let ended = 0;
   for (let i = 0; i < updating.length; i++) {
-    const component = updating[i]!;
+    const component = updating[i];
     if (component.awake) component.step();
     if (component.ended) ended++;
   }

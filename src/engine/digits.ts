@@ -9,6 +9,7 @@ const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%∞';
 /** Letters are looked up by their code; the one that lies beyond Latin takes the last place. */
 const placeOf = (text: string, at: number): number => Math.min(text.charCodeAt(at), 127);
 
+/** Units are smaller than digits, or an "l" would read as a 1. */
 const UNIT_SIZE = 0.82;
 
 /** All letters of a style. */
@@ -30,18 +31,17 @@ function sheetOf(style: TextStyle): Sheet {
   const { pad, height } = measure([[{ text: '0', style }]], style);
   const sheet: Sheet = { advance: new Array(128).fill(0), textures: [], blank: undefined, pad };
   sheets.set(key, sheet);
-  // Units are smaller than digits, or an "l" would read as a 1.
   const small = { ...style, size: style.size * UNIT_SIZE };
   const runs = [...LETTERS].map((text) => ({ text, style: text >= 'a' && text <= 'z' ? small : style }));
   // All digits are equally wide: a running number stands still.
   const digit = widthOf('0', style);
-  const widths = runs.map(({ text, style }) => (text >= '0' && text <= '9' ? digit : widthOf(text, style)));
+  const widths = runs.map((run) => (run.text >= '0' && run.text <= '9' ? digit : widthOf(run.text, run.style)));
   widths.forEach((width, i) => {
     sheet.advance[placeOf(LETTERS, i)] = width;
   });
   if (!display) return sheet;
   const { density } = display;
-  const pictures = runs.map((run, i) => paint(measure([[run]], style), widths[i]!, 'center', density));
+  const pictures = runs.map((run, i) => paint(measure([[run]], style), widths[i], 'center', density));
   const gap = 2;
   const canvas = new OffscreenCanvas(
     pictures.reduce((sum, picture) => sum + picture.width + gap, gap),
@@ -89,7 +89,7 @@ export class Digits extends Node {
     this.#text = text;
     const { advance } = this.#sheet;
     let width = 0;
-    for (let i = 0; i < text.length; i++) width += advance[placeOf(text, i)]!;
+    for (let i = 0; i < text.length; i++) width += advance[placeOf(text, i)];
     if (width !== this.width) this.width = width;
     else if (this.view) this.#swap();
   }
@@ -130,11 +130,11 @@ export class Digits extends Node {
     const y = (this.anchorY - 1) * this.#size - pad;
     for (let i = 0; i < text.length; i++) {
       this.#glyph(i).position.set(x, y);
-      x += advance[placeOf(text, i)]!;
+      x += advance[placeOf(text, i)];
     }
     this.#swap();
     // Letters that are left over stay in the tree: taking them out would rebuild the whole group.
-    for (let i = text.length; i < this.#shown; i++) this.#glyphs[i]!.texture = blank!;
+    for (let i = text.length; i < this.#shown; i++) this.#glyphs[i].texture = blank!;
     this.#shown = text.length;
   }
 }

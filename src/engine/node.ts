@@ -209,7 +209,7 @@ export class Node {
 
   #placeFor(order: number): number {
     let at = this.children.length;
-    while (at > 0 && this.children[at - 1]!.#order > order) at--;
+    while (at > 0 && this.children[at - 1].#order > order) at--;
     return at;
   }
 
@@ -267,10 +267,6 @@ export class Node {
     this.components.push(component);
     if (this.#live) component.wake(true);
     return component;
-  }
-
-  getComponent<T extends Component>(kind: new (...args: never[]) => T): T | undefined {
-    return this.components.find((component): component is T => component instanceof kind);
   }
 
   /** The first node of that name below this one. */

@@ -90,7 +90,7 @@ export function paint(block: Block, width: number, align: Align, density: number
   context.textBaseline = 'alphabetic';
   const each = (draw: (run: Run, x: number, y: number) => void) => {
     lines.forEach((line, row) => {
-      let x = pad + (width - widths[row]!) * ALIGN[align];
+      let x = pad + (width - widths[row]) * ALIGN[align];
       for (const run of line) {
         context.font = fontOf(run.style);
         draw(run, x, pad + lineHeight * (row + 0.5) + baseline);

@@ -43,7 +43,7 @@ export class Particles extends Node {
       const sprite = this.#free.pop() ?? this.add(new Sprite());
       const turn = (between(burst.spread ?? [0, 360]) * Math.PI) / 180;
       const speed = between(burst.speed) / 60;
-      sprite.picture = burst.pictures[Math.floor(Math.random() * burst.pictures.length)]!;
+      sprite.picture = burst.pictures[Math.floor(Math.random() * burst.pictures.length)];
       sprite.tint = burst.tints?.[i % burst.tints.length] ?? 0xffffff;
       sprite.place(x, y);
       sprite.angle = burst.spin ? Math.random() * 360 : 0;

@@ -1,6 +1,7 @@
 import { useDisplay } from './display.ts';
+import { paintLabels } from './label.ts';
 import { PixiDisplay } from './pixi.ts';
-import { beforeDrawing, Stage } from './stage.ts';
+import { Stage } from './stage.ts';
 
 /** Sharper than two pixels a unit costs much and shows little. */
 const MOST_DENSITY = 2;
@@ -12,8 +13,6 @@ export class Screen {
   #canvas: HTMLCanvasElement;
   #last = 0;
   #running = false;
-  /** Called before each picture that is drawn. */
-  onFrame: (() => void) | undefined;
 
   private constructor(canvas: HTMLCanvasElement, display: PixiDisplay) {
     this.#canvas = canvas;
@@ -71,7 +70,7 @@ export class Screen {
   }
 
   draw(): void {
-    beforeDrawing();
+    paintLabels();
     this.display.renderer.render(this.stage.root.screenObject!);
   }
 
@@ -86,7 +85,6 @@ export class Screen {
       const passed = Math.min(0.25, Math.max(0, (now - this.#last) / 1000));
       this.#last = now;
       this.stage.pass(passed);
-      this.onFrame?.();
       this.draw();
     };
     requestAnimationFrame(frame);

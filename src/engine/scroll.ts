@@ -135,10 +135,10 @@ export class ScrollList<Item> extends Mask {
     for (const cell of this.#cells) cell.node.active = false;
     for (let i = 0; i < count; i++) {
       const index = first * columns + i;
-      const cell = this.#cells[index % this.#cells.length]!;
+      const cell = this.#cells[index % this.#cells.length];
       if (cell.index !== index) {
         cell.index = index;
-        fill(cell.node, this.#items[index]!, index);
+        fill(cell.node, this.#items[index], index);
       }
       cell.node.active = true;
       const row = Math.floor(index / columns);

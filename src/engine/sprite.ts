@@ -30,6 +30,10 @@ export class Sprite extends Node {
   /** The picture's object, where the node needs a group of its own around it. */
   #inner: PixiSprite | NineSliceSprite | undefined;
   #glow: Sprite | undefined;
+  /** Shows the picture's shape, all white. */
+  #white = false;
+  /** The object on the screen stretches by slices. */
+  #sliced = false;
 
   constructor(picture = '', name = '') {
     super(name);
@@ -133,7 +137,6 @@ export class Sprite extends Node {
       this.add(this.#glow, 0);
     }
   }
-  #white = false;
 
   #colour(): void {
     const object = this.#object;
@@ -154,7 +157,6 @@ export class Sprite extends Node {
     }
     this.resized();
   }
-  #sliced = false;
 
   #swapObject(sliced: boolean): void {
     this.#sliced = sliced;

@@ -1,6 +1,5 @@
 import { resetClock, runTick, TICKS_PER_SECOND } from './clock.ts';
 import { resetComponents, updateComponents } from './component.ts';
-import { paintLabels } from './label.ts';
 import { Node } from './node.ts';
 import { Touches } from './touch.ts';
 import { resetTweens, updateTweens } from './tween.ts';
@@ -73,6 +72,3 @@ export class Stage {
     resetComponents();
   }
 }
-
-/** What has to happen before a picture is drawn. */
-export const beforeDrawing = (): void => paintLabels();

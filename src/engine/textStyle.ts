@@ -39,7 +39,7 @@ export function readMarks(text: string, style: TextStyle): Run[][] {
   const open: { tag: string; style: TextStyle }[] = [];
   let now = style;
   let from = 0;
-  const put = (part: string) => part && lines[lines.length - 1]!.push({ text: part, style: now });
+  const put = (part: string) => part && lines[lines.length - 1].push({ text: part, style: now });
   for (const found of text.matchAll(TAGS)) {
     put(text.slice(from, found.index));
     from = found.index + found[0].length;

@@ -25,7 +25,7 @@ export const track = <T extends object>(target: T, property: NumberKey<T> & stri
 export function frames(sprite: Sprite, pictures: readonly string[], aSecond: number): Track {
   const film = {
     set at(at: number) {
-      sprite.picture = pictures[Math.min(Math.floor(at + HAIR), pictures.length - 1)]!;
+      sprite.picture = pictures[Math.min(Math.floor(at + HAIR), pictures.length - 1)];
     },
   };
   return track(film, 'at', [
@@ -43,7 +43,7 @@ export interface Clip {
 }
 
 function valueAt(keys: Track['keys'], time: number): number {
-  let before = keys[0]!;
+  let before = keys[0];
   for (const key of keys) {
     if (key[0] > time) {
       const share = (time - before[0]) / (key[0] - before[0]);

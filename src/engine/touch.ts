@@ -63,7 +63,7 @@ export class Touches {
     const own = node.fromParent(at);
     if (node.clips && !node.contains(own)) return false;
     for (let i = node.children.length - 1; i >= 0; i--) {
-      if (this.#offer(node.children[i]!, own, take)) return true;
+      if (this.#offer(node.children[i], own, take)) return true;
     }
     return node.touch !== undefined && node.contains(own) && take(node);
   }

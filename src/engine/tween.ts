@@ -55,10 +55,10 @@ class Move implements Step {
   begin(): void {
     this.#passed = 0;
     for (let i = 0; i < this.#keys.length; i++) {
-      const key = this.#keys[i]!;
-      const from = this.#target[key]!;
+      const key = this.#keys[i];
+      const from = this.#target[key];
       this.#from[i] = from;
-      this.#way[i] = this.#goals[key]! - (this.#relative ? 0 : from);
+      this.#way[i] = this.#goals[key] - (this.#relative ? 0 : from);
     }
   }
 
@@ -68,7 +68,7 @@ class Move implements Step {
     const done = left > -1e-6;
     const share = done ? 1 : this.#ease(this.#passed / this.#length);
     for (let i = 0; i < this.#keys.length; i++) {
-      this.#target[this.#keys[i]!] = this.#from[i]! + this.#way[i]! * share;
+      this.#target[this.#keys[i]] = this.#from[i] + this.#way[i] * share;
     }
     return done ? Math.max(0, left) : -1;
   }
@@ -111,7 +111,7 @@ class Together implements Step {
   }
   begin(): void {
     for (let i = 0; i < this.#lines.length; i++) {
-      this.#lines[i]!.begin();
+      this.#lines[i].begin();
       this.#open[i] = true;
     }
   }
@@ -120,7 +120,7 @@ class Together implements Step {
     let open = false;
     for (let i = 0; i < this.#lines.length; i++) {
       if (!this.#open[i]) continue;
-      const rest = this.#lines[i]!.advance(ticks);
+      const rest = this.#lines[i].advance(ticks);
       if (rest < 0) open = true;
       else {
         this.#open[i] = false;
@@ -147,14 +147,14 @@ class Line implements Step {
   advance(ticks: number): number {
     let left = ticks;
     while (this.#at < this.steps.length) {
-      left = this.steps[this.#at]!.advance(left);
+      left = this.steps[this.#at].advance(left);
       if (left < 0) return -1;
       this.#at++;
       if (this.#at === this.steps.length && ++this.#round < this.times) {
         this.#at = 0;
         // A round without any length would never end.
         if (left >= ticks) {
-          this.steps[0]!.begin();
+          this.steps[0].begin();
           return -1;
         }
       }

@@ -20,7 +20,7 @@ const BUFFS: readonly (keyof ResearchBuff)[] = [
 
 /** Cut to two decimals, as the research page shows it. */
 export const technologyValue = (id: number, level: number): number =>
-  Math.floor(level * Number(researchType[id]!.num) * 100) / 100;
+  Math.floor(level * Number(researchType[id].num) * 100) / 100;
 
 export function updateTechnologyById(id: number): void {
   const buff = BUFFS[id];

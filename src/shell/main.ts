@@ -59,7 +59,7 @@ export class Main extends Component {
         this.loaded = true;
         this.after(0.5, () => {
           this.#steps.enter();
-          this.#pageNodes[this.nowIndex]!.active = true;
+          this.#pageNodes[this.nowIndex].active = true;
         });
       });
     });

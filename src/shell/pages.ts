@@ -1,15 +1,15 @@
 import type { PageIndex } from '../contracts/shell.ts';
+import { PAGE } from '../data/pages.ts';
 import type { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
 
-const BATTLE = 2;
 const SLIDE = 0.2;
 
 /** The five pages of the bottom bar. The battle page is hidden by transparency: its battle goes on. */
 export class Pages {
   readonly #nodes: readonly Node[];
   readonly #width: () => number;
-  now: PageIndex = BATTLE;
+  now: PageIndex = PAGE.battle;
   /** A slide runs. */
   acting = false;
 
@@ -19,8 +19,8 @@ export class Pages {
   }
 
   #show(page: PageIndex, shown: boolean): void {
-    const node = this.#nodes[page]!;
-    if (page === BATTLE) node.opacity = shown ? 255 : 0;
+    const node = this.#nodes[page];
+    if (page === PAGE.battle) node.opacity = shown ? 255 : 0;
     else node.active = shown;
   }
 
@@ -29,11 +29,11 @@ export class Pages {
     if (page === from || this.acting) return;
     this.acting = true;
     const way = page > from ? this.#width() : -this.#width();
-    const next = this.#nodes[page]!;
+    const next = this.#nodes[page];
     this.#show(page, true);
     next.x = way;
     tween(next).to(SLIDE, { x: 0 }, 'quadOut').start();
-    tween(this.#nodes[from]!)
+    tween(this.#nodes[from])
       .to(SLIDE, { x: -way }, 'quadOut')
       .call(() => {
         this.#show(from, false);

@@ -20,7 +20,7 @@ export function limitsOf(
 ): Limits {
   const level = payGame ? Math.max(0, user.vip.lv) : 0;
   const limits = vipLimits[gamexiao7 ? 'gamexiao7' : 'usual'];
-  const allowed = (byLevel: number[]): number => byLevel[Math.min(level, byLevel.length - 1)]!;
+  const allowed = (byLevel: number[]): number => byLevel[Math.min(level, byLevel.length - 1)];
   return {
     tenPaoMaxTimes: allowed(limits.tenPaoMaxTimes),
     xiPaoMaxTimes: allowed(limits.xiPaoMaxTimes),

@@ -1,4 +1,5 @@
 import type { WindowApi } from '../contracts/shell.ts';
+import { PAGE } from '../data/pages.ts';
 import { bottom, Global, Guide, game, Pay, PlayerInfo, pvpWindow, Research, Stone, Visit } from '../singletons.ts';
 import { openPopups } from '../ui/popup.ts';
 
@@ -6,7 +7,7 @@ const isOpen = (window: WindowApi | undefined): boolean => window?.node.active =
 
 /** Queued popups come only on the free battle page; during the first game's tutorial they may join it. */
 export function battlePageCovered(): boolean {
-  if (bottom?.nowPage !== 2 || openPopups() > 0) return true;
+  if (bottom?.nowPage !== PAGE.battle || openPopups() > 0) return true;
   if (game.editing || game.paoChanging || Global.tiaozhaning) return true;
   if (isOpen(Guide) && !PlayerInfo.userData.firstGame) return true;
   const windows = [

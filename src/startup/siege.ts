@@ -46,7 +46,7 @@ export class Cannon extends Node {
     }
     this.add(this.turret, 1);
     this.turret.add(this.flash);
-    this.turret.add(layers[1]!);
+    this.turret.add(layers[1]);
     this.flash.y = 74;
     this.flash.scale = 0.5;
     this.flash.active = false;
@@ -82,7 +82,7 @@ export class Siege extends Component {
 
   #aim(cannon: Cannon): void {
     const targets = this.#monsters.filter((monster) => Math.abs(angleTo(cannon, monster)) < WIDEST_TURN);
-    const target = targets[Math.floor(random() * targets.length)]!;
+    const target = targets[Math.floor(random() * targets.length)];
     const angle = angleTo(cannon, target);
     tween(cannon.turret)
       .to(0.3, { angle }, 'sineInOut')

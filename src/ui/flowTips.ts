@@ -3,7 +3,7 @@ import { Node } from '../engine/node.ts';
 import { Pool } from '../engine/pool.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { TEXT } from './style.ts';
+import { hex, TEXT } from './style.ts';
 
 class FlowTip extends Node {
   readonly #body = this.add(new Node());
@@ -26,8 +26,6 @@ class FlowTip extends Node {
 }
 
 const GAP = 8;
-
-const hex = (colour: number): string => `#${colour.toString(16).padStart(6, '0')}`;
 
 /** Short messages that fade in, rise, hold and fade out; any number at once, above each other, but none twice. */
 export class FlowTips {

@@ -110,8 +110,8 @@ async function show(): Promise<void> {
   page.add(tabs).y = 190;
   rowOf(page, 80, piece(1, 1), piece(2, 7), piece(1, 15, 2), piece(2, 33, 6), piece(1, 18, 9, { dz: 0 }));
   const marked = [piece(1, 3), piece(2, 12), piece(3, 2, 0, { t: 3, n: 5200 }), piece(2, 22, 12)];
-  marked[0]!.mark = 'lit';
-  marked[1]!.mark = 'dark';
+  marked[0].mark = 'lit';
+  marked[1].mark = 'dark';
   rowOf(page, -60, ...marked);
   page.add(
     new RewardGrid([

@@ -25,7 +25,7 @@ class MergeLight extends Node {
     this.#ring.scale = 0.3 + 0.9 * out;
     this.#ring.opacity = 255 * (1 - share ** 2);
     for (let i = 0; i < STARS; i++) {
-      const star = this.#stars[i]!;
+      const star = this.#stars[i];
       const turn = ((i + 0.5) / STARS) * 2 * Math.PI;
       star.place(Math.cos(turn) * REACH * out, Math.sin(turn) * REACH * out);
       star.angle = 120 * share;

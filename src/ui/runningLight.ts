@@ -45,10 +45,10 @@ export class RunningLight extends Node {
     const way = Math.max(0, ((this.width - this.#gap) / 2) * this.#share);
     [-1, 1].forEach((side, at) => {
       const edge = (side * this.width) / 2;
-      const line = this.#lines[at]!;
+      const line = this.#lines[at];
       line.x = edge;
       line.width = way;
-      const spark = this.#sparks[at]!;
+      const spark = this.#sparks[at];
       spark.x = edge - side * way;
       spark.opacity = 255 * Math.min(1, way / SPARK);
     });

@@ -10,13 +10,11 @@ export const COLOUR = {
   diamond: '#BDF3FF',
   running: '#8CFF6B',
   paper: '#5A3A22',
-  soft: '#9A7650',
-  tooDear: '#D8281E',
-  after: '#2F8A2B',
   chosenTab: '#65331F',
-  shadowLevel: '#F0C9FF',
-  orange: '#E8842A',
 } as const;
+
+/** A colour as texts name it. */
+export const hex = (colour: number): string => `#${colour.toString(16).padStart(6, '0')}`;
 
 /** On colour: white with an ink outline and a hard shadow. */
 export const onColour = (size: number, colour: string = COLOUR.white): TextStyle => ({ size, colour, stroke: INK });
@@ -26,12 +24,9 @@ export const onPaper = (size: number, colour: string = COLOUR.paper): TextStyle 
 
 export const TEXT = {
   title: onColour(48),
-  mainButton: onColour(38),
   button: onColour(33),
   rowTitle: onPaper(32),
   counter: onColour(30),
   caption: onColour(21),
-  small: onColour(18),
-  body: onPaper(22),
   tip: onColour(28),
 } as const;

@@ -67,9 +67,7 @@ export class Tabs extends Node {
   }
 
   choose(index: number): void {
-    if (this.onChoose(index) === false) return;
-    this.chosen = index;
-    this.#draw();
+    if (this.onChoose(index) !== false) this.mark(index);
   }
 
   /** Shows a choice that was made elsewhere. */
@@ -80,25 +78,25 @@ export class Tabs extends Node {
 
   /** How much a tab holds, beside its name. */
   count(index: number, text: string): void {
-    const tab = this.#tabs[index]!;
+    const tab = this.#tabs[index];
     tab.count.text = text;
     placeName(tab);
   }
 
   lock(index: number, locked: boolean): void {
-    const tab = this.#tabs[index]!;
+    const tab = this.#tabs[index];
     tab.lock.active = locked;
     tab.label.opacity = locked ? 150 : 255;
     placeName(tab);
   }
 
   point(index: number, shown: boolean): void {
-    showPoint(this.#tabs[index]!.face, shown);
+    showPoint(this.#tabs[index].face, shown);
   }
 
   /** A red light that comes and goes over a tab: it has no room left. */
   warn(index: number, on: boolean): void {
-    const { face } = this.#tabs[index]!;
+    const { face } = this.#tabs[index];
     if (on === (face.look === 'lit')) return;
     face.look = on ? 'lit' : 'normal';
     const light = face.glow;

@@ -10,13 +10,12 @@ export interface TapOptions {
   pressed?(down: boolean): void;
   /** None for taps that bring a sound of their own. */
   sound?: string | null;
-  held?(): void;
   /** A tap counts only while this holds. */
   when?(): boolean;
 }
 
 /** Makes a node a button of the game: large enough for a thumb, with its sound. */
-export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', held, when }: TapOptions = {}): void {
+export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', when }: TapOptions = {}): void {
   if (node.touchPad === 0) {
     node.touchPad = Math.max(0, (LEAST_AREA - Math.min(node.width, node.height) * Math.abs(node.scale)) / 2);
   }
@@ -27,6 +26,5 @@ export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', 
       if (sound) GameAudio?.playEff(sound);
       action();
     },
-    held,
   });
 }

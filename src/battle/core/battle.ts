@@ -24,7 +24,7 @@ class LiveBattle implements Battle {
     this.env = env;
     this.say = say;
     this.random = createRandom(seed);
-    this.field = createField(this, mapList[0]!, 0);
+    this.field = createField(this, mapList[0], 0);
     this.shots = createShots(this);
   }
 
@@ -35,7 +35,7 @@ class LiveBattle implements Battle {
   step(): void {
     this.time++;
     const { list } = this.field;
-    for (let i = 0; i < list.length; i++) stepCell(this, list[i]!);
+    for (let i = 0; i < list.length; i++) stepCell(this, list[i]);
     const cleared = !this.gameOver && !this.env.held && stepWave(this);
     this.shots.step();
     sortMonsters(this.wave);

@@ -116,7 +116,7 @@ export class Bullet extends Flying {
     this.fly();
     const monsters = this.battle.wave.monstersJs;
     for (let i = 0; i < monsters.length; i++) {
-      const monster = monsters[i]!;
+      const monster = monsters[i];
       if (monster.die || !this.touches(monster, PIERCE_TOUCH) || this.pierced.includes(monster)) continue;
       this.pierced.push(monster);
       this.crit = isCrit(this.battle, this.critRate);

@@ -2,12 +2,13 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { type Bullet, shootAt } from './bullet.ts';
 import { SPREAD_AT_7 } from './constants.ts';
+import { FIRE_COLOUR } from './effects.ts';
 import type { Skill } from './gun.ts';
 import { strikeAt } from './lightning.ts';
 import type { Battle, Effect, Monster } from './model.ts';
 import { forOthersWithin } from './near.ts';
 import { petSet } from './petSet.ts';
-import { FIRE_COLOUR, giveAround, grown, hitWithEffect, paralysis, STUN } from './skillTools.ts';
+import { giveAround, grown, hitWithEffect, paralysis, STUN } from './skillTools.ts';
 import { byStar } from './stars.ts';
 import { isInRange } from './targeting.ts';
 

@@ -12,7 +12,7 @@ const BLAST_FIRE: Effect = { type: 'fire', time: 40 };
 const PET_POISONS = 10;
 
 const GREEN = 0x32ff32;
-const ORANGE = 0xc86432;
+export const FIRE_COLOUR = 0xc86432;
 
 const BIT: Record<EffectKind, number> = {
   poison: 1,
@@ -117,7 +117,7 @@ function doseOf(doses: readonly Dose[], id: number | undefined): Dose | undefine
 /** True when there were any. */
 function dropSpentDoses(doses: Dose[]): boolean {
   const before = doses.length;
-  for (let i = before - 1; i >= 0; i--) if (doses[i]!.time <= 0) doses.splice(i, 1);
+  for (let i = before - 1; i >= 0; i--) if (doses[i].time <= 0) doses.splice(i, 1);
   return doses.length < before;
 }
 
@@ -143,7 +143,7 @@ const stackingPoison = (limit: (battle: Battle) => number): Kind => ({
       doses.push({ time: added.time ?? 0, damage: copyOf(added), share: 0, id: undefined });
       return;
     }
-    let weakest = doses[0]!;
+    let weakest = doses[0];
     for (const dose of doses) if (dose.time < weakest.time) weakest = dose;
     weakest.time = added.time ?? 0;
     copyInto(weakest.damage, added.damage);
@@ -215,7 +215,7 @@ const KINDS: Record<EffectKind, Kind> = {
       if (longer > TICK) held.time += TICK * Math.ceil(longer / TICK);
     },
     step(monster, held) {
-      if (held.time % TICK === 0 && held.damage.value > 0) monster.hit(held.damage, ORANGE, false, undefined);
+      if (held.time % TICK === 0 && held.damage.value > 0) monster.hit(held.damage, FIRE_COLOUR, false, undefined);
       return stepDown(monster, held);
     },
   },
@@ -265,7 +265,7 @@ export function heldEffect(monster: Afflicted, type: EffectKind): HeldEffect | u
 export function stepEffects(monster: Afflicted): void {
   const { effects } = monster;
   for (let i = effects.length - 1; i >= 0; i--) {
-    const held = effects[i]!;
+    const held = effects[i];
     const kind = KINDS[held.type];
     const lasts = kind.step(monster, held);
     if (monster.die) return;
@@ -313,6 +313,6 @@ export function explode(monster: Afflicted, { damage, per, range }: HeldEffect):
 }
 
 function scorch(monster: Monster, damage: BigNum): void {
-  monster.hit(damage, ORANGE, false, 99);
+  monster.hit(damage, FIRE_COLOUR, false, 99);
   monster.addBuff(BLAST_FIRE);
 }

@@ -77,7 +77,7 @@ export function createField(battle: Pick<Battle, 'time'>, layout: MapLayout, map
   for (let y = 0; y < row; y++) {
     for (let x = 0; x < col; x++) {
       const cell = createCell(field, x, y);
-      field.cells[x]!.push(cell);
+      field.cells[x].push(cell);
       field.list.push(cell);
     }
   }
@@ -112,7 +112,7 @@ export function layRoads(field: Field, roads: RoadRecord | undefined): void {
   for (let i = 0; i < 3; i++) {
     const { start, cells } = courses[i] ?? { start: undefined, cells: [] };
     const way = start && cells.length > 0 ? [start, ...cells] : [];
-    field.roadPos[i] = way.map(({ x, y }) => ({ x: field.cells[x]![y]!.px, y: field.cells[x]![y]!.py }));
+    field.roadPos[i] = way.map(({ x, y }) => ({ x: field.cells[x][y].px, y: field.cells[x][y].py }));
     field.roadLong[i] = cells.length * field.cellSize;
   }
 }

@@ -1,12 +1,13 @@
 import { NumMath } from '../../core/numMath.ts';
 import { shootAt, shootThrough } from './bullet.ts';
+import { FIRE_COLOUR } from './effects.ts';
 import { turnTo } from './firing.ts';
 import type { Cannon, Skill } from './gun.ts';
 import { dropLaser, heldLaser, holdLaser } from './laser.ts';
 import { strikeAt } from './lightning.ts';
 import type { Battle, Effect, Monster } from './model.ts';
 import { isCrit, isWithin } from './near.ts';
-import { FIRE_COLOUR, giveAround, grown, hitWithEffect, paralysis, STUN } from './skillTools.ts';
+import { giveAround, grown, hitWithEffect, paralysis, STUN } from './skillTools.ts';
 import { byStar } from './stars.ts';
 import { isInRange } from './targeting.ts';
 

@@ -72,7 +72,7 @@ function repairPieces(records: HomeRecords): void {
  */
 export function openHome(battle: Battle, records: HomeRecords, mapIndex = battle.field.mapIndex): boolean {
   repairPieces(records);
-  const layout = mapList[mapIndex]!;
+  const layout = mapList[mapIndex];
   const { mapBox } = records.boxData;
   const roads = roadsAround(layout, mapIndex, records.mapPathData, mapBox);
   if (!roads) {
@@ -86,7 +86,7 @@ export function openHome(battle: Battle, records: HomeRecords, mapIndex = battle
 
 /** Places the player's cannons by themselves, or takes all pieces off; the roads are the layout's own. */
 export function bestMap(battle: Battle, records: HomeRecords, clear = false, mapIndex = battle.field.mapIndex): void {
-  const layout = mapList[mapIndex]!;
+  const layout = mapList[mapIndex];
   placeBest(records.boxData, layout, records.userData.bestStage, clear);
   setUp(battle, layout, mapIndex, layout.initialPath, records.boxData.mapBox);
   keepRoads(records, layout.initialPath, mapIndex);
@@ -107,7 +107,7 @@ export function growHome(battle: Battle, records: HomeRecords, mapIndex: number)
  */
 export function renewRoads(battle: Battle, records: HomeRecords): boolean {
   const { field } = battle;
-  const roads = findRoads(field.layout, (x, y) => blocksRoad(field.cells[x]![y]!));
+  const roads = findRoads(field.layout, (x, y) => blocksRoad(field.cells[x][y]));
   if (!leadHome(field.layout, roads)) {
     bestMap(battle, records);
     return true;
@@ -120,7 +120,7 @@ export function renewRoads(battle: Battle, records: HomeRecords): boolean {
 /** Whether every road still reaches the end when a piece moves onto a cell, away from another one. */
 export function leavesRoadsOpen({ layout, cells }: Field, taken: MapCell, left?: MapCell): boolean {
   const isBlocked: IsBlocked = (x, y) => {
-    const cell = cells[x]![y]!;
+    const cell = cells[x][y];
     return cell === taken || (cell !== left && blocksRoad(cell));
   };
   return leadHome(layout, findRoads(layout, isBlocked));

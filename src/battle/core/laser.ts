@@ -35,7 +35,7 @@ export class Laser extends Flying {
     let damage = NumMath.multi(cannon.damage, caught.length);
     for (let i = 0; i < caught.length; i++) {
       if (growth > 0 && i > 0) damage = NumMath.multi(damage, 1 + growth * i);
-      caught[i]!.hit(damage, undefined, isCrit(battle, cannon.critRate), 0, cannon, true);
+      caught[i].hit(damage, undefined, isCrit(battle, cannon.critRate), 0, cannon, true);
     }
     caught.length = 0;
   }
@@ -45,7 +45,7 @@ export class Laser extends Flying {
       if (monster.die || !this.isOnBeam(monster)) continue;
       const way = this.wayTo(monster);
       let at = this.caught.length;
-      while (at > 0 && this.wayTo(this.caught[at - 1]!) > way) at--;
+      while (at > 0 && this.wayTo(this.caught[at - 1]) > way) at--;
       this.caught.splice(at, 0, monster);
     }
   }

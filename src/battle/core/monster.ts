@@ -93,10 +93,10 @@ export class RoadMonster implements Monster {
     this.speed = this.oSpeed;
     this.hp = hp;
     this.oHp = hp;
-    this.way = field.roadPos[roadIndex - 1]!;
-    this.roadLong = field.roadLong[roadIndex - 1]!;
-    this.x = this.way[0]!.x;
-    this.y = this.way[0]!.y;
+    this.way = field.roadPos[roadIndex - 1];
+    this.roadLong = field.roadLong[roadIndex - 1];
+    this.x = this.way[0].x;
+    this.y = this.way[0].y;
     this.huifu = env.trial?.running ? (env.trial.stage.huifu ?? 0) : 0;
     this.refreshHp();
     if (gods.poision && !env.challenge) {

@@ -26,7 +26,7 @@ export function forOthersWithin<T = undefined>(
 ): void {
   const monsters = battle.wave.monstersJs;
   for (let i = 0; i < monsters.length; i++) {
-    const monster = monsters[i]!;
+    const monster = monsters[i];
     if (monster !== except && !monster.die && isWithin(monster, x, y, range)) action(monster, using as T);
   }
 }

@@ -99,7 +99,7 @@ export class Orb extends Flying {
     const limit = TOUCH * this.scale;
     let touched = false;
     for (let i = 0; i < monsters.length; i++) {
-      const monster = monsters[i]!;
+      const monster = monsters[i];
       const dx = monster.x - x;
       if (dx >= limit || dx <= -limit) continue;
       const dy = monster.y - y;
@@ -150,7 +150,7 @@ export function setOrbs(battle: Battle, cannon: Cannon): void {
   const ring = getPaoFQByStr((cannon.d as StarCannonRecord | undefined)?.fq);
   if (!ring) return;
   const orbs = Math.min(ring.lv, MOST_ORBS);
-  const type = KINDS[ring.id % KINDS.length]!;
+  const type = KINDS[ring.id % KINDS.length];
   const matches = ring.id < KINDS.length === (cannon.type === 1);
   const damage = NumMath.multi(cannon.oDamage, (matches ? 2 : 1) * (type.strength?.(orbs) ?? 1));
   for (let i = 0; i < orbs; i++) {
@@ -172,7 +172,7 @@ export function setOrbs(battle: Battle, cannon: Cannon): void {
 export function removeOrbs(battle: Battle, cell: MapCell): void {
   const { list } = battle.shots;
   for (let i = list.length - 1; i >= 0; i--) {
-    const shot = list[i]!;
+    const shot = list[i];
     if (belongsTo(shot, cell)) retire(battle, shot);
   }
 }

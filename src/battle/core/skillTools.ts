@@ -6,8 +6,6 @@ import { forOthersWithin } from './near.ts';
 
 /** What several skills have in common. */
 
-export const FIRE_COLOUR = 0xc86432;
-
 export const STUN: Effect = { type: 'lock', time: 120 };
 export const paralysis = (time: number): Effect => ({ type: 'mabi', time });
 

@@ -61,7 +61,7 @@ function countsOf(stage: number, boss: boolean): { normal: number; fast: number 
 function shuffle(entries: WaveEntry[], random: () => number): void {
   for (let i = entries.length - 1; i >= 0; i--) {
     const other = Math.floor(random() * (i + 1));
-    [entries[i], entries[other]] = [entries[other]!, entries[i]!];
+    [entries[i], entries[other]] = [entries[other], entries[i]];
   }
 }
 

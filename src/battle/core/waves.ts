@@ -63,13 +63,13 @@ export function stepWave(battle: Battle): boolean {
   const { wave } = battle;
   const { monstersJs, portals } = wave;
   for (let i = monstersJs.length - 1; i >= 0; i--) {
-    const monster = monstersJs[i]!;
+    const monster = monstersJs[i];
     monster.step();
     if (monster.die && monster.time >= DEATH_TIME) monstersJs.splice(i, 1);
     else if (monster.arrived && wave.escapeTime === 0) startEscape(battle);
   }
   for (let i = 0; i < portals.length; i++) {
-    const portal = portals[i]!;
+    const portal = portals[i];
     if (portal.entry && --portal.wait <= 0) sendOut(battle, portal);
   }
   if (!wave.allAdd) runClock(battle);
@@ -116,9 +116,9 @@ function releaseNext(battle: Battle): void {
 
 /** A monster on its way through the same portal comes out at once. Without a road nobody comes. */
 function openPortal(battle: Battle, entry: WaveEntry): void {
-  const portal = battle.wave.portals[entry.roadIndex - 1]!;
+  const portal = battle.wave.portals[entry.roadIndex - 1];
   if (portal.entry) sendOut(battle, portal);
-  if (battle.field.roadPos[entry.roadIndex - 1]!.length === 0) return;
+  if (battle.field.roadPos[entry.roadIndex - 1].length === 0) return;
   portal.entry = entry;
   portal.wait = PORTAL_DELAY;
   battle.say.portal(entry.roadIndex);
@@ -142,10 +142,10 @@ export function addMonster(battle: Battle, entry: WaveEntry): Monster {
 /** Living monsters first, among each the nearest to the end; in place and stable, since little changes in a step. */
 export function sortMonsters({ monstersJs }: Wave): void {
   for (let i = 1; i < monstersJs.length; i++) {
-    const monster = monstersJs[i]!;
+    const monster = monstersJs[i];
     let at = i;
-    while (at > 0 && comesBefore(monster, monstersJs[at - 1]!)) {
-      monstersJs[at] = monstersJs[at - 1]!;
+    while (at > 0 && comesBefore(monster, monstersJs[at - 1])) {
+      monstersJs[at] = monstersJs[at - 1];
       at--;
     }
     monstersJs[at] = monster;

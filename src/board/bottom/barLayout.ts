@@ -1,4 +1,5 @@
 import type { PageIndex } from '../../contracts/shell.ts';
+import { PAGE } from '../../data/pages.ts';
 import { group, label, own, sprite } from '../../engine/tree.ts';
 import { RunningLight } from '../../ui/runningLight.ts';
 import { onColour } from '../../ui/style.ts';
@@ -51,10 +52,10 @@ export type BarParts = ReturnType<typeof barLayout>['parts'];
 
 /** By page; the battle page has a button of its own. */
 export const pageButtons = ({ rank, research, trials, store }: BarParts): [PageIndex, PageButton][] => [
-  [0, rank],
-  [1, research],
-  [3, trials],
-  [4, store],
+  [PAGE.ranking, rank],
+  [PAGE.research, research],
+  [PAGE.trials, trials],
+  [PAGE.store, store],
 ];
 
 /** The inner buttons make room for the build button. */

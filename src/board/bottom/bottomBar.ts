@@ -1,6 +1,7 @@
 import type { BottomApi } from '../../contracts/board.ts';
 import type { PageIndex } from '../../contracts/shell.ts';
 import { now } from '../../core/now.ts';
+import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
@@ -14,11 +15,9 @@ import { BuildCharges } from './buildCharges.ts';
 import { RainbowShow } from './rainbowShow.ts';
 import { Rainbow } from './rainbowTime.ts';
 
-const BATTLE = 2;
-
 /** The bottom bar: it turns the pages, keeps the charges for building, and knows when rainbow time is due. */
 export class BottomBar extends Component implements BottomApi {
-  nowPage: PageIndex = BATTLE;
+  nowPage: PageIndex = PAGE.battle;
   loaded = false;
   addBoxLick = false;
   readonly #parts: BarParts;
@@ -38,8 +37,8 @@ export class BottomBar extends Component implements BottomApi {
   protected override load(): void {
     const { buildBtn, battleBtn } = this.#parts;
     for (const [page, button] of pageButtons(this.#parts)) button.tapped = () => this.btnEvent(undefined, page);
-    buildBtn.tapped = () => this.btnEvent(undefined, BATTLE);
-    onTap(battleBtn, () => this.btnEvent(undefined, BATTLE), { sound: null });
+    buildBtn.tapped = () => this.btnEvent(undefined, PAGE.battle);
+    onTap(battleBtn, () => this.btnEvent(undefined, PAGE.battle), { sound: null });
     buildBtn.gaugeTapped = () => this.#rainbow.tap();
   }
 
@@ -80,16 +79,16 @@ export class BottomBar extends Component implements BottomApi {
     game.hidePaoDetails();
     if (!this.loaded || Guide?.node.active) return;
     if (page === this.nowPage) {
-      if (page === BATTLE && !this.addBoxLick) {
+      if (page === PAGE.battle && !this.addBoxLick) {
         game.leftWindowIn('noMusic');
         this.autoAddBox();
       }
       return;
     }
-    const busy = this.nowPage === BATTLE && (monsters.pauseStage || game.key);
+    const busy = this.nowPage === PAGE.battle && (monsters.pauseStage || game.key);
     if (busy || Main.acting) return;
     game.leftWindowIn('noMusic', 'turnPage');
-    if (page === BATTLE) this.#comeBack();
+    if (page === PAGE.battle) this.#comeBack();
     else this.#leave();
     GameAudio?.playEff('bottomBtn');
     this.nowPage = page;
@@ -99,7 +98,7 @@ export class BottomBar extends Component implements BottomApi {
 
   #leave(): void {
     CrossInterface.hideAdMask();
-    if (this.nowPage === BATTLE) composeBoxs.clsSelect();
+    if (this.nowPage === PAGE.battle) composeBoxs.clsSelect();
     this.#parts.buildBtn.rest();
     // The battle goes on, but the next wave waits for the player.
     monsters.pauseStage = true;
@@ -117,7 +116,7 @@ export class BottomBar extends Component implements BottomApi {
 
   #drawPage(): void {
     const parts = this.#parts;
-    const inBattle = this.nowPage === BATTLE;
+    const inBattle = this.nowPage === PAGE.battle;
     parts.buildBtn.active = inBattle;
     parts.battleBtn.active = !inBattle;
     for (const [page, button] of pageButtons(parts)) {

@@ -1,4 +1,5 @@
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
+import { PAGE } from '../../data/pages.ts';
 import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo, pvpWindow } from '../../singletons.ts';
 import { openPopups } from '../../ui/popup.ts';
 import { boardMode } from '../rules/board.ts';
@@ -12,8 +13,6 @@ import {
   stepRefill,
 } from '../rules/charges.ts';
 import type { BarParts } from './barLayout.ts';
-
-const BATTLE = 2;
 
 /** What it takes to build: charges that come back one by one, and now and then a cannon for free. */
 export class BuildCharges {
@@ -63,7 +62,7 @@ export class BuildCharges {
   autoAddBox(source?: 'auto', silent = false): void {
     const { buildBtn } = this.#parts;
     const built = PlayerInfo.userData.addNum > 0 && composeBoxs.addBoxBtn(false, source);
-    if (bottom.nowPage !== BATTLE) return;
+    if (bottom.nowPage !== PAGE.battle) return;
     if (!built) buildBtn.refuse();
     if (!silent) GameAudio?.playEff('add');
     buildBtn.press();
@@ -89,7 +88,7 @@ export class BuildCharges {
 
   #buildFree(): void {
     if (composeBoxs.checkCanAdd()) composeBoxs.addBoxBtn(true);
-    else if (bottom.nowPage === BATTLE && openPopups() === 0) Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
+    else if (bottom.nowPage === PAGE.battle && openPopups() === 0) Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
   }
 
   #drawFree(): void {

@@ -1,3 +1,4 @@
+import { tip } from '../../core/tip.ts';
 import { MODES, UNLOCK } from '../../data/board.ts';
 import { bottom, Global, Guide, game, Main, monsters, PlayerInfo } from '../../singletons.ts';
 import { openPopups } from '../../ui/popup.ts';
@@ -39,7 +40,7 @@ export class Rainbow {
   tap(): void {
     if (this.#time) return;
     const missing = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax);
-    if (missing) Main.showFlowTip(missing, undefined, -200, 200);
+    if (missing) tip(missing);
     else if (MODES[boardMode(game, Global)].works && openPopups() === 0 && !monsters.pauseStage)
       bottom.startRainbowTIme();
   }

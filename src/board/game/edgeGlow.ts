@@ -36,7 +36,7 @@ export class EdgeGlow extends Node {
       const { x, y } = onEdge((i * whole) / count, width, height);
       light.place(x, y);
       light.scale = SIZE / PICTURE;
-      light.tint = this.#colours[Math.floor((i * this.#colours.length) / count)]!;
+      light.tint = this.#colours[Math.floor((i * this.#colours.length) / count)];
     }
   }
 }

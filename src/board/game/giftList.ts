@@ -1,4 +1,5 @@
 import type { NamedReward } from '../../contracts/board.ts';
+import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
 import type { Point } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
@@ -18,7 +19,7 @@ const GODS = 3;
 /** A piece jumps out of the list and vanishes in its tab. */
 function flyToTab(name: keyof typeof PIECES, lv: number, from: Point, wait: number, landed: () => void): void {
   const { type, tab } = PIECES[name];
-  const { x, y } = composeBoxs.typeTogglePos[lv > 30 ? GODS : tab]!;
+  const { x, y } = composeBoxs.typeTogglePos[lv > 30 ? GODS : tab];
   const piece = new PieceView();
   piece.show({ type, lv, star: 0, d: type === 3 ? { t: 0 } : undefined });
   piece.place(from.x, from.y);
@@ -63,6 +64,5 @@ export function getGiftAct(rewards: readonly NamedReward[], { x, y }: Point = { 
     }
   }
   if (started > 0) game.gifting = true;
-  if (rewards.some(({ name }) => name === 'item' || name === 'suiPian'))
-    after(0.5, () => Main.showFlowTip('道具已放入背包', undefined, -200, 200));
+  if (rewards.some(({ name }) => name === 'item' || name === 'suiPian')) after(0.5, () => tip('道具已放入背包'));
 }

@@ -1,5 +1,6 @@
 import type { BoxData, GridRecord, UserData } from '../../core/records.ts';
 import { mapList } from '../../data/mapLayouts.ts';
+import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Point } from '../../engine/node.ts';
 import { boxsMap, composeBoxs, Main, PlayerInfo } from '../../singletons.ts';
@@ -58,7 +59,8 @@ export class Hints extends Component {
   #check(): void {
     const { boxData, userData, researchData } = PlayerInfo;
     const hasMerged = researchData.research1.length > 1;
-    const busy = composeBoxs.selectBox || composeBoxs.nowTypeIndex !== 1 || Main.nowIndex !== 2 || openPopups() > 0;
+    const busy =
+      composeBoxs.selectBox || composeBoxs.nowTypeIndex !== 1 || Main.nowIndex !== PAGE.battle || openPopups() > 0;
     const hint = busy ? undefined : nextHint(boxData, userData, hasMerged, this.#places.length);
     // Another number of pieces is another moment: the hand waits again.
     const moment = hint ? `${hint.do} ${boxData.haveBoxType1.length} ${boxData.mapBox.length}` : '';
@@ -93,7 +95,7 @@ export class Hints extends Component {
 
   /** Good places for cannons. */
   get #places() {
-    return mapList[boxsMap.mapIndex]!.initialBoxs;
+    return mapList[boxsMap.mapIndex].initialBoxs;
   }
 
   #freeCell(): Point | undefined {

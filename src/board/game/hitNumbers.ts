@@ -1,6 +1,6 @@
 import { Digits } from '../../engine/digits.ts';
 import { Node, type Point } from '../../engine/node.ts';
-import { INK } from '../../ui/style.ts';
+import { hex, INK } from '../../ui/style.ts';
 import { CLIMB, FORMS, type HitForm, pose } from './hitForms.ts';
 
 /** Letters are painted this large, and shown smaller. */
@@ -38,7 +38,7 @@ function isDark(colour: number): boolean {
 const LIGHT = { size: PAINTED, colour: '#FFFFFF', stroke: INK };
 const dark = (colour: number) => ({
   size: PAINTED,
-  colour: colour ? `#${colour.toString(16).padStart(6, '0')}` : INK,
+  colour: colour ? hex(colour) : INK,
   stroke: '#FFFFFF',
   strokeWidth: 0.22,
 });

@@ -3,6 +3,7 @@ import type { WindowApi } from '../../contracts/shell.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum, GridRecord, MapRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { boxsMap, composeBoxs, Global, Main, monsters, PlayerInfo, publish, stageAct } from '../../singletons.ts';
@@ -26,7 +27,7 @@ const GROUND = -29;
 /** Upper edge of the field's plate over its middle. */
 const FIELD_TOP = 336;
 
-const coming = (): void => Main.showFlowTip('敬请期待', undefined, -200, 200);
+const coming = (): void => tip('敬请期待');
 
 /** The battle page: it drives the battle, shows what the player owns and lets every gain fly to its place. */
 export class MainGame extends Component implements GameApi {

@@ -1,6 +1,7 @@
 import type { RewardAmount, RewardKind } from '../../contracts/board.ts';
 import type { BigNum } from '../../core/records.ts';
 import { REWARD_FLIGHTS } from '../../data/board.ts';
+import { PAGE } from '../../data/pages.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { host } from '../../host/index.ts';
 import { bottom, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
@@ -55,7 +56,7 @@ export class Rewards {
       way: WAYS.killGold,
       hidden: game.paoChanging,
       landed: () => {
-        if (bottom.nowPage === 2) GameAudio?.playEff('coin');
+        if (bottom.nowPage === PAGE.battle) GameAudio?.playEff('coin');
         pay();
         game.setMoney();
         this.#tell(amount, target);

@@ -1,7 +1,9 @@
 import type { BoardTab, ComposeBoxsApi, HeldPiece } from '../../contracts/board.ts';
 import { random } from '../../core/chance.ts';
 import type { MapRecord, PieceDetail, PieceType } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
+import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Point } from '../../engine/node.ts';
 import {
@@ -35,8 +37,6 @@ import { pieceTitle } from './pieceTitle.ts';
 import { TabFlights } from './tabFlights.ts';
 
 const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
-
-const tip = (text: string): void => Main.showFlowTip(text, undefined, -200, 200);
 
 /** The merge grid: where pieces wait and merge, and from where they go to the field. */
 export class BoxsCompose extends Component implements ComposeBoxsApi {
@@ -88,7 +88,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   protected override update(): void {
-    if (this.#drag.hand && (Main.nowIndex !== 2 || Main.acting)) this.clsSelect();
+    if (this.#drag.hand && (Main.nowIndex !== PAGE.battle || Main.acting)) this.clsSelect();
     this.#drag.step();
     const { bestStage } = PlayerInfo.userData;
     if (bestStage === this.#stage) return;
@@ -223,7 +223,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   /* Merging by itself */
 
   merged({ type, lv, from, newStar }: Merged, unseen?: true): void {
-    if (Main.nowIndex === 2 && !unseen) GameAudio?.playEff('compose');
+    if (Main.nowIndex === PAGE.battle && !unseen) GameAudio?.playEff('compose');
     Global.addQuestNum('composeNum');
     if (newStar) Global.addQuestNum('composeStarPao');
     game.checkIsNewPao(type, lv, true, from);

@@ -21,7 +21,7 @@ export class GridTabs {
     this.#tabs = row.add(new Tabs(captions, { width: 162, height: 58, step: STEP, dark: true, size: 26 }));
     this.#tabs.y = HEIGHT;
     this.#tabs.onChoose = (index) => {
-      chosen(ORDER[index]!);
+      chosen(ORDER[index]);
       // The grid marks the tab that it shows.
       return false;
     };

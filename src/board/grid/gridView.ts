@@ -132,7 +132,7 @@ export class GridView extends Node {
     for (const [index, page] of this.#pages.entries()) page.lay(cellsOnPage(index, places), places > PAGE_CELLS);
     for (const cell of cells) {
       const page = pageOf(cell.slot);
-      this.#pages[page]!.put(cell, cell.slot - page * PAGE_CELLS);
+      this.#pages[page].put(cell, cell.slot - page * PAGE_CELLS);
     }
     this.turn(this.page);
     this.#showArrows();
@@ -140,8 +140,8 @@ export class GridView extends Node {
 
   #showArrows(): void {
     const { back, forward } = arrowsOf(this.page, this.#places);
-    this.#arrows[0]!.active = back;
-    this.#arrows[1]!.active = forward;
+    this.#arrows[0].active = back;
+    this.#arrows[1].active = forward;
   }
 
   #open(page: number): void {
@@ -160,8 +160,8 @@ export class GridView extends Node {
     const page = pageWithin(to, this.#places);
     if (this.turning || page === this.page) return;
     const way = Math.sign(page - this.page) * DESIGN.width;
-    const from = this.#pages[this.page]!;
-    const next = this.#pages[page]!;
+    const from = this.#pages[this.page];
+    const next = this.#pages[page];
     this.turning = true;
     this.page = page;
     next.active = true;
@@ -193,7 +193,7 @@ export class GridView extends Node {
 
   /** The cell under a point of the screen; those in an automatic merge are left alone. */
   cellAt(at: Point): GridCell | undefined {
-    const page = this.#pages[this.page]!;
+    const page = this.#pages[this.page];
     const here = page.fromWorld(at);
     return this.cells.find((cell) => !cell.autoing && page.isOn(cell, here));
   }

@@ -45,7 +45,7 @@ export function webAudio(): AudioOutput {
 
   function receive({ name, rate, channels }: Rendered): void {
     const buffer = new AudioBuffer({
-      length: channels[0]!.length,
+      length: channels[0].length,
       numberOfChannels: channels.length,
       sampleRate: rate,
     });
@@ -116,7 +116,7 @@ export function webAudio(): AudioOutput {
       // A sound started at a standstill would come out late, together with all others; only the touch that opened
       // the mixer is heard as soon as it runs.
       if (context.state !== 'running' && context.currentTime > 0) return;
-      const { vary = 0, overMusic } = effects[name]!;
+      const { vary = 0, overMusic } = effects[name];
       const playbackRate = 2 ** (((Math.random() * 2 - 1) * vary) / 12);
       const source = new AudioBufferSourceNode(context, { buffer, playbackRate });
       source.connect(master);

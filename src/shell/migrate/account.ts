@@ -42,7 +42,7 @@ export const subRecords: Step = (records, { now }) => {
   for (const [key, fresh] of Object.entries(newRecords(now))) {
     if (!isRecord(fresh)) continue;
     const record = records[key as keyof Records] as Record<string, object>;
-    for (const [field, part] of Object.entries(fresh)) if (isRecord(part)) fill(record[field]!, part);
+    for (const [field, part] of Object.entries(fresh)) if (isRecord(part)) fill(record[field], part);
   }
 };
 

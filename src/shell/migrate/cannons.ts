@@ -78,7 +78,7 @@ const STRONG_BUILDING = [4, 5, 6, 7];
 /** Who never builds level 1 again has no use for the old ones: nothing would merge with them. */
 export const strongBuilding: Step = ({ researchData, boxData }) => {
   const chances = STRONG_BUILDING.map((row) =>
-    Math.round(decodeNum(researchData.research4[row]) * Number(researchType[row]!.num)),
+    Math.round(decodeNum(researchData.research4[row]) * Number(researchType[row].num)),
   );
   if (chances.reduce((sum, chance) => sum + chance) < 100) return;
   for (const cannon of [...boxData.haveBoxType1, ...boxData.haveBoxType2]) cannon.lv = Math.max(2, cannon.lv);
