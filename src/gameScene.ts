@@ -1,8 +1,11 @@
 import { mountBattle } from './battle/mount.ts';
 import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
+import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { startGameAudio } from './core/gameAudio.ts';
 import { now } from './core/now.ts';
+import { payOwed } from './core/promises.ts';
+import { resManager } from './core/resManager.ts';
 import { after } from './engine/clock.ts';
 import { Node } from './engine/node.ts';
 import { DESIGN, type Stage } from './engine/stage.ts';
@@ -11,6 +14,8 @@ import { updateMedalBuff } from './growth/medals.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
 import { host } from './host/index.ts';
+import { showGetMoney } from './rewards/collect.ts';
+import { doGiftItem } from './rewards/giftList.ts';
 import { settings } from './settings.ts';
 import { updateAchievementBuff, updateAchievementNum } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
@@ -25,7 +30,8 @@ import { setGamePf } from './shell/skins.ts';
 import * as tables from './shell/tables.ts';
 import { checkUnlock } from './shell/unlocks.ts';
 import { limitsOf } from './shell/vipData.ts';
-import { bottom, GameAudio, Global, Guide, PlayerInfo, publish } from './singletons.ts';
+import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish } from './singletons.ts';
+import { WINDOWS } from './windows.ts';
 
 const rooms = {
   ...tables,
@@ -38,6 +44,8 @@ const rooms = {
   updateAchievementNum,
   setGamePf,
   checkUnlock,
+  doGiftItem,
+  showGetMoney,
 };
 
 /** Old saves into their present form, then everything that makes a player strong for good. */
@@ -58,6 +66,7 @@ function prepare(): void {
   startAd();
   // The first scene has started it, unless it was skipped.
   if (!GameAudio) startGameAudio();
+  PlayerInfo.startSaving();
 }
 
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
@@ -84,9 +93,10 @@ export function createGameScene(stage: Stage): Node {
   };
   measure();
   stage.onResize(node, measure);
-  for (const one of pages) node.add(one);
+  const pagesNode = node.add(new Node('pages'));
+  for (const one of pages) pagesNode.add(one);
 
-  const main = new Main(pages, {
+  const main = new Main(pages, WINDOWS, {
     load: () => loadData(PlayerInfo),
     prepare,
     enter() {
@@ -95,13 +105,24 @@ export function createGameScene(stage: Stage): Node {
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.startGuideTip());
+      void resManager.bundle('shared');
+      after(1, () => {
+        const owed = payOwed();
+        if (owed.length > 0) main.regPopFunc('getGiftItem', [owed, { note: '上次没来得及领取的奖励' }]);
+      });
       performance.mark('game');
     },
   });
   publish('Main', Object.assign(main, rooms));
   publish('Guide', createGuide());
   mountBattle(page.parts);
-  mountBoard(page.parts, node);
+  const names = Object.keys(WINDOWS) as WindowName[];
+  mountBoard(
+    page.parts,
+    pagesNode,
+    names.map((name) => ({ name, ...(WINDOWS[name] as WindowKind<never>) })),
+  );
+  for (const name of names) Object.defineProperty(game, name, { get: () => main.windowOf(name) });
   node.addComponent(main);
   scene.add(node);
   scene.add(cover);

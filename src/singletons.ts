@@ -8,9 +8,9 @@ import type {
   StageActApi,
 } from './contracts/board.ts';
 import type { GlobalApi } from './contracts/global.ts';
-import type { GuideApi, PayApi, ResearchApi, ServerEventApi, StoneApi, StoreApi, TimerApi } from './contracts/later.ts';
+import type { GuideApi, ResearchApi, ServerEventApi, StoneApi, StoreApi, TimerApi } from './contracts/later.ts';
 import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi } from './contracts/services.ts';
-import type { MainApi, WindowApi } from './contracts/shell.ts';
+import type { MainApi } from './contracts/shell.ts';
 
 /**
  * The directory of the game: rooms reach each other through these names and import nothing of one another.
@@ -36,9 +36,6 @@ export let Guide: GuideApi | undefined;
 export let Research: ResearchApi | undefined;
 export let Stone: StoneApi | undefined;
 export let Store: StoreApi | undefined;
-export let Pay: PayApi | undefined;
-export let Visit: WindowApi | undefined;
-export let pvpWindow: WindowApi | undefined;
 export let ServerEvent: ServerEventApi | undefined;
 
 const PUBLISH = {
@@ -61,9 +58,6 @@ const PUBLISH = {
   Research: (it: ResearchApi) => (Research = it),
   Stone: (it: StoneApi) => (Stone = it),
   Store: (it: StoreApi) => (Store = it),
-  Pay: (it: PayApi) => (Pay = it),
-  Visit: (it: WindowApi) => (Visit = it),
-  pvpWindow: (it: WindowApi) => (pvpWindow = it),
   ServerEvent: (it: ServerEventApi) => (ServerEvent = it),
 };
 

@@ -3,6 +3,7 @@ import { createRandom } from '../src/battle/core/random.ts';
 import { useRandom } from '../src/core/chance.ts';
 import { useNow } from '../src/core/now.ts';
 import type { Records } from '../src/core/records.ts';
+import { resManager } from '../src/core/resManager.ts';
 import { addAtlas } from '../src/engine/atlas.ts';
 import { useAudio } from '../src/engine/audio/index.ts';
 import { silentAudio } from '../src/engine/audio/silent.ts';
@@ -47,6 +48,7 @@ function knowPictures(): void {
   useJson(async (address) => read(address));
   for (const name of readdirSync(`public/${BUNDLES}`)) {
     addAtlas(read(`${BUNDLES}${name}/${name}.json`), `${BUNDLES}${name}/`);
+    resManager.bundles[name] = { name, data: {} };
   }
 }
 

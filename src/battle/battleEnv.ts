@@ -57,8 +57,6 @@ function trialNow(): Trial | undefined {
   return trial;
 }
 
-const isOpen = (window: { node: { active: boolean } } | undefined): boolean => window?.node.active === true;
-
 /** The game around the battle as it stands at the moment. */
 export const battleEnv: BattleEnv = {
   get stage() {
@@ -88,7 +86,7 @@ export const battleEnv: BattleEnv = {
   get held() {
     // A first game's waves wait for the end of its tutorial.
     if (PlayerInfo.userData.firstGame) return true;
-    return game.editing || Boolean(Global.tiaozhanWaiting || Global.sltWaiting) || isOpen(game.equipWindow);
+    return game.editing || Boolean(Global.tiaozhanWaiting || Global.sltWaiting) || Boolean(game.equipWindow);
   },
   get editing() {
     return game.editing;

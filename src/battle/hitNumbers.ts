@@ -3,7 +3,7 @@ import type { BigNum } from '../core/records.ts';
 import { PAGE } from '../data/pages.ts';
 import { tickCount } from '../engine/clock.ts';
 import type { Node } from '../engine/node.ts';
-import { bottom, Global, game, PlayerInfo, Research } from '../singletons.ts';
+import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import type { Colour, Monster } from './core/model.ts';
 
 /** Critical numbers burst out large. Where every hit is critical, one in so many ticks does; the others keep the colour. */
@@ -14,7 +14,7 @@ export function isNumberShown(share: number): boolean {
   if (Global.tiaozhanStart) return true;
   if (game.sltBoxs && !game.tiaoguo && !game.sltDamageHide) return true;
   const { b_damageHide, b_damageHide2 } = PlayerInfo.gameSet;
-  if (bottom.nowPage !== PAGE.battle || b_damageHide2 || Research?.detailsNode?.active) return false;
+  if (bottom.nowPage !== PAGE.battle || b_damageHide2 || Main.hidden) return false;
   return !b_damageHide || share >= Global.damageHideBasePer;
 }
 

@@ -87,7 +87,7 @@ export class Monsters extends Component implements MonstersApi {
     stageAct.stageUp();
     if (gift) {
       this.pauseStage = true;
-      Main.regPopFunc('getBossGift');
+      Main.open('getBossGift');
     } else if (unlockWaits()) this.pauseStage = true;
     else this.#goOn();
   }

@@ -29,7 +29,6 @@ function dropGift(at: Point): void {
   Global.addBagItemById('items', FESTIVAL_GIFT, 1, undefined, '打怪爆出');
   game.addMoney(NOTHING, at, 'sdtg');
   userData.sdtgNum = `a${dropped + 1}`;
-  game.bagWindow?.init();
 }
 
 /** What a kill brings. Trials and the Fun Challenge count it, but pay nothing. */

@@ -19,7 +19,7 @@ const MINER_LUCK = 1 / 3;
 const FIRST_GROWTH = 16;
 
 /** A popup that tells of something new is queued or open: what it tells of waits for it. */
-export const unlockWaits = (): boolean => Main.isHavePop('unlock') || Main.popTarget?.name === 'unlock';
+export const unlockWaits = (): boolean => Main.isHavePop('unlock') || game.unlock !== undefined;
 
 function digDiamonds(): void {
   if (Global.tzSkill !== MINER_SET) return;
@@ -27,7 +27,6 @@ function digDiamonds(): void {
   const found = lucky ? 2 * MINER_DIAMONDS : MINER_DIAMONDS;
   Global.diamondChange(found, undefined, '矿工套装');
   tip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, 1.5);
-  game.setMoney();
 }
 
 /** The stage that the player is at: up after a cleared wave, down after a lost one, back to the best at a tap. */

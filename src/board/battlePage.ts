@@ -1,9 +1,8 @@
 import { group, own, sprite } from '../engine/tree.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { Countdown } from '../ui/countdown.ts';
-import { Counter } from '../ui/counter.ts';
+import { Purse } from '../ui/purse.ts';
 import { RoundButton } from '../ui/roundButton.ts';
-import { COLOUR } from '../ui/style.ts';
 import { LeftMenu } from './game/leftMenu.ts';
 
 /**
@@ -33,8 +32,8 @@ export const battlePage = () =>
       'topUiNode',
       {},
       group('stripNode', { y: -17 }),
-      own('gold', new Counter('icon/gold', COLOUR.gold, 200), { x: -265, y: 45 }),
-      own('diamond', new Counter('icon/diamond', COLOUR.diamond, 176), { x: -65, y: 45 }),
+      own('gold', new Purse('gold'), { x: -265, y: 45 }),
+      own('diamond', new Purse('diamond'), { x: -65, y: 45 }),
       own('doubleMoneyNode', new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'clock', { prefix: '双倍 ' }), {
         x: -290,
         y: 4,

@@ -1,22 +1,11 @@
 import type { MapCell, Monster } from '../battle/core/model.ts';
+import type { Gain } from '../core/gains.ts';
 import type { BigNum, Cell, GridRecord, MapRecord, PieceDetail, PieceType } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
-import type { BagWindowApi, TrialWindowApi } from './later.ts';
-import type { PageIndex, WindowApi } from './shell.ts';
-
-/** 0 gold, 1 diamonds, 2 crystals, 3 fragments, 4 to 8 fixed items, 9 any item. */
-export type RewardKind = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
-export type RewardAmount = number | BigNum | { id: number; num: number; lv?: string };
-
-/** A reward as lists of gifts name it. */
-export type NamedReward =
-  /** A plain number counts gold units of the stage. */
-  | { name: 'money'; gift: number | BigNum }
-  | { name: 'diamond' | 'gem' | 'suiPian'; gift: number }
-  /** A light or a shadow cannon by its kind id. */
-  | { name: 'cannon' | 'magic'; gift: { id: number; num: number; star?: number } }
-  | { name: 'talou'; gift: { num: number } }
-  | { name: 'item'; gift: { id: number; num: number; lv?: string } };
+import type { Currency } from '../ui/purse.ts';
+import type { TrialRun } from './later.ts';
+import type { PageIndex } from './shell.ts';
+import type { OpenWindows } from './windows.ts';
 
 /** A place on the battle page, counted from the middle of the screen, as touches count. Nobody keeps one that is handed over. */
 interface Point {
@@ -25,7 +14,7 @@ interface Point {
 }
 
 /** The battle page: frame driver, counters, fly-ins and the switches that other rooms read. */
-export interface GameApi {
+export interface GameApi extends OpenWindows {
   readonly node: Node;
   /** Extra battle passes a frame. */
   doubleSpeed: number;
@@ -50,15 +39,12 @@ export interface GameApi {
   mapBoxData?: MapRecord[];
   tiaozhanBox?: Record<1 | 2, GridRecord[]>;
 
-  setMoney(): void;
-  updateOtherPageMoney(): void;
-  /** Kill gold flies to its counter and is credited when the first coin lands. */
+  /** Kill gold is the player's at once and flies to its purse. */
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
-  addGiftMoney(kind: RewardKind, amount: RewardAmount, from?: Point, granted?: boolean, reason?: string): void;
-  /** Grants a list at once, without a picture. */
-  preGet(rewards: readonly NamedReward[], reason?: string): void;
-  /** Lets a list that is granted already fly to where it went. */
-  getGiftAct(rewards: readonly NamedReward[], from?: Point): void;
+  /** Lets what was granted already fly to where it went; `landed` runs when the last cannon is there. */
+  getGiftAct(gains: readonly Gain[], from?: Point, landed?: () => void): void;
+  /** What the player has, but what the purses don't show yet. */
+  inFlight(currency: Currency): BigNum | undefined;
   /** True when the kind is new: it is recorded and its showcase queued. */
   checkIsNewPao(type: 1 | 2, level: number, merging?: boolean, extra?: number): boolean;
   getPaoById(serial: number): GridRecord | MapRecord | undefined;
@@ -82,19 +68,13 @@ export interface GameApi {
   setLock(stage: number): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
   updateSharePoint(): void;
-  timerDo(): void;
   showPetPoint(): void;
 
   /** Red point of the achievements. */
   showLianhuaPoint(): void;
 
-  /** Windows, absent until they are first opened. */
-  bagWindow?: BagWindowApi;
-  equipWindow?: WindowApi;
-  tiaozhanWindow?: WindowApi;
-  zhanlingWindow?: WindowApi;
-  zhanbuWindow?: WindowApi;
-  sltWindow?: TrialWindowApi;
+  /** Trial tower and demon king. */
+  sltWindow?: TrialRun;
 }
 
 /** What a finger can hold: a cell of the grid or of the field. */

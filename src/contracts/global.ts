@@ -280,7 +280,7 @@ export interface GlobalHelpers {
   postMessage(command: number, ...values: unknown[]): void;
 }
 
-/** Currencies and counters: they change the records in place, the caller saves "userData". */
+/** Currencies and counters. */
 export interface GlobalEconomy {
   moneyChange(amount: BigNum | number, add?: boolean): void;
   diamondChange(delta: number, current?: number, reason?: string): void;
@@ -288,8 +288,8 @@ export interface GlobalEconomy {
   todayPayNumChange(yuan: number): void;
   vipActivityNumChange(yuan: number): void;
   todayChouChange(draws: number): void;
-  /** Counts an action for its daily quest and all linked counters; saves "questData" unless told not to. */
-  addQuestNum(key: CountedAction, amount?: number, noSave?: boolean): void;
+  /** Counts an action for its daily quest and all linked counters. */
+  addQuestNum(key: CountedAction, amount?: number): void;
   /** The gold unit of the current stage: prices and rewards are multiples of it. */
   getStoreMoneyBaseNum(): BigNum;
   /** Gold for one kill in the running wave. */
@@ -321,7 +321,7 @@ export interface GlobalCannons {
 
 export type BagKind = keyof Bag;
 
-/** The bag: the id decides which list is meant. Callers save "userData"; a reason is for readers of the code only. */
+/** The bag: the id decides which list is meant. A reason is for readers of the code only. */
 export interface GlobalBag {
   /** All pieces of that pet equipment. */
   getBagItemById(kind: 'equips', id: 4001 | 4002 | 4003): PetEquip[];

@@ -1,45 +1,35 @@
 import type { TrialStage } from '../battle/core/model.ts';
-import type { WindowApi } from './shell.ts';
+import type { Node } from '../engine/node.ts';
 
 /** Rooms whose screens come later offer here what the present ones already ask of them. */
 
-export interface GuideApi extends WindowApi {
+export interface GuideApi {
+  node: Node;
   /** Starts the first game's tutorial. */
   startGuideTip(): void;
   stoneGuide?: boolean;
 }
 
-export interface ResearchApi extends WindowApi {
-  detailsNode?: WindowApi['node'];
+export interface ResearchApi {
   updateMedal(index: 0 | 1): void;
 }
 
-export interface StoneApi extends WindowApi {
+export interface StoneApi {
   checkUnlock(): void;
 }
 
-export interface StoreApi extends WindowApi {
+export interface StoreApi {
   /** A purchase is being placed. */
   key?: boolean;
   init(): void;
 }
 
-export interface PayApi extends WindowApi {
-  /** Redraws the month cards. */
-  setYueka(): void;
-}
-
-/** Trial tower and demon king. */
-export interface TrialWindowApi extends WindowApi {
+/** What the battle asks about a run of the trial tower or against the demon king. */
+export interface TrialRun {
   type: 'slt' | 'mowang';
   stageData: TrialStage;
   /** Picture key of every monster of the run. */
   look?: string;
-}
-
-export interface BagWindowApi extends WindowApi {
-  /** Rebuilds the cells after a change of the bag. */
-  init(): void;
 }
 
 export interface TimerApi {

@@ -7,8 +7,19 @@ export interface PlayerInfoApi extends Records {
   username: string;
   onLineTime: number;
   lastPlayRecord: unknown;
-  /** Writes the record whole; within a tick at its end. Pass false for "version" and "pvpRecord". */
+  /**
+   * Marks a record: whoever changes one calls this. All that changes in a moment is written together at its end. Pass
+   * false for "version" and "pvpRecord".
+   */
   saveUserData(key: RecordKey, encode?: boolean): void;
+  /** Counts the marks: what shows a record looks at it again when this has changed. */
+  revision: number;
+  /** The save belongs to this page from now on. */
+  takeOver(): void;
+  /** Everything has been read: what was marked so far, and all to come, may be written. */
+  startSaving(): void;
+  /** Another page has gone on with the save. */
+  isTakenOver(): boolean;
   /** Nothing when the key is empty, null when its text can't be read. */
   loadUserData<K extends RecordKey>(key: K, decode?: boolean): Records[K] | undefined | null;
   Base64Encode(record: unknown, wrap?: boolean): string;

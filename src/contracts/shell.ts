@@ -1,25 +1,27 @@
+import type { Gain } from '../core/gains.ts';
 import type { AchievementKey, SkinKind, StoneData } from '../core/records.ts';
 import type { PAGE } from '../data/pages.ts';
 import type { Node } from '../engine/node.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import type { CannonRow, RuneRow } from './services.ts';
-
-/** Popups that wait in the queue until the battle page is free. */
-export type PopName =
-  | 'getBossGift'
-  | 'sign'
-  | 'getOffLineMoney'
-  | 'getNewPao'
-  | 'dieTip'
-  | 'getNewPlayerGift'
-  | 'unlock'
-  | 'showGetMoneyNode'
-  | 'yesOrNo';
+import type { WindowArgs, WindowName } from './windows.ts';
 
 export type PageIndex = (typeof PAGE)[keyof typeof PAGE];
 
-/** Something that may cover the battle page. A window that doesn't exist counts as closed. */
-export interface WindowApi {
-  node: Node;
+export interface GiftListOptions {
+  /** A line below the list. */
+  note?: string;
+  /** The last cannon has reached its tab, and the list is gone. */
+  closed?(): void;
+}
+
+export interface CollectOptions {
+  /** Paid already: taking it only lets it fly. */
+  granted?: true;
+  /** One of the day's free diamonds in the store. */
+  storeDiamond?: true;
+  taken?(): void;
+  closed?(): void;
 }
 
 /** Root controller of the game scene. */
@@ -29,15 +31,28 @@ export interface MainApi {
   nowIndex: PageIndex;
   /** A page slide runs. */
   acting: boolean;
-  popTarget: Node | undefined;
   netSaveDisTimeForHide: number;
   /** A return to the foreground whose time isn't read yet. */
   onShowKey: boolean;
 
-  regPopFunc(name: PopName, onShow?: (node: Node | undefined) => void, toFront?: boolean): void;
+  /** Opens a window by its name in `src/windows.ts`: at once, or when its turn comes if it is one that waits. */
+  open<Name extends WindowName>(name: Name, ...args: WindowArgs<Name>): void;
+  /** Lets any window wait for the free battle page, behind the others or in front of them. */
+  regPopFunc<Name extends WindowName>(name: Name, args: WindowArgs<Name>, toFront?: boolean): void;
+  /** Opens the next window that waits, if nothing is in its way. */
   showPop(): void;
+  /** Closes the window whose turn it is. */
   hidePop(withSound?: boolean): void;
-  isHavePop(name: PopName): boolean;
+  /** One of that name waits; the open one doesn't count. */
+  isHavePop(name: WindowName): boolean;
+  /** The open window whose turn it is. */
+  readonly popTarget: GameWindow | undefined;
+  /** What flies passes above the windows. */
+  readonly flights: Node;
+  /** A window lies over the page. */
+  readonly covered: boolean;
+  /** A window covers the whole screen: nobody sees or hears the battle. */
+  readonly hidden: boolean;
   /** The usual call passes no colour, -200 and 200. */
   showFlowTip(text: string, colour?: number, startY?: number, rise?: number, timeScale?: number, width?: number): void;
   turnPage(page: PageIndex): void;
@@ -57,6 +72,11 @@ export interface MainApi {
   updateTechnologyById(id: number): void;
   updateMedalBuff(type: 1 | 2): void;
   updateInsertedStoneAttr(): void;
+
+  /** Gives everything at once and shows the list of it. */
+  doGiftItem(gains: readonly Gain[], options?: GiftListOptions): void;
+  /** Lets the player take it; who leaves before that has it at the next start. */
+  showGetMoney(gains: readonly Gain[], options?: CollectOptions): void;
 
   checkUnlock(): void;
   setGamePf(kind: SkinKind, refresh?: boolean): void;

@@ -37,11 +37,12 @@ export function getBagItemById(kind: BagKind, id: number, grade?: string): Piece
 }
 
 export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: string | PetEquip | null): 0 | 1 {
+  if (!id) return 0;
+  PlayerInfo.saveUserData('userData');
   if (id === FRAGMENTS) {
     raise(PlayerInfo.userData, 'suiPian', count);
     return 1;
   }
-  if (!id) return 0;
   const list = listFor(kind, id);
   if (isPetEquip(id)) {
     list.push(grade as PetEquip);
@@ -65,6 +66,7 @@ export function useBagItemById(
   const at = placeOf(list, id, grade);
   if (at < 0) return 0;
   const taken = count || 1;
+  PlayerInfo.saveUserData('userData');
   if (id === POINTS) PlayerInfo.userData.costjf += taken;
   if (raise(list[at] as BagEntry, 'num', -taken) > 0) return 1;
   list.splice(at, 1);

@@ -10,17 +10,20 @@ export function moneyChange(amount: BigNum | number, add?: boolean): void {
   const held = decodeGold(userData.monT) ?? userData.money;
   userData.money = add ? NumMath.add(held, amount) : NumMath.minuse(held, amount);
   userData.monT = encodeGold(userData.money);
+  PlayerInfo.saveUserData('userData');
 }
 
 export function diamondChange(delta: number, current?: number): void {
   const { userData } = PlayerInfo;
   userData.diamond = encodeNum((current || decodeNum(userData.diamond)) + delta);
   if (delta < 0) raise(userData.activity.useUP, 1, -delta);
+  PlayerInfo.saveUserData('userData');
 }
 
 export function gemChange(delta: number, current?: number): void {
   const { userData } = PlayerInfo;
   userData.gem = encodeNum((current || decodeNum(userData.gem)) + delta);
+  PlayerInfo.saveUserData('userData');
 }
 
 /** Beyond this stage the unit leaves the range of a plain number. */

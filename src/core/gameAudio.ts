@@ -1,24 +1,11 @@
 import type { GameAudioApi } from '../contracts/services.ts';
-import type { WindowApi } from '../contracts/shell.ts';
 import { PAGE } from '../data/pages.ts';
 import { battleSounds, effects } from '../data/sounds/effects.ts';
 import { mainTheme, pvpTheme, rainbowTheme } from '../data/sounds/music.ts';
 import { audio } from '../engine/audio/index.ts';
 import { after, type Cancel } from '../engine/clock.ts';
 import { host } from '../host/index.ts';
-import {
-  AD,
-  bottom,
-  Global,
-  game,
-  Main,
-  PlayerInfo,
-  publish,
-  Research,
-  ServerEvent,
-  Share,
-  Stone,
-} from '../singletons.ts';
+import { AD, bottom, Global, game, Main, PlayerInfo, publish, ServerEvent, Share } from '../singletons.ts';
 import type { GameSet } from './records.ts';
 import { conform } from './shape.ts';
 
@@ -32,18 +19,9 @@ const MOMENT = 0.2;
 const everyday = { main: mainTheme, rainBow: rainbowTheme };
 const TUNES_FOR = { main: everyday, rainBow: everyday, pvp: { pvp: pvpTheme } };
 
-const isOpen = (window: WindowApi | undefined): boolean => window?.node.active === true;
-
 function battleIsSeen(): boolean {
   const onPage = bottom.nowPage === PAGE.battle || Global.pvp || game.sltBoxs !== undefined;
-  const covered =
-    game.tiaoguo ||
-    game.paoChanging ||
-    isOpen(Stone) ||
-    isOpen(game.tiaozhanWindow) ||
-    isOpen(game.equipWindow) ||
-    Research?.detailsNode?.active;
-  return onPage && !covered;
+  return onPage && !game.tiaoguo && !game.paoChanging && !Main.hidden;
 }
 
 /** Plays the game's sounds by name, as the player's switches and the moment allow. */

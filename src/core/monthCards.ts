@@ -1,6 +1,5 @@
 import type { TimeLeft } from '../contracts/global.ts';
-import { PAGE } from '../data/pages.ts';
-import { bottom, Global, game, Main, Net, Pay, PlayerInfo } from '../singletons.ts';
+import { Global, Main, Net, PlayerInfo } from '../singletons.ts';
 import { useBagItemById } from './bag.ts';
 import { now } from './now.ts';
 import { getLastTime } from './time.ts';
@@ -23,8 +22,6 @@ export function checkYueka(): void {
     if (!owned || Global[flag]) continue;
     yk.have[card] = 0;
     useBagItemById('items', item, Number.MAX_SAFE_INTEGER, '月卡到期');
-    if (game.bagWindow?.node.active) game.bagWindow.init();
-    if (bottom.nowPage === PAGE.store) Pay?.setYueka();
     Main.showFlowTip(`您的${name}已过期`, undefined, -100, 200, 2);
     Net.errorReport('yuekaPassed', { name, start: yk.start[card], now: now() });
   }

@@ -1,4 +1,4 @@
-import { Global, game, PlayerInfo } from '../singletons.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { random } from './chance.ts';
 import { getStoreMoneyBaseNum, moneyChange } from './economy.ts';
@@ -53,7 +53,6 @@ export function getEquipHuiShouMoney(pieces: PetEquip['n'] | readonly PetEquip[]
   if (!(sum > 0)) return;
   const gold = NumMath.multi(getStoreMoneyBaseNum(), 50 * sum);
   moneyChange(gold, true);
-  game.setMoney();
   tip(`回收获得金币${NumMath.numToString(gold)}`, 1.5);
 }
 

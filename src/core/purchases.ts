@@ -23,6 +23,7 @@ export function todayPayNumChange(yuan: number): void {
   const { userData } = PlayerInfo;
   const { todayPay } = userData.vip;
   if (!todayPay) return;
+  PlayerInfo.saveUserData('userData');
   const before = decodeNum(todayPay.num);
   const paid = raise(todayPay, 'num', yuan);
   const passes = (goal: number): boolean => before < goal && paid >= goal;
@@ -45,9 +46,12 @@ export function vipActivityNumChange(yuan: number): void {
   const { vip, activity } = PlayerInfo.userData;
   if (vip.activity) raise(vip.activity, 'num', yuan);
   activity.onePay[1][yuan] ??= 1;
+  PlayerInfo.saveUserData('userData');
 }
 
 export function todayChouChange(draws: number): void {
   const event = PlayerInfo.userData.chou as { num: B64Num } | undefined;
-  if (event) raise(event, 'num', draws);
+  if (!event) return;
+  raise(event, 'num', draws);
+  PlayerInfo.saveUserData('userData');
 }

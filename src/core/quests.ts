@@ -43,7 +43,7 @@ const LINKS: Record<CountedAction, Links> = {
 /** Shown stage that opens the battle pass. */
 const PASS_STAGE = 191;
 
-export function addQuestNum(key: CountedAction, amount?: number, noSave?: boolean): void {
+export function addQuestNum(key: CountedAction, amount?: number): void {
   const { userData, questData } = PlayerInfo;
   const { pass, event, track, byAmount, linksOnly } = LINKS[key];
   const count = amount || 1;
@@ -60,9 +60,10 @@ export function addQuestNum(key: CountedAction, amount?: number, noSave?: boolea
     game.updateCreazy();
   }
   if (track) Main.updateAchievementNum(track);
+  if (pass || event || track) PlayerInfo.saveUserData('userData');
 
   if (linksOnly) return;
   questData[key] ??= [0, 0];
   questData[key][0] += count;
-  if (!noSave) PlayerInfo.saveUserData('questData');
+  PlayerInfo.saveUserData('questData');
 }

@@ -1,4 +1,5 @@
 import type { B64Num, B64TagNum } from './encoding.ts';
+import type { Gain } from './gains.ts';
 
 /** The shapes of everything the player owns. Field names keep their stored spellings: old saves carry them. */
 
@@ -280,6 +281,8 @@ export interface UserData {
   /** "a" and the festival gifts that dropped today. */
   sdtgNum?: string;
   regDate?: number;
+  /** Promised by popups that the player has not taken yet. */
+  owed?: Gain[][];
   [later: string]: unknown;
 }
 

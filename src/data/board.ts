@@ -1,4 +1,4 @@
-import type { BoardTab, RewardKind } from '../contracts/board.ts';
+import type { BoardTab } from '../contracts/board.ts';
 
 export type BoardMode = 'normal' | 'editing' | 'forge' | 'challenge' | 'trial';
 
@@ -98,25 +98,3 @@ export const SIZE_BANDS: readonly SizeBand[] = [
   { upTo: 24, width: 90, height: 95, scale: 0.9, gapX: 0, gapY: 5, columns: 8 },
   { upTo: Number.POSITIVE_INFINITY, width: 70, height: 72, scale: 0.7, gapX: 2, gapY: 1, columns: 10 },
 ];
-
-interface RewardFlight {
-  /** The counter or button that the pictures fly to and that beats when they land. */
-  to: 'coin' | 'diamond' | 'gem' | 'suiPian' | 'bag';
-  /** What the bag gets; the others are currencies, kind 9 brings its own item. */
-  item?: number;
-  /** The amount rises from the counter: always, never, or only when the bag took it. */
-  tells: 'always' | 'never' | 'taken';
-}
-
-export const REWARD_FLIGHTS: Readonly<Record<RewardKind, RewardFlight>> = {
-  0: { to: 'coin', tells: 'always' },
-  1: { to: 'diamond', tells: 'always' },
-  2: { to: 'gem', tells: 'never' },
-  3: { to: 'suiPian', item: 1010, tells: 'always' },
-  4: { to: 'bag', item: 1011, tells: 'taken' },
-  5: { to: 'bag', item: 1012, tells: 'taken' },
-  6: { to: 'bag', item: 1009, tells: 'taken' },
-  7: { to: 'bag', item: 1008, tells: 'taken' },
-  8: { to: 'bag', item: 1016, tells: 'always' },
-  9: { to: 'bag', tells: 'always' },
-};

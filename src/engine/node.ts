@@ -51,6 +51,11 @@ export class Node {
     if (this.view) this.view.isRenderGroup = true;
   }
 
+  /** False for what goes on unseen: it costs no drawing. */
+  set drawn(drawn: boolean) {
+    if (this.view) this.view.renderable = drawn;
+  }
+
   /** The screen's object for this node. */
   protected makeView(): Container | undefined {
     return display?.group();

@@ -35,6 +35,9 @@ export interface Bridge {
   onAudioInterruptionEnd?(listener: () => void): void;
 
   shareAppMessage?(message: Record<string, unknown> & Answers): void;
+  /** QQ. */
+  saveAppToDesktop?(answers: Answers): void;
+
   /** Baidu. */
   shareVideo?(video: Record<string, unknown> & Answers): void;
   /** Toutiao and Baidu. */

@@ -9,6 +9,7 @@ export interface HeadlessHost extends Host {
   video: VideoOutcome;
   readonly toasts: string[];
   readonly shared: ShareMessage[];
+  restarts: number;
   show(query?: Query): void;
   hide(): void;
 }
@@ -23,6 +24,11 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     video: 'success',
     toasts: [],
     shared: [],
+    restarts: 0,
+    askForDesktop() {},
+    restart() {
+      it.restarts++;
+    },
     storage: {
       get: (key) => texts.get(key),
       set: (key, text) => texts.set(key, text),

@@ -13,4 +13,8 @@ export interface Host {
   readonly system: System;
   readonly sharing: Sharing;
   readonly overlay: Overlay;
+  /** Offers the player a way to the game from the desktop, where the host has one. */
+  askForDesktop(): void;
+  /** Starts the game anew. */
+  restart(): void;
 }

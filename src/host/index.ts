@@ -7,6 +7,8 @@ import { bridgeSharing, pageSharing } from './sharing.ts';
 import { bridgeStorage, pageStorage } from './storage.ts';
 import { bridgeSystem, pageSystem } from './system.ts';
 
+const restart = (): void => location.reload();
+
 function findHost(): Host {
   const found = findBridge();
   if (found) {
@@ -18,6 +20,8 @@ function findHost(): Host {
       system: bridgeSystem(name, bridge),
       sharing: bridgeSharing(name, bridge),
       overlay: pageOverlay,
+      askForDesktop: () => bridge.saveAppToDesktop?.({}),
+      restart,
     };
   }
   if (typeof document === 'undefined') return headlessHost();
@@ -28,6 +32,8 @@ function findHost(): Host {
     system: pageSystem,
     sharing: pageSharing,
     overlay: pageOverlay,
+    askForDesktop() {},
+    restart,
   };
 }
 

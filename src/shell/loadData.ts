@@ -38,6 +38,7 @@ function decodedName(name: unknown): string {
 
 /** Lays the stored records over their defaults, field by field. */
 export function loadData(info: PlayerInfoApi): void {
+  info.takeOver();
   readVersion(info);
   const stored = Object.fromEntries(LAID_OVER_DEFAULTS.map((key) => [key, info.loadUserData(key, true)]));
   for (const key of LAID_OVER_DEFAULTS) {

@@ -1,12 +1,15 @@
-import type { MainApi, PageIndex, PopName } from '../contracts/shell.ts';
+import type { MainApi, PageIndex } from '../contracts/shell.ts';
+import type { WindowArgs, WindowName } from '../contracts/windows.ts';
 import { decodeNum } from '../core/encoding.ts';
+import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
-import type { Node } from '../engine/node.ts';
-import { Global, monsters, PlayerInfo } from '../singletons.ts';
+import { Node } from '../engine/node.ts';
+import { bottom, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
 import { FlowTips } from '../ui/flowTips.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import { Pages } from './pages.ts';
-import { PopQueue } from './popQueue.ts';
-import { battlePageCovered } from './windows.ts';
+import { type AnyKind, OpenWindows } from './windows/openWindows.ts';
+import { Turns } from './windows/turns.ts';
 
 /** Steps of the start that belong to other rooms, in their order. */
 export interface StartSteps {
@@ -18,39 +21,50 @@ export interface StartSteps {
   enter(): void;
 }
 
-/** A popup that waits for a wave holds it; one that never comes must let it go. */
-const HOLDS_WAVES: ReadonlySet<PopName> = new Set(['getBossGift', 'unlock']);
+/** What comes by itself comes only on the free battle page; the first game's tutorial makes room for it. */
+function battlePageBusy(): boolean {
+  if (bottom?.nowPage !== PAGE.battle || game.editing || game.paoChanging || Global.tiaozhaning) return true;
+  return Guide?.node.active === true && !PlayerInfo.userData.firstGame;
+}
 
-/** The heart of the game scene: brings it up step by step, then turns its pages and queues its popups. */
+/** Above the pages and the bar: windows, what flies over them, and messages. */
+const WINDOWS = 10;
+
+/** The heart of the game scene: brings it up step by step, then turns its pages and opens its windows. */
 export class Main extends Component {
   loaded = false;
   onShowKey = false;
   netSaveDisTimeForHide = 0;
-  /** Popups that the queue opens by name; each joins when its screen is built. */
-  readonly popups: Partial<Record<PopName, Node>> = {};
   readonly #steps: StartSteps;
   readonly #pageNodes: readonly Node[];
+  readonly #kinds: Readonly<Record<WindowName, AnyKind>>;
+  readonly #windows: OpenWindows;
+  readonly #turns: Turns;
+  readonly #layer = new Node('windows');
+  readonly flights = new Node('flights');
   #time = 0;
   #pages!: Pages;
   #tips!: FlowTips;
-  #queue!: PopQueue;
 
-  constructor(pageNodes: readonly Node[], steps: StartSteps) {
+  constructor(pageNodes: readonly Node[], kinds: Readonly<Record<WindowName, AnyKind>>, steps: StartSteps) {
     super();
     this.#pageNodes = pageNodes;
+    this.#kinds = kinds;
     this.#steps = steps;
+    this.#windows = new OpenWindows(kinds, this.#layer);
+    this.#turns = new Turns(kinds, this.#windows, battlePageBusy);
   }
 
   protected override load(): void {
     this.#tips = new FlowTips(this.node);
     this.#pages = new Pages(this.#pageNodes, () => this.node.width + Global.widthOffset);
-    this.#queue = new PopQueue({
-      nodeOf: (name) => this.popups[name],
-      blocked: battlePageCovered,
-      dropped: (name) => {
-        if (HOLDS_WAVES.has(name) && !this.isHavePop('getBossGift')) monsters.continuStage();
-      },
-    });
+    this.#layer.order = WINDOWS;
+    this.flights.order = WINDOWS + 1;
+    this.node.add(this.#layer);
+    this.node.add(this.flights);
+    this.#windows.changed = () => {
+      this.#pageNodes[0].parent!.drawn = !this.#windows.fills;
+    };
     for (const page of this.#pageNodes) page.active = false;
     this.after(0.2, () => {
       this.#steps.load();
@@ -80,27 +94,46 @@ export class Main extends Component {
     return this.#pages.acting;
   }
 
-  get popTarget(): Node | undefined {
-    return this.#queue.target;
-  }
-  set popTarget(node: Node | undefined) {
-    this.#queue.target = node;
+  /* Windows */
+
+  get covered(): boolean {
+    return this.#windows.any;
   }
 
-  regPopFunc(name: PopName, onShow?: (node: Node | undefined) => void, toFront?: boolean): void {
-    this.#queue.add(name, onShow, toFront);
+  get hidden(): boolean {
+    return this.#windows.fills;
+  }
+
+  open<Name extends WindowName>(name: Name, ...args: WindowArgs<Name>): void {
+    if (this.#kinds[name].waits) this.#turns.add(name, args);
+    else this.#windows.open(name, args);
+  }
+
+  regPopFunc<Name extends WindowName>(name: Name, args: WindowArgs<Name>, toFront = false): void {
+    this.#turns.add(name, args, toFront);
+  }
+
+  windowOf(name: WindowName): GameWindow | undefined {
+    return this.#windows.get(name);
+  }
+
+  get popTarget(): GameWindow | undefined {
+    return this.#turns.window;
   }
 
   showPop(): void {
-    this.#queue.show();
+    this.#turns.next();
   }
 
   hidePop(withSound?: boolean): void {
-    this.#queue.hide(withSound);
+    const window = this.popTarget;
+    if (!window || window.busy) return;
+    if (withSound) GameAudio?.playEff('btn');
+    window.close();
   }
 
-  isHavePop(name: PopName): boolean {
-    return this.#queue.has(name);
+  isHavePop(name: WindowName): boolean {
+    return this.#turns.has(name);
   }
 
   showFlowTip(...tip: Parameters<MainApi['showFlowTip']>): void {

@@ -1,4 +1,6 @@
-import { bottom, composeBoxs, Global, game, Main, PlayerInfo, Stone } from '../singletons.ts';
+import type { WindowKind } from '../contracts/windows.ts';
+import { host } from '../host/index.ts';
+import { bottom, boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, Stone } from '../singletons.ts';
 
 interface Unlock {
   text: string | (() => string);
@@ -11,7 +13,10 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
   11: { text: '自动打造、自动合成已解锁！' },
   16: {
     text: '地图已升级\n可以放更多的炮哦',
-    effect: () => composeBoxs.shiftBoxsType(undefined, 1, false, true),
+    effect() {
+      composeBoxs.shiftBoxsType(undefined, 1, false, true);
+      boxsMap.checkIsNextMap();
+    },
   },
   21: { text: '强化功能已解锁！' },
   26: { text: '暗影炮已解锁\n合理配置炮台效果更佳哦！' },
@@ -44,16 +49,43 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
 
 const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线' };
 
-/** The stages that say nothing: a button appears, or a popup of its own comes. */
-const SILENT = [6, 36];
+/** The first game's gift is offered here until it is taken. */
+const NEWCOMER_GIFTS = [8, 9, 13, 17];
+const SORT = 6;
+const SIGN_IN = 36;
+/** Here, and at all that open something from 100 on, the host may ask for a place on the player's desktop. */
+const DESKTOP = [17, SIGN_IN, 56, 81];
 
-/** A new best stage opens features: their buttons appear, and a message tells of them. */
+/** Whatever the waves have waited for lets them go on, unless another such thing still comes. */
+export function goOn(): void {
+  if (!Main.isHavePop('unlock') && !Main.isHavePop('getBossGift') && monsters.pauseStage) monsters.continuStage();
+}
+
+/** A stage has opened something. */
+export const unlock: WindowKind<[stage: number]> = {
+  waits: true,
+  make(stage) {
+    const { text, effect } = UNLOCKS[stage] ?? NEW_MAP;
+    game.setLock(stage);
+    effect?.();
+    Main.showFlowTip(typeof text === 'string' ? text : text(), 0xffe682, -100, 200, 2);
+    goOn();
+    return undefined;
+  },
+};
+
+/** A new best stage has been reached: what belongs to it is on its way. */
 export function checkUnlock(): void {
-  const stage = PlayerInfo.userData.bestStage + 1;
-  game.setLock(stage);
+  const { userData } = PlayerInfo;
+  const stage = userData.bestStage + 1;
   Stone?.checkUnlock();
-  if (!Global.unlockStageList.includes(stage) || SILENT.includes(stage)) return;
-  const { text, effect } = UNLOCKS[stage] ?? NEW_MAP;
-  effect?.();
-  Main.showFlowTip(typeof text === 'string' ? text : text(), 0xffe682, -100, 200, 2);
+  if (NEWCOMER_GIFTS.includes(stage) && !userData.newPlayerGiftGeted && !monsters.pauseStage) {
+    userData.newPlayerGiftTipTimes++;
+    Main.open('getNewPlayerGift');
+  }
+  const opens = Global.unlockStageList.includes(stage);
+  if (stage === SORT || stage === SIGN_IN) game.setLock(stage);
+  else if (opens) Main.open('unlock', stage);
+  if (stage === SIGN_IN) Main.open('sign');
+  if (DESKTOP.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
 }

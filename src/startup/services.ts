@@ -1,9 +1,10 @@
 import { createGlobal } from '../core/global.ts';
 import { startStore } from '../core/playerInfo.ts';
-import { atTickEnd, ticking } from '../engine/clock.ts';
+import { after, atTickEnd, ticking } from '../engine/clock.ts';
 import type { Stage } from '../engine/stage.ts';
 import { host } from '../host/index.ts';
 import { publish } from '../singletons.ts';
+import { giveWay } from './elsewhere.ts';
 import { offerLegalTexts } from './legalTexts.ts';
 import { Net } from './net.ts';
 
@@ -11,6 +12,14 @@ import { Net } from './net.ts';
 export function startServices(stage: Stage): void {
   publish('Global', createGlobal());
   publish('Net', Net);
-  startStore({ storage: host.storage, ticking, atTickEnd, whenLeaving: host.lifecycle.onHide });
+  const info = startStore({
+    storage: host.storage,
+    ticking,
+    atTickEnd,
+    whenLeaving: host.lifecycle.onHide,
+    refused: () => host.overlay.toast('存储空间不足，进度暂时无法保存'),
+    takenOver: () => after(0, () => giveWay(stage)),
+  });
+  host.lifecycle.onShow(() => info.isTakenOver() && host.restart());
   offerLegalTexts(stage);
 }

@@ -45,7 +45,7 @@ function begin({ stage = 0, bestStage = stage, pieces = [], userData = {} }: Beg
 describe('the course of the stages', () => {
   it('goes up wave by wave, pays for each kill, and does not wait for a gift that nobody hands over', () => {
     const { Main, monsters, user, untilNextStage, seconds } = begin({ stage: 3, pieces: GUARDS });
-    const queued = vi.spyOn(Main, 'regPopFunc');
+    const queued = vi.spyOn(Main, 'open');
     untilNextStage();
     expect([user.stage, user.bestStage, decodeNum(user.stageM![1])]).toEqual([4, 4, 4]);
     expect(queued).not.toHaveBeenCalled();
@@ -59,7 +59,7 @@ describe('the course of the stages', () => {
 
   it('gives no second gift for a boss that was beaten before, and keeps the best stage', () => {
     const { Main, user, untilNextStage } = begin({ stage: 4, bestStage: 5, pieces: GUARDS });
-    const queued = vi.spyOn(Main, 'regPopFunc');
+    const queued = vi.spyOn(Main, 'open');
     untilNextStage();
     expect([user.stage, user.bestStage]).toEqual([5, 5]);
     expect(queued).not.toHaveBeenCalled();

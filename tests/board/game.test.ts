@@ -1,11 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { nextHint } from '../../src/board/game/hints.ts';
 import { HitNumbers } from '../../src/board/game/hitNumbers.ts';
-import type { NamedReward, RewardAmount, RewardKind } from '../../src/contracts/board.ts';
 import { newRecords } from '../../src/core/defaults.ts';
-import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { decodeNum, decodeTagNum, encodeNum } from '../../src/core/encoding.ts';
+import { type Gain, grant } from '../../src/core/gains.ts';
 import type { GridRecord, MapRecord, UserData } from '../../src/core/records.ts';
 import { Node } from '../../src/engine/node.ts';
+import type { Purse } from '../../src/ui/purse.ts';
 import { startGame } from '../startGame.ts';
 
 type Game = ReturnType<typeof startGame>;
@@ -19,84 +20,47 @@ function begin(boxData = {}): Game {
 
 const gold = (value: number) => ({ value, unit: 0 });
 
-/** Everything that a reward can change. */
-function owned({ PlayerInfo }: Game) {
-  const { money, diamond, gem, suiPian, bag } = PlayerInfo.userData;
-  return structuredClone({ money, diamond, gem, suiPian, bag });
-}
+const purse = ({ Main }: Game, name: 'gold' | 'diamond') => (Main.node.find(name) as Purse).text;
 
 describe('gains on the battle page', () => {
-  it('credits the gold of each kill once it has landed, and all of it when the player leaves before', () => {
+  it('pays the gold of each kill at once, and shows it when it has landed', () => {
     const world = begin();
     const { game, PlayerInfo, host } = world;
     game.addMoney(gold(5), { x: 0, y: 200 });
     world.seconds(0.1);
     game.addMoney(gold(7), { x: 0, y: 200 });
     world.seconds(0.5);
-    expect(PlayerInfo.userData.money).toEqual(gold(0));
+    expect([PlayerInfo.userData.money, purse(world, 'gold')]).toEqual([gold(12), '0']);
     world.seconds(3);
-    expect(PlayerInfo.userData.money).toEqual(gold(12));
+    expect(purse(world, 'gold')).toBe('12');
 
     game.addMoney(gold(30), { x: 0, y: 200 });
-    game.addGiftMoney(1, 9);
     host.hide();
     const again = startGame({ storage: world.storage });
     again.seconds(1.5);
     expect(again.PlayerInfo.userData.money).toEqual(gold(42));
-    expect(decodeNum(again.PlayerInfo.userData.diamond)).toBe(9);
   });
 
-  it('pays nothing twice to a player who left and came back', () => {
-    const world = begin();
-    world.game.addMoney(gold(30), { x: 0, y: 200 });
-    world.host.hide();
-    world.seconds(4);
-    expect(world.PlayerInfo.userData.money).toEqual(gold(30));
-  });
-
-  it.each<[RewardKind, RewardAmount]>([
-    [0, gold(100)],
-    [1, 5],
-    [2, 6],
-    [3, 7],
-    [4, 1],
-    [5, 1],
-    [6, 1],
-    [7, 1],
-    [8, 1],
-    [9, { id: 4101, num: 25, lv: 'a3' }],
-  ])('shows a granted reward of kind %i without granting it again', (kind, amount) => {
-    const world = begin();
-    const before = owned(world);
-    world.game.addGiftMoney(kind, amount, undefined, true);
-    world.seconds(4);
-    expect(owned(world)).toEqual(before);
-    world.game.addGiftMoney(kind, amount);
-    world.seconds(4);
-    const once = owned(world);
-    expect(once).not.toEqual(before);
-    world.seconds(4);
-    expect(owned(world)).toEqual(once);
-  });
-
-  it('grants a list of rewards at once, cannons also to a full grid', () => {
+  it('grants a list of rewards once, cannons also to a full grid, and then lets it fly', () => {
     const full = Array.from({ length: 80 }, () => ({ lv: 1 }));
     const world = begin({ haveBoxType1: full, haveBoxType2: [] });
-    const rewards: NamedReward[] = [
-      { name: 'diamond', gift: 3 },
-      { name: 'money', gift: 2 },
-      { name: 'cannon', gift: { id: 112, num: 2 } },
-      { name: 'cannon', gift: { id: 115, num: 1, star: 3 } },
-      { name: 'magic', gift: { id: 233, num: 1 } },
-      { name: 'cannon', gift: { id: 105, num: 1, star: 2 } },
-      { name: 'talou', gift: { num: 1 } },
+    const gains: Gain[] = [
+      { kind: 'diamond', num: 3 },
+      { kind: 'gold', num: gold(2000) },
+      { kind: 'item', id: 4101, num: 2, lv: 'a3' },
+      { kind: 'item', id: 8005, num: 4 },
+      { kind: 'item', id: 1029, num: 1 },
+      { kind: 'cannon', id: 112, num: 2 },
+      { kind: 'cannon', id: 115, num: 1, star: 3 },
+      { kind: 'cannon', id: 233, num: 1 },
+      { kind: 'cannon', id: 105, num: 1, star: 2 },
+      { kind: 'tower', num: 1 },
     ];
-    world.game.preGet(rewards);
+    grant(gains);
     const { userData, boxData, researchData } = world.PlayerInfo;
-    expect([decodeNum(userData.diamond), userData.money.value]).toEqual([
-      3,
-      2 * world.Global.getStoreMoneyBaseNum().value,
-    ]);
+    expect([decodeNum(userData.diamond), userData.money]).toEqual([3, gold(2000)]);
+    expect(userData.bag).toMatchObject({ items: [], equips: [{ id: 4101, num: encodeNum(2), lv: 'a3' }] });
+    expect(decodeTagNum(userData.pvpData.skillSuip[5])).toBe(4);
     const stars = { i: 5101, l: encodeNum(1), star: encodeNum(3) };
     expect(boxData.haveBoxType1.slice(80)).toEqual([{ lv: 12 }, { lv: 12 }, { lv: 15, d: stars }, { lv: 5 }]);
     expect(boxData.haveBoxType2).toMatchObject([{ lv: 33, d: { star: encodeNum(5), tf: encodeNum(0.1) } }]);
@@ -104,11 +68,15 @@ describe('gains on the battle page', () => {
     expect(researchData.research3).toEqual([{ id: 115 }, { id: 233 }]);
     expect(researchData.research1.map(({ id }) => id)).toEqual([101, 105, 112]);
 
-    world.game.getGiftAct(rewards);
-    expect(world.game.gifting).toBe(true);
-    world.seconds(3);
-    expect(world.game.gifting).toBe(false);
-    expect(boxData.haveBoxType1).toHaveLength(84);
+    const before = structuredClone({ userData, boxData });
+    world.game.getGiftAct(gains);
+    expect([world.game.gifting, purse(world, 'diamond')]).toEqual([true, '0']);
+    world.seconds(4);
+    expect([world.game.gifting, purse(world, 'diamond')]).toEqual([false, '3']);
+    expect({ userData, boxData }).toEqual({
+      userData: { ...before.userData, rainbowExp: userData.rainbowExp },
+      boxData: before.boxData,
+    });
   });
 });
 

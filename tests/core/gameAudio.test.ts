@@ -61,7 +61,7 @@ describe('effects', () => {
     ['in the store', { bottom: { nowPage: 4 } }, false],
     ['in a match', { bottom: { nowPage: 3 }, Global: { pvp: true } }, true],
     ['on a trial map', { bottom: { nowPage: 3 }, game: { sltBoxs: {} } }, true],
-    ['under the rune page', { Stone: { node: { active: true } } }, false],
+    ['under a window that fills the screen', { Main: { hidden: true } }, false],
     ['in the forge room', { game: { paoChanging: true } }, false],
   ])('of the battle are heard where it is seen: %s', (_place, changes, heard) => {
     for (const [name, fields] of Object.entries(changes)) Object.assign(room[name as 'game'], fields);

@@ -9,28 +9,31 @@ export const storedTexts = (records: Record<string, unknown>): [string, string][
   ]);
 
 /** A store over a storage that a test can fill up, with ticks that a test can run. */
-export function memoryStore(texts: Iterable<[string, string]> = []) {
-  const storage = new Map(texts);
+export function memoryStore(texts: Map<string, string> | [string, string][] = []) {
+  const storage = texts instanceof Map ? texts : new Map(texts);
   const written: string[] = [];
+  const told: string[] = [];
   const logs: string[] = [];
-  let room = true;
-  let inTick = false;
+  /** So many more texts find room. */
+  let room = Number.POSITIVE_INFINITY;
   const endings: (() => void)[] = [];
   let leave = () => {};
   const info = startStore({
     storage: {
       get: (key) => storage.get(key),
       set(key, text) {
-        if (!room) throw new Error(`no room for ${text}`);
+        if (text && room-- <= 0) throw new Error(`no room for ${text}`);
         storage.set(key, text);
         written.push(key);
       },
     },
-    ticking: () => inTick,
+    ticking: () => true,
     atTickEnd: (action) => endings.push(action),
     whenLeaving: (action) => {
       leave = action;
     },
+    refused: () => told.push('refused'),
+    takenOver: () => told.push('taken over'),
     log: (message) => logs.push(message),
   });
   return {
@@ -39,14 +42,14 @@ export function memoryStore(texts: Iterable<[string, string]> = []) {
     /** Keys in the order of their writes. */
     written,
     logs,
-    hasRoom(yes: boolean) {
-      room = yes;
+    /** What the player was told. */
+    told,
+    hasRoom(texts = Number.POSITIVE_INFINITY) {
+      room = texts;
     },
     leave: () => leave(),
-    tick(action: () => void) {
-      inTick = true;
+    tick(action: () => void = () => {}) {
       action();
-      inTick = false;
       for (const ending of endings.splice(0)) ending();
     },
   };

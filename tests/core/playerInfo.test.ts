@@ -2,14 +2,25 @@ import { expect, test } from 'vitest';
 import { fromBase64, toBase64 } from '../../src/core/encoding.ts';
 import { memoryStore, storedTexts } from './memoryStore.ts';
 
+/** A page whose game has loaded. */
+function play(texts?: Map<string, string> | [string, string][]) {
+  const store = memoryStore(texts);
+  store.info.takeOver();
+  store.info.startSaving();
+  store.tick();
+  store.written.length = 0;
+  return store;
+}
+
 test('records come back as they were saved', () => {
-  const { info, storage } = memoryStore();
+  const { info, storage, tick } = play();
   info.userData.userName = '守殿';
   info.pvpRecord = { rounds: 3 };
-  info.saveUserData('userData');
-  info.saveUserData('pvpRecord', false);
-  info.saveUserData('version', false);
-
+  tick(() => {
+    info.saveUserData('userData');
+    info.saveUserData('pvpRecord', false);
+    info.saveUserData('version', false);
+  });
   expect(JSON.parse(fromBase64(storage.get('userData')!))).toEqual(info.userData);
   expect(storage.get('pvpRecord')).toBe('{"rounds":3}');
   expect(storage.get('version')).toBe('2');
@@ -19,72 +30,107 @@ test('records come back as they were saved', () => {
   expect(next.loadUserData('boxData', true)).toBeUndefined();
 });
 
-test('a tick writes each changed record once, at its end, the account first', () => {
-  const { info, storage, written, tick } = memoryStore();
+test('nothing is written before everything has been read, and then once a tick', () => {
+  const { info, storage, written, tick, leave } = memoryStore();
+  tick(() => info.saveUserData('userData'));
+  leave();
+  expect(written).toEqual([]);
+  info.startSaving();
   tick(() => {
-    info.saveUserData('boxData');
     info.userData.addNum = 7;
     info.saveUserData('userData');
     info.userData.addNum = 6;
     info.saveUserData('userData');
     expect(written).toEqual([]);
   });
-  expect(written).toEqual(['userData', 'boxData']);
+  expect(written).toEqual(['userData']);
   expect(JSON.parse(fromBase64(storage.get('userData')!)).addNum).toBe(6);
-  tick(() => info.saveUserData('gameSet'));
-  expect(written).toEqual(['userData', 'boxData', 'gameSet']);
 });
 
 test('a page that leaves within a tick has everything written', () => {
-  const { info, written, tick, leave } = memoryStore();
+  const { info, storage, tick, leave } = play();
   tick(() => {
     info.saveUserData('boxData');
     leave();
-    expect(written).toEqual(['boxData']);
+    expect(storage.has('boxData')).toBe(true);
   });
-  expect(written).toEqual(['boxData']);
 });
 
-test('a refused write is logged once and goes out with the next one', () => {
-  const { info, storage, logs, hasRoom } = memoryStore();
-  info.saveUserData('boxData');
-  const before = storage.get('boxData');
-  hasRoom(false);
+test('what changes together is written together or not at all, wherever the page dies or the room ends', () => {
+  const pay = ({ info, tick }: ReturnType<typeof play>) =>
+    tick(() => {
+      info.userData.addNum = 7;
+      info.boxData.haveBoxType1 = [{ lv: 5 }];
+      info.saveUserData('userData');
+      info.saveUserData('boxData');
+    });
+  const bare = () => new Map(storedTexts({ userData: { addNum: 8 }, boxData: { haveBoxType1: [] } }));
+  const read = (texts: Map<string, string>) => {
+    const { info } = memoryStore(texts);
+    return [info.loadUserData('userData', true)?.addNum, info.loadUserData('boxData', true)?.haveBoxType1.length];
+  };
+  const outcomes = [0, 1, 2, 3, 4].map((room) => {
+    const store = play(bare());
+    store.hasRoom(room);
+    pay(store);
+    const dead = read(new Map(store.storage));
+    // The same page goes on: the next change brings out what had to wait.
+    store.hasRoom();
+    store.tick(() => store.info.saveUserData('gameSet'));
+    expect(read(new Map(store.storage))).toEqual([7, 1]);
+    return dead;
+  });
+  expect(outcomes).toEqual([
+    [8, 0],
+    [7, 1],
+    [7, 1],
+    [7, 1],
+    [7, 1],
+  ]);
+});
+
+test('the player is told once that nothing finds room, and the log never quotes a record', () => {
+  const { info, told, logs, tick, hasRoom } = play();
+  hasRoom(0);
   info.userData.openId = 987654;
-  info.boxData.haveBoxType1.push({ lv: 5 });
-  info.saveUserData('boxData');
-  info.saveUserData('userData');
-  info.saveUserData('userData');
-  expect(storage.get('boxData')).toBe(before);
-  expect(logs).toHaveLength(2);
+  for (let i = 0; i < 3; i++) tick(() => info.saveUserData('userData'));
+  expect(told).toEqual(['refused']);
   expect(logs.join()).not.toContain('987654');
-
-  hasRoom(true);
-  info.saveUserData('gameSet');
-  expect(memoryStore(storage).info.loadUserData('boxData', true)).toEqual(info.boxData);
-  expect(storage.has('userData')).toBe(true);
 });
 
-test('a damaged text is kept beside its record, the first one for good', () => {
+test('the page that opened the save last owns it', () => {
+  const storage = new Map<string, string>();
+  const first = play(storage);
+  first.tick(() => first.info.saveUserData('userData'));
+  const second = play(storage);
+  second.info.userData.addNum = 3;
+  second.tick(() => second.info.saveUserData('userData'));
+  first.info.userData.addNum = 8;
+  first.tick(() => first.info.saveUserData('userData'));
+  first.leave();
+  expect(first.told).toEqual(['taken over']);
+  expect([first.info.isTakenOver(), second.info.isTakenOver()]).toEqual([true, false]);
+  expect(memoryStore(storage).info.loadUserData('userData', true)?.addNum).toBe(3);
+});
+
+test('a damaged text is put aside before its record is written anew: the first one for good, and the newest', () => {
   const damaged = toBase64('{"openId":987654,');
-  const { info, storage, logs } = memoryStore([['userData', damaged]]);
+  const { info, storage, logs, tick, hasRoom } = play([['userData', damaged]]);
+  hasRoom(0);
   expect(info.loadUserData('userData', true)).toBeNull();
-  info.saveUserData('userData');
+  tick(() => info.saveUserData('userData'));
+  expect(storage.get('userData')).toBe(damaged);
+  hasRoom();
+  tick(() => info.saveUserData('userData'));
+  expect(storage.get('userData')).not.toBe(damaged);
   expect(storage.get('userData.damaged')).toBe(damaged);
   expect(logs.join()).not.toContain('987654');
 
-  storage.set('userData', 'worse');
-  expect(info.loadUserData('userData', true)).toBeNull();
-  expect(storage.get('userData.damaged')).toBe(damaged);
-});
-
-test('a damaged text that finds no room yet is kept later, though its record was written anew', () => {
-  const { info, storage, hasRoom } = memoryStore([['boxData', '%%%']]);
-  hasRoom(false);
-  expect(info.loadUserData('boxData', true)).toBeNull();
-  hasRoom(true);
-  info.saveUserData('boxData');
-  expect(storage.get('boxData.damaged')).toBe('%%%');
+  for (const text of ['worse', 'worst']) {
+    storage.set('userData', text);
+    expect(info.loadUserData('userData', true)).toBeNull();
+  }
+  expect([storage.get('userData.damaged'), storage.get('userData.damaged.last')]).toEqual([damaged, 'worst']);
 });
 
 test('big numbers come in finite, and zero without a unit', () => {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { CountedAction } from '../../src/contracts/global.ts';
-import { decodeNum, ZERO } from '../../src/core/encoding.ts';
+import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
 import { Global, PlayerInfo } from '../../src/singletons.ts';
 import { newWorld } from './world.ts';
 
@@ -48,11 +48,10 @@ it('leaves the battle pass alone until it opens', () => {
   expect(counted()).toEqual({ 'quest lvUpPao': 5 });
 });
 
-it('saves the quests unless the caller will', () => {
-  Global.addQuestNum('changPao', 1, true);
-  expect(world.storage.has('questData')).toBe(false);
-  Global.addQuestNum('buyMoney');
-  expect(PlayerInfo.loadUserData('questData', true)).toMatchObject({ changPao: [1, 0], buyMoney: [1, 0] });
+it('saves what it counts', () => {
+  Global.addQuestNum('composeNum');
+  expect(PlayerInfo.loadUserData('questData', true)).toMatchObject({ composeNum: [1, 0] });
+  expect(PlayerInfo.loadUserData('userData', true)).toMatchObject({ achievement: { add: encodeNum(1) } });
 });
 
 it('lights the red point when a merge reaches the next achievement', () => {

@@ -17,10 +17,10 @@ export function newWorld(at = new Date(2026, 5, 10, 12).getTime()) {
   useRandom();
   startStore({
     storage: { get: (key) => world.storage.get(key), set: (key, text) => void world.storage.set(key, text) },
-    ticking: () => false,
+    ticking: () => true,
     atTickEnd: (action) => action(),
     whenLeaving: () => {},
-  });
+  }).startSaving();
   publish('Global', createGlobal());
   publish('Net', { errorReport: () => {} } as unknown as NetApi);
   publish('Main', {

@@ -13,10 +13,12 @@ const SAVED = ['userData', 'researchData', 'stoneData', 'boxData', 'questData', 
 
 type Save = Record<string, unknown>;
 
-function start(texts: Iterable<[string, string]>, context = CONTEXT) {
+function start(texts: Parameters<typeof memoryStore>[0], context = CONTEXT) {
   const store = memoryStore(texts);
   loadData(store.info);
   migrate(store.info, context);
+  store.info.startSaving();
+  store.tick();
   return store;
 }
 
@@ -24,11 +26,13 @@ const snapshot = (info: Records) => structuredClone(Object.fromEntries(SAVED.map
 
 /** The records after a start, which a second migration and a second start must leave alone. */
 function load(save: Save, context = CONTEXT): Records {
-  const { info, storage } = start(storedTexts(save), context);
+  const { info, storage, tick } = start(storedTexts(save), context);
   const once = snapshot(info);
   migrate(info, { ...context, now: NOW + 1e9 });
   expect(snapshot(info)).toEqual(once);
-  for (const key of SAVED) info.saveUserData(key);
+  tick(() => {
+    for (const key of SAVED) info.saveUserData(key);
+  });
   expect(snapshot(start(storage, { ...context, now: NOW + 1e9 }).info)).toEqual(once);
   return info;
 }
@@ -39,7 +43,7 @@ test('a new player', () => {
   expect(info.userData.monT).toBe(encodeGold({ value: 0, unit: 0 }));
   expect(info.researchData.research4).toEqual(Array(11).fill(ZERO));
   expect(info.boxData).toMatchObject({ mapBox: [], haveBoxType1: [{ lv: 1 }] });
-  expect([...storage.keys()]).toEqual(['version']);
+  expect([...storage.keys()]).toEqual(['owner', 'version']);
   load({});
   load({}, PAY);
 });

@@ -51,9 +51,10 @@ function reopen(texts: Iterable<[string, string]>) {
 
 describe('the next start', () => {
   it.each(ALL)('loses no other record when "%s" is damaged, and keeps its text', (key) => {
-    const { PlayerInfo, storage: texts } = play(new Map());
+    const { PlayerInfo, storage: texts, frames } = play(new Map());
     Object.assign(PlayerInfo, { shenmiData: { goods: [1, 2] }, pvpRecord: { seed: 3 } });
     for (const each of ALL) PlayerInfo.saveUserData(each, isWrapped(each));
+    frames(1);
     const { records: whole } = reopen(texts);
     const text = texts.get(key)!;
     for (const damaged of [text.slice(0, text.length / 2), '%', toBase64('"a text"')].filter(Boolean)) {
@@ -75,7 +76,8 @@ describe('the next start', () => {
     play(new Watched());
     expect(moments.length).toBeGreaterThan(20);
     for (const texts of moments) {
-      const stored = new Map(texts).get('boxData');
+      const journal = JSON.parse(new Map(texts).get('journal') || '{}');
+      const stored = journal.boxData ?? new Map(texts).get('boxData');
       const { boxData } = reopen(texts).records;
       if (stored) expect(boxData).toEqual(JSON.parse(fromBase64(stored)));
     }

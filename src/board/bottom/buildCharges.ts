@@ -1,7 +1,6 @@
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
-import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo, pvpWindow } from '../../singletons.ts';
-import { openPopups } from '../../ui/popup.ts';
+import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { boardMode } from '../rules/board.ts';
 import {
   type FreeClock,
@@ -81,14 +80,14 @@ export class BuildCharges {
 
   /** Ten times a second. */
   stepFree(): void {
-    if (!this.#free || bottom.addBoxLick || pvpWindow?.node.active || !MODES[boardMode(game, Global)].works) return;
+    if (!this.#free || bottom.addBoxLick || game.pvpWindow || !MODES[boardMode(game, Global)].works) return;
     if (stepFreeClock(this.#free)) this.#buildFree();
     this.#drawFree();
   }
 
   #buildFree(): void {
     if (composeBoxs.checkCanAdd()) composeBoxs.addBoxBtn(true);
-    else if (bottom.nowPage === PAGE.battle && openPopups() === 0) Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
+    else if (bottom.nowPage === PAGE.battle && !Main.covered) Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
   }
 
   #drawFree(): void {

@@ -1,7 +1,6 @@
 import { tip } from '../../core/tip.ts';
 import { MODES, UNLOCK } from '../../data/board.ts';
 import { bottom, Global, Guide, game, Main, monsters, PlayerInfo } from '../../singletons.ts';
-import { openPopups } from '../../ui/popup.ts';
 import { boardMode } from '../rules/board.ts';
 import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
 import type { BuildButton } from './buildButton.ts';
@@ -41,8 +40,7 @@ export class Rainbow {
     if (this.#time) return;
     const missing = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax);
     if (missing) tip(missing);
-    else if (MODES[boardMode(game, Global)].works && openPopups() === 0 && !monsters.pauseStage)
-      bottom.startRainbowTIme();
+    else if (MODES[boardMode(game, Global)].works && !Main.covered && !monsters.pauseStage) bottom.startRainbowTIme();
   }
 
   start(): void {

@@ -25,7 +25,7 @@ export class DefeatFlash {
       .to(0.7, { opacity: 200 })
       .to(0.5, { opacity: 0 })
       .call(() => {
-        if (!Global.dieTipClosed && !Global.tiaozhaning && !onTrial) Main.regPopFunc('dieTip');
+        if (!Global.dieTipClosed && !Global.tiaozhaning && !onTrial) Main.open('dieTip');
         game.gameOver = false;
         this.#glow.active = false;
       })

@@ -4,7 +4,6 @@ import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Point } from '../../engine/node.ts';
 import { boxsMap, composeBoxs, Main, PlayerInfo } from '../../singletons.ts';
-import { openPopups } from '../../ui/popup.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BuildButton } from '../bottom/buildButton.ts';
 import type { GridView } from '../grid/gridView.ts';
@@ -60,7 +59,7 @@ export class Hints extends Component {
     const { boxData, userData, researchData } = PlayerInfo;
     const hasMerged = researchData.research1.length > 1;
     const busy =
-      composeBoxs.selectBox || composeBoxs.nowTypeIndex !== 1 || Main.nowIndex !== PAGE.battle || openPopups() > 0;
+      composeBoxs.selectBox || composeBoxs.nowTypeIndex !== 1 || Main.nowIndex !== PAGE.battle || Main.covered;
     const hint = busy ? undefined : nextHint(boxData, userData, hasMerged, this.#places.length);
     // Another number of pieces is another moment: the hand waits again.
     const moment = hint ? `${hint.do} ${boxData.haveBoxType1.length} ${boxData.mapBox.length}` : '';

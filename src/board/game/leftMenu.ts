@@ -3,7 +3,7 @@ import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
 import { GameAudio, Global, Main } from '../../singletons.ts';
-import { dimming } from '../../ui/popup.ts';
+import { dimming } from '../../ui/dimming.ts';
 import { RoundButton } from '../../ui/roundButton.ts';
 
 interface Entry {
@@ -33,6 +33,8 @@ const ENTRIES = {
 
 export type MenuEntry = keyof typeof ENTRIES;
 
+export const isMenuEntry = (name: string): name is MenuEntry => name in ENTRIES;
+
 const COLUMNS = 3;
 const STEP = { x: 128, y: 132 };
 /** Middle of the panel from the left edge of the screen, and its width: the part beyond the edge is never seen. */
@@ -44,13 +46,12 @@ const LOWER_EDGE = -200;
 
 /** A panel of buttons that slides in from the left edge. */
 export class LeftMenu extends Node {
-  chosen: (entry: MenuEntry) => void = () => {};
   /** Something in the menu waits for the player, or nothing does any longer. */
   waits: (something: boolean) => void = () => {};
   isOut = false;
   readonly #backdrop = dimming(90);
   readonly #panel = new Sprite('ui/panel', 'leftWindow');
-  readonly #buttons = {} as Record<MenuEntry, RoundButton>;
+  readonly buttons = {} as Record<MenuEntry, RoundButton>;
   readonly #points = new Set<MenuEntry>();
   #slide: Tween<Sprite> | undefined;
 
@@ -63,9 +64,7 @@ export class LeftMenu extends Node {
     this.#panel.touch = {};
     for (const key of Object.keys(ENTRIES) as MenuEntry[]) {
       const { icon, caption } = ENTRIES[key];
-      const button = this.#panel.add(new RoundButton(icon, { caption, size: 92 }));
-      button.tapped = () => this.chosen(key);
-      this.#buttons[key] = button;
+      this.buttons[key] = this.#panel.add(new RoundButton(icon, { caption, size: 92 }));
     }
   }
 
@@ -73,8 +72,8 @@ export class LeftMenu extends Node {
   setLock(stage: number, hasStars: boolean): void {
     const open = (Object.keys(ENTRIES) as MenuEntry[]).filter((key) => {
       const { from = 0, stars }: Entry = ENTRIES[key];
-      this.#buttons[key].active = stage >= from && (hasStars || !stars);
-      return this.#buttons[key].active;
+      this.buttons[key].active = stage >= from && (hasStars || !stars);
+      return this.buttons[key].active;
     });
     const rows = Math.ceil(open.length / COLUMNS);
     this.#panel.height = rows * STEP.y + 70;
@@ -82,13 +81,13 @@ export class LeftMenu extends Node {
     open.forEach((key, index) => {
       const column = index % COLUMNS;
       const row = Math.floor(index / COLUMNS);
-      this.#buttons[key].place(WIDTH / 2 - 90 - (COLUMNS - 1 - column) * STEP.x, ((rows - 1) / 2 - row) * STEP.y + 14);
+      this.buttons[key].place(WIDTH / 2 - 90 - (COLUMNS - 1 - column) * STEP.x, ((rows - 1) / 2 - row) * STEP.y + 14);
     });
   }
 
   point(entry: MenuEntry, shown: boolean): void {
     const { quiet }: Entry = ENTRIES[entry];
-    this.#buttons[entry].point = shown;
+    this.buttons[entry].point = shown;
     if (shown && !quiet) this.#points.add(entry);
     else this.#points.delete(entry);
     this.waits(this.#points.size > 0);

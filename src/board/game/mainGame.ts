@@ -1,24 +1,21 @@
-import type { GameApi, RewardAmount, RewardKind } from '../../contracts/board.ts';
-import type { WindowApi } from '../../contracts/shell.ts';
-import { decodeNum } from '../../core/encoding.ts';
-import { NumMath } from '../../core/numMath.ts';
+import type { GameApi } from '../../contracts/board.ts';
+import type { Gain } from '../../core/gains.ts';
 import type { BigNum, GridRecord, MapRecord } from '../../core/records.ts';
-import { tip } from '../../core/tip.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { boxsMap, composeBoxs, Global, Main, monsters, PlayerInfo, publish, stageAct } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
+import type { Currency } from '../../ui/purse.ts';
+import { Target } from '../../ui/target.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
 import { bottomInset } from '../bottom/bottomInset.ts';
 import * as pieces from '../rules/board.ts';
 import { placeSides, showOpened } from './buttons.ts';
 import { DefeatFlash } from './defeatFlash.ts';
-import { Target } from './flyIns.ts';
-import { getGiftAct } from './giftList.ts';
-import { preGet } from './grants.ts';
 import { HitNumbers } from './hitNumbers.ts';
 import { checkIsNewPao } from './newKinds.ts';
-import { questWaits, sharingWaits } from './points.ts';
+import { sharingWaits } from './points.ts';
 import { Rewards } from './rewards.ts';
 
 /** Where the ground begins below the row of tabs. */
@@ -26,8 +23,6 @@ const GROUND = -29;
 
 /** Upper edge of the field's plate over its middle. */
 const FIELD_TOP = 336;
-
-const coming = (): void => tip('敬请期待');
 
 /** The battle page: it drives the battle, shows what the player owns and lets every gain fly to its place. */
 export class MainGame extends Component implements GameApi {
@@ -40,10 +35,7 @@ export class MainGame extends Component implements GameApi {
   key = false;
   tiaoguo = false;
   ufoKey = false;
-  tiaozhanWindow?: WindowApi;
 
-  readonly getGiftAct = getGiftAct;
-  readonly preGet = preGet;
   readonly checkIsNewPao = checkIsNewPao;
 
   readonly #page: BattlePage;
@@ -51,8 +43,6 @@ export class MainGame extends Component implements GameApi {
   readonly #rewards: Rewards;
   readonly #mergeLights = new MergeLights('composeParticle');
   readonly #defeat: DefeatFlash;
-  #money: BigNum | undefined;
-  #diamond: string | undefined;
   /** Screen and field that the page was arranged for. */
   readonly #fitted = { height: 0, widthOffset: 0, topDis: 0, mapIndex: -1 };
 
@@ -60,54 +50,33 @@ export class MainGame extends Component implements GameApi {
     super();
     this.#page = page;
     this.#numbers = new HitNumbers(page.numberNode);
-    this.#rewards = new Rewards(page.flyNode, this.#targets());
+    const { menuBtn } = page;
+    this.#rewards = new Rewards(page.flyNode, new Target(() => menuBtn.toWorld(), menuBtn));
     this.#defeat = new DefeatFlash(page.flyNode);
     page.flyNode.add(this.#mergeLights);
     publish('game', this);
-  }
-
-  #targets() {
-    const { page, gold, diamond, menuBtn } = this.#page;
-    const at = (node: Node) => new Target(() => node.toWorld({ x: 0, y: 0 }, page), node);
-    const bag = at(menuBtn);
-    return {
-      coin: at(gold.icon),
-      diamond: at(diamond.icon),
-      // Crystals have no counter here: they leave over the upper edge.
-      gem: new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 })),
-      suiPian: bag,
-      bag,
-    };
   }
 
   protected override load(): void {
     this.#wireButtons();
     this.setLock(PlayerInfo.userData.bestStage + 1);
     this.updateSharePoint();
-    this.timerDo();
-    this.every(10, () => this.#checkQuests());
+    // While kills pay double, the time left stands below the gold.
+    follow(
+      this.node,
+      () => (PlayerInfo.userData.doubleMoney ?? 0) > 0,
+      (running) => {
+        this.#page.doubleMoneyNode.active = running;
+      },
+    );
   }
 
   #wireButtons(): void {
-    const { leftMenu, menuBtn, sortBtn, ...page } = this.#page;
-    for (const button of [
-      page.doubleDamageBtn,
-      page.questBtn,
-      page.doubleSpeedBtn,
-      page.activityBtn,
-      page.formationBtn,
-      page.setBtn,
-      page.autoAddBtn,
-      page.autoComposeBtn,
-      page.fastAddBtn,
-    ]) {
-      button.tapped = coming;
-    }
+    const { leftMenu, menuBtn, sortBtn } = this.#page;
     menuBtn.tapped = () => {
       if (leftMenu.isOut) leftMenu.slideIn();
       else leftMenu.slideOut();
     };
-    leftMenu.chosen = coming;
     leftMenu.waits = (something) => {
       menuBtn.point = something;
     };
@@ -118,7 +87,6 @@ export class MainGame extends Component implements GameApi {
     this.#fit();
     if (!Global.pvp) monsters.updateDo(1 + this.doubleSpeed);
     this.#numbers.update();
-    this.setMoney();
   }
 
   /** The screen may turn, and the field grows with the stages. */
@@ -156,20 +124,6 @@ export class MainGame extends Component implements GameApi {
   /** Shows the buttons that are open at a shown stage. */
   setLock(stage: number): void {
     showOpened(this.#page, stage, PlayerInfo.researchData.research3.length > 0);
-    this.#checkQuests();
-  }
-
-  /** Runs every tick: a counter is written only when its record has changed. */
-  setMoney(): void {
-    const { money, diamond } = PlayerInfo.userData;
-    if (money !== this.#money) {
-      this.#money = money;
-      this.#page.gold.text = NumMath.numToString(money);
-    }
-    if (diamond !== this.#diamond) {
-      this.#diamond = diamond;
-      this.#page.diamond.text = String(decodeNum(diamond));
-    }
   }
 
   addMoney(amount: BigNum, from: Point, kind: 0 | 'sdtg' = 0): void {
@@ -177,8 +131,12 @@ export class MainGame extends Component implements GameApi {
     else this.#rewards.dropGift(from);
   }
 
-  addGiftMoney(kind: RewardKind, amount: RewardAmount, from?: Point, granted?: boolean, reason?: string): void {
-    this.#rewards.addGiftMoney(kind, amount, from, granted, reason);
+  getGiftAct(gains: readonly Gain[], from?: Point, landed?: () => void): void {
+    this.#rewards.show(gains, from, landed);
+  }
+
+  inFlight(currency: Currency): BigNum | undefined {
+    return this.#rewards.inFlight(currency);
   }
 
   getPaoById(serial: number): GridRecord | MapRecord | undefined {
@@ -200,7 +158,7 @@ export class MainGame extends Component implements GameApi {
     parent?: { node: Node },
     mapScaled = false,
   ): void {
-    if ((this.paoChanging && parent !== Main) || this.tiaozhanWindow?.node.active) return;
+    if (this.paoChanging && parent !== Main) return;
     const form = crit ? 'crit' : stretch ? 'stretch' : 'plain';
     this.#numbers.show(text, at, colour, form, mapScaled ? boxsMap.node.scale : 1, parent?.node);
   }
@@ -226,10 +184,6 @@ export class MainGame extends Component implements GameApi {
     this.#page.leftMenu.slideOut(sound);
   }
 
-  #checkQuests(): void {
-    this.#page.questBtn.point = questWaits(PlayerInfo);
-  }
-
   updateSharePoint(): void {
     this.#page.leftMenu.point('share', sharingWaits(PlayerInfo));
   }
@@ -242,13 +196,7 @@ export class MainGame extends Component implements GameApi {
     this.#page.leftMenu.point('lianhua', true);
   }
 
-  /** While kills pay double, the time left stands below the gold. */
-  timerDo(): void {
-    this.#page.doubleMoneyNode.active = (PlayerInfo.userData.doubleMoney ?? 0) > 0;
-  }
-
   /* What the answers to these will show has no place on the page yet. */
   hidePaoDetails(): void {}
-  updateOtherPageMoney(): void {}
   updateCreazy(): void {}
 }

@@ -1,104 +1,116 @@
-import type { RewardAmount, RewardKind } from '../../contracts/board.ts';
+import { type Gain, isShownOnly } from '../../core/gains.ts';
+import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
-import { REWARD_FLIGHTS } from '../../data/board.ts';
+import { tip } from '../../core/tip.ts';
 import { PAGE } from '../../data/pages.ts';
+import { after } from '../../engine/clock.ts';
 import type { Node, Point } from '../../engine/node.ts';
-import { host } from '../../host/index.ts';
 import { bottom, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { Dues } from './dues.ts';
-import { FlyIns, type Target, WAYS, within } from './flyIns.ts';
-import { amountText, grant, picturesFor } from './grants.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { type Currency, purseOf } from '../../ui/purse.ts';
+import { Target } from '../../ui/target.ts';
+import { FlyIns, WAYS, type Way, within } from './flyIns.ts';
+import { PieceFlights } from './pieceFlights.ts';
+import { Wallet } from './wallet.ts';
 
-type TargetName = (typeof REWARD_FLIGHTS)[RewardKind]['to'];
-
-const PICTURES: Readonly<Partial<Record<RewardKind, string>>> = {
-  0: 'icon/gold',
-  1: 'icon/diamond',
-  2: 'icon/gem',
-  3: 'icon/fragment',
-};
 const FESTIVAL_GIFT = 'item/1030';
 
-function pictureOf(kind: RewardKind, amount: RewardAmount): string {
-  const item = REWARD_FLIGHTS[kind].item ?? (amount as { id: number }).id;
-  return PICTURES[kind] ?? `item/${item}`;
-}
+/** Crystals have no purse on every page: they leave over the upper edge. */
+const SKY = new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
 
-/** Everything the player gains flies to where it is kept, and counts once it has landed. */
+const isPiece = (gain: Gain): gain is Extract<Gain, { kind: 'cannon' | 'tower' }> =>
+  gain.kind === 'cannon' || gain.kind === 'tower';
+
+/** Everything the player gains is his at once; then it flies to where it is kept, and shows there when it has landed. */
 export class Rewards {
-  readonly #flyNode: Node;
-  readonly #targets: Readonly<Record<TargetName, Target>>;
+  /** Below the windows. */
+  readonly #page: Node;
+  readonly #bag: Target;
   readonly #flyIns = new FlyIns();
-  readonly #dues = new Dues();
+  readonly #pieces = new PieceFlights();
+  readonly #wallet = new Wallet();
+  /** What still flies, by where it flies to. */
+  readonly #flying: Record<Currency, BigNum[]> = { gold: [], diamond: [], gem: [] };
 
-  constructor(flyNode: Node, targets: Readonly<Record<TargetName, Target>>) {
-    this.#flyNode = flyNode;
-    this.#targets = targets;
-    host.lifecycle.onHide(() => {
-      if (this.#dues.payAll()) PlayerInfo.saveUserData('userData');
-    });
+  constructor(page: Node, bag: Target) {
+    this.#page = page;
+    this.#bag = bag;
+  }
+
+  inFlight(currency: Currency): BigNum | undefined {
+    const amounts = this.#flying[currency];
+    return amounts.length > 0 ? amounts.reduce(NumMath.add) : undefined;
+  }
+
+  /** Gives back what lets the purses show it. */
+  #hold(currency: Currency, num: number | BigNum): () => void {
+    const amount = typeof num === 'number' ? { value: num, unit: 0 } : num;
+    this.#flying[currency].push(amount);
+    return () => {
+      const held = this.#flying[currency];
+      held.splice(held.indexOf(amount), 1);
+      PlayerInfo.revision++;
+    };
   }
 
   /** The amount rises towards its counter from below. */
-  #tell(amount: RewardAmount, target: Target): void {
-    const { x, y } = target.place();
-    game.showHitTip(amountText(amount), { x: x + within(20, 50), y: y - within(96, 104) }, 0xffe682, false, true);
+  #tell(text: string, { x, y }: Point, parent?: { node: Node }): void {
+    game.showHitTip(`+${text}`, { x: x + within(20, 50), y: y - within(96, 104) }, 0xffe682, false, true, parent);
   }
 
   addMoney(amount: BigNum, from: Point): void {
-    const pay = this.#dues.owe(() => Global.moneyChange(amount, true));
-    const target = this.#targets.coin;
-    this.#flyIns.start(this.#flyNode, {
+    const purse = purseOf('gold');
+    Global.moneyChange(amount, true);
+    if (!purse) return;
+    const show = this.#hold('gold', amount);
+    this.#flyIns.start(this.#page, {
       picture: 'icon/gold',
       count: 5,
       from,
-      target,
+      target: purse.target,
       way: WAYS.killGold,
       hidden: game.paoChanging,
       landed: () => {
-        if (bottom.nowPage === PAGE.battle) GameAudio?.playEff('coin');
-        pay();
-        game.setMoney();
-        this.#tell(amount, target);
-        game.updateOtherPageMoney();
+        show();
+        if (bottom.nowPage !== PAGE.battle) return;
+        GameAudio?.playEff('coin');
+        this.#tell(NumMath.numToString(amount), purse.target.place());
       },
     });
   }
 
   /** It lies in the bag already. */
   dropGift(from: Point): void {
-    const flight = { picture: FESTIVAL_GIFT, count: 1, from, target: this.#targets.bag, landed() {} };
-    this.#flyIns.start(this.#flyNode, { ...flight, way: WAYS.drop, hidden: game.paoChanging });
+    const flight = { picture: FESTIVAL_GIFT, count: 1, from, target: this.#bag, landed() {} };
+    this.#flyIns.start(this.#page, { ...flight, way: WAYS.drop, hidden: game.paoChanging });
   }
 
-  addGiftMoney(
-    kind: RewardKind,
-    amount: RewardAmount,
-    from: Point = { x: 0, y: -250 },
-    granted = false,
-    reason?: string,
-  ): void {
-    const { to, tells } = REWARD_FLIGHTS[kind];
-    const target = this.#targets[to];
-    let taken = true;
-    const pay = granted
-      ? () => {}
-      : this.#dues.owe(() => {
-          taken = grant(kind, amount, reason);
-        });
-    GameAudio?.playEff('coin');
-    this.#flyIns.start(Main.node, {
-      picture: pictureOf(kind, amount),
-      count: picturesFor(amount),
+  /** Lets a list that was granted already fly to where it went. */
+  show(gains: readonly Gain[], from: Point = { x: 0, y: -250 }, landed: () => void = () => {}): void {
+    const flying = gains.filter((gain) => !isShownOnly(gain));
+    const things = flying.filter((gain) => !isPiece(gain));
+    if (things.length > 0) GameAudio?.playEff('coin');
+    for (const gain of things) this.#fly(gain, from, WAYS.reward);
+    this.#pieces.start(flying.filter(isPiece), from, things.length > 0 ? 0.6 : 0, landed);
+    if (things.some(({ kind }) => kind === 'item')) after(0.5, () => tip('道具已放入背包'));
+  }
+
+  #fly(gain: Exclude<Gain, { kind: 'cannon' | 'tower' }>, from: Point, way: Way): void {
+    const currency = gain.kind === 'item' ? undefined : gain.kind;
+    const purse = currency && this.#wallet.open(currency);
+    const target = purse?.target ?? (currency ? SKY : this.#bag);
+    const show = currency ? this.#hold(currency, gain.num) : () => {};
+    const { picture = '', count = '' } = lookOf(gain);
+    this.#flyIns.start(Main.flights, {
+      picture,
+      count: gain.kind === 'item' ? Math.max(1, Math.min(10, gain.num)) : 10,
       from,
       target,
-      way: WAYS.reward,
+      way,
       landed: () => {
-        pay();
-        if (!granted) PlayerInfo.saveUserData('userData');
-        game.setMoney();
-        if (tells === 'always' || (tells === 'taken' && taken)) this.#tell(amount, target);
-        game.updateOtherPageMoney();
+        show();
+        if (target !== SKY) this.#tell(String(count), target.place(), { node: Main.flights });
+        this.#wallet.close(purse);
       },
     });
   }

@@ -6,20 +6,8 @@ import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Point } from '../../engine/node.ts';
-import {
-  bottom,
-  boxsMap,
-  GameAudio,
-  Global,
-  game,
-  Main,
-  PlayerInfo,
-  publish,
-  pvpWindow,
-  Research,
-} from '../../singletons.ts';
+import { bottom, boxsMap, GameAudio, Global, game, Main, PlayerInfo, publish } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { openPopups } from '../../ui/popup.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { type Board, boardInUse, type Piece, tabOf } from '../rules/board.ts';
 import { addPiece, build } from '../rules/building.ts';
@@ -239,8 +227,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   #stepFreeMerge(): void {
-    const covered = openPopups() > 0 || pvpWindow?.node.active || Research?.detailsNode?.active;
-    if (!covered && !this.#drag.hand && MODES[this.board().mode].works) this.#free.step();
+    if (!Main.covered && !this.#drag.hand && MODES[this.board().mode].works) this.#free.step();
   }
 
   /* Touches */

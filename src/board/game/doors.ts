@@ -1,0 +1,51 @@
+import type { Door, WindowName } from '../../contracts/windows.ts';
+import { tip } from '../../core/tip.ts';
+import { Global, Guide, game, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import type { RoundButton } from '../../ui/roundButton.ts';
+import type { BattlePage } from '../battlePage.ts';
+import { isMenuEntry } from './leftMenu.ts';
+
+const DOORS = [
+  'doubleDamageBtn',
+  'questBtn',
+  'doubleSpeedBtn',
+  'activityBtn',
+  'formationBtn',
+  'setBtn',
+  'autoAddBtn',
+  'autoComposeBtn',
+  'fastAddBtn',
+] as const satisfies Door[];
+
+/** Nobody leaves the tutorial, the formation editor, the forge room or a challenge through a side door. */
+const shut = (): boolean => Boolean(Guide?.node.active || game.editing || game.paoChanging || Global.tiaozhaning);
+
+/** What the window table says of a door. */
+export interface Entrance {
+  name: WindowName;
+  door?: Door;
+  calls?(): boolean;
+}
+
+/** Lets the buttons of the page and the entries of its menu lead to their windows, and call when something waits there. */
+export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): void {
+  const { leftMenu } = page;
+  const buttons = { ...leftMenu.buttons } as Record<Door, RoundButton>;
+  for (const door of DOORS) buttons[door] = page[door];
+  for (const button of Object.values(buttons)) button.tapped = () => tip('敬请期待');
+  for (const { name, door, calls } of entrances) {
+    if (!door) continue;
+    const button = buttons[door];
+    button.tapped = () => {
+      if (shut()) return;
+      leftMenu.slideIn('noMusic');
+      (Main.open as (name: WindowName) => void)(name);
+    };
+    if (!calls) continue;
+    follow(page.page, calls, (waits) => {
+      if (isMenuEntry(door)) leftMenu.point(door, waits);
+      else button.point = waits;
+    });
+  }
+}

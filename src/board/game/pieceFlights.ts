@@ -1,0 +1,60 @@
+import type { Gain } from '../../core/gains.ts';
+import { after } from '../../engine/clock.ts';
+import type { Point } from '../../engine/node.ts';
+import { tween } from '../../engine/tween.ts';
+import { composeBoxs, GameAudio, game, Main } from '../../singletons.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { type PieceLook, PieceView } from '../../ui/piece.ts';
+import { within } from './flyIns.ts';
+
+/** Gods and demons have a tab of their own, the fourth. */
+const tabOf = ({ type, lv }: PieceLook): number => (lv > 30 ? 4 : type);
+
+/** A piece jumps out of a list and vanishes in its tab. */
+function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
+  const { x, y } = composeBoxs.typeTogglePos[tabOf(look) - 1];
+  const piece = Main.flights.add(new PieceView());
+  piece.show(look);
+  piece.place(from.x, from.y);
+  GameAudio?.playEff('add');
+  tween(piece)
+    .by(0.25, { x: within(-50, 50), y: within(150, 180) }, 'quadOut')
+    .wait(0.3)
+    .to(0.3, { x, y }, 'quadIn')
+    .call(() => GameAudio?.playEff('compose'))
+    .to(0.2, { scale: 0 })
+    .call(() => {
+      piece.destroy();
+      landed();
+    })
+    .start();
+}
+
+/** Cannons and towers that were given fly to the merge grid one by one. */
+export class PieceFlights {
+  #left = 0;
+
+  /** `landed` runs when the last one is there, at once without any. */
+  start(gains: readonly Extract<Gain, { kind: 'cannon' | 'tower' }>[], from: Point, wait: number, landed: () => void) {
+    const looks = gains.flatMap((gain) => Array.from({ length: gain.num }, () => lookOf(gain).piece!));
+    let left = looks.length;
+    if (left === 0) {
+      landed();
+      return;
+    }
+    this.#left += left;
+    game.gifting = true;
+    const { x, y } = from;
+    looks.forEach((look, index) => {
+      after(wait + 0.1 * index, () =>
+        flyToTab(look, { x, y }, () => {
+          game.gifting = --this.#left > 0;
+          if (--left > 0) return;
+          composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
+          composeBoxs.updateSwitchLb();
+          landed();
+        }),
+      );
+    });
+  }
+}

@@ -1,0 +1,38 @@
+import { PlayerInfo } from '../singletons.ts';
+import { addBagItemById, getBagItemById, useBagItemById } from './bag.ts';
+import { diamondChange, gemChange, moneyChange } from './economy.ts';
+import { decodeNum } from './encoding.ts';
+import { NumMath } from './numMath.ts';
+import { addQuestNum } from './quests.ts';
+import type { BigNum } from './records.ts';
+
+/** Everything that can be paid. */
+export type Cost =
+  { kind: 'gold'; num: BigNum } | { kind: 'diamond' | 'gem'; num: number } | { kind: 'item'; id: number; num: number };
+
+export function canPay(cost: Cost): boolean {
+  const { money, diamond, gem } = PlayerInfo.userData;
+  if (cost.kind === 'gold') return NumMath.numCompare(money, cost.num) > 0;
+  if (cost.kind === 'item') return decodeNum(getBagItemById('items', cost.id)?.num) >= cost.num;
+  return decodeNum(cost.kind === 'diamond' ? diamond : gem) >= cost.num;
+}
+
+/** Fragments lie beside the bag: they are taken out the way they came in. */
+function takeItem(id: number, num: number): void {
+  if (id === 1010) addBagItemById('items', id, -num);
+  else useBagItemById('items', id, num);
+}
+
+/** Pays and counts what was paid. False when the player has too little: nothing has changed then. */
+export function spend(cost: Cost): boolean {
+  if (!canPay(cost)) return false;
+  if (cost.kind === 'gold') moneyChange(cost.num);
+  else if (cost.kind === 'item') takeItem(cost.id, cost.num);
+  else if (cost.num > 0) {
+    const [change, action] =
+      cost.kind === 'diamond' ? ([diamondChange, 'costDiamond'] as const) : ([gemChange, 'costGem'] as const);
+    change(-cost.num);
+    addQuestNum(action, cost.num);
+  }
+  return true;
+}

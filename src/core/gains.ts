@@ -1,0 +1,143 @@
+import { composeBoxs, game, PlayerInfo } from '../singletons.ts';
+import { addBagItemById } from './bag.ts';
+import { diamondChange, gemChange, getStoreMoneyBaseNum, moneyChange } from './economy.ts';
+import { decodeTagNum, encodeTagNum } from './encoding.ts';
+import { NumMath } from './numMath.ts';
+import type { BigNum } from './records.ts';
+
+/** Everything that can be gained, in the one form that is granted, shown and flown. */
+export type Gain =
+  | { kind: 'gold'; num: BigNum }
+  | { kind: 'diamond'; num: number }
+  | { kind: 'gem'; num: number }
+  /** Crystals and books come with their grade text. */
+  | { kind: 'item'; id: number; num: number; lv?: string }
+  /** A light or shadow cannon by its kind id; stars count from level 13 on. */
+  | { kind: 'cannon'; id: number; num: number; star?: number }
+  | { kind: 'tower'; num: number };
+
+/* The written forms. Gold as a plain number counts gold units of the stage. */
+
+const goldOf = (num: number | BigNum): Gain => ({
+  kind: 'gold',
+  num: typeof num === 'number' ? NumMath.multi(getStoreMoneyBaseNum(), num) : num,
+});
+
+interface Thing {
+  id?: number;
+  num?: number;
+  star?: number;
+  lv?: string;
+}
+
+/** By name: the form of single gifts. */
+export interface NamedGift {
+  name: 'money' | 'diamond' | 'gem' | 'cannon' | 'magic' | 'suiPian' | 'talou' | 'item';
+  gift: number | BigNum | Thing;
+}
+
+const FRAGMENTS = 1010;
+
+export function fromNamed({ name, gift }: NamedGift): Gain {
+  const { id = 0, num = 1, star, lv } = gift as Thing;
+  switch (name) {
+    case 'money':
+      return goldOf(gift as number | BigNum);
+    case 'diamond':
+    case 'gem':
+      return { kind: name, num: gift as number };
+    case 'suiPian':
+      return { kind: 'item', id: FRAGMENTS, num: gift as number };
+    case 'talou':
+      return { kind: 'tower', num };
+    case 'item':
+      return { kind: 'item', id, num, ...(lv !== undefined && { lv }) };
+    default:
+      return { kind: 'cannon', id, num, ...(star !== undefined && { star }) };
+  }
+}
+
+/** By number: the form of the reward tables. */
+export interface GiftRecord {
+  type: 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7;
+  num?: number | BigNum;
+  gift?: Thing;
+}
+
+const GIFT_NAMES = ['money', 'diamond', 'gem', 'cannon', 'magic', 'suiPian', 'talou', 'item'] as const;
+
+export const fromRecord = ({ type, num = 1, gift }: GiftRecord): Gain =>
+  fromNamed({ name: GIFT_NAMES[type], gift: gift ?? num });
+
+/** The kinds that fly to a counter: 0 gold, 1 diamonds, 2 crystals, 3 fragments, 4 to 8 fixed items, 9 any item. */
+export type FlightKind = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
+
+const FLYING_ITEMS: Partial<Record<FlightKind, number>> = {
+  3: FRAGMENTS,
+  4: 1011,
+  5: 1012,
+  6: 1009,
+  7: 1008,
+  8: 1016,
+};
+
+export function fromFlight(kind: FlightKind, num: number | BigNum | Thing): Gain {
+  const id = FLYING_ITEMS[kind];
+  if (id) return { kind: 'item', id, num: num as number };
+  if (kind === 9) return fromNamed({ name: 'item', gift: num });
+  return fromNamed({ name: GIFT_NAMES[kind as 0 | 1 | 2], gift: num });
+}
+
+/** What daily quests pay: 0 gold in tens of units, 1 diamonds, 2 crystals, 3 pet bread, 4 fragments for matches. */
+export type QuestKind = 0 | 1 | 2 | 3 | 4;
+
+export function fromQuest(type: QuestKind, num: number): Gain {
+  if (type === 0) return goldOf(10 * num);
+  if (type === 3) return { kind: 'item', id: 1011, num };
+  return type === 4 ? { kind: 'item', id: 1025, num } : { kind: type === 1 ? 'diamond' : 'gem', num };
+}
+
+/* Into the records */
+
+/** Their packs are opened by whoever hands them out: here they are only shown. */
+const SHOWN_ONLY: readonly number[] = [2004, 1029];
+export const isShownOnly = (gain: Gain): boolean => gain.kind === 'item' && SHOWN_ONLY.includes(gain.id);
+
+/** Skill fragments for matches from 8001 on, technology fragments from 9001 on. */
+export const isMatchFragment = (id: number): boolean => id > 8000 && id < 10000;
+
+function giveFragments(id: number, num: number): void {
+  const { skillSuip, bdSuip } = PlayerInfo.userData.pvpData;
+  const list = id > 9000 ? bdSuip : skillSuip;
+  list[id % 100] = encodeTagNum('sp', decodeTagNum(list[id % 100]) + num);
+  PlayerInfo.saveUserData('userData');
+}
+
+function giveCannons(id: number, num: number, star?: number): void {
+  const type = Math.floor(id / 100) as 1 | 2;
+  const level = id % 100;
+  // Promised is promised: they also find room in a full grid.
+  for (let i = 0; i < num; i++) composeBoxs.addBox(type, level, level > 12 ? star : undefined, true, true);
+  game.checkIsNewPao(type, level, false, level > 30 ? star : undefined);
+}
+
+function giveTowers(num: number): void {
+  for (let i = 0; i < num; i++) PlayerInfo.boxData.haveBoxType3.push({ lv: 1, d: { t: 0 } });
+  PlayerInfo.saveUserData('boxData');
+  composeBoxs.updateSwitchLb();
+}
+
+const CHANGE = { diamond: diamondChange, gem: gemChange } as const;
+
+/** Pays at once. Whatever flies afterwards is only a picture of it. */
+export function grant(gains: readonly Gain[]): void {
+  for (const gain of gains) {
+    if (isShownOnly(gain)) continue;
+    if (gain.kind === 'gold') moneyChange(gain.num, true);
+    else if (gain.kind === 'diamond' || gain.kind === 'gem') CHANGE[gain.kind](gain.num);
+    else if (gain.kind === 'cannon') giveCannons(gain.id, gain.num, gain.star);
+    else if (gain.kind === 'tower') giveTowers(gain.num);
+    else if (isMatchFragment(gain.id)) giveFragments(gain.id, gain.num);
+    else addBagItemById('items', gain.id, gain.num, gain.lv);
+  }
+}

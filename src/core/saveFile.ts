@@ -1,0 +1,164 @@
+export interface SaveHost {
+  /** Both may throw: a full or forbidden storage doesn't end the game. */
+  storage: { get(key: string): string | null | undefined; set(key: string, text: string): void };
+  ticking(): boolean;
+  atTickEnd(action: () => void): void;
+  /** Calls back whenever the page hides or closes. */
+  whenLeaving(action: () => void): void;
+  /** Told once: the storage takes nothing. */
+  refused?(): void;
+  /** Told once: another page has gone on with this save. */
+  takenOver?(): void;
+  log?(message: string): void;
+}
+
+/** These stand beside the records. */
+const JOURNAL = 'journal';
+const OWNER = 'owner';
+
+/**
+ * The texts of the records. What changes in one moment is written together or not at all, so that a price and what it
+ * bought never part; and only by the page that opened the save last.
+ */
+export class SaveFile {
+  readonly #host: SaveHost;
+  /** What has changed since the last write. */
+  readonly #due = new Map<string, () => string>();
+  /** Texts that have reached the journal, but not all their own places. */
+  #journal = new Map<string, string>();
+  /** Unreadable texts: their places aren't written over before they stand aside. */
+  readonly #damaged = new Map<string, string>();
+  #owner: string | undefined;
+  #open = false;
+  #lost = false;
+  #awaited = false;
+  #refused = false;
+
+  constructor(host: SaveHost) {
+    this.#host = host;
+    this.#recover();
+    host.whenLeaving(() => this.write());
+  }
+
+  #log(message: string): void {
+    (this.#host.log ?? console.warn)(message);
+  }
+
+  /** The last page may have died between the places of one write. */
+  #recover(): void {
+    const text = this.#get(JOURNAL);
+    if (!text) return;
+    try {
+      this.#journal = new Map(Object.entries(JSON.parse(text)));
+      this.#settle();
+    } catch {
+      this.#log('the journal has to wait');
+    }
+  }
+
+  /** From the journal to their own places. */
+  #settle(): void {
+    const { storage } = this.#host;
+    for (const [key, text] of this.#journal) storage.set(key, text);
+    storage.set(JOURNAL, '');
+    this.#journal = new Map();
+  }
+
+  /** Nothing when the key is empty, null when the storage itself fails. */
+  #get(key: string): string | undefined | null {
+    try {
+      return this.#host.storage.get(key) || undefined;
+    } catch {
+      this.#log(`"${key}" couldn't be fetched`);
+      return null;
+    }
+  }
+
+  read(key: string): string | undefined | null {
+    return this.#journal.get(key) ?? this.#get(key);
+  }
+
+  /** The text of a record can't be read: the first of its kind is kept for good, and the newest one beside it. */
+  keepDamaged(key: string, text: string): void {
+    this.#damaged.set(key, text);
+    try {
+      this.#putAside(key);
+    } catch {
+      this.#log(`the damaged "${key}" has to wait`);
+    }
+  }
+
+  #putAside(key: string): void {
+    const text = this.#damaged.get(key);
+    if (text === undefined) return;
+    const { storage } = this.#host;
+    const first = storage.get(`${key}.damaged`);
+    if (!first) storage.set(`${key}.damaged`, text);
+    else if (first !== text) storage.set(`${key}.damaged.last`, text);
+    this.#damaged.delete(key);
+  }
+
+  /** From now on the save belongs to this page; another one that plays with it finds out at its next write. */
+  takeOver(): void {
+    try {
+      this.#host.storage.set(OWNER, String(Math.random()));
+    } catch {
+      this.#log('the save keeps its old owner');
+    }
+    this.#owner = this.#get(OWNER) ?? undefined;
+  }
+
+  /** Nothing is written before everything has been read. */
+  open(): void {
+    this.#open = true;
+    this.#await();
+  }
+
+  /** True when another page has gone on with this save: nothing more is written here. */
+  isLost(): boolean {
+    const owner = this.#lost ? undefined : this.#get(OWNER);
+    if (owner && owner !== this.#owner) {
+      this.#lost = true;
+      this.#host.takenOver?.();
+    }
+    return this.#lost;
+  }
+
+  mark(key: string, text: () => string): void {
+    this.#due.set(key, text);
+    this.#await();
+  }
+
+  /** Written when the tick ends, or the event that runs outside of one. */
+  #await(): void {
+    if (this.#awaited || !this.#open) return;
+    this.#awaited = true;
+    this.#host.atTickEnd(() => this.write());
+    if (!this.#host.ticking()) queueMicrotask(() => this.write());
+  }
+
+  write(): void {
+    this.#awaited = false;
+    if (!this.#open || this.#due.size === 0 || this.isLost()) return;
+    const { storage } = this.#host;
+    const texts = new Map(this.#journal);
+    for (const [key, text] of this.#due) texts.set(key, text());
+    try {
+      for (const key of texts.keys()) this.#putAside(key);
+      if (texts.size === 1) {
+        for (const [key, text] of texts) storage.set(key, text);
+      } else {
+        storage.set(JOURNAL, JSON.stringify(Object.fromEntries(texts)));
+        // Safe from here on, wherever the page dies.
+        this.#journal = texts;
+      }
+      this.#due.clear();
+      if (this.#journal.size > 0) this.#settle();
+    } catch {
+      if (this.#refused) return;
+      this.#refused = true;
+      this.#log('the save has found no room and will be tried again');
+      this.#host.refused?.();
+    }
+  }
+}

@@ -1,0 +1,31 @@
+import type { GiftListOptions } from '../contracts/shell.ts';
+import type { WindowKind } from '../contracts/windows.ts';
+import { type Gain, grant } from '../core/gains.ts';
+import { game, Main } from '../singletons.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import { prizeList } from '../ui/prizeList.ts';
+
+/** Tells what the player has just been given; the button lets it fly. */
+export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListOptions]> = {
+  bundles: ['shared'],
+  make(gains, { note, closed }) {
+    const { node, parts } = prizeList(gains.map(lookOf), { note });
+    node.closed = closed;
+    parts.getBtn.tapped = () => {
+      if (game.gifting) return;
+      node.busy = true;
+      node.opacity = 0;
+      game.getGiftAct(gains, parts.getBtn.toWorld(), () => {
+        node.busy = false;
+        node.close();
+      });
+    };
+    return node;
+  },
+};
+
+/** Gives everything at once and shows it. */
+export function doGiftItem(gains: readonly Gain[], options: GiftListOptions = {}): void {
+  grant(gains);
+  if (gains.length > 0) Main.open('getGiftItem', gains, options);
+}

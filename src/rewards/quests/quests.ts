@@ -1,0 +1,96 @@
+import type { CountedAction } from '../../contracts/global.ts';
+import { decodeNum, encodeNum } from '../../core/encoding.ts';
+import { fromQuest, type Gain } from '../../core/gains.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { questNeedNum } from '../../data/quests.ts';
+import { boxsMap, PlayerInfo } from '../../singletons.ts';
+
+/** In the order of the popup. Signing in, videos and stages are counted, but have no row. */
+export const QUESTS = [
+  'addBoxNum',
+  'composeNum',
+  'killNum',
+  'rankGetMoneyNum',
+  'onLine',
+  'lvUpPao',
+  'costDiamond',
+  'costGem',
+  'buyMoney',
+  'doubleDamage',
+  'fastAdd',
+  'changPao',
+  'composeStarPao',
+  'pvpPlay',
+] as const satisfies CountedAction[];
+export type Quest = (typeof QUESTS)[number];
+
+/** So many quests in a day add so much to all damage, for good. */
+export const TIERS = [
+  { quests: 3, bonus: 0.01 },
+  { quests: 5, bonus: 0.01 },
+  { quests: 7, bonus: 0.01 },
+  { quests: 10, bonus: 0.02 },
+  { quests: 13, bonus: 0.05 },
+] as const;
+
+export interface QuestState {
+  progress: number;
+  need: number;
+  /** Done and not yet claimed. */
+  waits: boolean;
+  claimed: boolean;
+}
+
+export function questState(quest: Quest): QuestState {
+  const [progress, claimed] = PlayerInfo.questData[quest] ?? [0, 0];
+  const { need } = questNeedNum[quest];
+  return { progress, need, waits: progress >= need && !claimed, claimed: claimed > 0 };
+}
+
+export const waitingQuests = (): Quest[] => QUESTS.filter((quest) => questState(quest).waits);
+
+export function rewardOf(quest: Quest): Gain {
+  const { type, num } = questNeedNum[quest];
+  return fromQuest(type, num);
+}
+
+/** Counts what was claimed today, and pays each tier when it is crossed. */
+export function countClaimed(count = 1): void {
+  const { userData } = PlayerInfo;
+  const before = userData.toadyQuestTimes;
+  userData.toadyQuestTimes += count;
+  PlayerInfo.saveUserData('userData');
+  const crossed = TIERS.filter(({ quests }) => before < quests && userData.toadyQuestTimes >= quests);
+  if (crossed.length === 0) return;
+  const bonus = decodeNum(userData.questBuff) + crossed.reduce((sum, tier) => sum + tier.bonus, 0);
+  userData.questBuff = encodeNum(Math.round(100 * bonus) / 100);
+  boxsMap.updateStoneOrResearchBuff();
+}
+
+/** Marks those that wait as claimed and tells what they pay, equal things as one. Who calls it hands that out. */
+export function claim(quests: readonly Quest[]): Gain[] {
+  const gains: Gain[] = [];
+  const waiting = quests.filter((quest) => questState(quest).waits);
+  for (const quest of waiting) {
+    PlayerInfo.questData[quest][1] = 1;
+    addTo(gains, rewardOf(quest));
+  }
+  PlayerInfo.saveUserData('questData');
+  countClaimed(waiting.length);
+  return gains;
+}
+
+function addTo(gains: Gain[], more: Gain): void {
+  const same = gains.find(
+    (gain) => gain.kind === more.kind && (gain as { id?: number }).id === (more as { id?: number }).id,
+  );
+  if (!same) gains.push(more);
+  else if (same.kind === 'gold') same.num = NumMath.add(same.num, more.num);
+  else same.num += more.num as number;
+}
+
+export function newDay(): void {
+  const { userData, questData } = PlayerInfo;
+  userData.toadyQuestTimes = 0;
+  for (const key of Object.keys(questData)) if (key !== 'xsData') questData[key] = [0, 0];
+}

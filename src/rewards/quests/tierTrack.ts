@@ -1,0 +1,53 @@
+import { Label } from '../../engine/label.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { onColour } from '../../ui/style.ts';
+import { TIERS } from './quests.ts';
+
+/** A tier every 100, the last one at the end of the bar. */
+const STEP = 100;
+const LENGTH = 526;
+const placeOf = (tier: number): number => (tier === TIERS.length - 1 ? LENGTH : STEP * (tier + 1)) - LENGTH / 2;
+
+function widthFor(done: number): number {
+  const reached = TIERS.filter(({ quests }) => done >= quests).length;
+  if (reached === TIERS.length) return LENGTH;
+  const from = TIERS[reached - 1]?.quests ?? 0;
+  return STEP * (reached + (done - from) / (TIERS[reached].quests - from));
+}
+
+/** How many quests are done today, and what each tier adds to the damage. */
+export class TierTrack extends Node {
+  readonly #fill = new Sprite('ui/bar-yellow', 'barSp');
+  readonly #marks: readonly { per: Label; check: Sprite }[];
+
+  constructor() {
+    super();
+    const ground = this.add(new Sprite('ui/bar'));
+    ground.width = LENGTH + 8;
+    ground.height = 34;
+    this.add(this.#fill);
+    this.#fill.anchorX = 0;
+    this.#fill.x = -LENGTH / 2;
+    this.#fill.height = 26;
+    this.#marks = TIERS.map(({ quests, bonus }, tier) => {
+      const medal = this.add(new Sprite('ui/medal'));
+      medal.x = placeOf(tier);
+      medal.width = 70;
+      medal.height = 70;
+      medal.add(new Label(quests, onColour(24))).y = -46;
+      const check = medal.add(new Sprite('ui/check'));
+      check.scale = 1.3;
+      return { per: medal.add(new Label(`+${100 * bonus}%`, onColour(25))), check };
+    });
+  }
+
+  show(done: number): void {
+    this.#fill.width = widthFor(done);
+    this.#fill.active = done > 0;
+    this.#marks.forEach(({ per, check }, tier) => {
+      check.active = done >= TIERS[tier].quests;
+      per.active = !check.active;
+    });
+  }
+}

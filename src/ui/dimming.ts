@@ -1,0 +1,12 @@
+import { Sprite } from '../engine/sprite.ts';
+
+/** The page beneath shows through its dimming; nothing of it can be touched. */
+export function dimming(darkness = 170): Sprite {
+  const dim = new Sprite('ui/pixel', 'dim');
+  dim.width = 3000;
+  dim.height = 3000;
+  dim.tint = 0x0b1030;
+  dim.opacity = darkness;
+  dim.touch = {};
+  return dim;
+}

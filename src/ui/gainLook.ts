@@ -1,0 +1,36 @@
+import type { Gain } from '../core/gains.ts';
+import { isMatchFragment } from '../core/gains.ts';
+import { NumMath } from '../core/numMath.ts';
+import { itemConfig } from '../data/items.ts';
+import type { Grade, Reward } from './itemCell.ts';
+
+const gradeOf = (lv: string | undefined): number => Number(lv?.slice(1)) || 0;
+
+function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 'grade'> {
+  if (isMatchFragment(id)) return { picture: `match/${id > 9000 ? 'tech' : 'skill'}/${id % 100}`, grade: 1 };
+  if (id === 4201) return { picture: `item/4201/${gradeOf(lv)}`, grade: 2 };
+  if (id > 4100) return { picture: `item/${id}`, grade: Math.min(2, Math.floor(gradeOf(lv) / 5)) as Grade };
+  return { picture: `item/${id}`, grade: itemConfig[id]?.type ?? 0 };
+}
+
+/** How something that can be gained stands in a cell. */
+export function lookOf(gain: Gain): Reward {
+  switch (gain.kind) {
+    case 'gold':
+      return { picture: 'icon/gold', count: NumMath.numToString(gain.num) };
+    case 'diamond':
+      return { picture: 'icon/diamond', grade: 1, count: gain.num };
+    case 'gem':
+      return { picture: 'icon/gem', grade: 1, count: gain.num };
+    case 'item':
+      return { ...itemLook(gain.id, gain.lv), count: gain.num };
+    case 'tower':
+      return { piece: { type: 3, lv: 1, star: 0, d: { t: 0 } }, count: gain.num };
+    default: {
+      const [type, lv] = [Math.floor(gain.id / 100) as 1 | 2, gain.id % 100];
+      // Gods and demons come with five stars, star cannons with one at least.
+      const star = lv > 30 ? 5 : lv > 12 ? gain.star || 1 : 0;
+      return { piece: { type, lv, star, d: undefined }, count: gain.num };
+    }
+  }
+}

@@ -1,0 +1,52 @@
+import { decodeNum } from '../core/encoding.ts';
+import { NumMath } from '../core/numMath.ts';
+import { game, PlayerInfo } from '../singletons.ts';
+import { Counter } from './counter.ts';
+import { follow } from './follow.ts';
+import { COLOUR } from './style.ts';
+import { Target } from './target.ts';
+
+export type Currency = 'gold' | 'diamond' | 'gem';
+
+const LOOKS = {
+  gold: { colour: COLOUR.gold, width: 200 },
+  diamond: { colour: COLOUR.diamond, width: 176 },
+  gem: { colour: COLOUR.diamond, width: 176 },
+} as const;
+
+/** In the order in which they came to light. */
+const lit: Purse[] = [];
+
+function owned(currency: Currency): string {
+  const { money, diamond, gem } = PlayerInfo.userData;
+  const flying = game?.inFlight(currency);
+  const amount = currency === 'gold' ? money : decodeNum(currency === 'diamond' ? diamond : gem);
+  return NumMath.numToString(flying ? NumMath.minuse(amount, flying) : amount);
+}
+
+/** What the player owns of a currency, but for what still flies here. It reads the record itself. */
+export class Purse extends Counter {
+  readonly currency: Currency;
+  readonly target = new Target(() => this.icon.toWorld(), this.icon);
+
+  constructor(currency: Currency) {
+    super(`icon/${currency}`, LOOKS[currency].colour, LOOKS[currency].width);
+    this.currency = currency;
+    follow(
+      this,
+      () => owned(currency),
+      (text) => {
+        this.text = text;
+      },
+    );
+  }
+
+  protected override awakened(live: boolean): void {
+    const at = lit.indexOf(this);
+    if (at >= 0) lit.splice(at, 1);
+    if (live) lit.push(this);
+  }
+}
+
+/** The one in front, where the player looks for it. */
+export const purseOf = (currency: Currency): Purse | undefined => lit.findLast((purse) => purse.currency === currency);

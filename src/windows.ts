@@ -1,0 +1,31 @@
+import type { WindowKind } from './contracts/windows.ts';
+import { getMoney } from './rewards/collect.ts';
+import { getGiftItem } from './rewards/giftList.ts';
+import { questNode } from './rewards/quests/questWindow.ts';
+import { yesOrNo } from './shell/dialogs/yesNo.ts';
+import { goOn, unlock } from './shell/unlocks.ts';
+
+/** Rooms that are still to be built: nothing shows, and what waits for it goes on. */
+const later = (instead = () => {}): WindowKind => ({
+  waits: true,
+  make() {
+    instead();
+    return undefined;
+  },
+});
+
+/** Every window of the game by the name under which all rooms open it, and under which it stands on `game` while open. */
+export const WINDOWS = {
+  getGiftItem,
+  getMoney,
+  questNode,
+  unlock,
+  yesOrNo,
+
+  dieTip: later(),
+  equipWindow: later(),
+  getBossGift: later(goOn),
+  getNewPlayerGift: later(),
+  pvpWindow: later(),
+  sign: later(),
+};

@@ -1,0 +1,80 @@
+import { expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { QuestData } from '../../src/core/records.ts';
+import type { Button } from '../../src/ui/button.ts';
+import { type StartOptions, startGame } from '../startGame.ts';
+
+const DONE = { addBoxNum: [60, 0], onLine: [3599, 0], lvUpPao: [100, 0], pvpPlay: [3, 0] } as unknown as QuestData;
+
+/** A player who has opened the popup through its button on the page. */
+function begin(options: StartOptions = {}) {
+  const save = { userData: { firstGame: false, bestStage: 60, stage: 60 }, questData: DONE };
+  const world = startGame({ save, ...options });
+  world.seconds(2);
+  const node = (name: string) => world.stage.root.find(name)!;
+  const tapAt = (name: string) => {
+    world.tap(node(name));
+    world.seconds(0.5);
+  };
+  tapAt('questBtn');
+  const { userData, questData } = world.PlayerInfo;
+  const bonus = () => decodeNum(userData.questBuff);
+  return Object.assign(world, { node, tapAt, userData, questData, bonus });
+}
+
+it('pays one quest at once, a hasty second tap pays nothing, and the red point tells what is left', () => {
+  const { Main, game, node, tap, seconds, userData, questData } = begin();
+  expect(game.questNode?.live).toBe(true);
+  const row = node('questNode').find('list')!.find('content')!.children[0];
+  const { button } = row as unknown as { button: Button };
+  tap(button);
+  tap(button);
+  const paid = game.inFlight('gold');
+  expect(paid).toEqual(userData.money);
+  seconds(2);
+  expect([userData.toadyQuestTimes, questData.addBoxNum, questData.onLine[1]]).toEqual([1, [60, 1], 0]);
+  expect(Main.node.find('questBtn')!.find('redPoint')!.active).toBe(true);
+});
+
+it('keeps what claiming all has promised, also for a player who leaves before he takes it', () => {
+  const first = begin();
+  first.tapAt('getAllBtn');
+  expect([first.userData.toadyQuestTimes, decodeNum(first.userData.diamond)]).toEqual([3, 0]);
+  expect(first.bonus()).toBe(0.01);
+
+  const second = startGame({ storage: new Map(first.storage) });
+  second.seconds(4);
+  expect(decodeNum(second.PlayerInfo.userData.diamond)).toBe(20);
+  expect(second.game.getGiftItem).toBeDefined();
+  const third = startGame({ storage: second.storage });
+  third.seconds(4);
+  expect(decodeNum(third.PlayerInfo.userData.diamond)).toBe(20);
+  expect(third.game.getGiftItem).toBeUndefined();
+});
+
+it('pays what was taken once, and then lets go of it', () => {
+  const { tapAt, storage, game, userData } = begin();
+  tapAt('getAllBtn');
+  tapAt('getBtn');
+  expect([decodeNum(userData.diamond), userData.owed, game.getMoney]).toEqual([20, [], undefined]);
+  const again = startGame({ storage });
+  again.seconds(4);
+  expect(decodeNum(again.PlayerInfo.userData.diamond)).toBe(20);
+});
+
+it('adds a whole day of quests to the damage for good', () => {
+  const all = Object.keys(DONE).concat(
+    'composeNum',
+    'killNum',
+    'rankGetMoneyNum',
+    'costDiamond',
+    'costGem',
+    'buyMoney',
+  );
+  const more = ['doubleDamage', 'fastAdd', 'changPao', 'composeStarPao'];
+  const questData = Object.fromEntries([...all, ...more].map((key) => [key, [9999, 0]])) as unknown as QuestData;
+  const userData = { firstGame: false, bestStage: 60, stage: 60, questBuff: encodeNum(0.2) };
+  const { tapAt, bonus } = begin({ save: { userData, questData } });
+  tapAt('getAllBtn');
+  expect(bonus()).toBe(0.3);
+});

@@ -1,0 +1,106 @@
+import { expect, it, vi } from 'vitest';
+import type { WindowName } from '../../src/contracts/windows.ts';
+import { resManager } from '../../src/core/resManager.ts';
+import { Popup } from '../../src/ui/popup.ts';
+import { WINDOWS } from '../../src/windows.ts';
+import { startGame } from '../startGame.ts';
+
+/** A game whose windows "sign" (waits) and "pvpWindow" (fills the screen) are simple popups, kept as they are made. */
+function begin() {
+  const made: Popup[] = [];
+  const make = () => {
+    const popup = new Popup({ width: 400, height: 300 });
+    made.push(popup);
+    return popup;
+  };
+  vi.spyOn(WINDOWS.sign, 'make').mockImplementation(make);
+  vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(make);
+  Object.assign(WINDOWS.pvpWindow, { waits: undefined, fills: true });
+  const world = startGame({ save: { userData: { firstGame: false } } });
+  world.seconds(1.5);
+  const closeBy = (how: (popup: Popup) => void) => {
+    how(made.at(-1)!);
+    world.seconds(1);
+  };
+  return Object.assign(world, { made, closeBy });
+}
+
+it('lets waiting windows come one by one, whichever way each is closed', () => {
+  const { Main, game, made, closeBy, seconds, tap } = begin();
+  for (let i = 0; i < 4; i++) Main.open('sign');
+  seconds(0.5);
+  expect(made).toHaveLength(1);
+  closeBy((popup) => tap(popup.cross));
+  expect(made).toHaveLength(2);
+  closeBy(() => Main.hidePop(true));
+  expect(made).toHaveLength(3);
+  closeBy((popup) => popup.close());
+  expect(made).toHaveLength(4);
+  closeBy((popup) => tap(popup.cross));
+  expect([Main.covered, Main.popTarget, game.sign, made.every((popup) => popup.destroyed)]).toEqual([
+    false,
+    undefined,
+    undefined,
+    true,
+  ]);
+});
+
+it('keeps them waiting on other pages and below other windows', () => {
+  const { Main, bottom, made, seconds } = begin();
+  bottom.btnEvent(undefined, 1);
+  seconds(1);
+  Main.open('sign');
+  seconds(1);
+  expect([made.length, Main.isHavePop('sign')]).toEqual([0, true]);
+  bottom.btnEvent(undefined, 2);
+  Main.open('pvpWindow');
+  seconds(1);
+  expect([made.length, Main.hidden]).toEqual([1, true]);
+  made[0].close();
+  seconds(1);
+  expect([made.length, Main.hidden]).toEqual([2, false]);
+});
+
+it('opens a window once, however hastily its button is tapped, and asks again when its pictures could not come', () => {
+  const { Main, made, seconds } = begin();
+  let answer: (bundle?: { name: string; data: object }) => void = () => {};
+  const kind = Object.assign(WINDOWS.pvpWindow, { bundles: ['nowhere'] });
+  const load = vi.spyOn(resManager, 'loadRes').mockImplementation((_name, done) => {
+    answer = done as typeof answer;
+  });
+  Main.open('pvpWindow');
+  Main.open('pvpWindow');
+  expect(load).toHaveBeenCalledTimes(1);
+  answer();
+  expect(made).toHaveLength(0);
+  Main.open('pvpWindow');
+  resManager.bundles.nowhere = { name: 'nowhere', data: {} };
+  answer();
+  seconds(0.5);
+  expect([made.length, made[0].busy]).toEqual([1, false]);
+  kind.bundles = [];
+  load.mockRestore();
+});
+
+it('joins waiting windows that say how, and drops those with nothing new to say', () => {
+  const { Main, bottom, seconds } = begin();
+  const kind = WINDOWS.yesOrNo;
+  const make = vi.spyOn(kind, 'make');
+  bottom.btnEvent(undefined, 1);
+  const question = (text: string) => ({ title: '提示', text });
+  Main.regPopFunc('yesOrNo', [question('one')]);
+  Main.regPopFunc('yesOrNo', [question('two')]);
+  const drop = kind.again;
+  kind.again = ([waiting], [more]) => [question(waiting.text + more.text)];
+  Main.regPopFunc('yesOrNo', [question(' and more')]);
+  kind.again = drop;
+  seconds(1);
+  bottom.btnEvent(undefined, 2);
+  seconds(1);
+  expect(make.mock.calls.map(([{ text }]) => text)).toEqual(['one and more']);
+});
+
+it('publishes every open window under its name', () => {
+  const { game } = begin();
+  for (const name of Object.keys(WINDOWS) as WindowName[]) expect(game[name]).toBeUndefined();
+});
