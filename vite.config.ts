@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite';
+import { buildFonts } from './scripts/fonts.ts';
 import { settingsFromEnvironment } from './src/settings.ts';
 
 const changed = settingsFromEnvironment(process.env);
@@ -30,6 +31,20 @@ const hints: Plugin = {
   },
 };
 
+/** A character that is new to the texts joins the fonts while the development server runs. */
+const letters: Plugin = {
+  name: 'letters',
+  apply: 'serve',
+  configureServer({ watcher, ws }) {
+    let last: Promise<unknown> = Promise.resolve();
+    watcher.on('change', () => {
+      last = last.then(async () => {
+        if (await buildFonts()) ws.send({ type: 'full-reload' });
+      });
+    });
+  },
+};
+
 /** The licences of others travel with the game. */
 const notices: Plugin = {
   name: 'notices',
@@ -41,7 +56,7 @@ const notices: Plugin = {
 
 export default defineConfig({
   base: './',
-  plugins: [title, hints, notices],
+  plugins: [title, hints, letters, notices],
   define: { __SETTINGS__: JSON.stringify(changed) },
   build: { target: 'es2022', assetsInlineLimit: 0, chunkSizeWarningLimit: 1200 },
   worker: { format: 'es' },

@@ -11,7 +11,7 @@ function sources(): string {
 }
 
 /** Draws the pictures of every asset bundle and packs them into atlases, unless all of them are up to date. */
-export function buildPictures(): Promise<void> {
+export function buildPictures(): Promise<boolean> {
   return buildWhenChanged('pictures', sources(), async () => {
     // loaded late: the ready-made pictures alone take a second
     const [{ BUNDLES }, { writeAtlas }] = await Promise.all([

@@ -21,12 +21,20 @@ export function filesOf(folder: string, fits: RegExp): string[] {
   return names.map((name) => join(folder, name)).filter((file) => fits.test(file));
 }
 
-/** Runs a build, which answers with the files it wrote, unless these still stand and the sources are the same. */
-export async function buildWhenChanged(name: string, sources: string, build: () => Promise<string[]>): Promise<void> {
+/**
+ * Runs a build, which answers with the files it wrote, unless these still stand and the sources are the same. True when
+ * it ran.
+ */
+export async function buildWhenChanged(
+  name: string,
+  sources: string,
+  build: () => Promise<string[]>,
+): Promise<boolean> {
   const file = `.cache/${name}.json`;
   const last: Stamp | undefined = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
-  if (last?.sources === sources && last.made.every((made) => existsSync(made))) return;
+  if (last?.sources === sources && last.made.every((made) => existsSync(made))) return false;
   const made = await build();
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, JSON.stringify({ sources, made } satisfies Stamp));
+  return true;
 }

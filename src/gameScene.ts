@@ -2,10 +2,12 @@ import { mountBattle } from './battle/mount.ts';
 import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
 import type { WindowKind, WindowName } from './contracts/windows.ts';
+import { Clock } from './core/clock/clock.ts';
 import { startGameAudio } from './core/gameAudio.ts';
 import { now } from './core/now.ts';
 import { payOwed } from './core/promises.ts';
 import { resManager } from './core/resManager.ts';
+import { COUNTDOWNS } from './countdowns.ts';
 import { after } from './engine/clock.ts';
 import { Node } from './engine/node.ts';
 import { DESIGN, type Stage } from './engine/stage.ts';
@@ -14,11 +16,13 @@ import { updateMedalBuff } from './growth/medals.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
 import { host } from './host/index.ts';
+import { NEW_DAY } from './newDay.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
 import { settings } from './settings.ts';
 import { updateAchievementBuff, updateAchievementNum } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
+import { AlphaNode, PicNative } from './shell/ads/native.ts';
 import { backdrop } from './shell/backdrop.ts';
 import { comingPage } from './shell/comingPage.ts';
 import { createGuide } from './shell/guide.ts';
@@ -48,11 +52,10 @@ const rooms = {
   showGetMoney,
 };
 
-/** Old saves into their present form, then everything that makes a player strong for good. */
-function prepare(): void {
+/** Old saves into their present form, all that makes a player strong for good, and the time since he was here. */
+function prepare(scene: Node): void {
   const { test, channel, cantPay } = settings;
-  // QQ sells nothing on Apple's devices.
-  const payGame = settings.payGame && !(host.name === 'qq' && host.system.ios);
+  const payGame = settings.payGame && !host.startAds;
   Object.assign(Global, { test, cantPay, payGame });
   migrate(PlayerInfo, { now: now(), payGame, test, channel, gamexiao7: Global.gamexiao7 });
   Object.assign(Global, limitsOf(PlayerInfo.userData, Global));
@@ -66,6 +69,7 @@ function prepare(): void {
   startAd();
   // The first scene has started it, unless it was skipped.
   if (!GameAudio) startGameAudio();
+  scene.addComponent(new Clock(NEW_DAY, COUNTDOWNS));
   PlayerInfo.startSaving();
 }
 
@@ -98,7 +102,7 @@ export function createGameScene(stage: Stage): Node {
 
   const main = new Main(pages, WINDOWS, {
     load: () => loadData(PlayerInfo),
-    prepare,
+    prepare: () => prepare(node),
     enter() {
       cover.lift();
       for (const type of [1, 2] as const) updateMedalBuff(type);
@@ -124,6 +128,8 @@ export function createGameScene(stage: Stage): Node {
   );
   for (const name of names) Object.defineProperty(game, name, { get: () => main.windowOf(name) });
   node.addComponent(main);
+  node.addComponent(new PicNative());
+  node.addComponent(new AlphaNode());
   scene.add(node);
   scene.add(cover);
   return scene;

@@ -12,6 +12,12 @@ export interface Settings {
   title: string;
   /** Where feature bundles come from, https only; empty: from the game's own address. DUDU_CONTENT_SERVER */
   contentServer: string;
+  /** Ad units of the hosts that the game can live on, each by its id; an empty one never shows. DUDU_TT_BANNER */
+  ttBanner: string;
+  /** DUDU_TT_INSERT */
+  ttInsert: string;
+  /** DUDU_QQ_BANNER */
+  qqBanner: string;
   /** Host of the matches, without scheme and port; empty: the computer plays. DUDU_PVP_SERVER */
   pvpServer: string;
 }
@@ -23,6 +29,9 @@ const SHIPPED: Settings = {
   channel: '0',
   title: '嘟嘟守殿',
   contentServer: '',
+  ttBanner: '',
+  ttInsert: '',
+  qqBanner: '',
   pvpServer: '',
 };
 

@@ -7,10 +7,10 @@ import type {
   MonstersApi,
   StageActApi,
 } from './contracts/board.ts';
-import type { GlobalApi } from './contracts/global.ts';
-import type { GuideApi, ResearchApi, ServerEventApi, StoneApi, StoreApi, TimerApi } from './contracts/later.ts';
-import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi } from './contracts/services.ts';
+import type { GuideApi, ResearchApi, ServerEventApi, StoneApi, StoreApi } from './contracts/later.ts';
+import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi, TimerApi } from './contracts/services.ts';
 import type { MainApi } from './contracts/shell.ts';
+import type { GlobalApi } from './core/global.ts';
 
 /**
  * The directory of the game: rooms reach each other through these names and import nothing of one another.

@@ -26,7 +26,7 @@ function dropGift(at: Point): void {
   const { userData } = PlayerInfo;
   const dropped = Number((userData.sdtgNum ?? 'a0').slice(1)) || 0;
   if (dropped >= GIFTS_A_DAY && !Global.test) return;
-  Global.addBagItemById('items', FESTIVAL_GIFT, 1, undefined, '打怪爆出');
+  Global.addBagItemById('items', FESTIVAL_GIFT);
   game.addMoney(NOTHING, at, 'sdtg');
   userData.sdtgNum = `a${dropped + 1}`;
 }

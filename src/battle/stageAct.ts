@@ -25,7 +25,7 @@ function digDiamonds(): void {
   if (Global.tzSkill !== MINER_SET) return;
   const lucky = random() <= MINER_LUCK;
   const found = lucky ? 2 * MINER_DIAMONDS : MINER_DIAMONDS;
-  Global.diamondChange(found, undefined, '矿工套装');
+  Global.diamondChange(found);
   tip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, 1.5);
 }
 

@@ -32,10 +32,6 @@ export interface TrialRun {
   look?: string;
 }
 
-export interface TimerApi {
-  getNormalTime(ms: number): number;
-}
-
 export interface ServerEventApi {
   /** Queued frames of a match are being applied at once. */
   fastTime: boolean;

@@ -52,13 +52,20 @@ export interface GameAudioApi {
 
 /** Rewarded videos, banners and interstitials. */
 export interface AdApi {
+  /** A video plays. */
   lookAdIng: boolean;
-  /** Answers once: 1 watched to the end, 2 closed early or failed. */
-  showRewardAd(answer?: (result: 1 | 2) => void): void;
+  /**
+   * Answers once: 1 watched to the end, 2 closed early or failed. Some kits also say 0, or nothing: no video is to be
+   * had. Features call `watchVideo`, which knows what to do with each.
+   */
+  showRewardAd(answer?: (result?: 0 | 1 | 2) => void): void;
+  /** A finger has reached the game. If the player was away meanwhile, the host has forgotten its video. */
+  touched(): void;
+  /** The host's own advertising; few hosts have any. */
+  init(): void;
   showBanner(): void;
   hideBanner(): void;
   showInsert(): void;
-  init(): void;
 }
 
 export interface ShareApi {
@@ -66,6 +73,12 @@ export interface ShareApi {
   shareCallBack?: boolean;
   share(done?: () => void, ...more: unknown[]): void;
   setRecordTime(): void;
+}
+
+/** The game's clock. */
+export interface TimerApi {
+  /** The local midnight before a moment. */
+  getNormalTime(ms: number): number;
 }
 
 /** A row of the cannon table; every value is a text. */

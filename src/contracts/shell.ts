@@ -47,6 +47,8 @@ export interface MainApi {
   isHavePop(name: WindowName): boolean;
   /** The open window whose turn it is. */
   readonly popTarget: GameWindow | undefined;
+  /** A new day has begun: the open windows look anew. */
+  newDay(): void;
   /** What flies passes above the windows. */
   readonly flights: Node;
   /** A window lies over the page. */
@@ -83,6 +85,8 @@ export interface MainApi {
   /** True when the merge-room pack may be offered. */
   checkHcslb(): boolean;
   netSaveData(due: boolean): void;
+  /** Reads the table of events again. */
+  reloadActivity?(): void;
   /** A friend's invitation brought the player back. */
   shareVisitByQuery?(query: Record<string, string>): void;
   aldReport(event: string, data?: unknown): void;

@@ -1,4 +1,5 @@
 import type { MenuEntry } from '../board/game/leftMenu.ts';
+import type { Placement } from '../shell/ads/native.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import type { WINDOWS } from '../windows.ts';
 
@@ -14,6 +15,8 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   again?: 'drop' | ((waiting: Args, more: Args) => Args);
   /** Covers the whole screen: the pages beneath are neither drawn nor heard. */
   fills?: true;
+  /** The advertising kit may show something while it is open. */
+  native?: Placement;
   /** The button of the battle page, or the entry of its menu, that leads to it. */
   door?: Door;
   /** Something waits behind the door: it has a red point. */

@@ -27,6 +27,7 @@ function placeOf(list: readonly Piece[], id: number, grade: string | undefined):
   return list.findIndex((entry) => Number(entry.id) === id && (!graded || (entry as BagEntry).lv === grade));
 }
 
+/** All pieces of that pet equipment; of everything else its count. */
 export function getBagItemById(kind: 'equips', id: 4001 | 4002 | 4003): PetEquip[];
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Pick<BagEntry, 'num'> | null;
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Piece[] | Pick<BagEntry, 'num'> | null {
@@ -36,6 +37,7 @@ export function getBagItemById(kind: BagKind, id: number, grade?: string): Piece
   return (list[placeOf(list, id, grade)] as BagEntry | undefined) ?? null;
 }
 
+/** Pet equipment comes as its record, crystals and books with their grade. 0 without an id. */
 export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: string | PetEquip | null): 0 | 1 {
   if (!id) return 0;
   PlayerInfo.saveUserData('userData');
@@ -55,13 +57,8 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
   return 1;
 }
 
-export function useBagItemById(
-  kind: BagKind,
-  id: number,
-  count?: number,
-  _reason?: string,
-  grade?: string,
-): -1 | 0 | 1 {
+/** 1 some are left, -1 that was the last, 0 there was none. Callers look first whether there are enough. */
+export function useBagItemById(kind: BagKind, id: number, count?: number, grade?: string): -1 | 0 | 1 {
   const list = listFor(kind, id);
   const at = placeOf(list, id, grade);
   if (at < 0) return 0;

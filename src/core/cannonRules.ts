@@ -43,6 +43,7 @@ export function getTfConfig(noTalent: boolean, talent: number): { baoji: number;
 
 export const getZhanLi = (id: number): number => Global.zhanli[id] ?? 0;
 
+/** Index of the badge: 0 light, 1 shadow, 2 god, 3 demon, 4 tower. */
 export function getPaoTypeIndex(type: number, level: number, id?: number): 0 | 1 | 2 | 3 | 4 {
   if (type === 3) return 4;
   if (id) return getPaoTypeIndex(Math.floor(id / 100), id % 100);
@@ -53,10 +54,12 @@ export function getPaoTypeIndex(type: number, level: number, id?: number): 0 | 1
 /** Star pictures change at 6, 9 and 12 stars. */
 const STAR_STEPS = [1, 6, 9, 12];
 
+/** Index of the cell's background. */
 export function getPaoBgSpf(type: number, star: number): number {
   return type === 3 ? 5 : STAR_STEPS.filter((from) => from <= star).length;
 }
 
+/** Which star picture a star count shows, and which digit on it. */
 export function getStarType(star: number): { type: number; num: number } {
   const type = Math.max(0, STAR_STEPS.filter((from) => from <= star).length - 1);
   return { type, num: type === 3 ? Math.min(star - 12, 2) : star - STAR_STEPS[type] };

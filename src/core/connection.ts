@@ -1,6 +1,7 @@
 import { GameAudio, Global, Main } from '../singletons.ts';
 import { now } from './now.ts';
 
+/** True while the connection is lost, after a tip and a sound: the caller stops. */
 export function checkConnect(noSound?: boolean, noTip?: boolean): boolean {
   if (!Global.lostConnect) return false;
   if (!noTip) Main.showFlowTip('网络状态异常，请检查网络', undefined, -50, 200, 1.5);
@@ -8,7 +9,8 @@ export function checkConnect(noSound?: boolean, noTip?: boolean): boolean {
   return true;
 }
 
-export function checkConnectResponse(onOk?: () => void): void {
+/** Where a server would confirm a purchase; without one it is confirmed at once. */
+export function checkConnectResponse(onOk?: () => void, _onFail?: () => void): void {
   onOk?.();
 }
 
@@ -16,4 +18,5 @@ export function getGt(answer: (now: number) => void): void {
   answer(now());
 }
 
-export function postMessage(): void {}
+/** For a host that shows its own ranking of friends. */
+export function postMessage(_command: number, ..._values: unknown[]): void {}

@@ -3,9 +3,9 @@ import { crystals } from '../data/crystals.ts';
 
 const FIRST_CRYSTAL = 4101;
 
-/** Reads a cannon's four slots, such as 3_n_0_n. */
+/** Reads a cannon's four slots, such as 3_n_0_n. A damaged save may hold anything there. */
 export function equipStrToList(text: string | undefined): Crystal[] {
-  return (text || 'n')
+  return String(text)
     .split('_')
     .slice(0, 4)
     .map((grade, slot) => ({ id: FIRST_CRYSTAL + slot, lv: Number.parseInt(grade, 10) }))
@@ -62,6 +62,6 @@ export function getEquipDesc(
 
 /** Reads a cannon's orb: its kind, 0 to 11, and level. */
 export function getPaoFQByStr(text: string | undefined): { id: number; lv: number } | null {
-  const [id, lv] = (text ?? '').split('_').map(Number);
+  const [id, lv] = String(text).split('_').map(Number);
   return id! >= 0 && id! <= 11 && lv! >= 0 ? { id: id!, lv: lv! } : null;
 }

@@ -39,6 +39,7 @@ function goldUnit(stage: number): BigNum {
 let unitStage = -1;
 let unit: BigNum = { unit: 0, value: 0 };
 
+/** The gold unit of the current stage: prices and rewards are multiples of it. */
 export function getStoreMoneyBaseNum(): BigNum {
   const { stage } = PlayerInfo.userData;
   if (stage !== unitStage) {
@@ -48,6 +49,7 @@ export function getStoreMoneyBaseNum(): BigNum {
   return Global.xjygame ? NumMath.multi(unit, 0.5) : unit;
 }
 
+/** Gold for one kill in the running wave. */
 export function getKillMoney(): BigNum {
   const bonus = (Global.gameConfig?.hdb ?? 1) * (1 + Global.stoneBuff.goldDrop);
   return NumMath.multi(getStoreMoneyBaseNum(), (0.05 * bonus) / Math.max(1, monsters.monsterCount));

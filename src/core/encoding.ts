@@ -3,8 +3,11 @@
 const bytesOf = new TextEncoder();
 const textOf = new TextDecoder();
 
-/** Standard Base64 of the UTF-8 bytes of a text. */
+const isAscii = (text: string): boolean => !/[^\0-\x7f]/.test(text);
+
+/** Standard Base64 of the UTF-8 bytes of a text. Records are long and written often, and hardly ever hold more than ASCII. */
 export function toBase64(text: string): string {
+  if (isAscii(text)) return btoa(text);
   const bytes = bytesOf.encode(text);
   let raw = '';
   for (let at = 0; at < bytes.length; at += 0x8000) raw += String.fromCharCode(...bytes.subarray(at, at + 0x8000));

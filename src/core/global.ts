@@ -1,4 +1,4 @@
-import type { GlobalApi } from '../contracts/global.ts';
+import type { GlobalState } from '../contracts/global.ts';
 import * as battlePass from '../data/battlePass.ts';
 import { mapBgColor, stageTopColor } from '../data/fields.ts';
 import * as questGoals from '../data/quests.ts';
@@ -21,8 +21,7 @@ import * as time from './time.ts';
 import * as values from './values.ts';
 
 /** Whatever these files export is a member of `Global`; a new member needs no more than its function. */
-export const createGlobal = (): GlobalApi => ({
-  ...startState(),
+const members = {
   ...battlePass,
   mapBgColor,
   stageTopColor,
@@ -43,4 +42,9 @@ export const createGlobal = (): GlobalApi => ({
   ...quests,
   ...time,
   ...values,
-});
+};
+
+/** The shared utility singleton: what changes, and all that is done with it. */
+export type GlobalApi = GlobalState & typeof members;
+
+export const createGlobal = (): GlobalApi => ({ ...startState(), ...members });

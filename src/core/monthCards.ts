@@ -11,7 +11,7 @@ const CARDS = [
   { flag: 'yk1', item: 1022, name: '超级月卡' },
 ] as const;
 
-const timeLeft = (start: number): number => start + MONTH - now();
+const timeLeft = (start: number): number => Math.max(0, start + MONTH - now());
 
 /** Every second: keeps the flags of the cards and ends what has run out. */
 export function checkYueka(): void {
@@ -21,7 +21,8 @@ export function checkYueka(): void {
     Global[flag] = owned && timeLeft(yk.start[card]) > 0;
     if (!owned || Global[flag]) continue;
     yk.have[card] = 0;
-    useBagItemById('items', item, Number.MAX_SAFE_INTEGER, '月卡到期');
+    PlayerInfo.saveUserData('userData');
+    useBagItemById('items', item, Number.MAX_SAFE_INTEGER);
     Main.showFlowTip(`您的${name}已过期`, undefined, -100, 200, 2);
     Net.errorReport('yuekaPassed', { name, start: yk.start[card], now: now() });
   }

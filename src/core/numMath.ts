@@ -126,11 +126,15 @@ export const NumMath = {
   /** base^exponent; `step` keeps each partial power within the range of a double. */
   pow(base: number, exponent: number, step = 5000): BigNum {
     const length = step || 5000;
-    if (exponent <= length) return NumMath.numberEToNum(base ** exponent);
-    const times = Math.floor(exponent / length);
-    const part = NumMath.numberEToNum(base ** (exponent / (times + 1)));
-    let result = part;
-    for (let i = 0; i < times; i++) result = NumMath.bigNumMulti(result, part);
+    if (!(exponent > length) || exponent === Number.POSITIVE_INFINITY) return NumMath.numberEToNum(base ** exponent);
+    // By squares: a damaged save may ask for the power of anything.
+    let parts = Math.floor(exponent / length) + 1;
+    let square = NumMath.numberEToNum(base ** (exponent / parts));
+    let result = make(1, 0);
+    for (; parts >= 1; parts = Math.floor(parts / 2)) {
+      if (parts % 2 === 1) result = NumMath.bigNumMulti(result, square);
+      square = NumMath.bigNumMulti(square, square);
+    }
     return result;
   },
 };

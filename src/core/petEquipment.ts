@@ -9,13 +9,14 @@ import { tip } from './tip.ts';
 const COLLAR = 4001;
 const BRACELET = 4003;
 
-const SET_CHANCE = 0.1;
 const SETS = 9;
 /** Makes travels shorter and cheaper. */
 const TRAVEL_SET = 9;
 /** Rarer than the others: now and then it is drawn again. */
 const RARE_SET = 7;
-const RARE_AGAIN = 0.4;
+/** How often a piece belongs to a set, and how often the rare one is drawn again. */
+const ODDS = { set: 0.1, again: 0.4 };
+const HARD_ODDS = { set: 0.04, again: 0.95 };
 
 const drawSet = (): number => Math.floor(SETS * random() + 1);
 
@@ -26,9 +27,10 @@ export function createEquip(): PetEquip {
     n: Math.max(0.01, Math.round(100 * (random() + 0.001)) / 100),
   };
   if (piece.id === BRACELET && random() >= 0.5) piece.n = -piece.n;
-  if (random() < SET_CHANCE) {
+  const { set, again } = Global.HMGame ? HARD_ODDS : ODDS;
+  if (random() < set) {
     piece.tz = drawSet();
-    if (piece.tz === RARE_SET && random() < RARE_AGAIN) piece.tz = drawSet();
+    if (piece.tz === RARE_SET && random() < again) piece.tz = drawSet();
   }
   addBagItemById('equips', piece.id, 1, piece);
   return piece;
@@ -44,8 +46,10 @@ export function getEquipType(n: PetEquip['n']): 0 | 1 | 2 {
 export function deleteEquip(piece: PetEquip): boolean {
   const equips = PlayerInfo.userData.bag.equips;
   const at = equips.indexOf(piece);
-  if (at >= 0) equips.splice(at, 1);
-  return at >= 0;
+  if (at < 0) return false;
+  equips.splice(at, 1);
+  PlayerInfo.saveUserData('userData');
+  return true;
 }
 
 export function getEquipHuiShouMoney(pieces: PetEquip['n'] | readonly PetEquip[]): void {
@@ -61,7 +65,8 @@ export function refreshEquipBuff(): void {
   const collar = Number(xl?.n ?? 0);
   const bracelet = Number(shou?.n ?? 0);
   Object.assign(Global.euipBuff, {
-    petInterval: Math.floor(340 * Number(head?.n ?? 0)) / 100,
+    // In whole hundredths: 340 times 0.35 falls just short of 119.
+    petInterval: Math.floor((340 * Math.round(100 * Number(head?.n ?? 0))) / 100) / 100,
     petCritRate: 0.5 * collar,
     petCritical: 20 * collar,
     petBossDamage: 2 * Math.max(0, bracelet),

@@ -43,6 +43,7 @@ const LINKS: Record<CountedAction, Links> = {
 /** Shown stage that opens the battle pass. */
 const PASS_STAGE = 191;
 
+/** Counts an action for its daily quest and all that is linked to it. */
 export function addQuestNum(key: CountedAction, amount?: number): void {
   const { userData, questData } = PlayerInfo;
   const { pass, event, track, byAmount, linksOnly } = LINKS[key];

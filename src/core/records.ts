@@ -268,8 +268,14 @@ export interface UserData {
   onlineTime?: number;
   /** Draws until the lucky house may give its top prize. */
   xinwuBase?: number;
-  mow?: { lt?: number; mwHP?: BigNum; [field: string]: unknown };
-  slt?: Record<string, unknown>;
+  /** Trial tower: free tries and, without VIP levels, those by video. */
+  slt?: { freeTime?: B64Num; adNum?: number; [field: string]: unknown };
+  /** Demon king: free tries, tries lost in a row, and what they have left of him. */
+  mow?: { freeTime?: B64Num; lt?: number; mwHP?: BigNum; [field: string]: unknown };
+  /** Wishes: the quests claimed today. */
+  xy?: { questGeted: Record<string, 1>; [field: string]: unknown };
+  /** Days until it begins anew, days that were paid for, and what has been and may be claimed. */
+  mrhl?: { d: number; n: B64Num; geted: number[]; geted68: B64Num; geted128: B64Num };
   userName?: string;
   todyShared?: boolean;
   dieTipClosed?: boolean;
@@ -281,6 +287,19 @@ export interface UserData {
   /** "a" and the festival gifts that dropped today. */
   sdtgNum?: string;
   regDate?: number;
+  /** What was used today of something that a day allows. */
+  todyBuyExp30?: number;
+  todyBuyExp118?: number;
+  shenmiRefreshTime?: number;
+  zhuanpanCount?: number;
+  pvpAdSuip?: number;
+  todyZhanbuTicket?: 1;
+  rkmn?: B64Num;
+  /** Meals of the day that have been claimed. */
+  dayGift?: (1 | null)[];
+  /** Videos left today for points in the store and for stones in matches. */
+  adJifenTime?: number;
+  adZssTime?: number;
   /** Promised by popups that the player has not taken yet. */
   owed?: Gain[][];
   [later: string]: unknown;
@@ -334,8 +353,8 @@ export interface BoxData {
   [later: string]: unknown;
 }
 
-/** Quest key to [progress, claimed]; `xsData` is the bounty board's. */
-export type QuestData = Record<string, [progress: number, claimed: number]> & { xsData?: unknown };
+/** Quest key to [progress, claimed]; `xsData` is the bounty board's, which draws anew after a new day. */
+export type QuestData = Record<string, [progress: number, claimed: number]> & { xsData?: { new?: boolean } };
 
 export interface Records {
   userData: UserData;

@@ -19,6 +19,20 @@ export interface BridgeRecorder {
   onStop(listener: (recording: { videoPath?: string }) => void): void;
 }
 
+export interface BridgeBanner {
+  style: { left: number; top: number };
+  show(): unknown;
+  hide(): unknown;
+  /** Its real size, once it has come. */
+  onResize(listener: (size: { width: number; height: number }) => void): void;
+  onError(listener: (error: unknown) => void): void;
+}
+
+export interface BridgeInsert {
+  show(): unknown;
+  onError(listener: (error: unknown) => void): void;
+}
+
 /** The object through which a mini-game host serves the game. Each host lacks some of these calls. */
 export interface Bridge {
   getSystemInfoSync(): BridgeSystem;
@@ -43,6 +57,23 @@ export interface Bridge {
   /** Toutiao and Baidu. */
   getGameRecorderManager?(): BridgeRecorder;
   getVideoRecorderManager?(): BridgeRecorder;
+
+  createBannerAd?(banner: {
+    adUnitId: string;
+    /** Seconds until the next one. */
+    adIntervals: number;
+    style: { left: number; top: number; width: number; height: number };
+  }): BridgeBanner;
+  createInterstitialAd?(insert: { adUnitId: string }): BridgeInsert;
+}
+
+/** Some hosts fail to answer: then it is a small screen. */
+export function systemOf(bridge: Bridge): BridgeSystem {
+  try {
+    return bridge.getSystemInfoSync();
+  } catch {
+    return { windowWidth: 360, windowHeight: 640 };
+  }
 }
 
 /**

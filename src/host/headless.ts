@@ -1,3 +1,4 @@
+import type { StartAds } from './ads.ts';
 import type { Host } from './host.ts';
 import type { Query } from './lifecycle.ts';
 import type { VideoOutcome } from './overlay.ts';
@@ -7,6 +8,7 @@ export interface HeadlessHost extends Host {
   readonly texts: Map<string, string>;
   /** How the next videos end. */
   video: VideoOutcome;
+  startAds?: StartAds;
   readonly toasts: string[];
   readonly shared: ShareMessage[];
   restarts: number;

@@ -1,3 +1,4 @@
+import type { StartAds } from './ads.ts';
 import type { HostName } from './bridge.ts';
 import type { Lifecycle } from './lifecycle.ts';
 import type { Overlay } from './overlay.ts';
@@ -13,6 +14,8 @@ export interface Host {
   readonly system: System;
   readonly sharing: Sharing;
   readonly overlay: Overlay;
+  /** Only where the game lives on the host's own advertising; it sells nothing there. */
+  readonly startAds?: StartAds;
   /** Offers the player a way to the game from the desktop, where the host has one. */
   askForDesktop(): void;
   /** Starts the game anew. */

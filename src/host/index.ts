@@ -1,3 +1,4 @@
+import { bridgeAds } from './ads.ts';
 import { findBridge } from './bridge.ts';
 import { headlessHost } from './headless.ts';
 import type { Host } from './host.ts';
@@ -13,13 +14,15 @@ function findHost(): Host {
   const found = findBridge();
   if (found) {
     const { name, bridge } = found;
+    const system = bridgeSystem(name, bridge);
     return {
       name,
       storage: bridgeStorage(name, bridge),
       lifecycle: bridgeLifecycle(bridge),
-      system: bridgeSystem(name, bridge),
+      system,
       sharing: bridgeSharing(name, bridge),
       overlay: pageOverlay,
+      startAds: bridgeAds(name, bridge, system.ios),
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
       restart,
     };

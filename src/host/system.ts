@@ -1,4 +1,4 @@
-import type { Bridge, HostName } from './bridge.ts';
+import { type Bridge, type HostName, systemOf } from './bridge.ts';
 
 export interface System {
   /** Some hosts forbid selling on Apple's devices. */
@@ -41,20 +41,16 @@ interface Frame {
 }
 
 function frameOf(bridge: Bridge): Frame {
-  try {
-    const system = bridge.getSystemInfoSync();
-    const height = system.screenHeight ?? system.windowHeight;
-    const area = system.safeArea;
-    return {
-      width: system.screenWidth ?? system.windowWidth,
-      height,
-      ios: system.platform?.toLowerCase() === 'ios',
-      insets: area && { top: area.top, bottom: height - area.bottom },
-      menuTop: bridge.getMenuButtonLayout?.().top,
-    };
-  } catch {
-    return { width: 360, height: 640, ios: false };
-  }
+  const system = systemOf(bridge);
+  const height = system.screenHeight ?? system.windowHeight;
+  const area = system.safeArea;
+  return {
+    width: system.screenWidth ?? system.windowWidth,
+    height,
+    ios: system.platform?.toLowerCase() === 'ios',
+    insets: area && { top: area.top, bottom: height - area.bottom },
+    menuTop: bridge.getMenuButtonLayout?.().top,
+  };
 }
 
 /** Quick games lay their own buttons over high screens: [from this height to width, units more]. */

@@ -1,38 +1,87 @@
 import type { AdApi } from '../contracts/services.ts';
 import { after } from '../engine/clock.ts';
+import type { HostAds } from '../host/ads.ts';
+import { host } from '../host/index.ts';
 import { CrossInterface } from '../host/kit.ts';
-import { GameAudio, publish } from '../singletons.ts';
+import { AD, GameAudio, Global, Main, PlayerInfo, publish } from '../singletons.ts';
 
 /** The video is gone from the screen before its reward flies. */
 const ANSWER_AFTER = 0.3;
 
-function createAd(): AdApi {
-  function playing(on: boolean): void {
-    ad.lookAdIng = on;
+/** A video that has just been closed may answer so late. */
+const LATE = 1;
+
+/** Who has closed so many banners in a day is left alone. */
+const MOST_CLOSES = 5;
+
+type Result = 1 | 2;
+
+class Ad implements AdApi {
+  lookAdIng = false;
+  /** Ends the video that plays. */
+  #end: ((result: Result) => void) | undefined;
+  /** The game was out of sight since it began. */
+  #left = false;
+  #ads: HostAds | undefined;
+
+  constructor() {
+    host.lifecycle.onHide(() => {
+      this.#left = true;
+    });
+  }
+
+  showRewardAd(answer?: (result: Result) => void): void {
+    // One plays at a time.
+    this.#end?.(2);
+    const end = (result: Result) => {
+      if (this.#end !== end) return;
+      this.#end = undefined;
+      this.#playing(false);
+      after(ANSWER_AFTER, () => answer?.(result));
+    };
+    this.#end = end;
+    this.#left = false;
+    this.#playing(true);
+    this.hideBanner();
+    try {
+      CrossInterface.showVideo(0, { success: () => end(1), cancel: () => end(2), fail: () => end(2) });
+    } catch (error) {
+      console.warn('video fail', error);
+      end(2);
+    }
+  }
+
+  #playing(on: boolean): void {
+    this.lookAdIng = on;
     GameAudio?.suspendOrResume();
   }
 
-  const ad: AdApi = {
-    lookAdIng: false,
+  touched(): void {
+    const end = this.#end;
+    if (this.#left && end) after(LATE, () => end(2));
+  }
 
-    showRewardAd(answer) {
-      const ended = (result: 1 | 2) => () => {
-        playing(false);
-        after(ANSWER_AFTER, () => answer?.(result));
-      };
-      playing(true);
-      CrossInterface.showVideo(0, { success: ended(1), cancel: ended(2), fail: ended(2) });
-    },
+  init(): void {
+    this.#ads ??= host.startAds?.(() => {
+      // It may come when the window it was meant for has closed.
+      if (!Main.covered) this.hideBanner();
+    });
+  }
 
-    // A web page has neither banners nor interstitials; popups still say where they would have their place.
-    init() {},
-    showBanner() {},
-    hideBanner() {},
-    showInsert() {},
-  };
-  return ad;
+  showBanner(): void {
+    if (PlayerInfo.insertAdData.bannerCloseTime < MOST_CLOSES) this.#ads?.showBanner();
+  }
+
+  hideBanner(): void {
+    this.#ads?.hideBanner();
+  }
+
+  showInsert(): void {
+    if (Global.ttShowAD) this.#ads?.showInsert();
+  }
 }
 
 export function startAd(): void {
-  publish('AD', createAd());
+  publish('AD', new Ad());
+  AD.init();
 }

@@ -23,7 +23,8 @@ export interface StartSteps {
 
 /** What comes by itself comes only on the free battle page; the first game's tutorial makes room for it. */
 function battlePageBusy(): boolean {
-  if (bottom?.nowPage !== PAGE.battle || game.editing || game.paoChanging || Global.tiaozhaning) return true;
+  if (!bottom?.loaded || bottom.nowPage !== PAGE.battle) return true;
+  if (game.editing || game.paoChanging || Global.tiaozhaning) return true;
   return Guide?.node.active === true && !PlayerInfo.userData.firstGame;
 }
 
@@ -134,6 +135,10 @@ export class Main extends Component {
 
   isHavePop(name: WindowName): boolean {
     return this.#turns.has(name);
+  }
+
+  newDay(): void {
+    this.#windows.newDay();
   }
 
   showFlowTip(...tip: Parameters<MainApi['showFlowTip']>): void {

@@ -1,23 +1,21 @@
 import { resManager } from '../core/resManager.ts';
-import { privacyPolicy, userAgreement } from '../data/legal.ts';
+import { type LegalText, privacyPolicy, userAgreement } from '../data/legal.ts';
 import type { Stage } from '../engine/stage.ts';
 import { useTextView } from '../host/kit.ts';
 import { TextView } from '../ui/textView.ts';
+import { ageHint } from './helpTexts.ts';
 
-/** Opens the legal texts above whatever scene plays, wherever they are asked for. */
-export function offerLegalTexts(stage: Stage): void {
-  let asked = false;
-  useTextView(async (kind) => {
-    const text = [privacyPolicy, userAgreement][kind];
-    if (!text || asked) return;
-    asked = true;
-    // The paper belongs to the game's pictures: who asks early waits for them.
-    const { scene } = stage;
-    if ((await resManager.bundle('game')) && scene && !scene.destroyed) {
-      const view = scene.add(new TextView(text.title, text.sections));
-      view.closed = () => view.destroy();
-      view.open();
-    }
-    asked = false;
-  });
+/** Opens a text above whatever scene plays; hasty taps ask for one. */
+export async function openText(stage: Stage, { title, sections }: LegalText): Promise<void> {
+  const { scene } = stage;
+  // The paper belongs to the game's pictures: who asks early waits for them.
+  if (!(await resManager.bundle('game')) || !scene || scene.destroyed) return;
+  if (scene.children.some((child) => child instanceof TextView)) return;
+  const view = scene.add(new TextView(title, sections));
+  view.closed = () => view.destroy();
+  view.open();
 }
+
+/** The legal texts, wherever they are asked for. */
+export const offerLegalTexts = (stage: Stage): void =>
+  useTextView((kind) => void openText(stage, [privacyPolicy, userAgreement, ageHint][kind]));

@@ -6,6 +6,7 @@ import { CrossInterface, QXNativeAdMgr } from '../host/kit.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { onTap } from '../ui/tap.ts';
 import type { Download } from './download.ts';
+import { startMenu } from './menu.ts';
 import type { StartParts } from './startLayout.ts';
 
 /** Until the first answer comes the bar creeps so far, in percents. */
@@ -30,10 +31,8 @@ export class Loading extends Component {
     CrossInterface.init();
     // There is no server to ask: whoever holds the device is its one player.
     PlayerInfo.openId = 1;
-    const { gift, agreement, privacy, startBtn, face } = this.#parts;
-    onTap(gift, () => CrossInterface.shortCut());
-    onTap(agreement, () => CrossInterface.showQXTxtNode(1));
-    onTap(privacy, () => CrossInterface.showQXTxtNode(0));
+    startMenu(this.#parts, this.#stage);
+    const { startBtn, face } = this.#parts;
     // It grows when it comes and breathes later, so a finger moves its place and not its size.
     const pressed = (down: boolean) => {
       face.y = down ? -5 : 0;

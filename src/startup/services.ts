@@ -20,6 +20,8 @@ export function startServices(stage: Stage): void {
     refused: () => host.overlay.toast('存储空间不足，进度暂时无法保存'),
     takenOver: () => after(0, () => giveWay(stage)),
   });
+  // Whoever comes back has lifted the finger.
+  host.lifecycle.onHide(() => stage.touches.cancelAll());
   host.lifecycle.onShow(() => info.isTakenOver() && host.restart());
   offerLegalTexts(stage);
 }

@@ -11,10 +11,10 @@ const cannon = (id: number, shot: string, x: number, y: number, scale = 1.2) =>
   own('', new Cannon(id, shot), { ...at(x, y), scale });
 
 const plain = (size: number, colour: string) => ({ size, colour });
-const link = <Name extends string>(name: Name, text: string, x: number) =>
+const link = <Name extends string>(name: Name, text: string, x: number, y = 1246) =>
   group(
     name,
-    { ...at(x, 1246), width: 80, height: 28 },
+    { ...at(x, y), width: 80, height: 28 },
     label('', text, plain(20, COLOUR.diamond)),
     sprite('', 'start/line', { y: -13, width: 80, height: 2, tint: 0xbdf3ff }),
   );
@@ -81,7 +81,14 @@ export const startLayout = () =>
         { ...at(375, 1112), width: 370, height: 118, active: false },
         sprite('face', 'start/button', { width: 370, height: 118 }, label('', '开始游戏', onColour(50), { y: 9 })),
       ),
-      sprite('gift', 'start/gift', at(676, 1106), label('', '入口有礼', onColour(19), { y: -37 })),
+      group(
+        'menu',
+        {},
+        link('age', '适龄提示', 74, 1080),
+        link('help', '常见问题', 74, 1156),
+        link('more', '更多游戏', 676, 1004),
+        sprite('gift', 'start/gift', at(676, 1106), label('', '入口有礼', onColour(19), { y: -37 })),
+      ),
       label('', '合理搭配炮台和路线是制胜的关键', onColour(25, COLOUR.gold), at(375, 1213)),
       label('', '开始游戏表示同意', plain(20, COLOUR.white), at(278, 1246)),
       link('agreement', '用户协议', 403),

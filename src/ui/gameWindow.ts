@@ -1,12 +1,11 @@
 import { Node } from '../engine/node.ts';
-import { dimming } from './dimming.ts';
 
 /**
  * Something that lies over the page until it closes itself: a popup, a whole room. While it moves or waits for an
  * answer, it takes no taps. Entrance and exit are at once, unless a kind has its own.
  */
 export class GameWindow extends Node {
-  readonly #shield = dimming(0);
+  readonly #shield = new Node('shield');
   #busy = false;
   /** Runs once it has closed, whichever way. */
   closed: (() => void) | undefined;
@@ -18,6 +17,8 @@ export class GameWindow extends Node {
     this.active = false;
     this.add(this.#shield);
     this.#shield.order = 9;
+    this.#shield.touch = {};
+    this.#shield.touchPad = Number.POSITIVE_INFINITY;
     this.#shield.active = false;
   }
 

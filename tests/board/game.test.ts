@@ -68,15 +68,17 @@ describe('gains on the battle page', () => {
     expect(researchData.research3).toEqual([{ id: 115 }, { id: 233 }]);
     expect(researchData.research1.map(({ id }) => id)).toEqual([101, 105, 112]);
 
-    const before = structuredClone({ userData, boxData });
+    /** All but what goes on by itself. */
+    const owned = () => {
+      const { rainbowExp, onlineTime, achievement, activity, ...user } = userData;
+      return structuredClone({ user, boxData });
+    };
+    const before = owned();
     world.game.getGiftAct(gains);
     expect([world.game.gifting, purse(world, 'diamond')]).toEqual([true, '0']);
     world.seconds(4);
     expect([world.game.gifting, purse(world, 'diamond')]).toEqual([false, '3']);
-    expect({ userData, boxData }).toEqual({
-      userData: { ...before.userData, rainbowExp: userData.rainbowExp },
-      boxData: before.boxData,
-    });
+    expect(owned()).toEqual(before);
   });
 });
 

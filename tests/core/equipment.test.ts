@@ -18,11 +18,11 @@ it('finds pet equipment, wears it and turns it into gold', () => {
   expect(Global.getBagItemById('equips', 4001)).toEqual([]);
 
   const { equip } = PlayerInfo.userData.pet;
-  Object.assign(equip, { shou: bracelet, xl: { id: 4001, n: '0.50', tz: 9 }, head: { id: 4002, n: 1, tz: 9 } });
+  Object.assign(equip, { shou: bracelet, xl: { id: 4001, n: '0.50', tz: 9 }, head: { id: 4002, n: '0.35', tz: 9 } });
   Global.refreshEquipBuff();
   Global.refreshEquipSkill();
   expect(Global.euipBuff).toEqual({
-    petInterval: 3.4,
+    petInterval: 1.19,
     petCritRate: 0.25,
     petCritical: 10,
     petBossDamage: 0,
@@ -41,6 +41,19 @@ it('finds pet equipment, wears it and turns it into gold', () => {
   expect(PlayerInfo.userData.bag.equips).toEqual([]);
 });
 
+it('finds fewer sets in hard mode, and the rare one hardly ever', () => {
+  Global.HMGame = true;
+  const find = (...chances: number[]) => {
+    useRandom(() => chances.shift()!);
+    return Global.createEquip().tz;
+  };
+  expect([find(0, 0.5, 0.05), find(0, 0.5, 0.03, 0.7, 0.9, 0.2), find(0, 0.5, 0.03, 0.7, 0.96)]).toEqual([
+    undefined,
+    2,
+    7,
+  ]);
+});
+
 it.each([
   ['3_3_5_5', { type: 2, lv1: 3, lv2: 5, buff1: 5, buff2: 0, buff3: 0 }],
   ['2_2_2_7', { type: 3, lv1: 2, lv2: 0, buff1: 1.5, buff2: 0.05, buff3: 0 }],
@@ -48,6 +61,7 @@ it.each([
   ['0_0_0_0', { type: 4, lv1: 0, lv2: 0, buff1: 0.5, buff2: 0.01, buff3: 0.01 }],
   ['n_4_n_4', { type: 2, lv1: 4, lv2: 0, buff1: 2.5, buff2: 0, buff3: 0 }],
   ['n_n_n_n', { type: 1, lv1: 0, lv2: 0, buff1: 0, buff2: 0, buff3: 0 }],
+  [{} as never, { type: 1, lv1: 0, lv2: 0, buff1: 0, buff2: 0, buff3: 0 }],
   [undefined, { type: 1, lv1: 0, lv2: 0, buff1: 0, buff2: 0, buff3: 0 }],
 ])('crystals %s form a set', (slots, set) => expect(Global.getEquipTzBuff(Global.equipStrToList(slots))).toEqual(set));
 

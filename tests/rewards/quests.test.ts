@@ -4,7 +4,7 @@ import type { QuestData } from '../../src/core/records.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
-const DONE = { addBoxNum: [60, 0], onLine: [3599, 0], lvUpPao: [100, 0], pvpPlay: [3, 0] } as unknown as QuestData;
+const DONE = { addBoxNum: [60, 0], onLine: [3000, 0], lvUpPao: [100, 0], pvpPlay: [3, 0] } as unknown as QuestData;
 
 /** A player who has opened the popup through its button on the page. */
 function begin(options: StartOptions = {}) {

@@ -1,25 +1,27 @@
 import { expect, it, vi } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { resManager } from '../../src/core/resManager.ts';
+import { Node } from '../../src/engine/node.ts';
+import type { GameWindow } from '../../src/ui/gameWindow.ts';
 import { Popup } from '../../src/ui/popup.ts';
+import { Room } from '../../src/ui/room.ts';
 import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';
 
-/** A game whose windows "sign" (waits) and "pvpWindow" (fills the screen) are simple popups, kept as they are made. */
+/** A game whose windows "sign" (waits) and "pvpWindow" (fills the screen) are empty ones, kept as they are made. */
 function begin() {
-  const made: Popup[] = [];
-  const make = () => {
-    const popup = new Popup({ width: 400, height: 300 });
-    made.push(popup);
-    return popup;
+  const made: GameWindow[] = [];
+  const keep = <W extends GameWindow>(window: W): W => {
+    made.push(window);
+    return window;
   };
-  vi.spyOn(WINDOWS.sign, 'make').mockImplementation(make);
-  vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(make);
+  vi.spyOn(WINDOWS.sign, 'make').mockImplementation(() => keep(new Popup({ width: 400, height: 300 })));
+  vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(() => keep(new Room(new Node('pvpWindow'), () => {})));
   Object.assign(WINDOWS.pvpWindow, { waits: undefined, fills: true });
   const world = startGame({ save: { userData: { firstGame: false } } });
   world.seconds(1.5);
-  const closeBy = (how: (popup: Popup) => void) => {
-    how(made.at(-1)!);
+  const closeBy = (how: (window: Popup) => void) => {
+    how(made.at(-1) as Popup);
     world.seconds(1);
   };
   return Object.assign(world, { made, closeBy });
@@ -37,12 +39,25 @@ it('lets waiting windows come one by one, whichever way each is closed', () => {
   closeBy((popup) => popup.close());
   expect(made).toHaveLength(4);
   closeBy((popup) => tap(popup.cross));
-  expect([Main.covered, Main.popTarget, game.sign, made.every((popup) => popup.destroyed)]).toEqual([
+  expect([Main.covered, Main.popTarget, game.sign, made.every((window) => window.destroyed)]).toEqual([
     false,
     undefined,
     undefined,
     true,
   ]);
+});
+
+it('takes no taps while it opens or closes', () => {
+  const { Main, made, frames, seconds, tap } = begin();
+  Main.open('sign');
+  const { cross } = made[0] as Popup;
+  frames(14);
+  tap(cross);
+  seconds(1);
+  expect(Main.covered).toBe(true);
+  tap(cross);
+  seconds(1);
+  expect(Main.covered).toBe(false);
 });
 
 it('keeps them waiting on other pages and below other windows', () => {

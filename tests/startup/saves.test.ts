@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { fromBase64, toBase64 } from '../../src/core/encoding.ts';
-import type { RecordKey } from '../../src/core/records.ts';
+import { encodeNum, fromBase64, toBase64 } from '../../src/core/encoding.ts';
+import type { RecordKey, UserData } from '../../src/core/records.ts';
+import type { Purse } from '../../src/ui/purse.ts';
 import { startGame } from '../startGame.ts';
 
 beforeEach(() => {
@@ -99,5 +100,50 @@ describe('the next start', () => {
     seconds(3);
     expect(PlayerInfo.boxData).not.toEqual(before);
     expect(reopen(storage).records.boxData).toEqual(before);
+  });
+
+  it('has at least what the purse showed, at whatever moment the page is killed', () => {
+    const guards = [11, 11, 11, 11].map((lv, x) => ({ type: 1 as const, lv, x: 1 + x, y: 2 }));
+    const game = startGame({
+      save: { userData: { firstGame: false, stage: 9, bestStage: 9 }, boxData: { mapBox: guards } },
+    });
+    game.seconds(2);
+    const purse = game.stage.root.find('gold') as Purse;
+    const moments = Array.from({ length: 30 }, () => {
+      game.frames(47);
+      return { shown: Number(purse.text), texts: new Map(game.storage) };
+    });
+    expect(moments.at(-1)!.shown).toBeGreaterThan(50);
+    for (const { shown, texts } of moments) {
+      expect((reopen(texts).records.userData as UserData).money.value).toBeGreaterThanOrEqual(shown);
+    }
+  });
+
+  it('gives way to another page that goes on with the save, and comes back from there', () => {
+    const { storage, stage, host, seconds, tap } = play(new Map(), 1);
+    host.show();
+    expect(host.restarts).toBe(0);
+    storage.set('owner', 'another page');
+    storage.set('boxData', 'its cannons');
+    seconds(2);
+    expect([stage.scene?.name, storage.get('boxData')]).toEqual(['elsewhere', 'its cannons']);
+    tap(stage.root.find('goOn')!);
+    host.show();
+    expect(host.restarts).toBe(2);
+  });
+
+  it('does not stand still over a huge stage or level', () => {
+    const huge = encodeNum(1e15);
+    const started = performance.now();
+    const { Main, seconds } = startGame({
+      save: {
+        userData: { firstGame: false, stageM: [huge, huge] },
+        researchData: { research1: [{ id: 101, lv: huge }], research4: Array(11).fill(huge) },
+        boxData: { mapBox: [{ type: 1, lv: 15, x: 2, y: 2, d: { i: 5, l: huge, star: huge } }] },
+      },
+    });
+    seconds(2);
+    expect(Main.loaded).toBe(true);
+    expect(performance.now() - started).toBeLessThan(2000);
   });
 });

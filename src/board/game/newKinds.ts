@@ -1,6 +1,16 @@
+import type { WindowKind } from '../../contracts/windows.ts';
 import { ZERO } from '../../core/encoding.ts';
 import type { ResearchEntry } from '../../core/records.ts';
 import { game, Main, PlayerInfo, Research } from '../../singletons.ts';
+
+/** A kind that the player has never owned. */
+export const getNewPao: WindowKind<[id: number]> = {
+  waits: true,
+  make(id) {
+    Main.showFlowTip(`新炮台：${Main.getAttrById(id)?.name}`, 0xffe682, -160, 100, 0.8);
+    return undefined;
+  },
+};
 
 /** Keeps the kinds of cannons that the player has owned, and greets each new one. */
 export function checkIsNewPao(type: 1 | 2, level: number): boolean {
@@ -15,6 +25,6 @@ export function checkIsNewPao(type: 1 | 2, level: number): boolean {
   PlayerInfo.saveUserData('researchData');
   // The first star cannon opens the rooms that are made for them.
   if (star) game.setLock(userData.bestStage + 1);
-  Main.showFlowTip(`新炮台：${Main.getAttrById(id)?.name}`, 0xffe682, -160, 100, 0.8);
+  Main.open('getNewPao', id);
   return true;
 }

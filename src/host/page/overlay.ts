@@ -73,8 +73,17 @@ function playVideo(done: (outcome: VideoOutcome) => void): void {
   show();
 }
 
+/** What the page around the game may bring. */
+interface Surroundings {
+  youziManager?: { showRewardPlay(earned: () => void): void };
+}
+
 export const pageOverlay: Overlay = {
   playVideo,
+  get secondVideo() {
+    const { youziManager } = globalThis as Surroundings;
+    return youziManager && ((earned: () => void) => youziManager.showRewardPlay(earned));
+  },
   toast(text) {
     addStyle();
     const toast = document.createElement('div');

@@ -4,6 +4,7 @@ import { tip } from '../../core/tip.ts';
 import type { Node } from '../../engine/node.ts';
 import { AD, game, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { PicNative } from '../ads/native.ts';
 import { Patience } from './patience.ts';
 
 /** Whoever opens one passes what it asks for; the table's types see to it. */
@@ -112,6 +113,7 @@ export class OpenWindows {
       this.#forget(name, shown);
     };
     game.hidePaoDetails();
+    if (shown.kind.native) node.addComponent(new PicNative(shown.kind.native, node.find('close')));
     this.#layer.add(node);
     node.open();
     if (PlayerInfo.userData.bestStage + 1 >= BANNERS_FROM) AD.showBanner();

@@ -1,0 +1,107 @@
+import type { TimerApi } from '../../contracts/services.ts';
+import { Component } from '../../engine/component.ts';
+import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons.ts';
+import { random } from '../chance.ts';
+import { checkYueka } from '../monthCards.ts';
+import { now } from '../now.ts';
+import { addQuestNum } from '../quests.ts';
+import { eventDay, getNormalTime, isNewDay } from './days.ts';
+
+/** Shorter pauses earn nothing. */
+const LEAST_AWAY = 120;
+
+const onlineHours = (): number => Math.floor(PlayerInfo.userData.achievement.onLine / 3600);
+
+/** Building charges also come back while the game is closed. */
+function refillCharges(seconds: number): void {
+  const { userData } = PlayerInfo;
+  const { addBoxMaxNum, addBoxDisCd } = Global;
+  if (userData.addNum >= addBoxMaxNum) return;
+  userData.addNum = Math.min(addBoxMaxNum, userData.addNum + Math.floor(seconds / addBoxDisCd));
+}
+
+/** Follows the time of day: counts the seconds in the game and away from it, and begins each new day. */
+export class Clock extends Component implements TimerApi {
+  readonly getNormalTime = getNormalTime;
+  readonly #newDay: readonly (() => void)[];
+  readonly #passing: readonly ((seconds: number) => void)[];
+  #hours = onlineHours();
+  #eventDay = eventDay(now());
+
+  /** What a new day changes, in this order, and what changes with every second. */
+  constructor(newDay: readonly (() => void)[], passing: readonly ((seconds: number) => void)[]) {
+    super();
+    this.#newDay = newDay;
+    this.#passing = passing;
+    publish('timer', this);
+  }
+
+  protected override load(): void {
+    PlayerInfo.userData.timeGiftT ??= now();
+    refillCharges(this.#goOn(true));
+    PlayerInfo.timeData.todyOpenTimes++;
+    this.every(1, () => this.#tick());
+  }
+
+  #tick(): void {
+    Share?.setRecordTime();
+    if (Main.onShowKey) return;
+    Main.netSaveDisTimeForHide++;
+    if (!Global.lostConnect) this.#countOnline();
+    addQuestNum('onLine');
+    checkYueka();
+    this.#watchEvents();
+    this.#goOn(false);
+    PlayerInfo.timeData.todyPlayTime++;
+  }
+
+  #countOnline(): void {
+    const { userData } = PlayerInfo;
+    userData.achievement.onLine++;
+    userData.onlineTime = (userData.onlineTime ?? 0) + 1;
+    // Some gifts add to the counter, so that it may leap over the full hour.
+    if (onlineHours() === this.#hours) return;
+    this.#hours = onlineHours();
+    Main.updateAchievementNum('onLine');
+  }
+
+  /** The table of events may be another one tomorrow. Not all players ask for it at once. */
+  #watchEvents(): void {
+    const today = eventDay(now());
+    if (today === this.#eventDay) return;
+    this.#eventDay = today;
+    this.after(60 + Math.floor(60 * random()), () => Main.reloadActivity?.());
+  }
+
+  /** Brings everything up to the present moment, and tells how many seconds that took. */
+  #goOn(first: boolean): number {
+    const { userData, timeData } = PlayerInfo;
+    const present = now();
+    const midnight = getNormalTime(present);
+    Global.lastGetTime = present;
+    game.updateCreazy(present, midnight, first);
+    const last = Number(timeData.lastDate) || present;
+    // Whoever has lost the account record keeps what he has done today.
+    userData.lastLoginDayTime ??= getNormalTime(last);
+    if (isNewDay(midnight, userData.lastLoginDayTime)) this.#beginDay(midnight);
+
+    const passed = Math.round((present - last) / 1000);
+    const seconds = Math.max(0, passed);
+    // What is left of a second counts for the next one; a clock that was set back goes on from there.
+    timeData.lastDate = passed >= 0 ? last + 1000 * passed : present;
+    if (seconds >= LEAST_AWAY && !userData.firstGame) Main.regPopFunc('getOffLineMoney', [seconds / 3600]);
+    for (const pass of this.#passing) pass(seconds);
+    PlayerInfo.saveUserData('userData');
+    PlayerInfo.saveUserData('timeData');
+    return seconds;
+  }
+
+  #beginDay(midnight: number): void {
+    const { userData, timeData } = PlayerInfo;
+    userData.lastLoginDayTime = midnight;
+    Object.assign(timeData, { todyOpenTimes: 0, todyPlayTime: 0 });
+    for (const reset of this.#newDay) reset();
+    for (const key of ['userData', 'questData', 'shareData', 'insertAdData'] as const) PlayerInfo.saveUserData(key);
+    Main.newDay();
+  }
+}

@@ -1,0 +1,13 @@
+import { newDay as board } from './board/newDay.ts';
+import { newDay as events } from './events/newDay.ts';
+import { newDay as growth } from './growth/newDay.ts';
+import { newDay as matches } from './matches/newDay.ts';
+import { newDay as modes } from './modes/newDay.ts';
+import { newDay as pets } from './pets/newDay.ts';
+import { newDay as rewards } from './rewards/newDay.ts';
+import { newDay as quests } from './rewards/quests/quests.ts';
+import { newDay as shell } from './shell/newDay.ts';
+import { newDay as store } from './store/newDay.ts';
+
+/** What the rooms change when a new day begins. Signing in comes last: its window shows the day as it will be. */
+export const NEW_DAY = [shell, board, modes, events, store, matches, growth, pets, quests, rewards];

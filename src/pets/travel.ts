@@ -1,0 +1,30 @@
+import { decodeNum, encodeNum } from '../core/encoding.ts';
+import { now } from '../core/now.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+
+const MINUTE = 60;
+/** Sooner after it has left, the pet needs no food for what passes at once. */
+const FREE_START = 50;
+/** Counts travelled time of its own. */
+const TRAVEL_SET = 9;
+
+/** Each full minute of a pet's travel costs food; without any it comes no further. */
+export function travel(seconds: number): void {
+  const { pet } = PlayerInfo.userData;
+  const { youliCost, youliMaxTime, tzSkill } = Global;
+  const longest = MINUTE * youliMaxTime;
+  if (pet.youliTime === undefined || !(pet.youliTime < longest)) return;
+  // A clock that was set forward and back again must not have made it travel.
+  const since = pet.yt ? Math.max(0, Math.floor((now() - pet.yt) / 1000)) : longest;
+  const before = Math.min(pet.youliTime, since);
+  let travelled = Math.min(before + seconds, longest);
+  const minutes = Math.floor(travelled / MINUTE) - Math.floor(before / MINUTE);
+  if (minutes > 0 && before >= FREE_START) {
+    const food = decodeNum(pet.exp);
+    const missing = Math.max(0, minutes * youliCost - food);
+    travelled -= Math.round((missing / youliCost) * MINUTE);
+    pet.exp = encodeNum(Math.round(food + missing - minutes * youliCost));
+  }
+  if (tzSkill === TRAVEL_SET && pet.youliTime_double !== undefined) pet.youliTime_double += travelled - before;
+  pet.youliTime = travelled;
+}

@@ -1,0 +1,18 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { type Cost, canPay } from '../../core/costs.ts';
+import { noVideoLayout, VIDEO_PRICE } from './noVideoLayout.ts';
+
+const PRICE: Cost = { kind: 'diamond', num: VIDEO_PRICE };
+
+/** No video is to be had. What it would have earned may be for sale. */
+export const adFailTipNode: WindowKind<[diamonds?: boolean, earned?: () => void]> = {
+  bundles: ['shared'],
+  make(diamonds = false, earned) {
+    const offered = diamonds && canPay(PRICE);
+    const { node, parts } = noVideoLayout(offered);
+    parts.text.text = `视频库存暂时不足\n${offered ? '是否使用钻石代替？' : '请稍后再试'}`;
+    parts.buy.sell(PRICE, () => node.close(earned));
+    parts.close.tapped = () => node.close();
+    return node;
+  },
+};

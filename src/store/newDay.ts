@@ -1,0 +1,17 @@
+import { ZERO } from '../core/encoding.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+
+export function newDay(): void {
+  const { userData } = PlayerInfo;
+  delete userData.todyBuyExp30;
+  delete userData.todyBuyExp118;
+  delete userData.shenmiRefreshTime;
+  if (Global.payGame) userData.vip.todayPay = { num: ZERO, geted: [] };
+  else userData.adJifenTime = 5;
+  userData.yk.todyGet = [0, 0];
+  userData.jifenXG = {};
+  userData.dayXianGou = {};
+  userData.adDiamondTime = userData.adDiamondMaxTime;
+  userData.tenPaoTime = Global.tenPaoMaxTimes;
+  userData.onePaoTime = 5;
+}

@@ -1,0 +1,71 @@
+import { type Cancel, every, TICKS_PER_SECOND } from '../engine/clock.ts';
+import type { Node } from '../engine/node.ts';
+import { Main } from '../singletons.ts';
+import type { Button } from './button.ts';
+import { GameWindow } from './gameWindow.ts';
+
+/** From so many ticks on, so many steps every so many ticks. */
+const PACES = [
+  { from: 660, every: 1, steps: 10 },
+  { from: 540, every: 1, steps: 4 },
+  { from: 420, every: 1, steps: 2 },
+  { from: 180, every: 5, steps: 1 },
+  { from: 40, every: 10, steps: 1 },
+] as const;
+
+function stepsAt(tick: number): number {
+  const pace = PACES.find(({ from }) => tick >= from);
+  return pace && tick % pace.every === 0 ? pace.steps : 0;
+}
+
+/** Whether a finger would still find it: nothing has opened above it, and nothing is closing. */
+function inReach(button: Button): boolean {
+  if (!button.live || !button.enabled) return false;
+  let node: Node | undefined = button;
+  while (node && !(node instanceof GameWindow)) node = node.parent;
+  if (!node) return !Main.covered;
+  const above = node.parent!.children.findLast((one) => one instanceof GameWindow);
+  return node === above && !node.busy;
+}
+
+/** A tap is one step. Held, the steps repeat, faster and faster, until one answers false. */
+export function onHold(button: Button, step: () => boolean): void {
+  const press = button.touch!;
+  let held = 0;
+  let repeated = false;
+  let stop: Cancel = () => {};
+
+  function tick(): void {
+    held++;
+    for (let steps = stepsAt(held); steps > 0; steps--) {
+      repeated = true;
+      if (inReach(button) && step()) continue;
+      stop();
+      return;
+    }
+  }
+
+  button.tapped = step;
+  button.touch = {
+    start(touch) {
+      press.start?.(touch);
+      stop();
+      held = 0;
+      repeated = false;
+      stop = every(1 / TICKS_PER_SECOND, tick);
+    },
+    move(touch) {
+      if (!button.contains(button.fromWorld(touch))) stop();
+    },
+    end(touch) {
+      stop();
+      // The steps were taken already.
+      if (repeated) press.cancel?.(touch);
+      else press.end?.(touch);
+    },
+    cancel(touch) {
+      stop();
+      press.cancel?.(touch);
+    },
+  };
+}

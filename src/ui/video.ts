@@ -1,0 +1,43 @@
+import { tip } from '../core/tip.ts';
+import { Node } from '../engine/node.ts';
+import { host } from '../host/index.ts';
+import { AD, Global, Main } from '../singletons.ts';
+
+export interface VideoOptions {
+  /** Told to those who leave too early. */
+  unfinished?: string;
+  /** Where no video is to be had, diamonds may do instead. */
+  diamonds?: boolean;
+}
+
+/** Above the windows, below messages. */
+const ABOVE = 100;
+
+let cover: Node | undefined;
+
+/** While a video runs, nothing of the game takes taps. */
+function coverGame(): Node {
+  const node = new Node('video');
+  node.order = ABOVE;
+  node.touchPad = Number.POSITIVE_INFINITY;
+  node.touch = { start: () => AD.touched() };
+  return Main.node.add(node);
+}
+
+/** Lets the player earn something with a video: `watchVideo(() => collect(3))`. */
+export function watchVideo(
+  earned: () => void,
+  { unfinished = '看完视频才能领取', diamonds = false }: VideoOptions = {},
+): void {
+  if (cover && !cover.destroyed) return;
+  cover = coverGame();
+  AD.showRewardAd((result) => {
+    cover?.destroy();
+    if (result === 1) {
+      Global.addQuestNum('lookAdNum');
+      earned();
+    } else if (result === 2) tip(unfinished);
+    else if (host.overlay.secondVideo) host.overlay.secondVideo(earned);
+    else Main.open('adFailTipNode', diamonds, earned);
+  });
+}

@@ -1,0 +1,201 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { isNewDay } from '../../src/core/clock/days.ts';
+import { decodeNum, encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import { useNow } from '../../src/core/now.ts';
+import type { PetRecord } from '../../src/core/records.ts';
+import { travel } from '../../src/pets/travel.ts';
+import { Global, PlayerInfo } from '../../src/singletons.ts';
+import { WINDOWS } from '../../src/windows.ts';
+import { type StartOptions, startGame } from '../startGame.ts';
+import { newWorld } from './world.ts';
+
+const NOON = new Date(2026, 5, 10, 12).getTime();
+const HOUR = 3_600_000;
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+/** A game that was left so many seconds ago, and a time of day that `later` moves on; the clock ticks once then. */
+function begin(away: number, { now = NOON, save, ...options }: StartOptions = {}) {
+  const timeData = { lastDate: now - 1000 * away };
+  const userData = { firstGame: false, ...save?.userData };
+  const world = startGame({ now, save: { ...save, timeData, userData }, ...options });
+  let present = now;
+  useNow(() => present);
+  world.seconds(0.5);
+  const later = (seconds: number) => {
+    present += 1000 * seconds;
+    world.seconds(1);
+  };
+  return Object.assign(world, { later, userData: world.PlayerInfo.userData });
+}
+
+describe('time away', () => {
+  const running = { doubleMoney: 100, helpFullTime: 50, doubleDamageTime: 90, onePaoFreeTime: 4000, addNum: 2 };
+
+  it('runs down what lasts and brings charges back', () => {
+    const { userData, later } = begin(90, { save: { userData: { ...running, addNum: 2 } } });
+    expect(userData).toMatchObject({ doubleMoney: 10, helpFullTime: 0, doubleDamageTime: 0, addNum: 8 });
+    userData.addNum = 0;
+    later(300);
+    expect(userData).toMatchObject({ doubleMoney: 0, onePaoFreeTime: 3610, addNum: 0 });
+  });
+
+  it('earns gold from two minutes on, and all of it at once when the player has time', () => {
+    const offer = vi.spyOn(WINDOWS.getOffLineMoney, 'make');
+    begin(119).seconds(2);
+    begin(600, { save: { userData: { firstGame: true } } }).seconds(2);
+    expect(offer).not.toHaveBeenCalled();
+    const { bottom, seconds, later } = begin(180);
+    seconds(1);
+    expect(offer.mock.calls).toEqual([[0.05]]);
+    bottom.btnEvent(undefined, 1);
+    later(HOUR / 1000);
+    later(2 * (HOUR / 1000));
+    bottom.btnEvent(undefined, 2);
+    seconds(1);
+    expect(offer.mock.calls).toEqual([[0.05], [3]]);
+  });
+
+  it('is none when the clock was set back', () => {
+    const { userData, later } = begin(-5000, { save: { userData: running } });
+    later(-HOUR);
+    later(1);
+    expect(userData).toMatchObject({ doubleMoney: 99, addNum: 2 });
+  });
+});
+
+it.each([
+  [23, true],
+  [25, true],
+  [0, false],
+  [-24, false],
+  [Number.NaN, true],
+])('midnight %i hours after the last one begins a new day: %s', (hours, begins) => {
+  expect(isNewDay(NOON, NOON - hours * HOUR)).toBe(begins);
+});
+
+describe('a new day', () => {
+  const EVENING = new Date(2026, 5, 10, 23, 59, 58).getTime();
+  const used = {
+    bestStage: 60,
+    stage: 60,
+    slt: { freeTime: ZERO, adNum: 3, stage: ONE },
+    mow: { freeTime: ZERO },
+    mrhl: { d: 1, n: encodeNum(20), geted: [0], geted68: ZERO, geted128: ONE },
+    rkmn: ONE,
+    sdtgNum: 'a9',
+    xiPaoTime: 0,
+    adDiamondTime: 0,
+    adDiamondMaxTime: 7,
+    toadyQuestTimes: 4,
+    todySigned: true,
+    signDay: 7,
+  };
+  const save = {
+    userData: used,
+    insertAdData: { bannerCloseTime: 5 },
+    questData: { killNum: [500, 1], xsData: { quest: ['5_68_0_k3x'] } } as never,
+    shareData: { t50_1: { num: 1, done: 1 }, t50_2: { num: 2, done: 1 }, t50_3: { num: 3, done: 1 } },
+  };
+
+  it.each([
+    [false, 8, { slt: { freeTime: encodeNum(2), adNum: 0, stage: ONE }, xiPaoTime: 8, adJifenTime: 5 }],
+    [true, 8, { slt: { freeTime: encodeNum(6), adNum: 3 }, xiPaoTime: 40, mow: { freeTime: encodeNum(4) } }],
+    [true, 5, { slt: { freeTime: encodeNum(5) }, xiPaoTime: 8, mow: { freeTime: ONE } }],
+  ])('gives back what the last one used up (pay edition: %s, VIP %i)', (payGame, lv, allowed) => {
+    const vip = { lv, exp: ZERO, giftGeted: [] };
+    const offer = vi.spyOn(WINDOWS.sign, 'make');
+    const { PlayerInfo, userData, Main, game, later } = begin(1, {
+      now: EVENING,
+      settings: { payGame },
+      save: { ...save, userData: { ...used, vip } },
+    });
+    const tip = vi.spyOn(Main, 'showFlowTip');
+    Main.open('questNode');
+    later(1);
+    expect(userData).toMatchObject(used);
+    later(1);
+    later(1);
+    expect(userData).toMatchObject(allowed);
+    expect(userData).toMatchObject({ rkmn: ZERO, adDiamondTime: 7, toadyQuestTimes: 0, mrhl: { d: 0, geted: [] } });
+    expect(userData).toMatchObject({ todySigned: false, signDay: 0, signFirstRound: false });
+    expect(userData.sdtgNum).toBeUndefined();
+    const { questData, shareData, timeData, insertAdData } = PlayerInfo;
+    expect(questData).toMatchObject({ killNum: [0, 0], xsData: { new: true, quest: ['5_68_0_k3x'] } });
+    expect([shareData.t50_3, timeData.todyPlayTime]).toEqual([{ num: 0, done: 0 }, 2]);
+    expect(insertAdData.bannerCloseTime).toBe(0);
+    expect(tip.mock.calls.map(([text]) => text)).toEqual(['新的一天，任务已刷新！']);
+    game.questNode?.close();
+    later(1);
+    expect(offer).toHaveBeenCalledTimes(1);
+  });
+
+  it('leaves every record whole, three months long', () => {
+    const warn = vi.spyOn(console, 'warn');
+    const storage = new Map<string, string>();
+    for (let day = 0; day < 90; day++) {
+      const now = new Date(2026, 5, 10 + day, 12).getTime();
+      const world = startGame({
+        storage,
+        now,
+        save: day === 0 ? { ...save, userData: { ...used, firstGame: false } } : {},
+      });
+      world.seconds(3);
+      expect(world.PlayerInfo.userData.lastLoginDayTime).toBe(new Date(2026, 5, 10 + day).getTime());
+      expect(world.PlayerInfo.questData.onLine[0]).toBe(2);
+    }
+    expect(warn).not.toHaveBeenCalled();
+  });
+});
+
+it('counts each full hour online, also one that a gift has leapt over', () => {
+  const achievement = { ad: ZERO, diamond: ZERO, sign: ZERO, onLine: 3598, add: ZERO };
+  const { Main, userData, later } = begin(0, { save: { userData: { achievement } } });
+  const check = vi.spyOn(Main, 'updateAchievementNum').mockImplementation(() => {});
+  later(1);
+  expect(check).not.toHaveBeenCalled();
+  userData.achievement.onLine += 20;
+  later(1);
+  later(1);
+  expect(check.mock.calls).toEqual([['onLine']]);
+});
+
+it('reads the events again when their day has changed', () => {
+  const { Main, later, seconds } = begin(0, { now: Date.UTC(2026, 5, 10, 15, 59, 58) });
+  Main.reloadActivity = vi.fn();
+  for (let i = 0; i < 3; i++) later(1);
+  seconds(57);
+  expect(Main.reloadActivity).not.toHaveBeenCalled();
+  seconds(65);
+  expect(Main.reloadActivity).toHaveBeenCalledTimes(1);
+});
+
+describe('a travelling pet', () => {
+  beforeEach(() => void newWorld(NOON));
+
+  it.each<[string, Partial<PetRecord>, food: number, seconds: number, travelled: number, left: number]>([
+    ['pays for each full minute', { youliTime: 60 }, 50, 179, 239, 40],
+    ['comes no further without food', { youliTime: 60 }, 12, 180, 204, 0],
+    ['comes home after two hours', { youliTime: 60 }, 1000, 3 * 3600, 7200, 405],
+    ['is free when its player leaves with it', { youliTime: 40 }, 50, 600, 640, 50],
+    ['gains nothing by a clock set forward and back', { youliTime: 5000, yt: NOON - 100_000 }, 50, 1, 101, 50],
+    ['waits for a clock set back', { youliTime: 50, yt: NOON + 100_000 }, 50, 1, 1, 50],
+    ['stays at home', {}, 50, 600, Number.NaN, 50],
+  ])('%s', (_, record, food, seconds, travelled, left) => {
+    const { pet } = PlayerInfo.userData;
+    Object.assign(pet, record, { exp: encodeNum(food) });
+    travel(seconds);
+    expect([pet.youliTime ?? Number.NaN, decodeNum(pet.exp)]).toEqual([travelled, left]);
+  });
+
+  it('counts its time twice in the set for travels, which ends them after an hour', () => {
+    const { pet } = PlayerInfo.userData;
+    for (const slot of ['xl', 'head', 'shou'] as const) pet.equip[slot] = { id: 4001, n: 1, tz: 9 };
+    Global.refreshEquipSkill();
+    Object.assign(pet, { youliTime: 60, youliTime_double: 10, exp: encodeNum(1000) });
+    travel(7200);
+    expect(pet).toMatchObject({ youliTime: 3600, youliTime_double: 3550 });
+  });
+});

@@ -1,0 +1,54 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { bridgeAds } from '../../src/host/ads.ts';
+import type { Bridge, HostName } from '../../src/host/bridge.ts';
+import { changeSettings } from '../../src/settings.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  changeSettings({});
+});
+
+const getSystemInfoSync = () => ({ windowWidth: 400, windowHeight: 800 });
+
+it.each<[HostName, ios: boolean, marks: object, lives: boolean]>([
+  ['qq', true, {}, true],
+  ['qq', false, {}, false],
+  ['qq', true, { QuickSDK: {} }, false],
+  ['tt', false, {}, false],
+  ['tt', false, { tt_ADGame: true }, true],
+  ['tt', false, { tt_ADGame: true, xiaomi: {} }, false],
+  ['wx', true, { tt_ADGame: true }, false],
+])('knows the builds that live on advertising: %s, ios %s, %o', (name, ios, marks, lives) => {
+  expect(bridgeAds(name, { getSystemInfoSync }, ios, marks) !== undefined).toBe(lives);
+});
+
+it('puts a banner of any size on the lower edge, and bears every failure', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  changeSettings({ ttBanner: 'b', ttInsert: 'i' });
+  let resize = (_size: { width: number; height: number }) => {};
+  const banner = {
+    style: { left: 0, top: 0 },
+    show: () => Promise.reject('refused'),
+    hide: vi.fn(),
+    onError() {},
+    onResize(listener: typeof resize) {
+      resize = listener;
+    },
+  };
+  const createBannerAd = vi.fn((_options: object) => banner);
+  const createInterstitialAd = () => {
+    throw new Error('no insert');
+  };
+  const came = vi.fn();
+  const bridge: Bridge = { getSystemInfoSync, createBannerAd, createInterstitialAd };
+  const ads = bridgeAds('tt', bridge, false, { tt_ADGame: true })!(came);
+  expect(createBannerAd.mock.calls).toEqual([
+    [{ adUnitId: 'b', adIntervals: 30, style: { width: 300, height: 120, left: 50, top: 680 } }],
+  ]);
+  resize({ width: 320, height: 100 });
+  expect([banner.style, came.mock.calls.length]).toEqual([{ left: 40, top: 700 }, 1]);
+  ads.showBanner();
+  ads.showInsert();
+  await new Promise((done) => setTimeout(done));
+  expect(warn).toHaveBeenCalledTimes(2);
+});

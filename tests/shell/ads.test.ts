@@ -1,0 +1,89 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { CrossInterface } from '../../src/host/kit.ts';
+import { startGame } from '../startGame.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+/** A game on a host that has advertising of its own. */
+function begin(bannerCloseTime = 0) {
+  const world = startGame({
+    save: { userData: { firstGame: false, bestStage: 20 }, insertAdData: { bannerCloseTime } },
+    settings: { payGame: true },
+  });
+  const ads = { showBanner: vi.fn(), hideBanner: vi.fn(), showInsert: vi.fn() };
+  const startAds = vi.fn((_came: () => void) => ads);
+  world.host.startAds = startAds;
+  world.seconds(1.5);
+  return Object.assign(world, { ads, startAds, came: startAds.mock.calls[0][0] });
+}
+
+type Answers = Parameters<typeof CrossInterface.showVideo>[1];
+
+it.each<[string, (answers: Answers) => void, result: 1 | 2]>([
+  ['watched, and closed once more', ({ success, cancel }) => [success(), cancel()], 1],
+  ['closed early, and yet a success', ({ success, cancel }) => [cancel(), success()], 2],
+  ['failed', ({ fail }) => fail(), 2],
+  [
+    'broken',
+    () => {
+      throw new Error('no video');
+    },
+    2,
+  ],
+])('answers a video once, when it has gone: %s', (_how, play, result) => {
+  const { AD, audio, seconds } = begin();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const answer = vi.fn();
+  vi.spyOn(CrossInterface, 'showVideo').mockImplementation((_place, answers) => {
+    expect(audio.suspended).toBe(true);
+    play(answers);
+  });
+  AD.showRewardAd(answer);
+  expect([answer.mock.calls.length, audio.suspended]).toEqual([0, false]);
+  seconds(1);
+  expect(answer.mock.calls).toEqual([[result]]);
+});
+
+it('gives up a video that the host has forgotten while the player was away', () => {
+  const { AD, audio, host, seconds } = begin();
+  vi.spyOn(CrossInterface, 'showVideo').mockImplementation(() => {});
+  const answer = vi.fn();
+  AD.showRewardAd(answer);
+  // It is still on its way, and the game lies open.
+  AD.touched();
+  seconds(5);
+  expect(AD.lookAdIng).toBe(true);
+  host.hide();
+  host.show();
+  seconds(60);
+  expect(answer).not.toHaveBeenCalled();
+  AD.touched();
+  seconds(2);
+  expect(answer.mock.calls).toEqual([[2]]);
+  expect([AD.lookAdIng, audio.suspended]).toEqual([false, false]);
+});
+
+it('sells nothing where the game lives on advertising, and shows banners below its windows', () => {
+  const { AD, Global, Main, ads, startAds, came, seconds } = begin();
+  AD.init();
+  expect([Global.payGame, startAds.mock.calls.length]).toEqual([false, 1]);
+  Main.open('yesOrNo', { title: '提示', text: '' });
+  seconds(1);
+  came();
+  expect([ads.showBanner.mock.calls.length, ads.hideBanner.mock.calls.length]).toEqual([1, 0]);
+  AD.showInsert();
+  expect(ads.showInsert).not.toHaveBeenCalled();
+  Global.ttShowAD = true;
+  AD.showInsert();
+  expect(ads.showInsert).toHaveBeenCalled();
+});
+
+it('shows no banner to who has closed five today, and none that comes too late', () => {
+  const { AD, ads, came } = begin(5);
+  AD.showBanner();
+  expect(ads.showBanner).not.toHaveBeenCalled();
+  came();
+  expect(ads.hideBanner).toHaveBeenCalled();
+});

@@ -1,0 +1,133 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import type { Cost } from '../../src/core/costs.ts';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { Label } from '../../src/engine/label.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { BuyButton } from '../../src/ui/buyButton.ts';
+import type { VideoOptions } from '../../src/ui/video.ts';
+import { startGame } from '../startGame.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+function begin(diamonds = 100) {
+  const world = startGame({ save: { userData: { firstGame: false, diamond: encodeNum(diamonds) } } });
+  world.seconds(1.5);
+  const button = world.Main.node.add(new BuyButton());
+  button.order = 5;
+  const tips = vi.spyOn(world.Main, 'showFlowTip');
+  return Object.assign(world, {
+    button,
+    told: () => tips.mock.calls.map(([text]) => text),
+    owned: () => decodeNum(world.PlayerInfo.userData.diamond),
+  });
+}
+
+it('sells for what it says, in red while the purse holds too little', () => {
+  const { button, Global, tap, frames, told, owned } = begin();
+  const sold = vi.fn();
+  const colour = () => (button.children[1].children[0] as Label).colour;
+  button.sell({ kind: 'diamond', num: 60 }, sold, { word: '刷新' });
+  const white = colour();
+  expect(button.text).toBe('60 刷新');
+  tap(button);
+  frames(1);
+  expect([sold.mock.calls.length, owned(), colour() === white]).toEqual([1, 40, false]);
+  tap(button);
+  expect([sold.mock.calls.length, owned(), told()]).toEqual([1, 40, ['钻石不足']]);
+  button.sell({ kind: 'diamond', num: 40 }, sold);
+  expect(colour()).toBe(white);
+  button.sell({ kind: 'diamond', num: 60 }, sold);
+  Global.diamondChange(20);
+  frames(1);
+  expect(colour()).toBe(white);
+});
+
+it.each<[Cost, string]>([
+  [{ kind: 'gold', num: { unit: 9, value: 1 } }, '金币不足'],
+  [{ kind: 'gem', num: 1e6 }, '水晶不足'],
+  [{ kind: 'item', id: 1008, num: 1 }, '道具不足'],
+])('says what is missing: %o', (cost, text) => {
+  const { button, tap, told } = begin();
+  const sold = vi.fn();
+  button.sell(cost, sold);
+  tap(button);
+  expect([told(), sold.mock.calls.length]).toEqual([[text], 0]);
+});
+
+/** A button for a video that ends as the test says. */
+function watch(diamonds: number, options?: VideoOptions) {
+  const world = begin(diamonds);
+  const earned = vi.fn();
+  let end: (result?: 0 | 1 | 2) => void = () => {};
+  const asked = vi.spyOn(world.AD, 'showRewardAd').mockImplementation((answer) => {
+    end = answer!;
+  });
+  world.button.sellForVideo(earned, options);
+  world.tap(world.button);
+  const part = (name: string): Node => world.game.adFailTipNode!.find(name)!;
+  return Object.assign(world, { earned, asked, part, end: (result?: 0 | 1 | 2) => end(result) });
+}
+
+it('gives for a video watched to its end, and counts it; hasty taps ask for one', () => {
+  const { button, tap, asked, end, earned, PlayerInfo } = watch(0);
+  tap(button);
+  expect(asked).toHaveBeenCalledTimes(1);
+  end(1);
+  expect([earned.mock.calls.length, PlayerInfo.userData.todyAdTimes]).toEqual([1, 1]);
+  tap(button);
+  expect(asked).toHaveBeenCalledTimes(2);
+});
+
+it('tells those who leave a video early what they miss', () => {
+  const { end, earned, told } = watch(0, { unfinished: '看完视频才能开启' });
+  end(2);
+  expect([earned.mock.calls.length, told()]).toEqual([0, ['看完视频才能开启']]);
+});
+
+it('turns to the second source of videos, where there is one', () => {
+  const { host, end, earned, game, seconds } = watch(100, { diamonds: true });
+  Object.assign(host.overlay, { secondVideo: (done: () => void) => done() });
+  end(0);
+  seconds(1);
+  expect([earned.mock.calls.length, game.adFailTipNode]).toEqual([1, undefined]);
+});
+
+it('takes diamonds instead of a video, once, and gives when the dialog has gone', () => {
+  const { end, earned, part, tap, frames, seconds, owned, game, PlayerInfo } = watch(80, { diamonds: true });
+  end();
+  frames(14);
+  tap(part('buy'));
+  expect(owned()).toBe(80);
+  seconds(1);
+  tap(part('buy'));
+  tap(part('buy'));
+  expect([owned(), earned.mock.calls.length]).toEqual([40, 0]);
+  seconds(1);
+  expect([owned(), earned.mock.calls.length, game.adFailTipNode]).toEqual([40, 1, undefined]);
+  expect(PlayerInfo.questData.costDiamond[0]).toBe(40);
+});
+
+it('keeps the dialog open when the diamonds are gone after all', () => {
+  const { end, earned, part, tap, seconds, told, Global } = watch(40, { diamonds: true });
+  end(0);
+  seconds(1);
+  Global.diamondChange(-1);
+  tap(part('buy'));
+  seconds(1);
+  expect([told(), earned.mock.calls.length]).toEqual([['钻石不足'], 0]);
+  tap(part('close'));
+  seconds(1);
+  expect(earned).not.toHaveBeenCalled();
+});
+
+it.each<[string, number, VideoOptions]>([
+  ['too few', 39, { diamonds: true }],
+  ['no offer', 40, {}],
+])('offers no diamonds for want of them: %s', (_why, diamonds, options) => {
+  const { end, part, seconds } = watch(diamonds, options);
+  end(0);
+  seconds(1);
+  expect([part('buy').active, part('close').x]).toEqual([false, 0]);
+});
