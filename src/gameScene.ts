@@ -3,9 +3,10 @@ import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
 import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { Clock } from './core/clock/clock.ts';
+import type { Gain } from './core/gains.ts';
 import { startGameAudio } from './core/gameAudio.ts';
 import { now } from './core/now.ts';
-import { payOwed } from './core/promises.ts';
+import { oldPromises } from './core/promises.ts';
 import { resManager } from './core/resManager.ts';
 import { COUNTDOWNS } from './countdowns.ts';
 import { after } from './engine/clock.ts';
@@ -20,7 +21,7 @@ import { NEW_DAY } from './newDay.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
 import { settings } from './settings.ts';
-import { updateAchievementBuff, updateAchievementNum } from './shell/achievements.ts';
+import { updateAchievementBuff } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
 import { AlphaNode, PicNative } from './shell/ads/native.ts';
 import { backdrop } from './shell/backdrop.ts';
@@ -45,7 +46,6 @@ const rooms = {
   updateTechnologyAttr,
   updateTechnologyById,
   updateAchievementBuff,
-  updateAchievementNum,
   setGamePf,
   checkUnlock,
   doGiftItem,
@@ -100,8 +100,12 @@ export function createGameScene(stage: Stage): Node {
   const pagesNode = node.add(new Node('pages'));
   for (const one of pages) pagesNode.add(one);
 
+  let payOld: () => Gain[] = () => [];
   const main = new Main(pages, WINDOWS, {
-    load: () => loadData(PlayerInfo),
+    load() {
+      loadData(PlayerInfo);
+      payOld = oldPromises();
+    },
     prepare: () => prepare(node),
     enter() {
       cover.lift();
@@ -111,7 +115,7 @@ export function createGameScene(stage: Stage): Node {
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.startGuideTip());
       void resManager.bundle('shared');
       after(1, () => {
-        const owed = payOwed();
+        const owed = payOld();
         if (owed.length > 0) main.regPopFunc('getGiftItem', [owed, { note: '上次没来得及领取的奖励' }]);
       });
       performance.mark('game');

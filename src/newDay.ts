@@ -5,7 +5,7 @@ import { newDay as matches } from './matches/newDay.ts';
 import { newDay as modes } from './modes/newDay.ts';
 import { newDay as pets } from './pets/newDay.ts';
 import { newDay as rewards } from './rewards/newDay.ts';
-import { newDay as quests } from './rewards/quests/quests.ts';
+import { newDay as quests } from './rewards/quests/questRules.ts';
 import { newDay as shell } from './shell/newDay.ts';
 import { newDay as store } from './store/newDay.ts';
 

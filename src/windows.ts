@@ -1,13 +1,18 @@
 import { getNewPao } from './board/game/newKinds.ts';
-import type { WindowKind } from './contracts/windows.ts';
+import type { Door, WindowKind } from './contracts/windows.ts';
+import { tip } from './core/tip.ts';
 import { getMoney } from './rewards/collect.ts';
 import { getGiftItem } from './rewards/giftList.ts';
 import { questNode } from './rewards/quests/questWindow.ts';
+import { sharingWaits } from './rewards/sharing.ts';
+import { achievementWaits } from './shell/achievements.ts';
 import { adFailTipNode } from './shell/dialogs/noVideo.ts';
 import { yesOrNo } from './shell/dialogs/yesNo.ts';
 import { goOn, unlock } from './shell/unlocks.ts';
 
-/** Rooms that are still to be built: nothing shows, and what waits for it goes on. */
+/* Rooms that are still to be built. */
+
+/** Would come by itself: whatever waits for it goes on. */
 const later = (instead = () => {}): WindowKind => ({
   waits: true,
   make() {
@@ -16,11 +21,15 @@ const later = (instead = () => {}): WindowKind => ({
   },
 });
 
-/** The hours away that are still to be paid for. */
-const getOffLineMoney: WindowKind<[hours: number]> = {
-  ...later(),
-  again: ([waiting], [more]) => [waiting + more],
-};
+/** Its door is there already. */
+const behind = (door: Door, calls: () => boolean): WindowKind => ({
+  door,
+  calls,
+  make() {
+    tip('敬请期待');
+    return undefined;
+  },
+});
 
 /** Every window of the game by the name under which all rooms open it, and under which it stands on `game` while open. */
 export const WINDOWS = {
@@ -36,7 +45,9 @@ export const WINDOWS = {
   equipWindow: later(),
   getBossGift: later(goOn),
   getNewPlayerGift: later(),
-  getOffLineMoney,
+  getOffLineMoney: later(),
+  lianhuaNode: behind('lianhua', achievementWaits),
   pvpWindow: later(),
+  shareNode: behind('share', sharingWaits),
   sign: later(),
 };

@@ -13,6 +13,14 @@ interface Point {
   y: number;
 }
 
+export interface FlightOptions {
+  from?: Point;
+  /** The purses have shown it already. */
+  shown?: true;
+  /** The last cannon has reached its tab; at once without any. */
+  landed?(): void;
+}
+
 /** The battle page: frame driver, counters, fly-ins and the switches that other rooms read. */
 export interface GameApi extends OpenWindows {
   readonly node: Node;
@@ -41,8 +49,8 @@ export interface GameApi extends OpenWindows {
 
   /** Kill gold is the player's at once and flies to its purse. */
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
-  /** Lets what was granted already fly to where it went; `landed` runs when the last cannon is there. */
-  getGiftAct(gains: readonly Gain[], from?: Point, landed?: () => void): void;
+  /** Lets what was granted already fly to where it went. */
+  getGiftAct(gains: readonly Gain[], options?: FlightOptions): void;
   /** What the player has, but what the purses don't show yet. */
   inFlight(currency: Currency): BigNum | undefined;
   /** True when the kind is new: it is recorded and its showcase queued. */
@@ -67,11 +75,6 @@ export interface GameApi extends OpenWindows {
   /** Shows the buttons that a shown stage has opened. */
   setLock(stage: number): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
-  updateSharePoint(): void;
-  showPetPoint(): void;
-
-  /** Red point of the achievements. */
-  showLianhuaPoint(): void;
 
   /** Trial tower and demon king. */
   sltWindow?: TrialRun;

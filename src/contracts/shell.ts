@@ -69,7 +69,6 @@ export interface MainApi {
 
   updateTiaozhanBuff(kind: 'cannon' | 'magic'): void;
   updateAchievementBuff(key: AchievementKey): void;
-  updateAchievementNum(key: AchievementKey): void;
   updateTechnologyAttr(): void;
   updateTechnologyById(id: number): void;
   updateMedalBuff(type: 1 | 2): void;

@@ -1,5 +1,4 @@
-import type { MenuEntry } from '../board/game/leftMenu.ts';
-import type { Placement } from '../shell/ads/native.ts';
+import type { QXNativeAdMgr } from '../host/kit.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import type { WINDOWS } from '../windows.ts';
 
@@ -11,8 +10,8 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   bundles?: readonly string[];
   /** Waits until nothing else lies over the battle page. */
   waits?: true;
-  /** A second one while the first still waits or shows: dropped, or joined with the one that waits. All come otherwise. */
-  again?: 'drop' | ((waiting: Args, more: Args) => Args);
+  /** A second one has nothing new to say while the first still waits or shows. */
+  single?: true;
   /** Covers the whole screen: the pages beneath are neither drawn nor heard. */
   fills?: true;
   /** The advertising kit may show something while it is open. */
@@ -22,6 +21,18 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   /** Something waits behind the door: it has a red point. */
   calls?(): boolean;
 }
+
+/** What the advertising kit may show of its own while a screen is open. */
+export interface Placement {
+  place?: keyof typeof QXNativeAdMgr.NATIVE_PLACE_TYPE;
+  style?: keyof typeof QXNativeAdMgr.NATIVE_BANNER_STYLE;
+  /** The banner changes by itself. */
+  refreshes?: true;
+}
+
+/** Features that have no button of their own on the battle page. */
+export type MenuEntry =
+  'bag' | 'lianhua' | 'share' | 'changePao' | 'equip' | 'tiaozhan' | 'pet' | 'zhanling' | 'zhanbu' | 'pvp';
 
 export type Door =
   | MenuEntry

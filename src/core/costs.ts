@@ -26,9 +26,10 @@ function takeItem(id: number, num: number): void {
 /** Pays and counts what was paid. False when the player has too little: nothing has changed then. */
 export function spend(cost: Cost): boolean {
   if (!canPay(cost)) return false;
+  if (cost.num === 0) return true;
   if (cost.kind === 'gold') moneyChange(cost.num);
   else if (cost.kind === 'item') takeItem(cost.id, cost.num);
-  else if (cost.num > 0) {
+  else {
     const [change, action] =
       cost.kind === 'diamond' ? ([diamondChange, 'costDiamond'] as const) : ([gemChange, 'costGem'] as const);
     change(-cost.num);

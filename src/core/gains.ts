@@ -4,6 +4,7 @@ import { diamondChange, gemChange, getStoreMoneyBaseNum, moneyChange } from './e
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 import { NumMath } from './numMath.ts';
 import type { BigNum } from './records.ts';
+import { isRecord } from './shape.ts';
 
 /** Everything that can be gained, in the one form that is granted, shown and flown. */
 export type Gain =
@@ -15,6 +16,15 @@ export type Gain =
   /** A light or shadow cannon by its kind id; stars count from level 13 on. */
   | { kind: 'cannon'; id: number; num: number; star?: number }
   | { kind: 'tower'; num: number };
+
+/** Whether something read from a save can be given. */
+export function isGain(it: unknown): it is Gain {
+  if (!isRecord(it)) return false;
+  const { kind, num, id } = it;
+  if (kind === 'gold') return isRecord(num) && Number(num.value) >= 0 && Number(num.unit) >= 0;
+  const hasId = kind === 'item' || kind === 'cannon';
+  return (['diamond', 'gem', 'tower'].includes(kind as string) || (hasId && Number(id) > 0)) && Number(num) > 0;
+}
 
 /* The written forms. Gold as a plain number counts gold units of the stage. */
 

@@ -1,5 +1,5 @@
 import type { CountedAction } from '../contracts/global.ts';
-import { game, Main, PlayerInfo } from '../singletons.ts';
+import { game, PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
 import type { B64Num } from './encoding.ts';
 import type { SeasonRecord } from './records.ts';
@@ -60,7 +60,6 @@ export function addQuestNum(key: CountedAction, amount?: number): void {
     userData.adForZhanling = (userData.adForZhanling ?? 0) + 1;
     game.updateCreazy();
   }
-  if (track) Main.updateAchievementNum(track);
   if (pass || event || track) PlayerInfo.saveUserData('userData');
 
   if (linksOnly) return;

@@ -320,6 +320,8 @@ export interface TimeData {
   lastDate: number | null;
   todyOpenTimes: number;
   todyPlayTime: number;
+  /** Hours away that the player has not been paid for yet. */
+  away?: number;
 }
 
 export interface ResearchEntry {

@@ -5,7 +5,7 @@ export interface SaveHost {
   atTickEnd(action: () => void): void;
   /** Calls back whenever the page hides or closes. */
   whenLeaving(action: () => void): void;
-  /** Told once: the storage takes nothing. */
+  /** Told once: nothing can be kept. */
   refused?(): void;
   /** Told once: another page has gone on with this save. */
   takenOver?(): void;
@@ -28,7 +28,10 @@ export class SaveFile {
   #journal = new Map<string, string>();
   /** Unreadable texts: their places aren't written over before they stand aside. */
   readonly #damaged = new Map<string, string>();
+  /** Of this page; none before it has taken the save over. */
   #owner: string | undefined;
+  /** Something could not be fetched: whatever stands there is better than what this page knows. */
+  #blind = false;
   #open = false;
   #lost = false;
   #awaited = false;
@@ -46,9 +49,10 @@ export class SaveFile {
 
   /** The last page may have died between the places of one write. */
   #recover(): void {
-    const text = this.#get(JOURNAL);
-    if (!text) return;
+    this.#journal = new Map();
     try {
+      const text = this.#host.storage.get(JOURNAL);
+      if (!text) return;
       this.#journal = new Map(Object.entries(JSON.parse(text)));
       this.#settle();
     } catch {
@@ -65,17 +69,14 @@ export class SaveFile {
   }
 
   /** Nothing when the key is empty, null when the storage itself fails. */
-  #get(key: string): string | undefined | null {
+  read(key: string): string | undefined | null {
     try {
-      return this.#host.storage.get(key) || undefined;
+      return (this.#journal.get(key) ?? this.#host.storage.get(key)) || undefined;
     } catch {
       this.#log(`"${key}" couldn't be fetched`);
+      this.#blind = true;
       return null;
     }
-  }
-
-  read(key: string): string | undefined | null {
-    return this.#journal.get(key) ?? this.#get(key);
   }
 
   /** The text of a record can't be read: the first of its kind is kept for good, and the newest one beside it. */
@@ -100,12 +101,20 @@ export class SaveFile {
 
   /** From now on the save belongs to this page; another one that plays with it finds out at its next write. */
   takeOver(): void {
+    this.#blind = false;
+    this.#recover();
+    this.#claim();
+  }
+
+  #claim(): boolean {
+    const name = Math.random().toFixed(16);
     try {
-      this.#host.storage.set(OWNER, String(Math.random()));
+      this.#host.storage.set(OWNER, name);
+      this.#owner = name;
     } catch {
       this.#log('the save keeps its old owner');
     }
-    this.#owner = this.#get(OWNER) ?? undefined;
+    return this.#owner !== undefined;
   }
 
   /** Nothing is written before everything has been read. */
@@ -116,11 +125,14 @@ export class SaveFile {
 
   /** True when another page has gone on with this save: nothing more is written here. */
   isLost(): boolean {
-    const owner = this.#lost ? undefined : this.#get(OWNER);
-    if (owner && owner !== this.#owner) {
-      this.#lost = true;
-      this.#host.takenOver?.();
+    if (this.#lost || this.#owner === undefined) return this.#lost;
+    try {
+      const owner = this.#host.storage.get(OWNER);
+      this.#lost = Boolean(owner) && owner !== this.#owner;
+    } catch {
+      return false;
     }
+    if (this.#lost) this.#host.takenOver?.();
     return this.#lost;
   }
 
@@ -140,6 +152,10 @@ export class SaveFile {
   write(): void {
     this.#awaited = false;
     if (!this.#open || this.#due.size === 0 || this.isLost()) return;
+    if (this.#blind || (this.#owner === undefined && !this.#claim())) {
+      this.#refuse();
+      return;
+    }
     const { storage } = this.#host;
     const texts = new Map(this.#journal);
     for (const [key, text] of this.#due) texts.set(key, text());
@@ -155,10 +171,14 @@ export class SaveFile {
       this.#due.clear();
       if (this.#journal.size > 0) this.#settle();
     } catch {
-      if (this.#refused) return;
-      this.#refused = true;
-      this.#log('the save has found no room and will be tried again');
-      this.#host.refused?.();
+      this.#refuse();
     }
+  }
+
+  #refuse(): void {
+    if (this.#refused) return;
+    this.#refused = true;
+    this.#log('the save has found no room and will be tried again');
+    this.#host.refused?.();
   }
 }

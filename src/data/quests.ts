@@ -1,4 +1,4 @@
-/** Daily quests by what they count; see `questNeedNum` of Global for the kinds of reward. */
+/** Daily quests by what they count; `fromQuest` in core/gains.ts reads what they pay. */
 export const questNeedNum = {
   sign: { need: 1, num: 20, type: 1, desc: '签到成功' },
   addBoxNum: { need: 50, num: 2, type: 0, desc: '打造炮台50次' },

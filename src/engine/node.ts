@@ -274,6 +274,11 @@ export class Node {
     return component;
   }
 
+  /** True below that node, and for itself. */
+  isIn(node: Node): boolean {
+    return node === this || this.#parent?.isIn(node) === true;
+  }
+
   /** The first node of that name below this one. */
   find(name: string): Node | undefined {
     for (const child of this.children) {

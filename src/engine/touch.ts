@@ -28,12 +28,18 @@ interface Held {
   holder: Node;
 }
 
+let running: Touches | undefined;
+
+/** Takes the touches away that something inside a node holds. */
+export const dropTouches = (node: Node): void => running?.cancelIn(node);
+
 /** Finds who a touch belongs to: the top-most node that takes touches, then what lies beneath it. */
 export class Touches {
   #root: Node;
   #held = new Map<number, Held>();
 
   constructor(root: Node) {
+    running = this;
     this.#root = root;
   }
 
@@ -99,6 +105,10 @@ export class Touches {
     if (!held) return;
     this.#held.delete(id);
     held.holder.touch?.cancel?.(held.touch);
+  }
+
+  cancelIn(node: Node): void {
+    for (const [id, { holder }] of [...this.#held]) if (holder.isIn(node)) this.cancel(id);
   }
 
   cancelAll(): void {

@@ -19,15 +19,15 @@ function countStoreDiamonds(): void {
 /** One reward, or a few, that the player takes into his hands; `pay` gives them to him. */
 export const getMoney: WindowKind<[gains: readonly Gain[], pay: () => void, options: CollectOptions]> = {
   bundles: ['shared'],
-  make(gains, pay, { taken, closed, storeDiamond }) {
+  make(gains, pay, { granted, taken, closed, storeDiamond }) {
     const left = PlayerInfo.userData.adDiamondTime;
     const note = storeDiamond ? `今日剩余${left}次，开满后明日上限+1` : '';
     const { node, parts } = collectLayout(gains.map(lookOf), note);
-    node.closed = closed;
+    if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
       if (storeDiamond) countStoreDiamonds();
       pay();
-      game.getGiftAct(gains, parts.getBtn.toWorld());
+      game.getGiftAct(gains, { from: parts.getBtn.toWorld(), ...(granted && { shown: true }) });
       taken?.();
       node.close();
     };

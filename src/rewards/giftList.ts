@@ -10,15 +10,10 @@ export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListO
   bundles: ['shared'],
   make(gains, { note, closed }) {
     const { node, parts } = prizeList(gains.map(lookOf), { note });
-    node.closed = closed;
+    if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
-      if (game.gifting) return;
-      node.busy = true;
-      node.opacity = 0;
-      game.getGiftAct(gains, parts.getBtn.toWorld(), () => {
-        node.busy = false;
-        node.close();
-      });
+      const from = parts.getBtn.toWorld();
+      if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
     };
     return node;
   },

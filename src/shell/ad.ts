@@ -8,6 +8,9 @@ import { AD, GameAudio, Global, Main, PlayerInfo, publish } from '../singletons.
 /** The video is gone from the screen before its reward flies. */
 const ANSWER_AFTER = 0.3;
 
+/** No video takes longer; a host that has forgotten it must not keep the game. */
+const LONGEST = 150;
+
 /** A video that has just been closed may answer so late. */
 const LATE = 1;
 
@@ -43,6 +46,7 @@ class Ad implements AdApi {
     this.#left = false;
     this.#playing(true);
     this.hideBanner();
+    after(LONGEST, () => end(2));
     try {
       CrossInterface.showVideo(0, { success: () => end(1), cancel: () => end(2), fail: () => end(2) });
     } catch (error) {

@@ -8,8 +8,9 @@ import { bottom, GameAudio, Global, Guide, game, PlayerInfo } from '../singleton
 import { FlowTips } from '../ui/flowTips.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { Pages } from './pages.ts';
-import { type AnyKind, OpenWindows } from './windows/openWindows.ts';
+import type { Kinds } from './windows/kinds.ts';
 import { Turns } from './windows/turns.ts';
+import { Windows } from './windows/windows.ts';
 
 /** Steps of the start that belong to other rooms, in their order. */
 export interface StartSteps {
@@ -29,7 +30,7 @@ function battlePageBusy(): boolean {
 }
 
 /** Above the pages and the bar: windows, what flies over them, and messages. */
-const WINDOWS = 10;
+const ABOVE_PAGES = 10;
 
 /** The heart of the game scene: brings it up step by step, then turns its pages and opens its windows. */
 export class Main extends Component {
@@ -38,8 +39,8 @@ export class Main extends Component {
   netSaveDisTimeForHide = 0;
   readonly #steps: StartSteps;
   readonly #pageNodes: readonly Node[];
-  readonly #kinds: Readonly<Record<WindowName, AnyKind>>;
-  readonly #windows: OpenWindows;
+  readonly #kinds: Kinds;
+  readonly #windows: Windows;
   readonly #turns: Turns;
   readonly #layer = new Node('windows');
   readonly flights = new Node('flights');
@@ -47,20 +48,20 @@ export class Main extends Component {
   #pages!: Pages;
   #tips!: FlowTips;
 
-  constructor(pageNodes: readonly Node[], kinds: Readonly<Record<WindowName, AnyKind>>, steps: StartSteps) {
+  constructor(pageNodes: readonly Node[], kinds: Kinds, steps: StartSteps) {
     super();
     this.#pageNodes = pageNodes;
     this.#kinds = kinds;
     this.#steps = steps;
-    this.#windows = new OpenWindows(kinds, this.#layer);
+    this.#windows = new Windows(kinds, this.#layer);
     this.#turns = new Turns(kinds, this.#windows, battlePageBusy);
   }
 
   protected override load(): void {
     this.#tips = new FlowTips(this.node);
     this.#pages = new Pages(this.#pageNodes, () => this.node.width + Global.widthOffset);
-    this.#layer.order = WINDOWS;
-    this.flights.order = WINDOWS + 1;
+    this.#layer.order = ABOVE_PAGES;
+    this.flights.order = ABOVE_PAGES + 1;
     this.node.add(this.#layer);
     this.node.add(this.flights);
     this.#windows.changed = () => {

@@ -12,7 +12,7 @@ export async function openText(stage: Stage, { title, sections }: LegalText): Pr
   if (!(await resManager.bundle('game')) || !scene || scene.destroyed) return;
   if (scene.children.some((child) => child instanceof TextView)) return;
   const view = scene.add(new TextView(title, sections));
-  view.closed = () => view.destroy();
+  view.onClosed(() => view.destroy());
   view.open();
 }
 

@@ -1,7 +1,6 @@
 import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { showPoint } from './redPoint.ts';
 
 /**
  * Keeps what a node shows as the records say: it reads anew whenever one of them has changed, and shows only what is
@@ -20,9 +19,8 @@ export function follow<T>(node: Node, read: () => T, show: (value: T) => void): 
   });
 }
 
-/** A red point that stands there as long as something waits. */
-export const keepPoint = (node: Node & { point?: boolean }, waits: () => boolean): void =>
-  follow(node, waits, (shown) => {
-    if ('point' in node) node.point = shown;
-    else showPoint(node, shown);
+/** Gives a button its red point for as long as something waits behind it. */
+export const keepPoint = (button: Node & { point: boolean }, waits: () => boolean): void =>
+  follow(button, waits, (shown) => {
+    button.point = shown;
   });

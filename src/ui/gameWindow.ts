@@ -1,16 +1,18 @@
 import { Node } from '../engine/node.ts';
+import { dropTouches } from '../engine/touch.ts';
 
 /**
  * Something that lies over the page until it closes itself: a popup, a whole room. While it moves or waits for an
  * answer, it takes no taps. Entrance and exit are at once, unless a kind has its own.
  */
 export class GameWindow extends Node {
-  readonly #shield = new Node('shield');
-  #busy = false;
-  /** Runs once it has closed, whichever way. */
-  closed: (() => void) | undefined;
   /** The day has changed while it is open. */
   newDay: (() => void) | undefined;
+  readonly #shield = new Node('shield');
+  readonly #ends: (() => void)[] = [];
+  #busy = false;
+  /** Closing was asked for while it could not. */
+  #wish: { then?: () => void } | undefined;
 
   constructor(name = '') {
     super(name);
@@ -37,27 +39,48 @@ export class GameWindow extends Node {
   set busy(busy: boolean) {
     this.#busy = busy;
     this.#shield.active = busy;
+    // A second finger may rest on a button already.
+    if (busy) dropTouches(this);
+    else if (this.#wish) this.close(this.#wish.then);
   }
 
-  open(opened?: () => void): void {
+  /** Runs once it has closed, whichever way. */
+  onClosed(action: () => void): void {
+    this.#ends.push(action);
+  }
+
+  open(): void {
     if (this.active) return;
     this.active = true;
     this.busy = true;
     this.enter(() => {
       this.busy = false;
-      opened?.();
     });
   }
 
   /** What the player chose follows when it has gone. */
   close(then?: () => void): void {
-    if (!this.active || this.busy) return;
+    if (!this.active) return;
+    if (this.busy) {
+      this.#wish ??= { then };
+      return;
+    }
     this.busy = true;
-    this.leave(() => {
-      this.busy = false;
-      this.active = false;
-      this.closed?.();
-      then?.();
-    });
+    this.leave(() => this.#end(then));
+  }
+
+  #end(then?: () => void): void {
+    this.#wish = undefined;
+    this.busy = false;
+    this.active = false;
+    for (const action of this.#ends) action();
+    then?.();
+  }
+
+  /** Goes out of sight at once, but keeps the page from touches until a last thing is done. */
+  vanish(last: (done: () => void) => void): void {
+    this.busy = true;
+    for (const child of this.children) if (child !== this.#shield) child.active = false;
+    last(() => this.#end());
   }
 }

@@ -29,9 +29,13 @@ export class Purse extends Counter {
   readonly currency: Currency;
   readonly target = new Target(() => this.icon.toWorld(), this.icon);
 
-  constructor(currency: Currency) {
+  readonly #passing: boolean;
+
+  /** One that only passes by is nobody's goal. */
+  constructor(currency: Currency, passing = false) {
     super(`icon/${currency}`, LOOKS[currency].colour, LOOKS[currency].width);
     this.currency = currency;
+    this.#passing = passing;
     follow(
       this,
       () => owned(currency),
@@ -44,7 +48,7 @@ export class Purse extends Counter {
   protected override awakened(live: boolean): void {
     const at = lit.indexOf(this);
     if (at >= 0) lit.splice(at, 1);
-    if (live) lit.push(this);
+    if (live && !this.#passing) lit.push(this);
   }
 }
 

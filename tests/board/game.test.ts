@@ -41,6 +41,31 @@ describe('gains on the battle page', () => {
     expect(again.PlayerInfo.userData.money).toEqual(gold(42));
   });
 
+  it('gives cannons to the player, also while the grid shows those of a trial', () => {
+    const { game, PlayerInfo } = begin();
+    game.sltBoxs = { 1: [], 2: [], 4: [] };
+    grant([{ kind: 'cannon', id: 113, num: 2, star: 1 }]);
+    expect(PlayerInfo.boxData.haveBoxType1).toHaveLength(3);
+    expect(game.sltBoxs[1]).toEqual([]);
+  });
+
+  it('shows all gold in the end, however kills and claims cross each other', () => {
+    const world = begin();
+    const { game, Main, seconds } = world;
+    Main.open('questNode');
+    for (let i = 0; i < 12; i++) {
+      if (i % 4 === 0) {
+        grant([{ kind: 'gold', num: gold(1000) }]);
+        game.getGiftAct([{ kind: 'gold', num: gold(1000) }]);
+      }
+      game.addMoney(gold(5), { x: 0, y: 200 });
+      seconds(0.7);
+    }
+    game.questNode!.close();
+    seconds(4);
+    expect([game.inFlight('gold'), purse(world, 'gold')]).toEqual([undefined, '3060']);
+  });
+
   it('grants a list of rewards once, cannons also to a full grid, and then lets it fly', () => {
     const full = Array.from({ length: 80 }, () => ({ lv: 1 }));
     const world = begin({ haveBoxType1: full, haveBoxType2: [] });

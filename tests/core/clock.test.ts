@@ -47,15 +47,17 @@ describe('time away', () => {
     begin(119).seconds(2);
     begin(600, { save: { userData: { firstGame: true } } }).seconds(2);
     expect(offer).not.toHaveBeenCalled();
-    const { bottom, seconds, later } = begin(180);
+    const { bottom, seconds, later, storage, PlayerInfo } = begin(180);
     seconds(1);
-    expect(offer.mock.calls).toEqual([[0.05]]);
+    expect([offer.mock.calls.length, PlayerInfo.timeData.away]).toEqual([1, 0.05]);
     bottom.btnEvent(undefined, 1);
     later(HOUR / 1000);
     later(2 * (HOUR / 1000));
-    bottom.btnEvent(undefined, 2);
-    seconds(1);
-    expect(offer.mock.calls).toEqual([[0.05], [3]]);
+    expect(PlayerInfo.timeData.away).toBeCloseTo(3.05, 5);
+    // Who leaves before he is paid finds the hours again.
+    const again = startGame({ storage });
+    again.seconds(2);
+    expect(again.PlayerInfo.timeData.away).toBeCloseTo(3.05, 5);
   });
 
   it('is none when the clock was set back', () => {
@@ -148,18 +150,6 @@ describe('a new day', () => {
     }
     expect(warn).not.toHaveBeenCalled();
   });
-});
-
-it('counts each full hour online, also one that a gift has leapt over', () => {
-  const achievement = { ad: ZERO, diamond: ZERO, sign: ZERO, onLine: 3598, add: ZERO };
-  const { Main, userData, later } = begin(0, { save: { userData: { achievement } } });
-  const check = vi.spyOn(Main, 'updateAchievementNum').mockImplementation(() => {});
-  later(1);
-  expect(check).not.toHaveBeenCalled();
-  userData.achievement.onLine += 20;
-  later(1);
-  later(1);
-  expect(check.mock.calls).toEqual([['onLine']]);
 });
 
 it('reads the events again when their day has changed', () => {

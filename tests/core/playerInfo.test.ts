@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { fromBase64, toBase64 } from '../../src/core/encoding.ts';
 import { memoryStore, storedTexts } from './memoryStore.ts';
 
@@ -35,15 +35,16 @@ test('nothing is written before everything has been read, and then once a tick',
   tick(() => info.saveUserData('userData'));
   leave();
   expect(written).toEqual([]);
+  info.takeOver();
   info.startSaving();
   tick(() => {
     info.userData.addNum = 7;
     info.saveUserData('userData');
     info.userData.addNum = 6;
     info.saveUserData('userData');
-    expect(written).toEqual([]);
+    expect(written).toEqual(['owner']);
   });
-  expect(written).toEqual(['userData']);
+  expect(written).toEqual(['owner', 'userData']);
   expect(JSON.parse(fromBase64(storage.get('userData')!)).addNum).toBe(6);
 });
 
@@ -111,6 +112,18 @@ test('the page that opened the save last owns it', () => {
   expect(first.told).toEqual(['taken over']);
   expect([first.info.isTakenOver(), second.info.isTakenOver()]).toEqual([true, false]);
   expect(memoryStore(storage).info.loadUserData('userData', true)?.addNum).toBe(3);
+});
+
+test('a record that could not be fetched is never written over', () => {
+  const store = play(storedTexts({ userData: { addNum: 5 } }));
+  const { storage, info, tick, told } = store;
+  const get = vi.spyOn(storage, 'get').mockImplementation(() => {
+    throw new Error('not now');
+  });
+  expect(info.loadUserData('userData', true)).toBeNull();
+  get.mockRestore();
+  tick(() => info.saveUserData('userData'));
+  expect([memoryStore(storage).info.loadUserData('userData', true)?.addNum, told]).toEqual([5, ['refused']]);
 });
 
 test('a damaged text is put aside before its record is written anew: the first one for good, and the newest', () => {

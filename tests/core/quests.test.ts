@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { CountedAction } from '../../src/contracts/global.ts';
-import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
+import { decodeNum, encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import { achievementWaits } from '../../src/shell/achievements.ts';
 import { Global, PlayerInfo } from '../../src/singletons.ts';
 import { newWorld } from './world.ts';
 
-let world: ReturnType<typeof newWorld>;
 beforeEach(() => {
-  world = newWorld();
+  newWorld();
 });
 
 /** All counters that differ from a new player's. */
@@ -54,11 +54,13 @@ it('saves what it counts', () => {
   expect(PlayerInfo.loadUserData('userData', true)).toMatchObject({ achievement: { add: encodeNum(1) } });
 });
 
-it('lights the red point when a merge reaches the next achievement', () => {
+it('calls when a merge reaches the next achievement, until its level has been raised', () => {
   for (let merges = 0; merges < 99; merges++) Global.addQuestNum('composeNum');
-  expect(world.redPoints).toBe(0);
+  expect(achievementWaits()).toBe(false);
   Global.addQuestNum('composeNum');
-  expect(world.redPoints).toBe(1);
+  expect(achievementWaits()).toBe(true);
+  PlayerInfo.userData.achievementLv.add = ONE;
+  expect(achievementWaits()).toBe(false);
 });
 
 it('counts the days and sums of purchases', () => {

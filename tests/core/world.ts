@@ -5,13 +5,12 @@ import { useRandom } from '../../src/core/chance.ts';
 import { createGlobal } from '../../src/core/global.ts';
 import { useNow } from '../../src/core/now.ts';
 import { startStore } from '../../src/core/playerInfo.ts';
-import { updateAchievementNum } from '../../src/shell/achievements.ts';
 import * as tables from '../../src/shell/tables.ts';
 import { publish, unpublishAll } from '../../src/singletons.ts';
 
 /** A new player with `Global` and the tables, but without screens; what these would have shown is kept. */
 export function newWorld(at = new Date(2026, 5, 10, 12).getTime()) {
-  const world = { now: at, storage: new Map<string, string>(), tips: [] as string[], redPoints: 0 };
+  const world = { now: at, storage: new Map<string, string>(), tips: [] as string[] };
   unpublishAll();
   useNow(() => world.now);
   useRandom();
@@ -25,13 +24,10 @@ export function newWorld(at = new Date(2026, 5, 10, 12).getTime()) {
   publish('Net', { errorReport: () => {} } as unknown as NetApi);
   publish('Main', {
     ...tables,
-    updateAchievementNum,
     showFlowTip: (text: string) => world.tips.push(text),
   } as unknown as MainApi);
   publish('game', {
-    setMoney: () => {},
     updateCreazy: () => {},
-    showLianhuaPoint: () => world.redPoints++,
   } as unknown as GameApi);
   return world;
 }

@@ -52,6 +52,24 @@ it('keeps what claiming all has promised, also for a player who leaves before he
   expect(third.game.getGiftItem).toBeUndefined();
 });
 
+it('pays once what was promised in the first moment of a game', () => {
+  const save = { userData: { firstGame: false, bestStage: 60, stage: 60 }, questData: DONE };
+  const { Main, PlayerInfo, seconds, frames, stage, tap } = startGame({ save });
+  seconds(1.1);
+  Main.showGetMoney([{ kind: 'diamond', num: 20 }]);
+  seconds(2);
+  tap(stage.root.find('getBtn')!);
+  frames(30);
+  expect(decodeNum(PlayerInfo.userData.diamond)).toBe(20);
+});
+
+it('can give what a damaged save still knows of its promises', () => {
+  const owed = [[{ kind: 'diamond' }, { kind: 'diamond', num: 7 }], [null], 'gold'] as never;
+  const { PlayerInfo, seconds } = startGame({ save: { userData: { firstGame: false, owed } } });
+  seconds(4);
+  expect([decodeNum(PlayerInfo.userData.diamond), PlayerInfo.userData.owed]).toEqual([7, []]);
+});
+
 it('pays what was taken once, and then lets go of it', () => {
   const { tapAt, storage, game, userData } = begin();
   tapAt('getAllBtn');

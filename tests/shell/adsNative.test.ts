@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import type { Placement } from '../../src/contracts/windows.ts';
 import { ADChannelConfig, CrossInterface, QXNativeAdMgr } from '../../src/host/kit.ts';
-import type { Placement } from '../../src/shell/ads/native.ts';
 import { Popup } from '../../src/ui/popup.ts';
 import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';

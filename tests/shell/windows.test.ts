@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { resManager } from '../../src/core/resManager.ts';
 import { Node } from '../../src/engine/node.ts';
+import { Button } from '../../src/ui/button.ts';
 import type { GameWindow } from '../../src/ui/gameWindow.ts';
 import { Popup } from '../../src/ui/popup.ts';
 import { Room } from '../../src/ui/room.ts';
@@ -76,20 +77,17 @@ it('keeps them waiting on other pages and below other windows', () => {
   expect([made.length, Main.hidden]).toEqual([2, false]);
 });
 
-it('opens a window once, however hastily its button is tapped, and asks again when its pictures could not come', () => {
-  const { Main, made, seconds } = begin();
-  let answer: (bundle?: { name: string; data: object }) => void = () => {};
+it('opens a window once, however hastily its button is tapped, and without its pictures when they cannot come', () => {
+  const { Main, made, frames, seconds } = begin();
+  let answer = () => {};
   const kind = Object.assign(WINDOWS.pvpWindow, { bundles: ['nowhere'] });
   const load = vi.spyOn(resManager, 'loadRes').mockImplementation((_name, done) => {
-    answer = done as typeof answer;
+    answer = () => done!();
   });
   Main.open('pvpWindow');
   Main.open('pvpWindow');
-  expect(load).toHaveBeenCalledTimes(1);
-  answer();
-  expect(made).toHaveLength(0);
-  Main.open('pvpWindow');
-  resManager.bundles.nowhere = { name: 'nowhere', data: {} };
+  frames(1);
+  expect([load.mock.calls.length, made.length, Main.covered]).toEqual([1, 0, true]);
   answer();
   seconds(0.5);
   expect([made.length, made[0].busy]).toEqual([1, false]);
@@ -97,22 +95,51 @@ it('opens a window once, however hastily its button is tapped, and asks again wh
   load.mockRestore();
 });
 
-it('joins waiting windows that say how, and drops those with nothing new to say', () => {
+it('asks a question once, whether it waits or shows', () => {
   const { Main, bottom, seconds } = begin();
-  const kind = WINDOWS.yesOrNo;
-  const make = vi.spyOn(kind, 'make');
+  const make = vi.spyOn(WINDOWS.yesOrNo, 'make');
+  const question = { title: '提示', text: '?' };
   bottom.btnEvent(undefined, 1);
-  const question = (text: string) => ({ title: '提示', text });
-  Main.regPopFunc('yesOrNo', [question('one')]);
-  Main.regPopFunc('yesOrNo', [question('two')]);
-  const drop = kind.again;
-  kind.again = ([waiting], [more]) => [question(waiting.text + more.text)];
-  Main.regPopFunc('yesOrNo', [question(' and more')]);
-  kind.again = drop;
+  Main.regPopFunc('yesOrNo', [question]);
+  Main.regPopFunc('yesOrNo', [question]);
   seconds(1);
   bottom.btnEvent(undefined, 2);
   seconds(1);
-  expect(make.mock.calls.map(([{ text }]) => text)).toEqual(['one and more']);
+  Main.open('yesOrNo', question);
+  Main.hidePop();
+  seconds(1);
+  expect(make).toHaveBeenCalledTimes(1);
+});
+
+it('closes when it was told to while it opened, and a second finger gets nothing', () => {
+  const { Main, made, frames, seconds, stage } = begin();
+  Main.open('sign');
+  frames(3);
+  made[0].close();
+  seconds(1);
+  expect(Main.covered).toBe(false);
+
+  Main.open('sign');
+  seconds(1);
+  const popup = made[1] as Popup;
+  const button = popup.bg.add(new Button('买'));
+  const bought = vi.fn(() => popup.close());
+  button.tapped = bought;
+  const { x, y } = button.toWorld();
+  for (const finger of [0, 1]) stage.touches.start(finger, x, y);
+  for (const finger of [0, 1]) stage.touches.end(finger);
+  expect(bought).toHaveBeenCalledTimes(1);
+});
+
+it('goes on with the queue when a window fails', () => {
+  const { Main, made, seconds } = begin();
+  vi.spyOn(WINDOWS.sign, 'make').mockImplementationOnce(() => {
+    throw new Error('broken');
+  });
+  expect(() => Main.open('sign')).toThrow('broken');
+  Main.open('sign');
+  seconds(1);
+  expect(made).toHaveLength(1);
 });
 
 it('publishes every open window under its name', () => {

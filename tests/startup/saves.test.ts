@@ -130,6 +130,10 @@ describe('the next start', () => {
     tap(stage.root.find('goOn')!);
     host.show();
     expect(host.restarts).toBe(2);
+
+    const waiting = startGame({ scene: 'start', storage });
+    waiting.host.show();
+    expect(waiting.host.restarts).toBe(0);
   });
 
   it('does not stand still over a huge stage or level', () => {

@@ -94,7 +94,7 @@ it('turns to the second source of videos, where there is one', () => {
   expect([earned.mock.calls.length, game.adFailTipNode]).toEqual([1, undefined]);
 });
 
-it('takes diamonds instead of a video, once, and gives when the dialog has gone', () => {
+it('takes diamonds instead of a video, once', () => {
   const { end, earned, part, tap, frames, seconds, owned, game, PlayerInfo } = watch(80, { diamonds: true });
   end();
   frames(14);
@@ -103,7 +103,7 @@ it('takes diamonds instead of a video, once, and gives when the dialog has gone'
   seconds(1);
   tap(part('buy'));
   tap(part('buy'));
-  expect([owned(), earned.mock.calls.length]).toEqual([40, 0]);
+  expect([owned(), earned.mock.calls.length]).toEqual([40, 1]);
   seconds(1);
   expect([owned(), earned.mock.calls.length, game.adFailTipNode]).toEqual([40, 1, undefined]);
   expect(PlayerInfo.questData.costDiamond[0]).toBe(40);

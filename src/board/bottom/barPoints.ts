@@ -1,32 +1,30 @@
 import type { PageIndex } from '../../contracts/shell.ts';
-import type { StoneData, UserData } from '../../core/records.ts';
+import { now } from '../../core/now.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
-
-/** What waits on the other pages. */
-interface Waiting {
-  userData: UserData;
-  stoneData: StoneData;
-  payGame: boolean;
-  now: number;
-}
+import { Global, PlayerInfo } from '../../singletons.ts';
 
 const SALARY = 8 * 60 * 60 * 1000;
 
 /** A rune slot that is open and empty. */
 const EMPTY = -3;
 
-/** Why a page's button shows a red point. */
-export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, (it: Waiting) => boolean>>> = {
+/** What waits on the other pages. */
+export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, () => boolean>>> = {
   /** The salary of eight hours. */
-  [PAGE.ranking]: ({ userData: { bestStage, rankMoneyTime }, now }) =>
-    bestStage + 1 >= UNLOCK.salary && rankMoneyTime !== undefined && now - rankMoneyTime >= SALARY,
+  [PAGE.ranking]() {
+    const { bestStage, rankMoneyTime } = PlayerInfo.userData;
+    return bestStage + 1 >= UNLOCK.salary && rankMoneyTime !== undefined && now() - rankMoneyTime >= SALARY;
+  },
   /** A place for a rune. */
-  [PAGE.trials]: ({ userData: { bestStage }, stoneData }) =>
-    bestStage + 1 >= UNLOCK.runes && stoneData.stoneUsed.flat().includes(EMPTY),
+  [PAGE.trials]() {
+    const { userData, stoneData } = PlayerInfo;
+    return userData.bestStage + 1 >= UNLOCK.runes && stoneData.stoneUsed.flat().includes(EMPTY);
+  },
   /** Gifts of the day: from the month cards where there are any, else draws and diamonds for videos. */
-  [PAGE.store]: ({ userData: { bestStage, yk, onePaoTime, tenPaoTime, adDiamondTime }, payGame }) =>
-    payGame
-      ? yk.have.some((held, card) => held && !yk.todyGet[card])
-      : bestStage + 1 >= UNLOCK.store && onePaoTime + tenPaoTime + adDiamondTime > 0,
+  [PAGE.store]() {
+    const { bestStage, yk, onePaoTime, tenPaoTime, adDiamondTime } = PlayerInfo.userData;
+    if (Global.payGame) return yk.have.some((held, card) => held && !yk.todyGet[card]);
+    return bestStage + 1 >= UNLOCK.store && onePaoTime + tenPaoTime + adDiamondTime > 0;
+  },
 };

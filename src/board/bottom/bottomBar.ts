@@ -1,11 +1,11 @@
 import type { BottomApi } from '../../contracts/board.ts';
 import type { PageIndex } from '../../contracts/shell.ts';
-import { now } from '../../core/now.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
 import { composeBoxs, GameAudio, Global, Guide, game, Main, monsters, PlayerInfo, publish } from '../../singletons.ts';
+import { keepPoint } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { REFILL_STEP } from '../rules/charges.ts';
 import { type BarParts, INNER, pageButtons } from './barLayout.ts';
@@ -51,14 +51,13 @@ export class BottomBar extends Component implements BottomApi {
     this.#rainbow.drawGauge();
     if (userData.addNum < Global.addBoxMaxNum) this.startAddSchedule();
     this.startFrameProgress();
-    this.#checkPoints();
+    this.#keepPoints();
     this.every(REFILL_STEP, () => {
       this.#rainbow.step();
       this.#charges.step();
     });
     this.every(0.1, () => this.#charges.stepFree());
     this.every(1, () => this.#rainbow.fill());
-    this.every(10, () => this.#checkPoints());
   }
 
   protected override update(): void {
@@ -128,11 +127,11 @@ export class BottomBar extends Component implements BottomApi {
     parts.trials.x = inner;
   }
 
-  #checkPoints(): void {
-    const { userData, stoneData } = PlayerInfo;
-    const waiting = { userData, stoneData, payGame: Global.payGame, now: now() };
+  /** The page in front calls nobody. */
+  #keepPoints(): void {
     for (const [page, button] of pageButtons(this.#parts)) {
-      if (page !== this.nowPage && PAGE_POINTS[page]?.(waiting)) button.point = true;
+      const waits = PAGE_POINTS[page];
+      if (waits) keepPoint(button, () => page !== this.nowPage && waits());
     }
   }
 

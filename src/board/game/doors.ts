@@ -1,12 +1,11 @@
 import type { Door, WindowName } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
 import { Global, Guide, game, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { keepPoint } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
-import { isMenuEntry } from './leftMenu.ts';
 
-const DOORS = [
+const ON_PAGE = [
   'doubleDamageBtn',
   'questBtn',
   'doubleSpeedBtn',
@@ -30,22 +29,21 @@ export interface Entrance {
 
 /** Lets the buttons of the page and the entries of its menu lead to their windows, and call when something waits there. */
 export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): void {
-  const { leftMenu } = page;
+  const { leftMenu, menuBtn } = page;
   const buttons = { ...leftMenu.buttons } as Record<Door, RoundButton>;
-  for (const door of DOORS) buttons[door] = page[door];
+  for (const door of ON_PAGE) buttons[door] = page[door];
   for (const button of Object.values(buttons)) button.tapped = () => tip('敬请期待');
+  const inMenu: (() => boolean)[] = [];
   for (const { name, door, calls } of entrances) {
     if (!door) continue;
-    const button = buttons[door];
-    button.tapped = () => {
+    buttons[door].tapped = () => {
       if (shut()) return;
       leftMenu.slideIn('noMusic');
       (Main.open as (name: WindowName) => void)(name);
     };
     if (!calls) continue;
-    follow(page.page, calls, (waits) => {
-      if (isMenuEntry(door)) leftMenu.point(door, waits);
-      else button.point = waits;
-    });
+    keepPoint(buttons[door], calls);
+    if (leftMenu.isLoud(door)) inMenu.push(calls);
   }
+  keepPoint(menuBtn, () => inMenu.some((calls) => calls()));
 }

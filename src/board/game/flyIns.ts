@@ -45,7 +45,7 @@ export interface Flight {
   from: Point;
   target: Target;
   way: Way;
-  /** The first picture has landed and its target has beaten. */
+  /** The first picture has landed. */
   landed(): void;
   hidden?: boolean;
 }
@@ -65,7 +65,9 @@ export class FlyIns {
       way(sprite, index, target.place())
         .call(() => {
           this.#pool.put(sprite);
-          if (index === 0) target.land(landed);
+          if (index > 0) return;
+          target.beat();
+          landed();
         })
         .start();
     }

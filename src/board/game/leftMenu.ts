@@ -1,3 +1,4 @@
+import type { Door, MenuEntry } from '../../contracts/windows.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
@@ -29,11 +30,7 @@ const ENTRIES = {
   zhanling: { icon: 'item/1037', caption: '战令', from: UNLOCK.battlePass },
   zhanbu: { icon: 'item/1027', caption: '幸运屋', from: UNLOCK.luckyHouse },
   pvp: { icon: 'icon/sword', caption: '对战', from: UNLOCK.matches, quiet: true },
-} satisfies Record<string, Entry>;
-
-export type MenuEntry = keyof typeof ENTRIES;
-
-export const isMenuEntry = (name: string): name is MenuEntry => name in ENTRIES;
+} satisfies Record<MenuEntry, Entry>;
 
 const COLUMNS = 3;
 const STEP = { x: 128, y: 132 };
@@ -46,13 +43,10 @@ const LOWER_EDGE = -200;
 
 /** A panel of buttons that slides in from the left edge. */
 export class LeftMenu extends Node {
-  /** Something in the menu waits for the player, or nothing does any longer. */
-  waits: (something: boolean) => void = () => {};
   isOut = false;
   readonly #backdrop = dimming(90);
   readonly #panel = new Sprite('ui/panel', 'leftWindow');
   readonly buttons = {} as Record<MenuEntry, RoundButton>;
-  readonly #points = new Set<MenuEntry>();
   #slide: Tween<Sprite> | undefined;
 
   constructor() {
@@ -85,12 +79,10 @@ export class LeftMenu extends Node {
     });
   }
 
-  point(entry: MenuEntry, shown: boolean): void {
-    const { quiet }: Entry = ENTRIES[entry];
-    this.buttons[entry].point = shown;
-    if (shown && !quiet) this.#points.add(entry);
-    else this.#points.delete(entry);
-    this.waits(this.#points.size > 0);
+  /** An entry that also calls from the menu's own button. */
+  isLoud(door: Door): boolean {
+    const entry: Entry | undefined = ENTRIES[door as MenuEntry];
+    return entry !== undefined && !entry.quiet;
   }
 
   get #edge(): number {

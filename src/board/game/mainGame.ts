@@ -1,4 +1,4 @@
-import type { GameApi } from '../../contracts/board.ts';
+import type { FlightOptions, GameApi } from '../../contracts/board.ts';
 import type { Gain } from '../../core/gains.ts';
 import type { BigNum, GridRecord, MapRecord } from '../../core/records.ts';
 import { Component } from '../../engine/component.ts';
@@ -15,7 +15,6 @@ import { placeSides, showOpened } from './buttons.ts';
 import { DefeatFlash } from './defeatFlash.ts';
 import { HitNumbers } from './hitNumbers.ts';
 import { checkIsNewPao } from './newKinds.ts';
-import { sharingWaits } from './points.ts';
 import { Rewards } from './rewards.ts';
 
 /** Where the ground begins below the row of tabs. */
@@ -60,7 +59,6 @@ export class MainGame extends Component implements GameApi {
   protected override load(): void {
     this.#wireButtons();
     this.setLock(PlayerInfo.userData.bestStage + 1);
-    this.updateSharePoint();
     // While kills pay double, the time left stands below the gold.
     follow(
       this.node,
@@ -76,9 +74,6 @@ export class MainGame extends Component implements GameApi {
     menuBtn.tapped = () => {
       if (leftMenu.isOut) leftMenu.slideIn();
       else leftMenu.slideOut();
-    };
-    leftMenu.waits = (something) => {
-      menuBtn.point = something;
     };
     sortBtn.tapped = () => composeBoxs.sortBtn();
   }
@@ -131,8 +126,8 @@ export class MainGame extends Component implements GameApi {
     else this.#rewards.dropGift(from);
   }
 
-  getGiftAct(gains: readonly Gain[], from?: Point, landed?: () => void): void {
-    this.#rewards.show(gains, from, landed);
+  getGiftAct(gains: readonly Gain[], options?: FlightOptions): void {
+    this.#rewards.show(gains, options);
   }
 
   inFlight(currency: Currency): BigNum | undefined {
@@ -182,18 +177,6 @@ export class MainGame extends Component implements GameApi {
 
   leftWindowOut(sound?: 'noMusic'): void {
     this.#page.leftMenu.slideOut(sound);
-  }
-
-  updateSharePoint(): void {
-    this.#page.leftMenu.point('share', sharingWaits(PlayerInfo));
-  }
-
-  showPetPoint(): void {
-    this.#page.leftMenu.point('pet', true);
-  }
-
-  showLianhuaPoint(): void {
-    this.#page.leftMenu.point('lianhua', true);
   }
 
   /* What the answers to these will show has no place on the page yet. */

@@ -35,7 +35,7 @@ export class PieceFlights {
   #left = 0;
 
   /** `landed` runs when the last one is there, at once without any. */
-  start(gains: readonly Extract<Gain, { kind: 'cannon' | 'tower' }>[], from: Point, wait: number, landed: () => void) {
+  start(gains: readonly Extract<Gain, { kind: 'cannon' | 'tower' }>[], from: Point, wait: number, landed = () => {}) {
     const looks = gains.flatMap((gain) => Array.from({ length: gain.num }, () => lookOf(gain).piece!));
     let left = looks.length;
     if (left === 0) {
@@ -50,8 +50,7 @@ export class PieceFlights {
         flyToTab(look, { x, y }, () => {
           game.gifting = --this.#left > 0;
           if (--left > 0) return;
-          composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
-          composeBoxs.updateSwitchLb();
+          composeBoxs.updateHaveBoxType(composeBoxs.nowTypeIndex);
           landed();
         }),
       );

@@ -1,4 +1,5 @@
-import { type Gain, isShownOnly } from '../../core/gains.ts';
+import type { FlightOptions } from '../../contracts/board.ts';
+import { type Gain, isMatchFragment, isShownOnly } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -9,11 +10,14 @@ import { bottom, GameAudio, Global, game, Main, PlayerInfo } from '../../singlet
 import { lookOf } from '../../ui/gainLook.ts';
 import { type Currency, purseOf } from '../../ui/purse.ts';
 import { Target } from '../../ui/target.ts';
-import { FlyIns, WAYS, type Way, within } from './flyIns.ts';
+import { BrightPurses } from './brightPurses.ts';
+import { FlyIns, WAYS, within } from './flyIns.ts';
 import { PieceFlights } from './pieceFlights.ts';
-import { Wallet } from './wallet.ts';
 
 const FESTIVAL_GIFT = 'item/1030';
+
+/** Where popups have their main button. */
+const BUTTONS: Point = { x: 0, y: -250 };
 
 /** Crystals have no purse on every page: they leave over the upper edge. */
 const SKY = new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
@@ -28,7 +32,7 @@ export class Rewards {
   readonly #bag: Target;
   readonly #flyIns = new FlyIns();
   readonly #pieces = new PieceFlights();
-  readonly #wallet = new Wallet();
+  readonly #purses = new BrightPurses();
   /** What still flies, by where it flies to. */
   readonly #flying: Record<Currency, BigNum[]> = { gold: [], diamond: [], gem: [] };
 
@@ -86,31 +90,31 @@ export class Rewards {
   }
 
   /** Lets a list that was granted already fly to where it went. */
-  show(gains: readonly Gain[], from: Point = { x: 0, y: -250 }, landed: () => void = () => {}): void {
+  show(gains: readonly Gain[], { from = BUTTONS, shown, landed }: FlightOptions = {}): void {
     const flying = gains.filter((gain) => !isShownOnly(gain));
     const things = flying.filter((gain) => !isPiece(gain));
     if (things.length > 0) GameAudio?.playEff('coin');
-    for (const gain of things) this.#fly(gain, from, WAYS.reward);
+    for (const gain of things) this.#fly(gain, from, shown);
     this.#pieces.start(flying.filter(isPiece), from, things.length > 0 ? 0.6 : 0, landed);
-    if (things.some(({ kind }) => kind === 'item')) after(0.5, () => tip('道具已放入背包'));
+    if (things.some((gain) => gain.kind === 'item' && !isMatchFragment(gain.id)))
+      after(0.5, () => tip('道具已放入背包'));
   }
 
-  #fly(gain: Exclude<Gain, { kind: 'cannon' | 'tower' }>, from: Point, way: Way): void {
+  #fly(gain: Exclude<Gain, { kind: 'cannon' | 'tower' }>, from: Point, shown?: true): void {
     const currency = gain.kind === 'item' ? undefined : gain.kind;
-    const purse = currency && this.#wallet.open(currency);
-    const target = purse?.target ?? (currency ? SKY : this.#bag);
-    const show = currency ? this.#hold(currency, gain.num) : () => {};
+    const target = currency ? (this.#purses.open(currency)?.target ?? SKY) : this.#bag;
+    const show = currency && !shown ? this.#hold(currency, gain.num) : () => {};
     const { picture = '', count = '' } = lookOf(gain);
     this.#flyIns.start(Main.flights, {
       picture,
       count: gain.kind === 'item' ? Math.max(1, Math.min(10, gain.num)) : 10,
       from,
       target,
-      way,
+      way: WAYS.reward,
       landed: () => {
         show();
         if (target !== SKY) this.#tell(String(count), target.place(), { node: Main.flights });
-        this.#wallet.close(purse);
+        if (currency) this.#purses.close(currency);
       },
     });
   }

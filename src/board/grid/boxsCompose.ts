@@ -148,11 +148,11 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   /* Changes of the lists */
 
-  #keep(): void {
+  #keep(own = MODES[this.board().mode].saved): void {
     // The counter first: a serial number is wasted rather than given twice.
     if (this.#serials) PlayerInfo.saveUserData('userData');
     this.#serials = false;
-    if (MODES[this.board().mode].saved) PlayerInfo.saveUserData('boxData');
+    if (own) PlayerInfo.saveUserData('boxData');
   }
 
   updateHaveBoxType(tab: BoardTab): void {
@@ -191,9 +191,13 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     noLimit = false,
     silent = false,
   ): boolean {
-    const piece = addPiece(this.board(), type, level, detail, this.world.nextSerial, noLimit);
-    if (piece) this.#welcome(piece, silent);
-    return piece !== undefined;
+    // What is given joins the player's own pieces, also while the grid shows those of a trial.
+    const own = boardInUse({ editing: false, paoChanging: false }, {}, PlayerInfo.boxData, this.nowTypeIndex);
+    const piece = addPiece(own, type, level, detail, this.world.nextSerial, noLimit);
+    if (!piece) return false;
+    this.#keep(true);
+    if (MODES[this.board().mode].saved) this.#welcome(piece, silent);
+    return true;
   }
 
   #welcome(piece: Piece, silent = false): void {

@@ -10,8 +10,6 @@ import { eventDay, getNormalTime, isNewDay } from './days.ts';
 /** Shorter pauses earn nothing. */
 const LEAST_AWAY = 120;
 
-const onlineHours = (): number => Math.floor(PlayerInfo.userData.achievement.onLine / 3600);
-
 /** Building charges also come back while the game is closed. */
 function refillCharges(seconds: number): void {
   const { userData } = PlayerInfo;
@@ -25,7 +23,6 @@ export class Clock extends Component implements TimerApi {
   readonly getNormalTime = getNormalTime;
   readonly #newDay: readonly (() => void)[];
   readonly #passing: readonly ((seconds: number) => void)[];
-  #hours = onlineHours();
   #eventDay = eventDay(now());
 
   /** What a new day changes, in this order, and what changes with every second. */
@@ -59,10 +56,6 @@ export class Clock extends Component implements TimerApi {
     const { userData } = PlayerInfo;
     userData.achievement.onLine++;
     userData.onlineTime = (userData.onlineTime ?? 0) + 1;
-    // Some gifts add to the counter, so that it may leap over the full hour.
-    if (onlineHours() === this.#hours) return;
-    this.#hours = onlineHours();
-    Main.updateAchievementNum('onLine');
   }
 
   /** The table of events may be another one tomorrow. Not all players ask for it at once. */
@@ -89,7 +82,11 @@ export class Clock extends Component implements TimerApi {
     const seconds = Math.max(0, passed);
     // What is left of a second counts for the next one; a clock that was set back goes on from there.
     timeData.lastDate = passed >= 0 ? last + 1000 * passed : present;
-    if (seconds >= LEAST_AWAY && !userData.firstGame) Main.regPopFunc('getOffLineMoney', [seconds / 3600]);
+    if (seconds >= LEAST_AWAY && !userData.firstGame) {
+      // Kept until the player is paid for them, however often he leaves before that.
+      timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
+      Main.open('getOffLineMoney');
+    }
     for (const pass of this.#passing) pass(seconds);
     PlayerInfo.saveUserData('userData');
     PlayerInfo.saveUserData('timeData');
@@ -100,7 +97,14 @@ export class Clock extends Component implements TimerApi {
     const { userData, timeData } = PlayerInfo;
     userData.lastLoginDayTime = midnight;
     Object.assign(timeData, { todyOpenTimes: 0, todyPlayTime: 0 });
-    for (const reset of this.#newDay) reset();
+    for (const reset of this.#newDay) {
+      try {
+        reset();
+      } catch (error) {
+        // The others have their day all the same.
+        console.error('new day', error);
+      }
+    }
     for (const key of ['userData', 'questData', 'shareData', 'insertAdData'] as const) PlayerInfo.saveUserData(key);
     Main.newDay();
   }

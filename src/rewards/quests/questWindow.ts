@@ -9,12 +9,12 @@ import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { Task } from '../../ui/rewardRow.ts';
 import { questLayout } from './questLayout.ts';
-import { claim, QUESTS, type Quest, questState, rewardOf, waitingQuests } from './quests.ts';
+import { claim, QUESTS, type Quest, questState, rewardOf, waitingQuests } from './questRules.ts';
 
 function take(quest: Quest, from: Node): void {
   const gains = claim([quest]);
   grant(gains);
-  if (gains.length > 0) game.getGiftAct(gains, from.toWorld());
+  if (gains.length > 0) game.getGiftAct(gains, { from: from.toWorld() });
 }
 
 function taskOf(quest: Quest): Task {

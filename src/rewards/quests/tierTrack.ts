@@ -2,7 +2,7 @@ import { Label } from '../../engine/label.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { onColour } from '../../ui/style.ts';
-import { TIERS } from './quests.ts';
+import { TIERS } from './questRules.ts';
 
 /** A tier every 100, the last one at the end of the bar. */
 const STEP = 100;

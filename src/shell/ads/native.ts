@@ -1,17 +1,10 @@
+import type { Placement } from '../../contracts/windows.ts';
 import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
 import { Main } from '../../singletons.ts';
 
 const { NATIVE_PLACE_TYPE: PLACE, NATIVE_BANNER_STYLE: STYLE } = QXNativeAdMgr;
-
-/** What the advertising kit may show of its own while a screen is open. */
-export interface Placement {
-  place?: keyof typeof PLACE;
-  style?: keyof typeof STYLE;
-  /** The banner changes by itself. */
-  refreshes?: true;
-}
 
 const unheard = { success() {}, cancel() {}, fail() {} };
 const empty = (count: number) => Array.from({ length: count }, () => undefined);

@@ -11,7 +11,10 @@ export const adFailTipNode: WindowKind<[diamonds?: boolean, earned?: () => void]
     const offered = diamonds && canPay(PRICE);
     const { node, parts } = noVideoLayout(offered);
     parts.text.text = `视频库存暂时不足\n${offered ? '是否使用钻石代替？' : '请稍后再试'}`;
-    parts.buy.sell(PRICE, () => node.close(earned));
+    parts.buy.sell(PRICE, () => {
+      earned?.();
+      node.close();
+    });
     parts.close.tapped = () => node.close();
     return node;
   },

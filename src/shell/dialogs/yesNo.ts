@@ -17,7 +17,7 @@ export interface Question {
 
 export const yesOrNo: WindowKind<[question: Question]> = {
   bundles: ['shared'],
-  again: 'drop',
+  single: true,
   make({ title, text, yes, more = '', onYes, onNo, onQuiet }) {
     const { node, parts } = yesNoLayout(title, yes, onQuiet !== undefined);
     parts.desc.text = text;

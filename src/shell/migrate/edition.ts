@@ -23,7 +23,6 @@ function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void 
   fill(user, {
     mrhl: { d: 0, n: ZERO, geted: [], geted68: ZERO, geted128: ZERO },
     chou: { version: 1, num: ZERO, geted: [] },
-    dayGift: [],
     xinshou: { start: new Date(now).toISOString(), geted: [] },
     lianchong: { version: 0, lastPayDay: -1, start: dayText(now), end: dayText(now, 7), num: ZERO, geted: [] },
   });
@@ -43,5 +42,6 @@ function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void 
 
 export const edition: Step = ({ userData }, context) => {
   if (context.payGame) payEdition(userData, context);
-  else fill(userData, { adJifenTime: 5 });
+  else fill(userData, { adJifenTime: 5, adZssTime: 5 });
+  fill(userData, { dayGift: [] });
 };

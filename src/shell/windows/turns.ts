@@ -1,19 +1,21 @@
 import type { WindowName } from '../../contracts/windows.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import type { AnyArgs, AnyKind, OpenWindows } from './openWindows.ts';
+import type { Args, Kinds } from './kinds.ts';
+import type { Windows } from './windows.ts';
 
 /** Windows that may wait: the queue says when one comes; how it opens and closes is its own affair. */
 export class Turns {
-  readonly #table: Readonly<Record<WindowName, AnyKind>>;
-  readonly #windows: OpenWindows;
+  readonly #kinds: Kinds;
+  readonly #windows: Windows;
   /** Something keeps the battle page from being covered. */
   readonly #blocked: () => boolean;
-  readonly #waiting: { name: WindowName; args: AnyArgs }[] = [];
-  /** Whose turn it is. */
-  now: WindowName | undefined;
+  readonly #waiting: { name: WindowName; args: Args }[] = [];
+  /** Who came last. */
+  #turn: WindowName | undefined;
+  #fetching = false;
 
-  constructor(table: Readonly<Record<WindowName, AnyKind>>, windows: OpenWindows, blocked: () => boolean) {
-    this.#table = table;
+  constructor(kinds: Kinds, windows: Windows, blocked: () => boolean) {
+    this.#kinds = kinds;
     this.#windows = windows;
     this.#blocked = blocked;
   }
@@ -23,29 +25,31 @@ export class Turns {
   }
 
   get window(): GameWindow | undefined {
-    return this.now && this.#windows.get(this.now);
+    return this.#turn && this.#windows.get(this.#turn);
   }
 
-  add(name: WindowName, args: AnyArgs, first = false): void {
-    const { again } = this.#table[name];
-    const waiting = this.#waiting.find((entry) => entry.name === name);
-    if (again === 'drop' && (waiting || this.#windows.has(name))) return;
-    if (typeof again === 'function' && waiting) {
-      waiting.args = again(waiting.args as never, args as never);
-      return;
-    }
+  add(name: WindowName, args: Args, first = false): void {
+    if (this.#kinds[name].single && (this.has(name) || this.#windows.has(name))) return;
     if (first) this.#waiting.unshift({ name, args });
     else this.#waiting.push({ name, args });
     this.next();
   }
 
   next(): void {
-    if (this.now || this.#waiting.length === 0 || this.#windows.any || this.#blocked()) return;
+    if (this.#waiting.length === 0 || this.#fetching || this.#windows.any || this.#blocked()) return;
+    const { name } = this.#waiting[0];
+    if (!this.#windows.isReady(name)) {
+      // Nobody waits for it with his hands tied.
+      this.#fetching = true;
+      this.#windows.fetch(name, () => {
+        this.#fetching = false;
+        this.next();
+      });
+      return;
+    }
     // Out of the queue first: it may queue another.
-    const { name, args } = this.#waiting.shift()!;
-    this.now = name;
-    this.#windows.open(name, args, () => {
-      this.now = undefined;
-    });
+    const { args } = this.#waiting.shift()!;
+    this.#turn = name;
+    this.#windows.open(name, args);
   }
 }

@@ -7,37 +7,38 @@ import { type Currency, Purse, purseOf } from '../../ui/purse.ts';
 const STAYS = 0.8;
 
 /** While a window dims the page, the purse that something flies to shines above it. */
-export class Wallet {
-  readonly #bright = new Map<Currency, { purse: Purse; flights: number }>();
+export class BrightPurses {
+  readonly #lit = new Map<Currency, { purse: Purse; flights: number }>();
 
+  /** The purse to fly to, until `close`. */
   open(currency: Currency): Purse | undefined {
     const dimmed = purseOf(currency);
-    const there = this.#bright.get(currency);
+    const there = this.#lit.get(currency);
     if (there) {
       there.flights++;
       return there.purse;
     }
     // A window that fills the screen brings purses of its own.
     if (!dimmed || !Main.covered || Main.hidden) return dimmed;
-    const purse = new Purse(currency);
+    const purse = new Purse(currency, true);
     const { x, y } = dimmed.toWorld();
     purse.place(x, y);
     purse.opacity = 0;
     Main.flights.add(purse, 0);
     tween<Purse>(purse).to(0.15, { opacity: 255 }).start();
-    this.#bright.set(currency, { purse, flights: 1 });
+    this.#lit.set(currency, { purse, flights: 1 });
     return purse;
   }
 
-  close(purse: Purse | undefined): void {
-    const bright = purse && this.#bright.get(purse.currency);
-    if (bright?.purse !== purse || !bright) return;
+  close(currency: Currency): void {
+    const lit = this.#lit.get(currency);
+    if (!lit) return;
     after(STAYS, () => {
-      if (--bright.flights > 0) return;
-      this.#bright.delete(bright.purse.currency);
-      tween<Purse>(bright.purse)
+      if (--lit.flights > 0) return;
+      this.#lit.delete(currency);
+      tween<Purse>(lit.purse)
         .to(0.2, { opacity: 0 })
-        .call(() => bright.purse.destroy())
+        .call(() => lit.purse.destroy())
         .start();
     });
   }

@@ -67,6 +67,9 @@ export function countClaimed(count = 1): void {
   boxsMap.updateStoneOrResearchBuff();
 }
 
+/** As a list of them is told. */
+const ORDER: readonly Gain['kind'][] = ['diamond', 'gem', 'gold', 'item'];
+
 /** Marks those that wait as claimed and tells what they pay, equal things as one. Who calls it hands that out. */
 export function claim(quests: readonly Quest[]): Gain[] {
   const gains: Gain[] = [];
@@ -77,7 +80,7 @@ export function claim(quests: readonly Quest[]): Gain[] {
   }
   PlayerInfo.saveUserData('questData');
   countClaimed(waiting.length);
-  return gains;
+  return gains.sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
 }
 
 function addTo(gains: Gain[], more: Gain): void {

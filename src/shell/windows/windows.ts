@@ -1,0 +1,122 @@
+import type { WindowName } from '../../contracts/windows.ts';
+import { resManager } from '../../core/resManager.ts';
+import type { Node } from '../../engine/node.ts';
+import { AD, game, PlayerInfo } from '../../singletons.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
+import { PicNative } from '../ads/native.ts';
+import type { Args, Kinds } from './kinds.ts';
+import { Patience } from './patience.ts';
+
+/** Shown stage from which advertising may show below windows. */
+const BANNERS_FROM = 6;
+
+interface Shown {
+  /** None while its pictures are on their way. */
+  node?: GameWindow;
+  /** Opened again meanwhile, with something new to say. */
+  next: Args[];
+}
+
+/** The windows over the pages: made, laid on top, and forgotten when they have closed themselves. */
+export class Windows {
+  readonly #kinds: Kinds;
+  readonly #layer: Node;
+  readonly #patience: Patience;
+  readonly #shown = new Map<WindowName, Shown>();
+  /** Pictures that were asked for, whether they came or not. */
+  readonly #asked = new Set<string>();
+  /** One lies over the pages, or is about to. */
+  any = false;
+  /** One covers the whole screen. */
+  fills = false;
+  /** Something has opened or closed. */
+  changed: () => void = () => {};
+
+  constructor(kinds: Kinds, layer: Node) {
+    this.#kinds = kinds;
+    this.#layer = layer;
+    this.#patience = new Patience(layer);
+  }
+
+  get(name: WindowName): GameWindow | undefined {
+    return this.#shown.get(name)?.node;
+  }
+
+  has(name: WindowName): boolean {
+    return this.#shown.has(name);
+  }
+
+  /** Asks for its pictures; a window opens without them rather than not at all. */
+  fetch(name: WindowName, done: () => void): void {
+    const missing = (this.#kinds[name].bundles ?? []).filter((bundle) => !resManager.bundles[bundle]);
+    let left = missing.length;
+    if (left === 0) done();
+    for (const bundle of missing) {
+      resManager.loadRes(bundle, () => {
+        this.#asked.add(bundle);
+        if (--left === 0) done();
+      });
+    }
+  }
+
+  /** True when its pictures are there, or could not be had. */
+  isReady(name: WindowName): boolean {
+    const { bundles = [] } = this.#kinds[name];
+    return bundles.every((bundle) => resManager.bundles[bundle] || this.#asked.has(bundle));
+  }
+
+  open(name: WindowName, args: Args): void {
+    const there = this.#shown.get(name);
+    if (there) {
+      // A hasty second tap has nothing new to say; all else follows when it has closed.
+      if (args.length > 0 && !this.#kinds[name].single) there.next.push(args);
+      return;
+    }
+    const shown: Shown = { next: [] };
+    this.#shown.set(name, shown);
+    this.#change();
+    this.#patience.begin();
+    this.fetch(name, () => {
+      this.#patience.end();
+      this.#show(name, shown, args);
+    });
+  }
+
+  #show(name: WindowName, shown: Shown, args: Args): void {
+    const kind = this.#kinds[name];
+    try {
+      shown.node = kind.make(...(args as readonly never[]));
+    } finally {
+      if (!shown.node) this.#forget(name, shown);
+    }
+    const { node } = shown;
+    if (!node) return;
+    node.onClosed(() => {
+      node.destroy();
+      this.#forget(name, shown);
+    });
+    if (kind.native) node.addComponent(new PicNative(kind.native, node.find('close')));
+    game.hidePaoDetails();
+    this.#layer.add(node);
+    node.open();
+    if (PlayerInfo.userData.bestStage + 1 >= BANNERS_FROM) AD.showBanner();
+    this.#change();
+  }
+
+  #forget(name: WindowName, { next }: Shown): void {
+    this.#shown.delete(name);
+    this.#change();
+    if (!this.any) AD.hideBanner();
+    for (const args of next) this.open(name, args);
+  }
+
+  #change(): void {
+    this.any = this.#shown.size > 0;
+    this.fills = [...this.#shown].some(([name, { node }]) => node && this.#kinds[name].fills);
+    this.changed();
+  }
+
+  newDay(): void {
+    for (const { node } of [...this.#shown.values()]) node?.newDay?.();
+  }
+}
