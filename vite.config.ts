@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite';
 import { buildFonts } from './scripts/fonts.ts';
+import type { AtlasData } from './src/engine/atlas.ts';
 import { settingsFromEnvironment } from './src/settings.ts';
 
 const changed = settingsFromEnvironment(process.env);
@@ -12,21 +13,32 @@ const title: Plugin = {
 
 const readList = (file: string) => JSON.parse(readFileSync(`public/${file}`, 'utf8'));
 
-/** The first scene's files are on their way before the program asks for them. */
+/**
+ * The first scene's files are on their way before the program asks for them, and right behind them what the start button
+ * waits for: the game's code and its first pictures.
+ */
 const hints: Plugin = {
   name: 'hints',
   apply: 'build',
-  transformIndexHtml(): HtmlTagDescriptor[] {
-    const preload = (as: 'fetch' | 'font') => (href: string) => ({
+  transformIndexHtml(_html, { bundle = {} }): HtmlTagDescriptor[] {
+    const hint = (rel: string, href: string, attrs: Record<string, string | boolean>) => ({
       tag: 'link',
-      attrs: { rel: 'preload', href, as, crossorigin: true },
+      attrs: { rel, href, crossorigin: true, ...attrs },
     });
-    const pages: string[] = readList('bundles/start/start.json').pages;
-    const fonts: { file: string }[] = readList('fonts/fonts.json');
-    const lists = ['bundles/start/start.json', 'fonts/fonts.json', 'bundles/game/game.json'];
+    const soon = (href: string) => hint('preload', href, { as: 'fetch' });
+    const behind = (href: string) => hint('preload', href, { as: 'fetch', fetchpriority: 'low' });
+    const start: AtlasData = readList('bundles/start/start.json');
+    const game: AtlasData = readList('bundles/game/game.json');
+    const fonts: { file: string; late?: true }[] = readList('fonts/fonts.json');
+    const code = Object.values(bundle).find(({ name }) => name === 'gameScene');
     return [
-      ...[...lists, ...pages.map((page) => `bundles/start/${page}`)].map(preload('fetch')),
-      ...fonts.map(({ file }) => `fonts/${file}`).map(preload('font')),
+      ...['bundles/start/start.json', 'fonts/fonts.json', ...start.pages.map((page) => `bundles/start/${page}`)].map(
+        soon,
+      ),
+      ...fonts.filter(({ late }) => !late).map(({ file }) => hint('preload', `fonts/${file}`, { as: 'font' })),
+      behind('bundles/game/game.json'),
+      ...(code ? [hint('modulepreload', code.fileName, { fetchpriority: 'low' })] : []),
+      ...game.pages.slice(0, game.late).map((page) => behind(`bundles/game/${page}`)),
     ];
   },
 };

@@ -93,6 +93,15 @@ export function hitPoints(part: 'frame' | 'fill' | 'trail'): Drawing {
   return d.add(box(0, 0, 20, 9, 4, d.down(...colours)));
 }
 
+/** The slim band that tells a stage's number on the rim of the field. */
+export function stageBanner(width: number): Drawing {
+  const d = new Drawing(width, 44);
+  return d.add(
+    path(`M4 4H${width - 4}L${width - 18} 22L${width - 4} 40H4L18 22Z`, d.down('#FFE58C', '#FFC24A', '#F79A2B'), 5),
+    stroke(`M22 11H${width - 22}`, '#fff', 4, 0.6),
+  );
+}
+
 /** The band behind a boss's announcement. */
 export function bossBanner(width: number): Drawing {
   const d = new Drawing(width, 132);

@@ -11,6 +11,8 @@ export interface Picture {
   borders?: Borders;
   /** Repeats the border pixels, so that neighbours meet without a seam and stretched pictures have no soft edge. */
   tile?: boolean;
+  /** Not needed at first: it comes behind the others. */
+  late?: boolean;
 }
 
 /** The pictures of an asset bundle by name. */

@@ -1,4 +1,5 @@
-import { Drawing } from './drawing.ts';
+import { circle, Drawing } from './drawing.ts';
+import { PAINT, type PaintName } from './palette.ts';
 import { picture } from './picture.ts';
 
 /** Monsters by look and speed (second digit 1: fast), and the three bosses. */
@@ -28,4 +29,26 @@ export function monster(key: string, size: number, outline = 3.5): Drawing {
   const box = size + outline * 4;
   const name = MONSTERS[key];
   return new Drawing(box, box).add(picture(name, box / 2, box / 2, size, { outline, flip: FACES_LEFT.includes(name) }));
+}
+
+/** What a monster suffers from, each on a colour of its own. */
+export const MARKS: Record<string, [sign: string, ground: PaintName]> = {
+  poison: ['test-tube', 'violet'],
+  slow: ['snail', 'lime'],
+  lock: ['dizzy', 'night'],
+  mabi: ['high-voltage', 'blue'],
+  freeze: ['snowflake', 'white'],
+  burn: ['fire', 'night'],
+  fire: ['collision', 'night'],
+  biaoji: ['bullseye', 'white'],
+  xi: ['cyclone', 'yellow'],
+};
+
+/** Small, and readable on any ground. */
+export function mark([sign, ground]: (typeof MARKS)[string]): Drawing {
+  const d = new Drawing(40, 40);
+  return d.add(
+    circle(20, 20, 17.5, d.down(...PAINT[ground].slice(0, 2)), 4),
+    picture(sign, 20, 20, 25, { outline: 0.8 }),
+  );
 }

@@ -60,7 +60,7 @@ function run(battle: Battle): void {
 }
 
 const battle = createBattle(env, SILENCE, 7);
-openMap(battle, mapList[29], mapList[29].initialPath, army());
+openMap(battle, { layout: mapList[29], roads: mapList[29].initialPath, pieces: army() });
 for (let i = 0; i < MONSTERS; i++) {
   const roadIndex = ((i % 3) + 1) as 1 | 2 | 3;
   const monster = addMonster(battle, { hp: { value: 500, unit: 5000 }, speed: 0.4, type: 2, roadIndex }) as RoadMonster;

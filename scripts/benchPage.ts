@@ -60,7 +60,8 @@ console.log(`${result.monsters} monsters, ${CANNONS} cannons, triple speed: tick
 console.log(
   `${result.median.toFixed(1)} ms at the median (at most 4), ${result.slow.toFixed(1)} ms for the slowest 1 % (at most 8)`,
 );
+console.log(`the whole page's draw list was rebuilt ${result.rebuilt} times in 20 s (at most 2)`);
 console.log(`memory after ten minutes of game time: ${result.growth.toFixed(0)} KB more`);
 await browser.close();
 await server.close();
-if (result.median > 4 || result.slow > 8) process.exitCode = 1;
+if (result.median > 4 || result.slow > 8 || result.rebuilt > 2) process.exitCode = 1;

@@ -32,7 +32,7 @@ async function stampsOf(bundle: Bundle): Promise<Stamp[]> {
   const byLook = new Map<string, { names: string[]; picture: Picture; svg: string }>();
   for (const [name, picture] of Object.entries(bundle)) {
     const svg = String(picture.drawing);
-    const look = `${picture.density} ${picture.borders} ${picture.tile} ${svg}`;
+    const look = `${picture.density} ${picture.borders} ${picture.tile} ${picture.late} ${svg}`;
     const known = byLook.get(look);
     if (known) known.names.push(name);
     else byLook.set(look, { names: [name], picture, svg });
@@ -79,9 +79,13 @@ async function writePage(folder: string, name: string, { bitmap, format }: Page)
 /** Writes the atlas of a bundle: pages and their description. Answers with the names of the files. */
 export async function writeAtlas(name: string, bundle: Bundle, folder: string): Promise<string[]> {
   const stamps = await stampsOf(bundle);
-  const part = (exact: boolean) => stamps.filter((stamp) => stamp.exact === exact);
-  const exactPages = pack(part(true), EXACT);
-  const pages = [...exactPages, ...pack(part(false), LOSSY)];
+  const part = (late: boolean, exact: boolean) =>
+    pack(
+      stamps.filter((stamp) => Boolean(stamp.picture.late) === late && stamp.exact === exact),
+      exact ? EXACT : LOSSY,
+    );
+  const first = [...part(false, true), ...part(false, false)];
+  const pages = [...first, ...part(true, true), ...part(true, false)];
 
   const frames: AtlasData['frames'] = {};
   const slices: NonNullable<AtlasData['slices']> = {};
@@ -99,7 +103,14 @@ export async function writeAtlas(name: string, bundle: Bundle, folder: string): 
 
   mkdirSync(folder, { recursive: true });
   const files = await Promise.all(pages.map((page) => writePage(folder, name, page)));
-  const data: AtlasData = { pages: files, exact: exactPages.length, frames, slices };
+  const exact = pages.flatMap(({ format }, index) => (format === EXACT ? index : []));
+  const data: AtlasData = {
+    pages: files,
+    exact,
+    ...(first.length < pages.length && { late: first.length }),
+    frames,
+    slices,
+  };
   writeFileSync(`${folder}/${name}.json`, JSON.stringify(data));
   const current = [...files, `${name}.json`];
   for (const file of readdirSync(folder)) if (!current.includes(file)) rmSync(`${folder}/${file}`);

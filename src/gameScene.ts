@@ -24,7 +24,6 @@ import { settings } from './settings.ts';
 import { updateAchievementBuff } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
 import { AlphaNode, PicNative } from './shell/ads/native.ts';
-import { backdrop } from './shell/backdrop.ts';
 import { comingPage } from './shell/comingPage.ts';
 import { createGuide } from './shell/guide.ts';
 import { loadData } from './shell/loadData.ts';
@@ -36,6 +35,7 @@ import * as tables from './shell/tables.ts';
 import { checkUnlock } from './shell/unlocks.ts';
 import { limitsOf } from './shell/vipData.ts';
 import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish } from './singletons.ts';
+import { backdrop } from './ui/backdrop.ts';
 import { WINDOWS } from './windows.ts';
 
 const rooms = {

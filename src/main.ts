@@ -1,5 +1,5 @@
 import { resManager } from './core/resManager.ts';
-import { loadFonts } from './engine/fonts.ts';
+import { loadFonts, loadLateFonts } from './engine/fonts.ts';
 import { Screen } from './engine/screen.ts';
 import { Download } from './startup/download.ts';
 import { startServices } from './startup/services.ts';
@@ -36,6 +36,7 @@ async function open(): Promise<void> {
   if (import.meta.env.DEV) Object.assign(globalThis, { screen });
   if (import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game') {
     await bundle('game');
+    await Promise.all([resManager.bundles.game?.rest?.(), loadLateFonts('fonts/')]);
     stage.play((await gameScene())(stage));
   } else stage.play(createStartScene(stage, new Download(gameScene)));
   screen.run();

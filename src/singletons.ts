@@ -3,6 +3,7 @@ import type {
   BoxsMapApi,
   BulletsApi,
   ComposeBoxsApi,
+  FightsApi,
   GameApi,
   MonstersApi,
   StageActApi,
@@ -29,6 +30,7 @@ export let bottom!: BottomApi;
 export let boxsMap!: BoxsMapApi;
 export let monsters!: MonstersApi;
 export let bullets!: BulletsApi;
+export let fights!: FightsApi;
 export let stageAct!: StageActApi;
 export let GameAudio: GameAudioApi | undefined;
 export let timer: TimerApi | undefined;
@@ -51,6 +53,7 @@ const PUBLISH = {
   boxsMap: (it: BoxsMapApi) => (boxsMap = it),
   monsters: (it: MonstersApi) => (monsters = it),
   bullets: (it: BulletsApi) => (bullets = it),
+  fights: (it: FightsApi) => (fights = it),
   stageAct: (it: StageActApi) => (stageAct = it),
   GameAudio: (it: GameAudioApi) => (GameAudio = it),
   timer: (it: TimerApi) => (timer = it),

@@ -8,7 +8,8 @@ import { sharingWaits } from './rewards/sharing.ts';
 import { achievementWaits } from './shell/achievements.ts';
 import { adFailTipNode } from './shell/dialogs/noVideo.ts';
 import { yesOrNo } from './shell/dialogs/yesNo.ts';
-import { goOn, unlock } from './shell/unlocks.ts';
+import { unlock } from './shell/unlocks.ts';
+import { monsters } from './singletons.ts';
 
 /* Rooms that are still to be built. */
 
@@ -43,7 +44,7 @@ export const WINDOWS = {
 
   dieTip: later(),
   equipWindow: later(),
-  getBossGift: later(goOn),
+  getBossGift: later(() => monsters.letGo('getBossGift')),
   getNewPlayerGift: later(),
   getOffLineMoney: later(),
   lianhuaNode: behind('lianhua', achievementWaits),

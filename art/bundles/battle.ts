@@ -1,4 +1,4 @@
-import { bossBanner, hitPoints, putMark, rangeCircle } from '../battlePage.ts';
+import { bossBanner, hitPoints, putMark, rangeCircle, stageBanner } from '../battlePage.ts';
 import { bullet, SHOTS } from '../bullet.ts';
 import { type Bundle, group, plain, steps, stretched, tiled } from '../bundle.ts';
 import {
@@ -18,8 +18,8 @@ import {
   smoke,
   spark,
 } from '../effect.ts';
-import { gate, plate, portal, stone, tile } from '../field.ts';
-import { MONSTERS, monster } from '../monster.ts';
+import { crack, gate, plate, portal, RUBBLE, rubble, ruin, stone, tile } from '../field.ts';
+import { MARKS, MONSTERS, mark, monster } from '../monster.ts';
 import { icon } from '../picture.ts';
 import { road } from '../road.ts';
 
@@ -32,30 +32,18 @@ export const field = (): Bundle => ({
   'portal/ring': plain(portal('ring')),
   'portal/swirl': plain(portal('swirl')),
   gate: plain(gate()),
+  ruin: plain(ruin()),
   put: plain(putMark()),
   range: plain(rangeCircle(), 1),
 });
-
-/** What a monster suffers from. */
-const MARKS = {
-  poison: 'test-tube',
-  slow: 'snail',
-  lock: 'dizzy',
-  mabi: 'high-voltage',
-  freeze: 'snowflake',
-  burn: 'fire',
-  fire: 'collision',
-  biaoji: 'bullseye',
-  xi: 'cyclone',
-  focus: 'red-triangle-pointed-down',
-};
 
 export const monsters = (): Bundle => ({
   ...group('monster/', MONSTERS, (_, key) => plain(monster(key, key.startsWith('boss') ? 112 : 76))),
   'hp/frame': stretched(hitPoints('frame'), [7, 6, 7, 6]),
   'hp/fill': stretched(hitPoints('fill'), [4, 4, 4, 4]),
   'hp/trail': stretched(hitPoints('trail'), [4, 4, 4, 4]),
-  ...group('mark/', MARKS, (name) => plain(icon(name, 32, 2.5))),
+  ...group('mark/', MARKS, (look) => plain(mark(look))),
+  'mark/focus': plain(icon('red-triangle-pointed-down', 32, 2.5)),
 });
 
 export const effects = (): Bundle => ({
@@ -72,7 +60,10 @@ export const effects = (): Bundle => ({
   'fx/flash': plain(flash(), 0.5),
   'fx/smoke': plain(smoke(), 1),
   'fx/spark': plain(spark()),
+  'fx/crack': plain(crack(), 1),
   'fx/shadow': plain(groundShadow(), 1),
   ...group('fx/confetti', CONFETTI, (shape) => plain(confetti(shape))),
+  ...group('fx/rubble', RUBBLE, (_, kind) => plain(rubble(kind))),
   banner: stretched(bossBanner(160), [60, 65, 60, 65]),
+  'banner/stage': stretched(stageBanner(80), [30, 21, 30, 21]),
 });

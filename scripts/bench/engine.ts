@@ -88,7 +88,7 @@ const median = (values: number[]): number => values.sort((a, b) => a - b)[values
 
 async function run(): Promise<{ layer: number; pixi: number; ratio: number }> {
   const screen = await Screen.open(document.querySelector('canvas')!);
-  await loadBundle('game', '/bundles/game/');
+  await (await loadBundle('game', '/bundles/game/')).rest?.();
   const { renderer } = screen.display;
   const ours = layered();
   screen.stage.play(ours.root);

@@ -6,7 +6,8 @@ import { game, monsters } from '../../src/singletons.ts';
 
 /** Long enough for every pool to have grown to its size. */
 const WARM_UP = 18_000;
-const FRAMES = 800;
+/** 20 seconds. */
+const FRAMES = 1200;
 const TEN_MINUTES = 36_000;
 
 const { screen, gc } = globalThis as never as { screen: Screen; gc(): void };
@@ -32,6 +33,18 @@ function frame(): number {
   return performance.now() - from;
 }
 
+/** Each layer that is drawn apart has a draw list of its own; this counts how often that of all the rest is rebuilt. */
+function countRebuilds(): () => number {
+  const list = screen.stage.root.screenObject!.renderGroup.instructionSet;
+  const reset = list.reset.bind(list);
+  let count = 0;
+  list.reset = () => {
+    count++;
+    reset();
+  };
+  return () => count;
+}
+
 function heap(): number {
   gc();
   return (performance as never as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize / 1024;
@@ -50,11 +63,13 @@ export async function measurePage() {
   screen.pause();
   game.doubleSpeed = 2;
   await pass(WARM_UP);
+  const rebuilds = countRebuilds();
   const times: number[] = [];
   for (let i = 0; i < FRAMES; i++) {
     times.push(frame());
     await nextPicture();
   }
+  const rebuilt = rebuilds();
   times.sort((a, b) => a - b);
   const before = heap();
   await pass(TEN_MINUTES);
@@ -62,6 +77,7 @@ export async function measurePage() {
     monsters: monsters.monstersJs.length,
     median: times[times.length >> 1],
     slow: times[Math.floor(times.length * 0.99)],
+    rebuilt,
     growth: heap() - before,
   };
 }

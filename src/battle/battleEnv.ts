@@ -1,7 +1,7 @@
 import { decodeNum } from '../core/encoding.ts';
 import { settings } from '../settings.ts';
 import { Global, game, Main, PlayerInfo } from '../singletons.ts';
-import type { BattleEnv, Trial, TypeBuffs } from './core/model.ts';
+import type { BattleEnv, TypeBuffs } from './core/model.ts';
 
 /** Channels whose monsters are tougher. */
 const HARD_CHANNELS = ['4771', '2267'];
@@ -40,23 +40,6 @@ const buffsOf = (type: 'cannon' | 'magic'): TypeBuffs => ({
   },
 });
 
-const trial: Trial = { type: 'slt', running: false, stage: {}, losses: 0 };
-
-/** The trial whose map is shown; the same record each time, filled anew. */
-function trialNow(): Trial | undefined {
-  const { sltWindow, sltBoxs, sltStart } = game;
-  if (!sltBoxs || !sltWindow) return undefined;
-  const { mow } = PlayerInfo.userData;
-  const isKing = sltWindow.type === 'mowang';
-  trial.type = sltWindow.type;
-  trial.running = sltStart === true;
-  trial.stage = sltWindow.stageData;
-  trial.look = sltWindow.look;
-  trial.losses = isKing ? (mow?.lt ?? 0) : 0;
-  trial.bossHp = isKing ? mow?.mwHP : undefined;
-  return trial;
-}
-
 /** The game around the battle as it stands at the moment. */
 export const battleEnv: BattleEnv = {
   get stage() {
@@ -67,12 +50,6 @@ export const battleEnv: BattleEnv = {
   },
   get doubleDamage() {
     return game.doubleDamage;
-  },
-  get challenge() {
-    return Global.tiaozhaning === true;
-  },
-  get trial() {
-    return trialNow();
   },
   get tzSkill() {
     return Global.tzSkill;
@@ -86,7 +63,7 @@ export const battleEnv: BattleEnv = {
   get held() {
     // A first game's waves wait for the end of its tutorial.
     if (PlayerInfo.userData.firstGame) return true;
-    return game.editing || Boolean(Global.tiaozhanWaiting || Global.sltWaiting) || Boolean(game.equipWindow);
+    return game.editing || Boolean(game.equipWindow);
   },
   get editing() {
     return game.editing;
@@ -100,9 +77,6 @@ export const battleEnv: BattleEnv = {
   },
   get monsterHpCut() {
     return Global.talouBuff.guaiHp;
-  },
-  get petExtraHit() {
-    return Global.petXuanwuHit;
   },
   getAttrById: (id) => Main.getAttrById(id),
   getResearchLvById: (type, level) => Main.getResearchLvById(type, level),

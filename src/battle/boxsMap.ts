@@ -6,11 +6,11 @@ import type { Node, Point } from '../engine/node.ts';
 import { composeBoxs, PlayerInfo } from '../singletons.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
 import { CELL } from './core/constants.ts';
-import { cellAt, layRoads } from './core/field.ts';
-import { cellOfSerial, heedGods, highestDamage, putPiece, refreshCannons, takePiece } from './core/garrison.ts';
-import { clearPiece, mergePiece, reachOf, refreshRange } from './core/guns.ts';
+import { cellAt } from './core/field.ts';
+import { cellOfSerial, putPiece, refreshCannons, removeRings, returnRings, takePiece } from './core/garrison.ts';
+import { mergePiece, reachOf, refreshRange } from './core/guns.ts';
 import { bestMap, growHome, leavesRoadsOpen, openHome, renewRoads } from './core/home.ts';
-import type { Battle, MapCell } from './core/model.ts';
+import type { Battle, BattlePet, MapCell } from './core/model.ts';
 import type { FieldView } from './fieldView.ts';
 import { cellPlace } from './ground.ts';
 import type { Seat } from './seat.ts';
@@ -21,7 +21,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   readonly #battle: Battle;
   /** Above the page: pieces fly through it to their tabs. */
   readonly #sky: Node;
-  readonly #lights = new MergeLights('lights');
+  readonly #lights = new MergeLights();
 
   constructor(battle: Battle, sky: Node) {
     super();
@@ -30,7 +30,6 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   protected override load(): void {
-    this.node.add(this.#lights);
     openHome(this.#battle, PlayerInfo, GetMapIndex(PlayerInfo.userData.bestStage));
   }
 
@@ -53,7 +52,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     const next = GetMapIndex(PlayerInfo.userData.bestStage);
     if (next <= this.mapIndex) return;
     composeBoxs.clsSelect();
-    growHome(this.#battle, PlayerInfo, next);
+    if (!growHome(this.#battle, PlayerInfo, next)) return;
     this.#gridChanged();
     this.node.grow(this.#battle.field);
   }
@@ -62,17 +61,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     if (openHome(this.#battle, PlayerInfo)) this.#gridChanged();
   }
 
-  clsAll(): void {
-    for (const cell of this.#battle.field.list) clearPiece(this.#battle, cell);
-    heedGods(this.#battle);
-  }
-
-  clsPath(): void {
-    layRoads(this.#battle.field, undefined);
-  }
-
-  showPath(force = false): void {
-    if (!force && this.#battle.field.roads) return;
+  showPath(): void {
     if (renewRoads(this.#battle, PlayerInfo)) this.#gridChanged();
   }
 
@@ -98,7 +87,22 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   getHighestDamage(): BigNum {
-    return highestDamage(this.#battle.field);
+    return this.#battle.field.getHighestDamage();
+  }
+
+  clsFQ(): void {
+    removeRings(this.#battle);
+  }
+
+  resetFQ(): void {
+    returnRings(this.#battle);
+  }
+
+  get pet(): BattlePet | undefined {
+    return this.#battle.pet;
+  }
+  set pet(pet: BattlePet | undefined) {
+    this.#battle.pet = pet;
   }
 
   setSkin_fk(): void {
@@ -155,9 +159,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
 
   lvUp(cell: MapCell, grown: FieldPiece): void {
     mergePiece(this.#battle, cell, grown);
-    this.#seatOf(cell).grow();
-    const { x, y } = cellPlace(this.#battle.field, cell);
-    this.#lights.flash(x, y);
+    this.#seatOf(cell).grow(this.#lights);
   }
 
   clsPao(cell: MapCell): void {
@@ -169,8 +171,8 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     takePiece(this.#battle, cell);
   }
 
-  setCantCompose(takes: (cell: MapCell) => boolean): void {
-    this.node.markPieces(takes);
+  setCantCompose({ type, lv }: FieldPiece, takes: (cell: MapCell) => boolean): void {
+    this.node.mark(takes, reachOf(this.#battle, type, lv));
   }
 
   clsCanOrNotCompose(): void {

@@ -1,38 +1,51 @@
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
+import { PlaceLights } from '../ui/placeLight.ts';
 import { CELL } from './core/constants.ts';
 import type { Field, MapCell } from './core/model.ts';
+import { Gate } from './gate.ts';
 import { cellPlace, Ground } from './ground.ts';
 import { Seat } from './seat.ts';
 import { ShotLayer } from './shotLayer.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
-/** Ticks of a beat of the pieces that glow. */
-const BEAT = 50;
+/** Least size of stars and levels on the screen. */
+const SIGNS = 0.8;
+
+/** How much road lies within reach of a place, in cells. */
+function roadAround({ list }: Field, { x, y }: MapCell, reach: number): number {
+  let road = 0;
+  for (const cell of list) if (cell.isRoad && Math.hypot(cell.x - x, cell.y - y) <= reach) road++;
+  return road;
+}
 
 /** The field with its pieces and the marks around them. All of it is drawn at full size and scaled as a whole. */
 export class FieldView extends Node {
   readonly ground: Ground;
   /** They circle below the pieces, whose signs stay readable. */
   readonly orbs: ShotLayer;
+  /** Above the pieces: nothing hides its fall. */
+  readonly gate: Gate;
   readonly #range: Sprite;
   readonly #put: Sprite;
+  /** Where a held piece could stand. */
+  readonly #places: PlaceLights;
   readonly #pieces: Node;
   #seats: Seat[] = [];
   #field: Field | undefined;
   #roads: Field['roads'];
-  #marked = false;
-  #beat = 0;
 
   constructor(plateNode: Node) {
     super('field');
     this.ground = this.add(new Ground(plateNode));
     this.orbs = this.add(new ShotLayer('orb'));
+    this.#places = this.add(new PlaceLights('places'));
     this.#put = this.add(new Sprite('put', 'put'));
     this.#range = this.add(new Sprite('range', 'range'));
     this.#pieces = this.add(new Node('pieces'));
+    this.gate = this.add(new Gate());
     this.#put.active = false;
     this.#range.active = false;
   }
@@ -43,10 +56,6 @@ export class FieldView extends Node {
     if (field.roads !== this.#roads) this.redraw();
     this.ground.turnPortals();
     for (const seat of this.#seats) seat.draw();
-    if (!this.#marked) return;
-    this.#beat++;
-    const share = 0.2 + 0.3 * Math.sin((this.#beat / BEAT) * Math.PI) ** 2;
-    for (const { view } of this.#seats) if (view?.mark === 'lit') view.shine(share);
   }
 
   #open(field: Field): void {
@@ -57,10 +66,13 @@ export class FieldView extends Node {
     this.width = layout.col * CELL;
     this.height = layout.row * CELL;
     while (this.#seats.length > list.length) this.#seats.pop()!.close();
+    // They stay readable on small fields.
+    const signs = Math.max(1, SIGNS / scale);
     for (const [at, cell] of list.entries()) {
       if (at === this.#seats.length) this.#seats.push(new Seat(this.#pieces));
-      this.#seats[at].sitAt(cell, cellPlace(field, cell));
+      this.#seats[at].sitAt(cell, cellPlace(field, cell), signs);
     }
+    this.gate.rebuild();
     this.redraw();
   }
 
@@ -89,6 +101,8 @@ export class FieldView extends Node {
     if (!this.#field) return;
     this.#roads = this.#field.roads;
     this.ground.draw(this.#field);
+    const { x, y } = cellPlace(this.#field, this.#field.layout.end);
+    this.gate.place(x, y);
   }
 
   seatOf(field: Field, { x, y }: MapCell): Seat {
@@ -96,15 +110,24 @@ export class FieldView extends Node {
     return this.#seats[y * field.layout.col + x];
   }
 
-  markPieces(takes: (cell: MapCell) => boolean): void {
-    this.#marked = true;
-    for (const { cell, view } of this.#seats) if (view && !cell.moving) view.mark = takes(cell) ? 'lit' : 'dark';
+  /** Lights the cells that would take a held piece, and of the free ones those most that have most road in reach. */
+  mark(takes: (cell: MapCell) => boolean, reach: number): void {
+    const field = this.#field!;
+    const free: [cell: MapCell, road: number][] = [];
+    for (const seat of this.#seats) {
+      const { cell } = seat;
+      if (cell.moving) continue;
+      if (cell.type !== -1) seat.mark = takes(cell) ? 'lit' : 'dark';
+      else if (takes(cell)) free.push([cell, roadAround(field, cell, reach)]);
+    }
+    this.#places.clear();
+    const most = Math.max(...free.map(([, road]) => road));
+    for (const [cell, road] of free) this.#places.shine(cellPlace(field, cell), most > 0 ? road / most : 0.5);
   }
 
   clearMarks(): void {
-    if (!this.#marked) return;
-    this.#marked = false;
-    for (const { view } of this.#seats) if (view) view.mark = 'normal';
+    this.#places.clear();
+    for (const seat of this.#seats) seat.mark = 'normal';
   }
 
   showPut(cell: MapCell, free: boolean): void {

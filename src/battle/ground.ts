@@ -2,10 +2,10 @@ import type { SkinKind } from '../core/records.ts';
 import { frameOf } from '../engine/atlas.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { tween } from '../engine/tween.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { CELL } from './core/constants.ts';
-import type { Field, MapCell } from './core/model.ts';
+import type { Field } from './core/model.ts';
 import { roadPicture } from './core/roads.ts';
 
 /** The plate shows this much around the field, both sides together. */
@@ -13,6 +13,7 @@ const RIM = 49;
 /** Degrees a tick: once round in six seconds. */
 const PORTAL_TURN = 1;
 const FASTEST = 12;
+const BOSS_LIGHT = 0xff7a6a;
 
 /** Pictures of each skin's block; a skin whose pictures aren't there looks like the first. */
 const BLOCKS = { floor: ['fk', 2], road: ['road', 12], stone: ['stone', 2] } as const;
@@ -49,7 +50,7 @@ export const cellPlace = ({ layout: { row, col } }: Field, { x, y }: { x: number
   y: (row / 2 - y - 0.5) * CELL,
 });
 
-/** Everything on the field that stays: floor, roads, stones, gate and portals. */
+/** Everything on the field that stays: floor, roads, stones and portals. */
 export class Ground extends Node {
   readonly #plate: Sprite;
   readonly #floor = this.add(new Layer('floor'));
@@ -64,11 +65,15 @@ export class Ground extends Node {
     this.#plate = plateNode.add(new Sprite('plate', 'sp'));
   }
 
+  /** Height of the plate's upper rim over the middle of the field. */
+  get rim(): number {
+    return this.#plate.height / 2 - RIM / 4;
+  }
+
   draw(field: Field): void {
     const { layout, roads, scale, list } = field;
     this.#plate.width = layout.col * CELL * scale + RIM;
     this.#plate.height = layout.row * CELL * scale + RIM;
-    const stand = (picture: string, cell: MapCell) => this.#things.put(picture, cellPlace(field, cell));
     this.#floor.lay(() => {
       for (const cell of list) this.#floor.put(pictureOf('floor', (cell.x + cell.y) % 2), cellPlace(field, cell));
     });
@@ -80,8 +85,7 @@ export class Ground extends Node {
     });
     this.#things.lay(() => {
       for (const cell of list) {
-        if (cell.tile === 'stone') stand(pictureOf('stone', cell.stoneType), cell);
-        else if (cell.tile === 'end') stand('gate', cell);
+        if (cell.tile === 'stone') this.#things.put(pictureOf('stone', cell.stoneType), cellPlace(field, cell));
       }
     });
     this.#portals.lay(() => {
@@ -91,12 +95,19 @@ export class Ground extends Node {
     });
   }
 
-  /** A portal gathers speed and swells: somebody comes. */
-  stirPortal(road: 1 | 2 | 3): void {
-    const portal = this.#portals.children[road - 1];
+  /** A portal gathers speed and swells: somebody comes. For a boss it gapes and glows red. */
+  stirPortal(road: 1 | 2 | 3, boss: boolean): void {
+    const portal = this.#portals.children[road - 1] as Sprite | undefined;
     if (!portal) return;
     this.#turns[road - 1] = FASTEST;
-    tween(portal).to(0.3, { scale: 1.14 }, 'sineOut').to(0.25, { scale: 1 }, 'backOut').start();
+    stopTweens(portal);
+    portal.tint = boss ? BOSS_LIGHT : 0xffffff;
+    tween(portal)
+      .to(0.3, { scale: boss ? 1.5 : 1.14 }, 'sineOut')
+      .wait(boss ? 0.4 : 0)
+      .to(0.25, { scale: 1 }, 'backOut')
+      .set({ tint: 0xffffff })
+      .start();
   }
 
   turnPortals(): void {

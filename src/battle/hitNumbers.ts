@@ -18,9 +18,16 @@ export function isNumberShown(share: number): boolean {
   return !b_damageHide || share >= Global.damageHideBasePer;
 }
 
-/** Three digits are read at a glance, and long numbers would cover a small field. */
+/** Read at a glance, and short enough for a small field. */
+const MOST_LETTERS = 5;
+
 function shortText({ value, unit }: BigNum): string {
-  return NumMath.numToString({ value: unit > 0 ? Number(value.toPrecision(3)) : value, unit });
+  if (unit === 0 && value >= 10 ** MOST_LETTERS) return shortText({ value: value / 1e6, unit: 1 });
+  if (unit === 0) return String(Math.floor(value));
+  const name = NumMath.UNIT[unit];
+  const whole = value < 10 ? 1 : value < 100 ? 2 : 3;
+  const step = 10 ** Math.max(0, MOST_LETTERS - name.length - whole - 1);
+  return Math.floor(value * step) / step + name;
 }
 
 /** What monsters suffer, as numbers over their heads. */

@@ -13,13 +13,14 @@ const DUST: Burst = {
   scale: [0.4, 1.2],
   tints: [0xf7dda0, 0xd9b98c],
 };
+const CRACK: Burst = { pictures: ['fx/crack'], count: 1, speed: [0, 0], life: [3, 3], scale: [0.62, 0.62] };
+const SHOCK: Burst = { pictures: ['fx/ring'], count: 1, speed: [0, 0], life: [0.4, 0.4], scale: [0.4, 2.6] };
 
 /** Where a boss sets foot, from its middle. */
 const FEET = -40;
 
-/** Another order costs a new list of everything drawn here. In ticks; smaller differences of height don't count. */
+/** In ticks. */
 const ORDERED_EVERY = 12;
-const LOWER = 8;
 
 const throwAt = (layer: Particles, { x, y }: Monster, above: number, burst: Burst): void =>
   layer.burst(x / layer.scale, y / layer.scale + above, burst);
@@ -33,7 +34,7 @@ export class MonsterLayer extends Node {
   readonly #free: MonsterView[] = [];
   #ticks = 0;
   /** A boss sets foot on the field. */
-  bossCame: () => void = () => {};
+  bossCame: (boss: Monster) => void = () => {};
 
   draw({ wave, field }: Battle): void {
     const { monstersJs } = wave;
@@ -43,18 +44,23 @@ export class MonsterLayer extends Node {
       const monster = monstersJs[i];
       const view = this.#views.get(monster) ?? this.#welcome(monster, field.scale);
       view.draw(monster, field.cellSize, wave.escapeTime);
+      if (monster.isBoss && view.lands) this.#land(monster);
     }
     if (this.#views.size > monstersJs.length) this.#dismiss(monstersJs);
     if (++this.#ticks % ORDERED_EVERY === 0) this.#order();
   }
 
-  /** Who stands lower stands in front. */
+  /**
+   * Who stands lower stands in front of those whom it touches. Everybody else stays in place: another order costs a new
+   * list of all that is drawn here.
+   */
   #order(): void {
-    const { children } = this.#walkers;
+    const children = this.#walkers.children as MonsterView[];
     for (let i = 1; i < children.length; i++) {
       const view = children[i];
-      let at = i;
-      while (at > 0 && children[at - 1].y < view.y - LOWER) at--;
+      if (view.opacity === 0) continue;
+      let at = 0;
+      while (at < i && (children[at].opacity === 0 || !view.hides(children[at]))) at++;
       if (at < i) this.#walkers.add(view, at);
     }
   }
@@ -63,11 +69,12 @@ export class MonsterLayer extends Node {
     const view = this.#free.pop() ?? this.#walkers.add(new MonsterView());
     view.take(monster, scale);
     this.#views.set(monster, view);
-    if (monster.isBoss) {
-      throwAt(this.#dust, monster, FEET, DUST);
-      this.bossCame();
-    }
     return view;
+  }
+
+  #land(boss: Monster): void {
+    for (const burst of [CRACK, SHOCK, DUST]) throwAt(this.#dust, boss, FEET, burst);
+    this.bossCame(boss);
   }
 
   #dismiss(present: readonly Monster[]): void {

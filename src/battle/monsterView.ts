@@ -3,6 +3,7 @@ import { Sprite } from '../engine/sprite.ts';
 import { BOSS_WIDTH, DEATH_TIME, ESCAPE_TICKS, MONSTER_WIDTH } from './core/constants.ts';
 import { MARK, STOPS } from './core/effects.ts';
 import type { Monster } from './core/model.ts';
+import { HpBar } from './hpBar.ts';
 
 /** Its picture in the middle of each of its four steps, and how high it hops. One round takes it a part of a cell. */
 const WALK = [
@@ -25,14 +26,12 @@ const SHAKE_STEP = 3;
 
 /** Ticks from the portal to its full size. */
 const ARRIVAL = 14;
+/** A boss bursts out larger than it is, and comes down with all its weight. In ticks. */
+const BURST = { rises: 12, lands: 22, size: 1.55 };
 /** Escape: it waits, swells, then shrinks to nothing. In ticks of its whole length. */
 const SWELL = [18, 42] as const;
 
-/** Shares of the full hit points by which the lost part shrinks in a tick: at least, and of what is left. */
-const DRAIN = { least: 0.004, share: 0.05 };
-const BAR_HEIGHT = 14;
-
-/** Status marks in the order in which they find room, and the colour that a status gives the body. */
+/** Status marks, the weightiest first, and the colour that a status gives the body. */
 const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[] = [
   [MARK.freeze, 'mark/freeze', 0xaee0ff],
   [MARK.lock, 'mark/lock'],
@@ -44,8 +43,13 @@ const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[
   [MARK.fire, 'mark/fire'],
   [MARK.xi, 'mark/xi'],
 ];
-const MOST_MARKS = 3;
-const MARK_WIDTH = 26;
+/** At least so large on the screen, however small the field. */
+const MARK_SIZE = 0.66;
+/** Ticks that a mark stays at least, however fast the states change. */
+const MARK_TIME = 24;
+
+/** Smaller differences of height don't put one in front of another. */
+const LOWER = 8;
 
 const WHITE = 0xffffff;
 const HURT = 0xff9c9c;
@@ -53,24 +57,21 @@ const TARGET = 0xff2a3d;
 
 const backOut = (share: number): number => 1 + 2.7 * (share - 1) ** 3 + 1.7 * (share - 1) ** 2;
 
-/** A monster on the screen: its shadow, its body that walks, its hit points and the marks of what befell it. */
+/** A monster on the screen: its shadow, its body that walks, its hit points and the mark of what befell it. */
 export class MonsterView extends Node {
   readonly #shadow = this.add(new Sprite('fx/shadow'));
   /** Around its feet, and an arrow above it: the player has pointed at it. */
   readonly #target = this.add(new Sprite('fx/ring'));
   readonly #body = this.add(new Sprite());
-  readonly #bar = this.add(new Node());
-  readonly #frame = this.#bar.add(new Sprite('hp/frame'));
-  readonly #lost = this.#bar.add(new Sprite('hp/trail'));
-  readonly #left = this.#bar.add(new Sprite('hp/fill'));
-  readonly #marks = Array.from({ length: MOST_MARKS }, () => this.add(new Sprite()));
+  readonly #bar = this.add(new HpBar(14));
+  readonly #mark = this.add(new Sprite());
   readonly #arrow = this.add(new Sprite('mark/focus'));
   /** Feet and head over the middle of the road. */
   #foot = 0;
   #head = 0;
   #shownMarks = -1;
+  #markedAt = 0;
   #tint = WHITE;
-  #lostShare = 1;
   #shakeTime = 0;
   #shakeForce = 0;
   #ticks = 0;
@@ -79,11 +80,6 @@ export class MonsterView extends Node {
   constructor() {
     super();
     this.#body.anchorY = 0;
-    for (const part of [this.#lost, this.#left]) {
-      part.anchorX = 0;
-      part.height = BAR_HEIGHT - 6;
-    }
-    this.#frame.height = BAR_HEIGHT;
     this.#target.tint = TARGET;
     this.#arrow.scale = 1.4;
     this.opacity = 0;
@@ -94,6 +90,7 @@ export class MonsterView extends Node {
     const { look, isBoss } = monster;
     const width = isBoss ? BOSS_WIDTH : MONSTER_WIDTH;
     this.#size = size;
+    this.width = width * size;
     this.#body.picture = `monster/${look}`;
     this.#foot = isBoss ? -56 : -46;
     this.#head = this.#foot + this.#body.height;
@@ -105,21 +102,30 @@ export class MonsterView extends Node {
     this.#target.width = width * 1.4;
     this.#target.height = width * 0.56;
     this.#target.y = this.#foot + 10;
-    this.#frame.width = width;
+    this.#bar.length = width;
     this.#bar.y = this.#head + 6;
-    for (const part of [this.#lost, this.#left]) {
-      part.width = width - 6;
-      part.x = 3 - width / 2;
-    }
-    this.#lostShare = monster.hpPer;
+    this.#bar.reset(monster.hpPer);
+    this.#mark.place(-width / 2, this.#bar.y);
+    this.#mark.scale = Math.max(0.8, MARK_SIZE / size);
     this.#shakeTime = 0;
     this.#ticks = 0;
-    this.#shownMarks = -1;
+    this.#showMark(0);
     this.opacity = 255;
   }
 
   release(): void {
     this.opacity = 0;
+  }
+
+  /** The moment in which a boss sets foot on the field. */
+  get lands(): boolean {
+    return this.#ticks === BURST.lands;
+  }
+
+  /** Whether another one that stands lower would be hidden by it. */
+  hides(other: MonsterView): boolean {
+    const reach = (this.width + other.width) / 2;
+    return this.y - other.y > LOWER && this.y - other.y < reach && Math.abs(this.x - other.x) < reach;
   }
 
   hurt(force: number): void {
@@ -138,7 +144,7 @@ export class MonsterView extends Node {
     }
     this.#walk(monster, cellSize);
     this.#showHp(monster);
-    if (monster.marks !== this.#shownMarks) this.#showMarks(monster.marks);
+    if (monster.marks !== this.#shownMarks && this.#ticks >= this.#markedAt + MARK_TIME) this.#showMark(monster.marks);
     this.#showFocus(monster.focused);
   }
 
@@ -160,7 +166,10 @@ export class MonsterView extends Node {
       if (passed < shrinks) return 1 + (0.5 * (passed - swells)) / (shrinks - swells);
       return Math.max(0, (1.5 * escapeTime) / (ESCAPE_TICKS - shrinks));
     }
-    return this.#ticks < ARRIVAL ? Math.max(0.1, backOut(this.#ticks / ARRIVAL)) : 1;
+    const { rises, lands, size } = BURST;
+    if (!monster.isBoss) return this.#ticks < ARRIVAL ? Math.max(0.1, backOut(this.#ticks / ARRIVAL)) : 1;
+    if (this.#ticks < rises) return size * Math.sin((this.#ticks / rises) * (Math.PI / 2));
+    return this.#ticks < lands ? size - (size - 1) * ((this.#ticks - rises) / (lands - rises)) ** 2 : 1;
   }
 
   #walk(monster: Monster, cellSize: number): void {
@@ -189,31 +198,23 @@ export class MonsterView extends Node {
 
   #showHp({ hpPer, hpTime }: Monster): void {
     this.#bar.opacity = hpTime > 20 ? 255 : 12.75 * hpTime;
-    if (hpTime === 0) {
-      this.#lostShare = hpPer;
-      return;
-    }
-    const lost = this.#lostShare - hpPer;
-    this.#lostShare = lost > 0 ? Math.max(hpPer, this.#lostShare - DRAIN.least - DRAIN.share * lost) : hpPer;
-    this.#left.scaleX = hpPer;
-    this.#lost.scaleX = this.#lostShare;
+    if (hpTime > 0) this.#bar.follow(hpPer);
+    else this.#bar.reset(hpPer);
   }
 
-  #showMarks(marks: number): void {
+  /** One mark tells the state; the body's colour may tell another. */
+  #showMark(marks: number): void {
     this.#shownMarks = marks;
-    this.#tint = WHITE;
-    let shown = 0;
-    for (const [bits, picture, tint] of MARKS) {
+    this.#markedAt = this.#ticks;
+    let picture = '';
+    let colour: number | undefined;
+    for (const [bits, sign, tint] of MARKS) {
       if ((marks & bits) === 0) continue;
-      if (tint && this.#tint === WHITE) this.#tint = tint;
-      if (shown < MOST_MARKS) this.#marks[shown++].picture = picture;
+      picture ||= sign;
+      colour ??= tint;
     }
-    for (let i = 0; i < MOST_MARKS; i++) {
-      const mark = this.#marks[i];
-      if (i >= shown) mark.picture = '';
-      mark.place((i - (shown - 1) / 2) * MARK_WIDTH, this.#head + 26);
-      mark.scale = 0.7;
-    }
+    this.#tint = colour ?? WHITE;
+    this.#mark.picture = picture;
   }
 
   /** Struck down, it sinks into itself; the clouds that hide that are not its own. */
@@ -224,6 +225,6 @@ export class MonsterView extends Node {
     this.#shadow.opacity = 255 * left;
     this.#bar.opacity = 0;
     this.#showFocus(false);
-    if (this.#shownMarks !== 0) this.#showMarks(0);
+    if (this.#shownMarks !== 0) this.#showMark(0);
   }
 }

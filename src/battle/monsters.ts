@@ -1,24 +1,19 @@
-import type { MonstersApi } from '../contracts/board.ts';
+import type { Hold, MonstersApi } from '../contracts/board.ts';
 import { Component } from '../engine/component.ts';
 import type { Point } from '../engine/node.ts';
-import { Global, game, Main, PlayerInfo, stageAct } from '../singletons.ts';
+import { Main, PlayerInfo, stageAct } from '../singletons.ts';
 import { cellAt, FIELD_SIZE } from './core/field.ts';
 import type { Battle, Monster } from './core/model.ts';
-import { buildTrialWave, buildWave, clearMonsters, isFieldEmpty, tapMonster } from './core/waves.ts';
-import { unlockWaits } from './stageAct.ts';
+import { buildWave, clearMonsters, isFieldEmpty, tapMonster } from './core/waves.ts';
 import { holdsGift, readStages } from './stages.ts';
 
 /** How far beside a monster's middle a finger still means it, before the field's scale. */
 const TOUCHED = 56;
 
-/** Trials and the Fun Challenge end their fights themselves. */
-const isSpecial = (): boolean => Global.tiaozhaning === true || game.sltBoxs !== undefined;
-
 /** The waves: they come, and what follows when one is over. */
 export class Monsters extends Component implements MonstersApi {
-  /** The next wave waits for somebody to call `continuStage`. */
-  pauseStage = false;
   readonly #battle: Battle;
+  readonly #holds = new Set<Hold>();
 
   constructor(battle: Battle) {
     super();
@@ -68,38 +63,44 @@ export class Monsters extends Component implements MonstersApi {
     return this.#battle.wave.monstersJs;
   }
 
-  setStageMonsterList(mode?: 'slt' | 'mowang', stage = 0, count = 0): void {
-    if (mode) buildTrialWave(this.#battle, mode, stage, count);
-    else buildWave(this.#battle);
+  setStageMonsterList(): void {
+    buildWave(this.#battle);
   }
 
-  continuStage(): void {
-    this.pauseStage = false;
-    if (isFieldEmpty(this.#battle.wave)) this.setStageMonsterList();
+  get pauseStage(): boolean {
+    return this.#holds.size > 0;
+  }
+
+  hold(reason: Hold): void {
+    this.#holds.add(reason);
+  }
+
+  letGo(reason: Hold): void {
+    if (this.#holds.delete(reason) && isFieldEmpty(this.#battle.wave)) this.goOn();
   }
 
   /** Every monster of the wave is dead: a stage up, and the next wave unless a popup has to come first. */
   cleared(): void {
-    if (isSpecial()) return;
     const { userData } = PlayerInfo;
     readStages(userData);
     const gift = holdsGift(userData.stage + 1, userData.bestStage);
     stageAct.stageUp();
     if (gift) {
-      this.pauseStage = true;
+      this.hold('getBossGift');
       Main.open('getBossGift');
-    } else if (unlockWaits()) this.pauseStage = true;
-    else this.#goOn();
+    }
+    // A window that came at once has let the wave come already.
+    if (isFieldEmpty(this.#battle.wave)) this.goOn();
   }
 
   /** A monster got through, and the others with it. */
   lost(): void {
-    if (isSpecial()) return;
     stageAct.stageDown();
-    this.#goOn();
+    this.goOn();
   }
 
-  #goOn(): void {
+  /** The next wave comes, unless something holds it. */
+  goOn(): void {
     if (!this.pauseStage) this.setStageMonsterList();
   }
 
@@ -116,7 +117,10 @@ export class Monsters extends Component implements MonstersApi {
   }
 
   updateDo(steps: number): void {
-    this.#battle.tick();
-    for (let i = 0; i < steps; i++) this.#battle.step();
+    const battle = this.#battle;
+    const { fight } = battle;
+    battle.tick();
+    // What a special fight has left of its last tick is not spent at home.
+    for (let i = 0; i < steps && battle.fight === fight; i++) battle.step();
   }
 }

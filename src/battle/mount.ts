@@ -4,10 +4,12 @@ import type { Node } from '../engine/node.ts';
 import { GameAudio, game, publish, stageAct } from '../singletons.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { battleEnv } from './battleEnv.ts';
+import { BossBars } from './bossBars.ts';
 import { BoxsMap } from './boxsMap.ts';
 import { createBattle } from './core/battle.ts';
 import type { BattleEvents, Monster } from './core/model.ts';
 import { FieldView } from './fieldView.ts';
+import { Fights } from './fights.ts';
 import { HitNumbers } from './hitNumbers.ts';
 import { MonsterLayer } from './monsterLayer.ts';
 import { Monsters } from './monsters.ts';
@@ -43,7 +45,12 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   const flyers = layer(new ShotLayer('bullet', 'lightning', 'laser'));
   // Monsters, numbers and coins come and go all the time.
   for (const busy of [walkers, numberNode, flyNode]) busy.drawApart();
-  walkers.bossCame = () => field.tremble();
+  const bossBars = layer(new BossBars('bossBars'));
+  walkers.bossCame = (boss) => {
+    field.tremble();
+    bossBars.welcome(boss);
+  };
+  field.gate.fell = () => field.tremble();
   const numbers = new HitNumbers(mapNode);
   const onPage = ({ x, y }: Monster) => mapNode.toWorld({ x, y });
 
@@ -57,18 +64,27 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
       walkers.died(monster);
       rewardKill(onPage(monster));
     },
-    portal: (road) => field.ground.stirPortal(road),
+    portal(road) {
+      const boss = battle.wave.portals[road - 1].entry!.type >= 2;
+      if (boss) GameAudio?.playEff('bossCome');
+      field.gate.rebuild();
+      field.ground.stirPortal(road, boss);
+    },
     banner: (text, boss) => stageAct.showTip(text, boss),
-    escaped: () => game.showDieRed(),
+    escaped() {
+      field.gate.fall();
+      game.showDieRed();
+    },
     lost: () => waves.lost(),
     cleared: () => waves.cleared(),
-    trialHp() {},
+    ended: (result) => fights.end(result),
     merged() {},
   };
   const battle = createBattle(battleEnv, say, Math.floor(random() * 2 ** 32));
 
   const boxsMap = new BoxsMap(battle, flyNode);
   const waves = new Monsters(battle);
+  const fights = new Fights(battle, waves);
   const strip = stripNode.add(new StageStrip());
   const goBest = stripNode.add(new RoundButton('icon/speed', { size: 56, colour: 'green' }));
   goBest.x = 226;
@@ -76,6 +92,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   publish('boxsMap', boxsMap);
   publish('monsters', waves);
   publish('bullets', { clsBullets: () => battle.shots.clear() });
+  publish('fights', fights);
   publish('stageAct', new StageAct(strip, goBest, tip));
 
   field.addComponent(boxsMap);
@@ -83,11 +100,14 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   stripNode.addComponent(stageAct as StageAct);
   eachTick(mapNode, () => {
     tip.y = mapNode.y;
+    tip.rim = field.ground.rim;
     // Behind other pages the battle goes on unseen.
     if (mapNode.parent?.opacity === 0) return;
     field.draw(battle.field);
     field.orbs.draw(battle);
     walkers.draw(battle);
     flyers.draw(battle);
+    bossBars.y = field.ground.rim;
+    bossBars.draw();
   });
 }

@@ -1,8 +1,9 @@
 import type { PieceType } from '../core/records.ts';
 import type { Node, Point } from '../engine/node.ts';
-import { Sprite } from '../engine/sprite.ts';
+import { type Look, Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { Global } from '../singletons.ts';
+import type { MergeLights } from '../ui/mergeLights.ts';
 import { PieceView } from '../ui/piece.ts';
 import { MUZZLE } from './core/constants.ts';
 import type { MapCell } from './core/model.ts';
@@ -37,6 +38,7 @@ export class Seat {
   /** Where the cell's middle is on the unscaled field. */
   #x = 0;
   #y = 0;
+  #signs = 1;
   #view: PieceView | undefined;
   #flash: Sprite | undefined;
   /** What the picture shows: each placement of a cannon has a gun of its own. */
@@ -51,20 +53,18 @@ export class Seat {
     this.#layer = layer;
   }
 
-  sitAt(cell: MapCell, { x, y }: Point): void {
+  /** `signs` is the size of stars and level. */
+  sitAt(cell: MapCell, { x, y }: Point, signs: number): void {
     this.cell = cell;
     this.#x = x;
     this.#y = y;
+    this.#signs = signs;
     this.settle();
   }
 
   close(): void {
     this.settle();
     this.#view?.destroy();
-  }
-
-  get view(): PieceView | undefined {
-    return this.#shown.type > 0 ? this.#view : undefined;
   }
 
   draw(): void {
@@ -143,6 +143,7 @@ export class Seat {
     view.place(this.#x, this.#y);
     view.scale = 1;
     view.opacity = 255;
+    view.badge.scale = this.#signs;
     this.#land();
   }
 
@@ -166,13 +167,17 @@ export class Seat {
     tween(view).to(0.2, { scale: 1.1 }, 'sineOut').to(0.1, { scale: 1 }).start();
   }
 
-  /** The grown piece jumps out of the light. */
-  grow(): void {
+  /** A merge has landed here. */
+  grow(lights: MergeLights): void {
     this.draw();
     if (!this.#view) return;
     this.settle();
-    this.#view.scale = 0.7;
-    tween(this.#view).to(0.2, { scale: 1.18 }, 'quadOut').to(0.14, { scale: 1 }, 'sineInOut').start();
+    lights.present(this.#view);
+  }
+
+  /** Lit where a held piece could merge, dark where not. */
+  set mark(look: Look) {
+    if (this.#view) this.#view.mark = look;
   }
 
   /** Into another layer, at its place on the screen and a little larger. */

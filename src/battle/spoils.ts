@@ -2,7 +2,7 @@ import { random } from '../core/chance.ts';
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
 import type { Point } from '../engine/node.ts';
-import { Global, game, PlayerInfo } from '../singletons.ts';
+import { fights, Global, game, PlayerInfo } from '../singletons.ts';
 
 /** Pet equipment that makes kills worth more. */
 const GOLD_SET = 4;
@@ -31,10 +31,10 @@ function dropGift(at: Point): void {
   userData.sdtgNum = `a${dropped + 1}`;
 }
 
-/** What a kill brings. Trials and the Fun Challenge count it, but pay nothing. */
+/** What a kill brings. Special fights count it, but pay nothing. */
 export function rewardKill(at: Point): void {
   Global.addQuestNum('killNum', 1);
-  if (Global.tiaozhaning || game.sltStart) return;
+  if (fights.now) return;
   game.addMoney(killGold(), at);
   dropGift(at);
 }

@@ -3,29 +3,42 @@ import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { Global, game, Main } from '../singletons.ts';
+import { Announcement } from '../ui/flowTips.ts';
 import { onColour } from '../ui/style.ts';
 
 /** Seconds that the banner's times are shares of, at the game's usual speed. */
 const TIME = 0.7;
 const DRIFT = 30;
 
-/** Announces a stage: a ribbon that slides across the field, and behind it a boss that shows its face. */
+/** As high as its picture. */
+function banner(name: string, picture: string, width: number): Announcement {
+  const node = new Announcement(name);
+  const ground = node.add(new Sprite(picture));
+  ground.width = width;
+  node.width = width;
+  node.height = ground.height;
+  return node;
+}
+
+/** Announces a stage: a slim ribbon slides along the field's rim, and after it a boss shows its face. */
 export class StageTip extends Node {
-  readonly #ribbon = this.add(new Sprite('ui/ribbon'));
-  readonly #lb = this.#ribbon.add(new Label('', onColour(46)));
-  readonly #boss = this.add(new Node('boss'));
+  readonly #ribbon = this.add(banner('ribbon', 'banner/stage', 230));
+  readonly #lb = this.#ribbon.add(new Label('', onColour(28)));
+  readonly #boss = this.add(banner('boss', 'banner', 520));
   readonly #face: Sprite;
   #isBoss = false;
 
   constructor() {
     super('stageTip');
-    this.#lb.y = 4;
-    const band = this.#boss.add(new Sprite('banner'));
-    band.width = 520;
     this.#face = this.#boss.add(new Sprite());
     this.#face.place(-150, 16);
     this.#boss.add(new Label('首领来袭', onColour(54, '#FFE682'))).x = 66;
     this.active = false;
+  }
+
+  /** Height of the field's upper rim over its middle: there the ribbon covers no cannon. */
+  set rim(y: number) {
+    this.#ribbon.y = y - 4;
   }
 
   setLb(text: string, isBoss: boolean): void {

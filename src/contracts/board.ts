@@ -1,9 +1,8 @@
-import type { MapCell, Monster } from '../battle/core/model.ts';
+import type { BattlePet, Fight, FightMap, FightResult, FightWave, MapCell, Monster } from '../battle/core/model.ts';
 import type { Gain } from '../core/gains.ts';
 import type { BigNum, Cell, GridRecord, MapRecord, PieceDetail, PieceType } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
 import type { Currency } from '../ui/purse.ts';
-import type { TrialRun } from './later.ts';
 import type { PageIndex } from './shell.ts';
 import type { OpenWindows } from './windows.ts';
 
@@ -40,12 +39,13 @@ export interface GameApi extends OpenWindows {
   tiaoguo: boolean;
   ufoKey: boolean;
 
-  /** Trials and Fun Challenge: lists and map in memory. */
-  sltBoxs?: Partial<Record<1 | 2 | 4, GridRecord[]>>;
+  /** Special fights: the board's lists of a trial or a Fun Challenge, and who stands on the map. `fights` keeps them. */
+  sltBoxs?: FightGrid;
+  tiaozhanBox?: FightGrid;
+  mapBoxData?: MapRecord[];
+  /** A trial's fight runs. */
   sltStart?: boolean;
   sltDamageHide?: boolean;
-  mapBoxData?: MapRecord[];
-  tiaozhanBox?: Record<1 | 2, GridRecord[]>;
 
   /** Kill gold is the player's at once and flies to its purse. */
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
@@ -75,9 +75,6 @@ export interface GameApi extends OpenWindows {
   /** Shows the buttons that a shown stage has opened. */
   setLock(stage: number): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
-
-  /** Trial tower and demon king. */
-  sltWindow?: TrialRun;
 }
 
 /** What a finger can hold: a cell of the grid or of the field. */
@@ -154,10 +151,10 @@ export interface BoxsMapApi {
   readonly WIDTH: 124;
   bestMap(mode?: 'clsAll'): void;
   checkIsNextMap(): void;
-  clsAll(reset?: boolean): void;
-  clsPath(): void;
-  initMap(reloadSavedRoad?: boolean): void;
-  showPath(force?: boolean): void;
+  /** Shows the player's own field as the records tell of it. */
+  initMap(): void;
+  /** Searches the roads anew around what stands on the field. */
+  showPath(): void;
   /** Everything that makes cannons stronger calls this after a change. */
   updateStoneOrResearchBuff(): void;
   updateStoneOrResearchBuffById(id: number): void;
@@ -165,6 +162,11 @@ export interface BoxsMapApi {
   getPaoById(serial: number): MapCell | undefined;
   refreshPaoBydId(serial: number): void;
   getHighestDamage(): BigNum;
+  /** Takes the rings of orbs off all cannons, or gives them back. */
+  clsFQ(): void;
+  resetFQ(): void;
+  /** Fights along, at home and wherever pets may come. */
+  pet: BattlePet | undefined;
   setSkin_fk(): void;
   setSkin_road(): void;
   setSkin_stone(): void;
@@ -193,8 +195,8 @@ export interface BoxsMapApi {
   /** Empties a cell; its picture, lifted or not, flies to a point and vanishes there. */
   clsOut(cell: MapCell, to: Point, landed?: () => void): void;
 
-  /** Pieces that a held one could merge into glow, the others darken; the held one's own cell stays as it is. */
-  setCantCompose(takes: (cell: MapCell) => boolean): void;
+  /** Cells that would take a held piece shine, the best most; the other pieces step back. Its own cell stays as it is. */
+  setCantCompose(held: FieldPiece, takes: (cell: MapCell) => boolean): void;
   clsCanOrNotCompose(): void;
   /** The mark beneath the finger: green where the piece may stand, red where not. There is one at a time. */
   showCanPut(cell: MapCell, free: boolean): void;
@@ -207,17 +209,23 @@ export interface BoxsMapApi {
 /** A piece as its record tells of it. */
 export type FieldPiece = Pick<MapRecord, 'type' | 'lv' | 'd'>;
 
+/** What waves wait for: the player's return to the battle page, or a window that tells what a stage has brought. */
+export type Hold = 'page' | 'unlock' | 'getBossGift';
+
 /** The waves on the page. */
 export interface MonstersApi {
   readonly node: Node;
-  /** The end of the running wave does not build the next one. */
-  pauseStage: boolean;
+  /** Something holds the next wave: the end of the running one doesn't bring it. */
+  readonly pauseStage: boolean;
+  hold(reason: Hold): void;
+  /** When nothing else holds it, the next wave comes. */
+  letGo(reason: Hold): void;
   time: number;
   readonly headTime: number;
   readonly monsterCount: number;
   readonly monstersJs: readonly Monster[];
-  setStageMonsterList(mode?: 'slt' | 'mowang', stage?: number, count?: number): void;
-  continuStage(): void;
+  /** The stage's wave, from its beginning. */
+  setStageMonsterList(): void;
   clsAll(): void;
   clsMonsters(): void;
   /** Tower cuts of hit points have changed. */
@@ -230,7 +238,31 @@ export interface MonstersApi {
 }
 
 export interface BulletsApi {
+  /** Everything that flies, orbs too. */
   clsBullets(): void;
+}
+
+/** By tab: lights, shadows, gods and demons. */
+export type FightGrid = Partial<Record<1 | 2 | 4, GridRecord[]>>;
+
+export interface FightPlan extends FightMap {
+  /** The cannons that the board offers. It is asked when it is clear who stands on the map. */
+  grid(): FightGrid;
+}
+
+/**
+ * Special fights: Fun Challenge, trial tower and demon king. Their maps take the place of the player's own field, which
+ * `leave` brings back as it was.
+ */
+export interface FightsApi {
+  /** The fight whose map is open, with its clock. */
+  readonly now: Readonly<Fight> | undefined;
+  /** Opens the map. The player may place cannons; nobody comes yet. */
+  open(plan: FightPlan): void;
+  /** Sends the wave. The map is still open when the fight has ended, and another one may start. */
+  start(wave: FightWave, ended: (result: FightResult) => void): void;
+  /** A fight that still runs ends without a result. */
+  leave(): void;
 }
 
 export interface StageActApi {

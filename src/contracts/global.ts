@@ -207,18 +207,15 @@ export interface GlobalState {
   ttShowAD?: boolean;
   HMGame?: boolean;
   pvpLock?: boolean;
-  /** Fun Challenge: its map is shown, its fight runs, it waits for its start. */
+  /** Fun Challenge: its map is shown, its fight runs. `fights` keeps both. */
   tiaozhaning?: boolean;
   tiaozhanStart?: boolean;
-  tiaozhanWaiting?: boolean;
-  sltWaiting?: boolean;
   /** A match against another player is on the screen. */
   pvp?: boolean;
   /** Month card and super month card run. */
   yk0?: boolean;
   yk1?: boolean;
   gotoPay?: boolean;
-  petXuanwuHit?: () => number;
 }
 
 export type BagKind = keyof Bag;

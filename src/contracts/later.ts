@@ -1,4 +1,3 @@
-import type { TrialStage } from '../battle/core/model.ts';
 import type { Node } from '../engine/node.ts';
 
 /** Rooms whose screens come later offer here what the present ones already ask of them. */
@@ -22,14 +21,6 @@ export interface StoreApi {
   /** A purchase is being placed. */
   key?: boolean;
   init(): void;
-}
-
-/** What the battle asks about a run of the trial tower or against the demon king. */
-export interface TrialRun {
-  type: 'slt' | 'mowang';
-  stageData: TrialStage;
-  /** Picture key of every monster of the run. */
-  look?: string;
 }
 
 export interface ServerEventApi {

@@ -85,6 +85,8 @@ export interface SizeBand {
   upTo: number;
   width: number;
   height: number;
+  /** Where the room allows it: stars and level then hide less of the picture. */
+  tallest?: number;
   /** Of the piece's picture. */
   scale: number;
   gapX: number;
@@ -95,6 +97,6 @@ export interface SizeBand {
 export const SIZE_BANDS: readonly SizeBand[] = [
   { upTo: 12, width: 100, height: 110, scale: 1, gapX: 14, gapY: 10, columns: 6 },
   { upTo: 14, width: 92, height: 102, scale: 1, gapX: 8, gapY: 10, columns: 7 },
-  { upTo: 24, width: 90, height: 95, scale: 0.9, gapX: 0, gapY: 5, columns: 8 },
-  { upTo: Number.POSITIVE_INFINITY, width: 70, height: 72, scale: 0.7, gapX: 2, gapY: 1, columns: 10 },
+  { upTo: 24, width: 90, height: 95, tallest: 115, scale: 0.9, gapX: 0, gapY: 5, columns: 8 },
+  { upTo: Number.POSITIVE_INFINITY, width: 70, height: 72, tallest: 90, scale: 0.7, gapX: 2, gapY: 1, columns: 10 },
 ];

@@ -32,8 +32,10 @@ type Row = [
 /** The description that stands beside the pages of a bundle. */
 export interface AtlasData {
   pages: string[];
-  /** So many pages at the front hold what meets its neighbours; shrunken copies of them would show seams. */
-  exact?: number;
+  /** Pages that hold what meets its neighbours; shrunken copies of them would show seams. */
+  exact?: number[];
+  /** Pages from this one on are not needed at first. */
+  late?: number;
   frames: Record<string, Row>;
   slices?: Record<string, [number, number, number, number]>;
 }

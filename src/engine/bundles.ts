@@ -1,11 +1,14 @@
 import { type AtlasData, addAtlas } from './atlas.ts';
 import { display } from './display.ts';
+import { showLatePictures } from './sprite.ts';
 
 /** A bundle of pictures and data. It never holds code. */
 export interface Bundle {
   readonly name: string;
   /** Tables that travel with the pictures. */
   readonly data: Record<string, unknown>;
+  /** Fetches the pictures that nobody needs at first. Until they come, their places are empty. */
+  rest?(): Promise<void>;
 }
 
 /** Where files come from; headless runs read them from the disk. */
@@ -19,20 +22,39 @@ export function useJson(read: typeof readJson): void {
   readJson = read;
 }
 
-/** Loads a bundle from a folder; `progress` tells how much of its pages has arrived, 0 to 1. */
+/** Loads a bundle from a folder; `progress` tells how much of its first pages has arrived, 0 to 1. */
 export async function loadBundle(name: string, folder: string, progress?: (share: number) => void): Promise<Bundle> {
   const atlas = (await readJson(`${folder}${name}.json`)) as AtlasData & { data?: Record<string, unknown> };
-  const arrived = atlas.pages.map(() => 0);
-  const report = () => progress?.(arrived.reduce((sum, share) => sum + share, 0) / arrived.length);
+  const { pages, exact = [], late = pages.length } = atlas;
+  const load = async (index: number, told: (share: number) => void = () => {}) =>
+    display?.loadPage(folder + pages[index], { shrinks: !exact.includes(index), waits: index >= late }, told);
+  const arrived = new Array<number>(late).fill(0);
+  const report = () => progress?.(arrived.reduce((sum, share) => sum + share, 0) / late);
   report();
   await Promise.all(
-    atlas.pages.map((page, index) =>
-      display?.loadPage(folder + page, index >= (atlas.exact ?? 0), (share) => {
+    arrived.map((_, index) =>
+      load(index, (share) => {
         arrived[index] = share;
         report();
       }),
     ),
   );
   addAtlas(atlas, folder);
-  return { name, data: atlas.data ?? {} };
+  let rest: Promise<void> | undefined;
+  const fetchRest = async () => {
+    await Promise.all(pages.map((_, index) => (index < late ? undefined : load(index))));
+    showLatePictures();
+  };
+  return {
+    name,
+    data: atlas.data ?? {},
+    rest() {
+      rest ??= fetchRest().catch((error) => {
+        // The next one who asks tries again.
+        rest = undefined;
+        throw error;
+      });
+      return rest;
+    },
+  };
 }

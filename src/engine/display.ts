@@ -4,6 +4,13 @@ import type { Frame } from './atlas.ts';
 /** Looks that are made from a picture when first asked for. */
 export type Variant = 'grey' | 'white';
 
+export interface PageKind {
+  /** Its pictures are shown smaller, too. */
+  shrinks: boolean;
+  /** Everything else that is on its way goes first. */
+  waits: boolean;
+}
+
 /** What nodes ask of the screen. In headless runs there is none, and nodes are plain data. */
 export interface Display {
   group(): Container;
@@ -11,7 +18,8 @@ export interface Display {
   slices(): NineSliceSprite;
   mask(): Graphics;
   /** Makes a page of an atlas ready for drawing; `progress` tells how much of it has arrived, 0 to 1. */
-  loadPage(address: string, shrinks: boolean, progress: (share: number) => void): Promise<void>;
+  loadPage(address: string, kind: PageKind, progress: (share: number) => void): Promise<void>;
+  /** Empty until the picture's page has come. */
   texture(frame: Frame, variant?: Variant): Texture;
   /** A texture of something painted; `density` pixels to a unit. */
   painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture;

@@ -14,6 +14,16 @@ const painted = new Map<string, Painted>();
 
 const waiting = new Set<Label>();
 
+/** Those that are awake, and how often new letters have come. */
+const awake = new Set<Label>();
+let letters = 0;
+
+/** More fonts have come. */
+export function readAnew(): void {
+  letters++;
+  for (const label of awake) label.refresh();
+}
+
 /** Paints what has changed since the last frame and can be seen. */
 export function paintLabels(): void {
   for (const label of waiting) label.paint();
@@ -35,6 +45,7 @@ export class Label extends Node {
   #key = '';
   #factor = 1;
   #stale = false;
+  #letters = letters;
 
   constructor(
     text: string | number,
@@ -95,6 +106,7 @@ export class Label extends Node {
   }
 
   refresh(): void {
+    this.#letters = letters;
     const lines = this.#marked
       ? readMarks(this.#text, this.#style)
       : this.#text.split('\n').map((text) => (text ? [{ text, style: this.#style }] : []));
@@ -108,8 +120,14 @@ export class Label extends Node {
 
   /** Hidden texts are painted when they show. */
   protected override awakened(live: boolean): void {
-    if (live && this.#stale && this.view) waiting.add(this);
-    else if (!live) waiting.delete(this);
+    if (!live) {
+      awake.delete(this);
+      waiting.delete(this);
+      return;
+    }
+    awake.add(this);
+    if (this.#letters !== letters) this.refresh();
+    else if (this.#stale && this.view) waiting.add(this);
   }
 
   paint(): void {
@@ -117,7 +135,7 @@ export class Label extends Node {
     this.#stale = false;
     const block = this.#block!;
     const { density } = display!;
-    const key = `${density}|${this.#align}|${this.#maxWidth}|${this.#marked}|${JSON.stringify(this.#style)}|${this.#text}`;
+    const key = `${letters}|${density}|${this.#align}|${this.#maxWidth}|${this.#marked}|${JSON.stringify(this.#style)}|${this.#text}`;
     if (key !== this.#key) {
       this.#drop();
       this.#key = key;

@@ -10,7 +10,7 @@ import {
   WebGLRenderer,
 } from 'pixi.js';
 import type { Frame } from './atlas.ts';
-import type { Display, Variant } from './display.ts';
+import type { Display, PageKind, Variant } from './display.ts';
 
 const sources = new Map<string, TextureSource>();
 
@@ -28,9 +28,13 @@ function watched({ body, headers }: Response, progress: (share: number) => void)
   return new Response(body?.pipeThrough(meter));
 }
 
-async function loadPage(address: string, shrinks: boolean, progress: (share: number) => void): Promise<void> {
+async function loadPage(
+  address: string,
+  { shrinks, waits }: PageKind,
+  progress: (share: number) => void,
+): Promise<void> {
   if (sources.has(address)) return;
-  const answer = await fetch(address);
+  const answer = await fetch(address, { priority: waits ? 'low' : 'auto' });
   if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
   const picture = await watched(answer, progress).blob();
   const bitmap = await createImageBitmap(picture, { premultiplyAlpha: 'premultiply' });

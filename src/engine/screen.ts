@@ -55,14 +55,16 @@ export class Screen {
     const at = (event: PointerEvent): [number, number, number] => [event.pointerId, ...place(event)];
     canvas.addEventListener('pointerdown', (event) => {
       canvas.setPointerCapture?.(event.pointerId);
-      touches.start(...at(event));
+      touches.start(...at(event), event.isPrimary);
     });
     canvas.addEventListener('pointermove', (event) => touches.move(...at(event)));
     canvas.addEventListener('pointerup', (event) => {
       touches.move(...at(event));
       touches.end(event.pointerId);
     });
-    canvas.addEventListener('pointercancel', (event) => touches.cancel(event.pointerId));
+    for (const lost of ['pointercancel', 'lostpointercapture'] as const) {
+      canvas.addEventListener(lost, (event) => touches.cancel(event.pointerId));
+    }
     canvas.addEventListener('wheel', (event) => touches.wheel(...place(event), event.deltaY / display.unit), {
       passive: true,
     });

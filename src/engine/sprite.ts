@@ -20,6 +20,16 @@ function replace(old: Container, fresh: Container): void {
   parent.removeChild(old);
 }
 
+/** Those whose pictures have not come yet. */
+const late = new Set<Sprite>();
+
+/** More pictures have come. */
+export function showLatePictures(): void {
+  const waiting = [...late];
+  late.clear();
+  for (const sprite of waiting) sprite.redraw();
+}
+
 /** A node that shows a picture. Its size is the picture's own until it is set; some pictures stretch by slices. */
 export class Sprite extends Node {
   #picture = '';
@@ -151,11 +161,16 @@ export class Sprite extends Node {
     const object = this.#object!;
     const variant: Variant | undefined = this.#white ? 'white' : this.#look === 'grey' ? 'grey' : undefined;
     object.texture = frame ? display.texture(frame, variant) : display.empty;
+    if (frame && object.texture === display.empty) late.add(this);
     if (frame?.slices) {
       const [left, top, right, bottom] = frame.slices;
       Object.assign(object, { leftWidth: left, topHeight: top, rightWidth: right, bottomHeight: bottom });
     }
     this.resized();
+  }
+
+  redraw(): void {
+    if (!this.destroyed) this.#draw();
   }
 
   #swapObject(sliced: boolean): void {

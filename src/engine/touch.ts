@@ -43,8 +43,10 @@ export class Touches {
     this.#root = root;
   }
 
-  start(id: number, x: number, y: number): void {
-    this.cancel(id);
+  /** While a finger is `alone` on the screen, a touch that is still held has lost its end. */
+  start(id: number, x: number, y: number, alone = false): void {
+    if (alone) this.cancelAll();
+    else this.cancel(id);
     const touch: Touch = { id, x, y, startX: x, startY: y, dx: 0, dy: 0 };
     this.#offer(this.#root, { x, y }, (holder) => {
       this.#held.set(id, { touch, holder });

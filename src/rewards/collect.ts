@@ -4,7 +4,7 @@ import type { Gain } from '../core/gains.ts';
 import { promise } from '../core/promises.ts';
 import { tip } from '../core/tip.ts';
 import { game, Main, PlayerInfo } from '../singletons.ts';
-import { lookOf } from '../ui/gainLook.ts';
+import { lookOf, nameOf } from '../ui/gainLook.ts';
 import { collectLayout } from './collectLayout.ts';
 
 /** Taken beyond the day's number, the store's free diamonds are one more from tomorrow on. */
@@ -22,7 +22,8 @@ export const getMoney: WindowKind<[gains: readonly Gain[], pay: () => void, opti
   make(gains, pay, { granted, taken, closed, storeDiamond }) {
     const left = PlayerInfo.userData.adDiamondTime;
     const note = storeDiamond ? `今日剩余${left}次，开满后明日上限+1` : '';
-    const { node, parts } = collectLayout(gains.map(lookOf), note);
+    const looks = gains.length > 1 ? gains.map(lookOf) : [{ ...lookOf(gains[0]), name: nameOf(gains[0]) }];
+    const { node, parts } = collectLayout(looks, note);
     if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
       if (storeDiamond) countStoreDiamonds();

@@ -21,6 +21,7 @@ export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListO
 
 /** Gives everything at once and shows it. */
 export function doGiftItem(gains: readonly Gain[], options: GiftListOptions = {}): void {
-  grant(gains);
+  // First the list: what else the gains have to tell waits until it has closed.
   if (gains.length > 0) Main.open('getGiftItem', gains, options);
+  grant(gains);
 }

@@ -4,8 +4,8 @@ import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
+import { backdrop } from '../ui/backdrop.ts';
 import { TEXT } from '../ui/style.ts';
-import { backdrop } from './backdrop.ts';
 
 /** Covers the game while it comes up: the portal turns before the same sky that the pages have. */
 export class LoadingCover extends Node {

@@ -63,6 +63,7 @@ export class Main extends Component {
     this.#layer.order = ABOVE_PAGES;
     this.flights.order = ABOVE_PAGES + 1;
     this.node.add(this.#layer);
+    this.flights.drawApart();
     this.node.add(this.flights);
     this.#windows.changed = () => {
       this.#pageNodes[0].parent!.drawn = !this.#windows.fills;

@@ -5,9 +5,6 @@ import { boxsMap } from '../singletons.ts';
 export function setGamePf(kind: SkinKind, refresh = false): void {
   if (kind === 'fk') boxsMap.setSkin_fk();
   else if (kind === 'stone') boxsMap.setSkin_stone();
-  else if (kind === 'road' && refresh) {
-    boxsMap.clsAll(true);
-    boxsMap.clsPath();
-    boxsMap.initMap(true);
-  } else if (kind === 'road') boxsMap.setSkin_road();
+  else if (kind === 'road' && refresh) boxsMap.initMap();
+  else if (kind === 'road') boxsMap.setSkin_road();
 }

@@ -1,4 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { pauseStageList } from '../data/stages.ts';
 import { host } from '../host/index.ts';
 import { bottom, boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, Stone } from '../singletons.ts';
 
@@ -56,11 +57,6 @@ const SIGN_IN = 36;
 /** Here, and at all that open something from 100 on, the host may ask for a place on the player's desktop. */
 const DESKTOP = [17, SIGN_IN, 56, 81];
 
-/** Whatever the waves have waited for lets them go on, unless another such thing still comes. */
-export function goOn(): void {
-  if (!Main.isHavePop('unlock') && !Main.isHavePop('getBossGift') && monsters.pauseStage) monsters.continuStage();
-}
-
 /** A stage has opened something. */
 export const unlock: WindowKind<[stage: number]> = {
   waits: true,
@@ -69,7 +65,7 @@ export const unlock: WindowKind<[stage: number]> = {
     game.setLock(stage);
     effect?.();
     Main.showFlowTip(typeof text === 'string' ? text : text(), 0xffe682, -100, 200, 2);
-    goOn();
+    if (!Main.isHavePop('unlock')) monsters.letGo('unlock');
     return undefined;
   },
 };
@@ -85,7 +81,10 @@ export function checkUnlock(): void {
   }
   const opens = Global.unlockStageList.includes(stage);
   if (stage === SORT || stage === SIGN_IN) game.setLock(stage);
-  else if (opens) Main.open('unlock', stage);
+  else if (opens) {
+    if (pauseStageList.includes(stage)) monsters.hold('unlock');
+    Main.open('unlock', stage);
+  }
   if (stage === SIGN_IN) Main.open('sign');
   if (DESKTOP.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
 }

@@ -2,6 +2,7 @@ import type { Stage } from '../engine/stage.ts';
 import { label, own } from '../engine/tree.ts';
 import { host } from '../host/index.ts';
 import { GameAudio } from '../singletons.ts';
+import { backdrop } from '../ui/backdrop.ts';
 import { Button, MAIN } from '../ui/button.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
 import { onPaper } from '../ui/style.ts';
@@ -10,12 +11,15 @@ import { onPaper } from '../ui/style.ts';
 export function giveWay(stage: Stage): void {
   GameAudio?.onHide();
   const { node, parts } = onPanel(
-    'elsewhere',
-    new Popup({ width: 600, height: 400, title: '游戏已在别处打开', cross: false }),
-    label('', '为了保护进度，这里先停一下。\n点击继续，从最新的进度接着玩。', { ...onPaper(29), line: 1.5 }, { y: 50 }),
+    'popup',
+    new Popup({ width: 660, height: 400, title: '游戏已在别处打开', cross: false }),
+    label('', '为了保护进度，这里先停一下。\n点击继续，载入最新的进度。', { ...onPaper(29), line: 1.5 }, { y: 50 }),
     own('goOn', new Button('继续', MAIN), { y: -90 }),
   );
   parts.goOn.tapped = () => host.restart();
-  stage.play(node);
+  const page = backdrop(stage);
+  page.name = 'elsewhere';
+  page.add(node);
+  stage.play(page);
   node.open();
 }

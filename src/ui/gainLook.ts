@@ -2,6 +2,8 @@ import type { Gain } from '../core/gains.ts';
 import { isMatchFragment } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { itemConfig } from '../data/items.ts';
+import { talouName } from '../data/towers.ts';
+import { Main } from '../singletons.ts';
 import type { Grade, Reward } from './itemCell.ts';
 
 const gradeOf = (lv: string | undefined): number => Number(lv?.slice(1)) || 0;
@@ -33,4 +35,11 @@ export function lookOf(gain: Gain): Reward {
       return { piece: { type, lv, star, d: undefined }, count: gain.num };
     }
   }
+}
+
+/** What a thing is called; currencies speak for themselves. */
+export function nameOf(gain: Gain): string | undefined {
+  if (gain.kind === 'cannon') return Main.getAttrById(gain.id)?.name;
+  if (gain.kind === 'tower') return talouName[0];
+  return gain.kind === 'item' ? itemConfig[gain.id]?.name : undefined;
 }

@@ -1,6 +1,6 @@
 import { createGlobal } from '../core/global.ts';
 import { loadBundle } from '../engine/bundles.ts';
-import { loadFonts } from '../engine/fonts.ts';
+import { loadFonts, loadLateFonts } from '../engine/fonts.ts';
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Particles } from '../engine/particles.ts';
@@ -81,7 +81,8 @@ function popup(): Popup {
 async function show(): Promise<void> {
   publish('Global', createGlobal());
   const screen = await Screen.open(document.querySelector('canvas')!);
-  await Promise.all([loadFonts('fonts/'), loadBundle('game', 'bundles/game/')]);
+  const [, bundle] = await Promise.all([loadFonts('fonts/'), loadBundle('game', 'bundles/game/')]);
+  await Promise.all([bundle.rest?.(), loadLateFonts('fonts/')]);
   const page = new Node();
   const colours: ButtonColour[] = ['green', 'yellow', 'blue', 'red'];
   const gold = new Counter('icon/gold', COLOUR.gold);

@@ -77,10 +77,12 @@ export class GameWindow extends Node {
     then?.();
   }
 
-  /** Goes out of sight at once, but keeps the page from touches until a last thing is done. */
+  /** Goes out of sight, but keeps the page from touches until a last thing is done. */
   vanish(last: (done: () => void) => void): void {
     this.busy = true;
-    for (const child of this.children) if (child !== this.#shield) child.active = false;
+    this.leave(() => {
+      for (const child of this.children) if (child !== this.#shield) child.active = false;
+    });
     last(() => this.#end());
   }
 }

@@ -1,7 +1,8 @@
 import { Node } from '../engine/node.ts';
 import { Pool } from '../engine/pool.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { tween } from '../engine/tween.ts';
+import { type Tween, tween } from '../engine/tween.ts';
+import type { PieceView } from './piece.ts';
 
 const SECONDS = 0.35;
 const STARS = 8;
@@ -20,9 +21,9 @@ class MergeLight extends Node {
   set share(share: number) {
     this.#share = share;
     const out = 1 - (1 - share) ** 2;
-    this.#flash.scale = 0.7 + 0.6 * out;
-    this.#flash.opacity = 255 * Math.max(0, 1 - 1.8 * share);
-    this.#ring.scale = 0.3 + 0.9 * out;
+    this.#flash.scale = 1.1 + 0.6 * out;
+    this.#flash.opacity = 255 * Math.max(0, 1 - 1.4 * share);
+    this.#ring.scale = 0.5 + 0.8 * out;
     this.#ring.opacity = 255 * (1 - share ** 2);
     for (let i = 0; i < STARS; i++) {
       const star = this.#stars[i];
@@ -38,14 +39,18 @@ class MergeLight extends Node {
 export class MergeLights extends Node {
   readonly #pool = new Pool(() => new MergeLight());
 
-  /**
-   * In the layer's own coordinates, or in those of a node that takes the light along; `size` 1 fits a cell of the field
-   * at its full size.
-   */
-  flash(x: number, y: number, size = 1, on: Node = this): void {
-    const light = this.#pool.get(on);
+  /** A merge has landed: the grown piece jumps out of the light, which stays behind it. */
+  present(piece: PieceView): Tween<PieceView> {
+    this.flash(0, 0, piece);
+    // As large as the picture was in the hand.
+    piece.scale = 1.15;
+    return tween(piece).to(0.1, { scale: 1.4 }, 'quadOut').to(0.2, { scale: 1 }, 'sineInOut').start();
+  }
+
+  /** In the layer's own coordinates, or behind all that is in another node. */
+  flash(x: number, y: number, on: Node = this): void {
+    const light = on.add(this.#pool.get(on), 0);
     light.place(x, y);
-    light.scale = size;
     light.share = 0;
     tween(light)
       .to(SECONDS, { share: 1 })

@@ -4,6 +4,7 @@ import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { type Look, Sprite } from '../engine/sprite.ts';
 import { Global } from '../singletons.ts';
+import { MergePlace } from './placeLight.ts';
 import { COLOUR, onColour } from './style.ts';
 
 /** What a piece shows of itself, wherever it stands. */
@@ -22,7 +23,10 @@ const TOWERS = ['base', 'poison', 'wind', 'fire', 'light'];
 const PIVOT = -12;
 
 const LEVEL = onColour(30);
-const NUMBER = onColour(18);
+const NUMBER = onColour(26);
+
+/** Steps back behind the ones that shine, and can still be told from all others. */
+export const BACK = 0xc0c4da;
 
 /** A cannon or tower with its badge: on the grid, on the field, in lists. The turret turns, the emblem stays upright. */
 export class PieceView extends Node {
@@ -40,6 +44,7 @@ export class PieceView extends Node {
   readonly #starNumber = new Digits('', NUMBER);
   readonly #score = new Label('', onColour(24));
   #look: Look = 'normal';
+  #light: MergePlace | undefined;
   look: PieceLook | undefined;
 
   constructor() {
@@ -56,7 +61,9 @@ export class PieceView extends Node {
     this.#level.place(10, 0);
     this.badge.add(this.#level);
     this.badge.add(this.#star);
-    this.#starNumber.y = -1;
+    this.#star.place(-2, 1);
+    this.#star.scale = 1.1;
+    this.#starNumber.place(-2, 0);
     this.badge.add(this.#starNumber);
     this.#score.place(0, -52);
     this.add(this.#score);
@@ -93,22 +100,17 @@ export class PieceView extends Node {
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
   }
 
-  /** Lit where a dragged piece could merge, dark where not. */
+  /** Lit where a held piece could merge, dark where not. */
   get mark(): Look {
     return this.#look;
   }
   set mark(look: Look) {
     if (look === this.#look) return;
     this.#look = look;
-    for (const part of [this.#stand, this.#barrel, this.#emblem, this.#tower]) part.look = look;
-    this.#star.look = look === 'dark' ? 'dark' : 'normal';
-    this.#level.opacity = look === 'dark' ? 140 : 255;
-  }
-
-  /** Brightness of the lit copies, 0 to 1, for all parts alike. */
-  shine(share: number): void {
-    for (const part of [this.#stand, this.#barrel, this.#emblem, this.#tower]) {
-      if (part.glow) part.glow.opacity = 255 * share;
-    }
+    const parts = [this.#stand, this.#barrel, this.#emblem, this.#tower];
+    for (const part of parts) part.look = look === 'grey' ? 'grey' : 'normal';
+    for (const part of [...parts, this.#pedestal, this.#star]) part.tint = look === 'dark' ? BACK : 0xffffff;
+    this.#light?.destroy();
+    this.#light = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
   }
 }

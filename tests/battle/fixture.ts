@@ -1,6 +1,14 @@
 import { createBattle } from '../../src/battle/core/battle.ts';
 import { openHome } from '../../src/battle/core/home.ts';
-import type { Battle, BattleEnv, BattleEvents, TypeBuffs, WaveEntry } from '../../src/battle/core/model.ts';
+import type {
+  Battle,
+  BattleEnv,
+  BattleEvents,
+  Fight,
+  Traits,
+  TypeBuffs,
+  WaveEntry,
+} from '../../src/battle/core/model.ts';
 import { buildWave } from '../../src/battle/core/waves.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { BoxData, MapRecord, PieceType, Records } from '../../src/core/records.ts';
@@ -26,8 +34,6 @@ export const createEnv = (changes: Partial<BattleEnv> = {}): Mutable<BattleEnv> 
   stage: 0,
   doubleSpeed: 0,
   doubleDamage: false,
-  challenge: false,
-  trial: undefined,
   tzSkill: 0,
   hardMode: false,
   hardChannel: false,
@@ -36,13 +42,27 @@ export const createEnv = (changes: Partial<BattleEnv> = {}): Mutable<BattleEnv> 
   pet: undefined,
   bossHpCut: 0,
   monsterHpCut: 0,
-  petExtraHit: undefined,
   getAttrById: (id) => paoType.find((row) => row.id === String(id)),
   getResearchLvById: () => 0,
   getPaoLvDamage: () => 0,
   buffs: { light: NO_BUFFS, shadow: NO_BUFFS, factor: 1 },
   ...changes,
 });
+
+/** A trial in its midst. */
+export const trial = (traits: Traits = {}, more: Partial<Fight> = {}): Fight => ({
+  kind: 'slt',
+  levelsOnly: false,
+  pet: false,
+  running: true,
+  time: 0,
+  limit: Number.POSITIVE_INFINITY,
+  traits,
+  losses: 0,
+  ...more,
+});
+
+export const challenge = trial({}, { kind: 'challenge', levelsOnly: true });
 
 type EventName = keyof BattleEvents;
 const EVENTS: EventName[] = [
@@ -57,7 +77,7 @@ const EVENTS: EventName[] = [
   'escaped',
   'lost',
   'cleared',
-  'trialHp',
+  'ended',
   'merged',
 ];
 
@@ -84,6 +104,8 @@ export interface Play {
 
 export interface PlayOptions {
   env?: Partial<BattleEnv>;
+  /** Its rules hold from the start, on the player's own field. */
+  fight?: Fight;
   seed?: number;
   mapIndex?: number;
   bestStage?: number;
@@ -93,7 +115,8 @@ export interface PlayOptions {
 }
 
 /** The player's own battlefield with a first wave, without a screen. */
-export function startPlay({ env: changes, seed = 1, mapIndex = 0, pieces = [], ...saves }: PlayOptions = {}): Play {
+export function startPlay(options: PlayOptions = {}): Play {
+  const { env: changes, fight, seed = 1, mapIndex = 0, pieces = [], ...saves } = options;
   const env = createEnv(changes);
   const notes = new Map<EventName, unknown[][]>(EVENTS.map((name) => [name, []]));
   const on: Partial<BattleEvents> = {};
@@ -135,6 +158,7 @@ export function startPlay({ env: changes, seed = 1, mapIndex = 0, pieces = [], .
   };
   openHome(battle, play.records, mapIndex);
   buildWave(battle);
+  battle.fight = fight;
   return play;
 }
 

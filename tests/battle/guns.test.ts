@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { putPiece, takePiece } from '../../src/battle/core/garrison.ts';
 import { mergePiece, placePiece, refreshCannon, refreshRange } from '../../src/battle/core/guns.ts';
-import type { BattleEnv } from '../../src/battle/core/model.ts';
+import type { BattleEnv, Fight } from '../../src/battle/core/model.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { PetRecord } from '../../src/core/records.ts';
+import { challenge, trial } from './fixture.ts';
 import { openRange } from './range.ts';
 
 /** At which steps the cannon fires. */
@@ -70,7 +71,7 @@ test('a critical hit is drawn at launch; tough monsters of a trial cancel it', (
   const range = openRange({ id: 101 });
   range.cannon.critRate = 1;
   range.shoot(1);
-  range.env.trial = { type: 'slt', running: true, stage: { fangbao: 1 }, losses: 0 };
+  range.battle.fight = trial({ fangbao: 1 });
   range.shoot(1);
   expect(range.hits(range.monsters[0]!)).toEqual([1.5, 1]);
 });
@@ -90,17 +91,16 @@ test('a merged cannon stands still with its old attributes until its animation e
 });
 
 const pet = (changes: object) => ({ id: 5, highSkill: false, ...changes }) as PetRecord;
-const tower = { type: 'slt', running: false, stage: {}, losses: 0 } as const;
 
-test.each<{ name: string; id: number; env: Partial<BattleEnv>; range: number }>([
+test.each<{ name: string; id: number; env: Partial<BattleEnv>; fight?: Fight; range: number }>([
   { name: 'the pet lends half a cell', id: 201, env: { pet: pet({}) }, range: 3.5 },
   { name: 'its high skill a whole one', id: 201, env: { pet: pet({ highSkill: true }) }, range: 4 },
   { name: 'its artifact helps light cannons', id: 101, env: { pet: pet({ id: 1, sq5: encodeNum(20) }) }, range: 1.7 },
   { name: 'but not shadow ones', id: 201, env: { pet: pet({ id: 1, sq5: encodeNum(20) }) }, range: 3 },
-  { name: 'nothing in the trial tower', id: 101, env: { pet: pet({}), trial: tower }, range: 1.5 },
-  { name: 'nothing in the Fun Challenge', id: 101, env: { pet: pet({}), challenge: true }, range: 1.5 },
-])('range: $name', ({ id, env, range }) => {
-  const { battle, cannon } = openRange({ id, env });
+  { name: 'nothing in the trial tower', id: 101, env: { pet: pet({}) }, fight: trial(), range: 1.5 },
+  { name: 'nothing in the Fun Challenge', id: 101, env: { pet: pet({}) }, fight: challenge, range: 1.5 },
+])('range: $name', ({ range, name: _, ...options }) => {
+  const { battle, cannon } = openRange(options);
   expect(cannon.range_ge).toBeCloseTo(range);
   expect(cannon.range).toBeCloseTo(range * 124);
   refreshRange(battle, cannon);
@@ -120,7 +120,7 @@ test('gods and pets multiply the damage of their type', () => {
 });
 
 test('in the Fun Challenge levels alone count', () => {
-  const { battle, cannon } = openRange({ id: 108, env: { challenge: true } });
+  const { battle, cannon } = openRange({ id: 108, fight: challenge });
   expect(cannon.damage).toEqual({ value: 80, unit: 0 });
   placePiece(battle, cannon, { type: 1, lv: 16, d: { i: 2, l: encodeNum(9), star: encodeNum(7), fq: '0_12' } });
   expect([cannon.damage, cannon.star]).toEqual([{ value: 130, unit: 0 }, 1]);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { cellOfSerial, putPiece, takePiece } from '../../src/battle/core/garrison.ts';
-import { bestMap, growHome, leavesRoadsOpen, openHome, openMap, renewRoads } from '../../src/battle/core/home.ts';
+import { bestMap, growHome, leavesRoadsOpen, renewRoads } from '../../src/battle/core/home.ts';
 import type { GridRecord, MapRecord } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 import { type PlayOptions, piece, startPlay } from './fixture.ts';
@@ -135,18 +135,6 @@ test('the formation editor moves roads out of the way of cannons', () => {
   putPiece(battle, cell(1, 3), { type: 1, lv: 1 });
   expect(leavesRoadsOpen(battle.field, cell(1, 2))).toBe(false);
   expect(leavesRoadsOpen(battle.field, cell(1, 2), cell(1, 1))).toBe(true);
-});
-
-test('a borrowed map gives back what cannot stand on it and leaves the records alone', () => {
-  const { battle, records } = startPlay({ pieces: [piece(1, 5, 2, 1)] });
-  const before = structuredClone(records.boxData);
-  const lineUp = [piece(1, 1, 1, 1), piece(1, 2, 0, 1), piece(1, 3, 1, 0)];
-  const refused = openMap(battle, mapList[1]!, mapList[1]!.initialPath, lineUp);
-  expect([seats(refused), seats(lineUp)]).toEqual([['1:2@01', '1:3@10'], ['1:1@11']]);
-  expect(records.boxData).toEqual(before);
-
-  openHome(battle, records);
-  expect([battle.field.layout, battle.field.cells[2]![1]!.lv]).toEqual([mapList[0], 5]);
 });
 
 test('gods strengthen the others as long as they stand', () => {

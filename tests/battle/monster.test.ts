@@ -1,25 +1,18 @@
 import { expect, test } from 'vitest';
 import { MARK } from '../../src/battle/core/effects.ts';
-import type { BattleEnv, Effect, HitKind, HitSource, Trial } from '../../src/battle/core/model.ts';
+import type { BattleEnv, Effect, Fight, HitKind, HitSource } from '../../src/battle/core/model.ts';
 import type { RoadMonster } from '../../src/battle/core/monster.ts';
 import { addMonster } from '../../src/battle/core/waves.ts';
 import type { BigNum } from '../../src/core/records.ts';
-import { big, entry, type Play, piece, startPlay } from './fixture.ts';
+import { big, challenge, entry, type Play, piece, startPlay, trial } from './fixture.ts';
 
 const come = ({ battle }: Play, changes: Parameters<typeof entry>[0] = {}) =>
   addMonster(battle, entry({ hp: big(10000), ...changes })) as RoadMonster;
 
-const trial = (stage: Trial['stage'], more: Partial<Trial> = {}): Trial => ({
-  type: 'slt',
-  running: true,
-  stage,
-  losses: 0,
-  ...more,
-});
-
 interface HitCase {
   name: string;
   env?: Partial<BattleEnv>;
+  fight?: Fight;
   /** Hit points lost before. */
   lost?: number;
   effects?: Effect[];
@@ -37,9 +30,9 @@ const stun: Effect = { type: 'lock', time: 60 };
 test.each<HitCase>([
   { name: 'plain', expected: 10 },
   { name: 'a marked monster', effects: [mark], expected: 1000 },
-  { name: 'a marked monster of a challenge', effects: [mark], env: { challenge: true }, expected: 10 },
+  { name: 'a marked monster of a challenge', effects: [mark], fight: challenge, expected: 10 },
   { name: 'double damage', env: { doubleDamage: true }, expected: 20 },
-  { name: 'no double damage in trials', env: { doubleDamage: true, trial: trial({}) }, expected: 10 },
+  { name: 'no double damage in trials', env: { doubleDamage: true }, fight: trial(), expected: 10 },
   { name: 'a talent takes its share of the rest', lost: 2000, source: god, expected: 50 },
   { name: 'cannon 132 on a stunned monster', source: { ...god, star: 7, tf: 0 }, effects: [stun], expected: 50 },
   {
@@ -61,30 +54,30 @@ test.each<HitCase>([
   },
   {
     name: 'sets sleep in the tower',
-    env: { tzSkill: 5, trial: trial({}) },
+    env: { tzSkill: 5 },
+    fight: trial(),
     source: { isPao: true, type: 2, lv: 15, star: 2, skill: 8, damage: big(1) },
     expected: 10,
   },
   {
     name: 'a trial weakens light, less where the cannon pierces it',
-    env: { trial: trial({ mianyi_guang: 0.5, mianyi_an: 0.9 }) },
+    fight: trial({ mianyi_guang: 0.5, mianyi_an: 0.9 }),
     source: { type: 1, chuantou: 0.2 },
     expected: 7,
   },
   {
     name: 'losses help against the demon king',
-    env: { trial: trial({}, { type: 'mowang', losses: 2 }) },
+    fight: trial({}, { kind: 'mowang', losses: 2 }),
     expected: 12,
   },
   {
     name: 'the pet finds a weak spot',
-    env: { petExtraHit: () => 1 },
     kind: 99,
-    source: { isPet: true },
+    source: { weakSpot: 1 },
     expected: 2510,
   },
-])('hits: $name', ({ env, lost = 0, effects = [], damage = 10, crit = false, kind = 0, source, expected }) => {
-  const play = startPlay({ env });
+])('hits: $name', ({ env, fight, lost = 0, effects = [], damage = 10, crit = false, kind = 0, source, expected }) => {
+  const play = startPlay({ env, fight });
   const monster = come(play);
   monster.hp = big(10000 - lost);
   for (const effect of effects) monster.addBuff(effect);
@@ -93,7 +86,7 @@ test.each<HitCase>([
 });
 
 test('dodged hits cost nothing, unless the cannon is sure', () => {
-  const play = startPlay({ env: { trial: trial({ duobi: 1 }) } });
+  const play = startPlay({ fight: trial({ duobi: 1 }) });
   const monster = come(play);
   monster.hit(big(10), undefined, false, 0);
   expect([monster.hp.value, play.heard('dodged')]).toEqual([10000, [[monster]]]);
@@ -140,7 +133,7 @@ test.each([
 
 interface MergeCase {
   name: string;
-  env?: Partial<BattleEnv>;
+  fight?: Fight;
   first: Effect;
   /** Steps between the two. */
   wait: number;
@@ -160,7 +153,7 @@ test.each<MergeCase>([
   },
   {
     name: 'tough monsters shake a stun off',
-    env: { trial: trial({ rengxing: 0.5 }) },
+    fight: trial({ rengxing: 0.5 }),
     first: { type: 'lock', time: 120 },
     wait: 30,
     second: { type: 'lock', time: 120 },
@@ -173,8 +166,8 @@ test.each<MergeCase>([
     second: { type: 'burn', time: 479, damage: big(9) },
     lasts: 510,
   },
-])('merges: $name', ({ env, first, wait, second, lasts }) => {
-  const monster = come(startPlay({ env }), { speed: 0.01 });
+])('merges: $name', ({ fight, first, wait, second, lasts }) => {
+  const monster = come(startPlay({ fight }), { speed: 0.01 });
   monster.addBuff(first);
   for (let i = 0; i < wait; i++) monster.step();
   monster.addBuff(second);
@@ -235,6 +228,17 @@ test('monsters under the pet’s mark blow each other up, each once', () => {
   expect(third!.checkHaveBuff('fire')).toBe(true);
 });
 
+test('a mark that runs out goes off once, though its neighbour’s strikes back and kills', () => {
+  const play = startPlay();
+  const [first, second, third] = [come(play), come(play), come(play)];
+  for (const monster of [first!, second!]) monster.addBuff({ type: 'pet_4', per: 0.5, range: 100 });
+  first!.hit(big(5000), undefined, false, 0);
+  second!.hit(big(9000), undefined, false, 0);
+  for (let i = 0; i < 120; i++) first!.step();
+  expect(play.heard('killed').map(([monster]) => monster)).toEqual([first, second]);
+  expect(10000 - third!.hp.value).toBeCloseTo(2500 + (9000 + 2500) / 2, 3);
+});
+
 test('a cannon that breathes death grows with each victim, whoever follows it on its cell does not', () => {
   const play = startPlay({ pieces: [piece(2, 31, 2, 1, 5)] });
   const cannon = play.battle.field.cells[2]![1]!;
@@ -260,7 +264,7 @@ test('a new cut of hit points replaces the old one', () => {
 });
 
 test('monsters of a trial regain hit points', () => {
-  const monster = come(startPlay({ env: { trial: trial({ huifu: 0.05 }) } }), { speed: 0.01 });
+  const monster = come(startPlay({ fight: trial({ huifu: 0.05 }) }), { speed: 0.01 });
   monster.hit(big(700), undefined, false, 0);
   for (let i = 0; i < 1200; i++) monster.step();
   expect(monster.hp).toEqual(big(10000));

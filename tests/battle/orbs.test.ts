@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { removeRings, returnRings } from '../../src/battle/core/garrison.ts';
 import { placePiece, resetForWave } from '../../src/battle/core/guns.ts';
 import { type Orb, removeOrbs } from '../../src/battle/core/orbs.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
+import { challenge } from './fixture.ts';
 import { openRange, type Place } from './range.ts';
 
 /** On the ring, where no orb starts. */
@@ -54,6 +56,17 @@ test('one kind grows with each touch up to a limit', () => {
   expect(hits.slice(0, 3)).toEqual([2, 2.1, 2.2]);
   expect(hits.at(-1)).toBeCloseTo(10, 0);
   expect(hits.at(-1)).toBe(hits.at(-20));
+});
+
+test('all rings go and come back together, but not in a Fun Challenge', () => {
+  const range = openRange({ id: 134, stars: 5, fq: '2_3', at: [] });
+  const count = (change: (battle: typeof range.battle) => void) => {
+    change(range.battle);
+    return orbsOf(range).length;
+  };
+  expect([count(removeRings), count(returnRings), count(returnRings)]).toEqual([0, 3, 3]);
+  range.battle.fight = challenge;
+  expect(count(returnRings)).toBe(0);
 });
 
 test('a cell takes back its own orbs only', () => {

@@ -1,9 +1,12 @@
 import { describe, expect, it, vi } from 'vitest';
 import { isNumberShown } from '../../src/battle/hitNumbers.ts';
 import { rewardKill } from '../../src/battle/spoils.ts';
+import { boardMode } from '../../src/board/rules/board.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { MapRecord, Records } from '../../src/core/records.ts';
+import { mapList } from '../../src/data/mapLayouts.ts';
+import type { Sprite } from '../../src/engine/sprite.ts';
 import { startGame } from '../startGame.ts';
 
 /** The battle on its page: whole games that run until something happens. */
@@ -116,13 +119,14 @@ describe('what a kill brings', () => {
     { name: 'while gold counts double', userData: { doubleMoney: 60 }, set: 0, factor: 2 },
     { name: 'with the gold set as well', userData: { doubleMoney: 60 }, set: 4, factor: 16 },
   ])('pays $name', ({ userData, set, factor }) => {
-    const { game, Global, PlayerInfo } = begin({ userData });
+    const { game, Global, PlayerInfo, fights } = begin({ userData });
     const paid = vi.spyOn(game, 'addMoney');
     Global.tzSkill = set;
     const counted = PlayerInfo.questData.killNum![0];
     rewardKill(at);
     expect(paid).toHaveBeenCalledWith(NumMath.multi(Global.getKillMoney(), factor), at);
-    Global.tiaozhaning = true;
+    const { initialPath: roads, ...layout } = mapList[0]!;
+    fights.open({ kind: 'challenge', layout, roads, pieces: [], grid: () => ({}) });
     rewardKill(at);
     expect(paid.mock.calls.filter(([, , kind]) => kind !== 'sdtg')).toHaveLength(1);
     expect(PlayerInfo.questData.killNum![0]).toBe(counted + 2);
@@ -138,6 +142,39 @@ describe('what a kill brings', () => {
     for (let i = 0; i < 200; i++) rewardKill(at);
     expect([gifts(), user.sdtgNum]).toEqual([2, 'a100']);
   });
+});
+
+it('leads field and board into a special fight and home again', () => {
+  const world = begin({ stage: 3, pieces: structuredClone(GUARDS) });
+  const { boxsMap, composeBoxs, fights, game, monsters, stage, user, seconds } = world;
+  const own = structuredClone(world.PlayerInfo.boxData);
+  const { initialPath: roads, ...layout } = mapList[1]!;
+  const at = () => boxsMap.getPosByColRow(1, 1);
+  const lift = () => {
+    stage.touches.start(1, at().x, at().y);
+    const { selectBox } = composeBoxs;
+    stage.touches.end(1);
+    return selectBox?.lv;
+  };
+  const pieces: MapRecord[] = [{ type: 1, lv: 12, x: 1, y: 1 }];
+  fights.open({ kind: 'slt', layout, roads, pieces, grid: () => ({ 1: [{ lv: 13 }] }) });
+  expect([boardMode(game, world.Global), lift()]).toEqual(['trial', 12]);
+  seconds(0.5);
+
+  // As fast as it gets: what the fight has left of its last tick is not played at home.
+  game.doubleSpeed = 3599;
+  const ended = vi.fn(() => fights.leave());
+  fights.start({ stage: { spName: '41', nandu: 1, monsterNum: 3, timeLimit: 60 } }, ended);
+  expect([fights.now?.running, lift()]).toEqual([true, undefined]);
+  world.frames(1);
+  expect(ended.mock.calls).toEqual([[{ won: true }]]);
+  expect([monsters.time, user.stage, user.money.value]).toEqual([0, 3, 0]);
+
+  game.doubleSpeed = 0;
+  expect([boardMode(game, world.Global), game.mapBoxData, fights.now]).toEqual(['normal', undefined, undefined]);
+  expect(world.PlayerInfo.boxData).toEqual(own);
+  seconds(4);
+  expect([monsters.monstersJs.length > 0, lift()]).toEqual([true, undefined]);
 });
 
 it('shows the damage that is worth seeing', () => {
@@ -200,4 +237,40 @@ it('lets a cannon rest in the hand that caught it on its way home, and fight on 
   stage.touches.end(2);
   frames(30);
   expect(cannon.moving).toBe(false);
+});
+
+it('says how much a hit took in at most five characters', () => {
+  const { game, monsters, seconds } = begin({});
+  seconds(4);
+  const told = vi.spyOn(game, 'showHitTip');
+  const hits: [value: number, unit: number][] = [
+    [7.9, 0],
+    [99_999, 0],
+    [123_456, 0],
+    [63.456, 4],
+    [192.7, 59],
+    [1.927, 59],
+  ];
+  for (const [value, unit] of hits) {
+    const monster = monsters.monstersJs[0]!;
+    monster.hp = { value: 1, unit: 99 };
+    monster.hit({ value, unit }, undefined, false, 0);
+  }
+  expect(told.mock.calls.map(([text]) => text)).toEqual(['7', '99999', '0.12a', '63.4d', '192bg', '1.9bg']);
+});
+
+it('brings a boss with a sound, and the castle down when monsters get through', () => {
+  const { game, GameAudio, Main, seconds, stage } = begin({ stage: 4 });
+  const heard = vi.spyOn(GameAudio!, 'playEff');
+  const walls = () => (Main.node.find('gate')!.children[0] as Sprite).picture;
+  const until = (done: () => boolean) => {
+    for (let i = 0; i < 3000 && !done(); i++) stage.tick();
+  };
+  until(() => game.gameOver);
+  expect(heard).toHaveBeenCalledWith('bossCome');
+  expect(walls()).toBe('gate');
+  seconds(1);
+  expect(walls()).toBe('ruin');
+  seconds(4);
+  expect(walls()).toBe('gate');
 });

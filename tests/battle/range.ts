@@ -24,7 +24,7 @@ export interface Range extends Play {
   effects(monster: RoadMonster): string[];
 }
 
-interface RangeOptions extends Pick<PlayOptions, 'env'> {
+interface RangeOptions extends Pick<PlayOptions, 'env' | 'fight'> {
   id: number;
   stars?: number;
   /** Orb kind and number. */
@@ -38,8 +38,8 @@ const FLIGHT = 60;
 const plain = ({ value, unit }: BigNum): number => value * (unit > 0 ? 1000 ** (unit + 1) : 1);
 
 /** A cannon in the middle of the field, and tough monsters that stand still around it. No wave comes. */
-export function openRange({ id, stars = 0, fq, at = [[0, 1]], env }: RangeOptions): Range {
-  const play = startPlay({ env });
+export function openRange({ id, stars = 0, fq, at = [[0, 1]], ...options }: RangeOptions): Range {
+  const play = startPlay(options);
   const { battle } = play;
   battle.wave.allAdd = true;
   battle.wave.over = true;

@@ -3,7 +3,7 @@ import type { Cannon } from '../../src/battle/core/gun.ts';
 import { resetForWave } from '../../src/battle/core/guns.ts';
 import type { BattleEnv } from '../../src/battle/core/model.ts';
 import { NumMath } from '../../src/core/numMath.ts';
-import { big } from './fixture.ts';
+import { big, trial } from './fixture.ts';
 import { openRange, type Place } from './range.ts';
 
 interface Case {
@@ -326,7 +326,7 @@ test('cannon 236 freezes all who are slow, wherever they are', () => {
 test('one set of pet equipment weighs slowing shots by the stars of the slowing cannons', () => {
   const range = openRange({ id: 214, stars: 3, env: { tzSkill: 3 } });
   range.shoot(1);
-  range.env.trial = { type: 'slt', running: true, stage: {}, losses: 0 };
+  range.battle.fight = trial();
   range.shoot(1);
   expect(range.hits(range.monsters[0]!)).toEqual([15, 1]);
 });

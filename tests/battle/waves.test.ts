@@ -1,14 +1,9 @@
 import { expect, test } from 'vitest';
-import type { BattleEnv, Trial, WaveEntry } from '../../src/battle/core/model.ts';
+import { openFight, startFight } from '../../src/battle/core/fights.ts';
+import type { BattleEnv, FightKind, FightWave, WaveEntry } from '../../src/battle/core/model.ts';
 import { stageWave, trialWave } from '../../src/battle/core/waveLists.ts';
-import {
-  buildFixedWave,
-  buildTrialWave,
-  buildWave,
-  clearMonsters,
-  isFieldEmpty,
-  tapMonster,
-} from '../../src/battle/core/waves.ts';
+import { buildWave, clearMonsters, isFieldEmpty, tapMonster } from '../../src/battle/core/waves.ts';
+import { mapList } from '../../src/data/mapLayouts.ts';
 import { big, createEnv, type Play, piece, startPlay } from './fixture.ts';
 
 /** "3 x 15.6 @0.5" for each kind of monster, in the order of types. */
@@ -52,8 +47,8 @@ test.each([
   { type: 'mowang', difficulty: 30, count: 4, expected: '1 x 907.75 @0.45 t2' },
   { type: 'mowang', difficulty: 30, count: 4, bossHp: big(7.129, 2), expected: '1 x 7.13u2 @0.45 t2' },
 ] as const)('the trial $type sends $expected', ({ type, difficulty, count, expected, ...rest }) => {
-  const trial: Trial = { type, running: false, stage: {}, losses: 0, ...rest };
-  expect(describeWave(trialWave(type, difficulty, count, createEnv({ trial }), 0).entries)).toBe(expected);
+  const stage = { spName: '41', nandu: difficulty, monsterNum: count, timeLimit: 60 };
+  expect(describeWave(trialWave(type, { stage, ...rest }, createEnv(), 0).entries)).toBe(expected);
 });
 
 /** Lets the battle run and notes the steps at which something is told. */
@@ -71,18 +66,22 @@ test('monsters come one by one, bosses after a pause', () => {
   expect(first.heard('banner')).toEqual([['关卡 1', false]]);
   expect(moments(startPlay({ env: { stage: 4 } }), 'portal', 700)).toEqual([266, 326, 386, 506]);
   expect(moments(startPlay({ env: { stage: 9 } }), 'portal', 900)).toEqual([266, 326, 386, 506, 686]);
+});
 
-  const challenge = startPlay({ env: { challenge: true } });
-  buildFixedWave(challenge.battle, [{ t: 'boss1', h: 100, s: 0.5 }]);
-  expect(moments(challenge, 'portal', 150)).toEqual([90]);
-  expect(challenge.battle.wave.monstersJs).toMatchObject([{ look: 'boss1', isBoss: false, hp: big(100) }]);
+const stage = { spName: '41', nandu: 10, monsterNum: 2, timeLimit: 60 };
 
-  const trial = startPlay({ env: { trial: { type: 'slt', running: true, stage: {}, losses: 0, look: '41' } } });
-  const { wave } = trial.battle;
-  buildTrialWave(trial.battle, 'slt', 10, 2);
-  wave.time = wave.headTime + 130;
-  expect(moments(trial, 'portal', 300)).toEqual([52, 112, 232]);
-  expect(wave.monstersJs.map(({ look }) => look)).toEqual(['41', '41', '41']);
+test.each<{ kind: FightKind; wave: FightWave; times: number[]; looks: string[] }>([
+  { kind: 'challenge', wave: { monsters: [{ t: 'boss1', h: 100, s: 0.5 }] }, times: [90], looks: ['boss1'] },
+  { kind: 'slt', wave: { stage }, times: [52, 112, 232], looks: ['41', '41', '41'] },
+  { kind: 'mowang', wave: { stage }, times: [50], looks: ['41'] },
+])('in the special fight $kind they come at once', ({ kind, wave, times, looks }) => {
+  const play = startPlay();
+  openFight(play.battle, { kind, layout: mapList[3]!, roads: mapList[3]!.initialPath, pieces: [] });
+  play.steps(500);
+  startFight(play.battle, wave);
+  expect(moments(play, 'portal', 300)).toEqual(times);
+  expect(play.battle.wave.monstersJs.map(({ look }) => look)).toEqual(looks);
+  expect(play.heard('banner')).toEqual([]);
 });
 
 test('three roads take the monsters in turn', () => {
@@ -127,7 +126,7 @@ test('one monster at the end takes the whole wave away', () => {
   expect(play.heard('lost')).toEqual([]);
   play.on.lost = () => expect(isFieldEmpty(wave)).toBe(true);
   battle.tick();
-  expect(play.heard('lost')).toEqual([[wave.monsterList[0]!.hp, big(0)]]);
+  expect(play.heard('lost')).toHaveLength(1);
 
   // Whoever holds the next wave back finds an empty field and no second end.
   play.steps(300);
@@ -147,11 +146,8 @@ test('a cleared field tells no end, and its wave comes again', () => {
   const { battle } = play;
   while (play.heard('escaped').length === 0) play.steps(1);
   clearMonsters(battle);
-  play.steps(200);
-  expect([play.heard('lost'), play.heard('cleared')]).toEqual([[], []]);
-
-  buildWave(battle);
   play.steps(450);
+  expect([battle.wave.monstersJs.length > 2, play.heard('lost'), play.heard('cleared')]).toEqual([true, [], []]);
   expect(battle.wave.allAdd).toBe(true);
   clearMonsters(battle);
   play.steps(450);

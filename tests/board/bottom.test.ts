@@ -16,9 +16,10 @@ function begin(userData: Partial<UserData> = {}) {
 
 describe('building', () => {
   it('spends a charge on a cannon, refuses without one, and gives the next after its time', () => {
-    const { world, user, owned, build, seconds } = begin({ addNum: 2 });
+    const { world, user, owned, build, seconds, audio } = begin({ addNum: 2 });
     for (let tap = 0; tap < 4; tap++) build();
     expect([user.addNum, owned()]).toEqual([0, 2]);
+    expect(audio.effects).toEqual({ add: 2, refused: 2 });
     seconds(8.1);
     expect(user.addNum).toBe(1);
     world.bottom.addBoxLick = true;
@@ -87,9 +88,9 @@ describe('turning pages', () => {
   it('stays on the battle page while a popup holds the waves or a video is on its way', () => {
     const { world } = begin();
     const { bottom, monsters, game } = world;
-    monsters.pauseStage = true;
+    monsters.hold('unlock');
     bottom.btnEvent(undefined, 1);
-    monsters.pauseStage = false;
+    monsters.letGo('unlock');
     game.key = true;
     bottom.btnEvent(undefined, 1);
     expect(bottom.nowPage).toBe(2);

@@ -1,10 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { nextHint } from '../../src/board/game/hints.ts';
 import { HitNumbers } from '../../src/board/game/hitNumbers.ts';
+import type { LeftMenu } from '../../src/board/game/leftMenu.ts';
 import { newRecords } from '../../src/core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum } from '../../src/core/encoding.ts';
 import { type Gain, grant } from '../../src/core/gains.ts';
 import type { GridRecord, MapRecord, UserData } from '../../src/core/records.ts';
+import type { Digits } from '../../src/engine/digits.ts';
 import { Node } from '../../src/engine/node.ts';
 import type { Purse } from '../../src/ui/purse.ts';
 import { startGame } from '../startGame.ts';
@@ -161,19 +163,36 @@ describe('the battle page', () => {
     expect(reach(71)).toHaveLength(6);
   });
 
-  it('keeps damage numbers few, whatever hits at once, and uses their letters again', () => {
-    const layer = new Node();
-    const numbers = new HitNumbers(layer);
-    const letters = () => layer.children.reduce((sum, { children }) => sum + children.length, 0);
-    const storm = () => {
-      for (let hit = 0; hit < 400; hit++) {
-        numbers.show(`${hit}`, { x: (hit * 37) % 600, y: (hit * 53) % 600 }, 0xffff00, hit % 3 ? 'plain' : 'crit');
-        if (hit % 10 === 0) numbers.update();
-      }
+  it('offers forge and equipment while a star cannon is owned', () => {
+    const star = { type: 1, lv: 15, x: 2, y: 1 };
+    const { game, PlayerInfo, frames } = begin({ mapBox: [star] });
+    const menu = game.node.find('leftMenu') as LeftMenu;
+    const offered = () => {
+      frames(1);
+      return [menu.buttons.changePao.active, menu.buttons.equip.active];
     };
-    for (let round = 0; round < 20; round++) storm();
-    expect(numbers.count).toBeLessThan(20);
-    expect(letters()).toBeLessThan(40);
+    game.leftWindowOut();
+    expect(offered()).toEqual([true, true]);
+    PlayerInfo.boxData.mapBox = [];
+    PlayerInfo.saveUserData('boxData');
+    expect(offered()).toEqual([false, false]);
+  });
+
+  it('keeps damage numbers few and inside the field, whatever hits at once, and uses their letters again', () => {
+    const layer = new Node();
+    const field = Object.assign(new Node(), { width: 1240, height: 1240, scale: 0.5, y: 200 });
+    const numbers = new HitNumbers(layer);
+    const letters = () => layer.children.flatMap(({ children }) => children as Digits[]);
+    const isOutside = ({ text, x, y, width, height, scaleX, scaleY }: Digits) =>
+      text !== '' && (Math.abs(x) + (width * scaleX) / 2 > 310.1 || y < -110 || y + height * scaleY > 510.1);
+    for (let hit = 0; hit < 4000; hit++) {
+      const at = { x: ((hit * 37) % 700) - 350, y: ((hit * 53) % 700) - 150 };
+      numbers.show(`${hit}`, at, 0xffff00, hit % 50 ? 'plain' : 'crit', field);
+      if (hit % 5 === 0) numbers.update();
+      expect(letters().filter(isOutside)).toEqual([]);
+    }
+    expect(numbers.count).toBeLessThan(9);
+    expect(letters().length).toBeLessThan(20);
     for (let tick = 0; tick < 80; tick++) numbers.update();
     expect(numbers.count).toBe(0);
   });

@@ -3,10 +3,12 @@ import { createRandom } from '../../src/battle/core/random.ts';
 import type { GridView } from '../../src/board/grid/gridView.ts';
 import type { Piece } from '../../src/board/rules/board.ts';
 import { starsOf } from '../../src/board/rules/merging.ts';
+import { cellPosition, cellsOnPage, pageLayout, pageOf } from '../../src/board/rules/pages.ts';
 import { fromBase64 } from '../../src/core/encoding.ts';
 import { ownPieces } from '../../src/core/pieces.ts';
 import type { BoxData } from '../../src/core/records.ts';
-import type { Point } from '../../src/engine/node.ts';
+import type { Node, Point } from '../../src/engine/node.ts';
+import { PieceView } from '../../src/ui/piece.ts';
 import { startGame } from '../startGame.ts';
 
 /** The merge grid as a finger meets it: whole games, played by touches. */
@@ -57,6 +59,12 @@ function begin({ light = [], shadow = [], field = [], bestStage = 30 }: Lists, r
   };
 }
 
+/** All pictures of pieces that a node shows. */
+const picturesOn = (node: Node): PieceView[] => {
+  if (!node.active) return [];
+  return node instanceof PieceView ? [node] : node.children.flatMap(picturesOn);
+};
+
 const levels = (list: { lv: number }[]): number[] => list.map(({ lv }) => lv);
 
 describe('a finger on the merge grid', () => {
@@ -94,8 +102,8 @@ describe('a finger on the merge grid', () => {
     expect(places()).toEqual([1, 6, 3].map((lv, slot) => [slot, lv]));
   });
 
-  it('takes a held piece back when the page leaves, and follows one finger only', () => {
-    const play = begin({ light: [5, 5] });
+  it('takes a held piece back when the page leaves, and follows one finger at a time', () => {
+    const play = begin({ light: [5, 5, 4] });
     const { stage, composeBoxs, bottom, frames } = play.game;
     play.pick(play.cell(0), play.cell(1));
     stage.touches.start(2, 0, 0);
@@ -105,21 +113,59 @@ describe('a finger on the merge grid', () => {
     frames(30);
     stage.touches.end(1);
     expect(composeBoxs.selectBox).toBeUndefined();
-    expect(play.game.PlayerInfo.boxData.haveBoxType1).toHaveLength(2);
+    expect(play.game.PlayerInfo.boxData.haveBoxType1).toHaveLength(3);
+    // Nobody tells that this finger leaves; the next one is alone on the screen.
+    bottom.btnEvent(undefined, 2);
+    frames(30);
+    play.pick(play.cell(0), play.cell(1));
+    const next = play.cell(2);
+    stage.touches.start(3, next.x, next.y, true);
+    expect(composeBoxs.selectBox).toMatchObject({ lv: 4 });
   });
 
-  it('lets a cannon fight on that grew while it flew home', () => {
-    const play = begin({ light: [5], field: [{ type: 1, lv: 5, x: 2, y: 1 }] });
+  it('keeps a piece in the hand whatever happens to the grid, unless it is gone', () => {
+    const play = begin({ light: [7, 7, 5, 5, 3, 3, 1], field: [{ type: 1, lv: 9, x: 2, y: 1 }] });
+    const { game } = play;
+    const { composeBoxs, boxsMap, stage } = game;
+    // Meanwhile a pair merges by itself, but not the one that the player has in mind.
+    for (const [from, level, first] of [
+      [play.cell(0), 7, [7, 7, 6]],
+      [play.field(2, 1), 9, [8, 6, 3]],
+    ] as const) {
+      play.pick(from, play.field(1, 2));
+      composeBoxs.updateHaveBoxType(1);
+      composeBoxs.shiftBoxsType(undefined, 1, true, true);
+      composeBoxs.addBox(1, 1);
+      composeBoxs.sortBtn();
+      game.seconds(21);
+      expect(composeBoxs.selectBox?.lv).toBe(level);
+      expect(levels(play.grid.cells.map(({ piece }) => piece.record)).slice(0, 3)).toEqual(first);
+      stage.touches.end(1);
+      game.seconds(1);
+    }
+    play.pick(play.cell(0), play.field(1, 2));
+    boxsMap.bestMap();
+    expect(composeBoxs.selectBox).toBeUndefined();
+  });
+
+  it('lets a piece grow that still flies home, on the field and on the grid', () => {
+    const play = begin({ light: [5, 4, 4], field: [{ type: 1, lv: 5, x: 2, y: 1 }] });
     const { touches } = play.game.stage;
-    const home = play.field(2, 1);
-    play.pick(home, play.field(1, 2));
-    touches.end(1);
-    const other = play.cell(0);
-    touches.start(1, other.x, other.y);
-    touches.move(1, home.x, home.y);
-    touches.end(1);
+    const field = play.field(2, 1);
+    const cells = [0, 1, 2].map(play.cell) as [Point, Point, Point];
+    for (const [home, other] of [
+      [field, cells[0]],
+      [cells[1], cells[2]],
+    ] as const) {
+      play.pick(home, play.field(1, 2));
+      touches.end(1);
+      touches.start(1, other.x, other.y);
+      touches.move(1, home.x, home.y);
+      touches.end(1);
+    }
     play.game.seconds(1);
-    expect(play.game.boxsMap.getBoxByPos(home)).toMatchObject({ lv: 6, moving: false });
+    expect(play.game.boxsMap.getBoxByPos(field)).toMatchObject({ lv: 6, moving: false });
+    expect(play.grid.cells.map(({ piece, lifted }) => [piece.record.lv, lifted])).toEqual([[5, false]]);
   });
 
   it('carries a piece over the arrow to another page', () => {
@@ -153,7 +199,7 @@ describe('a finger on the merge grid', () => {
     const many = Array.from({ length: 30 }, (_, at) => 1 + (at % 12));
     const play = begin({ light: many, shadow: many, bestStage: 60 }, random);
     const { game, grid } = play;
-    const { stage, composeBoxs, bottom, PlayerInfo, boxsMap } = game;
+    const { stage, composeBoxs, bottom, PlayerInfo, boxsMap, host } = game;
     PlayerInfo.userData.maxComposeNum = 40;
     PlayerInfo.gameSet.b_star = true;
     let built = 0;
@@ -174,11 +220,21 @@ describe('a finger on the merge grid', () => {
     };
     const acts: (() => void)[] = [
       () => composeBoxs.shiftBoxsType(undefined, any([1, 2] as const)),
+      () => composeBoxs.shiftBoxsType(undefined, 1, true, true),
       () => composeBoxs.addBoxBtn(true),
+      () => {
+        composeBoxs.addBox(any([1, 2]), 1, undefined, true);
+        built++;
+      },
+      // It has been given already and only flies.
+      () => game.game.getGiftAct([{ kind: 'cannon', id: any([101, 201]), num: 2 }]),
       () => composeBoxs.sortBtn(),
       () => bottom.btnEvent(undefined, any([1, 2, 2, 4] as const)),
       () => grid.turn(Math.floor(3 * random())),
-      () => stage.touches.cancelAll(),
+      () => {
+        host.hide();
+        host.show();
+      },
       () => composeBoxs.clsSelect(),
       () => boxsMap.bestMap(),
       // Sooner or later the field grows.
@@ -194,25 +250,41 @@ describe('a finger on the merge grid', () => {
     /** At rest the screen shows the records: each piece once, on its cell. */
     function expectShown(): void {
       stage.touches.cancelAll();
+      game.frames(30);
       bottom.btnEvent(undefined, 2);
+      // In the editor nothing builds or merges by itself.
+      game.game.editing = true;
       game.seconds(2);
-      // A pair that merges by itself may be on its way.
-      if (grid.cells.some(({ autoing }) => autoing)) game.frames(30);
+      game.game.editing = false;
       const { mapBox, haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
       const records = composeBoxs.nowTypeIndex === 1 ? haveBoxType1 : haveBoxType2;
       expect(new Set(grid.cells.map(({ piece }) => piece.record))).toEqual(new Set(records));
-      expect(grid.cells.filter(({ lifted, parent }) => lifted || !parent)).toHaveLength(0);
+      const count = grid.cells.length;
+      for (const [slot, cell] of grid.cells.entries()) {
+        const page = pageOf(slot);
+        const layout = pageLayout(cellsOnPage(page, count), count > 16);
+        const place = cellPosition(layout, slot - 16 * page);
+        const { x, y, width, scale, opacity, figure } = cell;
+        const away = Math.hypot(x - place.x, y - place.y, width - layout.width, scale - 1, figure.x, figure.y);
+        expect([away < 0.01, opacity, cell.lifted, figure.active]).toEqual([true, 255, false, true]);
+        expect(cell.parent!.parent!.name).toBe(`page${page}`);
+      }
+      const pictures = picturesOn(game.game.node);
+      expect(pictures).toHaveLength(cellsOnPage(grid.page, count) + mapBox.length);
+      const odd = pictures.filter(({ scale, opacity, mark }) => scale !== 1 || opacity !== 255 || mark !== 'normal');
+      expect(odd).toHaveLength(0);
       const standing = mapBox.map(({ x, y }) => boxsMap.getBoxByPos(boxsMap.getPosByColRow(x, y)));
       expect(standing).toMatchObject(mapBox.map(({ type, lv }) => ({ type, lv, moving: false })));
     }
     for (let turn = 0; turn < 3000; turn++) {
       const [from, to] = [point(), point()];
-      stage.touches.start(1, from.x, from.y);
+      stage.touches.start(turn, from.x, from.y, true);
       game.frames(Math.floor(4 * random()));
       if (random() < 0.1) act();
-      stage.touches.move(1, to.x, to.y);
+      stage.touches.move(turn, to.x, to.y);
       game.frames(Math.floor(4 * random()));
-      stage.touches.end(1);
+      // Now and then nobody tells that the finger has left.
+      if (random() < 0.95) stage.touches.end(turn);
       game.frames(Math.floor(20 * random()));
       if (random() < 0.2) act();
       expect(wealth()).toBe(before + built);

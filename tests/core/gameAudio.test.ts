@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { startGameAudio } from '../../src/core/gameAudio.ts';
 import { effects } from '../../src/data/sounds/effects.ts';
 import * as tunes from '../../src/data/sounds/music.ts';
-import { renderEffect } from '../../src/engine/audio/effect.ts';
+import { Performer, renderEffect } from '../../src/engine/audio/effect.ts';
 import { useAudio } from '../../src/engine/audio/index.ts';
 import { silentAudio } from '../../src/engine/audio/silent.ts';
 import { renderTune } from '../../src/engine/audio/tune.ts';
@@ -97,6 +97,17 @@ describe('music', () => {
   });
 });
 
+it('plays an effect softer the more often it comes, until it has rested', () => {
+  const performer = new Performer();
+  const level = (at: number) => performer.play('cannonPao', { loudness: 0, voices: [] }, [0], at).level;
+  const [first, , third] = [0, 0, 0].map(level);
+  const crowd = Array.from({ length: 60 }, (_, i) => level(i / 15));
+  expect([first, level(30)]).toEqual([1, expect.closeTo(1)]);
+  expect(third).toBeLessThan(0.6);
+  // Fifteen a second are hardly louder than one a second.
+  expect(crowd.at(-1)! ** 2 * 15).toBeLessThan(1);
+});
+
 it('holds the clock until the time after a return is known', () => {
   const { getGt } = room.Global;
   room.Global.getGt = () => {};
@@ -114,7 +125,9 @@ it('holds the clock until the time after a return is known', () => {
 
 it('has a sound that can be heard and does not crackle behind every name', () => {
   const rendered = [
-    ...Object.entries(effects).map(([name, effect]) => [name, renderEffect(effect, 24000)] as const),
+    ...Object.entries(effects).flatMap(([name, effect]) =>
+      renderEffect(effect, 24000).map((take) => [name, take] as const),
+    ),
     ...Object.entries(tunes).map(([name, tune]) => [name, renderTune(tune, 8000)[0]!] as const),
   ];
   for (const [name, sound] of rendered) {

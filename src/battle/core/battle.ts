@@ -1,13 +1,18 @@
 import { mapList } from '../../data/mapLayouts.ts';
 import { createField } from './field.ts';
+import { lossTo, stepClock, tellEnd } from './fights.ts';
 import { createGods } from './gods.ts';
 import { createShots, stepCell } from './guns.ts';
-import type { Battle, BattleEnv, BattleEvents, Field, Shots } from './model.ts';
+import type { Battle, BattleEnv, BattleEvents, BattlePet, Field, Fight, FightResult, PetShot, Shots } from './model.ts';
+import { PetBullet } from './petBullet.ts';
 import { createRandom } from './random.ts';
+import { launch } from './shots.ts';
 import { createWave, sortMonsters, stepWave, tickWave } from './waves.ts';
 
 /** Stacks of great poison that a monster carries at most, to begin with. */
 const GREAT_POISONS = 5;
+
+const CLEARED: FightResult = { won: true };
 
 class LiveBattle implements Battle {
   readonly env: BattleEnv;
@@ -18,6 +23,8 @@ class LiveBattle implements Battle {
   greatPoisonLimit = GREAT_POISONS;
   time = 0;
   field: Field;
+  fight: Fight | undefined;
+  pet: BattlePet | undefined;
   readonly shots: Shots;
 
   constructor(env: BattleEnv, say: BattleEvents, seed: number) {
@@ -34,17 +41,30 @@ class LiveBattle implements Battle {
 
   step(): void {
     this.time++;
+    if (this.pet) this.#stepPet(this.pet);
     const { list } = this.field;
     for (let i = 0; i < list.length; i++) stepCell(this, list[i]);
-    const cleared = !this.gameOver && !this.env.held && stepWave(this);
+    const stands = this.gameOver || this.env.held;
+    const result = stands ? undefined : stepWave(this) ? CLEARED : stepClock(this);
     this.shots.step();
     sortMonsters(this.wave);
     // Last of all, for the listener may change the map and build the next wave.
-    if (cleared) this.say.cleared();
+    if (result) tellEnd(this, result);
+  }
+
+  #stepPet(pet: BattlePet): void {
+    const { fight, env } = this;
+    pet.joins = fight ? fight.pet && fight.running : !env.editing;
+    if (pet.joins) pet.step(this);
+  }
+
+  petFires(shot: PetShot): void {
+    if (this.pet) launch(this, PetBullet).leave(this.pet, shot);
   }
 
   tick(): void {
-    tickWave(this);
+    const winner = tickWave(this);
+    if (winner) tellEnd(this, lossTo(winner));
   }
 }
 

@@ -1,26 +1,23 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { HIT_TIME } from './constants.ts';
-import type { Cannon, Gun } from './gun.ts';
-import type { Battle, Colour, Monster } from './model.ts';
+import type { Colour, HitKind, HitSource, Monster } from './model.ts';
 import { angleOf, isCrit } from './near.ts';
-import { petSet } from './petSet.ts';
-import { Flying, fadeOut, launch, retire } from './shots.ts';
+import { Flying, fadeOut, retire } from './shots.ts';
 
 /** A step's way, before the field's scale. */
 const SPEED = 15;
 /** A shot touches what lies less than this beside it, to each side. */
 const TOUCH = 10;
-const PIERCE_TOUCH = 40;
 
 /** Positions keep two decimals, so that they come out the same everywhere. */
 const round2 = (value: number): number => Math.round(value * 100) / 100;
 
-/** Flies after its target, or straight on through everything in its way. */
-export class Bullet extends Flying {
+/** Flies after its target and hits it. */
+export abstract class Bullet extends Flying {
   readonly kind = 'bullet';
-  source!: Cannon;
-  gun!: Gun;
+  abstract readonly source: HitSource;
+  abstract readonly hitKind: HitKind;
   damage!: BigNum;
   /** Its damage at the start, crit included. */
   oDamage!: BigNum;
@@ -29,9 +26,6 @@ export class Bullet extends Flying {
   crit = false;
   colour: Colour | undefined;
   instantKill = false;
-  /** What its skill drew for it at the start. */
-  luck = 0;
-  bounces = 0;
 
   startX = 0;
   startY = 0;
@@ -41,40 +35,28 @@ export class Bullet extends Flying {
   /** It aims a little beside its target. */
   besideX = 0;
   besideY = 0;
-  /** Way left of a piercing bullet. */
-  reach = 0;
-  readonly pierced: Monster[] = [];
 
   get angle(): number {
     return angleOf(this.dirX, this.dirY);
   }
 
-  get hitKind(): 0 | 1 {
-    return this.look < 200 ? 0 : 1;
-  }
+  /** What else a hit does; gives its damage. */
+  protected abstract meet(monster: Monster): BigNum;
 
-  load(cannon: Cannon): void {
+  protected load(x: number, y: number, damage: BigNum, critRate: number, critical: number): void {
     const { battle } = this;
     const { scale } = battle.field;
-    const { gun } = cannon;
-    this.source = cannon;
-    this.gun = gun;
-    this.look = cannon.id;
     this.scale = scale;
     this.speed = SPEED * scale;
-    this.x = this.startX = round2(gun.muzzleX);
-    this.y = this.startY = round2(gun.muzzleY);
+    this.x = this.startX = round2(x);
+    this.y = this.startY = round2(y);
     this.besideX = (30 * battle.random() - 25) * scale;
     this.besideY = (30 * battle.random() - 15) * scale;
-    this.critRate = cannon.critRate;
-    this.critical = cannon.critical;
-    this.crit = isCrit(battle, this.critRate);
-    const damage = shotDamage(battle, cannon);
-    this.damage = this.oDamage = this.crit ? NumMath.multi(damage, this.critical) : NumMath.sheRu(damage);
+    this.critRate = critRate;
+    this.critical = critical;
+    this.crit = isCrit(battle, critRate);
+    this.damage = this.oDamage = this.crit ? NumMath.multi(damage, critical) : NumMath.sheRu(damage);
     this.instantKill = false;
-    this.luck = 0;
-    this.bounces = 0;
-    this.pierced.length = 0;
   }
 
   step(): void {
@@ -85,7 +67,7 @@ export class Bullet extends Flying {
     } else if (this.die) {
       this.scale = this.battle.field.scale * (1 + this.time / 300);
       fadeOut(this.battle, this);
-    } else if (!target) this.pierce();
+    } else if (!target) this.flyOn();
     else if (target.die) this.spend(false);
     else if (this.touches(target, TOUCH)) this.arrive(target);
     else {
@@ -94,11 +76,16 @@ export class Bullet extends Flying {
     }
   }
 
+  /** One step without a target. */
+  protected flyOn(): void {
+    this.spend(false);
+  }
+
   override fade(): void {
     if (!this.die) this.spend(false);
   }
 
-  private spend(struck: boolean): void {
+  protected spend(struck: boolean): void {
     this.target = undefined;
     this.die = true;
     this.struck = struck;
@@ -112,21 +99,6 @@ export class Bullet extends Flying {
     if (!this.target && !this.die) this.spend(true);
   }
 
-  private pierce(): void {
-    this.fly();
-    const monsters = this.battle.wave.monstersJs;
-    for (let i = 0; i < monsters.length; i++) {
-      const monster = monsters[i];
-      if (monster.die || !this.touches(monster, PIERCE_TOUCH) || this.pierced.includes(monster)) continue;
-      this.pierced.push(monster);
-      this.crit = isCrit(this.battle, this.critRate);
-      this.instantKill = false;
-      this.hit(monster);
-    }
-    this.reach -= this.speed;
-    if (this.reach <= 0) this.spend(false);
-  }
-
   turnTo(target: Monster): void {
     const dx = target.x - this.besideX - this.x;
     const dy = target.y - this.besideY - this.y;
@@ -135,53 +107,26 @@ export class Bullet extends Flying {
     this.dirY = dy / way;
   }
 
-  private fly(): void {
+  protected fly(): void {
     this.x = round2(this.x + this.dirX * this.speed);
     this.y = round2(this.y + this.dirY * this.speed);
   }
 
-  private touches(monster: Monster, within: number): boolean {
+  protected touches(monster: Monster, within: number): boolean {
     const limit = within * this.battle.field.scale;
     return Math.abs(monster.x - this.besideX - this.x) < limit && Math.abs(monster.y - this.besideY - this.y) < limit;
   }
 
-  private hit(monster: Monster): void {
+  protected hit(monster: Monster): void {
     this.colour = undefined;
-    const damage = this.gun.skill.hit?.(this, monster) ?? this.damage;
+    const damage = this.meet(monster);
     monster.hit(damage, this.colour, this.crit, this.hitKind, this.source, false, this.instantKill);
   }
 
   /** Hits a monster beside its target, with a crit decision of its own. */
-  splash(monster: Monster, damage: BigNum, source?: Cannon): void {
+  splash(monster: Monster, damage: BigNum, source?: HitSource): void {
     const crit = isCrit(this.battle, this.critRate);
     const dealt = crit ? NumMath.multi(damage, this.critical) : NumMath.sheRu(damage);
     monster.hit(dealt, this.colour, crit, this.hitKind, source, true);
   }
-}
-
-/** One set of pet equipment ties the damage of slowing shots to the stars of the slowing cannons. */
-function shotDamage({ env, field }: Battle, cannon: Cannon): BigNum {
-  if (!cannon.gun.skill.slows || env.challenge || petSet(env) !== 3) return cannon.damage;
-  return NumMath.multi(cannon.damage, 5 * field.getStarNumById('slow'));
-}
-
-export function shootAt(battle: Battle, cannon: Cannon, target: Monster): Bullet {
-  const bullet = launch(battle, 'bullet', Bullet);
-  bullet.load(cannon);
-  bullet.target = target;
-  bullet.turnTo(target);
-  battle.say.sound(cannon.type === 1 ? 'cannonPao' : 'magicPao');
-  return bullet;
-}
-
-/** A bullet that flies on, at an angle of the given sine to the line to its target; its reach counts in ranges. */
-export function shootThrough(battle: Battle, cannon: Cannon, target: Monster, sine: number, ranges: number): void {
-  const bullet = launch(battle, 'bullet', Bullet);
-  bullet.load(cannon);
-  bullet.reach = ranges * cannon.range;
-  bullet.turnTo(target);
-  const { dirX, dirY } = bullet;
-  const cosine = Math.sqrt(1 - sine * sine);
-  bullet.dirX = dirX * cosine - dirY * sine;
-  bullet.dirY = dirY * cosine + dirX * sine;
 }

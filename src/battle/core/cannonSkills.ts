@@ -1,6 +1,6 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
-import { type Bullet, shootAt } from './bullet.ts';
+import { type CannonBullet, shootAt } from './cannonBullet.ts';
 import { SPREAD_AT_7 } from './constants.ts';
 import { FIRE_COLOUR } from './effects.ts';
 import type { Skill } from './gun.ts';
@@ -19,14 +19,14 @@ const BOUNCE = 200;
 const BURNING: Effect = { type: 'fire', time: 40 };
 
 /** With one set of pet equipment the skills for several monsters reach twice as far. */
-const reachFactor = ({ env }: Battle): 1 | 2 => (petSet(env) === 5 ? 2 : 1);
+const reachFactor = (battle: Battle): 1 | 2 => (petSet(battle) === 5 ? 2 : 1);
 
 /** Above 5 stars the exploding bullets hurt healthy monsters more. */
-const onHealthy = ({ gun }: Bullet, monster: Monster, damage: BigNum): BigNum =>
+const onHealthy = ({ gun }: CannonBullet, monster: Monster, damage: BigNum): BigNum =>
   gun.star > 5 && monster.hpPer > 0.5 ? NumMath.multi(damage, gun.star - 4) : damage;
 
 /** The next living monster in front of a bullet's target or behind it, if it is near enough. */
-function neighbour({ battle, x, y }: Bullet, target: Monster, side: 1 | -1): Monster | undefined {
+function neighbour({ battle, x, y }: CannonBullet, target: Monster, side: 1 | -1): Monster | undefined {
   const monsters = battle.wave.monstersJs;
   let at = monsters.indexOf(target) + side;
   while (monsters[at]?.die) at += side;

@@ -79,7 +79,8 @@ interface Kind {
   merge?(monster: Afflicted, held: HeldEffect, added: Effect): void;
   /** One step; false when the effect ends. */
   step(monster: Afflicted, held: HeldEffect): boolean;
-  end?(monster: Afflicted): void;
+  /** Once the monster no longer carries it. */
+  end?(monster: Afflicted, held: HeldEffect): void;
 }
 
 const NO_DAMAGE: BigNum = Object.freeze({ value: 0, unit: 0 });
@@ -92,13 +93,11 @@ function copyInto(own: BigNum, damage: BigNum | undefined): void {
 }
 
 /** The share of a stun's time and of a slow that a trial's tough monsters let through. */
-function weakness({ env: { trial } }: Battle): number {
-  return trial?.running ? 1 - (trial.stage.rengxing ?? 0) : 1;
-}
+const weakness = ({ fight }: Battle): number => 1 - (fight?.traits.rengxing ?? 0);
 
 function speedUnderSlows(monster: Afflicted, slows: readonly Dose[]): number {
   const { battle } = monster;
-  const strength = (battle.env.tzSkill === 3 && !battle.env.trial?.running ? 1.5 : 1) * weakness(battle);
+  const strength = (battle.env.tzSkill === 3 && !battle.fight ? 1.5 : 1) * weakness(battle);
   let speed = monster.oSpeed;
   for (const slow of slows) speed *= Math.max(0, 1 - slow.share * strength);
   return speed;
@@ -232,11 +231,8 @@ const KINDS: Record<EffectKind, Kind> = {
     start(_monster, held) {
       held.time = BLAST_TIME;
     },
-    step(monster, held) {
-      held.time--;
-      if (held.time === 0) explode(monster, held);
-      return held.time > 0;
-    },
+    step: stepDown,
+    end: explode,
   },
 };
 
@@ -272,7 +268,9 @@ export function stepEffects(monster: Afflicted): void {
     if (lasts) continue;
     effects.splice(i, 1);
     monster.marks &= ~BIT[held.type];
-    kind.end?.(monster);
+    kind.end?.(monster, held);
+    // The neighbours that it blows up may take it along.
+    if (monster.die) return;
   }
 }
 
@@ -282,22 +280,21 @@ export function clearEffects(monster: Afflicted): void {
 }
 
 function poisonTick(monster: Afflicted, damage: BigNum, source: HitSource | undefined): void {
-  const { env, gods, field } = monster.battle;
+  const { battle } = monster;
+  const { gods } = battle;
   let factor = gods.poision && source && source !== gods.poision.source ? 10 : 1;
   if (hasEffect(monster, 'biaoji')) factor *= gods.bjPoision;
-  if (source && env.trial?.running) factor *= 1 - immunity(monster.battle, source);
-  if (petSet(env) === 2) {
-    factor *= 10 + field.getStarNumById('poison');
-    if (source?.isPao && source.critical && monster.battle.random() <= (source.critRate ?? 0))
-      factor *= source.critical;
+  if (source) factor *= 1 - immunity(battle, source);
+  if (petSet(battle) === 2) {
+    factor *= 10 + battle.field.getStarNumById('poison');
+    if (source?.isPao && source.critical && battle.random() <= (source.critRate ?? 0)) factor *= source.critical;
   }
   monster.hit(factor === 1 ? damage : NumMath.multi(damage, factor), GREEN, false, undefined);
 }
 
 /** The share of a cannon's damage that the monsters of a trial's stage ignore. */
-export function immunity({ env: { trial } }: Battle, { type }: HitSource): number {
-  const stage = trial?.running ? trial.stage : undefined;
-  return (type === 1 ? stage?.mianyi_guang : type === 2 ? stage?.mianyi_an : 0) ?? 0;
+export function immunity({ fight }: Battle, { type }: HitSource): number {
+  return (type === 1 ? fight?.traits.mianyi_guang : type === 2 ? fight?.traits.mianyi_an : 0) ?? 0;
 }
 
 /** Adds a hit to what the pet's explosion will deal. */

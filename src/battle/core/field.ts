@@ -1,6 +1,7 @@
-import type { RoadRecord } from '../../core/records.ts';
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum, RoadRecord } from '../../core/records.ts';
 import { CELL } from './constants.ts';
-import type { Battle, Field, MapCell, MapLayout } from './model.ts';
+import type { Battle, Field, MapCell, MapGround } from './model.ts';
 import { coursesOf, sameCell } from './roads.ts';
 
 /** The widest and highest that a field is shown. */
@@ -49,7 +50,7 @@ function createCell(field: Field, x: number, y: number): MapCell {
 }
 
 /** A map's cells with its starts, end and stones; no road is laid and nothing stands on it. */
-export function createField(battle: Pick<Battle, 'time'>, layout: MapLayout, mapIndex: number): Field {
+export function createField(battle: Pick<Battle, 'time'>, layout: MapGround, mapIndex: number): Field {
   const { row, col } = layout;
   const scale = Math.min(1, FIELD_SIZE / (CELL * col), FIELD_SIZE / (CELL * row));
   const starSums = { poison: { stars: 0, until: -1 }, slow: { stars: 0, until: -1 } };
@@ -72,6 +73,12 @@ export function createField(battle: Pick<Battle, 'time'>, layout: MapLayout, map
           if (STAR_SKILLS[key].some((skill) => skill === cell.skill)) sum.stars += cell.star;
       }
       return sum.stars;
+    },
+    getHighestDamage() {
+      let highest: BigNum = { value: 0, unit: 0 };
+      for (const { oDamage } of field.list)
+        if (oDamage && NumMath.numCompare(oDamage, highest) === 1) highest = oDamage;
+      return highest;
     },
   };
   for (let y = 0; y < row; y++) {
@@ -101,9 +108,9 @@ function markFixedTiles({ layout, cells }: Field): void {
 }
 
 /** Lays the roads: monsters follow them from now on. Whatever was laid before is gone. */
-export function layRoads(field: Field, roads: RoadRecord | undefined): void {
+export function layRoads(field: Field, roads: RoadRecord): void {
   field.roads = roads;
-  const courses = roads ? coursesOf(field.layout, roads) : [];
+  const courses = coursesOf(field.layout, roads);
   for (const cell of field.list) {
     if (cell.cantSet) continue;
     cell.isRoad = courses.some(({ cells }) => cells.some((other) => sameCell(other, cell)));

@@ -1,4 +1,4 @@
-import { shootAt } from './bullet.ts';
+import { shootAt } from './cannonBullet.ts';
 import { MUZZLE, TURN_POINT } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';

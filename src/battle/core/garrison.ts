@@ -1,9 +1,9 @@
 import type { FieldPiece } from '../../contracts/board.ts';
-import { NumMath } from '../../core/numMath.ts';
-import type { BigNum } from '../../core/records.ts';
 import { refreshGods } from './gods.ts';
+import { isCannon } from './gun.ts';
 import { clearPiece, placePiece, refreshCannon } from './guns.ts';
 import type { Battle, Field, MapCell } from './model.ts';
+import { removeOrbs, setOrbs } from './orbs.ts';
 
 /** All that stands on the field, taken together. */
 
@@ -30,13 +30,15 @@ export function takePiece(battle: Battle, cell: MapCell): void {
   heedGods(battle);
 }
 
+export function removeRings(battle: Battle): void {
+  for (const cell of battle.field.list) removeOrbs(battle, cell);
+}
+
+/** Every cannon that has a ring of orbs wears it again. */
+export function returnRings(battle: Battle): void {
+  for (const cell of battle.field.list) if (isCannon(cell)) setOrbs(battle, cell);
+}
+
 /** The cell of the star cannon with this serial number. */
 export const cellOfSerial = ({ list }: Field, serial: number): MapCell | undefined =>
   list.find(({ isPao, d }) => isPao && d && 'i' in d && d.i === serial);
-
-/** The strongest base damage on the field. */
-export function highestDamage({ list }: Field): BigNum {
-  let highest: BigNum = { value: 0, unit: 0 };
-  for (const { oDamage } of list) if (oDamage && NumMath.numCompare(oDamage, highest) === 1) highest = oDamage;
-  return highest;
-}

@@ -1,5 +1,5 @@
 import { NumMath } from '../../core/numMath.ts';
-import { shootAt, shootThrough } from './bullet.ts';
+import { shootAt, shootThrough } from './cannonBullet.ts';
 import { FIRE_COLOUR } from './effects.ts';
 import { turnTo } from './firing.ts';
 import type { Cannon, Skill } from './gun.ts';

@@ -1,5 +1,5 @@
 import type { BigNum } from '../../core/records.ts';
-import type { Bullet } from './bullet.ts';
+import type { CannonBullet } from './cannonBullet.ts';
 import type { Laser } from './laser.ts';
 import type { Battle, Effect, MapCell, Monster } from './model.ts';
 
@@ -14,7 +14,7 @@ export interface Skill {
   /** In place of a plain bullet. */
   shot?(battle: Battle, cannon: Cannon, target: Monster): void;
   /** A bullet reaches a monster; gives the damage of this hit. */
-  hit?(bullet: Bullet, monster: Monster): BigNum;
+  hit?(bullet: CannonBullet, monster: Monster): BigNum;
   /** Whenever the cooldown has run out. */
   cooldown?(battle: Battle, cannon: Cannon): void;
 
@@ -66,6 +66,8 @@ export interface Cannon extends MapCell {
   oDamage: BigNum;
   gun: Gun;
 }
+
+export const isCannon = (cell: MapCell): cell is Cannon => cell.isPao;
 
 /** Plain bullets. */
 export const PLAIN: Skill = {};

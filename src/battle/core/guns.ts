@@ -6,7 +6,7 @@ import { cannonSkills } from './cannonSkills.ts';
 import { MERGE_TIME } from './constants.ts';
 import { endRecoil, stepCannon } from './firing.ts';
 import { godSkills } from './godSkills.ts';
-import { type Cannon, createGun, PLAIN, type Skill } from './gun.ts';
+import { type Cannon, createGun, isCannon, PLAIN, type Skill } from './gun.ts';
 import { dropLaser } from './laser.ts';
 import type { Battle, MapCell } from './model.ts';
 import { refreshOrbs, removeOrbs, setOrbs } from './orbs.ts';
@@ -30,8 +30,6 @@ const TEAM_FACTOR = 100;
 /** What it gains with each death is lost with the wave. */
 const DEATH_BREATH = 19;
 
-const isCannon = (cell: MapCell): cell is Cannon => cell.isPao;
-
 /** Stops whatever the cell's cannon is about to do. */
 function disarm(battle: Battle, cell: MapCell): void {
   if (!isCannon(cell)) return;
@@ -50,7 +48,7 @@ function seat(battle: Battle, cell: MapCell, { type, lv, d }: FieldPiece): void 
   cell.isPao = isPao;
   cell.isTalou = !isPao;
   cell.id = isPao ? 100 * type + lv : 0;
-  cell.star = battle.env.challenge ? Number(lv >= FIRST_STAR) : decodeNum(record?.star);
+  cell.star = battle.fight?.levelsOnly ? Number(lv >= FIRST_STAR) : decodeNum(record?.star);
   cell.tf = isPao && lv >= FIRST_GOD ? talentOf(record) : 0;
   cell.gun = isPao ? createGun(cell.star) : undefined;
   cell.aim = 0;
@@ -97,11 +95,11 @@ export function mergePiece(battle: Battle, cell: MapCell, grown: FieldPiece): vo
 }
 
 /** How far a cannon reaches, in cells; 0 without a row. */
-export function reachOf({ env }: Battle, type: number, lv: number): number {
+export function reachOf({ env, fight }: Battle, type: number, lv: number): number {
   const row = env.getAttrById(100 * type + lv);
   if (!row) return 0;
   let cells = Number(row.Range);
-  if (env.pet && !env.challenge && env.trial?.type !== 'slt') {
+  if (env.pet && fight?.pet !== false) {
     if (env.pet.id === 5) cells += env.pet.highSkill ? 1 : 0.5;
     if (type === 1) cells += 0.01 * Math.max(0, decodeNum(env.pet.sq5));
   }
@@ -113,9 +111,9 @@ export function refreshRange(battle: Battle, cell: MapCell): void {
   cell.range = cell.range_ge * battle.field.cellSize;
 }
 
-function statsOf({ env, gods }: Battle, { id, type, lv, star, d }: Cannon): CannonStats {
+function statsOf({ env, fight, gods }: Battle, { id, type, lv, star, d }: Cannon): CannonStats {
   const row = env.getAttrById(id)!;
-  if (env.challenge) return challengeStats(row, lv);
+  if (fight?.levelsOnly) return challengeStats(row, lv);
   const record = d as StarCannonRecord | undefined;
   const isLight = type === 1;
   const level = lv >= FIRST_STAR ? Math.max(1, decodeNum(record?.l)) : env.getResearchLvById(type, lv);

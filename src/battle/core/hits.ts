@@ -1,7 +1,7 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { type Afflicted, gatherForBlast, hasEffect, immunity } from './effects.ts';
-import type { Battle, BattleEnv, Colour, HitKind, HitSource } from './model.ts';
+import type { Battle, Colour, HitKind, HitSource } from './model.ts';
 import { petSet } from './petSet.ts';
 import { byStar } from './stars.ts';
 
@@ -43,10 +43,8 @@ export function hitSound(kind: HitKind, crit: boolean, colour: Colour | undefine
   return crit || isDark(kind, colour) ? look?.critSound : look?.sound;
 }
 
-const isInTower = ({ trial }: BattleEnv): boolean => trial?.running === true && trial.type === 'slt';
-
-export function isDodged({ env: { trial }, random }: Battle, source: HitSource | undefined): boolean {
-  const chance = trial?.running ? (trial.stage.duobi ?? 0) : 0;
+export function isDodged({ fight, random }: Battle, source: HitSource | undefined): boolean {
+  const chance = fight?.traits.duobi ?? 0;
   return chance > 0 && random() < chance && !(random() < (source?.mingzhong ?? 0));
 }
 
@@ -54,8 +52,8 @@ const isGod = (source: HitSource): boolean => source.isPao === true && (source.l
 
 /** Cannon 133 may kill a stunned or frozen monster outright, never a boss. */
 export function isExecuted(monster: Afflicted, source: HitSource | undefined): boolean {
-  const { env, random } = monster.battle;
-  if (env.challenge || monster.isBoss || !source || !isGod(source) || source.skill !== 15) return false;
+  const { fight, random } = monster.battle;
+  if (fight?.levelsOnly || monster.isBoss || !source || !isGod(source) || source.skill !== 15) return false;
   const chance = byStar(source.star ?? 0, 0, 0.001, 0.002, 0.005);
   return chance > 0 && monster.checkHaveYunFreeze() && random() < chance;
 }
@@ -94,26 +92,26 @@ export function strengthen(
   kind: HitKind,
   source: HitSource | undefined,
 ): BigNum {
-  const { env, random } = monster.battle;
-  if (env.challenge) return plain;
+  const { env, fight, random } = monster.battle;
+  if (fight?.levelsOnly) return plain;
   let damage = hasEffect(monster, 'biaoji') ? NumMath.multi(plain, 100) : plain;
   if (source) {
-    const set = petSet(env);
+    const set = petSet(monster.battle);
     if (set === 6 && crit) damage = critBonus(monster, damage, source.star || 1);
     else if (set === 5) damage = splashBonus(monster, damage, source);
     if (isGod(source)) damage = godBonus(monster, damage, source);
   }
-  if (env.doubleDamage && !env.trial) damage = NumMath.multi(damage, 2);
+  if (env.doubleDamage && !fight) damage = NumMath.multi(damage, 2);
   if (hasEffect(monster, 'pet_4')) gatherForBlast(monster, damage);
-  const findsGap = source?.isPet && kind === 99 && !isInTower(env) && env.petExtraHit;
-  return findsGap && random() < findsGap() ? NumMath.add(damage, NumMath.multi(monster.hp, 0.25)) : damage;
+  const weakSpot = kind === 99 ? (source?.weakSpot ?? 0) : 0;
+  return weakSpot > 0 && random() < weakSpot ? NumMath.add(damage, NumMath.multi(monster.hp, 0.25)) : damage;
 }
 
 /** What a trial makes of a hit: earlier losses strengthen it, the stage's immunities weaken it. */
 export function weighForTrial(battle: Battle, damage: BigNum, source: HitSource | undefined): BigNum {
-  const { trial } = battle.env;
-  if (!trial?.running) return damage;
-  let factor = 1 + 0.1 * trial.losses;
+  const { fight } = battle;
+  if (!fight) return damage;
+  let factor = 1 + 0.1 * fight.losses;
   if (source) factor *= 1 - Math.max(0, immunity(battle, source) - (source.chuantou ?? 0));
   return factor === 1 ? damage : NumMath.multi(damage, factor);
 }

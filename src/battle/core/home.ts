@@ -5,26 +5,35 @@ import { mapList } from '../../data/mapLayouts.ts';
 import { blocksRoad, createField, layRoads } from './field.ts';
 import { heedGods } from './garrison.ts';
 import { clearPiece, placePiece } from './guns.ts';
-import type { Battle, Field, MapCell, MapLayout } from './model.ts';
+import type { Battle, Field, FightMap, MapCell, MapGround, MapLayout } from './model.ts';
 import { placeBest } from './placement.ts';
 import { coursesOf, findRoads, type IsBlocked, roadsFit, sameCell } from './roads.ts';
+import { clearMonsters } from './waves.ts';
 
-/** Puts maps on the battlefield: the player's own, kept in the records, and those that special modes bring along. */
+/** Puts maps on the battlefield: the player's own, kept in the records, and those of special fights. */
 
 /** The records that the player's own battlefield lives in. */
 export type HomeRecords = Pick<PlayerInfoApi, 'userData' | 'boxData' | 'mapPathData' | 'saveUserData'>;
 
+/** Nobody walks on along a road that is gone: the wave begins again on the new ones. */
+function changeRoads(battle: Battle, roads: RoadRecord): void {
+  clearMonsters(battle);
+  layRoads(battle.field, roads);
+}
+
 /** Replaces the whole field. Pieces outside its grid stay in their list unseen. */
 function setUp(
   battle: Battle,
-  layout: MapLayout,
+  layout: MapGround,
   mapIndex: number,
   roads: RoadRecord,
   pieces: readonly MapRecord[],
 ): void {
+  battle.shots.clear();
+  // Whoever still holds a cell of the old field finds it empty.
   for (const cell of battle.field.list) clearPiece(battle, cell);
   battle.field = createField(battle, layout, mapIndex);
-  layRoads(battle.field, roads);
+  changeRoads(battle, roads);
   for (const piece of pieces) {
     const cell = battle.field.cells[piece.x]?.[piece.y];
     if (cell?.type === -1) placePiece(battle, cell, piece);
@@ -32,10 +41,10 @@ function setUp(
   heedGods(battle);
 }
 
-const isFixed = ({ start1, start2, start3, end, stoneList }: MapLayout, cell: Cell): boolean =>
+const isFixed = ({ start1, start2, start3, end, stoneList }: MapGround, cell: Cell): boolean =>
   [start1, start2, start3, end, ...stoneList].some((other) => other && sameCell(other, cell));
 
-const leadHome = (layout: MapLayout, roads: RoadRecord): boolean =>
+const leadHome = (layout: MapGround, roads: RoadRecord): boolean =>
   coursesOf(layout, roads).every(({ cells }) => cells.length > 0);
 
 /** The saved roads, or others around the pieces when those don't fit; none when a piece stands wrong or walls a road. */
@@ -68,9 +77,11 @@ function repairPieces(records: HomeRecords): void {
 }
 
 /**
- * Shows the player's own battlefield. True when the pieces had to be placed anew: the merge grid has changed as well.
+ * Shows the player's own battlefield, unless a special fight is on: that leads back here. True when the pieces had to
+ * be placed anew: the merge grid has changed as well.
  */
 export function openHome(battle: Battle, records: HomeRecords, mapIndex = battle.field.mapIndex): boolean {
+  if (battle.fight) return false;
   repairPieces(records);
   const layout = mapList[mapIndex];
   const { mapBox } = records.boxData;
@@ -88,14 +99,14 @@ export function openHome(battle: Battle, records: HomeRecords, mapIndex = battle
 export function bestMap(battle: Battle, records: HomeRecords, clear = false, mapIndex = battle.field.mapIndex): void {
   const layout = mapList[mapIndex];
   placeBest(records.boxData, layout, records.userData.bestStage, clear);
-  setUp(battle, layout, mapIndex, layout.initialPath, records.boxData.mapBox);
+  if (!battle.fight) setUp(battle, layout, mapIndex, layout.initialPath, records.boxData.mapBox);
   keepRoads(records, layout.initialPath, mapIndex);
   records.saveUserData('boxData');
 }
 
 /** Takes the next layout when the best stage has reached it. Only the first change keeps the player's placement. */
 export function growHome(battle: Battle, records: HomeRecords, mapIndex: number): boolean {
-  if (mapIndex <= battle.field.mapIndex) return false;
+  if (battle.fight || mapIndex <= battle.field.mapIndex) return false;
   if (mapIndex === 1) openHome(battle, records, mapIndex);
   else bestMap(battle, records, false, mapIndex);
   return true;
@@ -107,12 +118,13 @@ export function growHome(battle: Battle, records: HomeRecords, mapIndex: number)
  */
 export function renewRoads(battle: Battle, records: HomeRecords): boolean {
   const { field } = battle;
+  if (battle.fight) return false;
   const roads = findRoads(field.layout, (x, y) => blocksRoad(field.cells[x][y]));
   if (!leadHome(field.layout, roads)) {
     bestMap(battle, records);
     return true;
   }
-  layRoads(field, roads);
+  changeRoads(battle, roads);
   keepRoads(records, roads, field.mapIndex);
   return false;
 }
@@ -126,12 +138,11 @@ export function leavesRoadsOpen({ layout, cells }: Field, taken: MapCell, left?:
   return leadHome(layout, findRoads(layout, isBlocked));
 }
 
-/** Shows the map of a trial or a Fun Challenge. Pieces that can't stand there are taken from their list and given back. */
-export function openMap(battle: Battle, layout: MapLayout, roads: RoadRecord, pieces: MapRecord[] = []): MapRecord[] {
-  const onRoad = (cell: Cell) =>
-    coursesOf(layout, roads).some(({ cells }) => cells.some((other) => sameCell(other, cell)));
-  const wrong = pieces.filter((piece) => isFixed(layout, piece) || onRoad(piece));
-  for (const piece of wrong) pieces.splice(pieces.indexOf(piece), 1);
+/** Shows the map of a special fight. */
+export function openMap(battle: Battle, { layout, roads, pieces }: Omit<FightMap, 'kind'>): void {
+  const fits = (cell: Cell) =>
+    !isFixed(layout, cell) &&
+    !coursesOf(layout, roads).some(({ cells }) => cells.some((other) => sameCell(other, cell)));
+  pieces.splice(0, pieces.length, ...pieces.filter(fits));
   setUp(battle, layout, battle.field.mapIndex, roads, pieces);
-  return wrong;
 }

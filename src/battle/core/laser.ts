@@ -73,7 +73,7 @@ export function holdLaser(battle: Battle, cannon: Cannon): void {
   const { gun } = cannon;
   let laser = heldLaser(cannon);
   if (!laser) {
-    laser = gun.laser = launch(battle, 'laser', Laser);
+    laser = gun.laser = launch(battle, Laser);
     laser.holder = gun;
     laser.look = cannon.id;
     laser.x = cannon.px;

@@ -55,7 +55,7 @@ export class Lightning extends Flying {
 
 /** From a place to a monster; the cannon lends its damage. */
 export function strikeAt(battle: Battle, cannon: Cannon, x: number, y: number, target: Monster): Lightning {
-  const bolt = launch(battle, 'lightning', Lightning);
+  const bolt = launch(battle, Lightning);
   bolt.x = x;
   bolt.y = y;
   bolt.look = cannon.id;

@@ -1,5 +1,5 @@
 import type { CannonRow } from '../../contracts/services.ts';
-import type { BigNum, Cell, PetRecord, PieceDetail, RoadRecord } from '../../core/records.ts';
+import type { BigNum, Cell, MapRecord, PetRecord, PieceDetail, RoadRecord } from '../../core/records.ts';
 
 /**
  * What the parts of the battle know of each other. The battle is a core of plain objects: it steps without a
@@ -9,8 +9,8 @@ import type { BigNum, Cell, PetRecord, PieceDetail, RoadRecord } from '../../cor
  * x to the right and y up. Times count battle steps, 60 to a second of game time.
  */
 
-/** One of the fixed maps, or a map that a special mode brings along. */
-export interface MapLayout {
+/** The ground of a battlefield. A special fight's map says no more of itself. */
+export interface MapGround {
   row: number;
   col: number;
   /** Absent for one road. */
@@ -21,6 +21,10 @@ export interface MapLayout {
   end: Cell;
   stoneList: Cell[];
   stoneType: number[];
+}
+
+/** One of the player's own maps. */
+export interface MapLayout extends MapGround {
   initialPath: RoadRecord;
   initialBoxs: (Cell & { type: 1 | 2 })[];
 }
@@ -35,7 +39,6 @@ export type HitKind = 0 | 1 | 2 | 99 | 100 | undefined;
 
 /** Whoever a hit is charged to: a cannon's cell or the pet. */
 export interface HitSource {
-  isPet?: boolean;
   isPao?: boolean;
   type?: number;
   lv?: number;
@@ -49,6 +52,10 @@ export interface HitSource {
   mingzhong?: number;
   /** Share of an immunity that is ignored. */
   chuantou?: number;
+  /** Chance that a shot also takes a quarter of what the monster has left. */
+  weakSpot?: number;
+  /** Hears of each monster that one of its hits has killed. */
+  killed?(monster: Monster): void;
 }
 
 export type EffectKind =
@@ -239,7 +246,7 @@ export interface GodBuffs {
 }
 
 export interface Field {
-  layout: MapLayout;
+  layout: MapGround;
   mapIndex: number;
   scale: number;
   /** A cell on the screen: 124 x scale. */
@@ -254,29 +261,114 @@ export interface Field {
   roadLong: number[];
   /** Sum of the stars of the poisoning or slowing cannons; cached for 300 steps. */
   getStarNumById(key: 'poison' | 'slow'): number;
+  /** The strongest base damage of its cannons. */
+  getHighestDamage(): BigNum;
 }
 
-/** Traits of a trial's stage; shares from 0 to 1. */
-export interface TrialStage {
+/** Fun Challenge, trial tower and demon king, by the names of their records. */
+export type FightKind = 'challenge' | 'slt' | 'mowang';
+
+/** Where a special fight takes place. */
+export interface FightMap {
+  kind: FightKind;
+  layout: MapGround;
+  roads: RoadRecord;
+  /** Who stands there. Those who can't are taken out of the list. */
+  pieces: MapRecord[];
+}
+
+/** A monster of a fixed wave: look, hit points, and cells a second. */
+export interface FixedMonster {
+  t: string;
+  h: number;
+  s: number;
+}
+
+/** What a trial's monsters are good at; shares from 0 to 1. */
+export interface Traits {
+  /** Dodged hits. */
   duobi?: number;
+  /** What hits of light and of shadow cannons lose. */
   mianyi_guang?: number;
   mianyi_an?: number;
+  /** What stuns, paralyses, freezes and slows lose. */
   rengxing?: number;
+  /** Hit points regained every 600 steps. */
   huifu?: number;
+  /** Criticals that become normal hits. */
   fangbao?: number;
-  nandu?: number;
-  monsterNum?: number;
 }
 
-export interface Trial {
-  type: 'slt' | 'mowang';
-  /** The fight runs; before that only its map is shown. */
-  running: boolean;
+export interface TrialStage extends Traits {
+  /** Look of all its monsters. */
+  spName: string;
+  /** The stage whose monsters are as tough, and how many come before the boss. */
+  nandu: number;
+  monsterNum: number;
+  /** Seconds until the fight is lost. */
+  timeLimit: number;
+}
+
+export interface TrialWave {
   stage: TrialStage;
-  /** Losses since the last win, and the boss's hit points carried over from them. */
-  losses: number;
+  /** Each earlier loss strengthens all hits by a tenth. */
+  losses?: number;
+  /** What earlier fights have left of the demon king. */
   bossHp?: BigNum;
-  look?: string;
+}
+
+/** Who comes in a special fight: a list in its order, or the wave of a trial's stage. */
+export type FightWave = { monsters: readonly FixedMonster[] } | TrialWave;
+
+/** A loss tells of the monster that ended it: what it had left, and what it had suffered. */
+export type FightResult = { won: true } | { won: false; hp: BigNum; damage: BigNum };
+
+/** A special fight, from the opening of its map to the way home. */
+export interface Fight {
+  readonly kind: FightKind;
+  /** Cannons count by their levels; no bonus from outside helps. */
+  readonly levelsOnly: boolean;
+  /** The pet comes along, with all that it lends and wears. */
+  readonly pet: boolean;
+  /** Its wave is on the field. Before and after that the map waits. */
+  running: boolean;
+  /** Steps since it began, and after how many it is lost. */
+  time: number;
+  limit: number;
+  traits: Traits;
+  losses: number;
+}
+
+/** The pet's bullet as it meets its target; the pet's skill may change all of it. */
+export interface PetHit {
+  damage: BigNum;
+  colour: Colour | undefined;
+  crit: boolean;
+  /** Not meant for bosses. */
+  instantKill: boolean;
+  /** Everyone else whose body is so near takes the damage too, each with a crit decision of its own. */
+  burst(reach: number): void;
+}
+
+export interface PetShot {
+  x: number;
+  y: number;
+  target: Monster;
+  damage: BigNum;
+  critRate: number;
+  critical: number;
+  /** Runs when the bullet meets its target. */
+  meet?(hit: PetHit, monster: Monster): void;
+}
+
+/** Fights along without standing on a cell. Its hits are its own: it is their source. */
+export interface BattlePet extends HitSource {
+  /** Whether it takes part at the moment; kept by the battle. It neither steps nor shows while it doesn't. */
+  joins: boolean;
+  /** One battle step, before those of the cannons. It draws its chance from the battle. */
+  step(battle: Battle): void;
+  /** A new wave begins. */
+  newStageTurn(battle: Battle): void;
 }
 
 /** What the battle reads of the game around it. Read anew each time, never kept. */
@@ -286,15 +378,12 @@ export interface BattleEnv {
   /** Extra passes a frame: 0, 1 or 2. */
   readonly doubleSpeed: number;
   readonly doubleDamage: boolean;
-  /** Fun Challenge map is shown. */
-  readonly challenge: boolean;
-  readonly trial: Trial | undefined;
   /** Set bonus of the pet equipment, 0 to 9. */
   readonly tzSkill: number;
   readonly hardMode: boolean;
   /** A channel whose monsters are tougher from stage 16 on. */
   readonly hardChannel: boolean;
-  /** Monsters stand still: formation editing, a map that waits for its start, a match. */
+  /** Monsters stand still: the first game's tutorial, formation editing, the crystals' window. */
   readonly held: boolean;
   /** The formation is being edited: no orbs. */
   readonly editing: boolean;
@@ -302,8 +391,6 @@ export interface BattleEnv {
   /** Tower cuts of hit points. */
   readonly bossHpCut: number;
   readonly monsterHpCut: number;
-  /** Chance of the pet's extra strike; absent without its artifact. */
-  readonly petExtraHit: (() => number) | undefined;
   getAttrById(id: number): CannonRow | undefined;
   /** Research level, -1 without an entry. */
   getResearchLvById(type: number, level: number): number;
@@ -350,11 +437,12 @@ export interface BattleEvents {
   banner(text: string, boss: boolean): void;
   /** The first monster of a wave reached the end: the defeat flash. */
   escaped(): void;
-  /** All escape animations have ended and the field is empty. */
-  lost(hpLeft: BigNum, damage: BigNum): void;
+  /** The escape has ended and the field is empty: the stage's wave is lost. */
+  lost(): void;
+  /** Every monster of the stage's wave is dead. */
   cleared(): void;
-  /** Hit points of a trial's monster changed. */
-  trialHp(monster: Monster): void;
+  /** A special fight is over; its map stays open. */
+  ended(result: FightResult): void;
   merged(cell: MapCell): void;
 }
 
@@ -410,6 +498,9 @@ export interface Battle {
   readonly wave: Wave;
   readonly shots: Shots;
   readonly gods: GodBuffs;
+  /** The special fight whose map is open instead of the player's own. */
+  fight: Fight | undefined;
+  pet: BattlePet | undefined;
   /** Stacks of great poison that a monster can carry; a placed cannon 217 raises it for good. */
   greatPoisonLimit: number;
   /** Steps since the battle was made. */
@@ -418,7 +509,9 @@ export interface Battle {
   readonly gameOver: boolean;
   /** Uniform in [0, 1), from the battle's seeded stream. */
   random(): number;
-  /** One battle step: cells, monsters, shots, order. */
+  /** Sends off a bullet of the pet. */
+  petFires(shot: PetShot): void;
+  /** One battle step: pet, cells, monsters, shots, order. */
   step(): void;
   /** Once a tick, whatever the game speed: escapes and the defeat flash. */
   tick(): void;

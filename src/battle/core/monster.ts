@@ -40,9 +40,8 @@ const DEAD: BigNum = Object.freeze({ value: 0, unit: 0 });
 /** Map groups 0 and 1 have no fast monster of their own. */
 const FAST_LOOK = '21';
 
-function lookOf({ env, field: { mapIndex } }: Battle, type: MonsterType, spName: string | undefined): string {
+function lookOf({ field: { mapIndex } }: Battle, type: MonsterType, spName: string | undefined): string {
   if (spName) return spName;
-  if (env.trial?.running && env.trial.look) return env.trial.look;
   if (type >= 2) return `boss${mapIndex % 3}`;
   const group = mapIndex % 7;
   return type === 1 && group < 2 ? FAST_LOOK : `${group}${type}`;
@@ -82,7 +81,7 @@ export class RoadMonster implements Monster {
   cut = 0;
 
   constructor(battle: Battle, { hp, speed, type, roadIndex, spName }: WaveEntry, serial: number) {
-    const { env, field, gods } = battle;
+    const { field, fight, gods } = battle;
     this.battle = battle;
     this.serial = serial;
     this.type = type;
@@ -97,9 +96,9 @@ export class RoadMonster implements Monster {
     this.roadLong = field.roadLong[roadIndex - 1];
     this.x = this.way[0].x;
     this.y = this.way[0].y;
-    this.huifu = env.trial?.running ? (env.trial.stage.huifu ?? 0) : 0;
+    this.huifu = fight?.traits.huifu ?? 0;
     this.refreshHp();
-    if (gods.poision && !env.challenge) {
+    if (gods.poision && !fight?.levelsOnly) {
       this.addBuff(gods.poision);
       if (gods.xjPossion) this.addBuff(gods.xjPossion);
     }
@@ -169,8 +168,8 @@ export class RoadMonster implements Monster {
   }
 
   private shake(damage: BigNum): void {
-    const { env, say } = this.battle;
-    if (!env.challenge && !env.trial && env.stage > LAST_SHAKING_STAGE) return;
+    const { env, fight, say } = this.battle;
+    if (!fight && env.stage > LAST_SHAKING_STAGE) return;
     const force = damage.unit === this.oHp.unit ? damage.value / this.oHp.value : 0;
     say.hurt(this, Math.min(1, Math.max(0.2, force)));
   }
@@ -178,7 +177,6 @@ export class RoadMonster implements Monster {
   private showHp(): void {
     this.hpTime = BAR_TIME;
     this.hpPer = NumMath.divideForPer(this.hp, this.oHp);
-    if (this.battle.env.trial?.running) this.battle.say.trialHp(this);
   }
 
   private goDie(source: HitSource | undefined): void {
@@ -196,6 +194,7 @@ export class RoadMonster implements Monster {
     shots.dropTarget(this);
     if (bonus) this.strengthenKiller(bonus);
     if (blast) explode(this, blast);
+    source?.killed?.(this);
     say.killed(this, source);
   }
 
@@ -212,9 +211,8 @@ export class RoadMonster implements Monster {
   }
 
   refreshHp(): void {
-    const { env } = this.battle;
-    if (env.challenge) return;
-    const cut = env.trial ? 0 : Math.min(this.isBoss ? env.bossHpCut : env.monsterHpCut, MOST_CUT);
+    const { env, fight } = this.battle;
+    const cut = fight ? 0 : Math.min(this.isBoss ? env.bossHpCut : env.monsterHpCut, MOST_CUT);
     if (cut === this.cut) return;
     const factor = (1 - cut) / (1 - this.cut);
     this.hp = NumMath.multi(this.hp, factor);

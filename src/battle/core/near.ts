@@ -34,7 +34,6 @@ export function forOthersWithin<T = undefined>(
 /** Draws whether a hit is critical; a trial's monsters may cancel that. */
 export function isCrit(battle: Battle, rate: number): boolean {
   if (!(battle.random() < rate)) return false;
-  const trial = battle.env.trial;
-  const cancelled = trial?.running ? (trial.stage.fangbao ?? 0) : 0;
+  const cancelled = battle.fight?.traits.fangbao ?? 0;
   return !(cancelled > 0 && battle.random() < cancelled);
 }

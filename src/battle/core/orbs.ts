@@ -146,7 +146,7 @@ const turnOf = (orbs: number): number => (orbs < 5 ? 1.2 : orbs < 9 ? 1.8 : orbs
 /** Builds the ring that the cannon's record tells of; the old one goes. */
 export function setOrbs(battle: Battle, cannon: Cannon): void {
   removeOrbs(battle, cannon);
-  if (battle.env.challenge || battle.env.editing) return;
+  if (battle.fight?.levelsOnly || battle.env.editing) return;
   const ring = getPaoFQByStr((cannon.d as StarCannonRecord | undefined)?.fq);
   if (!ring) return;
   const orbs = Math.min(ring.lv, MOST_ORBS);
@@ -154,7 +154,7 @@ export function setOrbs(battle: Battle, cannon: Cannon): void {
   const matches = ring.id < KINDS.length === (cannon.type === 1);
   const damage = NumMath.multi(cannon.oDamage, (matches ? 2 : 1) * (type.strength?.(orbs) ?? 1));
   for (let i = 0; i < orbs; i++) {
-    const orb = launch(battle, 'orb', Orb);
+    const orb = launch(battle, Orb);
     orb.cannon = cannon;
     orb.look = ring.id;
     orb.type = type;

@@ -1,4 +1,4 @@
-import type { BattleEnv } from './model.ts';
+import type { Battle } from './model.ts';
 
-/** Set bonus of the pet's equipment, 0 for none; it does not reach into the trial tower. */
-export const petSet = ({ tzSkill, trial }: BattleEnv): number => (trial?.running && trial.type === 'slt' ? 0 : tzSkill);
+/** Set bonus of the pet's equipment, 0 for none; it stays away where the pet does. */
+export const petSet = ({ env, fight }: Battle): number => (fight?.pet === false ? 0 : env.tzSkill);

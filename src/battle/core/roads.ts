@@ -1,8 +1,8 @@
 import type { Cell, RoadRecord } from '../../core/records.ts';
-import type { MapLayout } from './model.ts';
+import type { MapGround } from './model.ts';
 
 /** Grid, starts and end: all that roads depend on besides what stands in their way. */
-export type Ground = Pick<MapLayout, 'row' | 'col' | 'start1' | 'start2' | 'start3' | 'end'>;
+export type Ground = Pick<MapGround, 'row' | 'col' | 'start1' | 'start2' | 'start3' | 'end'>;
 
 export type IsBlocked = (x: number, y: number) => boolean;
 

@@ -1,5 +1,8 @@
 import type { Battle, Monster, Shot, ShotKind, Shots } from './model.ts';
 
+/** A class of shots. */
+type Make<S extends Flying> = new (battle: Battle) => S;
+
 /** Between two launches it rests as a spare, so whoever launches one sets everything that its kind uses. */
 export abstract class Flying implements Shot {
   abstract readonly kind: ShotKind;
@@ -29,11 +32,11 @@ export abstract class Flying implements Shot {
 /** How long a spent shot fades, in steps. */
 const FADE_TIME = 18;
 
-/** Everything that flies, and the spare shots of each kind. */
+/** Everything that flies, and the spare shots of each class. */
 class ShotList implements Shots {
   readonly battle: Battle;
   readonly list: Flying[] = [];
-  readonly spare: Record<ShotKind, Flying[]> = { bullet: [], lightning: [], laser: [], orb: [] };
+  readonly spare = new Map<unknown, Flying[]>();
 
   constructor(battle: Battle) {
     this.battle = battle;
@@ -53,8 +56,8 @@ class ShotList implements Shots {
     for (const shot of this.list) if (shot.target === monster) shot.fade();
   }
 
-  take<S extends Flying>(kind: S['kind'], make: new (battle: Battle) => S): S {
-    const shot = (this.spare[kind].pop() as S | undefined) ?? new make(this.battle);
+  take<S extends Flying>(make: Make<S>): S {
+    const shot = (this.spare.get(make)?.pop() as S | undefined) ?? new make(this.battle);
     shot.die = false;
     shot.struck = false;
     shot.time = 0;
@@ -73,15 +76,16 @@ class ShotList implements Shots {
   private keep(shot: Flying): void {
     shot.die = true;
     shot.target = undefined;
-    this.spare[shot.kind].push(shot);
+    const spare = this.spare.get(shot.constructor);
+    if (spare) spare.push(shot);
+    else this.spare.set(shot.constructor, [shot]);
   }
 }
 
 export const createShots = (battle: Battle): Shots => new ShotList(battle);
 
 /** Puts a shot among the flying, a spare one if there is any. */
-export const launch = <S extends Flying>(battle: Battle, kind: S['kind'], make: new (battle: Battle) => S): S =>
-  (battle.shots as ShotList).take(kind, make);
+export const launch = <S extends Flying>(battle: Battle, make: Make<S>): S => (battle.shots as ShotList).take(make);
 
 /** Takes a shot off the field; one that has already left stays where it is. */
 export const retire = (battle: Battle, shot: Flying): void => (battle.shots as ShotList).drop(shot);

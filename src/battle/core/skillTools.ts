@@ -1,6 +1,6 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
-import type { Bullet } from './bullet.ts';
+import type { CannonBullet } from './cannonBullet.ts';
 import type { Battle, Effect, Monster } from './model.ts';
 import { forOthersWithin } from './near.ts';
 
@@ -23,7 +23,7 @@ export function giveAround(battle: Battle, target: Monster, cells: number, effec
 }
 
 /** The hit of a bullet that brings its gun's effect along. */
-export function hitWithEffect({ gun, damage }: Bullet, target: Monster): BigNum {
+export function hitWithEffect({ gun, damage }: CannonBullet, target: Monster): BigNum {
   target.addBuff(gun.effect!);
   return damage;
 }

@@ -1,7 +1,7 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { pvpXZ2 } from '../../core/values.ts';
-import type { BattleEnv, MonsterType, Trial, WaveEntry } from './model.ts';
+import type { BattleEnv, FightKind, FixedMonster, MonsterType, TrialWave, WaveEntry } from './model.ts';
 
 /** Who comes in a wave: plain lists, drawn up from the stage alone. */
 
@@ -88,29 +88,22 @@ export function stageWave(stage: number, env: BattleEnv, mapIndex: number, rando
 
 /** A trial's wave: the given number of monsters and a boss in the tower, the demon king alone. */
 export function trialWave(
-  type: Trial['type'],
-  difficulty: number,
-  count: number,
+  kind: FightKind,
+  { stage: { nandu, monsterNum, spName }, bossHp }: TrialWave,
   env: BattleEnv,
   mapIndex: number,
 ): WaveList {
-  const factors = factorsOf(difficulty, env, mapIndex);
-  const { normal } = hpOf(difficulty, factors.hp);
-  const speed = 0.45 * factors.speed;
-  if (type === 'mowang') return { entries: [entry(rounded(env.trial?.bossHp ?? normal), speed, 2)], bossTime: 0 };
+  const factors = factorsOf(nandu, env, mapIndex);
+  const { normal } = hpOf(nandu, factors.hp);
+  const boss = (hp: BigNum): WaveEntry => ({ ...entry(rounded(hp), 0.45 * factors.speed, 2), spName });
+  if (kind === 'mowang') return { entries: [boss(bossHp ?? normal)], bossTime: 0 };
 
-  const entries = Array.from({ length: count }, () => entry(normal, 0.5 * factors.speed, 0));
+  const other = (): WaveEntry => ({ ...entry(normal, 0.5 * factors.speed, 0), spName });
+  const entries = Array.from({ length: monsterNum }, other);
   // On high floors the count that weighs the boss falls to 0, and a boss needs hit points.
-  const weight = Math.max(1, countsOf(difficulty, true).normal);
-  entries.push(entry(rounded(NumMath.multi(normal, 0.5 * weight)), speed, 2));
+  const weight = Math.max(1, countsOf(nandu, true).normal);
+  entries.push(boss(NumMath.multi(normal, 0.5 * weight)));
   return { entries, bossTime: BOSS_TIME };
-}
-
-/** A monster of a fixed wave: look, hit points and speed. */
-export interface FixedMonster {
-  t: string;
-  h: number;
-  s: number;
 }
 
 export const fixedWave = (monsters: readonly FixedMonster[]): WaveList => ({

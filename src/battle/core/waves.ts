@@ -1,13 +1,14 @@
-import { NumMath } from '../../core/numMath.ts';
 import { DEATH_TIME, DEFEAT_TICKS, ESCAPE_TICKS, PORTAL_DELAY } from './constants.ts';
 import { resetForWave } from './guns.ts';
-import type { Battle, Monster, Portal, Trial, Wave, WaveEntry } from './model.ts';
+import type { Battle, FightWave, Monster, Portal, Wave, WaveEntry } from './model.ts';
 import { RoadMonster } from './monster.ts';
-import { type FixedMonster, fixedWave, stageWave, trialWave, type WaveList } from './waveLists.ts';
+import { fixedWave, stageWave, trialWave, type WaveList } from './waveLists.ts';
 
 const HEAD_TIME = 84;
 /** From the end of the introduction to the first release. */
 const FIRST_RELEASE = 90;
+/** The clock of a trial's wave is so many steps ahead. */
+const TRIAL_LEAD = 130;
 
 export const createWave = (): Wave => ({
   monsterList: [],
@@ -27,23 +28,21 @@ export const createWave = (): Wave => ({
   lastSerial: 0,
 });
 
-/** The wave of the stage that the player is at. */
+/** The wave of the stage that the player is at. It comes on his own field only. */
 export function buildWave(battle: Battle): void {
-  const { env, field } = battle;
-  begin(battle, stageWave(env.stage + 1, env, field.mapIndex, battle.random), 0);
+  const { env, field, fight } = battle;
+  if (!fight) begin(battle, stageWave(env.stage + 1, env, field.mapIndex, battle.random), 0);
 }
 
-export function buildTrialWave(battle: Battle, type: Trial['type'], difficulty: number, count: number): void {
-  begin(battle, trialWave(type, difficulty, count, battle.env, battle.field.mapIndex), 0);
-}
-
-/** A Fun Challenge's wave: it comes as listed and without a banner. */
-export function buildFixedWave(battle: Battle, monsters: readonly FixedMonster[]): void {
-  begin(battle, fixedWave(monsters), HEAD_TIME);
+/** A special fight's wave comes without a banner. */
+export function buildFightWave(battle: Battle, wave: FightWave): void {
+  const { env, field, fight } = battle;
+  if ('monsters' in wave) begin(battle, fixedWave(wave.monsters), HEAD_TIME);
+  else begin(battle, trialWave(fight!.kind, wave, env, field.mapIndex), HEAD_TIME + TRIAL_LEAD);
 }
 
 function begin(battle: Battle, { entries, bossTime }: WaveList, time: number): void {
-  const { wave, gods, field } = battle;
+  const { wave, gods, field, pet } = battle;
   wave.monsterList = entries;
   wave.monsterCount = entries.length;
   wave.listIndex = 0;
@@ -56,6 +55,7 @@ function begin(battle: Battle, { entries, bossTime }: WaveList, time: number): v
   gods.yunListForSkill15.length = 0;
   gods.yunListForSkill20.length = 0;
   for (const cell of field.list) if (cell.isPao) resetForWave(battle, cell);
+  pet?.newStageTurn(battle);
 }
 
 /** One battle step; true when the wave has just been cleared. */
@@ -163,21 +163,29 @@ function startEscape(battle: Battle): void {
   wave.allAdd = true;
   wave.escapeTime = ESCAPE_TICKS;
   wave.flashTime = DEFEAT_TICKS;
-  wave.over = true;
   say.escaped();
 }
 
-/** Once a tick, whatever the game speed. */
-export function tickWave(battle: Battle): void {
-  const { wave, say } = battle;
+/** Once a tick, whatever the game speed. Gives the monster that got through, when the escape has just ended. */
+export function tickWave(battle: Battle): Monster | undefined {
+  const { wave } = battle;
   if (wave.flashTime > 0) wave.flashTime--;
-  if (wave.escapeTime === 0 || --wave.escapeTime > 0) return;
-  const { hp, oHp } = wave.monstersJs.find((monster) => monster.win)!;
-  clearMonsters(battle);
-  say.lost(hp, NumMath.minuse(oHp, hp));
+  if (wave.escapeTime === 0 || --wave.escapeTime > 0) return undefined;
+  const winner = wave.monstersJs.find((monster) => monster.win);
+  dropWave(battle);
+  return winner;
 }
 
-/** Takes every monster off the field. A wave that has not come to its end begins again with its first monster. */
+/** Nobody comes any more, until another wave is built. */
+export function dropWave(battle: Battle): void {
+  battle.wave.over = true;
+  clearMonsters(battle);
+}
+
+/**
+ * Takes every monster off the field. A wave that has not come to its end begins again with its first monster, also
+ * when the others were running off already.
+ */
 export function clearMonsters(battle: Battle): void {
   const { wave, gods, shots } = battle;
   for (const portal of wave.portals) portal.entry = undefined;
@@ -203,6 +211,6 @@ function focusOn({ wave }: Battle, monster: Monster | undefined): void {
 
 /** The player taps a monster: all cannons that reach it aim at it, until the next tap on it. */
 export function tapMonster(battle: Battle, monster: Monster): void {
-  if (monster.die || battle.env.challenge || battle.env.trial) return;
+  if (monster.die || battle.fight) return;
   focusOn(battle, monster.focused ? undefined : monster);
 }

@@ -100,7 +100,7 @@ export class BottomBar extends Component implements BottomApi {
     if (this.nowPage === PAGE.battle) composeBoxs.clsSelect();
     this.#parts.buildBtn.rest();
     // The battle goes on, but the next wave waits for the player.
-    monsters.pauseStage = true;
+    monsters.hold('page');
   }
 
   #comeBack(): void {
@@ -108,9 +108,7 @@ export class BottomBar extends Component implements BottomApi {
     CrossInterface.showAdMask();
     CrossInterface.showPopupIcon();
     CrossInterface.showNativeInsert(QXNativeAdMgr.NATIVE_PLACE_TYPE.BASE, undefined, undefined, 4);
-    const { bestStage } = PlayerInfo.userData;
-    const unlocks = Main.isHavePop('unlock') && Global.pauseStageList.includes(bestStage + 1);
-    if (!unlocks && !Main.isHavePop('getBossGift')) monsters.continuStage();
+    monsters.letGo('page');
   }
 
   #drawPage(): void {

@@ -1,4 +1,5 @@
 import { makeButton } from '../../engine/button.ts';
+import { Digits } from '../../engine/digits.ts';
 import { Label } from '../../engine/label.ts';
 import { Node } from '../../engine/node.ts';
 import { Pie } from '../../engine/pie.ts';
@@ -12,6 +13,10 @@ import { Hand } from '../game/hand.ts';
 /** How deep the face sinks onto its wall. */
 const SINK = 5;
 
+/** How much of its colour the face loses, and what is left of the hammer, while there is nothing to build with. */
+const PALE = 170;
+const FAINT = 70;
+
 /**
  * The heart of the bar: a tap builds a cannon. The ring around it is the rainbow gauge, the bar on it fills with the
  * next charge.
@@ -23,7 +28,10 @@ export class BuildButton extends Node {
   /** Shakes and shrinks; the ring stands still. */
   readonly #body = new Node('body');
   readonly #face = new Sprite('build/button');
+  readonly #pale = new Sprite('build/button');
   readonly #content = new Node();
+  readonly #hammer = new Sprite('icon/hammer');
+  readonly #seconds = new Digits('', onColour(58));
   readonly #charge = new ProgressBar(122, 34, 'yellow');
   readonly #flash = new Sprite('fx/ring', 'addActFrame');
   readonly #refusal = new Sprite('fx/ring', 'cantAddFrame');
@@ -31,10 +39,17 @@ export class BuildButton extends Node {
   readonly #full = new Sprite('ui/button-yellow', 'rainbowTimeBg');
   readonly #hand = new Hand();
   readonly #press = tween(this.#body).to(0.05, { scale: 0.9 }).to(0.05, { scale: 1 });
+  readonly #bounce = tween(this.#body)
+    .to(0.08, { scaleX: 1.08, scaleY: 0.88 }, 'quadOut')
+    .to(0.12, { scaleX: 0.94, scaleY: 1.08 }, 'quadInOut')
+    .to(0.2, { scaleX: 1, scaleY: 1 }, 'backOut');
   #shake: Tween<Node> | undefined;
+  #wait = 0;
 
   constructor() {
     super('addBtnNode');
+    // Gauge and seconds change all the time.
+    this.drawApart();
     // Their light comes out from behind the ring.
     for (const [light, tint] of [
       [this.#flash, 0xffffff],
@@ -50,15 +65,18 @@ export class BuildButton extends Node {
     this.#gauge.share = 0;
     this.add(this.#body);
     this.#body.add(this.#face);
+    this.#body.add(this.#pale);
+    this.#pale.look = 'grey';
+    this.#pale.opacity = 0;
     this.#body.add(this.#content);
-    const hammer = this.#content.add(new Sprite('icon/hammer'));
-    hammer.place(-1, 33);
-    hammer.scale = 1.2;
+    this.#content.add(this.#hammer).place(-1, 33);
+    this.#hammer.scale = 1.2;
+    this.#content.add(this.#seconds).y = 34;
     this.#content.add(new Label('打造', onColour(39))).y = -22;
     this.#content.add(this.#charge).y = -64;
     makeButton(this.#face, {
       pressed: (down) => {
-        this.#face.picture = down ? 'build/button-down' : 'build/button';
+        for (const face of [this.#face, this.#pale]) face.picture = down ? 'build/button-down' : 'build/button';
         this.#content.y = down ? -SINK : 0;
       },
       tapped: () => this.tapped(),
@@ -99,9 +117,35 @@ export class BuildButton extends Node {
     this.#charge.text = text;
   }
 
+  /** Seconds until there is something to build with; 0 when there is. */
+  set wait(seconds: number) {
+    if (seconds === this.#wait) return;
+    if (seconds === 0 || this.#wait === 0) this.#fade(seconds > 0);
+    this.#wait = seconds;
+    this.#seconds.text = seconds || '';
+  }
+
+  #fade(empty: boolean): void {
+    stopTweens(this.#pale);
+    tween(this.#pale)
+      .to(0.15, { opacity: empty ? PALE : 0 })
+      .start();
+    this.#hammer.opacity = empty ? FAINT : 255;
+  }
+
   press(): void {
+    this.#squeeze(this.#press);
+  }
+
+  /** A charge has come. */
+  bounce(): void {
+    this.#squeeze(this.#bounce);
+  }
+
+  #squeeze(motion: Tween<Node>): void {
     this.#press.stop();
-    this.#press.start();
+    this.#bounce.stop();
+    motion.start();
   }
 
   /** Nothing can be built. */

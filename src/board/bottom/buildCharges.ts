@@ -6,6 +6,7 @@ import {
   type FreeClock,
   freeClock,
   RAINBOW_STEPS,
+  REFILL_STEP,
   type Refill,
   refillSteps,
   stepFreeClock,
@@ -49,11 +50,20 @@ export class BuildCharges {
 
   /** 20 times a second. */
   step(): void {
-    if (!this.#refill.running) return;
+    const { userData } = PlayerInfo;
+    const { buildBtn } = this.#parts;
     const steps = bottom.rainbowing ? RAINBOW_STEPS : this.#cd;
-    this.#parts.buildBtn.charge = this.#refill.time / steps;
-    if (!stepRefill(this.#refill, PlayerInfo.userData, Global.addBoxMaxNum, steps)) return;
+    if (this.#refill.running) {
+      buildBtn.charge = this.#refill.time / steps;
+      if (stepRefill(this.#refill, userData, Global.addBoxMaxNum, steps)) this.#charged();
+    }
+    const waits = userData.addNum <= 0 && !bottom.rainbowing;
+    buildBtn.wait = waits ? Math.max(1, Math.ceil((steps - this.#refill.time) * REFILL_STEP)) : 0;
+  }
+
+  #charged(): void {
     this.setAddNum();
+    if (!bottom.rainbowing) this.#parts.buildBtn.bounce();
     PlayerInfo.saveUserData('userData');
   }
 
@@ -63,7 +73,7 @@ export class BuildCharges {
     const built = PlayerInfo.userData.addNum > 0 && composeBoxs.addBoxBtn(false, source);
     if (bottom.nowPage !== PAGE.battle) return;
     if (!built) buildBtn.refuse();
-    if (!silent) GameAudio?.playEff('add');
+    if (!silent) GameAudio?.playEff(built ? 'add' : 'refused');
     buildBtn.press();
     if (!bottom.rainbowing) buildBtn.flash();
   }

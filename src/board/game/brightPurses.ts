@@ -6,7 +6,10 @@ import { type Currency, Purse, purseOf } from '../../ui/purse.ts';
 /** So long one sees what it holds now. */
 const STAYS = 0.8;
 
-/** While a window dims the page, the purse that something flies to shines above it. */
+/** From the diamonds to where crystals show, on pages that have no purse for them. */
+const BESIDE = 190;
+
+/** The purse that something flies to shines above a window that dims the page, or comes where there is none. */
 export class BrightPurses {
   readonly #lit = new Map<Currency, { purse: Purse; flights: number }>();
 
@@ -19,10 +22,12 @@ export class BrightPurses {
       return there.purse;
     }
     // A window that fills the screen brings purses of its own.
-    if (!dimmed || !Main.covered || Main.hidden) return dimmed;
+    if (dimmed && (!Main.covered || Main.hidden)) return dimmed;
+    const beside = dimmed ?? purseOf('diamond');
+    if (!beside) return undefined;
     const purse = new Purse(currency, true);
-    const { x, y } = dimmed.toWorld();
-    purse.place(x, y);
+    const { x, y } = beside.toWorld();
+    purse.place(dimmed ? x : x + BESIDE, y);
     purse.opacity = 0;
     Main.flights.add(purse, 0);
     tween<Purse>(purse).to(0.15, { opacity: 255 }).start();
@@ -36,8 +41,9 @@ export class BrightPurses {
     after(STAYS, () => {
       if (--lit.flights > 0) return;
       this.#lit.delete(currency);
+      // Nothing dims its copy any more: nobody sees it go.
       tween<Purse>(lit.purse)
-        .to(0.2, { opacity: 0 })
+        .to(Main.covered || !purseOf(currency) ? 0.2 : 0, { opacity: 0 })
         .call(() => lit.purse.destroy())
         .start();
     });

@@ -23,9 +23,9 @@ function show(button: RoundButton, open: boolean): void {
   button.active = open;
 }
 
-export function showOpened(page: BattlePage, stage: number, hasStars: boolean): void {
+export function showOpened(page: BattlePage, stage: number): void {
   for (const [name, from] of Object.entries(OPEN_FROM)) show(page[name as keyof typeof OPEN_FROM], stage >= from);
-  page.leftMenu.setLock(stage, hasStars);
+  page.leftMenu.setLock(stage);
 }
 
 /** From this field on there is less room at its sides. */

@@ -6,15 +6,13 @@ export const pose = { scaleX: 1, scaleY: 1, y: 0, opacity: 1 };
 interface Form {
   /** In ticks. */
   life: number;
-  /** How far its upper edge gets: so many of its heights, and 50 more. */
-  heights: number;
-  /** How much wider than its letters it comes to rest. */
-  wide: number;
+  /** So many times as wide as its letters it gets on its way. */
+  widest: number;
+  /** How far its upper edge gets. */
+  top(height: number): number;
   /** Sets the pose. */
   move(age: number, height: number): void;
 }
-
-export const CLIMB = 50;
 
 const between = (age: number, from: number, to: number): number => Math.min(1, Math.max(0, (age - from) / (to - from)));
 
@@ -22,8 +20,8 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
   /** Shoots up like a spring and hangs by its upper edge. */
   plain: {
     life: 57,
-    heights: 2.4,
-    wide: 1.2,
+    widest: 1.2,
+    top: (height) => 2.4 * height + 50,
     move(age, height) {
       const stretch = age < 9 ? 1 + between(age, 0, 9) : 2 - between(age, 9, 15);
       pose.scaleX = 1.2;
@@ -35,8 +33,8 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
   /** Bursts out twice as large. */
   crit: {
     life: 72,
-    heights: 1.6,
-    wide: 1.6,
+    widest: 3.2,
+    top: (height) => Math.max(3.2 * height + 20, 1.6 * height + 50),
     move(age) {
       const size = 1.6 * (age < 12 ? 2 * between(age, 0, 12) : 2 - between(age, 12, 24));
       pose.scaleX = size;
@@ -48,8 +46,8 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
   /** What a counter gained rises towards it. */
   stretch: {
     life: 48,
-    heights: 1,
-    wide: 1,
+    widest: 1,
+    top: (height) => 1.5 * height + 50,
     move(age) {
       pose.scaleX = 1;
       pose.scaleY = 1.5 - 0.5 * between(age, 0, 12);

@@ -1,7 +1,7 @@
 import { Digits } from '../../engine/digits.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { hex, INK } from '../../ui/style.ts';
-import { CLIMB, FORMS, type HitForm, pose } from './hitForms.ts';
+import { FORMS, type HitForm, pose } from './hitForms.ts';
 
 /** Letters are painted this large, and shown smaller. */
 const PAINTED = 40;
@@ -10,11 +10,10 @@ const UNIT = 26 / PAINTED;
 const LEAST_SCALE = 0.64;
 
 /** So many damage numbers fly at a time. */
-const MOST = 14;
-/** Those that come within so many ticks stand side by side; more than three at a place say nothing new. */
-const SOON = 16;
-const BESIDE = [0, 1, -1];
-const NEAR = 60;
+const MOST = 6;
+/** Ticks in which a number has got out of the way of the next. Until then none starts beside it. */
+const SOON = 40;
+const BESIDE = { x: 100, y: 60 };
 
 interface Flying {
   digits: Digits;
@@ -22,12 +21,15 @@ interface Flying {
   free: Digits[];
   form: HitForm;
   scale: number;
-  width: number;
+  /** Where it was called for, and where there is room for it. */
+  from: Point;
   x: number;
   y: number;
   /** In ticks. */
   age: number;
 }
+
+const within = (value: number, least: number, most: number): number => Math.max(least, Math.min(most, value));
 
 /** Dark letters are lined in white, light ones in ink. */
 function isDark(colour: number): boolean {
@@ -75,10 +77,6 @@ export class HitNumbers {
   readonly #plain: Rest;
   readonly #crit: Rest;
   readonly #flying: Flying[] = [];
-  /** Damage stays below this height, so that it never hides what stands above the field. */
-  ceiling = Number.POSITIVE_INFINITY;
-  /** Of the screen. */
-  width = Number.POSITIVE_INFINITY;
 
   constructor(layer: Node) {
     this.#layer = layer;
@@ -90,48 +88,49 @@ export class HitNumbers {
     return this.#flying.length;
   }
 
-  /** `at` is where its lower edge starts, in the page's or the given parent's coordinates. */
-  show(text: string, at: Point, colour = 0xffffff, form: HitForm = 'plain', scale = 1, parent?: Node): void {
-    const size = UNIT * Math.max(scale, LEAST_SCALE);
+  /**
+   * `at` is where its lower edge starts, in the page's or the given parent's coordinates. Numbers of a field have its
+   * scale, stay inside it and are few.
+   */
+  show(text: string, at: Point, colour = 0xffffff, form: HitForm = 'plain', field?: Node, parent?: Node): void {
+    if (field && !this.#findsRoom(at, form)) return;
+    const scale = UNIT * (field ? Math.max(field.scale, LEAST_SCALE) : 1);
     const rest = form === 'crit' ? this.#crit : this.#plain;
     const digits = rest.get(colour);
     digits.text = text;
-    const width = digits.width * size * FORMS[form].wide;
     let { x, y } = at;
-    if (form !== 'stretch') {
-      y = Math.min(y, this.ceiling - CLIMB - FORMS[form].heights * PAINTED * size);
-      const free = this.#roomAt(x, y, width);
-      if (free === undefined) {
-        digits.text = '';
-        rest.of(colour).push(digits);
-        return;
-      }
-      // Whole also beside the edge of the screen.
-      const reach = (this.width - width) / 2;
-      x = Math.max(-reach, Math.min(reach, free));
+    if (field) {
+      const { widest, top } = FORMS[form];
+      const middle = field.toWorld();
+      const reachX = (field.width * field.scale - digits.width * scale * widest) / 2;
+      const reachY = (field.height * field.scale) / 2;
+      x = within(x, middle.x - reachX, middle.x + reachX);
+      y = within(y, middle.y - reachY, middle.y + reachY - top(digits.height * scale));
     }
     if (parent && parent !== this.#layer) parent.add(digits);
     else if (digits.parent !== rest.node) rest.node.add(digits);
     if (!isDark(colour)) digits.tint = colour;
-    const one = { digits, free: rest.of(colour), form, scale: size, width, x, y, age: 0 };
+    const one = { digits, free: rest.of(colour), form, scale, from: { ...at }, x, y, age: 0 };
     this.#flying.push(one);
     this.#place(one);
   }
 
-  /** The nearest free place beside a point; none in a crowd. A full field lets its oldest number go. */
-  #roomAt(x: number, y: number, width: number): number | undefined {
-    const damage = this.#flying.filter(({ form }) => form !== 'stretch');
-    if (damage.length >= MOST) {
-      const oldest = damage.find(({ age }) => age < Number.POSITIVE_INFINITY);
-      if (!oldest || oldest.age < SOON) return undefined;
-      oldest.age = Number.POSITIVE_INFINITY;
+  /** A full field makes room for nothing but a critical number. */
+  #findsRoom({ x, y }: Point, form: HitForm): boolean {
+    let count = 0;
+    let oldest: Flying | undefined;
+    for (const one of this.#flying) {
+      if (one.form === 'stretch') continue;
+      const { from, age } = one;
+      if (age < SOON && Math.abs(from.x - x) < BESIDE.x && Math.abs(from.y - y) < BESIDE.y) return false;
+      if (age === Number.POSITIVE_INFINITY) continue;
+      count++;
+      oldest ??= one;
     }
-    const isFree = (place: number) =>
-      damage.every(
-        (other) =>
-          other.age > SOON || Math.abs(other.y - y) > NEAR || Math.abs(other.x - place) >= (other.width + width) / 2,
-      );
-    return BESIDE.map((side) => x + side * width).find(isFree);
+    if (count < MOST) return true;
+    if (form !== 'crit') return false;
+    oldest!.age = Number.POSITIVE_INFINITY;
+    return true;
   }
 
   #place({ digits, form, scale, x, y, age }: Flying): void {

@@ -3,9 +3,11 @@ import { UNLOCK } from '../../data/board.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
-import { GameAudio, Global, Main } from '../../singletons.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { dimming } from '../../ui/dimming.ts';
+import { follow } from '../../ui/follow.ts';
 import { RoundButton } from '../../ui/roundButton.ts';
+import { ownsStarCannon } from '../rules/board.ts';
 
 interface Entry {
   icon: string;
@@ -48,6 +50,8 @@ export class LeftMenu extends Node {
   readonly #panel = new Sprite('ui/panel', 'leftWindow');
   readonly buttons = {} as Record<MenuEntry, RoundButton>;
   #slide: Tween<Sprite> | undefined;
+  #stage = 0;
+  #hasStars = false;
 
   constructor() {
     super('leftMenu');
@@ -60,13 +64,26 @@ export class LeftMenu extends Node {
       const { icon, caption } = ENTRIES[key];
       this.buttons[key] = this.#panel.add(new RoundButton(icon, { caption, size: 92 }));
     }
+    follow(
+      this,
+      () => ownsStarCannon(PlayerInfo.boxData),
+      (owns) => {
+        this.#hasStars = owns;
+        this.#arrange();
+      },
+    );
   }
 
-  /** Arranges the buttons that are open at a shown stage. */
-  setLock(stage: number, hasStars: boolean): void {
+  /** Shows the buttons that are open at a shown stage. */
+  setLock(stage: number): void {
+    this.#stage = stage;
+    this.#arrange();
+  }
+
+  #arrange(): void {
     const open = (Object.keys(ENTRIES) as MenuEntry[]).filter((key) => {
       const { from = 0, stars }: Entry = ENTRIES[key];
-      this.buttons[key].active = stage >= from && (hasStars || !stars);
+      this.buttons[key].active = this.#stage >= from && (this.#hasStars || !stars);
       return this.buttons[key].active;
     });
     const rows = Math.ceil(open.length / COLUMNS);

@@ -20,9 +20,6 @@ import { Rewards } from './rewards.ts';
 /** Where the ground begins below the row of tabs. */
 const GROUND = -29;
 
-/** Upper edge of the field's plate over its middle. */
-const FIELD_TOP = 336;
-
 /** The battle page: it drives the battle, shows what the player owns and lets every gain fly to its place. */
 export class MainGame extends Component implements GameApi {
   doubleSpeed = 0;
@@ -108,8 +105,6 @@ export class MainGame extends Component implements GameApi {
     page.mapBgNode.y = rows.mapNode;
     page.sideNode.y = rows.mapNode;
     page.leftMenu.y = rows.mapNode;
-    this.#numbers.ceiling = rows.mapNode + FIELD_TOP;
-    this.#numbers.width = width + Global.widthOffset;
     const { groundNode } = page;
     groundNode.y = rows.midUiNode + GROUND;
     groundNode.width = width + Global.widthOffset + 4;
@@ -118,7 +113,7 @@ export class MainGame extends Component implements GameApi {
 
   /** Shows the buttons that are open at a shown stage. */
   setLock(stage: number): void {
-    showOpened(this.#page, stage, PlayerInfo.researchData.research3.length > 0);
+    showOpened(this.#page, stage);
   }
 
   addMoney(amount: BigNum, from: Point, kind: 0 | 'sdtg' = 0): void {
@@ -155,7 +150,7 @@ export class MainGame extends Component implements GameApi {
   ): void {
     if (this.paoChanging && parent !== Main) return;
     const form = crit ? 'crit' : stretch ? 'stretch' : 'plain';
-    this.#numbers.show(text, at, colour, form, mapScaled ? boxsMap.node.scale : 1, parent?.node);
+    this.#numbers.show(text, at, colour, form, mapScaled ? boxsMap.node : undefined, parent?.node);
   }
 
   showStageTip(text: string, boss: boolean): void {

@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { ZERO } from '../../core/encoding.ts';
 import type { ResearchEntry } from '../../core/records.ts';
-import { game, Main, PlayerInfo, Research } from '../../singletons.ts';
+import { Main, PlayerInfo, Research } from '../../singletons.ts';
 
 /** A kind that the player has never owned. */
 export const getNewPao: WindowKind<[id: number]> = {
@@ -14,7 +14,7 @@ export const getNewPao: WindowKind<[id: number]> = {
 
 /** Keeps the kinds of cannons that the player has owned, and greets each new one. */
 export function checkIsNewPao(type: 1 | 2, level: number): boolean {
-  const { researchData, userData } = PlayerInfo;
+  const { researchData } = PlayerInfo;
   const star = level > 12;
   const list: ResearchEntry[] = researchData[`research${star ? 3 : type}`];
   const id = 100 * type + level;
@@ -23,8 +23,6 @@ export function checkIsNewPao(type: 1 | 2, level: number): boolean {
   if (!star) list.sort((a, b) => a.id - b.id);
   Research?.updateMedal(type === 1 ? 0 : 1);
   PlayerInfo.saveUserData('researchData');
-  // The first star cannon opens the rooms that are made for them.
-  if (star) game.setLock(userData.bestStage + 1);
   Main.open('getNewPao', id);
   return true;
 }

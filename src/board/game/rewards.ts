@@ -16,6 +16,9 @@ import { PieceFlights } from './pieceFlights.ts';
 
 const FESTIVAL_GIFT = 'item/1030';
 
+const GOLDEN = 0xffe682;
+const CRYSTAL = 0x9fe8ff;
+
 /** Where popups have their main button. */
 const BUTTONS: Point = { x: 0, y: -250 };
 
@@ -58,8 +61,8 @@ export class Rewards {
   }
 
   /** The amount rises towards its counter from below. */
-  #tell(text: string, { x, y }: Point, parent?: { node: Node }): void {
-    game.showHitTip(`+${text}`, { x: x + within(20, 50), y: y - within(96, 104) }, 0xffe682, false, true, parent);
+  #tell(text: string, { x, y }: Point, colour = GOLDEN, parent?: { node: Node }): void {
+    game.showHitTip(`+${text}`, { x: x + within(20, 50), y: y - within(96, 104) }, colour, false, true, parent);
   }
 
   addMoney(amount: BigNum, from: Point): void {
@@ -77,7 +80,7 @@ export class Rewards {
       landed: () => {
         show();
         if (bottom.nowPage !== PAGE.battle) return;
-        GameAudio?.playEff('coin');
+        GameAudio?.playEff('killGold');
         this.#tell(NumMath.numToString(amount), purse.target.place());
       },
     });
@@ -113,7 +116,8 @@ export class Rewards {
       way: WAYS.reward,
       landed: () => {
         show();
-        if (target !== SKY) this.#tell(String(count), target.place(), { node: Main.flights });
+        const colour = currency && currency !== 'gold' ? CRYSTAL : GOLDEN;
+        if (target !== SKY) this.#tell(String(count), target.place(), colour, { node: Main.flights });
         if (currency) this.#purses.close(currency);
       },
     });

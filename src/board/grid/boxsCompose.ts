@@ -61,7 +61,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       flights: new TabFlights(layer),
       lights: new MergeLights(),
     };
-    this.#drag = new Drag(this.#scenery.grid, page.mapNode, layer, this);
+    this.#drag = new Drag(this.#scenery.grid, layer, this);
     this.#free = new FreeMerge(this.#scenery, this);
   }
 
@@ -115,16 +115,17 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.#show(tab);
   }
 
-  /** The lists were changed by somebody else, or sorted: what stays slides to its place. */
+  /** The lists were changed by somebody else, or sorted: what stays slides to its place, and the hand keeps its piece. */
   #redraw(): void {
-    this.#drag.stop();
     const board = this.board();
     if (!MODES[board.mode].tabs.includes(this.nowTypeIndex)) {
+      this.#drag.stop();
       this.#show(1);
       return;
     }
     repairGrid(board, this.world.nextSerial);
     this.#scenery.grid.show(piecesOnTab(board));
+    this.#drag.mark();
     this.updateSwitchLb();
   }
 
@@ -231,7 +232,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   #stepFreeMerge(): void {
-    if (!Main.covered && !this.#drag.hand && MODES[this.board().mode].works) this.#free.step();
+    if (!Main.covered && MODES[this.board().mode].works) this.#free.step();
   }
 
   /* Touches */
@@ -277,7 +278,6 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       this.updateHaveBoxType(this.nowTypeIndex);
     }
     if (board.mode !== 'editing' || (hand.from === 'grid' && spot.on === 'grid')) return;
-    boxsMap.clsPath();
     boxsMap.showPath();
   }
 }

@@ -1,14 +1,12 @@
 import type { MapCell } from '../../battle/core/model.ts';
 import type { MapRecord } from '../../core/records.ts';
-import { MODES } from '../../data/board.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import type { Touch, TouchHandler } from '../../engine/touch.ts';
 import { boxsMap, Global, game } from '../../singletons.ts';
-import type { Board, Piece } from '../rules/board.ts';
+import { type Board, type Piece, tabOf } from '../rules/board.ts';
 import { type DropWorld, type Held, takesHeld, wouldTake } from '../rules/dropping.ts';
 import { pieceAt } from '../rules/field.ts';
-import { FreePlaces } from './freePlaces.ts';
 import type { GridCell } from './gridCell.ts';
 import type { GridView } from './gridView.ts';
 
@@ -55,7 +53,6 @@ export class Drag implements TouchHandler {
   readonly #grid: GridView;
   readonly #layer: Node;
   readonly #ends: DragEnds;
-  readonly #free: FreePlaces;
   readonly #shadow = new Sprite('fx/shadow');
   #touch: Pick<Touch, 'id' | 'x' | 'y'> = { id: -1, x: 0, y: 0 };
   #from: Point = { x: 0, y: 0 };
@@ -63,14 +60,11 @@ export class Drag implements TouchHandler {
   /** The finger has moved: the piece is carried, not tapped. */
   #carried = false;
   #spot: Spot | undefined;
-  /** Cells that would merge with what is held. */
-  #lit: GridCell[] = [];
   #waited = 0;
 
-  /** `field` holds what lies on the ground of the field, `layer` what is above the page. */
-  constructor(grid: GridView, field: Node, layer: Node, ends: DragEnds) {
+  /** `layer` is above the page. */
+  constructor(grid: GridView, layer: Node, ends: DragEnds) {
     this.#grid = grid;
-    this.#free = field.add(new FreePlaces());
     this.#layer = layer;
     this.#ends = ends;
   }
@@ -82,7 +76,7 @@ export class Drag implements TouchHandler {
   }
 
   start(touch: Touch): boolean {
-    if (this.hand || this.#grid.turning || game.paoChanging) return false;
+    if (this.#check() || this.#grid.turning || game.paoChanging) return false;
     game.hidePaoDetails();
     const spot = this.#spotAt(touch);
     const piece = pieceOn(this.#ends.board(), spot);
@@ -114,25 +108,29 @@ export class Drag implements TouchHandler {
   }
 
   move(touch: Touch): void {
-    if (!this.hand || touch.id !== this.#touch.id) return;
+    if (touch.id !== this.#touch.id) return;
+    const hand = this.#check();
+    if (!hand) return;
     if (!this.#carried) {
       if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < TAP) return;
       this.#carried = true;
       this.mark();
     }
-    this.#follow(this.hand);
-    this.#hover(this.hand, this.#aim(this.hand));
+    this.#follow(hand);
+    this.#hover(hand, this.#aim(hand));
   }
 
   end(touch: Touch): void {
-    if (!this.hand || touch.id !== this.#touch.id) return;
+    if (touch.id !== this.#touch.id) return;
+    const hand = this.#check();
+    if (!hand) return;
     if (this.#carried) {
-      const spot = this.#aim(this.hand);
-      this.#ends.dropped(this.#letGo()!, spot);
+      const spot = this.#aim(hand);
+      this.#letGo(hand);
+      this.#ends.dropped(hand, spot);
     } else {
-      const { held } = this.hand;
       this.stop();
-      this.#ends.tapped(held);
+      this.#ends.tapped(hand.held);
     }
   }
 
@@ -142,40 +140,47 @@ export class Drag implements TouchHandler {
 
   /** Whatever is held flies back. */
   stop(): void {
-    const hand = this.#letGo();
-    if (hand) takeBack(hand);
+    const hand = this.#check();
+    if (!hand) return;
+    this.#letGo(hand);
+    takeBack(hand);
   }
 
-  #letGo(): Hand | undefined {
+  /** What is held. Somebody else may have sold it or moved it: then the hand is empty. */
+  #check(): Hand | undefined {
     const { hand } = this;
     if (!hand) return undefined;
+    const { held, cell } = hand;
+    const there = hand.from === 'map' ? hand.cell.moving : this.#grid.cellOf(held.record) === cell;
+    if (!there) this.#letGo(hand);
+    return this.hand;
+  }
+
+  #letGo(hand: Hand): void {
     this.#hover(hand, undefined);
     this.hand = undefined;
     this.#shadow.remove();
     for (const cell of this.#grid.cells) cell.mark('normal');
     boxsMap.clsCanOrNotCompose();
-    this.#free.hide();
+    this.#grid.inviting = false;
     this.#grid.held = false;
-    return hand;
   }
 
-  /** Shows which pieces would merge with the held one; again after each change of the grid. */
+  /** Shows where the held piece would do well; again after each change of the grid. */
   mark(): void {
-    const { hand } = this;
+    const hand = this.#check();
     if (!hand || !this.#carried) return;
     const board = this.#ends.board();
-    this.#lit = [];
+    const { held } = hand;
     for (const cell of this.#grid.cells) {
-      if (cell === hand.cell) continue;
-      const takes = takesHeld(board, cell.piece, hand.held);
-      cell.mark(takes ? 'lit' : 'dark');
-      if (takes) this.#lit.push(cell);
+      if (cell !== hand.cell) cell.mark(takesHeld(board, cell.piece, held) ? 'lit' : 'dark');
     }
-    boxsMap.setCantCompose(
-      ({ type, lv, d }) => type !== -1 && takesHeld(board, { type, record: { lv, d } }, hand.held),
-    );
-    // In the editor nearly every cell is free, and each would need a search for roads.
-    if (!MODES[board.mode].onRoads) this.#free.show((cell) => wouldTake(board, hand.held, cell, this.#ends.world));
+    this.#grid.inviting = held.from === 'map' && tabOf(held) === board.tab;
+    boxsMap.setCantCompose({ type: held.type, ...held.record }, (cell) => {
+      const { type, lv, d } = cell;
+      if (type === -1) return wouldTake(board, held, cell, this.#ends.world);
+      return takesHeld(board, { type, record: { lv, d } }, held);
+    });
   }
 
   /**
@@ -221,7 +226,7 @@ export class Drag implements TouchHandler {
 
   /** Once a tick. */
   step(): void {
-    const { hand } = this;
+    const hand = this.#check();
     if (!hand) return;
     this.#rise++;
     const { figure } = hand;
@@ -231,9 +236,6 @@ export class Drag implements TouchHandler {
     this.#shadow.scale = 1.2 * figure.scale;
     this.#follow(hand);
     if (!this.#carried) return;
-    const shine = 0.35 * (0.5 + 0.5 * Math.sin(0.16 * this.#rise));
-    for (const cell of this.#lit) cell.figure.shine(shine);
-    this.#free.opacity = 255 * (0.15 + shine);
     this.#waitToTurn();
   }
 

@@ -71,7 +71,8 @@ export class FreeMerge {
 
   #mergeShown(): void {
     const { grid, layer, lights } = this.#scenery;
-    const free = grid.cells.filter(({ autoing, lifted }) => !autoing && !lifted);
+    // What the player is about to merge is left to him.
+    const free = grid.cells.filter(({ autoing, lifted, isWanted }) => !autoing && !lifted && !isWanted);
     const pair = choosePair(
       free.map(({ piece }) => piece),
       wishes(),

@@ -4,7 +4,8 @@ import { type Look, Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Global } from '../../singletons.ts';
 import type { MergeLights } from '../../ui/mergeLights.ts';
-import { PieceView } from '../../ui/piece.ts';
+import { BACK, PieceView } from '../../ui/piece.ts';
+import { MergePlace } from '../../ui/placeLight.ts';
 import { onColour } from '../../ui/style.ts';
 import type { Piece } from '../rules/board.ts';
 import { starsOf, strengthOf } from '../rules/merging.ts';
@@ -13,9 +14,8 @@ import { flyTo, type Goal } from './flight.ts';
 
 /** The pieces' pictures are drawn for the cells of the field, which are larger. */
 const PICTURE = 0.78;
-/** They stand a little above the middle, with their number in the card's corner. */
-const RAISED = 4;
-const BADGE_Y = -50;
+/** Stars and level are as large on nearly every card: one reads them at arm's length. */
+const SIGN = { size: 1.1, card: 80, corner: 20 };
 const SLIDE = 0.2;
 const HOP = 0.1;
 const FLIGHT = 0.2;
@@ -37,7 +37,8 @@ export class GridCell extends Sprite {
   /** Where the picture rests, as large as the page wants it. */
   readonly #seat = this.add(new Node('seat'));
   readonly #badge = this.add(new Sprite());
-  readonly #strength = this.add(new Digits('', STRENGTH, 0));
+  readonly #strength = this.add(new Digits('', STRENGTH, 1));
+  #light: MergePlace | undefined;
   #size = 1;
   #goal = { x: 0, y: 0, width: 0 };
   #slide: Act | undefined;
@@ -55,9 +56,6 @@ export class GridCell extends Sprite {
     const star = starsOf(piece);
     const power = Global.tiaozhaning ? Global.getZhanLi(100 * type + lv) : undefined;
     this.figure.show({ type, lv, star, d, power });
-    // Stars and numbers stay readable on the smaller pictures.
-    this.figure.badge.scale = 1.25;
-    this.figure.badge.place(star > 0 ? 38 : 44, BADGE_Y);
     this.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
     this.#badge.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
     this.#strength.text = star > 0 && power === undefined ? `lv:${strengthOf(record)}` : '';
@@ -69,34 +67,45 @@ export class GridCell extends Sprite {
   }
   set size(size: number) {
     this.#size = size;
-    this.#seat.scale = PICTURE * size;
-    this.#seat.y = RAISED * size;
-    // Small signs stay readable on small cards.
-    const corner = Math.max(0.8, size);
-    this.#badge.scale = corner;
+    const unit = PICTURE * size;
+    this.#seat.scale = unit;
+    const { badge } = this.figure;
+    const sign = SIGN.size * Math.min(1, this.width / SIGN.card);
+    const corner = SIGN.corner * sign;
+    badge.scale = sign / unit;
+    // On a high card the picture stands above them.
+    const raised = (this.height - 1.1 * this.width) / 2;
+    this.#seat.y = raised;
+    badge.place((this.width / 2 - corner) / unit, (corner - this.height / 2 - raised) / unit);
+    // Small signs would crowd a small card.
+    const roomy = size > 0.95;
+    this.#badge.active = roomy;
+    this.#strength.active = roomy;
     this.#badge.place(15 - this.width / 2, this.height / 2 - 15);
-    this.#strength.scale = corner;
-    this.#strength.place(9 - this.width / 2, 16 - this.height / 2);
+    this.#strength.place(this.width / 2 - 8, this.height / 2 - 15);
   }
 
   /** Takes its place on a page. A cell that was there before slides; far across it hops. */
   settle({ width, height, scale, stepX }: PageLayout, { x, y }: Point, slides: boolean): void {
-    const goal = { x, y, width, height, size: scale };
+    const goal = { x, y, width, height, size: scale, scale: 1 };
     const moves = x !== this.#goal.x || y !== this.#goal.y || width !== this.#goal.width;
+    if (slides && !moves) return;
     this.#goal = goal;
+    this.#slide?.stop();
     if (!slides) {
-      this.#slide?.stop();
       Object.assign(this, goal);
-    } else if (moves) {
-      this.#slide?.stop();
-      const slide = tween<GridCell>(this);
-      if (y !== this.y && Math.abs(x - this.x) > 3 * stepX) {
-        slide.to(HOP, { scale: 0 }, 'quadIn').set(goal).to(HOP, { scale: 1 }, 'quadOut');
-      } else {
-        slide.to(SLIDE, { ...goal, scale: 1 }, 'quadOut');
-      }
-      this.#slide = slide.start();
+      return;
     }
+    const slide = tween<GridCell>(this);
+    if (y !== this.y && Math.abs(x - this.x) > 3 * stepX) {
+      slide
+        .to(HOP, { scale: 0 }, 'quadIn')
+        .set({ ...goal, scale: 0 })
+        .to(HOP, { scale: 1 }, 'quadOut');
+    } else {
+      slide.to(SLIDE, goal, 'quadOut');
+    }
+    this.#slide = slide.start();
   }
 
   /** The picture is off its card: in a hand or in the air. */
@@ -148,6 +157,8 @@ export class GridCell extends Sprite {
           this.#pairUp(undefined);
           landed();
         },
+        // It arrives at speed, so that the two don't hide each other.
+        'quadIn',
       ),
     );
   }
@@ -180,7 +191,6 @@ export class GridCell extends Sprite {
     this.figure.scale = 1;
     this.figure.active = true;
     this.opacity = 255;
-    this.scale = 1;
   }
 
   /** A new picture pops up. */
@@ -190,12 +200,12 @@ export class GridCell extends Sprite {
     this.#play(tween(this.figure).to(0.2, { scale: 1.1 }, 'quadOut').to(0.1, { scale: 1 }).start());
   }
 
-  /** A merge has landed here: the grown piece jumps out of the light, above its neighbours. */
+  /** A merge has landed here: the grown piece shows itself above its neighbours. */
   grow(lights: MergeLights): void {
+    this.rest();
     this.show(this.piece);
     this.parent?.add(this);
-    this.pop(1.35);
-    lights.flash(0, 0, 0.85 * this.size, this);
+    this.#play(lights.present(this.figure));
   }
 
   /** It grows a little towards a piece that would merge with it. */
@@ -212,13 +222,11 @@ export class GridCell extends Sprite {
   leave(gone: () => void): void {
     this.#pairUp(undefined);
     this.#slide?.stop();
+    this.#slide = tween<GridCell>(this).to(0.12, { scale: 0 }, 'quadIn').call(gone).start();
+    const { figure } = this;
     this.#play(
-      tween<GridCell>(this)
-        .together(
-          tween<GridCell>(this).to(0.12, { scale: 0 }, 'quadIn'),
-          tween(this.figure).by(0.1, { scale: -this.figure.scale, y: this.lifted ? -46 : 0 }, 'quadIn'),
-        )
-        .call(gone)
+      tween(figure)
+        .by(0.1, { scale: -figure.scale, y: this.lifted ? -46 : 0 }, 'quadIn')
         .start(),
     );
   }
@@ -228,11 +236,18 @@ export class GridCell extends Sprite {
     this.#act = act;
   }
 
-  /** Lit where the dragged piece could merge, dark where not. */
+  /** Lit where the held piece could merge, dark where not. */
   mark(look: Look): void {
-    const ground = look === 'dark' ? 'dark' : 'normal';
-    this.look = ground;
-    this.#badge.look = ground;
-    this.figure.mark = look;
+    const tint = look === 'dark' ? BACK : 0xffffff;
+    this.tint = tint;
+    this.#badge.tint = tint;
+    this.figure.mark = look === 'lit' ? 'normal' : look;
+    this.#light?.destroy();
+    this.#light = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
+  }
+
+  /** The player holds a piece that would merge with this one. */
+  get isWanted(): boolean {
+    return this.#light !== undefined;
   }
 }

@@ -1,11 +1,13 @@
 import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
+import { PlaceLights } from '../../ui/placeLight.ts';
 import { cellPosition, type PageLayout, pageLayout } from '../rules/pages.ts';
 import type { GridCell } from './gridCell.ts';
 
 /** One page of the grid: empty places with the cells on them. */
 export class GridPage extends Node {
   readonly #floor = this.add(new Node('floor'));
+  readonly #lights = this.add(new PlaceLights());
   readonly #cells = this.add(new Node('cells'));
   #layout!: PageLayout;
   #laid = '';
@@ -32,6 +34,14 @@ export class GridPage extends Node {
     const here = cell.parent === this.#cells;
     if (!here) this.#cells.add(cell);
     cell.settle(this.#layout, cellPosition(this.#layout, place), here);
+  }
+
+  /** Lights a place of this page, or none. */
+  light(place: number): void {
+    this.#lights.clear();
+    if (place < 0 || place >= this.#layout.places) return;
+    const { width, height } = this.#layout;
+    Object.assign(this.#lights.shine(cellPosition(this.#layout, place), 1), { width, height });
   }
 
   /** Whether a point lies on a cell; the gaps between cells belong to them. */

@@ -58,10 +58,11 @@ export class GridView extends Node {
     for (const cell of this.cells) cell.pop(0.9);
   }
 
-  /** Shows these pieces in this order; those that were here before slide to their new places. */
+  /** Shows these pieces in this order, as soon as no piece is held; those that were here before slide to their places. */
   show(pieces: readonly Piece[]): void {
     this.#fill(pieces);
-    this.#closeGaps();
+    if (this.#held) this.#arrange();
+    else this.#closeGaps();
   }
 
   /** After a change of the list: everything stays where it is, what has come takes the first free place. */
@@ -116,16 +117,23 @@ export class GridView extends Node {
     this.#arrange();
   }
 
+  #freeSlot(): number {
+    let slot = 0;
+    while (this.cells.some((cell) => cell.slot === slot)) slot++;
+    return slot;
+  }
+
+  /** Lights the place that a piece from elsewhere would take. */
+  set inviting(inviting: boolean) {
+    const slot = inviting ? this.#freeSlot() : -1;
+    for (const [index, page] of this.#pages.entries())
+      page.light(pageOf(slot) === index ? slot - index * PAGE_CELLS : -1);
+  }
+
   /** Brings the cells to their places, and into their order. */
   #arrange(): void {
     const { cells } = this;
-    const taken = new Set(cells.map(({ slot }) => slot));
-    let free = 0;
-    for (const cell of cells) {
-      if (cell.slot >= 0) continue;
-      while (taken.has(free)) free++;
-      cell.slot = free++;
-    }
+    for (const cell of cells) if (cell.slot < 0) cell.slot = this.#freeSlot();
     cells.sort((a, b) => a.slot - b.slot);
     const places = (cells.at(-1)?.slot ?? -1) + 1;
     this.#places = places;

@@ -45,6 +45,7 @@ export function showDrop(scenery: Scenery, board: Board, hand: Hand, spot: Spot,
   const from = spot.on === 'map' ? middleOf(spot.cell) : hand.figure.toWorld();
   if (outcome.kind === 'merge') {
     if (hand.from === 'map') boxsMap.clsPao(hand.cell);
+    else hand.cell.hide();
     if (spot.on === 'map') boxsMap.lvUp(spot.cell, pieceAt(board.map, spot.cell)!);
     else spot.cell!.grow(lights);
   } else if (spot.on === 'map') {

@@ -66,6 +66,10 @@ export function removeFromGrid(board: Board, record: GridRecord): boolean {
   return list !== undefined;
 }
 
+/** What the forge room and the crystals are for. */
+export const ownsStarCannon = ({ mapBox, haveBoxType1, haveBoxType2 }: BoxData): boolean =>
+  [mapBox, haveBoxType1, haveBoxType2].some((list) => list.some(({ lv, d }) => d !== undefined || lv > 12));
+
 const hasSerial = (serial: number) => (record: GridRecord) =>
   (record.d as Partial<StarCannonRecord> | undefined)?.i === serial;
 

@@ -36,21 +36,23 @@ export interface PageLayout {
 
 /** Cells of a band in so many columns, made smaller where the room ends. */
 function layOut(count: number, columns: number, room: number): PageLayout {
-  const { width, height, scale, gapX, gapY } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
+  const { width, height, tallest = height, scale, gapX, gapY } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
   const across = columns * (width + gapX) - gapX;
   const rows = Math.max(2, Math.ceil(count / columns));
   const down = rows * (height + gapY) - gapY;
   const fit = Math.min(1, room / across, GRID_ROOM.height / down);
+  const stepX = (width + gapX) * fit;
+  const stepY = Math.min((tallest + gapY) * fit, (GRID_ROOM.height + gapY * fit) / rows);
   return {
     columns,
     places: columns * rows,
     width: width * fit,
-    height: height * fit,
+    height: stepY - gapY * fit,
     scale: scale * fit,
-    stepX: (width + gapX) * fit,
-    stepY: (height + gapY) * fit,
-    left: ((width - across) / 2) * fit,
-    top: ((down - height) / 2) * fit,
+    stepX,
+    stepY,
+    left: ((1 - columns) * stepX) / 2,
+    top: ((rows - 1) * stepY) / 2,
   };
 }
 

@@ -1,14 +1,17 @@
 import type { Effect } from '../../engine/audio/effect.ts';
 import type { Voice } from '../../engine/audio/synth.ts';
 
-/** Loudness of each kind, in decibels: together they are the mix. */
-const HIT = -35;
-const SHOT = -33;
-const CRIT = -29;
-const BUTTON = -24;
-const ACTION = -22;
-const REWARD = -19;
-const WARNING = -17;
+/**
+ * Loudness of each kind, in decibels: together they are the mix. A shot alone is as loud as a button, but the many of
+ * a battle lie well below the music.
+ */
+const HIT = -29;
+const SHOT = -26;
+const CRIT = -25;
+const BUTTON = -25;
+const ACTION = -23;
+const REWARD = -21;
+const WARNING = -20;
 
 /** Tones come from c d e g a, the notes that all three themes share. */
 function bell(note: string, at: number, decay: number, level = 1): Voice[] {
@@ -27,6 +30,13 @@ function chime(notes: string, at: number, step: number, decay: number, level = 1
 function horn(note: string, at: number, hold: number, decay: number, level = 1): Voice {
   return { wave: 'saw', note, at, attack: 0.02, hold, decay, level, filter: ['low', [2400, 900]] };
 }
+
+/** A knuckle on a thick board. */
+const knock = (at: number, level = 1): Voice[] => [
+  { wave: 'sine', pitch: [400, 270], at, attack: 0.003, decay: 0.07, level },
+  { wave: 'sine', pitch: [690, 560], at, attack: 0.003, decay: 0.03, level: 0.35 * level },
+  { wave: 'noise', at, decay: 0.03, level: 0.35 * level, filter: ['low', 700] },
+];
 
 /** By their names in the game. What plays often is short, soft, below 2 kHz and varied. */
 export const effects: Record<string, Effect> = {
@@ -52,7 +62,7 @@ export const effects: Record<string, Effect> = {
     loudness: BUTTON,
     vary: 0.5,
     voices: [
-      { wave: 'sine', pitch: [400, 190], decay: 0.09 },
+      { wave: 'sine', pitch: [460, 230], decay: 0.09 },
       { wave: 'sine', pitch: [820, 560], decay: 0.035, level: 0.4 },
       { wave: 'noise', decay: 0.04, level: 0.35, filter: ['low', 900] },
     ],
@@ -89,13 +99,24 @@ export const effects: Record<string, Effect> = {
   coin: {
     loudness: ACTION,
     vary: 0.2,
-    voices: [...chime('g6 e6 a6 g6', 0, 0.055, 0.2, 0.7), ...bell('c7', 0.22, 0.28, 0.6)],
+    voices: [...chime('e6 c6 g6 e6', 0, 0.055, 0.2, 0.7), ...bell('a6', 0.22, 0.28, 0.6)],
   },
+  // Two coins touch.
+  killGold: {
+    loudness: HIT,
+    vary: 1,
+    voices: [
+      { wave: 'sine', note: 'e6', attack: 0.003, decay: 0.035 },
+      { wave: 'sine', note: 'a6', at: 0.035, attack: 0.003, decay: 0.06, level: 0.6 },
+    ],
+  },
+  // No, no.
+  refused: { loudness: BUTTON, vary: 0.3, voices: [...knock(0), ...knock(0.1, 0.6)] },
   // A box springs open and stars tumble out.
   giftOut: {
     loudness: REWARD,
     voices: [
-      { wave: 'noise', attack: 0.06, decay: 0.18, level: 0.3, filter: ['band', [700, 4500]] },
+      { wave: 'noise', attack: 0.06, decay: 0.18, level: 0.3, filter: ['band', [700, 3000]] },
       { wave: 'sine', pitch: [220, 520], decay: 0.12 },
       ...chime('c5 e5 g5 c6 e6', 0.06, 0.065, 0.3, 0.7),
       ...chime('g6 c7', 0.385, 0.03, 0.45, 0.5),
@@ -117,80 +138,96 @@ export const effects: Record<string, Effect> = {
     loudness: REWARD,
     voices: [
       { wave: 'sine', pitch: [420, 1560], attack: 0.05, hold: 0.12, decay: 0.16, level: 0.5, vibrato: [18, 0.5] },
-      { wave: 'noise', at: 0.26, decay: 0.2, level: 0.15, filter: ['high', 5000] },
+      { wave: 'noise', at: 0.26, decay: 0.2, level: 0.2, filter: ['band', 3000] },
       ...chime('c5 g5 c6 e6 g6', 0.27, 0.018, 0.54, 0.6),
       ...chime('c7 g6 c7', 0.42, 0.09, 0.25, 0.25),
     ],
   },
   // A round bubble slips out of the portal.
   born: {
-    loudness: SHOT,
-    vary: 1.5,
+    loudness: HIT,
+    vary: 2,
     voices: [
       { wave: 'sine', pitch: [240, 560], attack: 0.02, decay: 0.15, vibrato: [22, 0.6] },
       { wave: 'sine', pitch: [480, 1120], attack: 0.03, decay: 0.09, level: 0.2 },
     ],
   },
+  // Something heavy takes two steps, and a toy tuba growls.
+  bossCome: {
+    loudness: REWARD,
+    overMusic: true,
+    voices: [
+      ...[0, 0.28].flatMap((at): Voice[] => [
+        { wave: 'sine', pitch: [340, 90], at, decay: 0.26 },
+        { wave: 'noise', at, decay: 0.09, level: 0.4, filter: ['low', [1500, 300]] },
+      ]),
+      { ...horn('a3', 0.3, 0.12, 0.16, 0.5), vibrato: [24, 0.5] },
+      { ...horn('g3', 0.52, 0.2, 0.45, 0.6), vibrato: [24, 0.5] },
+    ],
+  },
   // A cork leaves a toy gun.
   cannonPao: {
     loudness: SHOT,
-    vary: 1.5,
+    vary: 2,
     voices: [
-      { wave: 'sine', pitch: [760, 280], decay: 0.075 },
-      { wave: 'noise', decay: 0.05, level: 0.4, filter: ['low', [2400, 500]] },
+      { wave: 'sine', pitch: [860, 340], attack: 0.003, decay: 0.08 },
+      { wave: 'noise', decay: 0.05, level: 0.4, filter: ['low', [2000, 500]] },
     ],
   },
   // A drop falls upwards.
   magicPao: {
     loudness: SHOT,
-    vary: 1.5,
-    voices: [{ wave: 'sine', pitch: [370, 700], attack: 0.008, decay: 0.095, fm: [2, 0.7] }],
+    vary: 2,
+    voices: [
+      { wave: 'sine', pitch: [460, 860], attack: 0.012, decay: 0.1, fm: [2, 0.7] },
+      { wave: 'noise', attack: 0.02, decay: 0.06, level: 0.15, filter: ['band', [900, 1800]] },
+    ],
   },
   // A small dry spark.
   bulletLighting: {
-    loudness: SHOT,
+    loudness: HIT,
     vary: 2,
     voices: [
-      { wave: 'noise', decay: 0.08, filter: ['band', [4200, 1300]] },
-      { wave: 'saw', pitch: [1300, 320], decay: 0.1, level: 0.3, vibrato: [45, 2], filter: ['low', 2200] },
+      { wave: 'noise', attack: 0.006, decay: 0.08, filter: ['band', [1900, 800]] },
+      { wave: 'saw', pitch: [900, 260], decay: 0.1, level: 0.4, vibrato: [45, 2], filter: ['low', 1600] },
     ],
   },
   // A rubber ball bounces off wood.
   cannonHit: {
     loudness: HIT,
-    vary: 2,
+    vary: 3,
     voices: [
-      { wave: 'sine', pitch: [540, 340], decay: 0.055 },
-      { wave: 'noise', decay: 0.03, level: 0.4, filter: ['band', 1000] },
+      { wave: 'sine', pitch: [620, 410], attack: 0.003, decay: 0.055 },
+      { wave: 'noise', attack: 0.003, decay: 0.035, level: 0.6, filter: ['band', 900] },
     ],
   },
-  // A drop touches glass.
+  // A pinch of glitter lands on felt.
   magicHit: {
     loudness: HIT,
-    vary: 2,
+    vary: 3,
     voices: [
-      { wave: 'sine', pitch: [980, 860], attack: 0.004, decay: 0.08 },
-      { wave: 'sine', pitch: 430, attack: 0.004, decay: 0.05, level: 0.5 },
+      { wave: 'sine', pitch: [760, 620], attack: 0.006, decay: 0.07 },
+      { wave: 'noise', attack: 0.01, decay: 0.07, level: 0.6, filter: ['band', [1900, 1100]] },
     ],
   },
   // A heavier smack with a spark on top.
   cannonCritHit: {
     loudness: CRIT,
-    vary: 1,
+    vary: 1.5,
     voices: [
       { wave: 'sine', pitch: [620, 170], decay: 0.12 },
-      { wave: 'noise', decay: 0.07, level: 0.5, filter: ['low', [4500, 700]] },
+      { wave: 'noise', decay: 0.07, level: 0.5, filter: ['low', [3000, 600]] },
       ...bell('e6', 0.01, 0.1, 0.2),
     ],
   },
   // A glass star cracks.
   MagicCritHit: {
     loudness: CRIT,
-    vary: 1,
+    vary: 1.5,
     voices: [
-      { wave: 'sine', note: 'a5', decay: 0.14, fm: [1.5, 1.6] },
-      { wave: 'sine', pitch: [900, 330], decay: 0.1, level: 0.7 },
-      { wave: 'noise', decay: 0.05, level: 0.2, filter: ['high', 4000] },
+      { wave: 'sine', note: 'e5', decay: 0.14, fm: [1.5, 1.4] },
+      { wave: 'sine', pitch: [800, 300], decay: 0.1, level: 0.7 },
+      { wave: 'noise', attack: 0.004, decay: 0.05, level: 0.25, filter: ['band', 2000] },
     ],
   },
   // Uh-oh: a toy trumpet hangs its head while the screen turns red.
@@ -207,17 +244,25 @@ export const effects: Record<string, Effect> = {
   },
   // A thin ray switches on and settles.
   jiguang: {
-    loudness: CRIT,
-    vary: 0.5,
+    loudness: SHOT,
+    vary: 1,
     voices: [
-      { wave: 'saw', pitch: [1500, 590], decay: 0.32, level: 0.5, vibrato: [30, 0.4], filter: ['low', [3600, 900]] },
-      { wave: 'sine', pitch: [1500, 590], decay: 0.35 },
+      {
+        wave: 'saw',
+        pitch: [980, 440],
+        attack: 0.01,
+        decay: 0.3,
+        level: 0.4,
+        vibrato: [30, 0.4],
+        filter: ['low', [2000, 700]],
+      },
+      { wave: 'sine', pitch: [980, 440], attack: 0.01, decay: 0.35 },
     ],
   },
   // A warm breath of flame.
   fire: {
-    loudness: CRIT,
-    vary: 1,
+    loudness: SHOT,
+    vary: 1.5,
     voices: [
       { wave: 'noise', attack: 0.07, decay: 0.4, filter: ['band', [350, 1300]] },
       { wave: 'noise', attack: 0.03, decay: 0.3, level: 0.6, filter: ['low', 500] },
@@ -265,6 +310,8 @@ export const effects: Record<string, Effect> = {
 /** Heard only while the battle can be seen. */
 export const battleSounds: ReadonlySet<string> = new Set([
   'born',
+  'bossCome',
+  'killGold',
   'cannonPao',
   'magicPao',
   'bulletLighting',

@@ -1,10 +1,10 @@
-import type { Effect } from './effect.ts';
+import { type Effect, Performer } from './effect.ts';
 import type { AudioOutput, Sounds } from './output.ts';
-import type { Rendered } from './renderWorker.ts';
+import type { Rendered } from './render.ts';
 
-const FADE = 0.3;
+export const FADE = 0.3;
 /** What is left of the music while an effect stands over it. */
-const BACKGROUND = 1 / 3;
+export const BACKGROUND = 1 / 3;
 const RETRY_MS = 5000;
 
 /** effects ─────────────┐
@@ -30,7 +30,9 @@ function openMixer(): Mixer {
 
 /** Sounds through Web Audio. Browsers allow none before the first touch, so the mixer opens with it. */
 export function webAudio(): AudioOutput {
-  const buffers = new Map<string, AudioBuffer>();
+  /** One for a tune, all takes of an effect. */
+  const buffers = new Map<string, AudioBuffer[]>();
+  const performer = new Performer();
   const effects: Record<string, Effect> = {};
   const asked = new Set<string>();
   let mixer: Mixer | undefined;
@@ -52,7 +54,7 @@ export function webAudio(): AudioOutput {
     channels.forEach((channel, side) => {
       buffer.copyToChannel(channel, side);
     });
-    buffers.set(name, buffer);
+    buffers.set(name, [...(buffers.get(name) ?? []), buffer]);
     if (name === wanted) startTrack();
   }
 
@@ -76,7 +78,7 @@ export function webAudio(): AudioOutput {
   }
 
   function startTrack(): void {
-    const buffer = wanted && buffers.get(wanted);
+    const buffer = wanted && buffers.get(wanted)?.[0];
     if (!mixer || !buffer || track) return;
     const gain = new GainNode(mixer.context, { gain: 0 });
     const source = new AudioBufferSourceNode(mixer.context, { buffer, loop: true });
@@ -110,21 +112,20 @@ export function webAudio(): AudioOutput {
     },
 
     playEffect(name) {
-      const buffer = buffers.get(name);
-      if (!mixer || !buffer || suspended) return;
+      const takes = buffers.get(name);
+      if (!mixer || !takes || suspended) return;
       const { context, master, music } = mixer;
       // A sound started at a standstill would come out late, together with all others; only the touch that opened
       // the mixer is heard as soon as it runs.
       if (context.state !== 'running' && context.currentTime > 0) return;
-      const { vary = 0, overMusic } = effects[name];
-      const playbackRate = 2 ** (((Math.random() * 2 - 1) * vary) / 12);
-      const source = new AudioBufferSourceNode(context, { buffer, playbackRate });
-      source.connect(master);
+      const { take, speed, level } = performer.play(name, effects[name], takes, context.currentTime);
+      const source = new AudioBufferSourceNode(context, { buffer: take, playbackRate: speed });
+      source.connect(new GainNode(context, { gain: level })).connect(master);
       source.start();
-      if (!overMusic) return;
+      if (!effects[name].overMusic) return;
       music.gain.cancelScheduledValues(context.currentTime);
       fade(music, BACKGROUND);
-      fade(music, 1, context.currentTime + buffer.duration);
+      fade(music, 1, context.currentTime + take.duration);
     },
 
     playMusic(name) {

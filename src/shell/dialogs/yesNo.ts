@@ -18,10 +18,8 @@ export interface Question {
 export const yesOrNo: WindowKind<[question: Question]> = {
   bundles: ['shared'],
   single: true,
-  make({ title, text, yes, more = '', onYes, onNo, onQuiet }) {
-    const { node, parts } = yesNoLayout(title, yes, onQuiet !== undefined);
-    parts.desc.text = text;
-    parts.desc2.text = more;
+  make({ onYes, onNo, onQuiet, ...words }) {
+    const { node, parts } = yesNoLayout({ ...words, onQuiet });
     parts.yes.tapped = () => node.close(onYes);
     parts.no.tapped = () => node.close(onNo);
     if (onQuiet) {

@@ -1,0 +1,65 @@
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { tween } from '../engine/tween.ts';
+import type { Monster } from './core/model.ts';
+import { HpBar } from './hpBar.ts';
+
+/** A boss that comes alone has the whole rim; twins share it. */
+const ALONE = 300;
+const TWIN = 150;
+const TWINS_APART = 102;
+const FACE = 52;
+/** Opacity that goes in a tick when its boss is gone. */
+const FADE = 12;
+
+class BossBar extends Node {
+  readonly #hp = this.add(new HpBar(24));
+  readonly #face = this.add(new Sprite());
+  boss: Monster | undefined;
+
+  constructor() {
+    super();
+    this.opacity = 0;
+  }
+
+  welcome(boss: Monster, length: number): void {
+    this.boss = boss;
+    this.#hp.length = length;
+    this.#hp.reset(0);
+    this.#hp.x = FACE / 4;
+    this.#face.picture = `monster/${boss.look}`;
+    this.#face.scale = FACE / this.#face.height;
+    this.#face.place(-length / 2, -3);
+    this.opacity = 255;
+    this.scale = 0.4;
+    tween<Node>(this).to(0.3, { scale: 1 }, 'backOut').start();
+  }
+
+  draw(): void {
+    const { boss } = this;
+    if (!boss) return;
+    this.#hp.follow(boss.hpPer);
+    if (!boss.die && !boss.win) return;
+    this.opacity = Math.max(0, this.opacity - FADE);
+    if (this.opacity === 0) this.boss = undefined;
+  }
+}
+
+/** The hit points of bosses, large and on the rim of the field, where no cannon hides them. */
+export class BossBars extends Node {
+  readonly #left = this.add(new BossBar());
+  readonly #right = this.add(new BossBar());
+
+  welcome(boss: Monster): void {
+    const isTwin = boss.type === 3;
+    const bar = isTwin && this.#left.boss ? this.#right : this.#left;
+    if (isTwin) bar.x = bar === this.#left ? -TWINS_APART : TWINS_APART;
+    else bar.x = 0;
+    bar.welcome(boss, isTwin ? TWIN : ALONE);
+  }
+
+  draw(): void {
+    this.#left.draw();
+    this.#right.draw();
+  }
+}

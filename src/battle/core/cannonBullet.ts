@@ -1,0 +1,84 @@
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum } from '../../core/records.ts';
+import { Bullet } from './bullet.ts';
+import type { Cannon, Gun } from './gun.ts';
+import type { Battle, Monster } from './model.ts';
+import { isCrit } from './near.ts';
+import { petSet } from './petSet.ts';
+import { launch } from './shots.ts';
+
+/** A piercing bullet touches what lies less than this beside it, to each side. */
+const PIERCE_TOUCH = 40;
+
+/** Without a target it flies straight on, through everything in its way. */
+export class CannonBullet extends Bullet {
+  source!: Cannon;
+  gun!: Gun;
+  /** What its skill drew for it at the start. */
+  luck = 0;
+  bounces = 0;
+  /** Way left of a piercing bullet. */
+  reach = 0;
+  readonly pierced: Monster[] = [];
+
+  get hitKind(): 0 | 1 {
+    return this.look < 200 ? 0 : 1;
+  }
+
+  leave(cannon: Cannon): void {
+    const { gun, critRate, critical } = cannon;
+    this.source = cannon;
+    this.gun = gun;
+    this.look = cannon.id;
+    this.luck = 0;
+    this.bounces = 0;
+    this.pierced.length = 0;
+    this.load(gun.muzzleX, gun.muzzleY, shotDamage(this.battle, cannon), critRate, critical);
+  }
+
+  protected override flyOn(): void {
+    this.fly();
+    const monsters = this.battle.wave.monstersJs;
+    for (let i = 0; i < monsters.length; i++) {
+      const monster = monsters[i];
+      if (monster.die || !this.touches(monster, PIERCE_TOUCH) || this.pierced.includes(monster)) continue;
+      this.pierced.push(monster);
+      this.crit = isCrit(this.battle, this.critRate);
+      this.instantKill = false;
+      this.hit(monster);
+    }
+    this.reach -= this.speed;
+    if (this.reach <= 0) this.spend(false);
+  }
+
+  protected override meet(monster: Monster): BigNum {
+    return this.gun.skill.hit?.(this, monster) ?? this.damage;
+  }
+}
+
+/** One set of pet equipment ties the damage of slowing shots to the stars of the slowing cannons. */
+function shotDamage(battle: Battle, { damage, gun }: Cannon): BigNum {
+  if (!gun.skill.slows || petSet(battle) !== 3) return damage;
+  return NumMath.multi(damage, 5 * battle.field.getStarNumById('slow'));
+}
+
+export function shootAt(battle: Battle, cannon: Cannon, target: Monster): CannonBullet {
+  const bullet = launch(battle, CannonBullet);
+  bullet.leave(cannon);
+  bullet.target = target;
+  bullet.turnTo(target);
+  battle.say.sound(cannon.type === 1 ? 'cannonPao' : 'magicPao');
+  return bullet;
+}
+
+/** A bullet that flies on, at an angle of the given sine to the line to its target; its reach counts in ranges. */
+export function shootThrough(battle: Battle, cannon: Cannon, target: Monster, sine: number, ranges: number): void {
+  const bullet = launch(battle, CannonBullet);
+  bullet.leave(cannon);
+  bullet.reach = ranges * cannon.range;
+  bullet.turnTo(target);
+  const { dirX, dirY } = bullet;
+  const cosine = Math.sqrt(1 - sine * sine);
+  bullet.dirX = dirX * cosine - dirY * sine;
+  bullet.dirY = dirY * cosine + dirX * sine;
+}

@@ -1,0 +1,36 @@
+import type { BigNum } from '../../core/records.ts';
+import { Bullet } from './bullet.ts';
+import type { BattlePet, Monster, PetHit, PetShot } from './model.ts';
+import { forOthersWithin } from './near.ts';
+
+/** It looks like the first cannon's. */
+const LOOK = 101;
+
+/** Brings the pet's skill to its target. */
+export class PetBullet extends Bullet implements PetHit {
+  readonly hitKind = 99;
+  source!: BattlePet;
+  shot!: PetShot;
+  /** Whom it meets. */
+  private met!: Monster;
+
+  leave(pet: BattlePet, shot: PetShot): void {
+    this.source = pet;
+    this.shot = shot;
+    this.look = LOOK;
+    this.target = shot.target;
+    this.load(shot.x, shot.y, shot.damage, shot.critRate, shot.critical);
+    this.turnTo(shot.target);
+  }
+
+  protected override meet(monster: Monster): BigNum {
+    this.met = monster;
+    this.shot.meet?.(this, monster);
+    return this.damage;
+  }
+
+  burst(reach: number): void {
+    const { x, y } = this.met;
+    forOthersWithin(this.battle, x, y, reach, this.met, (monster) => this.splash(monster, this.damage, this.source));
+  }
+}

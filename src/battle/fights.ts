@@ -1,0 +1,69 @@
+import type { FightGrid, FightPlan, FightsApi } from '../contracts/board.ts';
+import type { MapRecord } from '../core/records.ts';
+import { boxsMap, composeBoxs, Global, game, PlayerInfo } from '../singletons.ts';
+import { leaveFight, openFight, startFight } from './core/fights.ts';
+import type { Battle, Fight, FightResult, FightWave } from './core/model.ts';
+import type { Monsters } from './monsters.ts';
+
+/** Leads field and board into special fights and home again. */
+export class Fights implements FightsApi {
+  readonly #battle: Battle;
+  readonly #waves: Monsters;
+  #ended: (result: FightResult) => void = () => {};
+
+  constructor(battle: Battle, waves: Monsters) {
+    this.#battle = battle;
+    this.#waves = waves;
+  }
+
+  get now(): Readonly<Fight> | undefined {
+    return this.#battle.fight;
+  }
+
+  open({ grid, ...map }: FightPlan): void {
+    composeBoxs.clsSelect();
+    openFight(this.#battle, map);
+    this.#setBoard(map.pieces, grid());
+  }
+
+  start(wave: FightWave, ended: (result: FightResult) => void): void {
+    composeBoxs.clsSelect();
+    this.#ended = ended;
+    startFight(this.#battle, wave);
+    this.#tell();
+  }
+
+  end(result: FightResult): void {
+    this.#tell();
+    this.#ended(result);
+  }
+
+  leave(): void {
+    if (!this.now) return;
+    composeBoxs.clsSelect();
+    leaveFight(this.#battle, PlayerInfo);
+    this.#setBoard();
+    boxsMap.checkIsNextMap();
+    this.#waves.goOn();
+  }
+
+  /** The board shows the fight's lists, or the player's own. */
+  #setBoard(map?: MapRecord[], grid?: FightGrid): void {
+    const isChallenge = this.now?.kind === 'challenge';
+    game.mapBoxData = map;
+    game.tiaozhanBox = isChallenge ? grid : undefined;
+    game.sltBoxs = isChallenge ? undefined : grid;
+    this.#tell();
+    composeBoxs.shiftBoxsType(undefined, 1, true, true);
+  }
+
+  /** What other rooms read of the fight. */
+  #tell(): void {
+    const { now } = this;
+    const isChallenge = now?.kind === 'challenge';
+    const running = now?.running === true;
+    Global.tiaozhaning = isChallenge;
+    Global.tiaozhanStart = isChallenge && running;
+    game.sltStart = !isChallenge && running;
+  }
+}

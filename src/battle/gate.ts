@@ -1,0 +1,80 @@
+import { Node } from '../engine/node.ts';
+import { type Burst, Particles } from '../engine/particles.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
+
+/** Seconds from a monster's arrival to the blow: it has gathered strength and throws itself against the walls. */
+const BLOW = 0.7;
+
+const FLASH: Burst = { pictures: ['fx/flash'], count: 1, speed: [0, 0], life: [0.25, 0.25], scale: [0.8, 1.6] };
+const RUBBLE: Burst = {
+  pictures: ['fx/rubble1', 'fx/rubble1', 'fx/rubble2', 'fx/rubble3'],
+  count: 16,
+  speed: [160, 460],
+  life: [0.6, 1],
+  spread: [15, 165],
+  gravity: 1100,
+  scale: [1, 0.7],
+  spin: 400,
+};
+const DUST: Burst = {
+  pictures: ['fx/smoke'],
+  count: 12,
+  speed: [60, 190],
+  life: [0.5, 0.9],
+  scale: [0.8, 2],
+  tints: [0xf7dda0, 0xd9b98c],
+};
+const SMOKE: Burst = {
+  pictures: ['fx/smoke'],
+  count: 1,
+  speed: [40, 70],
+  life: [1, 1.5],
+  spread: [75, 105],
+  scale: [0.4, 1.3],
+  tints: [0x4a4560],
+};
+
+/** What the cannons defend. A monster that gets through tears it down; before the next ones come, it stands again. */
+export class Gate extends Node {
+  readonly #walls = this.add(new Sprite('gate'));
+  readonly #dust = this.add(new Particles());
+  /** The walls have come down. */
+  fell: () => void = () => {};
+
+  constructor() {
+    super('gate');
+    this.#walls.anchorY = 0.1;
+    this.#walls.y = -50;
+  }
+
+  fall(): void {
+    stopTweens(this.#walls);
+    tween(this.#walls)
+      .wait(BLOW)
+      .call(() => {
+        this.#walls.picture = 'ruin';
+        for (const burst of [FLASH, DUST, RUBBLE]) this.#dust.burst(0, 0, burst);
+        tween(this.#dust)
+          .call(() => this.#dust.burst(12, 0, SMOKE))
+          .wait(0.15)
+          .repeat()
+          .start();
+        this.fell();
+      })
+      .to(0.06, { scaleX: 1.25, scaleY: 0.7 })
+      .to(0.3, { scaleX: 1, scaleY: 1 }, 'backOut')
+      .start();
+  }
+
+  /** Does nothing to walls that stand. */
+  rebuild(): void {
+    if (this.#walls.picture === 'gate') return;
+    stopTweens(this.#walls);
+    stopTweens(this.#dust);
+    this.#walls.picture = 'gate';
+    this.#walls.scale = 0.5;
+    this.#dust.burst(0, -20, DUST);
+    tween(this.#walls).to(0.35, { scale: 1 }, 'backOut').start();
+  }
+}

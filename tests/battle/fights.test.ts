@@ -1,0 +1,155 @@
+import { expect, test } from 'vitest';
+import { leaveFight, openFight, startFight } from '../../src/battle/core/fights.ts';
+import { growHome, openHome, renewRoads } from '../../src/battle/core/home.ts';
+import type { BattlePet, FightKind, FightWave, PetShot, TrialStage } from '../../src/battle/core/model.ts';
+import { addMonster, buildWave } from '../../src/battle/core/waves.ts';
+import type { MapRecord } from '../../src/core/records.ts';
+import { mapList } from '../../src/data/mapLayouts.ts';
+import { big, entry, type Play, piece, startPlay } from './fixture.ts';
+
+function open(kind: FightKind, pieces: MapRecord[] = []): Play {
+  const play = startPlay({ pieces: [piece(1, 5, 2, 1)] });
+  openFight(play.battle, { kind, layout: mapList[2]!, roads: mapList[2]!.initialPath, pieces });
+  return play;
+}
+
+/** Runs until a fight has ended, and gives what was told of it. */
+function end(play: Play): unknown {
+  const told = play.heard('ended').length;
+  for (let i = 0; i < 5000 && play.heard('ended').length === told; i++) play.steps(1);
+  return play.heard('ended')[told]?.[0];
+}
+
+const guards = () => [piece(1, 12, 2, 2), piece(1, 12, 3, 0)];
+const stage = (changes: Partial<TrialStage> = {}): TrialStage => ({
+  spName: '41',
+  nandu: 1,
+  monsterNum: 2,
+  timeLimit: 60,
+  ...changes,
+});
+const fixed: FightWave = { monsters: [100, 50].map((h) => ({ t: '10', h, s: 0.5 })) };
+
+test.each<{ name: string; kind: FightKind; wave: FightWave; won: boolean; left?: number }>([
+  { name: 'everyone is dead', kind: 'challenge', wave: fixed, won: true },
+  { name: 'everyone is dead', kind: 'slt', wave: { stage: stage() }, won: true },
+  { name: 'one gets through', kind: 'challenge', wave: fixed, won: false, left: 100 },
+  { name: 'time runs out', kind: 'slt', wave: { stage: stage({ timeLimit: 3 }) }, won: false, left: 3.517 },
+  {
+    name: 'the demon king gets through with what earlier fights have left of him',
+    kind: 'mowang',
+    wave: { stage: stage(), bossHp: big(700) },
+    won: false,
+    left: 700,
+  },
+])('a fight of $kind ends when $name, and may start again', ({ kind, wave, won, left }) => {
+  const play = open(kind, won ? guards() : []);
+  play.steps(600);
+  expect(play.heard('portal')).toEqual([]);
+  for (let round = 0; round < 2; round++) {
+    startFight(play.battle, wave);
+    expect(end(play)).toEqual(
+      won ? { won } : { won, hp: { value: expect.closeTo(left!, 2), unit: 0 }, damage: big(0) },
+    );
+    play.steps(600);
+    expect([play.battle.fight?.running, play.battle.wave.monstersJs]).toEqual([false, []]);
+  }
+  expect([play.heard('ended').length, play.heard('cleared'), play.heard('lost')]).toEqual([2, [], []]);
+});
+
+test('a lost fight tells what the monster has suffered', () => {
+  const play = open('mowang', [piece(1, 1, 2, 2)]);
+  startFight(play.battle, { stage: stage(), bossHp: big(700) });
+  const { hp, damage } = end(play) as { hp: { value: number }; damage: { value: number } };
+  expect(damage.value).toBeGreaterThan(10);
+  expect(hp.value + damage.value).toBeCloseTo(700);
+});
+
+test('the player comes home to his own field, wherever he leaves a fight and whatever happened meanwhile', () => {
+  const lineUp = [piece(1, 1, 2, 2), piece(1, 2, 2, 1), piece(1, 3, 0, 2)];
+  const play = open('slt', lineUp);
+  const { battle, records } = play;
+  const { field } = battle;
+  // One would stand on the road, one on the portal.
+  expect([lineUp.length, field.cells[2]![2]!.lv, field.cells[2]![1]!.lv]).toEqual([1, 1, -1]);
+  const before = structuredClone([records.boxData, records.mapPathData]);
+
+  startFight(battle, { stage: stage() });
+  play.steps(150);
+  openHome(battle, records);
+  renewRoads(battle, records);
+  growHome(battle, records, 1);
+  buildWave(battle);
+  expect([battle.field, battle.wave.monstersJs.length]).toEqual([field, 2]);
+
+  leaveFight(battle, records);
+  play.steps(600);
+  expect([records.boxData, records.mapPathData]).toEqual(before);
+  expect([battle.field.layout, battle.field.cells[2]![1]!.lv]).toEqual([mapList[0], 5]);
+  expect([battle.wave.monstersJs, play.heard('ended')]).toEqual([[], []]);
+  buildWave(battle);
+  play.steps(250);
+  expect(battle.wave.monstersJs.length).toBeGreaterThan(0);
+});
+
+/** Shoots once a second at the first in the order of the battle. */
+function createPet(skill: PetShot['meet'] = undefined): BattlePet & { kills: number; turns: number } {
+  return {
+    joins: false,
+    kills: 0,
+    turns: 0,
+    step(battle) {
+      const target = battle.wave.monstersJs[0];
+      if (battle.time % 60 > 0 || !target || target.die) return;
+      battle.petFires({ x: 0, y: 0, target, damage: big(10), critRate: 0, critical: 2, meet: skill });
+    },
+    newStageTurn() {
+      this.turns++;
+    },
+    killed() {
+      this.kills++;
+    },
+  };
+}
+
+test('the pet fights along and hears of its kills', () => {
+  const play = startPlay();
+  const pet = createPet();
+  play.battle.pet = pet;
+  buildWave(play.battle);
+  play.steps(700);
+  expect([pet.turns, pet.kills, play.heard('killed').length, play.heard('cleared').length]).toEqual([1, 5, 5, 1]);
+});
+
+test('the pet’s skill changes its hits', () => {
+  const play = startPlay();
+  const { battle } = play;
+  const pet = createPet((hit, monster) => {
+    hit.damage = big(monster.hasAnyBuff() ? 40 : 20);
+    hit.burst(30);
+    monster.addBuff({ type: 'fire', time: 500 });
+  });
+  battle.pet = pet;
+  const [first, near, far] = [0, 50, 200].map((x) => {
+    const monster = addMonster(battle, entry({ speed: 0.0001 }));
+    monster.x += x;
+    return monster;
+  });
+  play.steps(170);
+  expect([first, near, far].map((monster) => 1000 - monster!.hp.value)).toEqual([60, 60, 0]);
+});
+
+test.each<{ kind: FightKind; joins: boolean }>([
+  { kind: 'challenge', joins: false },
+  { kind: 'slt', joins: false },
+  { kind: 'mowang', joins: true },
+])('the pet comes along to $kind: $joins', ({ kind, joins }) => {
+  const play = open(kind);
+  const pet = createPet();
+  play.battle.pet = pet;
+  play.steps(1);
+  expect(pet.joins).toBe(false);
+  startFight(play.battle, kind === 'challenge' ? fixed : { stage: stage() });
+  play.steps(1);
+  expect(pet.joins).toBe(joins);
+});

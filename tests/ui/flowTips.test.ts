@@ -1,0 +1,37 @@
+import { afterEach, expect, it } from 'vitest';
+import { Node } from '../../src/engine/node.ts';
+import { Stage } from '../../src/engine/stage.ts';
+import { Announcement, FlowTips } from '../../src/ui/flowTips.ts';
+
+const stage = new Stage();
+afterEach(() => stage.end());
+
+it('shows each message once, above the younger ones and clear of what is announced', () => {
+  const page = new Node();
+  stage.play(page);
+  const tips = new FlowTips(page);
+  const banner = page.add(new Announcement());
+  Object.assign(banner, { y: 200, height: 132, active: false });
+
+  const texts = ['合成室已满', '金币不足', '敬请期待', '道具已放入背包'];
+  for (const text of [...texts, ...texts]) tips.show(text, undefined, -200, 200, 2);
+  const ticks = (count: number) => {
+    for (let i = 0; i < count; i++) stage.tick();
+  };
+  const span = (node: Node) => ({ from: node.toWorld().y - node.height / 2, to: node.toWorld().y + node.height / 2 });
+  const shown = () => page.find('tips')!.children.map((tip) => span(tip.find('bg')!));
+  const overlaps = (spans: ReturnType<typeof shown>) => {
+    const sorted = spans.toSorted((a, b) => a.from - b.from);
+    return sorted.filter(({ from }, i) => i > 0 && from < sorted[i - 1]!.to);
+  };
+  ticks(70);
+  const highest = () => Math.max(...shown().map(({ to }) => to));
+  const before = highest();
+  expect([shown().length, overlaps(shown())]).toEqual([4, []]);
+  banner.active = true;
+  ticks(30);
+  expect(overlaps([...shown(), span(banner)])).toEqual([]);
+  banner.active = false;
+  ticks(30);
+  expect(highest()).toBeCloseTo(before, 0);
+});
