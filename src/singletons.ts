@@ -6,6 +6,7 @@ import type {
   FightsApi,
   GameApi,
   MonstersApi,
+  RunsApi,
   StageActApi,
 } from './contracts/board.ts';
 import type { GuideApi, ResearchApi, ServerEventApi, StoneApi, StoreApi } from './contracts/later.ts';
@@ -31,6 +32,7 @@ export let boxsMap!: BoxsMapApi;
 export let monsters!: MonstersApi;
 export let bullets!: BulletsApi;
 export let fights!: FightsApi;
+export let runs!: RunsApi;
 export let stageAct!: StageActApi;
 export let GameAudio: GameAudioApi | undefined;
 export let timer: TimerApi | undefined;
@@ -54,6 +56,7 @@ const PUBLISH = {
   monsters: (it: MonstersApi) => (monsters = it),
   bullets: (it: BulletsApi) => (bullets = it),
   fights: (it: FightsApi) => (fights = it),
+  runs: (it: RunsApi) => (runs = it),
   stageAct: (it: StageActApi) => (stageAct = it),
   GameAudio: (it: GameAudioApi) => (GameAudio = it),
   timer: (it: TimerApi) => (timer = it),

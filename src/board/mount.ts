@@ -6,9 +6,11 @@ import { connectDoors, type Entrance } from './game/doors.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
 import { BoxsCompose } from './grid/boxsCompose.ts';
+import { Runs } from './runs/runs.ts';
 
 /** Brings counters, merge grid and buttons onto the battle page, and the bar below all pages. */
 export function mountBoard(page: BattlePage, main: Node, entrances: readonly Entrance[]): void {
+  page.page.addComponent(new Runs());
   page.page.addComponent(new MainGame(page));
   page.composeTable.addComponent(new BoxsCompose(page));
   const bar = barLayout();

@@ -75,6 +75,8 @@ export interface GameApi extends OpenWindows {
   /** Shows the buttons that a shown stage has opened. */
   setLock(stage: number): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
+  /** What many videos have brought: 1 half-crazy, 2 crazy. */
+  getCreazyType(): 0 | 1 | 2;
 }
 
 /** What a finger can hold: a cell of the grid or of the field. */
@@ -205,6 +207,21 @@ export interface BoxsMapApi {
   showRange(piece: FieldPiece, at: Point): void;
   hideRange(): void;
 }
+
+/** A boost or an automatic mode. */
+export interface RunApi {
+  readonly on: boolean;
+  /** In seconds, infinite for one without end. */
+  readonly left: number;
+  /** What is left of the present run, 0 to 1. */
+  readonly share: number;
+  /** Starts it, or makes it longer. */
+  add(seconds: number): void;
+  stop(): void;
+}
+
+export type RunName = 'doubleDamage' | 'doubleSpeed' | 'addTimeReduce' | 'autoAdd' | 'autoCompose';
+export type RunsApi = Readonly<Record<RunName, RunApi>>;
 
 /** A piece as its record tells of it. */
 export type FieldPiece = Pick<MapRecord, 'type' | 'lv' | 'd'>;

@@ -177,4 +177,8 @@ export class MainGame extends Component implements GameApi {
   /* What the answers to these will show has no place on the page yet. */
   hidePaoDetails(): void {}
   updateCreazy(): void {}
+
+  getCreazyType(): 0 | 1 | 2 {
+    return Global.payGame ? 0 : (PlayerInfo.userData.creazyType?.type ?? 0);
+  }
 }

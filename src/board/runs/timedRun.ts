@@ -1,0 +1,61 @@
+import type { RunApi } from '../../contracts/board.ts';
+import { PlayerInfo } from '../../singletons.ts';
+
+export interface RunKind {
+  /** Its seconds lie in the player's record, where they run down by the clock, also while the game is closed. */
+  saved?: 'doubleDamageTime' | 'addTimeReduceTime';
+  /** Its time is over. */
+  ended?(): void;
+}
+
+/** Boosts and automatic modes: they run for the time that was won, or without end. */
+export class TimedRun implements RunApi {
+  readonly #kind: RunKind;
+  #left = 0;
+  /** Of the present run, all its parts together; 0 while it is off. */
+  #total: number;
+
+  constructor(kind: RunKind = {}) {
+    this.#kind = kind;
+    this.#total = this.left;
+  }
+
+  get on(): boolean {
+    return this.#total > 0;
+  }
+
+  get left(): number {
+    const { saved } = this.#kind;
+    return saved ? PlayerInfo.userData[saved] : this.#left;
+  }
+
+  set #seconds(seconds: number) {
+    const { saved } = this.#kind;
+    if (saved) PlayerInfo.userData[saved] = seconds;
+    else this.#left = seconds;
+  }
+
+  get share(): number {
+    if (!this.on) return 0;
+    return this.left < Number.POSITIVE_INFINITY ? Math.min(1, this.left / this.#total) : 1;
+  }
+
+  add(seconds: number): void {
+    this.#seconds = this.left + seconds;
+    this.#total += seconds;
+  }
+
+  stop(): void {
+    this.#seconds = 0;
+    this.#total = 0;
+  }
+
+  /** So many seconds have gone by. */
+  step(seconds: number): void {
+    if (!this.on) return;
+    if (!this.#kind.saved) this.#left -= seconds;
+    if (this.left > 0) return;
+    this.stop();
+    this.#kind.ended?.();
+  }
+}
