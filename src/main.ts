@@ -32,13 +32,16 @@ async function open(): Promise<void> {
   if (!screen) return;
   const { stage } = screen;
   startServices(stage);
+  const isDirect = import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game';
+  // The game unpacks while the first scene still waits for its own pictures.
+  const download = isDirect ? undefined : new Download(gameScene);
   await Promise.all([fonts, bundle('start')]);
   if (import.meta.env.DEV) Object.assign(globalThis, { screen });
-  if (import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game') {
+  if (!download) {
     await bundle('game');
     await Promise.all([resManager.bundles.game?.rest?.(), loadLateFonts('fonts/')]);
     stage.play((await gameScene())(stage));
-  } else stage.play(createStartScene(stage, new Download(gameScene)));
+  } else stage.play(createStartScene(stage, download));
   screen.run();
   canvas.style.opacity = '1';
   performance.mark('start scene');
