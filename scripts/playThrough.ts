@@ -16,7 +16,7 @@ const HOURS = Number(process.argv[3] ?? 12);
 
 const play = startGame();
 play.seconds(4);
-const { stage, PlayerInfo, composeBoxs, bottom, boxsMap, frames } = play;
+const { stage, Main, PlayerInfo, composeBoxs, bottom, boxsMap, frames } = play;
 const grid = composeBoxs.node.children.find(({ name }) => name === 'grid') as GridView;
 
 let ticks = 0;
@@ -90,6 +90,7 @@ const clock = (): string => {
 
 let told = 0;
 while (PlayerInfo.userData.bestStage < GOAL && ticks < HOURS * 216_000) {
+  Main.hidePop();
   if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, 2);
   if (!mergePair() && !sendBest()) {
     const other = composeBoxs.nowTypeIndex === 1 && PlayerInfo.userData.bestStage >= 25 ? 2 : 1;

@@ -12,6 +12,7 @@ import { COUNTDOWNS } from './countdowns.ts';
 import { after } from './engine/clock.ts';
 import { Node } from './engine/node.ts';
 import { DESIGN, type Stage } from './engine/stage.ts';
+import { reloadActivity } from './events/present.ts';
 import { updateTiaozhanBuff } from './growth/challenge.ts';
 import { updateMedalBuff } from './growth/medals.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
@@ -20,6 +21,8 @@ import { host } from './host/index.ts';
 import { NEW_DAY } from './newDay.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
+import { startSharing } from './rewards/share.ts';
+import { shareVisitByQuery } from './rewards/shareVisit.ts';
 import { settings } from './settings.ts';
 import { updateAchievementBuff } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
@@ -50,6 +53,8 @@ const rooms = {
   checkUnlock,
   doGiftItem,
   showGetMoney,
+  reloadActivity,
+  shareVisitByQuery,
 };
 
 /** Old saves into their present form, all that makes a player strong for good, and the time since he was here. */
@@ -67,9 +72,11 @@ function prepare(scene: Node): void {
   Global.refreshEquipSkill();
   Global.checkYueka();
   startAd();
+  startSharing();
   // The first scene has started it, unless it was skipped.
   if (!GameAudio) startGameAudio();
   scene.addComponent(new Clock(NEW_DAY, COUNTDOWNS));
+  reloadActivity();
   PlayerInfo.startSaving();
 }
 

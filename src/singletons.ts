@@ -9,7 +9,7 @@ import type {
   RunsApi,
   StageActApi,
 } from './contracts/board.ts';
-import type { GuideApi, ResearchApi, ServerEventApi, StoneApi, StoreApi } from './contracts/later.ts';
+import type { GuideApi, RankApi, ResearchApi, ServerEventApi, StoneApi, StoreApi } from './contracts/later.ts';
 import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi, TimerApi } from './contracts/services.ts';
 import type { MainApi } from './contracts/shell.ts';
 import type { GlobalApi } from './core/global.ts';
@@ -37,6 +37,7 @@ export let stageAct!: StageActApi;
 export let GameAudio: GameAudioApi | undefined;
 export let timer: TimerApi | undefined;
 export let Guide: GuideApi | undefined;
+export let Rank: RankApi | undefined;
 export let Research: ResearchApi | undefined;
 export let Stone: StoneApi | undefined;
 export let Store: StoreApi | undefined;
@@ -61,6 +62,7 @@ const PUBLISH = {
   GameAudio: (it: GameAudioApi) => (GameAudio = it),
   timer: (it: TimerApi) => (timer = it),
   Guide: (it: GuideApi) => (Guide = it),
+  Rank: (it: RankApi) => (Rank = it),
   Research: (it: ResearchApi) => (Research = it),
   Stone: (it: StoneApi) => (Stone = it),
   Store: (it: StoreApi) => (Store = it),

@@ -1,13 +1,27 @@
+import { autoAdd, autoCompose } from './board/auto/autoModes.ts';
+import { addTimeReduceNode, doubleDamageNode, doubleSpeedNode } from './board/boosts/boostWindows.ts';
+import { creazyNode } from './board/boosts/creazyWindow.ts';
+import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { getNewPao } from './board/game/newKinds.ts';
-import type { Door, WindowKind } from './contracts/windows.ts';
-import { tip } from './core/tip.ts';
+import { formation } from './board/modes/formationEditor.ts';
+import type { WindowKind } from './contracts/windows.ts';
 import { getMoney } from './rewards/collect.ts';
 import { getGiftItem } from './rewards/giftList.ts';
+import { itemNotEnough } from './rewards/notEnough.ts';
 import { questNode } from './rewards/quests/questWindow.ts';
-import { sharingWaits } from './rewards/sharing.ts';
-import { achievementWaits } from './shell/achievements.ts';
+import { shareNode } from './rewards/shareWindow.ts';
+import { lianhuaNode } from './shell/achievements/buffsWindow.ts';
 import { adFailTipNode } from './shell/dialogs/noVideo.ts';
+import { vipTip } from './shell/dialogs/vipTip.ts';
 import { yesOrNo } from './shell/dialogs/yesNo.ts';
+import { bagNode } from './shell/items/bag.ts';
+import { buyItem } from './shell/items/buyItem.ts';
+import { itemDetailsNode } from './shell/items/itemDetails.ts';
+import { tokenChoice } from './shell/items/tokenChoice.ts';
+import { deleteCheck } from './shell/settings/deleteCheck.ts';
+import { nameEdit } from './shell/settings/nameEdit.ts';
+import { setNode } from './shell/settings/settingsWindow.ts';
+import { unlockAdvanceNode } from './shell/unlock/preview.ts';
 import { unlock } from './shell/unlocks.ts';
 import { monsters } from './singletons.ts';
 
@@ -22,24 +36,34 @@ const later = (instead = () => {}): WindowKind => ({
   },
 });
 
-/** Its door is there already. */
-const behind = (door: Door, calls: () => boolean): WindowKind => ({
-  door,
-  calls,
-  make() {
-    tip('敬请期待');
-    return undefined;
-  },
-});
-
 /** Every window of the game by the name under which all rooms open it, and under which it stands on `game` while open. */
 export const WINDOWS = {
+  addTimeReduceNode,
   adFailTipNode,
+  creazyNode,
+  doubleDamageNode,
+  doubleSpeedNode,
+  formation,
+  autoAdd,
+  autoCompose,
+  bagNode,
+  buyItem,
   getGiftItem,
   getMoney,
   getNewPao,
+  lianhuaNode,
+  nameEdit,
+  deleteCheck,
+  setNode,
+  itemDetailsNode,
+  itemNotEnough,
   questNode,
+  shareNode,
+  rainbowTipNode,
+  tokenChoice,
   unlock,
+  unlockAdvanceNode,
+  vipTip,
   yesOrNo,
 
   dieTip: later(),
@@ -47,8 +71,6 @@ export const WINDOWS = {
   getBossGift: later(() => monsters.letGo('getBossGift')),
   getNewPlayerGift: later(),
   getOffLineMoney: later(),
-  lianhuaNode: behind('lianhua', achievementWaits),
   pvpWindow: later(),
-  shareNode: behind('share', sharingWaits),
   sign: later(),
 };

@@ -10,6 +10,7 @@ const ICONS = {
   scroll: 'scroll',
   menu: 'clutch-bag',
   rocket: 'rocket',
+  crazy: 'zany-face',
   party: 'party-popper',
   map: 'world-map',
   gear: 'gear',

@@ -1,4 +1,4 @@
-import type { BoxsMapApi, FieldPiece } from '../contracts/board.ts';
+import type { BoxsMapApi, FieldPiece, PaoStats, PlacedPiece } from '../contracts/board.ts';
 import { GetMapIndex } from '../core/cannonRules.ts';
 import type { BigNum, Cell } from '../core/records.ts';
 import { Component } from '../engine/component.ts';
@@ -8,7 +8,8 @@ import { MergeLights } from '../ui/mergeLights.ts';
 import { CELL } from './core/constants.ts';
 import { cellAt } from './core/field.ts';
 import { cellOfSerial, putPiece, refreshCannons, removeRings, returnRings, takePiece } from './core/garrison.ts';
-import { mergePiece, reachOf, refreshRange } from './core/guns.ts';
+import { isCannon } from './core/gun.ts';
+import { mergePiece, reachOf, refreshRange, statsOf } from './core/guns.ts';
 import { bestMap, growHome, leavesRoadsOpen, openHome, renewRoads } from './core/home.ts';
 import type { Battle, BattlePet, MapCell } from './core/model.ts';
 import type { FieldView } from './fieldView.ts';
@@ -84,6 +85,14 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   refreshPaoBydId(serial: number): void {
     const cell = this.getPaoById(serial);
     if (cell && cell.type > 0) this.setPao(cell, cell as FieldPiece);
+  }
+
+  getPaoStats(piece: PlacedPiece): PaoStats {
+    const { x = -1, y = -1 } = piece;
+    const cell = this.#battle.field.cells[x]?.[y];
+    // While it merges, the cell has the attributes of the old one.
+    if (cell && isCannon(cell) && cell.merging === 0) return cell;
+    return { ...statsOf(this.#battle, piece), range_ge: reachOf(this.#battle, piece.type, piece.lv) };
   }
 
   getHighestDamage(): BigNum {

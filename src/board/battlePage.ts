@@ -4,6 +4,7 @@ import { Countdown } from '../ui/countdown.ts';
 import { Purse } from '../ui/purse.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { LeftMenu } from './game/leftMenu.ts';
+import { UnlockButton } from './game/unlockButton.ts';
 
 /**
  * The battle page: counters and stage strip above, the field between its buttons, then the tabs and the merge grid.
@@ -23,6 +24,7 @@ export const battlePage = () =>
       {},
       own('doubleDamageBtn', new RoundButton('icon/sword', { colour: 'yellow', caption: '双倍伤害' }), { y: 253 }),
       own('questBtn', new RoundButton('icon/scroll', { caption: '任务' }), { y: 122 }),
+      own('creazyBtn', new RoundButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { y: -9 }),
       own('menuBtn', new RoundButton('icon/menu', { caption: '菜单', sound: null }), { y: -266 }),
       own('doubleSpeedBtn', new RoundButton('icon/rocket', { colour: 'yellow', caption: '双倍速度' }), { y: 253 }),
       own('activityBtn', new RoundButton('icon/party', { caption: '活动' }), { y: 122 }),
@@ -38,6 +40,7 @@ export const battlePage = () =>
         x: -290,
         y: 4,
       }),
+      own('unlockBtn', new UnlockButton(), { x: 156, y: 49 }),
       own('setBtn', new RoundButton('icon/gear', { size: 80 }), { x: 330, y: 39 }),
     ),
     /** Damage and gains. */

@@ -1,20 +1,28 @@
 import type { Node } from '../engine/node.ts';
+import { AutoPlay } from './auto/autoPlay.ts';
 import type { BattlePage } from './battlePage.ts';
 import { barLayout } from './bottom/barLayout.ts';
 import { BottomBar } from './bottom/bottomBar.ts';
+import { PaoDetails } from './details/paoDetails.ts';
 import { connectDoors, type Entrance } from './game/doors.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
 import { BoxsCompose } from './grid/boxsCompose.ts';
+import { FormationEditor } from './modes/formationEditor.ts';
 import { Runs } from './runs/runs.ts';
+import { Ufo } from './ufo/ufo.ts';
 
 /** Brings counters, merge grid and buttons onto the battle page, and the bar below all pages. */
 export function mountBoard(page: BattlePage, main: Node, entrances: readonly Entrance[]): void {
   page.page.addComponent(new Runs());
-  page.page.addComponent(new MainGame(page));
-  page.composeTable.addComponent(new BoxsCompose(page));
   const bar = barLayout();
+  const editor = new FormationEditor(page, bar.parts);
+  page.page.addComponent(new MainGame(page, new PaoDetails(main, page.midUiNode), editor));
+  page.composeTable.addComponent(new BoxsCompose(page, editor));
   main.add(bar.node).addComponent(new BottomBar(bar.parts, page.flyNode));
+  page.page.addComponent(editor);
   page.page.addComponent(new Hints(page, bar.parts.buildBtn));
+  page.page.addComponent(new AutoPlay(page));
+  page.page.addComponent(new Ufo(page));
   connectDoors(page, entrances);
 }

@@ -23,9 +23,11 @@ export interface FlightOptions {
 /** The battle page: frame driver, counters, fly-ins and the switches that other rooms read. */
 export interface GameApi extends OpenWindows {
   readonly node: Node;
-  /** Extra battle passes a frame. */
-  doubleSpeed: number;
-  doubleDamage: boolean;
+  /** Extra battle passes a tick: what the boost brings. */
+  get doubleSpeed(): number;
+  /** A special fight may have its own pace; with `undefined` the boost counts again. */
+  set doubleSpeed(pace: number | undefined);
+  readonly doubleDamage: boolean;
   /** The defeat flash runs. */
   gameOver: boolean;
   /** The formation editor is open. */
@@ -37,7 +39,6 @@ export interface GameApi extends OpenWindows {
   /** A button waits for a video. */
   key: boolean;
   tiaoguo: boolean;
-  ufoKey: boolean;
 
   /** Special fights: the board's lists of a trial or a Fun Challenge, and who stands on the map. `fights` keeps them. */
   sltBoxs?: FightGrid;
@@ -69,7 +70,11 @@ export interface GameApi extends OpenWindows {
   showStageTip(text: string, boss: boolean): void;
   showComposePartical(x: number, y: number): void;
   showDieRed(): void;
+  /** Tells what a piece can do: of one on the field, as it fights there. */
+  showPaoDetails(piece: PlacedPiece): void;
   hidePaoDetails(): void;
+  /** Opens the formation editor, unless something is in its way. */
+  editMap(): void;
   leftWindowIn(sound?: 'noMusic', mode?: 'turnPage'): void;
   leftWindowOut(sound?: 'noMusic'): void;
   /** Shows the buttons that a shown stage has opened. */
@@ -98,7 +103,6 @@ export interface ComposeBoxsApi {
   selectBox: HeldPiece | undefined;
   /** A dropped piece flies back. */
   acting: boolean;
-  autoCompose: boolean;
 
   addBoxBtn(free?: boolean, source?: 'auto'): boolean;
   addBox(
@@ -117,6 +121,8 @@ export interface ComposeBoxsApi {
   /** Middles of the four tabs, from the middle of the page: pieces for a hidden tab fly there. */
   readonly typeTogglePos: readonly Point[];
   clsSelect(): void;
+  /** Merges a pair on each tab, the one on the tab shown before the player's eyes. */
+  mergePairs(): void;
   /** One god or demon of each kind on the field. */
   isShenMoCanSet(cannon: { type: number; lv: number }, list?: readonly MapRecord[]): boolean;
   restartFrameProgress(): void;
@@ -164,6 +170,8 @@ export interface BoxsMapApi {
   getPaoById(serial: number): MapCell | undefined;
   refreshPaoBydId(serial: number): void;
   getHighestDamage(): BigNum;
+  /** What a cannon can do: as it fights now on its cell of the field, else as it would there. */
+  getPaoStats(cannon: PlacedPiece): PaoStats;
   /** Takes the rings of orbs off all cannons, or gives them back. */
   clsFQ(): void;
   resetFQ(): void;
@@ -215,16 +223,25 @@ export interface RunApi {
   readonly left: number;
   /** What is left of the present run, 0 to 1. */
   readonly share: number;
-  /** Starts it, or makes it longer. */
-  add(seconds: number): void;
+  /** How strong it is: double speed of level 2 is triple. */
+  level: number;
+  /** Starts it, or makes it longer; then it keeps its level. */
+  add(seconds: number, level?: number): void;
   stop(): void;
+  /** So many seconds have gone by. */
+  step(seconds: number): void;
 }
 
 export type RunName = 'doubleDamage' | 'doubleSpeed' | 'addTimeReduce' | 'autoAdd' | 'autoCompose';
 export type RunsApi = Readonly<Record<RunName, RunApi>>;
 
+/** What a cannon can do; the interval in steps, the range in cells. */
+export type PaoStats = Pick<MapCell, 'interval' | 'range_ge' | 'critRate' | 'critical'> & { damage: BigNum };
+
 /** A piece as its record tells of it. */
 export type FieldPiece = Pick<MapRecord, 'type' | 'lv' | 'd'>;
+/** One that stands on the field says where. */
+export type PlacedPiece = FieldPiece & Partial<Cell>;
 
 /** What waves wait for: the player's return to the battle page, or a window that tells what a stage has brought. */
 export type Hold = 'page' | 'unlock' | 'getBossGift';

@@ -20,6 +20,8 @@ export interface PlayerInfoApi extends Records {
   startSaving(): void;
   /** Another page has gone on with the save. */
   isTakenOver(): boolean;
+  /** Nothing of the player is left in the storage; the game has to start anew. False when that failed. */
+  forgetAll(): boolean;
   /** Nothing when the key is empty, null when its text can't be read. */
   loadUserData<K extends RecordKey>(key: K, decode?: boolean): Records[K] | undefined | null;
   Base64Encode(record: unknown, wrap?: boolean): string;
@@ -68,11 +70,30 @@ export interface AdApi {
   showInsert(): void;
 }
 
+export interface ShareOptions {
+  /** One of the game's own texts where absent. */
+  text?: string;
+  /** What the friend's game is told, besides who invites. */
+  query?: Readonly<Record<string, string | number>>;
+}
+
 export interface ShareApi {
-  callBack?: () => void;
-  shareCallBack?: boolean;
-  share(done?: () => void, ...more: unknown[]): void;
+  /** Counts for today and tells the player how it went; `done` runs when it has gone well. */
+  share(done?: () => void, options?: ShareOptions): void;
+  /** Waits for the player's return, on hosts that tell nothing else of a share. */
+  readonly shareCallBack?: () => void;
+  callBack(): void;
+
+  /* The recording of the play, on hosts that offer one. */
+  readonly recording: boolean;
+  /** In seconds. */
+  readonly recordTime: number;
+  /** The file, when there is one to share. */
+  readonly gameRecordVideoPath: string;
+  startRecord(): void;
+  stopRecord(): void;
   setRecordTime(): void;
+  shareVideo(done: () => void): void;
 }
 
 /** The game's clock. */

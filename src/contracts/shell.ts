@@ -9,6 +9,9 @@ import type { WindowArgs, WindowName } from './windows.ts';
 export type PageIndex = (typeof PAGE)[keyof typeof PAGE];
 
 export interface GiftListOptions {
+  title?: string;
+  /** Where the rewards came from: it stands in the light above them. */
+  prize?: Node;
   /** A line below the list. */
   note?: string;
   /** The last cannon has reached its tab, and the list is gone. */

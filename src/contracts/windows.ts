@@ -38,9 +38,11 @@ export type Door =
   | MenuEntry
   | 'doubleDamageBtn'
   | 'questBtn'
+  | 'creazyBtn'
   | 'doubleSpeedBtn'
   | 'activityBtn'
   | 'formationBtn'
+  | 'unlockBtn'
   | 'setBtn'
   | 'autoAddBtn'
   | 'autoComposeBtn'

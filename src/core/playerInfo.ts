@@ -50,6 +50,7 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
       file.open();
     },
     isTakenOver: () => file.isLost(),
+    forgetAll: () => file.forget(Object.keys(newRecords(now()))),
 
     Base64Encode(record, wrap) {
       const text = JSON.stringify(record) ?? '';

@@ -175,6 +175,20 @@ export class SaveFile {
     }
   }
 
+  /** Every key is emptied, all at once or none, and this page writes nothing more. False when there was no way to. */
+  forget(keys: readonly string[]): boolean {
+    if (!this.#open || this.isLost()) return false;
+    const empty = keys.flatMap((key) => [key, `${key}.damaged`, `${key}.damaged.last`]).map((key) => [key, '']);
+    try {
+      this.#host.storage.set(JOURNAL, JSON.stringify(Object.fromEntries(empty)));
+      this.#open = false;
+      this.#recover();
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
   #refuse(): void {
     if (this.#refused) return;
     this.#refused = true;

@@ -10,8 +10,6 @@ export interface ItemRow {
   costType?: '积分';
   /** So many may be bought a day. */
   dayXianGou?: number;
-  /** Can be used in the bag. */
-  canUse?: 1;
 }
 
 /**
@@ -78,7 +76,6 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
     type: 0,
     spIndex: 16,
     cost: 800,
-    canUse: 1,
   },
   1014: {
     name: '月卡',
@@ -93,7 +90,6 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
     desc: '可使战令进阶，并且每日经验上限增加至8000，战令系统在通过190关后解锁，可在背包中使用或在战令界面点击解锁进阶战令',
     type: 0,
     spIndex: 20,
-    canUse: 1,
   },
   1018: {
     name: '洗髓丹',
@@ -103,8 +99,8 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
     cost: 60,
     dayXianGou: 30,
   },
-  1019: { name: '神之信物', desc: '在背包中使用，可以随机兑换一个神炮', type: 2, spIndex: 26, canUse: 1 },
-  1020: { name: '魔之信物', desc: '在背包中使用，可以随机兑换一个魔炮', type: 2, spIndex: 27, canUse: 1 },
+  1019: { name: '神之信物', desc: '在背包中使用，可以随机兑换一个神炮', type: 2, spIndex: 26 },
+  1020: { name: '魔之信物', desc: '在背包中使用，可以随机兑换一个魔炮', type: 2, spIndex: 27 },
   1021: {
     name: '抽奖券',
     desc: '可以在幸运屋深海之谜内进行抽奖，且不受每日次数限制，幸运屋在通过230关后解锁',
@@ -129,7 +125,6 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
     desc: '可随机获得目前暂未集齐的对战碎片，若已全部集齐，则会兑换成50钻石',
     type: 2,
     spIndex: 33,
-    canUse: 1,
   },
   1026: { name: '对战经验x200', desc: '可供对战等级从1级直升至10级，相当于获胜40局的经验值', type: 1, spIndex: 34 },
   1027: { name: '转盘券', desc: '可在转盘活动页面使用，抵扣一次钻石消耗，限活动期间使用', type: 1, spIndex: 35 },
@@ -148,7 +143,6 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
     type: 0,
     spIndex: 37,
     cost: 1,
-    canUse: 1,
   },
   1031: {
     name: '上古奖券',
@@ -196,12 +190,11 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
     type: 2,
     spIndex: 47,
     cost: 500,
-    canUse: 1,
   },
   1041: { name: '专属石', desc: '集齐一定数量，可在PVP对战页面合成强大的专属炮台', type: 2, spIndex: 48, cost: 500 },
-  2001: { name: '金币宝箱', desc: '可以随机开出大量金币，价值20~100钻', type: 1, spIndex: 13, canUse: 1 },
-  2002: { name: '战令银箱', desc: '可以随机开出1～5个战令币', type: 1, spIndex: 14, canUse: 1 },
-  2003: { name: '战令金箱', desc: '可以随机开出5～10个战令币', type: 1, spIndex: 15, canUse: 1 },
+  2001: { name: '金币宝箱', desc: '可以随机开出大量金币，价值20~100钻', type: 1, spIndex: 13 },
+  2002: { name: '战令银箱', desc: '可以随机开出1～5个战令币', type: 1, spIndex: 14 },
+  2003: { name: '战令金箱', desc: '可以随机开出5～10个战令币', type: 1, spIndex: 15 },
   2004: {
     name: '合成室礼包（超值）',
     desc: '购买后合成室科技直接升到10级，即购买后合成室扩充到22个，彩虹时间下打造更顺滑哦～',

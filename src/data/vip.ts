@@ -17,3 +17,10 @@ export const vipLimits = {
     zhanbulimit: [50, 50, 50, 50, 50, 50, 70, 100, 150, 200],
   },
 };
+
+/** VIP levels from which a feature is the player's own for good. */
+export const vipFeatures = {
+  usual: { compose: 1, add: 2, doubleSpeed: 4, tripleSpeed: 6, doubleUfo: 7 },
+  gamexiao7: { compose: 1, add: 1, doubleSpeed: 3, tripleSpeed: 6, doubleUfo: 7 },
+};
+export type VipFeature = keyof (typeof vipFeatures)['usual'];

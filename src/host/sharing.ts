@@ -37,7 +37,7 @@ export interface Sharing {
 }
 
 async function shareFromPage({ title, query }: ShareMessage): Promise<ShareResult> {
-  const url = new URL(location.pathname, location.href);
+  const url = new URL(location.origin + location.pathname);
   url.search = query;
   try {
     if (navigator.share) {

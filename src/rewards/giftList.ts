@@ -8,8 +8,8 @@ import { prizeList } from '../ui/prizeList.ts';
 /** Tells what the player has just been given; the button lets it fly. */
 export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListOptions]> = {
   bundles: ['shared'],
-  make(gains, { note, closed }) {
-    const { node, parts } = prizeList(gains.map(lookOf), { note });
+  make(gains, { closed, ...look }) {
+    const { node, parts } = prizeList(gains.map(lookOf), look);
     if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
       const from = parts.getBtn.toWorld();

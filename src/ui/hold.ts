@@ -1,7 +1,6 @@
 import { type Cancel, every, TICKS_PER_SECOND } from '../engine/clock.ts';
 import type { Node } from '../engine/node.ts';
 import { Main } from '../singletons.ts';
-import type { Button } from './button.ts';
 import { GameWindow } from './gameWindow.ts';
 
 /** From so many ticks on, so many steps every so many ticks. */
@@ -18,9 +17,12 @@ function stepsAt(tick: number): number {
   return pace && tick % pace.every === 0 ? pace.steps : 0;
 }
 
+/** Any kind of button. */
+type Held = Node & { tapped: () => void; enabled?: boolean };
+
 /** Whether a finger would still find it: nothing has opened above it, and nothing is closing. */
-function inReach(button: Button): boolean {
-  if (!button.live || !button.enabled) return false;
+function inReach(button: Held): boolean {
+  if (!button.live || button.enabled === false) return false;
   let node: Node | undefined = button;
   while (node && !(node instanceof GameWindow)) node = node.parent;
   if (!node) return !Main.covered;
@@ -29,7 +31,7 @@ function inReach(button: Button): boolean {
 }
 
 /** A tap is one step. Held, the steps repeat, faster and faster, until one answers false. */
-export function onHold(button: Button, step: () => boolean): void {
+export function onHold(button: Held, step: () => boolean): void {
   const press = button.touch!;
   let held = 0;
   let repeated = false;

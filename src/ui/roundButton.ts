@@ -49,6 +49,9 @@ export class RoundButton extends Node {
     return this.#badge;
   }
 
+  get caption(): string {
+    return this.#caption.text;
+  }
   set caption(text: string) {
     this.#caption.text = text;
   }

@@ -55,7 +55,7 @@ function reason({ world: { game, Main, monsters, bottom, fights } }: Play): stri
   if (game.editing) return 'the formation editor';
   if (fights.now) return fights.now.running ? undefined : 'a fight that has not begun';
   if (!monsters.pauseStage) return undefined;
-  if (Main.isHavePop('unlock') || Main.isHavePop('getBossGift')) return 'a popup';
+  if (Main.covered || Main.isHavePop('unlock') || Main.isHavePop('getBossGift')) return 'a popup';
   return bottom.nowPage === PAGE.battle ? undefined : 'another page';
 }
 
@@ -139,6 +139,7 @@ test.each([0, 14, 58, 398, 1099, 2999, 14998])('random play from stage %s', (sta
   const done: string[] = [];
   for (let turn = 0; turn < 150; turn++) {
     const act = play.any(Object.keys(ACTS));
+    play.world.Main.hidePop();
     const speed = play.any([1, 3, 20]);
     play.world.game.doubleSpeed = speed - 1;
     done.push(`${act} x${speed}`);

@@ -57,6 +57,7 @@ describe('rainbow time', () => {
     expect(gauge.active).toBe(false);
     seconds(4);
     expect(gauge.active).toBe(true);
+    world.runs.autoCompose.add(60);
     gauge.touch!.end!({ id: 1, x: 0, y: 0, startX: 0, startY: 0, dx: 0, dy: 0 });
     expect([world.bottom.rainbowing, user.rainbowExp]).toEqual([true, 0]);
     const before = user.addNum;

@@ -152,6 +152,9 @@ describe('the battle page', () => {
     const reach = (stage: number) => {
       PlayerInfo.userData.bestStage = stage - 1;
       Main.checkUnlock();
+      world.seconds(1);
+      Main.hidePop();
+      world.seconds(1);
       return shown();
     };
     expect(shown()).toEqual([]);

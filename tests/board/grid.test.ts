@@ -9,6 +9,7 @@ import { ownPieces } from '../../src/core/pieces.ts';
 import type { BoxData } from '../../src/core/records.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import { PieceView } from '../../src/ui/piece.ts';
+import type { RoomFoot } from '../../src/ui/room.ts';
 import { startGame } from '../startGame.ts';
 
 /** The merge grid as a finger meets it: whole games, played by touches. */
@@ -199,7 +200,7 @@ describe('a finger on the merge grid', () => {
     const many = Array.from({ length: 30 }, (_, at) => 1 + (at % 12));
     const play = begin({ light: many, shadow: many, bestStage: 60 }, random);
     const { game, grid } = play;
-    const { stage, composeBoxs, bottom, PlayerInfo, boxsMap, host } = game;
+    const { stage, composeBoxs, bottom, PlayerInfo, boxsMap, host, runs } = game;
     PlayerInfo.userData.maxComposeNum = 40;
     PlayerInfo.gameSet.b_star = true;
     let built = 0;
@@ -236,13 +237,24 @@ describe('a finger on the merge grid', () => {
         host.show();
       },
       () => composeBoxs.clsSelect(),
+      () => {
+        const run = runs[any(['autoAdd', 'autoCompose'] as const)];
+        if (run.on) run.stop();
+        else run.add(30);
+      },
       () => boxsMap.bestMap(),
+      () => game.Main.open('formation'),
+      () => leaveEditor(random() < 0.5),
       // Sooner or later the field grows.
       () => {
         PlayerInfo.userData.bestStage += 5;
         boxsMap.checkIsNextMap();
       },
     ];
+    function leaveEditor(keep: boolean): void {
+      const foot = game.game.node.find('foot') as RoomFoot | undefined;
+      if (foot) (keep ? foot.main : foot.second).tapped();
+    }
     const act = () => {
       any(acts)();
       game.frames(1);
@@ -250,6 +262,7 @@ describe('a finger on the merge grid', () => {
     /** At rest the screen shows the records: each piece once, on its cell. */
     function expectShown(): void {
       stage.touches.cancelAll();
+      leaveEditor(random() < 0.5);
       game.frames(30);
       bottom.btnEvent(undefined, 2);
       // In the editor nothing builds or merges by itself.

@@ -130,6 +130,8 @@ describe('a new day', () => {
     expect(insertAdData.bannerCloseTime).toBe(0);
     expect(tip.mock.calls.map(([text]) => text)).toEqual(['新的一天，任务已刷新！']);
     game.questNode?.close();
+    // A lost wave may have its say first.
+    later(1);
     later(1);
     expect(offer).toHaveBeenCalledTimes(1);
   });

@@ -6,7 +6,7 @@ import { cannonSkills } from './cannonSkills.ts';
 import { MERGE_TIME } from './constants.ts';
 import { endRecoil, stepCannon } from './firing.ts';
 import { godSkills } from './godSkills.ts';
-import { type Cannon, createGun, isCannon, PLAIN, type Skill } from './gun.ts';
+import { createGun, isCannon, PLAIN, type Skill } from './gun.ts';
 import { dropLaser } from './laser.ts';
 import type { Battle, MapCell } from './model.ts';
 import { refreshOrbs, removeOrbs, setOrbs } from './orbs.ts';
@@ -30,6 +30,11 @@ const TEAM_FACTOR = 100;
 /** What it gains with each death is lost with the wave. */
 const DEATH_BREATH = 19;
 
+/** In the Fun Challenge all star cannons are alike. */
+function starsOf({ fight }: Battle, { lv, d }: Pick<FieldPiece, 'lv' | 'd'>): number {
+  return fight?.levelsOnly ? Number(lv >= FIRST_STAR) : decodeNum((d as StarCannonRecord | undefined)?.star);
+}
+
 /** Stops whatever the cell's cannon is about to do. */
 function disarm(battle: Battle, cell: MapCell): void {
   if (!isCannon(cell)) return;
@@ -39,7 +44,8 @@ function disarm(battle: Battle, cell: MapCell): void {
   cell.gun.time = 0;
 }
 
-function seat(battle: Battle, cell: MapCell, { type, lv, d }: FieldPiece): void {
+function seat(battle: Battle, cell: MapCell, piece: FieldPiece): void {
+  const { type, lv, d } = piece;
   const isPao = type !== 3;
   const record = isPao ? (d as StarCannonRecord | undefined) : undefined;
   cell.type = type;
@@ -48,7 +54,7 @@ function seat(battle: Battle, cell: MapCell, { type, lv, d }: FieldPiece): void 
   cell.isPao = isPao;
   cell.isTalou = !isPao;
   cell.id = isPao ? 100 * type + lv : 0;
-  cell.star = battle.fight?.levelsOnly ? Number(lv >= FIRST_STAR) : decodeNum(record?.star);
+  cell.star = isPao ? starsOf(battle, piece) : 0;
   cell.tf = isPao && lv >= FIRST_GOD ? talentOf(record) : 0;
   cell.gun = isPao ? createGun(cell.star) : undefined;
   cell.aim = 0;
@@ -111,8 +117,11 @@ export function refreshRange(battle: Battle, cell: MapCell): void {
   cell.range = cell.range_ge * battle.field.cellSize;
 }
 
-function statsOf({ env, fight, gods }: Battle, { id, type, lv, star, d }: Cannon): CannonStats {
-  const row = env.getAttrById(id)!;
+/** What a cannon can do, or could if it stood on the field. */
+export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
+  const { env, fight, gods } = battle;
+  const { type, lv, d } = piece;
+  const row = env.getAttrById(100 * type + lv)!;
   if (fight?.levelsOnly) return challengeStats(row, lv);
   const record = d as StarCannonRecord | undefined;
   const isLight = type === 1;
@@ -122,7 +131,12 @@ function statsOf({ env, fight, gods }: Battle, { id, type, lv, star, d }: Cannon
   const pet = petHelps ? (env.pet!.highSkill ? 2 : 1.5) : 1;
   const leaps = 1 + env.getPaoLvDamage(level + 1) / 100;
   const buffs = isLight ? env.buffs.light : env.buffs.shadow;
-  return cannonStats(row, { lv, star, level, record }, buffs, team * pet * leaps * env.buffs.factor);
+  return cannonStats(
+    row,
+    { lv, star: starsOf(battle, piece), level, record },
+    buffs,
+    team * pet * leaps * env.buffs.factor,
+  );
 }
 
 /** Works out all attributes of a cell's cannon anew; its skill and its orbs start over. */
@@ -130,7 +144,7 @@ export function refreshCannon(battle: Battle, cell: MapCell): void {
   if (!isCannon(cell)) return;
   const { gun } = cell;
   const row = battle.env.getAttrById(cell.id)!;
-  const stats = statsOf(battle, cell);
+  const stats = statsOf(battle, cell as FieldPiece);
   refreshRange(battle, cell);
   cell.damage = stats.damage;
   cell.oDamage = stats.damage;

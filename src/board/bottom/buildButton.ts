@@ -33,6 +33,8 @@ export class BuildButton extends Node {
   readonly #hammer = new Sprite('icon/hammer');
   readonly #seconds = new Digits('', onColour(58));
   readonly #charge = new ProgressBar(122, 34, 'yellow');
+  /** Charges come faster. */
+  readonly #bolt = new Sprite('icon/bolt', 'addTimeReduceActNode');
   readonly #flash = new Sprite('fx/ring', 'addActFrame');
   readonly #refusal = new Sprite('fx/ring', 'cantAddFrame');
   /** The gauge is full. */
@@ -74,6 +76,9 @@ export class BuildButton extends Node {
     this.#content.add(this.#seconds).y = 34;
     this.#content.add(new Label('打造', onColour(39))).y = -22;
     this.#content.add(this.#charge).y = -64;
+    this.#charge.add(this.#bolt).place(-58, 2);
+    this.#bolt.scale = 0.6;
+    tween(this.#bolt).to(0.4, { scale: 0.72 }, 'sineInOut').to(0.4, { scale: 0.6 }, 'sineInOut').repeat().start();
     makeButton(this.#face, {
       pressed: (down) => {
         for (const face of [this.#face, this.#pale]) face.picture = down ? 'build/button-down' : 'build/button';
@@ -111,6 +116,10 @@ export class BuildButton extends Node {
   /** Of the next charge. */
   set charge(share: number) {
     this.#charge.share = share;
+  }
+
+  set fast(fast: boolean) {
+    this.#bolt.active = fast;
   }
 
   set count(text: string) {

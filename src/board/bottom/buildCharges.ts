@@ -1,6 +1,6 @@
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
-import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo, runs } from '../../singletons.ts';
 import { boardMode } from '../rules/board.ts';
 import {
   type FreeClock,
@@ -52,7 +52,9 @@ export class BuildCharges {
   step(): void {
     const { userData } = PlayerInfo;
     const { buildBtn } = this.#parts;
-    const steps = bottom.rainbowing ? RAINBOW_STEPS : this.#cd;
+    const fast = runs.addTimeReduce.on;
+    const steps = bottom.rainbowing ? RAINBOW_STEPS : fast ? this.#cd / 2 : this.#cd;
+    buildBtn.fast = fast;
     if (this.#refill.running) {
       buildBtn.charge = this.#refill.time / steps;
       if (stepRefill(this.#refill, userData, Global.addBoxMaxNum, steps)) this.#charged();
@@ -73,7 +75,8 @@ export class BuildCharges {
     const built = PlayerInfo.userData.addNum > 0 && composeBoxs.addBoxBtn(false, source);
     if (bottom.nowPage !== PAGE.battle) return;
     if (!built) buildBtn.refuse();
-    if (!silent) GameAudio?.playEff(built ? 'add' : 'refused');
+    // Nobody asked for it: a full grid is no reproach.
+    if (!silent && (built || !source)) GameAudio?.playEff(built ? 'add' : 'refused');
     buildBtn.press();
     if (!bottom.rainbowing) buildBtn.flash();
   }

@@ -1,6 +1,6 @@
 import { tip } from '../../core/tip.ts';
 import { MODES, UNLOCK } from '../../data/board.ts';
-import { bottom, Global, Guide, game, Main, monsters, PlayerInfo } from '../../singletons.ts';
+import { bottom, Global, Guide, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
 import { boardMode } from '../rules/board.ts';
 import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
 import type { BuildButton } from './buildButton.ts';
@@ -31,8 +31,14 @@ export class Rainbow {
   /** Once a second. */
   fill(): void {
     if (this.#time || Guide?.node.active) return;
-    addRainbowExp(PlayerInfo.userData, Global.rainbowExpMax);
+    const full = addRainbowExp(PlayerInfo.userData, Global.rainbowExpMax);
     this.drawGauge();
+    // Who has a month card and lets cannons be built needn't watch the gauge either.
+    if (full && runs.autoAdd.on && (Global.yk0 || Global.yk1) && this.#mayStart) bottom.startRainbowTIme();
+  }
+
+  get #mayStart(): boolean {
+    return MODES[boardMode(game, Global)].works && !Main.covered && !monsters.pauseStage;
   }
 
   /** The gauge was tapped. */
@@ -40,7 +46,9 @@ export class Rainbow {
     if (this.#time) return;
     const missing = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax);
     if (missing) tip(missing);
-    else if (MODES[boardMode(game, Global)].works && !Main.covered && !monsters.pauseStage) bottom.startRainbowTIme();
+    else if (!this.#mayStart) return;
+    else if (Global.payGame || runs.autoCompose.on) bottom.startRainbowTIme();
+    else Main.open('rainbowTipNode');
   }
 
   start(): void {

@@ -34,6 +34,7 @@ const WIDE_FIELD = 2;
 const SIDES = {
   doubleDamageBtn: { side: -1, caption: '双倍伤害', short: '伤害' },
   questBtn: { side: -1 },
+  creazyBtn: { side: -1 },
   menuBtn: { side: -1 },
   doubleSpeedBtn: { side: 1, caption: '双倍速度', short: '速度' },
   activityBtn: { side: 1 },

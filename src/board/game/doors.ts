@@ -1,6 +1,6 @@
 import type { Door, WindowName } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
-import { Global, Guide, game, Main } from '../../singletons.ts';
+import { bottom, Global, Guide, game, Main } from '../../singletons.ts';
 import { keepPoint } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
@@ -8,9 +8,11 @@ import type { BattlePage } from '../battlePage.ts';
 const ON_PAGE = [
   'doubleDamageBtn',
   'questBtn',
+  'creazyBtn',
   'doubleSpeedBtn',
   'activityBtn',
   'formationBtn',
+  'unlockBtn',
   'setBtn',
   'autoAddBtn',
   'autoComposeBtn',
@@ -19,6 +21,11 @@ const ON_PAGE = [
 
 /** Nobody leaves the tutorial, the formation editor, the forge room or a challenge through a side door. */
 const shut = (): boolean => Boolean(Guide?.node.active || game.editing || game.paoChanging || Global.tiaozhaning);
+
+/** What a door answers while it can't open for a moment. */
+const NOT_NOW: Partial<Record<Door, () => string | undefined>> = {
+  tiaozhan: () => (bottom.rainbowing ? '请先等待彩虹时刻结束' : undefined),
+};
 
 /** What the window table says of a door. */
 export interface Entrance {
@@ -32,15 +39,21 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
   const { leftMenu, menuBtn } = page;
   const buttons = { ...leftMenu.buttons } as Record<Door, RoundButton>;
   for (const door of ON_PAGE) buttons[door] = page[door];
-  for (const button of Object.values(buttons)) button.tapped = () => tip('敬请期待');
+  const behind: Partial<Record<Door, WindowName>> = {};
+  for (const [door, button] of Object.entries(buttons) as [Door, RoundButton][]) {
+    button.tapped = () => {
+      if (shut()) return;
+      const name = behind[door];
+      const answer = NOT_NOW[door]?.() ?? (name ? undefined : '敬请期待');
+      if (answer) return tip(answer);
+      leftMenu.slideIn('noMusic');
+      (Main.open as (name: WindowName) => void)(name!);
+    };
+  }
   const inMenu: (() => boolean)[] = [];
   for (const { name, door, calls } of entrances) {
     if (!door) continue;
-    buttons[door].tapped = () => {
-      if (shut()) return;
-      leftMenu.slideIn('noMusic');
-      (Main.open as (name: WindowName) => void)(name);
-    };
+    behind[door] = name;
     if (!calls) continue;
     keepPoint(buttons[door], calls);
     if (leftMenu.isLoud(door)) inMenu.push(calls);

@@ -1,15 +1,19 @@
-import type { FlightOptions, GameApi } from '../../contracts/board.ts';
+import type { FlightOptions, GameApi, PlacedPiece } from '../../contracts/board.ts';
 import type { Gain } from '../../core/gains.ts';
 import type { BigNum, GridRecord, MapRecord } from '../../core/records.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
-import { boxsMap, composeBoxs, Global, Main, monsters, PlayerInfo, publish, stageAct } from '../../singletons.ts';
+import { boxsMap, composeBoxs, Global, Main, monsters, PlayerInfo, publish, runs, stageAct } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import type { Currency } from '../../ui/purse.ts';
 import { Target } from '../../ui/target.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
+import { markBoosts } from '../boosts/boostMarks.ts';
+import { updateCreazy } from '../boosts/creazyState.ts';
 import { bottomInset } from '../bottom/bottomInset.ts';
+import type { PaoDetails } from '../details/paoDetails.ts';
+import type { FormationEditor } from '../modes/formationEditor.ts';
 import * as pieces from '../rules/board.ts';
 import { placeSides, showOpened } from './buttons.ts';
 import { DefeatFlash } from './defeatFlash.ts';
@@ -22,29 +26,33 @@ const GROUND = -29;
 
 /** The battle page: it drives the battle, shows what the player owns and lets every gain fly to its place. */
 export class MainGame extends Component implements GameApi {
-  doubleSpeed = 0;
-  doubleDamage = false;
   gameOver = false;
   editing = false;
   paoChanging = false;
   gifting = false;
   key = false;
   tiaoguo = false;
-  ufoKey = false;
 
   readonly checkIsNewPao = checkIsNewPao;
+  readonly updateCreazy = updateCreazy;
 
   readonly #page: BattlePage;
   readonly #numbers: HitNumbers;
   readonly #rewards: Rewards;
+  readonly #details: PaoDetails;
+  readonly #editor: FormationEditor;
   readonly #mergeLights = new MergeLights('composeParticle');
   readonly #defeat: DefeatFlash;
+  /** Of a special fight. */
+  #pace: number | undefined;
   /** Screen and field that the page was arranged for. */
   readonly #fitted = { height: 0, widthOffset: 0, topDis: 0, mapIndex: -1 };
 
-  constructor(page: BattlePage) {
+  constructor(page: BattlePage, details: PaoDetails, editor: FormationEditor) {
     super();
     this.#page = page;
+    this.#editor = editor;
+    this.#details = details;
     this.#numbers = new HitNumbers(page.numberNode);
     const { menuBtn } = page;
     this.#rewards = new Rewards(page.flyNode, new Target(() => menuBtn.toWorld(), menuBtn));
@@ -56,6 +64,7 @@ export class MainGame extends Component implements GameApi {
   protected override load(): void {
     this.#wireButtons();
     this.setLock(PlayerInfo.userData.bestStage + 1);
+    markBoosts(this.#page);
     // While kills pay double, the time left stands below the gold.
     follow(
       this.node,
@@ -69,10 +78,24 @@ export class MainGame extends Component implements GameApi {
   #wireButtons(): void {
     const { leftMenu, menuBtn, sortBtn } = this.#page;
     menuBtn.tapped = () => {
+      this.hidePaoDetails();
       if (leftMenu.isOut) leftMenu.slideIn();
       else leftMenu.slideOut();
     };
     sortBtn.tapped = () => composeBoxs.sortBtn();
+  }
+
+  get doubleSpeed(): number {
+    if (this.#pace !== undefined) return this.#pace;
+    const { on, level } = runs.doubleSpeed;
+    return on && !Global.tiaozhaning ? level : 0;
+  }
+  set doubleSpeed(pace: number | undefined) {
+    this.#pace = pace;
+  }
+
+  get doubleDamage(): boolean {
+    return runs.doubleDamage.on;
   }
 
   protected override update(): void {
@@ -91,6 +114,7 @@ export class MainGame extends Component implements GameApi {
       this.setUI();
     }
     if (boxsMap.mapIndex === fitted.mapIndex) return;
+    if (fitted.mapIndex >= 0) this.#editor.invite();
     fitted.mapIndex = boxsMap.mapIndex;
     placeSides(this.#page, fitted.mapIndex);
   }
@@ -174,9 +198,17 @@ export class MainGame extends Component implements GameApi {
     this.#page.leftMenu.slideOut(sound);
   }
 
-  /* What the answers to these will show has no place on the page yet. */
-  hidePaoDetails(): void {}
-  updateCreazy(): void {}
+  showPaoDetails(piece: PlacedPiece): void {
+    this.#details.show(piece);
+  }
+
+  hidePaoDetails(): void {
+    this.#details.hide();
+  }
+
+  editMap(): void {
+    this.#editor.open();
+  }
 
   getCreazyType(): 0 | 1 | 2 {
     return Global.payGame ? 0 : (PlayerInfo.userData.creazyType?.type ?? 0);

@@ -9,6 +9,7 @@ import type { Point } from '../../engine/node.ts';
 import { bottom, boxsMap, GameAudio, Global, game, Main, PlayerInfo, publish } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import type { BattlePage } from '../battlePage.ts';
+import type { FormationEditor } from '../modes/formationEditor.ts';
 import { type Board, boardInUse, type Piece, tabOf } from '../rules/board.ts';
 import { addPiece, build } from '../rules/building.ts';
 import { type DropWorld, drop } from '../rules/dropping.ts';
@@ -21,7 +22,6 @@ import { FreeMerge } from './freeMerge.ts';
 import { GridTabs } from './gridTabs.ts';
 import { GridView } from './gridView.ts';
 import { type Scenery, showDrop } from './landing.ts';
-import { pieceTitle } from './pieceTitle.ts';
 import { TabFlights } from './tabFlights.ts';
 
 const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
@@ -29,8 +29,8 @@ const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
 /** The merge grid: where pieces wait and merge, and from where they go to the field. */
 export class BoxsCompose extends Component implements ComposeBoxsApi {
   nowTypeIndex: BoardTab = 1;
-  autoCompose = false;
   readonly #page: BattlePage;
+  readonly #editor: FormationEditor;
   readonly #scenery: Scenery;
   readonly #drag: Drag;
   readonly #free: FreeMerge;
@@ -50,10 +50,11 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     roadsHold: (taken, freed) => boxsMap.checkRoad(taken, freed),
   };
 
-  constructor(page: BattlePage) {
+  constructor(page: BattlePage, editor: FormationEditor) {
     super();
     const layer = page.flyNode;
     this.#page = page;
+    this.#editor = editor;
     this.#scenery = {
       grid: page.composeTable.add(new GridView()),
       tabs: new GridTabs(page.midUiNode, (tab) => this.shiftBoxsType(undefined, tab)),
@@ -215,12 +216,18 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   /* Merging by itself */
 
-  merged({ type, lv, from, newStar }: Merged, unseen?: true): void {
+  merged(merged: Merged, unseen?: true): void {
+    const { type, lv, from, newStar } = merged;
     if (Main.nowIndex === PAGE.battle && !unseen) GameAudio?.playEff('compose');
-    Global.addQuestNum('composeNum');
+    if (game.editing) this.#editor.merges.push(merged);
+    else Global.addQuestNum('composeNum');
     if (newStar) Global.addQuestNum('composeStarPao');
     game.checkIsNewPao(type, lv, true, from);
     this.updateHaveBoxType(this.nowTypeIndex);
+  }
+
+  mergePairs(): void {
+    this.#free.mergeAll();
   }
 
   startFrameProgress(): void {
@@ -258,8 +265,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.#drag.stop();
   }
 
-  tapped(piece: Piece): void {
-    tip(pieceTitle(piece));
+  tapped({ type, record }: Piece): void {
+    game.showPaoDetails({ type, ...record });
   }
 
   dropped(hand: Hand, spot: Spot | undefined): void {

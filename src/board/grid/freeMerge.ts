@@ -54,11 +54,11 @@ export class FreeMerge {
   step(): void {
     const clock = this.#clock;
     if (!clock) return;
-    if (stepFreeClock(clock)) this.#mergeAll();
+    if (stepFreeClock(clock)) this.mergeAll();
     this.#light.share = clock.elapsed / clock.period;
   }
 
-  #mergeAll(): void {
+  mergeAll(): void {
     this.#mergeShown();
     if (PlayerInfo.userData.bestStage + 1 < UNLOCK.shadow) return;
     const board = this.#table.board();

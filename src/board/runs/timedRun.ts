@@ -10,18 +10,18 @@ export interface RunKind {
 
 /** Boosts and automatic modes: they run for the time that was won, or without end. */
 export class TimedRun implements RunApi {
+  level = 1;
   readonly #kind: RunKind;
   #left = 0;
   /** Of the present run, all its parts together; 0 while it is off. */
-  #total: number;
+  #total = 0;
 
   constructor(kind: RunKind = {}) {
     this.#kind = kind;
-    this.#total = this.left;
   }
 
   get on(): boolean {
-    return this.#total > 0;
+    return this.left > 0;
   }
 
   get left(): number {
@@ -31,18 +31,21 @@ export class TimedRun implements RunApi {
 
   set #seconds(seconds: number) {
     const { saved } = this.#kind;
-    if (saved) PlayerInfo.userData[saved] = seconds;
-    else this.#left = seconds;
+    if (saved) {
+      PlayerInfo.userData[saved] = seconds;
+      PlayerInfo.saveUserData('userData');
+    } else this.#left = seconds;
   }
 
   get share(): number {
     if (!this.on) return 0;
-    return this.left < Number.POSITIVE_INFINITY ? Math.min(1, this.left / this.#total) : 1;
+    return this.#total > 0 && this.left < Number.POSITIVE_INFINITY ? Math.min(1, this.left / this.#total) : 1;
   }
 
-  add(seconds: number): void {
-    this.#seconds = this.left + seconds;
-    this.#total += seconds;
+  add(seconds: number, level = 1): void {
+    if (!this.on) this.level = level;
+    this.#total = seconds + (this.on ? this.#total || this.left : 0);
+    this.#seconds = seconds + this.left;
   }
 
   stop(): void {
@@ -52,10 +55,12 @@ export class TimedRun implements RunApi {
 
   /** So many seconds have gone by. */
   step(seconds: number): void {
-    if (!this.on) return;
-    if (!this.#kind.saved) this.#left -= seconds;
-    if (this.left > 0) return;
-    this.stop();
-    this.#kind.ended?.();
+    if (!this.#kind.saved) this.#left = Math.max(0, this.#left - seconds);
+    // An earlier game has left it running.
+    if (this.on) this.#total ||= this.left;
+    else if (this.#total > 0) {
+      this.stop();
+      this.#kind.ended?.();
+    }
   }
 }

@@ -1,0 +1,70 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { tip } from '../../core/tip.ts';
+import { vipOpens } from '../../core/vip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { Global, game, Main, PlayerInfo, runs } from '../../singletons.ts';
+import { type VideoOptions, watchVideo } from '../../ui/video.ts';
+import { autoMergeOffer } from '../boosts/autoMergeOffer.ts';
+
+export type AutoMode = 'autoAdd' | 'autoCompose';
+
+/** Under what name VIP levels know them. */
+export const VIP_NAMES = { autoAdd: 'add', autoCompose: 'compose' } as const;
+
+/** Minutes of a run by how crazy the player is; who is wholly crazy knows no end. */
+const MINUTES = { autoAdd: [30, 60], autoCompose: [10, 30] } as const;
+
+const VIDEO: VideoOptions = { unfinished: '看完视频才能开启', diamonds: true };
+
+/** Seconds that the mode runs once it is started. */
+function runTime(mode: AutoMode): number {
+  const crazy = game.getCreazyType();
+  if (crazy === 2 || vipOpens(VIP_NAMES[mode])) return Number.POSITIVE_INFINITY;
+  const longer = mode === 'autoCompose' ? Global.researchBuff.autoComposeTime : 0;
+  return 60 * MINUTES[mode][crazy] + longer;
+}
+
+export function startAuto(mode: AutoMode): void {
+  runs[mode].add(runTime(mode));
+  if (mode === 'autoCompose' && !Global.payGame) tip('已开启自动合成');
+}
+
+/** A tap on its button. False where the player has yet to earn the mode. */
+function switchAuto(mode: AutoMode): boolean {
+  const name = VIP_NAMES[mode];
+  const owned = vipOpens(name);
+  if (runs[mode].on) {
+    if (owned) runs[mode].stop();
+  } else if (owned || game.getCreazyType() === 2) startAuto(mode);
+  else if (Global.payGame) Main.open('vipTip', name);
+  else return false;
+  return true;
+}
+
+/** The button that lets cannons be built. */
+export const autoAdd: WindowKind = {
+  door: 'autoAddBtn',
+  make() {
+    if (switchAuto('autoAdd')) return undefined;
+    if (game.getCreazyType() === 0) tip('至少半狂状态才能开启');
+    else watchVideo(() => startAuto('autoAdd'), VIDEO);
+    return undefined;
+  },
+};
+
+/** The magnet. At the stage that brings it, it first tells what it does. */
+export const autoCompose: WindowKind = {
+  bundles: ['shared'],
+  door: 'autoComposeBtn',
+  make() {
+    if (switchAuto('autoCompose')) return undefined;
+    const start = () => startAuto('autoCompose');
+    if (PlayerInfo.userData.bestStage + 1 > UNLOCK.autoMerge) {
+      watchVideo(start, VIDEO);
+      return undefined;
+    }
+    const { node, parts } = autoMergeOffer();
+    parts.watch.sellForVideo(() => node.close(start), VIDEO);
+    return node;
+  },
+};

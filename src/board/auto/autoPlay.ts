@@ -1,0 +1,64 @@
+import { tip } from '../../core/tip.ts';
+import { vipOpens } from '../../core/vip.ts';
+import { TICKS_PER_SECOND } from '../../engine/clock.ts';
+import { Component } from '../../engine/component.ts';
+import { bottom, composeBoxs, Global, PlayerInfo, runs } from '../../singletons.ts';
+import type { BattlePage } from '../battlePage.ts';
+import { type AutoMode, startAuto, VIP_NAMES } from './autoModes.ts';
+import { pauseOf } from './pauses.ts';
+import { showRun } from './runLight.ts';
+
+/** Ticks from one cannon to the next, by the number of month cards. */
+const BUILD_PERIOD = [120, 50, 20] as const;
+const MERGE_PERIOD = TICKS_PER_SECOND / 2;
+
+const monthCards = (): 0 | 1 | 2 => ((Global.yk0 ? 1 : 0) + (Global.yk1 ? 1 : 0)) as 0 | 1 | 2;
+
+/** Builds and merges for the player, as long as the runs of the two automatic modes last. */
+export class AutoPlay extends Component {
+  readonly #page: BattlePage;
+  /** Ticks that they have been at it; building begins at once. */
+  #building = 0;
+  #merging = 0;
+
+  constructor(page: BattlePage) {
+    super();
+    this.#page = page;
+  }
+
+  protected override load(): void {
+    showRun(this.#page.autoAddBtn, runs.autoAdd);
+    showRun(this.#page.autoComposeBtn, runs.autoCompose);
+    for (const mode of ['autoAdd', 'autoCompose'] as const) if (vipOpens(VIP_NAMES[mode])) startAuto(mode);
+  }
+
+  protected override update(): void {
+    this.#build();
+    this.#merge();
+  }
+
+  #build(): void {
+    if (!runs.autoAdd.on) this.#building = 0;
+    else if (!pauseOf('autoAdd')) {
+      const cards = monthCards();
+      const due = this.#building % BUILD_PERIOD[cards] === 0;
+      if (due && !bottom.addBoxLick && PlayerInfo.userData.addNum > 0) bottom.autoAddBox('auto', cards === 2);
+      if (++this.#building % TICKS_PER_SECOND === 0) this.#spend('autoAdd', 1);
+    }
+  }
+
+  #merge(): void {
+    const pause = runs.autoCompose.on ? pauseOf('autoCompose') : 'rests';
+    if (pause === 'rests' || ++this.#merging % MERGE_PERIOD > 0) return;
+    if (!pause) composeBoxs.mergePairs();
+    this.#spend('autoCompose', MERGE_PERIOD / TICKS_PER_SECOND);
+  }
+
+  #spend(mode: AutoMode, seconds: number): void {
+    runs[mode].step(seconds);
+    if (runs[mode].on) return;
+    // He may have reached the level meanwhile.
+    if (vipOpens(VIP_NAMES[mode])) startAuto(mode);
+    else if (Global.payGame && mode === 'autoCompose') tip('自动合成和打造体验时间已到期', 3);
+  }
+}

@@ -1,0 +1,32 @@
+import { MODES } from '../../data/board.ts';
+import { PAGE } from '../../data/pages.ts';
+import { bottom, Global, Guide, game, Main } from '../../singletons.ts';
+import { boardMode } from '../rules/board.ts';
+
+/** What plays by itself: the two automatic modes, and the visitor. */
+type Player = 'autoAdd' | 'autoCompose' | 'ufo' | 'ufoNews';
+
+/** Who "rests" loses no time. Who "waits" does: only what it would do is left out. */
+type Pause = 'rests' | 'waits';
+
+type Occasion = { when(): boolean } & { readonly [Name in Player]?: Pause };
+
+const ALL = { autoAdd: 'rests', autoCompose: 'rests', ufo: 'waits', ufoNews: 'waits' } as const;
+
+/** What holds whom; the first row that speaks of a player counts. */
+const OCCASIONS: readonly Occasion[] = [
+  { when: () => !MODES[boardMode(game, Global)].works, ...ALL },
+  { when: () => game.pvpWindow !== undefined, ...ALL },
+  { when: () => bottom.nowPage !== PAGE.battle, autoCompose: 'rests', ufo: 'waits' },
+  { when: () => Main.popTarget !== undefined, autoCompose: 'waits', ufo: 'waits' },
+  { when: () => Guide?.node.active === true, autoCompose: 'waits', ufo: 'waits' },
+  { when: () => Main.covered, ufo: 'waits' },
+];
+
+export function pauseOf(player: Player): Pause | undefined {
+  for (let row = 0; row < OCCASIONS.length; row++) {
+    const occasion = OCCASIONS[row];
+    if (occasion[player] && occasion.when()) return occasion[player];
+  }
+  return undefined;
+}

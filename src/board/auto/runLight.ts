@@ -1,0 +1,43 @@
+import type { RunApi } from '../../contracts/board.ts';
+import { eachTick } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { Countdown } from '../../ui/countdown.ts';
+import type { RoundButton } from '../../ui/roundButton.ts';
+
+const GREEN = 0x8cff6b;
+/** Degrees a tick. */
+const TURN = 3;
+const SPARK = 44;
+
+/** A ring of light with two sparks that run around it. */
+function turningLight(size: number): Node {
+  const light = new Node('run');
+  for (const side of [0, -1, 1]) {
+    const part = light.add(new Sprite(side ? 'fx/flash' : 'fx/ring'));
+    part.scale = (side ? SPARK : 1.2 * size) / (part.width || 1);
+    part.x = (side * size) / 2;
+    part.tint = GREEN;
+  }
+  return light;
+}
+
+/** While its mode runs, light turns around a button, and the time left stands in place of its caption. */
+export function showRun(button: RoundButton, run: RunApi): void {
+  const { caption } = button;
+  const light = button.add(turningLight(button.width), 0);
+  const time = button.add(new Countdown(() => run.left));
+  time.y = -0.43 * button.height;
+  let shown: boolean | undefined;
+  eachTick(button, () => {
+    const { on } = run;
+    if (on) light.angle -= TURN;
+    if (on === shown) return;
+    shown = on;
+    light.active = on;
+    time.active = on;
+    // The sign for "without end" is a small one.
+    time.scale = run.left < Number.POSITIVE_INFINITY ? 1 : 1.7;
+    button.caption = on ? '' : caption;
+  });
+}

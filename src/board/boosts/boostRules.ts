@@ -1,0 +1,41 @@
+import type { CountedAction } from '../../contracts/global.ts';
+
+/** By crazy state: none, half, full. */
+type ByState<T> = readonly [T, T, T];
+
+interface BoostRule {
+  /** What one purchase brings. */
+  seconds: ByState<number>;
+  /** What the state makes of it. */
+  notes: ByState<string>;
+  quest?: CountedAction;
+}
+
+const HALF_HOUR = 1800;
+
+export type Boost = 'doubleDamage' | 'doubleSpeed' | 'addTimeReduce';
+
+export const BOOST_RULES: Readonly<Record<Boost, BoostRule>> = {
+  doubleDamage: {
+    seconds: [HALF_HOUR, 2 * HALF_HOUR, 6 * HALF_HOUR],
+    notes: ['', '半狂状态时间x2', '疯狂状态时间x6'],
+    quest: 'doubleDamage',
+  },
+  doubleSpeed: {
+    seconds: [600, 3 * 600, Number.POSITIVE_INFINITY],
+    notes: ['', '半狂状态时间x3', '疯狂无限3倍速'],
+  },
+  addTimeReduce: {
+    seconds: [HALF_HOUR, HALF_HOUR, HALF_HOUR],
+    notes: ['', '', ''],
+    quest: 'fastAdd',
+  },
+};
+
+/** 9分5秒. */
+export function leftText(seconds: number): string {
+  if (seconds <= 0) return '未开启';
+  if (seconds === Number.POSITIVE_INFINITY) return '疯狂状态';
+  const minutes = Math.floor(seconds / 60);
+  return `${minutes > 0 ? `${minutes}分` : ''}${seconds % 60}秒`;
+}

@@ -1,0 +1,25 @@
+import { getNormalTime } from '../../core/clock/days.ts';
+import { now } from '../../core/now.ts';
+import { tip } from '../../core/tip.ts';
+import { Global, PlayerInfo, runs } from '../../singletons.ts';
+import { type CreazyNews, turnCreazy } from './creazyRules.ts';
+
+const NEWS: Readonly<Record<CreazyNews, string>> = {
+  half: '半狂状态开启',
+  full: '疯狂状态开启',
+  raised: '半狂状态升级',
+  halfOver: '半狂状态已到期',
+  fullOver: '疯狂状态已到期',
+};
+
+/** A video was watched, or a second has gone by. Only the edition with videos goes crazy. */
+export function updateCreazy(present = now(), midnight = getNormalTime(present), first = false): void {
+  if (Global.payGame) return;
+  const last = Number(PlayerInfo.timeData.lastDate) || present;
+  const news = turnCreazy(PlayerInfo.userData, { now: present, midnight, last, first });
+  if (!news) return;
+  // They would have gone on without end.
+  if (news === 'fullOver') for (const run of ['doubleSpeed', 'autoAdd', 'autoCompose'] as const) runs[run].stop();
+  tip(NEWS[news]);
+  PlayerInfo.saveUserData('userData');
+}

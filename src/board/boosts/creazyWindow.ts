@@ -1,0 +1,23 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { Global, game, PlayerInfo, runs } from '../../singletons.ts';
+import { chooseSpeed } from './boostWindows.ts';
+import { CREAZY_BAR, creazyLayout } from './creazyLayout.ts';
+import { CREAZY_GOALS } from './creazyRules.ts';
+
+/** How many videos are still missing, and what they will bring. */
+export const creazyNode: WindowKind = {
+  bundles: ['shared'],
+  door: 'creazyBtn',
+  calls: () => !Global.payGame && PlayerInfo.userData.todyAdTimes === 0,
+  make() {
+    const { node, parts } = creazyLayout(game.getCreazyType() === 2 && runs.doubleSpeed.on);
+    const [half, full] = CREAZY_GOALS;
+    const videos = PlayerInfo.userData.todyAdTimes;
+    parts.bar.active = videos > 0;
+    parts.bar.width = CREAZY_BAR * Math.min(1, videos / full);
+    parts.half.active = videos >= half;
+    parts.full.active = videos >= full;
+    chooseSpeed(parts.speedSwitch);
+    return node;
+  },
+};

@@ -1,0 +1,25 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { bottom, game, runs } from '../../singletons.ts';
+import { startAuto } from '../auto/autoModes.ts';
+import { rainbowTipLayout } from './rainbowTipLayout.ts';
+
+/** Rainbow time brings more while merging goes by itself. Whoever declines has it at once. */
+export const rainbowTipNode: WindowKind = {
+  bundles: ['shared'],
+  make() {
+    const { node, parts } = rainbowTipLayout();
+    const { watch } = parts;
+    function merge(): void {
+      startAuto('autoCompose');
+      node.close();
+    }
+    if (game.getCreazyType() === 2) {
+      watch.ask('free', watch.text);
+      watch.tapped = merge;
+    } else watch.sellForVideo(merge, { unfinished: '看完视频才能开启', diamonds: true });
+    node.onClosed(() => {
+      if (!runs.autoCompose.on) bottom.startRainbowTIme();
+    });
+    return node;
+  },
+};

@@ -1,0 +1,79 @@
+import type { PlacedPiece } from '../../contracts/board.ts';
+import type { TowerRecord } from '../../core/records.ts';
+import { resManager } from '../../core/resManager.ts';
+import { tip } from '../../core/tip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import type { Node } from '../../engine/node.ts';
+import { tween } from '../../engine/tween.ts';
+import { boxsMap, Global, game, PlayerInfo } from '../../singletons.ts';
+import { onTap } from '../../ui/tap.ts';
+import { starsOf } from '../rules/merging.ts';
+import { arrangeDetails, detailsHeight, detailsLayout, detailsTop } from './detailsLayout.ts';
+import { type PieceTexts, pieceTexts } from './pieceTexts.ts';
+
+const FADE = 0.1;
+
+function card(piece: PlacedPiece) {
+  const { node, parts } = detailsLayout();
+  const { type, lv, d } = piece;
+  const star = starsOf({ type, record: piece });
+  const power = Global.tiaozhaning ? Global.getZhanLi(100 * type + lv) : undefined;
+  // A tower's score stands below its picture.
+  parts.piece.show({ type, lv, star, d: type === 3 ? { ...(d as TowerRecord), n: 0 } : d, power });
+  parts.bgSp.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
+  parts.typeSp.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
+  const texts = pieceTexts(piece, () => boxsMap.getPaoStats(piece));
+  for (const key of Object.keys(texts) as (keyof PieceTexts)[]) parts[key].text = texts[key];
+  // Cannons of a special fight are strengthened at home.
+  parts.qianghua.active = star > 0 && !game.sltBoxs && !Global.tiaozhaning;
+  parts.qianghua.tapped = () =>
+    tip(PlayerInfo.userData.bestStage + 1 < UNLOCK.strengthening ? '强化暂未解锁' : '敬请期待');
+  const height = detailsHeight(parts);
+  arrangeDetails(parts, height);
+  return { node, parts, height };
+}
+
+/** What a tapped piece can do. Any touch puts the card away. */
+export class PaoDetails {
+  readonly #layer: Node;
+  /** The row of tabs between field and grid. */
+  readonly #tabs: Node;
+  #piece: PlacedPiece | undefined;
+  #card: Node | undefined;
+
+  /** `layer` lies over the bar below the page as well. */
+  constructor(layer: Node, tabs: Node) {
+    this.#layer = layer;
+    this.#tabs = tabs;
+  }
+
+  show(piece: PlacedPiece): void {
+    this.hide();
+    this.#piece = piece;
+    resManager.loadRes('shared', () => {
+      if (this.#piece === piece) this.#lay(piece);
+    });
+  }
+
+  #lay(piece: PlacedPiece): void {
+    const { node, parts, height } = card(piece);
+    // What it covers is not meant.
+    onTap(parts.ground, () => this.hide(), { pressed() {}, sound: null });
+    const { x, y } = piece;
+    const onField = x !== undefined && y !== undefined;
+    node.y = this.#tabs.y + detailsTop(onField ? 'map' : 'compose', height);
+    if (onField) boxsMap.showRange(piece, boxsMap.getPosByColRow(x, y));
+    node.active = true;
+    node.opacity = 0;
+    tween(node).to(FADE, { opacity: 255 }).start();
+    this.#card = this.#layer.add(node);
+  }
+
+  hide(): void {
+    this.#piece = undefined;
+    if (!this.#card) return;
+    this.#card.destroy();
+    this.#card = undefined;
+    boxsMap.hideRange();
+  }
+}

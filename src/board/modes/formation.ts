@@ -1,0 +1,70 @@
+import { ownPieces } from '../../core/pieces.ts';
+import type { BoxData, MapRecord, PieceType, RoadRecord } from '../../core/records.ts';
+import type { Piece } from '../rules/board.ts';
+import { mapBoxData_add } from '../rules/field.ts';
+import type { Merged } from '../rules/merging.ts';
+
+/** The player's own battlefield, as the records keep it. */
+interface Field {
+  boxData: BoxData;
+  mapPathData: RoadRecord | null;
+}
+
+/** Star cannons are known by their serial number and towers by their detail; plain cannons of a kind are all alike. */
+const isSame =
+  (was: MapRecord) =>
+  ({ type, record: { lv, d } }: Piece): boolean => {
+    if (!was.d || !d) return !was.d && !d && type === was.type && lv === was.lv;
+    return 'i' in was.d && 'i' in d ? d.i === was.d.i : d === was.d;
+  };
+
+function take(pieces: Piece[], wanted: (piece: Piece) => boolean): Piece | undefined {
+  const at = pieces.findIndex(wanted);
+  return at < 0 ? undefined : pieces.splice(at, 1)[0];
+}
+
+/** Takes plain merges back, the last one first. Those whose cannon is gone stay in the list. */
+function unmerge(pieces: Piece[], merges: Merged[]): void {
+  for (let at = merges.length - 1; at >= 0; at--) {
+    const { type, lv, from } = merges[at];
+    const merged = from < 12 && take(pieces, (piece) => piece.type === type && piece.record.lv === lv);
+    if (!merged) continue;
+    pieces.push({ type, record: { lv: from } }, { type, record: { lv: from } });
+    merges.splice(at, 1);
+  }
+}
+
+/** Who stood where, and the roads around them. */
+export class Formation {
+  readonly #map: readonly MapRecord[];
+  readonly #roads: RoadRecord | null;
+
+  constructor({ boxData, mapPathData }: Field) {
+    this.#map = boxData.mapBox.map((record) => ({ ...record }));
+    this.#roads = mapPathData;
+  }
+
+  /**
+   * Brings everybody back to where he stood. Only the places are as before: what was used up or has come meanwhile
+   * stays so, and whoever has grown stronger remains it.
+   */
+  restore(field: Field, merges: Merged[]): void {
+    const { boxData } = field;
+    const pieces: Piece[] = ownPieces(boxData);
+    unmerge(pieces, merges);
+    boxData.mapBox = [];
+    for (const was of this.#map) {
+      const piece = take(pieces, isSame(was));
+      if (piece) mapBoxData_add(boxData.mapBox, piece, was);
+    }
+    const grid = (type: PieceType) =>
+      pieces
+        .filter((piece) => piece.type === type)
+        // Whoever stayed in the grid keeps his record, and so his cell on the screen.
+        .map(({ record }) => ('x' in record ? { lv: record.lv, ...(record.d && { d: record.d }) } : record));
+    boxData.haveBoxType1 = grid(1);
+    boxData.haveBoxType2 = grid(2);
+    boxData.haveBoxType3 = grid(3);
+    field.mapPathData = this.#roads;
+  }
+}

@@ -1,0 +1,155 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { tip } from '../../core/tip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { PAGE } from '../../data/pages.ts';
+import { Component } from '../../engine/component.ts';
+import type { Node } from '../../engine/node.ts';
+import { type Tween, tween } from '../../engine/tween.ts';
+import { host } from '../../host/index.ts';
+import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
+import {
+  bottom,
+  boxsMap,
+  bullets,
+  composeBoxs,
+  Global,
+  game,
+  Main,
+  monsters,
+  PlayerInfo,
+  stageAct,
+} from '../../singletons.ts';
+import type { BattlePage } from '../battlePage.ts';
+import type { BarParts } from '../bottom/barLayout.ts';
+import { boardMode } from '../rules/board.ts';
+import type { Merged } from '../rules/merging.ts';
+import { editBar, editTitle } from './editLayout.ts';
+import { Formation } from './formation.ts';
+
+/** Its title comes from above and its buttons from below, in ticks and units. */
+const ENTRY = { ticks: 12, title: 160, buttons: 260 };
+/** The build button comes back beneath the finger that has just left. */
+const REST = 0.3;
+
+/** The button of the page leads here, and so may other windows. */
+export const formation: WindowKind = {
+  bundles: ['shared'],
+  door: 'formationBtn',
+  make() {
+    game.editMap();
+    return undefined;
+  },
+};
+
+/** The battle rests while the player rearranges the field; then the stage begins anew. */
+export class FormationEditor extends Component {
+  /** Made in the editor: they count when the formation is kept, and are taken back otherwise. */
+  readonly merges: Merged[] = [];
+  readonly #page: BattlePage;
+  /** What makes room for it. */
+  readonly #others: readonly Node[];
+  #before: Formation | undefined;
+  #call: Tween<Node> | undefined;
+  #title: Node | undefined;
+  #buttons: Node | undefined;
+  #age = 0;
+
+  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
+    super();
+    this.#page = page;
+    this.#others = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
+  }
+
+  /** The field has grown: its button hops until the player has been here. */
+  invite(): void {
+    this.#call?.stop();
+    this.#call = tween<Node>(this.#page.formationBtn)
+      .wait(1.2)
+      .to(0.15, { scale: 1.2 }, 'quadOut')
+      .to(0.25, { scale: 1 }, 'backOut')
+      .repeat()
+      .start();
+  }
+
+  open(): void {
+    if (boardMode(game, Global) !== 'normal' || Main.nowIndex !== PAGE.battle) return;
+    // A lost stage is lost, and whoever brings news is heard first.
+    if (game.gifting || game.gameOver || monsters.pauseStage) return;
+    if (PlayerInfo.userData.bestStage + 1 < UNLOCK.editing) {
+      tip(`编辑阵型在第${UNLOCK.editing}关解锁`);
+      return;
+    }
+    if (bottom.rainbowing) {
+      tip('彩虹时刻进行中，请结束后编辑!');
+      return;
+    }
+    composeBoxs.clsSelect();
+    composeBoxs.sortBtn();
+    game.leftWindowIn('noMusic', 'turnPage');
+    this.#call?.stop();
+    this.#page.formationBtn.scale = 1;
+    this.#before = new Formation(PlayerInfo);
+    game.editing = true;
+    monsters.clsAll();
+    bullets.clsBullets();
+    stageAct.clsTip();
+    this.#show();
+    CrossInterface.showNativeInsert(QXNativeAdMgr.NATIVE_PLACE_TYPE.BASE);
+  }
+
+  #leave(keep: boolean): void {
+    const before = this.#before;
+    if (!before) return;
+    this.#before = undefined;
+    composeBoxs.clsSelect();
+    game.hidePaoDetails();
+    game.editing = false;
+    if (keep) boxsMap.resetFQ();
+    else this.#restore(before);
+    for (const _ of this.merges.splice(0)) Global.addQuestNum('composeNum');
+    monsters.setStageMonsterList();
+    for (const node of [this.#title, this.#buttons]) node?.destroy();
+    for (const node of this.#others) node.active = true;
+    bottom.addBoxLick = true;
+    this.after(REST, () => {
+      bottom.addBoxLick = false;
+    });
+  }
+
+  #restore(before: Formation): void {
+    before.restore(PlayerInfo, this.merges);
+    PlayerInfo.saveUserData('mapPathData');
+    PlayerInfo.saveUserData('boxData');
+    boxsMap.initMap();
+    composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
+  }
+
+  #show(): void {
+    for (const node of this.#others) node.active = false;
+    const title = editTitle().node;
+    const { node: buttons, parts } = editBar();
+    parts.clear.tapped = () => boxsMap.bestMap('clsAll');
+    parts.best.tapped = () => boxsMap.bestMap();
+    parts.foot.main.tapped = () => this.#leave(true);
+    parts.foot.second.tapped = () => this.#leave(false);
+    const { page, flyNode } = this.#page;
+    for (const node of [title, buttons]) {
+      node.active = true;
+      // What flies passes above.
+      page.add(node, page.children.indexOf(flyNode));
+    }
+    this.#title = title;
+    this.#buttons = buttons;
+    this.#age = 0;
+    this.update();
+  }
+
+  protected override update(): void {
+    if (!this.#before || !this.#title || !this.#buttons) return;
+    this.#age = Math.min(ENTRY.ticks, this.#age + 1);
+    const away = (1 - this.#age / ENTRY.ticks) ** 2;
+    const { height } = Main.node;
+    this.#title.y = height / 2 - Global.topDis + ENTRY.title * away;
+    this.#buttons.y = host.system.bottomInset(height) - height / 2 - ENTRY.buttons * away;
+  }
+}

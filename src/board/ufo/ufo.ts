@@ -1,0 +1,133 @@
+import { type Gain, grant } from '../../core/gains.ts';
+import { tip } from '../../core/tip.ts';
+import { vipOpens } from '../../core/vip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { after, TICKS_PER_SECOND } from '../../engine/clock.ts';
+import { Component } from '../../engine/component.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { boxsMap, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { pauseOf } from '../auto/pauses.ts';
+import type { BattlePage } from '../battlePage.ts';
+import { ufoPrize } from './ufoPrize.ts';
+import { ufoGain, ufoText } from './ufoRules.ts';
+import { UfoTime, UfoView } from './ufoView.ts';
+
+const FLIGHT = 5;
+/** Seconds before it comes. */
+const WARNING = 5;
+/** From the field's lower edge to the middle of its rim. */
+const RIM = 10;
+
+const NAMES: Partial<Record<Gain['kind'], string>> = { gold: '金币', diamond: '钻石', gem: '水晶' };
+
+/** A visitor that crosses the field every few minutes. Who taps it in time has what it carries. */
+export class Ufo extends Component {
+  readonly #page: BattlePage;
+  readonly #clock = new UfoTime();
+  /** Ticks since the last one came. */
+  #time = 0;
+  #view: UfoView | undefined;
+
+  constructor(page: BattlePage) {
+    super();
+    this.#page = page;
+    page.sideNode.add(this.#clock);
+  }
+
+  protected override update(): void {
+    const { bestStage, todyUfo } = PlayerInfo.userData;
+    const due = Global.ufoTime * TICKS_PER_SECOND;
+    const open = bestStage + 1 >= UNLOCK.ufo;
+    this.#clock.active = open && !pauseOf('ufoNews');
+    this.#clock.y = -this.#field / 2 - RIM;
+    if (!open) {
+      // The first one comes as soon as its stage has told of it.
+      this.#time = due - TICKS_PER_SECOND;
+    } else if (todyUfo > 0 && this.#time >= due && !this.#view && !pauseOf('ufo')) {
+      this.#time = 0;
+      if (Global.yk1) this.#catchAlone();
+      else this.#fly();
+    } else {
+      if (this.#time % TICKS_PER_SECOND === 0) this.#showTime();
+      this.#time++;
+      const warns = todyUfo > 0 && this.#time === due - WARNING * TICKS_PER_SECOND;
+      if (warns && !pauseOf('ufoNews')) tip('注意，UFO将在5秒后到达', 2);
+    }
+  }
+
+  #showTime(): void {
+    const seconds = Math.floor(Global.ufoTime - this.#time / TICKS_PER_SECOND);
+    this.#clock.text = ufoText(PlayerInfo.userData.todyUfo, Math.max(0, seconds));
+  }
+
+  /** Its height on the page. */
+  get #field(): number {
+    return boxsMap.node.height * boxsMap.node.scale;
+  }
+
+  /** Somewhere over the field. */
+  #height(view: UfoView): number {
+    return this.#page.mapBgNode.y + (Math.random() - 0.5) * (this.#field - view.height);
+  }
+
+  #fly(): void {
+    game.leftWindowIn('noMusic');
+    const view = this.#page.flyNode.add(new UfoView());
+    this.#view = view;
+    const side = Math.random() < 0.5 ? -1 : 1;
+    const edge = (side * (Main.node.width + Global.widthOffset + view.width)) / 2;
+    view.place(edge, this.#height(view));
+    view.tapped = () => this.#catch(view);
+    tween(view)
+      .to(FLIGHT, { x: -edge, y: this.#height(view) })
+      .call(() => this.#leave(view))
+      .start();
+  }
+
+  #leave(view: UfoView): void {
+    view.destroy();
+    this.#view = undefined;
+  }
+
+  #catch(view: UfoView): void {
+    view.touch = undefined;
+    GameAudio?.playEff('compose');
+    stopTweens(view);
+    const ring = this.#page.flyNode.add(new Sprite('fx/ring'));
+    ring.place(view.x, view.y);
+    tween(ring)
+      .to(0.3, { scale: 2.4, opacity: 0 }, 'quadOut')
+      .call(() => ring.destroy())
+      .start();
+    tween(view)
+      .to(0.15, { scale: 0 }, 'quadIn')
+      .call(() => {
+        this.#leave(view);
+        game.leftWindowIn('noMusic');
+        Main.doGiftItem([this.#take()], ufoPrize());
+        if (vipOpens('doubleUfo')) tip('VIP特权生效，双倍奖励');
+      })
+      .start();
+  }
+
+  /** With the super month card nobody needs to look out for it. */
+  #catchAlone(): void {
+    const gain = this.#take();
+    grant([gain]);
+    game.getGiftAct([gain], { from: { x: 0, y: -100 } });
+    tip(`月卡自动抓飞碟，获得${NAMES[gain.kind]}${lookOf(gain).count}`, 2);
+  }
+
+  /** One less today. */
+  #take(): Gain {
+    const { userData } = PlayerInfo;
+    userData.todyUfo--;
+    Global.addQuestNum('ufo');
+    PlayerInfo.saveUserData('userData');
+    this.#showTime();
+    if (userData.todyUfo <= 0) after(2, () => tip('今天的UFO已经抓完了', 1.5));
+    return ufoGain();
+  }
+}

@@ -1,0 +1,26 @@
+import { random } from '../../core/chance.ts';
+import { getStoreMoneyBaseNum } from '../../core/economy.ts';
+import type { Gain } from '../../core/gains.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { vipOpens } from '../../core/vip.ts';
+import { Global } from '../../singletons.ts';
+
+const KINDS = ['gold', 'diamond', 'gem'] as const;
+const GOLD = 12;
+const AMOUNTS = { diamond: 50, gem: 500 } as const;
+
+/** What a UFO carries. The rune that makes them come sooner also makes them richer. */
+export function ufoGain(): Gain {
+  const kind = KINDS[Math.floor(KINDS.length * random())];
+  const share = (vipOpens('doubleUfo') ? 2 : 1) * (1 + 0.1 * Math.round(Global.stoneBuff.ufoTime / 10));
+  if (kind === 'gold') return { kind, num: NumMath.multi(getStoreMoneyBaseNum(), GOLD * share) };
+  const festive = kind === 'diamond' && Global.isMonday ? 2 : 1;
+  const num = Math.round(AMOUNTS[kind] * festive * share);
+  return { kind, num: Global.xjygame ? Math.round(num / 2) : num };
+}
+
+/** What stands below the field, with the seconds until the next one. */
+export function ufoText(left: number, seconds: number): string {
+  if (left <= 0) return 'UFO已经抓完';
+  return `UFO倒计时 ${Math.floor(seconds / 60)}分${String(seconds % 60).padStart(2, '0')}秒`;
+}

@@ -1,0 +1,64 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import type { AchievementKey } from '../../core/records.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import { achievementState, achievementTracks, achievementWaits, raiseAchievement } from '../achievements.ts';
+import { type BuffRow, buffsLayout } from './buffsLayout.ts';
+
+/** How each counter is told. */
+const TOLD: Readonly<Record<AchievementKey, readonly [before: string, after: string]>> = {
+  sign: ['已累计签到', '次'],
+  onLine: ['已累计在线', '小时'],
+  ad: ['已累计观看视频', '次'],
+  diamond: ['已累计消耗钻石', '个'],
+  add: ['已累计合成炮台', '次'],
+};
+const HOUR = 3600;
+
+const percent = (share: number): string => `${Math.floor(100 * share + 1e-6)}%`;
+
+function showTrack(row: BuffRow, key: AchievementKey): void {
+  const { level, count, bonus, next, waits } = achievementState(key);
+  // Counted in seconds, told in whole hours.
+  const told = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
+  row.desc.text = next ? `LV${level}:所有炮攻击` : '已满级';
+  row.per.text = `+${percent(bonus)}`;
+  row.now.text = TOLD[key].join(`${told(count)}`);
+  row.bar.text = next ? `${told(count)}/${told(next.goal)}` : `${told(count)}`;
+  row.bar.share = next ? told(count) / told(next.goal) : 1;
+  row.gain = next ? `+${percent(next.gain)}` : '';
+  row.button.enabled = waits;
+}
+
+/** What the player has done in all his days makes his cannons stronger, once he takes it. */
+export const lianhuaNode: WindowKind = {
+  bundles: ['shared'],
+  door: 'lianhua',
+  calls: achievementWaits,
+  make() {
+    const { node, parts } = buffsLayout(Global.payGame);
+    const tracks = achievementTracks();
+    const lights = node.bg.add(new MergeLights('raised'));
+    for (const [index, key] of tracks.entries()) {
+      const { button, per, y } = parts.rows[index];
+      button.tapped = () => {
+        raiseAchievement(key);
+        GameAudio?.playEff('researchLvUp');
+        lights.flash(per.x - per.width / 2, y + per.y);
+      };
+    }
+    follow(
+      node,
+      () => PlayerInfo.revision,
+      () => {
+        for (const [index, key] of tracks.entries()) showTrack(parts.rows[index], key);
+        const whole = Object.values(Global.achievementConfig.buff).reduce((all, buff) => all * buff, 1);
+        parts.totalPer.text = `+${percent(whole - 1)}`;
+      },
+    );
+    parts.signTip.active = PlayerInfo.userData.bestStage + 1 < UNLOCK.signIn;
+    return node;
+  },
+};

@@ -1,0 +1,41 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { tip } from '../../core/tip.ts';
+import { vipLevelFor, vipOpens } from '../../core/vip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { PAGE } from '../../data/pages.ts';
+import { bottom, Global, PlayerInfo, runs } from '../../singletons.ts';
+import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
+
+const TRIAL = 300;
+
+/** At the stage that opens a feature, everybody may try it for a while. */
+function tryOut(feature: VipOffer): void {
+  const stage = PlayerInfo.userData.bestStage + 1;
+  if (feature === 'doubleSpeed') {
+    if (stage !== UNLOCK.doubleSpeed || vipOpens('doubleSpeed')) return;
+    runs.doubleSpeed.add(TRIAL);
+    tip('双倍速度已开启，免费体验5分钟', 3);
+  } else if (stage === UNLOCK.autoMerge) {
+    if (!vipOpens('compose')) runs.autoCompose.add(TRIAL);
+    if (!vipOpens('add')) runs.autoAdd.add(TRIAL);
+    tip('自动合成、打造已开启，免费体验5分钟', 3);
+  }
+}
+
+/** Which VIP level opens a feature. Whoever has none yet sees all that awaits him. */
+export const vipTip: WindowKind<[feature: VipOffer]> = {
+  bundles: ['shared'],
+  make(feature) {
+    if (Global.cantPay) {
+      tip('IOS暂不支持');
+      return undefined;
+    }
+    const { node, parts } =
+      PlayerInfo.userData.vip.lv === 0 && feature !== 'doubleSpeed'
+        ? vipPerksLayout(Global.gamexiao7 ? 'early' : 'usual')
+        : vipTipLayout(feature, vipLevelFor(feature));
+    parts.go.tapped = () => node.close(() => bottom.btnEvent(undefined, PAGE.store));
+    node.onClosed(() => tryOut(feature));
+    return node;
+  },
+};

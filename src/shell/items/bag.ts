@@ -1,0 +1,65 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import type { Bag, BagEntry } from '../../core/records.ts';
+import { itemConfig } from '../../data/items.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { bagLayout } from './bagLayout.ts';
+import { ownedOf } from './itemView.ts';
+
+const FRAGMENTS = 1010;
+const POINTS = 1023;
+const BOOK = 4201;
+
+interface Content {
+  id: number;
+  num: number;
+  lv?: string;
+}
+
+/** Crystals and the equipment of pets have rooms of their own. */
+const TABS: readonly ((bag: Bag) => Bag[keyof Bag])[] = [
+  ({ items, boxs, equips }) => [...items, ...boxs, ...equips.filter(({ id }) => Number(id) === BOOK)],
+  ({ items }) => items,
+  ({ boxs }) => boxs,
+];
+const CHESTS = 2;
+
+/** The player finds it as he left it. */
+let lastTab = 0;
+
+/** What is kept elsewhere, but shown with the items. Without top-ups, points show only where they are spent. */
+const besides = (): number[] => [FRAGMENTS, POINTS].filter((id) => (id === POINTS ? Global.payGame : ownedOf(id) > 0));
+
+function contents(tab: number): Content[] {
+  const listed = (TABS[tab](PlayerInfo.userData.bag) as BagEntry[])
+    .map(({ id, num, lv }) => ({ id: Number(id), num: decodeNum(num), lv }))
+    .filter(({ id, num }) => id !== POINTS && num > 0 && itemConfig[id]);
+  return tab === CHESTS ? listed : [...besides().map((id) => ({ id, num: ownedOf(id) })), ...listed];
+}
+
+/** All that the player holds; a tap tells more. */
+export const bagNode: WindowKind = {
+  bundles: ['shared'],
+  door: 'bag',
+  make() {
+    const { node, parts } = bagLayout(({ id, lv }) => Main.open('itemDetailsNode', id, lv));
+    const show = () => {
+      const held = contents(lastTab);
+      parts.list.items = held.map(({ id, num, lv }) => {
+        const { picture = '', grade = 0 } = lookOf({ kind: 'item', id, num, lv });
+        return { id, lv, picture, grade, count: num };
+      });
+      parts.empty.active = held.length === 0;
+    };
+    node.tabs!.mark(lastTab);
+    node.tabs!.onChoose = (tab) => {
+      lastTab = tab;
+      parts.list.offset = 0;
+      show();
+    };
+    follow(node, () => JSON.stringify(contents(lastTab)), show);
+    return node;
+  },
+};

@@ -1,0 +1,86 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { type Cost, spend } from '../../core/costs.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { grant } from '../../core/gains.ts';
+import { tip } from '../../core/tip.ts';
+import { itemConfig } from '../../data/items.ts';
+import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { chooseCount, itemView, ownedOf } from './itemView.ts';
+
+/** What the rooms sell that use it up. */
+export type SoldItem = 1002 | 1003 | 1004 | 1005 | 1006 | 1009 | 1011 | 1012 | 1018 | 1039;
+
+const POINTS = 1023;
+const AT_ONCE = 99;
+
+const inPoints = (id: SoldItem): boolean => itemConfig[id].costType !== undefined;
+
+const held = (id: SoldItem): number => (inPoints(id) ? ownedOf(POINTS) : decodeNum(PlayerInfo.userData.diamond));
+
+function priceOf(id: SoldItem, count: number): Cost & { num: number } {
+  const num = itemConfig[id].cost! * count;
+  return inPoints(id) ? { kind: 'item', id: POINTS, num } : { kind: 'diamond', num };
+}
+
+const leftToday = (id: SoldItem): number =>
+  (itemConfig[id].dayXianGou ?? Number.POSITIVE_INFINITY) - (PlayerInfo.userData.dayXianGou[id] ?? 0);
+
+/** So many can be had now. */
+const buyable = (id: SoldItem): number => Math.min(AT_ONCE, leftToday(id), Math.floor(held(id) / priceOf(id, 1).num));
+
+/** Why not even one can be had. */
+function refusal(id: SoldItem): string | undefined {
+  if (leftToday(id) < 1) return '今日无法购买，已达限购上限';
+  if (buyable(id) < 1) return inPoints(id) ? '积分不足！' : '钻石不足！';
+  return undefined;
+}
+
+function buy(id: SoldItem, count: number): boolean {
+  const most = buyable(id);
+  if (count > most || !spend(priceOf(id, count))) {
+    GameAudio?.playEff('refused');
+    tip(refusal(id) ?? `最多能买${most}个`);
+    return false;
+  }
+  const { dayXianGou } = PlayerInfo.userData;
+  dayXianGou[id] = (dayXianGou[id] ?? 0) + count;
+  grant([{ kind: 'item', id, num: count }]);
+  GameAudio?.playEff('buy');
+  tip('购买成功，已放入背包！');
+  return true;
+}
+
+/** Sells what is missing, as far as the purse and the day's limit go. */
+export const buyItem: WindowKind<[id: SoldItem]> = {
+  bundles: ['shared'],
+  single: true,
+  make(id) {
+    const no = refusal(id);
+    if (no) {
+      tip(no);
+      return undefined;
+    }
+    const { node, parts } = itemView('buy', id)!;
+    let count = 1;
+    const showPrice = () => {
+      const { num } = priceOf(id, count);
+      parts.cost.show(held(id), num, held(id) >= num);
+    };
+    if (inPoints(id)) parts.cost.icon = `item/${POINTS}`;
+    chooseCount(parts.count, {
+      first: 1,
+      most: () => buyable(id),
+      full: (most) => `最多能买${most}个`,
+      chosen(chosen) {
+        count = chosen;
+        showPrice();
+      },
+    });
+    follow(node, () => held(id), showPrice);
+    parts.use.tapped = () => {
+      if (!Global.checkConnect() && buy(id, count)) node.close();
+    };
+    return node;
+  },
+};

@@ -1,0 +1,44 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { Global, game } from '../../singletons.ts';
+import { ITEM_USES, useItem } from './itemUses.ts';
+import { chooseCount, isCard, itemView, ownedOf } from './itemView.ts';
+
+/** From the bag everything can be used; what takes many pieces can be put together wherever it is looked at. */
+function usable(id: number): boolean {
+  const use = ITEM_USES[id];
+  if (!use) return false;
+  const { takes = 1 } = use;
+  return ownedOf(id) >= takes && (takes > 1 || game.bagNode !== undefined);
+}
+
+/** What an item is, and how many the player has. Crystals and books come with their grade. */
+export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
+  bundles: ['shared'],
+  single: true,
+  make(id, lv) {
+    const use = usable(id) ? ITEM_USES[id] : undefined;
+    const view = itemView(use ? 'use' : isCard(id) ? 'card' : 'plain', id, lv);
+    if (!view || !use) return view?.node;
+    const { node, parts } = view;
+    let count = use.takes ?? 1;
+    parts.count.active = !use.takes;
+    parts.takes.active = !parts.count.active;
+    if (use.takes) {
+      parts.takes.icon = `item/${id}`;
+      parts.takes.text = `x${use.takes}`;
+    } else {
+      chooseCount(parts.count, {
+        first: use.all ? ownedOf(id) : 1,
+        most: () => ownedOf(id),
+        full: () => '库存数量不足',
+        chosen(chosen) {
+          count = chosen;
+        },
+      });
+    }
+    parts.use.tapped = () => {
+      if (!Global.checkConnect()) node.close(() => useItem(id, count));
+    };
+    return node;
+  },
+};

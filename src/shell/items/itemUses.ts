@@ -1,0 +1,100 @@
+import { pick, random } from '../../core/chance.ts';
+import { spend } from '../../core/costs.ts';
+import { fromRecord, type Gain } from '../../core/gains.ts';
+import { tip } from '../../core/tip.ts';
+import { bookConfig } from '../../data/items.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
+
+interface ItemUse {
+  /** So many make one use: there is nothing to choose. */
+  takes?: number;
+  /** The choice begins with all that the player has. */
+  all?: true;
+  /** It only leads on: nothing is used up yet. */
+  keeps?: true;
+  use(count: number): void;
+}
+
+const DAY = 24 * 3600;
+
+/* Chance. Many are opened in one go, and equal prizes come as one. */
+
+/** How often each of the weights is drawn. */
+function draw(weights: readonly number[], times: number): number[] {
+  const drawn = weights.map(() => 0);
+  for (let i = 0; i < times; i++) drawn[pick(weights)]++;
+  return drawn;
+}
+
+/** Whole numbers, each between the two, added up. */
+function roll(least: number, most: number, times: number): number {
+  let sum = 0;
+  for (let i = 0; i < times; i++) sum += least + Math.floor(random() * (most - least + 1));
+  return sum;
+}
+
+const gold = (units: number): Gain => fromRecord({ type: 0, num: units });
+const item = (id: number, num: number): Gain => ({ kind: 'item', id, num });
+
+const FESTIVAL_PRIZES: readonly { weight: number; prize(times: number): Gain }[] = [
+  { weight: 0.5, prize: (times) => item(1015, times) },
+  { weight: 15, prize: (times) => item(1032, times) },
+  { weight: 10, prize: (times) => item(1012, times) },
+  { weight: 35, prize: (times) => gold(50 * times) },
+  { weight: 20, prize: (times) => item(1007, 5 * times) },
+  { weight: 19.5, prize: (times) => item(1008, 3 * times) },
+];
+
+function openGifts(count: number): void {
+  const weights = FESTIVAL_PRIZES.map(({ weight }) => weight);
+  Main.doGiftItem(draw(weights, count).flatMap((times, at) => (times ? FESTIVAL_PRIZES[at].prize(times) : [])));
+}
+
+function findBooks(count: number): void {
+  const kinds = draw(Array(bookConfig.length).fill(1), count);
+  Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: 4201, num, lv: `a${kind}` } : [])));
+}
+
+function doubleGold(days: number): void {
+  const { userData } = PlayerInfo;
+  const left = userData.doubleMoney ?? 0;
+  userData.doubleMoney = left + days * DAY;
+  PlayerInfo.saveUserData('userData');
+  tip(left > 0 ? `双倍金币时长增加${days}天` : '双倍金币已开启！');
+}
+
+/** Chests with coins of the battle pass. */
+const coins = (least: number, most: number): ItemUse => ({
+  use: (count) => Main.showGetMoney([item(1016, roll(least, most, count))]),
+});
+
+/** A token calls a god (1) or a demon (2). */
+const token = (type: 1 | 2): ItemUse => ({
+  takes: 1,
+  use: () => Main.doGiftItem([{ kind: 'cannon', id: 100 * type + Global.getChengPaoResult(type), num: 1, star: 5 }]),
+});
+
+/** For rooms that are still to be built. */
+const LATER: ItemUse = { keeps: true, use: () => tip('敬请期待') };
+
+/** What can be used out of the bag, and what that does. */
+export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
+  1013: { use: doubleGold },
+  1015: { takes: 99, keeps: true, use: () => Main.open('tokenChoice') },
+  1017: LATER,
+  1019: token(1),
+  1020: token(2),
+  1025: LATER,
+  1030: { all: true, use: openGifts },
+  1035: { takes: 99, use: () => Main.doGiftItem([item(1028, 1)]) },
+  1040: { all: true, use: findBooks },
+  2001: { use: (count) => Main.showGetMoney([gold(roll(10, 50, count))]) },
+  2002: coins(1, 5),
+  2003: coins(5, 10),
+};
+
+export function useItem(id: number, count: number): void {
+  const { keeps, use } = ITEM_USES[id];
+  if (keeps || spend({ kind: 'item', id, num: count })) use(count);
+  else tip('使用数量不能大于库存数量');
+}

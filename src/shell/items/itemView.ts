@@ -1,0 +1,77 @@
+import { decodeNum } from '../../core/encoding.ts';
+import { tip } from '../../core/tip.ts';
+import { bookConfig, itemConfig } from '../../data/items.ts';
+import { Global } from '../../singletons.ts';
+import type { Counting } from '../../ui/counting.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { type ItemMode, itemLayout } from './itemLayout.ts';
+
+const BOOK = 4201;
+const MATCH_EXPERIENCE = 1029;
+/** Month cards tell how long they still last. */
+const CARDS: Readonly<Record<number, 0 | 1>> = { 1014: 0, 1022: 1 };
+
+export const isCard = (id: number): boolean => id in CARDS;
+
+export const ownedOf = (id: number, lv?: string): number => decodeNum(Global.getBagItemById('items', id, lv)?.num);
+
+function timeOf(card: 0 | 1): string {
+  const left = Global.yuekaLastTime(card);
+  if (!left) return '未购买';
+  const { d, h, m, s } = left;
+  const parts = d || h ? [d && `${d}天`, h && `${h}小时`] : [m && `${m}分钟`, s && `${String(s).padStart(2, '0')}秒`];
+  return `剩余${parts.filter(Boolean).join('')}`;
+}
+
+function ownedText(id: number, lv?: string): string {
+  if (isCard(id)) return timeOf(CARDS[id]);
+  return id === MATCH_EXPERIENCE ? '' : `拥有：${ownedOf(id, lv)}`;
+}
+
+/** An item with what it is and how many the player has; nothing where no such item is known. */
+export function itemView(mode: ItemMode, id: number, lv?: string) {
+  const book = id === BOOK ? bookConfig[Number(lv?.slice(1))] : undefined;
+  const row = book ? { name: `古书残卷·${book.name}`, desc: book.desc } : itemConfig[id];
+  if (!row) return undefined;
+  const { picture, grade } = lookOf({ kind: 'item', id, num: 1, lv });
+  const { node, parts } = itemLayout(mode, grade);
+  parts.name.text = row.name;
+  parts.desc.text = row.desc;
+  parts.item.show({ picture, grade });
+  follow(
+    node,
+    () => ownedText(id, lv),
+    (text) => {
+      parts.num.text = text;
+    },
+  );
+  return { node, parts };
+}
+
+interface Choice {
+  first: number;
+  most(): number;
+  /** Why there can't be more. */
+  full(most: number): string;
+  chosen(count: number): void;
+}
+
+/** Lets the player choose how many. */
+export function chooseCount(counting: Counting, { first, most, full, chosen }: Choice): void {
+  let count = 0;
+  const choose = (next: number): boolean => {
+    if (next < 1) return false;
+    count = next;
+    counting.count = count;
+    chosen(count);
+    return true;
+  };
+  counting.less = () => choose(count - 1);
+  counting.more = () => {
+    if (count < most()) return choose(count + 1);
+    tip(full(most()));
+    return false;
+  };
+  choose(first);
+}

@@ -1,0 +1,37 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { spend } from '../../core/costs.ts';
+import { tip } from '../../core/tip.ts';
+import { Main } from '../../singletons.ts';
+import { tokenLayout } from './tokenLayout.ts';
+
+const HEART = { kind: 'item', id: 1015, num: 99 } as const;
+const TOKENS = { god: 1019, demon: 1020 } as const;
+type Token = keyof typeof TOKENS;
+
+function exchange(token: Token): void {
+  if (spend(HEART)) Main.doGiftItem([{ kind: 'item', id: TOKENS[token], num: 1 }]);
+  else tip('深海之心不足');
+}
+
+/** The hearts of the deep sea become a god's token or a demon's. */
+export const tokenChoice: WindowKind = {
+  bundles: ['shared'],
+  make() {
+    const { node, parts } = tokenLayout();
+    let chosen: Token | undefined;
+    for (const token of ['god', 'demon'] as const) {
+      parts[token].tapped = () => {
+        chosen = token;
+        parts.god.chosen = token === 'god';
+        parts.demon.chosen = token === 'demon';
+      };
+    }
+    parts.cancel.tapped = () => node.close();
+    parts.confirm.tapped = () => {
+      const token = chosen;
+      if (token) node.close(() => exchange(token));
+      else tip('请选择信物');
+    };
+    return node;
+  },
+};

@@ -1,0 +1,52 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { tip } from '../../core/tip.ts';
+import { Global, PlayerInfo } from '../../singletons.ts';
+import { watchVideo } from '../../ui/video.ts';
+import { refusal, rename } from './names.ts';
+import { renameLayout } from './renameLayout.ts';
+
+const CARD: Cost = { kind: 'item', id: 1001, num: 1 };
+const PRICE: Cost = { kind: 'diamond', num: 1000 };
+
+/** What a new name costs this player. */
+function wayToPay(): 'free' | 'card' | 'pay' | 'watch' {
+  if (PlayerInfo.userData.freeEditName) return 'free';
+  if (canPay(CARD)) return 'card';
+  return Global.payGame ? 'pay' : 'watch';
+}
+
+export const nameEdit: WindowKind = {
+  bundles: ['shared'],
+  make() {
+    const { node, parts } = renameLayout();
+    const { name: box, confirm, free, card, pay, watch } = parts;
+    // A confirmed name has its button grey until it is changed again.
+    box.onChange = () => {
+      confirm.enabled = true;
+    };
+    confirm.tapped = () => {
+      const answer = refusal(box.text);
+      if (answer) tip(answer);
+      else confirm.enabled = false;
+    };
+    const confirmed = (): boolean => {
+      if (confirm.enabled) tip(box.text ? '请先点击确认昵称' : '请输入昵称');
+      return !confirm.enabled;
+    };
+    const done = () => {
+      rename(box.text);
+      tip('修改成功！');
+      node.close();
+    };
+
+    const way = wayToPay();
+    for (const one of ['free', 'card', 'pay', 'watch'] as const) parts[one].active = one === way;
+    free.tapped = () => confirmed() && done();
+    card.tapped = () => confirmed() && spend(CARD) && done();
+    pay.sell(PRICE, done);
+    pay.tapped = () => confirmed() && pay.buy();
+    watch.tapped = () => confirmed() && watchVideo(done);
+    return node;
+  },
+};

@@ -1,0 +1,51 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { tip } from '../../core/tip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { CrossInterface } from '../../host/kit.ts';
+import { GameAudio, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { onTap } from '../../ui/tap.ts';
+import { settingsLayout } from './settingsLayout.ts';
+
+const SWITCHES = ['b_audio', 'b_effect', 'b_sign', 'b_damageHide', 'b_damageHide2', 'b_star'] as const;
+
+function change(name: (typeof SWITCHES)[number], on: boolean): void {
+  if (name === 'b_audio') GameAudio?.setAudio(on);
+  else if (name === 'b_effect') GameAudio?.setEffect(on);
+  else {
+    PlayerInfo.gameSet[name] = on;
+    PlayerInfo.saveUserData('gameSet');
+  }
+  if (name === 'b_damageHide' && on) tip('过滤低于怪物血量万分之一的伤害', 2);
+}
+
+export const setNode: WindowKind = {
+  bundles: ['shared'],
+  door: 'setBtn',
+  make() {
+    const { node, parts } = settingsLayout();
+    const { userData, gameSet } = PlayerInfo;
+    for (const name of SWITCHES) {
+      parts[name].on = gameSet[name] === true;
+      parts[name].changed = (on) => change(name, on);
+    }
+    parts.id.text = `我的ID:${userData.id}`;
+    parts.area.text = `所在区:游戏${userData.area + 1}区`;
+    follow(
+      node,
+      () => PlayerInfo.username || `玩家${userData.id}`,
+      (name) => {
+        parts.name.text = `游戏昵称：${name}`;
+      },
+    );
+    parts.edit.tapped = () => Main.open('nameEdit');
+    parts.signIn.tapped = () => {
+      if (userData.bestStage + 1 < UNLOCK.signIn) tip(`签到功能在第${UNLOCK.signIn}关解锁`);
+      else node.close(() => Main.regPopFunc('sign', [], true));
+    };
+    parts.reset.tapped = () => Main.open('deleteCheck');
+    onTap(parts.yinsi, () => CrossInterface.showQXTxtNode(0));
+    onTap(parts.fuwu, () => CrossInterface.showQXTxtNode(1));
+    return node;
+  },
+};

@@ -1,0 +1,199 @@
+import { afterEach, describe, expect, it, test, vi } from 'vitest';
+import { type CreazyMoment, turnCreazy } from '../../src/board/boosts/creazyRules.ts';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { UserData } from '../../src/core/records.ts';
+import type { Segments } from '../../src/ui/segments.ts';
+import { type StartOptions, startGame } from '../startGame.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const at = (hour: number, minute = 0, day = 10) => new Date(2026, 5, day, hour, minute).getTime();
+
+describe('the crazy state', () => {
+  const turn = (
+    todyAdTimes: number,
+    creazyType: UserData['creazyType'],
+    now: number,
+    moment: Partial<CreazyMoment> = {},
+  ) => {
+    const user = { todyAdTimes, creazyType };
+    const news = turnCreazy(user, { now, midnight: at(0), last: now - 1000, ...moment });
+    return [news, user.creazyType?.type ?? 0, user.todyAdTimes];
+  };
+  const half = (date: number) => ({ date, type: 1 }) as const;
+  const full = (date: number) => ({ date, type: 2 }) as const;
+
+  test.each([
+    ['begins with the fifth video', 5, null, at(12), {}, ['half', 1, 5]],
+    ['not before', 4, null, at(12), {}, [undefined, 0, 4]],
+    ['is raised by the tenth', 10, half(at(9)), at(12), {}, ['raised', 2, 10]],
+    ['goes on quietly', 11, full(at(9)), at(12), {}, [undefined, 2, 11]],
+    ['greets whoever comes back', 11, full(at(9)), at(12), { first: true }, ['full', 2, 11]],
+    ['ends at eight', 7, half(at(7, 59)), at(8), {}, ['halfOver', 0, 0]],
+    ['lasts from eight ...', 12, full(at(8)), at(17, 59), {}, [undefined, 2, 12]],
+    ['... to eighteen', 12, full(at(8)), at(18), {}, ['fullOver', 0, 0]],
+    ['lasts through the night', 12, full(at(19, 0, 9)), at(7), {}, [undefined, 2, 12]],
+    ['too few videos are forgotten', 3, null, at(18), {}, [undefined, 0, 0]],
+    ['also while nobody plays', 3, null, at(20), { last: at(17) }, [undefined, 0, 0]],
+  ])('%s', (_, videos, state, now, moment, expected) => {
+    expect(turn(videos, state, now, moment)).toEqual(expected);
+  });
+});
+
+interface Begin extends StartOptions {
+  user?: Partial<UserData>;
+  last?: number;
+}
+
+function begin({ user = {}, last, ...options }: Begin = {}) {
+  const now = options.now ?? at(12);
+  const world = startGame({
+    ...options,
+    now,
+    save: { userData: { firstGame: false, bestStage: 80, ...user }, timeData: { lastDate: last ?? now } },
+  });
+  world.seconds(1.5);
+  const { Main, frames, tap } = world;
+  const tips = vi.spyOn(Main, 'showFlowTip');
+  return Object.assign(world, {
+    user: world.PlayerInfo.userData,
+    told: () => tips.mock.calls.map(([text]) => text),
+    /** One after the other, by their names. */
+    press(...buttons: string[]) {
+      for (const button of buttons) {
+        tap(Main.node.find(button)!);
+        frames(60);
+      }
+    },
+  });
+}
+
+const crazy = (type: 1 | 2, date = at(11)): Partial<UserData> => ({
+  todyAdTimes: 5 * type,
+  creazyType: { date, type },
+});
+
+describe('boosts', () => {
+  it('go on after the game was closed, for what is left of them', () => {
+    const { game, runs, seconds, told } = begin({
+      user: { doubleDamageTime: 305, addTimeReduceTime: 200 },
+      last: at(11, 55),
+    });
+    seconds(1);
+    expect([game.doubleDamage, runs.addTimeReduce.on]).toEqual([true, false]);
+    expect(runs.doubleDamage.share).toBeGreaterThan(0.6);
+    seconds(5);
+    expect([game.doubleDamage, told()]).toEqual([false, ['双倍伤害已到期']]);
+  });
+
+  it.each([
+    [3, 1800],
+    [4, 3600],
+    [9, 10800],
+  ])('bring more when their own video makes the player crazy, after %i others', (todyAdTimes, won) => {
+    const { user, press, host, PlayerInfo } = begin({ user: { todyAdTimes, doubleDamageTime: 100 } });
+    host.video = 'cancel';
+    press('doubleDamageBtn', 'watch');
+    expect([user.todyAdTimes, user.doubleDamageTime < 100]).toEqual([todyAdTimes, true]);
+    host.video = 'success';
+    press('watch');
+    expect(user.doubleDamageTime - won).toBeGreaterThan(90);
+    expect(PlayerInfo.questData.doubleDamage?.[0]).toBe(1);
+  });
+
+  it('double speed ends with its time, and fights keep their own pace', () => {
+    const { game, Global, runs, press, seconds, told } = begin();
+    press('doubleSpeedBtn', 'watch', 'close');
+    expect([game.doubleSpeed, Math.round(runs.doubleSpeed.left / 10)]).toEqual([1, 60]);
+    Global.tiaozhaning = true;
+    expect(game.doubleSpeed).toBe(0);
+    Global.tiaozhaning = false;
+    game.doubleSpeed = 5;
+    runs.doubleSpeed.stop();
+    runs.doubleSpeed.add(2);
+    seconds(3);
+    expect([game.doubleSpeed, told().at(-1)]).toEqual([5, '双倍速度体验时间已到期']);
+    game.doubleSpeed = undefined;
+    expect(game.doubleSpeed).toBe(0);
+  });
+
+  it('have no end for crazy players, until the turn of the day', () => {
+    const { game, runs, user, press, seconds, told } = begin({ now: at(17, 59) + 40_000, user: crazy(2) });
+    press('doubleSpeedBtn', 'watch');
+    expect([game.doubleSpeed, runs.doubleSpeed.left, user.todyAdTimes]).toEqual([1, Number.POSITIVE_INFINITY, 10]);
+    const choice = game.doubleSpeedNode!.find('speedSwitch') as Segments;
+    choice.choose(1);
+    expect(game.doubleSpeed).toBe(2);
+    for (const mode of ['autoAdd', 'autoCompose'] as const) runs[mode].add(Number.POSITIVE_INFINITY);
+    seconds(20);
+    expect([runs.doubleSpeed.on, runs.autoAdd.on, runs.autoCompose.on]).toEqual([false, false, false]);
+    expect([game.getCreazyType(), user.todyAdTimes, told().at(-1)]).toEqual([0, 0, '疯狂状态已到期']);
+  });
+
+  it('halve the time to the next charge', () => {
+    const { user, runs, frames } = begin({ user: { addNum: 0 } });
+    const nextCharge = () => {
+      const before = user.addNum;
+      let ticks = 0;
+      for (; user.addNum === before && ticks < 1000; ticks++) frames(1);
+      return ticks;
+    };
+    nextCharge();
+    const usual = nextCharge();
+    runs.addTimeReduce.add(60);
+    expect(Math.round((20 * nextCharge()) / usual)).toBe(10);
+  });
+});
+
+describe('in the edition with VIP levels', () => {
+  const settings = { payGame: true, cantPay: false };
+  const vip = (lv: number) => ({ lv, exp: encodeNum(0), giftGeted: [] }) as unknown as UserData['vip'];
+
+  it('boosts cost diamonds', () => {
+    const { runs, user, press, told } = begin({ settings, user: { diamond: encodeNum(49) } });
+    press('fastAddBtn', 'pay', 'pay');
+    expect([decodeNum(user.diamond), Math.round(runs.addTimeReduce.left / 10)]).toEqual([24, 180]);
+    expect(told()).toEqual(['钻石不足']);
+  });
+
+  it.each([
+    [4, 1],
+    [6, 2],
+  ])('VIP %i switches speed on and off', (level, speed) => {
+    const { game, press } = begin({ settings, user: { vip: vip(level) } });
+    const speeds = [game.doubleSpeed];
+    for (let tap = 0; tap < 2; tap++) {
+      press('doubleSpeedBtn');
+      speeds.push(game.doubleSpeed);
+    }
+    expect(speeds).toEqual([speed, 0, speed]);
+  });
+
+  it.each([
+    [65, 'doubleSpeed', ['doubleSpeed']],
+    [66, 'doubleSpeed', []],
+    [10, 'add', ['autoAdd']],
+  ] as const)('whoever has opened %i stages may try %s', (bestStage, feature, tried) => {
+    const { Main, runs, press, frames } = begin({ settings, user: { bestStage, vip: vip(1) } });
+    runs.autoCompose.stop();
+    Main.open('vipTip', feature);
+    frames(40);
+    press('close');
+    const on = (['doubleSpeed', 'autoAdd', 'autoCompose'] as const).filter((run) => runs[run].on);
+    expect(on).toEqual(tried);
+  });
+});
+
+it('rainbow time is first offered with merging', () => {
+  const { bottom, game, runs, press } = begin({ user: { rainbowExp: 700 } });
+  press('rainbowTimeBg', 'watch');
+  expect([runs.autoCompose.on, bottom.rainbowing, game.rainbowTipNode]).toEqual([true, false, undefined]);
+  press('rainbowTimeBg');
+  expect(bottom.rainbowing).toBe(true);
+
+  const other = begin({ user: { rainbowExp: 700 } });
+  other.press('rainbowTimeBg', 'close');
+  expect([other.runs.autoCompose.on, other.bottom.rainbowing]).toEqual([false, true]);
+});

@@ -1,0 +1,126 @@
+import { describe, expect, it } from 'vitest';
+import { encodeNum } from '../../src/core/encoding.ts';
+import type { BoxData, GridRecord, PieceDetail } from '../../src/core/records.ts';
+import type { Label } from '../../src/engine/label.ts';
+import type { Node } from '../../src/engine/node.ts';
+import type { Fact } from '../../src/ui/fact.ts';
+import { startGame } from '../startGame.ts';
+
+/** The card of a tapped piece. */
+
+const star = (stars: number, talent = 0, eq?: string): PieceDetail => ({
+  i: 1,
+  l: encodeNum(20),
+  star: encodeNum(stars),
+  ...(talent && { tf: encodeNum(talent) }),
+  ...(eq && { eq }),
+});
+
+function begin(boxData: Partial<BoxData>, bestStage = 60) {
+  const game = startGame({
+    save: {
+      userData: { firstGame: false, stage: bestStage, bestStage },
+      boxData: { mapBox: [], haveBoxType1: [], haveBoxType2: [], haveBoxType3: [], ...boxData },
+      researchData: { research1: [{ id: 101, lv: encodeNum(0) }] },
+    },
+  });
+  game.seconds(2);
+  const card = (): Node | undefined => game.game.node.parent!.children.find(({ name }) => name === 'details');
+  const texts = () => {
+    const find = <N extends Node>(name: string) => card()!.find(name) as N;
+    const facts = ['damage', 'interval', 'range', 'critRate', 'critical'].map((name) => find<Fact>(name).text);
+    const plain = (text: string) => text.replace(/<[^>]+>/g, '');
+    return {
+      title: [find<Label>('name').text, find<Label>('lv').text],
+      facts: facts.filter(Boolean),
+      skill: plain(find<Label>('skill').text || find<Label>('towerSkill').text).split('\n'),
+    };
+  };
+  return {
+    ...game,
+    game,
+    card,
+    texts,
+    show: (piece: GridRecord & { type: 1 | 2 | 3 }) => game.game.showPaoDetails(piece),
+  };
+}
+
+describe('the card of a piece', () => {
+  it('tells what cannons and towers can do', () => {
+    const { show, texts } = begin({});
+    show({ type: 1, lv: 1 });
+    expect(texts()).toEqual({
+      title: ['格林炮', '等级:1'],
+      facts: ['伤害：13', '间隔：1.4秒', '范围：1.5格', '暴率：5%', '暴伤：150%'],
+      skill: ['此炮无技能'],
+    });
+    show({ type: 1, lv: 16, d: star(5, 0.3) });
+    expect(texts()).toMatchObject({
+      title: ['巨阙·晕眩', '等级:20'],
+      // Ten, twenty for the stars, fifteen for the talent; a half more, three times as much again.
+      facts: [/^伤害/, '间隔：1.6秒', '范围：2格', '暴率：45%', '暴伤：600%'].map((it) =>
+        typeof it === 'string' ? it : expect.stringMatching(it),
+      ),
+      skill: [
+        '【高级重击】攻击5次后，下次攻击必定会击晕目标2秒，并额外造成250%伤害',
+        expect.stringMatching(/^【突破后】攻击的目标正在眩晕时，造成500%\/750%\/1000%（6星/),
+        '【天赋】暴击率+15%，暴击伤害x300%',
+      ],
+    });
+    show({ type: 2, lv: 31, d: star(5, 0.3) });
+    expect(texts().skill).toEqual([
+      expect.stringMatching(/^【死亡气息】/),
+      expect.stringMatching(/^【突破后】/),
+      '【天赋】攻击附带怪物当前血量0.3%伤害',
+    ]);
+    show({ type: 3, lv: 1, d: { t: 4, z: [7, 1.5], f: [[0, 0.012]], n: 5200 } });
+    expect(texts()).toEqual({
+      title: ['光塔 I阶', '评分5200'],
+      facts: ['辅助塔，无伤害'],
+      skill: ['【主技能●需上场激活】', '光明、神炮攻击增加50%', '', '【副技能●无需上场】', '全体怪物血量削弱1.2%'],
+    });
+  });
+
+  it('promises in the grid what the cannon does on the field', () => {
+    const cannon = { type: 1, lv: 16, d: star(9, 0.8, '5_3_n_2') } as const;
+    const { game, show, texts } = begin({ mapBox: [{ ...cannon, x: 2, y: 1 }] });
+    game.Global.talouBuff.cannonDa = 0.4;
+    game.Global.stoneBuff.cannonInterval = 0.3;
+    game.boxsMap.updateStoneOrResearchBuff();
+    show(cannon);
+    const promised = texts();
+    const cell = game.boxsMap.getPaoById(1)!;
+    show({ ...cannon, x: 2, y: 1 } as never);
+    expect(texts()).toEqual(promised);
+    // On the field it tells how the fight has changed the cannon.
+    cell.interval *= 2;
+    show({ ...cannon, x: 2, y: 1 } as never);
+    expect(texts().facts[1]).not.toBe(promised.facts[1]);
+  });
+
+  it('comes with a tap on a piece and goes with the next touch, wherever that is', () => {
+    const { game, card, texts, frames } = begin({
+      haveBoxType1: [{ lv: 3 }],
+      mapBox: [{ type: 1, lv: 4, x: 2, y: 1 }],
+    });
+    const tap = (at: { x: number; y: number }) => {
+      game.stage.touches.start(1, at.x, at.y);
+      game.stage.touches.end(1);
+      frames(20);
+    };
+    const field = game.boxsMap.getPosByColRow(2, 1);
+    tap(field);
+    expect(texts().title[0]).toBe('瑞德炮');
+    // On the card itself as well: what lies beneath is not meant.
+    tap({ x: -100, y: card()!.toWorld().y - 20 });
+    expect(card()).toBeUndefined();
+    tap(field);
+    game.tap(game.game.node.find('menuBtn')!);
+    expect(card()).toBeUndefined();
+    game.game.leftWindowIn('noMusic', 'turnPage');
+    tap(field);
+    expect(card()).toBeDefined();
+    game.bottom.btnEvent(undefined, 4);
+    expect(card()).toBeUndefined();
+  });
+});

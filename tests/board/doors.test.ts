@@ -1,0 +1,33 @@
+import { expect, it, vi } from 'vitest';
+import type { LeftMenu } from '../../src/board/game/leftMenu.ts';
+import { startGame } from '../startGame.ts';
+
+function begin() {
+  const world = startGame({ save: { userData: { firstGame: false, bestStage: 120, stage: 120, todyShared: true } } });
+  world.seconds(2);
+  const menu = world.Main.node.find('leftMenu') as LeftMenu;
+  const enter = (entry: string) => {
+    menu.slideOut();
+    world.seconds(0.5);
+    world.tap(menu.find(entry)!);
+    world.seconds(0.5);
+  };
+  return Object.assign(world, { menu, enter, tips: vi.spyOn(world.Main, 'showFlowTip') });
+}
+
+it('lets an entry of the menu lead to its window, and puts the menu away', () => {
+  const { enter, menu, game } = begin();
+  enter('share');
+  expect([menu.isOut, game.shareNode?.live]).toEqual([false, true]);
+});
+
+it('refuses where leaving would cost the player something, and says why', () => {
+  const { enter, menu, game, bottom, tips, seconds } = begin();
+  bottom.startRainbowTIme();
+  enter('tiaozhan');
+  expect([tips.mock.lastCall?.[0], menu.isOut]).toEqual(['请先等待彩虹时刻结束', true]);
+  game.editing = true;
+  enter('share');
+  seconds(1);
+  expect(game.shareNode).toBeUndefined();
+});

@@ -1,0 +1,101 @@
+import { describe, expect, it } from 'vitest';
+import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
+import type { UserData } from '../../src/core/records.ts';
+import { runningEvents } from '../../src/events/schedule.ts';
+import { startGame } from '../startGame.ts';
+
+const DAY = 24 * 3600 * 1000;
+/** Noon of a day in UTC+8. */
+const noon = (month: number, day: number): number => Date.UTC(2025, month - 1, day, 4);
+
+const save = (userData: object) => ({ userData: { firstGame: false, bestStage: 300, stage: 300, ...userData } });
+
+function play(userData: object, now: number, payGame = false) {
+  const world = startGame({ save: save(userData), now, settings: { payGame } });
+  world.seconds(2);
+  return Object.assign(world, { userData: world.PlayerInfo.userData });
+}
+
+describe('the calendar of events', () => {
+  it.each([
+    [noon(1, 6), 'sign'],
+    [noon(1, 20), 'sign ufo killMonster composeStar costDiamond pvpPlayNum'],
+  ])('at %d', (now, expected) => {
+    const running = Object.keys(runningEvents(now, false)).filter((name) => !['dayGift', 'xinshou'].includes(name));
+    expect(running).toEqual(expect.arrayContaining(expected.split(' ')));
+  });
+
+  it('gives each period its own days and version, from midnight to midnight in UTC+8', () => {
+    const midnight = Date.UTC(2025, 0, 19, 16);
+    expect(runningEvents(midnight - 1, false).sign).toBeUndefined();
+    const { start, end, version } = runningEvents(midnight, false).sign!;
+    expect([start, end, version]).toEqual([midnight, midnight + 7 * DAY, 20250120]);
+    expect(runningEvents(end - 1, false).sign?.version).toBe(version);
+    expect(runningEvents(end, false).sign).toBeUndefined();
+  });
+
+  it('offers events of payments only where goods are sold', () => {
+    const names = (pay: boolean) => Object.keys(runningEvents(noon(1, 27), pay));
+    expect([names(false).includes('pay'), names(true).includes('pay')]).toEqual([false, true]);
+  });
+});
+
+describe('the counters of events', () => {
+  const claimed = [0, 1];
+
+  it('begin anew with a new period, keep what was done today, and then go on', () => {
+    const activity = { sign: [300, encodeNum(6), claimed], costDiamond: [20250115, encodeNum(70), claimed] };
+    const first = play({ activity, todySigned: true, notice: { version: 101, geted: true } }, noon(1, 20));
+    const { sign, costDiamond } = first.userData.activity;
+    expect([sign, costDiamond]).toEqual([[20250120, encodeNum(1), []], activity.costDiamond]);
+    expect(first.userData.notice.geted).toBe(true);
+    first.Global.addQuestNum('sign');
+    first.host.hide();
+    const second = startGame({ storage: first.storage, now: noon(1, 21) });
+    second.seconds(2);
+    expect(decodeNum(second.PlayerInfo.userData.activity.sign[1])).toBe(2);
+  });
+
+  it('change with the events while the game runs on over midnight', () => {
+    const before = Date.UTC(2025, 0, 19, 15, 59, 30);
+    const { userData, seconds } = play({ activity: { sign: [20250106, encodeNum(6), claimed] } }, before);
+    expect(userData.activity.sign[0]).toBe(20250106);
+    seconds(200);
+    expect(userData.activity.sign).toEqual([20250120, ZERO, []]);
+  });
+
+  it('count payments of a new period from zero, except those of today', () => {
+    const vip = {
+      todayPay: { num: encodeNum(45), geted: [] },
+      activity: { version: 1, num: encodeNum(9), geted: [0] },
+    };
+    const { userData } = play({ vip }, noon(1, 29), true);
+    expect(userData.vip.activity).toEqual({ version: 20250126, num: ZERO, geted: [] });
+    expect(userData.lianchong30).toMatchObject({ version: 20250129, lastPayDay: 3, num: encodeNum(1) });
+  });
+});
+
+describe('periods of one player', () => {
+  const now = noon(6, 10);
+  const runs = (record: unknown) => record as { start: number; end: number; free?: number };
+
+  it.each([1, 40, 100, 2000])('renew wishes and stones %d days after they ended, never in the past', (days) => {
+    const ended = { start: 0, end: now - days * DAY };
+    const { userData } = play({ xy: ended, actZS: ended }, now, true);
+    for (const [record, lasts, rests] of [
+      [runs(userData.xy), 30, 60],
+      [runs(userData.actZS), 3, 2],
+    ] as const) {
+      expect(record.end).toBeGreaterThan(now);
+      expect(record.end - record.start).toBe(lasts * DAY);
+      expect(record.start).toBeLessThanOrEqual(now + rests * DAY);
+    }
+  });
+
+  it('begin a season of the battle pass when the last one is over', () => {
+    const season = (end: number) => ({ index: 4, jinJie: 1, lv: encodeNum(30), end: new Date(end).toISOString() });
+    const zhanling = (end: number) => play({ zhanling: season(end) }, now).userData.zhanling as UserData['zhanling'];
+    expect(zhanling(now - 1000)).toMatchObject({ index: 5, season: 6, jinJie: 0, lv: encodeNum(1) });
+    expect(zhanling(now + DAY)).toMatchObject({ index: 4, jinJie: 1, lv: encodeNum(30) });
+  });
+});

@@ -1,0 +1,113 @@
+import { describe, expect, it, vi } from 'vitest';
+import { Share as Sharing } from '../../src/rewards/share.ts';
+import { readInvitation } from '../../src/rewards/shareVisit.ts';
+import { claimDaily, claimGoal } from '../../src/rewards/sharing.ts';
+import { publish } from '../../src/singletons.ts';
+import type { Button } from '../../src/ui/button.ts';
+import type { RewardRow } from '../../src/ui/rewardRow.ts';
+import { startGame } from '../startGame.ts';
+
+const FRIENDS = { s1: { num: 3, done: 0 }, t50_1: { num: 1, done: 0 }, t50_2: { num: 1, done: 0 } };
+
+function begin(userData = {}) {
+  const save = { userData: { firstGame: false, bestStage: 10, stage: 10, ...userData }, shareData: FRIENDS };
+  const world = startGame({ save });
+  world.seconds(2);
+  const rows = () => world.game.shareNode!.find('content')!.children.filter(({ active }) => active) as RewardRow[];
+  const press = (button: Button) => {
+    world.tap(button);
+    world.seconds(1);
+  };
+  return Object.assign(world, { rows, press, tips: vi.spyOn(world.Main, 'showFlowTip') });
+}
+
+it('pays a cannon for telling friends, once a day', () => {
+  const { Main, PlayerInfo, host, rows, press, seconds, stage } = begin();
+  Main.open('shareNode');
+  seconds(1);
+  press(rows()[0].button);
+  expect(new URLSearchParams(host.shared[0].query).get('inviter')).toBe(String(PlayerInfo.userData.id));
+  press(rows()[0].button);
+  press(stage.root.find('getBtn') as Button);
+  seconds(3);
+  expect(PlayerInfo.boxData.haveBoxType1.filter(({ lv }) => lv === 10)).toHaveLength(1);
+  expect(claimDaily()).toEqual([]);
+  press(stage.root.find('shareBtn') as Button);
+  expect(host.shared).toHaveLength(2);
+});
+
+it('pays each goal that friends have reached once', () => {
+  begin({ todyShared: true });
+  expect([claimGoal('t50_1'), claimGoal('t50_1'), claimGoal('t50_2')]).toEqual([
+    [{ kind: 'diamond', num: 50 }],
+    [],
+    [],
+  ]);
+  // Shadow cannons come later in the game.
+  const [cannon] = claimGoal('s1') as { id: number; star: number }[];
+  expect(`${cannon.id} ${cannon.star}`).toMatch(/^11[3-8] 1$/);
+});
+
+it.each([
+  [2.4, false],
+  [2.6, true],
+])('counts a share of which the host tells nothing when the player was away for %d s: %s', (away, counts) => {
+  const { PlayerInfo, Share, host, seconds } = begin();
+  host.sharing.share = (_message, done) => done('untold');
+  const done = vi.fn();
+  Share.share(done);
+  seconds(away);
+  expect(PlayerInfo.userData.todyShared).toBeFalsy();
+  host.show();
+  host.show();
+  expect([Boolean(PlayerInfo.userData.todyShared), done.mock.calls.length]).toEqual([counts, Number(counts)]);
+});
+
+it('shares a recording where the host makes one', () => {
+  let finish = (_path: string) => {};
+  const { Share, host } = begin();
+  Share.startRecord();
+  expect(Share.recording).toBe(false);
+  const recorder = { start: vi.fn(), stop: () => finish('play.mp4'), onStop: (told: typeof finish) => (finish = told) };
+  const shareVideo = vi.fn((_video, done) => done('sent'));
+  Object.assign(host.sharing, { recorder, shareVideo });
+  const again = new Sharing();
+  again.startRecord();
+  again.setRecordTime();
+  again.stopRecord();
+  const done = vi.fn();
+  again.shareVideo(done);
+  expect([again.recordTime, again.recording, shareVideo.mock.lastCall?.[0].path]).toEqual([1, false, 'play.mp4']);
+  expect(done).toHaveBeenCalledOnce();
+});
+
+describe('an invitation to a visit', () => {
+  const query = { visit: '1', id: '58684', score: '991', rank: '28', name: '数学课代表', vip: '3' };
+
+  it('asks first, and then leads to the friend', () => {
+    const { Main, host, seconds, tap, stage } = begin();
+    host.show(query);
+    seconds(1);
+    expect(Main.popTarget).toBeUndefined();
+    const visit = vi.fn();
+    publish('Rank', { visit });
+    host.show(query);
+    seconds(1);
+    tap(stage.root.find('yes')!);
+    seconds(1);
+    expect(visit).toHaveBeenCalledWith({ id: 58684, score: 991, rank: 28, name: '数学课代表', vip: 3 });
+  });
+
+  it.each([
+    { id: '' },
+    { id: '1e9' },
+    { rank: '-1' },
+    { score: '99999999999' },
+    { name: '<b>x' },
+    { name: 'a\u202eb' },
+  ])('is none with %j', (wrong) => expect(readInvitation({ ...query, ...wrong })).toBeUndefined());
+  it('is none where something is missing', () => {
+    const { name, ...rest } = query;
+    expect([readInvitation(rest), readInvitation({})]).toEqual([undefined, undefined]);
+  });
+});

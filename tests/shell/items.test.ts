@@ -1,0 +1,163 @@
+import { expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { BagEntry, UserData } from '../../src/core/records.ts';
+import { PAGE } from '../../src/data/pages.ts';
+import type { Counting } from '../../src/ui/counting.ts';
+import type { Popup } from '../../src/ui/popup.ts';
+import { startGame } from '../startGame.ts';
+
+type Held = Record<number, number>;
+
+/** A player with these things in his bag; chests have ids from 2000 on. */
+function begin(held: Held = {}, record: Partial<UserData> = {}, payGame = false) {
+  const entries = Object.entries(held).map(([id, num]) => ({ id: Number(id), num: encodeNum(num) }));
+  const bag = {
+    items: entries.filter(({ id }) => id < 2000),
+    boxs: entries.filter(({ id }) => id > 2000),
+    activity: [],
+    equips: [{ id: 4201, num: encodeNum(2), lv: 'a3' }],
+  };
+  const userData = { firstGame: false, bestStage: 60, stage: 60, bag, ...record };
+  const world = startGame({ save: { userData }, settings: { payGame } });
+  world.seconds(2);
+  const { Global, Main, PlayerInfo, seconds, tap } = world;
+  const find = (name: string) => Main.node.find('windows')!.find(name)!;
+  return Object.assign(world, {
+    find,
+    userData: PlayerInfo.userData,
+    count: (id: number, lv?: string) => decodeNum(Global.getBagItemById('items', id, lv)?.num),
+    diamonds: () => decodeNum(PlayerInfo.userData.diamond),
+    tapAt(name: string) {
+      tap(find(name));
+      seconds(1);
+    },
+    /** An item, seen from the bag. */
+    look(id: number) {
+      Main.open('bagNode');
+      seconds(0.5);
+      Main.open('itemDetailsNode', id);
+      seconds(0.5);
+    },
+    more(times: number) {
+      for (let i = 0; i < times; i++) (find('count') as Counting).more();
+    },
+  });
+}
+
+it('shows what the bag holds, tab by tab, and points only where they can be bought', () => {
+  for (const [payGame, sizes] of [
+    [false, [4, 2, 1]],
+    [true, [5, 3, 1]],
+  ] as const) {
+    const { Main, find, game, seconds } = begin({ 1002: 3, 1999: 1, 2001: 1 }, { suiPian: encodeNum(7) }, payGame);
+    Main.open('bagNode');
+    seconds(0.5);
+    const { tabs } = game.bagNode as Popup;
+    const shown = sizes.map((_, tab) => {
+      tabs!.choose(tab);
+      return (find('list') as unknown as { items: unknown[] }).items.length;
+    });
+    tabs!.choose(0);
+    expect(shown).toEqual(sizes);
+  }
+});
+
+it.each([
+  { id: 1013, held: 3, more: 1, left: 1, gained: ({ userData }) => userData.doubleMoney! / 3600 > 47.9 },
+  { id: 1019, held: 2, left: 1, gained: ({ PlayerInfo }) => PlayerInfo.boxData.haveBoxType1.some(({ lv }) => lv > 30) },
+  { id: 1020, held: 1, left: 0, gained: ({ PlayerInfo }) => PlayerInfo.boxData.haveBoxType2.some(({ lv }) => lv > 30) },
+  { id: 1030, held: 200, left: 0, gained: ({ count }) => count(1007) > 100 && count(1032) > 10 && count(1015) < 9 },
+  { id: 1035, held: 120, left: 21, gained: ({ count }) => count(1028) === 1 },
+  {
+    id: 1040,
+    held: 30,
+    left: 0,
+    gained: ({ userData }) =>
+      userData.bag.equips.reduce((sum, book) => sum + decodeNum((book as BagEntry).num), 0) === 32,
+  },
+  { id: 2002, held: 9, more: 20, left: 0, gained: ({ count }) => count(1016) >= 9 },
+  { id: 1025, held: 5, left: 5, gained: () => true },
+] as { id: number; held: number; more?: number; left: number; gained(world: ReturnType<typeof begin>): boolean }[])(
+  'uses up item $id for what it promises',
+  ({ id, held, more = 0, left, gained }) => {
+    const world = begin({ [id]: held });
+    world.look(id);
+    world.more(more);
+    world.tapAt('use');
+    if (world.game.getMoney) world.tapAt('getBtn');
+    expect([world.count(id), gained(world), world.game.itemDetailsNode]).toEqual([left, true, undefined]);
+  },
+);
+
+it('makes a token of 99 hearts, if there are still so many', () => {
+  const { look, tapAt, count, game, Global, seconds } = begin({ 1015: 198 });
+  for (const lost of [0, 1]) {
+    look(1015);
+    tapAt('use');
+    tapAt('confirm');
+    expect(game.tokenChoice).toBeDefined();
+    tapAt('demon');
+    if (lost) Global.useBagItemById('items', 1015, lost);
+    tapAt('confirm');
+    if (!lost) tapAt('getBtn');
+    seconds(2);
+  }
+  expect([count(1015), count(1020), game.tokenChoice]).toEqual([98, 1, undefined]);
+});
+
+it('offers no use to those who only look', () => {
+  const { Main, find, seconds } = begin({ 1030: 5 });
+  Main.open('itemDetailsNode', 1030);
+  seconds(0.5);
+  expect(find('use').live).toBe(false);
+});
+
+it('sells as much as purse and day allow, and tests both again when it is paid', () => {
+  const { Main, find, count, diamonds, more, seconds, tap, tapAt, userData, Global, game } = begin(
+    {},
+    { diamond: encodeNum(420), dayXianGou: { 1011: 5 } },
+  );
+  const sell = () => {
+    Main.open('buyItem', 1011);
+    seconds(0.5);
+  };
+  sell();
+  more(9);
+  Global.diamondChange(-200);
+  tapAt('use');
+  expect([count(1011), diamonds(), game.buyItem !== undefined]).toEqual([0, 220, true]);
+  (find('count') as Counting).less();
+  const button = find('use');
+  tap(button);
+  tap(button);
+  expect([count(1011), diamonds(), userData.dayXianGou[1011]]).toEqual([4, 20, 9]);
+  seconds(1);
+
+  Global.diamondChange(500);
+  sell();
+  more(3);
+  tapAt('use');
+  expect([count(1011), diamonds(), userData.dayXianGou[1011]]).toEqual([5, 470, 10]);
+  sell();
+  expect(game.buyItem).toBeUndefined();
+});
+
+it('takes points where points are the price', () => {
+  const { Main, count, diamonds, more, seconds, tapAt, userData } = begin({ 1023: 12 }, { diamond: encodeNum(50) });
+  Main.open('buyItem', 1039);
+  seconds(0.5);
+  more(5);
+  tapAt('use');
+  expect([count(1039), count(1023), diamonds(), userData.costjf]).toEqual([2, 2, 50, 10]);
+});
+
+it('leads from what is missing to the store', () => {
+  const { Main, bottom, seconds, tapAt } = begin();
+  let left = false;
+  Main.open('itemNotEnough', '道具不足', () => {
+    left = true;
+  });
+  seconds(0.5);
+  tapAt('goBtn');
+  expect([left, bottom.nowPage, Main.covered]).toEqual([true, PAGE.store, false]);
+});

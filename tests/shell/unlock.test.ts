@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest';
+import { previewAt } from '../../src/shell/unlock/preview.ts';
+import { startGame } from '../startGame.ts';
+
+/** A player who has just cleared the stage before the shown one. */
+function reach(stage: number, userData: object = {}) {
+  const reached = { firstGame: false, stage: stage - 2, bestStage: stage - 2 };
+  const world = startGame({ save: { userData: { ...reached, ...userData } } });
+  const { seconds, stageAct, monsters } = world;
+  seconds(2);
+  monsters.clsMonsters();
+  stageAct.stageUp();
+  seconds(1);
+  return world;
+}
+
+it.each([
+  ['its button', (world: ReturnType<typeof reach>) => world.tap(world.game.unlock!.find('close')!)],
+  ['the queue', (world: ReturnType<typeof reach>) => world.Main.hidePop()],
+])('holds the waves until the popup has closed by %s', (_way, close) => {
+  const world = reach(51);
+  const { game, monsters, seconds } = world;
+  expect([game.unlock?.live, monsters.pauseStage]).toEqual([true, true]);
+  close(world);
+  seconds(2);
+  expect([game.unlock, monsters.pauseStage]).toEqual([undefined, false]);
+  expect(monsters.monsterCount).toBeGreaterThan(0);
+});
+
+it('flies to the places of all features, whatever opens', () => {
+  const world = reach(11);
+  const { game, Main, Global, PlayerInfo, seconds, tap } = world;
+  const later = Global.unlockStageList.filter((stage) => stage > 11 && stage !== 36 && stage <= 400);
+  for (const stage of later) {
+    tap(game.unlock!.find('close')!);
+    seconds(3);
+    expect([stage, game.unlock, Main.flights.children.length]).toEqual([stage, undefined, 0]);
+    PlayerInfo.userData.bestStage = stage - 1;
+    Main.checkUnlock();
+    seconds(1);
+  }
+});
+
+it.each([
+  [3, [6, 11, 16, 21, 26], 0, 95 * 0.5],
+  [14, [6, 11, 16, 21, 26], 2, 95 + 140 * 1.6],
+  [26, [21, 26, 31, 36, 41], 2, 95 + 140],
+  [14999, [12500, 13000, 13500, 14000, 15000], 4, 95 + 140 * (3 + 0.999)],
+  [15000, [6, 11, 16, 21, 26], -1, 750],
+])('shows what comes after stage %s', (stage, stages, next, width) => {
+  const preview = previewAt(stage);
+  expect([preview.stages, preview.next]).toEqual([stages, next]);
+  expect(preview.share * 750).toBeCloseTo(width);
+});
