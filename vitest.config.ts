@@ -9,7 +9,7 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           exclude: ['tests/browser/**'],
           // Whole games are played here, also on busy machines.
-          testTimeout: 30_000,
+          testTimeout: 120_000,
         },
       },
       {

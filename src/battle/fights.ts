@@ -1,6 +1,6 @@
 import type { FightGrid, FightPlan, FightsApi } from '../contracts/board.ts';
 import type { MapRecord } from '../core/records.ts';
-import { boxsMap, composeBoxs, Global, game, PlayerInfo } from '../singletons.ts';
+import { boxsMap, composeBoxs, Global, game, PlayerInfo, stageAct } from '../singletons.ts';
 import { leaveFight, openFight, startFight } from './core/fights.ts';
 import type { Battle, Fight, FightResult, FightWave } from './core/model.ts';
 import type { Monsters } from './monsters.ts';
@@ -22,6 +22,7 @@ export class Fights implements FightsApi {
 
   open({ grid, ...map }: FightPlan): void {
     composeBoxs.clsSelect();
+    stageAct.clsTip();
     openFight(this.#battle, map);
     this.#setBoard(map.pieces, grid());
   }
@@ -55,6 +56,7 @@ export class Fights implements FightsApi {
     game.sltBoxs = isChallenge ? undefined : grid;
     this.#tell();
     composeBoxs.shiftBoxsType(undefined, 1, true, true);
+    composeBoxs.shiftBoxsType(undefined, 1, false, true);
   }
 
   /** What other rooms read of the fight. */

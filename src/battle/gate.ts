@@ -69,8 +69,11 @@ export class Gate extends Node {
 
   /** Does nothing to walls that stand. */
   rebuild(): void {
-    if (this.#walls.picture === 'gate') return;
     stopTweens(this.#walls);
+    if (this.#walls.picture === 'gate') {
+      this.#walls.scale = 1;
+      return;
+    }
     stopTweens(this.#dust);
     this.#walls.picture = 'gate';
     this.#walls.scale = 0.5;

@@ -84,11 +84,9 @@ export class Monsters extends Component implements MonstersApi {
     const { userData } = PlayerInfo;
     readStages(userData);
     const gift = holdsGift(userData.stage + 1, userData.bestStage);
+    if (gift) this.hold('getBossGift');
     stageAct.stageUp();
-    if (gift) {
-      this.hold('getBossGift');
-      Main.open('getBossGift');
-    }
+    if (gift) Main.open('getBossGift');
     // A window that came at once has let the wave come already.
     if (isFieldEmpty(this.#battle.wave)) this.goOn();
   }

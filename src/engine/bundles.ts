@@ -8,7 +8,7 @@ export interface Bundle {
   /** Tables that travel with the pictures. */
   readonly data: Record<string, unknown>;
   /** Fetches the pictures that nobody needs at first. Until they come, their places are empty. */
-  rest?(): Promise<void>;
+  rest?(progress?: (share: number) => void): Promise<void>;
 }
 
 /** Where files come from; headless runs read them from the disk. */
@@ -28,32 +28,35 @@ export async function loadBundle(name: string, folder: string, progress?: (share
   const { pages, exact = [], late = pages.length } = atlas;
   const load = async (index: number, told: (share: number) => void = () => {}) =>
     display?.loadPage(folder + pages[index], { shrinks: !exact.includes(index), waits: index >= late }, told);
-  const arrived = new Array<number>(late).fill(0);
-  const report = () => progress?.(arrived.reduce((sum, share) => sum + share, 0) / late);
-  report();
-  await Promise.all(
-    arrived.map((_, index) =>
-      load(index, (share) => {
-        arrived[index] = share;
-        report();
-      }),
-    ),
-  );
+  /** Some of the pages at a time; all of them get their chance, even if one fails. */
+  const loadAll = async (from: number, to: number, told?: (share: number) => void) => {
+    const arrived = new Array<number>(to - from).fill(0);
+    const report = () => told?.(arrived.reduce((sum, share) => sum + share, 0) / (arrived.length || 1));
+    report();
+    const answers = await Promise.allSettled(
+      arrived.map((_, at) =>
+        load(from + at, (share) => {
+          arrived[at] = share;
+          report();
+        }),
+      ),
+    );
+    for (const answer of answers) if (answer.status === 'rejected') throw answer.reason;
+  };
+  await loadAll(0, late, progress);
   addAtlas(atlas, folder);
   let rest: Promise<void> | undefined;
-  const fetchRest = async () => {
-    await Promise.all(pages.map((_, index) => (index < late ? undefined : load(index))));
-    showLatePictures();
-  };
   return {
     name,
     data: atlas.data ?? {},
-    rest() {
-      rest ??= fetchRest().catch((error) => {
-        // The next one who asks tries again.
-        rest = undefined;
-        throw error;
-      });
+    rest(told) {
+      rest ??= loadAll(late, pages.length, told)
+        .catch((error) => {
+          // The next one who asks tries again.
+          rest = undefined;
+          throw error;
+        })
+        .finally(showLatePictures);
       return rest;
     },
   };

@@ -8,6 +8,9 @@ interface FontFile {
   late?: true;
 }
 
+/** Nobody waits longer for letters. */
+const PATIENCE_MS = 5000;
+
 async function load(folder: string, isLate: boolean): Promise<void> {
   // Nobody reads what runs without a page.
   if (typeof FontFace === 'undefined') return;
@@ -28,7 +31,19 @@ async function load(folder: string, isLate: boolean): Promise<void> {
  * Loads the fonts that a folder lists. Texts must wait for them: what is painted earlier has the wrong letters. A font
  * that can't be had is replaced by the system's.
  */
-export const loadFonts = (folder: string): Promise<void> => load(folder, false);
+export async function loadFonts(folder: string): Promise<void> {
+  let tired = false;
+  const fonts = load(folder, false).then(() => {
+    if (tired) readAnew();
+  });
+  const patience = new Promise<void>((done) => {
+    setTimeout(() => {
+      tired = true;
+      done();
+    }, PATIENCE_MS);
+  });
+  await Promise.race([fonts, patience]);
+}
 
 /** The others; what shows already is painted anew. */
 export async function loadLateFonts(folder: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { resManager } from '../core/resManager.ts';
+import type { Bundle } from '../engine/bundles.ts';
 import { after } from '../engine/clock.ts';
 import { loadLateFonts } from '../engine/fonts.ts';
 import type { Node } from '../engine/node.ts';
@@ -8,6 +9,7 @@ import { PlayerInfo } from '../singletons.ts';
 type CreateScene = (stage: Stage) => Node;
 
 const RETRY = 1;
+const PATIENCE = 5;
 
 /** The start button comes first, and then what new players don't see at once. */
 const REST = 0.3;
@@ -35,18 +37,40 @@ export class Download {
 
   async #fetch(): Promise<void> {
     const code = this.#code().catch(() => undefined);
+    const waitsForAll = isOldHand();
     const bundle = await resManager.bundle('game', (share) => {
-      this.share = share;
+      this.share = waitsForAll ? share / 2 : share;
     });
     const scene = await code;
     if (!bundle || !scene) {
       after(RETRY, () => void this.#fetch());
       return;
     }
-    // A connection that breaks here costs some pictures until the next start.
-    const rest = () => bundle.rest?.().catch(() => {});
-    if (isOldHand()) await rest();
+    if (waitsForAll) await Promise.race([this.#fetchRest(bundle), this.#stall()]);
     this.scene = scene;
-    after(REST, () => void Promise.all([rest(), loadLateFonts('fonts/')]));
+    after(REST, () => void Promise.all([this.#fetchRest(bundle), loadLateFonts('fonts/')]));
+  }
+
+  async #fetchRest(bundle: Bundle): Promise<void> {
+    try {
+      await bundle.rest?.((share) => {
+        this.share = (1 + share) / 2;
+      });
+    } catch {
+      await new Promise<void>((again) => after(RETRY, again));
+      await this.#fetchRest(bundle);
+    }
+  }
+
+  /** Nothing more has arrived for a while: one may as well begin. */
+  #stall(): Promise<void> {
+    return new Promise((done) => {
+      const look = (seen = 0) =>
+        after(PATIENCE, () => {
+          if (seen === this.share) done();
+          else look(this.share);
+        });
+      look(this.share);
+    });
   }
 }

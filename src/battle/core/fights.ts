@@ -46,9 +46,9 @@ export function leaveFight(battle: Battle, records: HomeRecords): boolean {
 
 export const lossTo = ({ hp, oHp }: Monster): FightResult => ({ won: false, hp, damage: NumMath.minuse(oHp, hp) });
 
-/** One step of the clock. Whoever is still there when it has run out has won. */
+/** One step of the clock. Whoever is there at the moment when it runs out has won. */
 export function stepClock({ fight, wave }: Battle): FightResult | undefined {
-  if (!fight?.running || wave.escapeTime > 0 || ++fight.time < fight.limit) return undefined;
+  if (!fight?.running || wave.escapeTime > 0 || ++fight.time !== fight.limit) return undefined;
   const last = wave.monstersJs.findLast((monster) => !monster.die);
   return last && lossTo(last);
 }
