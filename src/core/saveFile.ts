@@ -175,12 +175,19 @@ export class SaveFile {
     }
   }
 
-  /** Every key is emptied, all at once or none, and this page writes nothing more. False when there was no way to. */
+  /** Every key is emptied, and this page writes nothing more. False when there was no way to. */
   forget(keys: readonly string[]): boolean {
     if (!this.#open || this.isLost()) return false;
-    const empty = keys.flatMap((key) => [key, `${key}.damaged`, `${key}.damaged.last`]).map((key) => [key, '']);
+    const { storage } = this.#host;
+    const empty = keys.flatMap((key) => [key, `${key}.damaged`, `${key}.damaged.last`]);
+    const journal = JSON.stringify(Object.fromEntries(empty.map((key) => [key, ''])));
     try {
-      this.#host.storage.set(JOURNAL, JSON.stringify(Object.fromEntries(empty)));
+      try {
+        // All at once, if there is room to write that down.
+        storage.set(JOURNAL, journal);
+      } catch {
+        for (const key of [JOURNAL, ...empty]) storage.set(key, '');
+      }
       this.#open = false;
       this.#recover();
       return true;

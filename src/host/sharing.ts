@@ -36,6 +36,22 @@ export interface Sharing {
   recorder?: Recorder;
 }
 
+/** A page that came without encryption finds the browser's clipboard shut; a selected text can be copied all the same. */
+async function copy(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text);
+    return true;
+  } catch {
+    const field = document.createElement('textarea');
+    field.value = text;
+    document.body.append(field);
+    field.select();
+    const copied = document.execCommand('copy');
+    field.remove();
+    return copied;
+  }
+}
+
 async function shareFromPage({ title, query }: ShareMessage): Promise<ShareResult> {
   const url = new URL(location.origin + location.pathname);
   url.search = query;
@@ -44,11 +60,11 @@ async function shareFromPage({ title, query }: ShareMessage): Promise<ShareResul
       await navigator.share({ title, url: url.href });
       return 'sent';
     }
-    await navigator.clipboard.writeText(`${title} ${url.href}`);
-    return 'copied';
-  } catch {
-    return 'failed';
+  } catch (error) {
+    // The player has thought better of it.
+    if (error instanceof DOMException && error.name === 'AbortError') return 'failed';
   }
+  return (await copy(`${title} ${url.href}`)) ? 'copied' : 'failed';
 }
 
 export const pageSharing: Sharing = {

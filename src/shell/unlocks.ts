@@ -38,10 +38,7 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
   26: { text: '暗影炮已解锁\n合理配置炮台效果更佳哦！', home: () => composeBoxs.typeTogglePos[1] },
   31: {
     text: '彩虹时刻已解锁\n彩虹槽满了就可以开启!',
-    effect() {
-      PlayerInfo.userData.rainbowExp = Global.rainbowExpMax;
-      bottom.drawGauge();
-    },
+    effect: () => bottom.drawGauge(),
     home: onBar('buildBtn'),
   },
   41: {
@@ -107,6 +104,8 @@ export function checkUnlock(): void {
     userData.newPlayerGiftTipTimes++;
     Main.open('getNewPlayerGift');
   }
+  // Saved with the stage: whoever leaves before he reads of it has it all the same.
+  if (stage === UNLOCK.rainbow) userData.rainbowExp = Global.rainbowExpMax;
   const opens = Global.unlockStageList.includes(stage);
   if (stage === UNLOCK.sort || stage === UNLOCK.signIn) game.setLock(stage);
   else if (opens) {

@@ -155,12 +155,11 @@ describe('a new day', () => {
 });
 
 it('reads the events again when their day has changed', () => {
-  const { Main, later, seconds } = begin(0, { now: Date.UTC(2026, 5, 10, 15, 59, 58) });
+  const { Main, later } = begin(0, { now: Date.UTC(2026, 5, 10, 15, 59, 58) });
   Main.reloadActivity = vi.fn();
-  for (let i = 0; i < 3; i++) later(1);
-  seconds(57);
+  later(1);
   expect(Main.reloadActivity).not.toHaveBeenCalled();
-  seconds(65);
+  for (let i = 0; i < 3; i++) later(1);
   expect(Main.reloadActivity).toHaveBeenCalledTimes(1);
 });
 

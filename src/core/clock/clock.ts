@@ -1,7 +1,6 @@
 import type { TimerApi } from '../../contracts/services.ts';
 import { Component } from '../../engine/component.ts';
 import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons.ts';
-import { random } from '../chance.ts';
 import { checkYueka } from '../monthCards.ts';
 import { now } from '../now.ts';
 import { addQuestNum } from '../quests.ts';
@@ -24,6 +23,7 @@ export class Clock extends Component implements TimerApi {
   readonly #newDay: readonly (() => void)[];
   readonly #passing: readonly ((seconds: number) => void)[];
   #eventDay = eventDay(now());
+  #midnight = getNormalTime(now());
 
   /** What a new day changes, in this order, and what changes with every second. */
   constructor(newDay: readonly (() => void)[], passing: readonly ((seconds: number) => void)[]) {
@@ -47,8 +47,8 @@ export class Clock extends Component implements TimerApi {
     if (!Global.lostConnect) this.#countOnline();
     addQuestNum('onLine');
     checkYueka();
-    this.#watchEvents();
     this.#goOn(false);
+    this.#watchEvents();
     PlayerInfo.timeData.todyPlayTime++;
   }
 
@@ -58,12 +58,14 @@ export class Clock extends Component implements TimerApi {
     userData.onlineTime = (userData.onlineTime ?? 0) + 1;
   }
 
-  /** The table of events may be another one tomorrow. Not all players ask for it at once. */
+  /** Events change with a day of their own, and some with the player's. */
   #watchEvents(): void {
-    const today = eventDay(now());
-    if (today === this.#eventDay) return;
+    const present = now();
+    const [today, midnight] = [eventDay(present), getNormalTime(present)];
+    if (today === this.#eventDay && midnight === this.#midnight) return;
     this.#eventDay = today;
-    this.after(60 + Math.floor(60 * random()), () => Main.reloadActivity?.());
+    this.#midnight = midnight;
+    Main.reloadActivity?.();
   }
 
   /** Brings everything up to the present moment, and tells how many seconds that took. */

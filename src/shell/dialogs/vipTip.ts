@@ -25,6 +25,7 @@ function tryOut(feature: VipOffer): void {
 /** Which VIP level opens a feature. Whoever has none yet sees all that awaits him. */
 export const vipTip: WindowKind<[feature: VipOffer]> = {
   bundles: ['shared'],
+  single: true,
   make(feature) {
     if (Global.cantPay) {
       tip('IOS暂不支持');
