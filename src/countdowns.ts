@@ -1,4 +1,5 @@
 import { runDown } from './core/clock/runDown.ts';
+import { countTalouBuff } from './growth/towerBuffs.ts';
 import { travel } from './pets/travel.ts';
 
 /** What goes on with the time of day, also while the game is closed. */
@@ -9,4 +10,5 @@ export const COUNTDOWNS = [
   runDown('addTimeReduceTime'),
   runDown('doubleDamageTime'),
   travel,
+  countTalouBuff,
 ];

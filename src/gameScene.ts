@@ -15,9 +15,12 @@ import { DESIGN, type Stage } from './engine/stage.ts';
 import { reloadActivity } from './events/present.ts';
 import { updateTiaozhanBuff } from './growth/challenge.ts';
 import { updateMedalBuff } from './growth/medals.ts';
+import { researchPage } from './growth/research/researchPage.ts';
+import { openSlots, slotWaits } from './growth/runeBoard/slots.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
 import { host } from './host/index.ts';
+import { trialsPage } from './modes/trials/hub.ts';
 import { NEW_DAY } from './newDay.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
@@ -87,9 +90,9 @@ export function createGameScene(stage: Stage): Node {
   const page = battlePage();
   const pages = [
     comingPage('排行', 'icon/trophy'),
-    comingPage('研究', 'icon/research'),
+    researchPage(),
     page.node,
-    comingPage('历练', 'icon/trials'),
+    trialsPage(stage),
     comingPage('商店', 'icon/store'),
   ];
   const cover = new LoadingCover(stage);
@@ -117,6 +120,7 @@ export function createGameScene(stage: Stage): Node {
     enter() {
       cover.lift();
       for (const type of [1, 2] as const) updateMedalBuff(type);
+      openSlots();
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.startGuideTip());
@@ -130,6 +134,7 @@ export function createGameScene(stage: Stage): Node {
   });
   publish('Main', Object.assign(main, rooms));
   publish('Guide', createGuide());
+  publish('Stone', { checkUnlock: openSlots, waits: slotWaits });
   mountBattle(page.parts);
   const names = Object.keys(WINDOWS) as WindowName[];
   mountBoard(

@@ -9,7 +9,8 @@ import type {
   RunsApi,
   StageActApi,
 } from './contracts/board.ts';
-import type { GuideApi, RankApi, ResearchApi, ServerEventApi, StoneApi, StoreApi } from './contracts/later.ts';
+import type { ResearchApi, StoneApi } from './contracts/growth.ts';
+import type { GuideApi, RankApi, ServerEventApi, StoreApi } from './contracts/later.ts';
 import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi, TimerApi } from './contracts/services.ts';
 import type { MainApi } from './contracts/shell.ts';
 import type { GlobalApi } from './core/global.ts';

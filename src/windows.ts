@@ -5,6 +5,26 @@ import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { getNewPao } from './board/game/newKinds.ts';
 import { formation } from './board/modes/formationEditor.ts';
 import type { WindowKind } from './contracts/windows.ts';
+import { crystalPicker } from './growth/cannon/crystalPicker.ts';
+import { starCannon } from './growth/cannon/hall.ts';
+import { bookHall, starCannonAttr, starCannonHelp, starMaterials } from './growth/cannon/hallWindows.ts';
+import { changePao } from './growth/forge/forgeRoom.ts';
+import {
+  forgeBatch,
+  forgeOdds,
+  towerActivation,
+  towerHelp,
+  towerOverview,
+  towerWash,
+} from './growth/forge/forgeWindows.ts';
+import { crystalDetails } from './growth/library/crystalDetails.ts';
+import { crystalHelp, equipWindow } from './growth/library/library.ts';
+import { normalDetails } from './growth/research/cannonPanel.ts';
+import { fastLvUp } from './growth/research/fastLevel.ts';
+import { stoneBookNode } from './growth/runeBoard/bookWindow.ts';
+import { stoneBuyNode, stoneGetNode } from './growth/runeBoard/drawWindows.ts';
+import { stoneNode } from './growth/runeBoard/runeRoom.ts';
+import { stoneAttrNode, stoneChangeNode, stoneLvUpNode } from './growth/runeBoard/slotWindows.ts';
 import { getMoney } from './rewards/collect.ts';
 import { getGiftItem } from './rewards/giftList.ts';
 import { itemNotEnough } from './rewards/notEnough.ts';
@@ -46,7 +66,25 @@ export const WINDOWS = {
   formation,
   autoAdd,
   autoCompose,
+  changePao,
+  crystalDetails,
+  crystalHelp,
+  crystalPicker,
+  equipWindow,
+  forgeBatch,
+  forgeOdds,
+  towerActivation,
+  towerHelp,
+  towerOverview,
+  towerWash,
   bagNode,
+  fastLvUp,
+  normalDetails,
+  starCannon,
+  starCannonAttr,
+  starCannonHelp,
+  starMaterials,
+  bookHall,
   buyItem,
   getGiftItem,
   getMoney,
@@ -59,6 +97,13 @@ export const WINDOWS = {
   itemNotEnough,
   questNode,
   shareNode,
+  stoneAttrNode,
+  stoneBookNode,
+  stoneBuyNode,
+  stoneChangeNode,
+  stoneGetNode,
+  stoneLvUpNode,
+  stoneNode,
   rainbowTipNode,
   tokenChoice,
   unlock,
@@ -67,7 +112,6 @@ export const WINDOWS = {
   yesOrNo,
 
   dieTip: later(),
-  equipWindow: later(),
   getBossGift: later(() => monsters.letGo('getBossGift')),
   getNewPlayerGift: later(),
   getOffLineMoney: later(),

@@ -88,7 +88,7 @@ export class StageAct extends Component implements StageActApi {
     Main.aldReport('stageStart', { stage: userData.stage + 1 });
     this.#slide(() => {
       this.#strip.cheer(isBest);
-      if (isBest && bottom.nowPage === PAGE.battle) GameAudio?.playEff('shengxing');
+      if (isBest && bottom.nowPage === PAGE.battle && !game.paoChanging) GameAudio?.playEff('shengxing');
     });
   }
 
@@ -120,6 +120,7 @@ export class StageAct extends Component implements StageActApi {
   }
 
   showTip(text: string, boss: boolean): void {
+    if (game.paoChanging) return;
     this.#tip.setLb(text, boss);
     this.#tip.show(`boss${boxsMap.mapIndex % 3}`);
   }

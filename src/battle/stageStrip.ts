@@ -12,7 +12,7 @@ const STEP = 86;
 /** The stage in play stands left of the middle: what comes is of more interest than what was. */
 const CURRENT = -43;
 const EDGE = 129;
-const NUMBER_ROOM = 50;
+const NUMBER_ROOM = 40;
 /** One more than there is room for: it moves in while the first moves out. */
 const DISCS = 5;
 

@@ -8,6 +8,7 @@ import { connectDoors, type Entrance } from './game/doors.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
 import { BoxsCompose } from './grid/boxsCompose.ts';
+import { ForgeMode } from './modes/forgeMode.ts';
 import { FormationEditor } from './modes/formationEditor.ts';
 import { Runs } from './runs/runs.ts';
 import { Ufo } from './ufo/ufo.ts';
@@ -17,7 +18,9 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Ent
   page.page.addComponent(new Runs());
   const bar = barLayout();
   const editor = new FormationEditor(page, bar.parts);
-  page.page.addComponent(new MainGame(page, new PaoDetails(main, page.midUiNode), editor));
+  page.page.addComponent(
+    new MainGame(page, new PaoDetails(main, page.midUiNode), editor, new ForgeMode(page, bar.parts)),
+  );
   page.composeTable.addComponent(new BoxsCompose(page, editor));
   main.add(bar.node).addComponent(new BottomBar(bar.parts, page.flyNode));
   page.page.addComponent(editor);

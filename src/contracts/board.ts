@@ -20,6 +20,33 @@ export interface FlightOptions {
   landed?(): void;
 }
 
+/** What the forge room works on. */
+export type ForgeTab = 'reforge' | 'recycle' | 'towers';
+
+/** A piece of the grid's lists, with the very record that lies there. */
+export interface ListedPiece {
+  type: PieceType;
+  record: GridRecord;
+}
+
+/** The forge room as page and grid see it: the grid offers pieces for its slot, and they stay in their lists. */
+export interface ForgeApi {
+  readonly node: Node;
+  readonly tab: ForgeTab;
+  readonly slot: ListedPiece | undefined;
+  /** A work of the furnace runs, or a finger holds the piece of the slot. */
+  readonly busy: boolean;
+  /** Whether a piece that is let go there falls into the slot. */
+  isOver(at: Point): boolean;
+  /** A held piece is over the slot. */
+  invite(on: boolean): void;
+  /** Puts a piece in place of the one that is in the slot. */
+  put(piece: ListedPiece): void;
+  /** The page has brought the room, or is about to take it away. */
+  enter(): void;
+  leave(): void;
+}
+
 /** The battle page: frame driver, counters, fly-ins and the switches that other rooms read. */
 export interface GameApi extends OpenWindows {
   readonly node: Node;
@@ -34,6 +61,8 @@ export interface GameApi extends OpenWindows {
   editing: boolean;
   /** The forge room is open. */
   paoChanging: boolean;
+  /** Its panel, while it is open. */
+  forge?: ForgeApi;
   /** Cannons of a reward are flying into the grid. */
   gifting: boolean;
   /** A button waits for a video. */
@@ -75,6 +104,10 @@ export interface GameApi extends OpenWindows {
   hidePaoDetails(): void;
   /** Opens the formation editor, unless something is in its way. */
   editMap(): void;
+  /** Opens the forge room, unless something is in its way; it is made once. */
+  openForge(make: () => ForgeApi): void;
+  /** Not while the furnace works. */
+  closeForge(): void;
   leftWindowIn(sound?: 'noMusic', mode?: 'turnPage'): void;
   leftWindowOut(sound?: 'noMusic'): void;
   /** Shows the buttons that a shown stage has opened. */
@@ -121,6 +154,12 @@ export interface ComposeBoxsApi {
   /** Middles of the four tabs, from the middle of the page: pieces for a hidden tab fly there. */
   readonly typeTogglePos: readonly Point[];
   clsSelect(): void;
+  /** The list shown has no piece. */
+  readonly isEmpty: boolean;
+  /** The lists in use are others now: shows them from their first page on. */
+  showLists(): void;
+  /** A piece that was elsewhere flies back from a point of the screen. */
+  welcomeBack(record: GridRecord, from: Point): void;
   /** Merges a pair on each tab, the one on the tab shown before the player's eyes. */
   mergePairs(): void;
   /** One god or demon of each kind on the field. */
@@ -236,7 +275,9 @@ export type RunName = 'doubleDamage' | 'doubleSpeed' | 'addTimeReduce' | 'autoAd
 export type RunsApi = Readonly<Record<RunName, RunApi>>;
 
 /** What a cannon can do; the interval in steps, the range in cells. */
-export type PaoStats = Pick<MapCell, 'interval' | 'range_ge' | 'critRate' | 'critical'> & { damage: BigNum };
+export type PaoStats = Pick<MapCell, 'interval' | 'range_ge' | 'critRate' | 'critical' | 'mingzhong' | 'chuantou'> & {
+  damage: BigNum;
+};
 
 /** A piece as its record tells of it. */
 export type FieldPiece = Pick<MapRecord, 'type' | 'lv' | 'd'>;

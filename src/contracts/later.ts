@@ -9,14 +9,6 @@ export interface GuideApi {
   stoneGuide?: boolean;
 }
 
-export interface ResearchApi {
-  updateMedal(index: 0 | 1): void;
-}
-
-export interface StoneApi {
-  checkUnlock(): void;
-}
-
 export interface StoreApi {
   /** A purchase is being placed. */
   key?: boolean;

@@ -27,26 +27,21 @@ async function load(folder: string, isLate: boolean): Promise<void> {
   }
 }
 
+const loading = new Map<string, Promise<void>>();
+
+/** Fonts that come after all patience still take their place: what shows already is painted anew. */
+function bring(folder: string, late: boolean): Promise<void> {
+  const key = `${folder} ${late}`;
+  const fonts = loading.get(key) ?? load(folder, late).then(readAnew);
+  loading.set(key, fonts);
+  return Promise.race([fonts, new Promise<void>((tired) => setTimeout(tired, PATIENCE_MS))]);
+}
+
 /**
  * Loads the fonts that a folder lists. Texts must wait for them: what is painted earlier has the wrong letters. A font
  * that can't be had is replaced by the system's.
  */
-export async function loadFonts(folder: string): Promise<void> {
-  let tired = false;
-  const fonts = load(folder, false).then(() => {
-    if (tired) readAnew();
-  });
-  const patience = new Promise<void>((done) => {
-    setTimeout(() => {
-      tired = true;
-      done();
-    }, PATIENCE_MS);
-  });
-  await Promise.race([fonts, patience]);
-}
+export const loadFonts = (folder: string): Promise<void> => bring(folder, false);
 
-/** The others; what shows already is painted anew. */
-export async function loadLateFonts(folder: string): Promise<void> {
-  await load(folder, true);
-  readAnew();
-}
+/** The others. */
+export const loadLateFonts = (folder: string): Promise<void> => bring(folder, true);

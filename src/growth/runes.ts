@@ -1,5 +1,7 @@
 import type { StoneBuff } from '../contracts/global.ts';
 import type { RuneRow } from '../contracts/services.ts';
+import { type Cost, canPay, spend } from '../core/costs.ts';
+import { getDiamondCost, getStoneCost } from '../core/growth.ts';
 import { bottom, boxsMap, composeBoxs, Global, Main, PlayerInfo } from '../singletons.ts';
 
 /** A rune of the player joined with its row of the table. */
@@ -71,4 +73,33 @@ export function updateInsertedStoneAttr(): void {
   if (!composeBoxs) return;
   composeBoxs.restartFrameProgress();
   bottom.restartFrameProgress();
+}
+
+/* Levels */
+
+/** What the next level takes of the rune's own spare copies, and in crystals. */
+export const riseCost = ({ lv, id }: StoneInfo): { copies: number; crystals: Cost & { num: number } } => ({
+  copies: getStoneCost(lv, id),
+  crystals: { kind: 'gem', num: getDiamondCost(lv, id) },
+});
+
+export const isFull = ({ lv, maxLv }: StoneInfo): boolean => lv + 1 >= maxLv;
+
+export function canRise(rune: StoneInfo): boolean {
+  const { copies, crystals } = riseCost(rune);
+  return !isFull(rune) && rune.stoneNum >= copies && canPay(crystals);
+}
+
+/** False when something is missing, or the rune is at its top. */
+export function raiseRune(id: number): boolean {
+  const rune = getStoneAttr(id);
+  if (!rune || !canRise(rune)) return false;
+  const { copies, crystals } = riseCost(rune);
+  spend(crystals);
+  const record = Main.getStoneById(id)!;
+  record.lv++;
+  record.num -= copies;
+  PlayerInfo.saveUserData('stoneData');
+  updateInsertedStoneAttr();
+  return true;
 }

@@ -1,7 +1,10 @@
 import type { ResearchBuff } from '../contracts/global.ts';
-import { decodeNum } from '../core/encoding.ts';
+import { spend } from '../core/costs.ts';
+import { decodeNum, encodeNum } from '../core/encoding.ts';
+import { tip } from '../core/tip.ts';
 import { researchType } from '../data/technologies.ts';
-import { bottom, composeBoxs, Global, PlayerInfo } from '../singletons.ts';
+import { bottom, composeBoxs, GameAudio, Global, PlayerInfo } from '../singletons.ts';
+import { strengthenField } from './research/field.ts';
 
 /** What each technology raises, by id. */
 const BUFFS: readonly (keyof ResearchBuff)[] = [
@@ -18,13 +21,19 @@ const BUFFS: readonly (keyof ResearchBuff)[] = [
   'equipMaxNum',
 ];
 
+/** These open when the one before them has reached a level. */
+const CHAINED = [5, 6, 7];
+const CHAIN_LEVEL = 10;
+
+const levelOf = (id: number): number => decodeNum(PlayerInfo.researchData.research4[id]);
+
 /** Cut to two decimals, as the research page shows it. */
 export const technologyValue = (id: number, level: number): number =>
   Math.floor(level * Number(researchType[id].num) * 100) / 100;
 
 export function updateTechnologyById(id: number): void {
   const buff = BUFFS[id];
-  if (buff) Global.researchBuff[buff] = technologyValue(id, decodeNum(PlayerInfo.researchData.research4[id]));
+  if (buff) Global.researchBuff[buff] = technologyValue(id, levelOf(id));
 }
 
 export function updateTechnologyAttr(): void {
@@ -38,4 +47,33 @@ export function updateTechnologyAttr(): void {
   bottom?.setAddCd();
   bottom?.setAddNum();
   composeBoxs?.updateSwitchLb();
+}
+
+/** A technology as it stands, and the diamonds for its next level. */
+export function technologyOf(id: number) {
+  const { cost, maxLv } = researchType[id];
+  const level = levelOf(id);
+  return {
+    level,
+    cost: Number(cost) * (level + 1),
+    full: level >= Number(maxLv),
+    locked: CHAINED.includes(id) && levelOf(id - 1) < CHAIN_LEVEL,
+  };
+}
+
+/** Buys a level, or says what is in the way. */
+export function raiseTechnology(id: number): boolean {
+  const { level, cost, full, locked } = technologyOf(id);
+  const refusal = full ? '等级已满!' : locked ? `需要上一项科技达到${CHAIN_LEVEL}级` : '';
+  if (refusal || !spend({ kind: 'diamond', num: cost })) {
+    GameAudio?.playEff('refused');
+    tip(refusal || '钻石不足!');
+    return false;
+  }
+  PlayerInfo.researchData.research4[id] = encodeNum(level + 1);
+  updateTechnologyAttr();
+  if (BUFFS[id] === 'cannonDamage' || BUFFS[id] === 'magicDamage') strengthenField();
+  PlayerInfo.saveUserData('researchData');
+  PlayerInfo.saveUserData('userData');
+  return true;
 }

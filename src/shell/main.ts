@@ -4,6 +4,7 @@ import { decodeNum } from '../core/encoding.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
+import { dropTouches } from '../engine/touch.ts';
 import { bottom, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
 import { FlowTips } from '../ui/flowTips.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
@@ -65,6 +66,8 @@ export class Main extends Component {
     this.node.add(this.#layer);
     this.flights.drawApart();
     this.node.add(this.flights);
+    // A finger that rests on a button of the page no longer means it.
+    this.#windows.opened = () => dropTouches(this.#pageNodes[0].parent!);
     this.#windows.changed = () => {
       this.#pageNodes[0].parent!.drawn = !this.#windows.fills;
     };

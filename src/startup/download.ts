@@ -1,3 +1,4 @@
+import { decodeNum } from '../core/encoding.ts';
 import { resManager } from '../core/resManager.ts';
 import type { Bundle } from '../engine/bundles.ts';
 import { after } from '../engine/clock.ts';
@@ -19,7 +20,8 @@ const FAR = 12;
 
 function isOldHand(): boolean {
   const stored = PlayerInfo.loadUserData('userData', true);
-  return Number(stored?.bestStage) >= FAR;
+  if (!stored) return false;
+  return (stored.stageM ? decodeNum(stored.stageM[1]) : Number(stored.bestStage)) >= FAR;
 }
 
 /** The game on its way: its pictures, and the code of its scene. It asks again until both are here. */

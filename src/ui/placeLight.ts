@@ -2,8 +2,9 @@ import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
-/** From here on a place is worth a beat. */
+/** From here on a place is golden and beats. */
 const GOOD = 0.8;
+const GOLD = 0xffd93b;
 
 /** A frame of light around a place that would take what the player holds: the better the place, the brighter. */
 export class PlaceLight extends Sprite {
@@ -15,6 +16,7 @@ export class PlaceLight extends Sprite {
   /** From 0, a faint outline, to 1. */
   shine(worth: number): void {
     const bright = 100 + 155 * worth;
+    if (worth >= GOOD) this.tint = GOLD;
     stopTweens(this);
     this.opacity = bright;
     if (worth < GOOD) return;
@@ -25,8 +27,6 @@ export class PlaceLight extends Sprite {
       .start();
   }
 }
-
-const GOLD = 0xffd93b;
 
 /** The best place of all, behind a piece that the held one would merge with. */
 export class MergePlace extends Node {

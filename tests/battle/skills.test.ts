@@ -308,9 +308,9 @@ test('cannon 231 doubles with every death under its breath until the next wave',
   expect(range.cannon.damage).toEqual(oDamage);
 });
 
-test('cannon 236 freezes all who are slow, wherever they are', () => {
+test('cannon 232 freezes all who are slow, wherever they are', () => {
   const range = openRange({
-    id: 236,
+    id: 232,
     stars: 7,
     at: [
       [0, 4],

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest';
+import { Formation } from '../../src/board/modes/formation.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { ownPieces } from '../../src/core/pieces.ts';
-import type { BoxData, GridRecord, StarCannonRecord } from '../../src/core/records.ts';
+import type { BoxData, GridRecord, MapRecord, StarCannonRecord } from '../../src/core/records.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import type { RoomFoot } from '../../src/ui/room.ts';
 import { startGame } from '../startGame.ts';
@@ -178,5 +179,14 @@ describe('the formation editor', () => {
       false,
       { lv: 7, isRoad: false },
     ]);
+  });
+
+  it('takes no cannon apart in place of one that is gone', () => {
+    const onField: MapRecord = { type: 1, lv: 6, x: 2, y: 1 };
+    const boxData = { mapBox: [onField], haveBoxType1: [], haveBoxType2: [], haveBoxType3: [] } as unknown as BoxData;
+    // 5 and 5 had become a 6, and that with another one a 7, which was used up.
+    const merges = [5, 6].map((from) => ({ type: 1 as const, lv: from + 1, from, newStar: false }));
+    new Formation({ boxData, mapPathData: null }).restore({ boxData, mapPathData: null }, merges);
+    expect([boxData.mapBox, boxData.haveBoxType1]).toEqual([[onField], []]);
   });
 });

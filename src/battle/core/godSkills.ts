@@ -102,12 +102,14 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     hit: hitWithEffect,
   },
 
-  /** A fan that slows, and freezes the blood of whoever comes close, once a wave. */
+  /** A fan that slows, and freezes the blood of whoever comes close, once a wave; above 5 stars all who are slow freeze. */
   20: {
     blind: true,
     slows: true,
     setUp(_battle, cannon) {
-      cannon.gun.effect = { type: 'slow', slow: 0.5, time: 240, id: 20, source: cannon };
+      const { gun } = cannon;
+      gun.effect = { type: 'slow', slow: 0.5, time: 240, id: 20, source: cannon };
+      if (gun.star > 5) gun.fullCooldown = 1200;
     },
     shot: fan,
     hit({ battle, gun, damage, startX, startY }, monster) {
@@ -115,6 +117,11 @@ export const godSkills: Readonly<Record<number, Skill>> = {
       const stops = close && isFirst(battle.gods.yunListForSkill20, monster);
       monster.addBuff(stops ? paralysis(300) : gun.effect!);
       return damage;
+    },
+    cooldown(battle, { gun }) {
+      const time = byStar(gun.star, 0, 60, 120, 180);
+      for (const monster of battle.wave.monstersJs)
+        if (monster.checkHaveBuff('slow')) monster.addBuff({ type: 'freeze', time });
     },
   },
 
@@ -143,12 +150,11 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Burns everyone in range; above 5 stars they burn on, and now and then all who are slow freeze. */
+  /** Burns everyone in range; above 5 stars they burn on. */
   24: {
     setUp(_battle, cannon) {
       const { gun } = cannon;
       if (gun.star <= 5) return;
-      gun.fullCooldown = 1200;
       gun.effect = { type: 'burn', damage: NumMath.multi(cannon.damage, 4), time: byStar(gun.star, 0, 119, 239, 479) };
     },
     blaze(battle, cannon) {
@@ -160,11 +166,6 @@ export const godSkills: Readonly<Record<number, Skill>> = {
       }
       battle.say.sound('fire');
       battle.say.fired(cannon);
-    },
-    cooldown(battle, { gun }) {
-      const time = byStar(gun.star, 0, 60, 120, 180);
-      for (const monster of battle.wave.monstersJs)
-        if (monster.checkHaveBuff('slow')) monster.addBuff({ type: 'freeze', time });
     },
   },
 };

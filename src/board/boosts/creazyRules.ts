@@ -25,7 +25,8 @@ export interface CreazyMoment {
 /** Brings the state up to the present moment. Many videos begin it, and it lasts until the next turn of the day. */
 export function turnCreazy(user: CreazyRecord, { now, midnight, last, first }: CreazyMoment): CreazyNews | undefined {
   const state = user.creazyType;
-  const since = state?.date ?? last;
+  // A date that is still to come is a clock's mistake.
+  const since = state && state.date <= now ? state.date : last;
   const turned = TURNS.some((hour) => {
     const turn = midnight + hour * HOUR;
     return since < turn && now >= turn;

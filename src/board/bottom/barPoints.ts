@@ -2,12 +2,9 @@ import type { PageIndex } from '../../contracts/shell.ts';
 import { now } from '../../core/now.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { Global, PlayerInfo, Stone } from '../../singletons.ts';
 
 const SALARY = 8 * 60 * 60 * 1000;
-
-/** A rune slot that is open and empty. */
-const EMPTY = -3;
 
 /** What waits on the other pages. */
 export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, () => boolean>>> = {
@@ -16,11 +13,7 @@ export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, () => boolean>>> = 
     const { bestStage, rankMoneyTime } = PlayerInfo.userData;
     return bestStage + 1 >= UNLOCK.salary && rankMoneyTime !== undefined && now() - rankMoneyTime >= SALARY;
   },
-  /** A place for a rune. */
-  [PAGE.trials]() {
-    const { userData, stoneData } = PlayerInfo;
-    return userData.bestStage + 1 >= UNLOCK.runes && stoneData.stoneUsed.flat().includes(EMPTY);
-  },
+  [PAGE.trials]: () => Stone!.waits(),
   /** Gifts of the day: from the month cards where there are any, else draws and diamonds for videos. */
   [PAGE.store]() {
     const { bestStage, yk, onePaoTime, tenPaoTime, adDiamondTime } = PlayerInfo.userData;

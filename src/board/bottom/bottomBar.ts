@@ -76,7 +76,7 @@ export class BottomBar extends Component implements BottomApi {
 
   btnEvent(_event: unknown, page: PageIndex): void {
     game.hidePaoDetails();
-    if (!this.loaded || Guide?.node.active || game.editing) return;
+    if (!this.loaded || Guide?.node.active || game.editing || game.paoChanging) return;
     if (page === this.nowPage) {
       if (page === PAGE.battle && !this.addBoxLick) {
         game.leftWindowIn('noMusic');

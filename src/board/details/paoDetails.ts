@@ -1,11 +1,11 @@
 import type { PlacedPiece } from '../../contracts/board.ts';
-import type { TowerRecord } from '../../core/records.ts';
+import type { StarCannonRecord, TowerRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
-import { boxsMap, Global, game, PlayerInfo } from '../../singletons.ts';
+import { boxsMap, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { onTap } from '../../ui/tap.ts';
 import { starsOf } from '../rules/merging.ts';
 import { arrangeDetails, detailsHeight, detailsLayout, detailsTop } from './detailsLayout.ts';
@@ -26,8 +26,10 @@ function card(piece: PlacedPiece) {
   for (const key of Object.keys(texts) as (keyof PieceTexts)[]) parts[key].text = texts[key];
   // Cannons of a special fight are strengthened at home.
   parts.qianghua.active = star > 0 && !game.sltBoxs && !Global.tiaozhaning;
-  parts.qianghua.tapped = () =>
-    tip(PlayerInfo.userData.bestStage + 1 < UNLOCK.strengthening ? '强化暂未解锁' : '敬请期待');
+  parts.qianghua.tapped = () => {
+    if (PlayerInfo.userData.bestStage + 1 < UNLOCK.strengthening) tip('强化暂未解锁');
+    else Main.open('starCannon', d as StarCannonRecord);
+  };
   const height = detailsHeight(parts);
   arrangeDetails(parts, height);
   return { node, parts, height };

@@ -19,7 +19,8 @@ export class DefeatFlash {
     GameAudio?.playEff('dieRed');
     this.#flash?.stop();
     this.#glow.fit(Main.node.width + Global.widthOffset, Main.node.height);
-    this.#glow.active = true;
+    // The forge room hides the battle.
+    this.#glow.active = !game.paoChanging;
     this.#glow.opacity = 0;
     this.#flash = tween<Node>(this.#glow)
       .to(0.7, { opacity: 200 })

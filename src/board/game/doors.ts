@@ -42,6 +42,7 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
   const behind: Partial<Record<Door, WindowName>> = {};
   for (const [door, button] of Object.entries(buttons) as [Door, RoundButton][]) {
     button.tapped = () => {
+      game.hidePaoDetails();
       if (shut()) return;
       const name = behind[door];
       const answer = NOT_NOW[door]?.() ?? (name ? undefined : '敬请期待');

@@ -1,4 +1,4 @@
-import type { FlightOptions, GameApi, PlacedPiece } from '../../contracts/board.ts';
+import type { FlightOptions, ForgeApi, GameApi, PlacedPiece } from '../../contracts/board.ts';
 import type { Gain } from '../../core/gains.ts';
 import type { BigNum, GridRecord, MapRecord } from '../../core/records.ts';
 import { Component } from '../../engine/component.ts';
@@ -13,6 +13,7 @@ import { markBoosts } from '../boosts/boostMarks.ts';
 import { updateCreazy } from '../boosts/creazyState.ts';
 import { bottomInset } from '../bottom/bottomInset.ts';
 import type { PaoDetails } from '../details/paoDetails.ts';
+import type { ForgeMode } from '../modes/forgeMode.ts';
 import type { FormationEditor } from '../modes/formationEditor.ts';
 import * as pieces from '../rules/board.ts';
 import { placeSides, showOpened } from './buttons.ts';
@@ -29,6 +30,7 @@ export class MainGame extends Component implements GameApi {
   gameOver = false;
   editing = false;
   paoChanging = false;
+  forge: ForgeApi | undefined;
   gifting = false;
   key = false;
   tiaoguo = false;
@@ -41,6 +43,7 @@ export class MainGame extends Component implements GameApi {
   readonly #rewards: Rewards;
   readonly #details: PaoDetails;
   readonly #editor: FormationEditor;
+  readonly #forgeMode: ForgeMode;
   readonly #mergeLights = new MergeLights('composeParticle');
   readonly #defeat: DefeatFlash;
   /** Of a special fight. */
@@ -48,10 +51,11 @@ export class MainGame extends Component implements GameApi {
   /** Screen and field that the page was arranged for. */
   readonly #fitted = { height: 0, widthOffset: 0, topDis: 0, mapIndex: -1 };
 
-  constructor(page: BattlePage, details: PaoDetails, editor: FormationEditor) {
+  constructor(page: BattlePage, details: PaoDetails, editor: FormationEditor, forgeMode: ForgeMode) {
     super();
     this.#page = page;
     this.#editor = editor;
+    this.#forgeMode = forgeMode;
     this.#details = details;
     this.#numbers = new HitNumbers(page.numberNode);
     const { menuBtn } = page;
@@ -208,6 +212,14 @@ export class MainGame extends Component implements GameApi {
 
   editMap(): void {
     this.#editor.open();
+  }
+
+  openForge(make: () => ForgeApi): void {
+    this.#forgeMode.open(make);
+  }
+
+  closeForge(): void {
+    this.#forgeMode.close();
   }
 
   getCreazyType(): 0 | 1 | 2 {

@@ -21,7 +21,7 @@ export function checkIsNewPao(type: 1 | 2, level: number): boolean {
   if (list.some((kind) => kind.id === id)) return false;
   list.push(star ? { id } : { id, lv: ZERO });
   if (!star) list.sort((a, b) => a.id - b.id);
-  Research?.updateMedal(type === 1 ? 0 : 1);
+  Research?.updateMedal(type);
   PlayerInfo.saveUserData('researchData');
   Main.open('getNewPao', id);
   return true;

@@ -1,12 +1,12 @@
 import type { BoardTab, ComposeBoxsApi, HeldPiece } from '../../contracts/board.ts';
 import { random } from '../../core/chance.ts';
-import type { MapRecord, PieceDetail, PieceType } from '../../core/records.ts';
+import type { GridRecord, MapRecord, PieceDetail, PieceType } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Point } from '../../engine/node.ts';
-import { bottom, boxsMap, GameAudio, Global, game, Main, PlayerInfo, publish } from '../../singletons.ts';
+import { bottom, boxsMap, fights, GameAudio, Global, game, Main, PlayerInfo, publish } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { FormationEditor } from '../modes/formationEditor.ts';
@@ -77,7 +77,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   protected override update(): void {
-    if (this.#drag.hand && (Main.nowIndex !== PAGE.battle || Main.acting)) this.clsSelect();
+    const away = Main.nowIndex !== PAGE.battle && !fights.now;
+    if (this.#drag.hand && (away || Main.acting)) this.clsSelect();
     this.#drag.step();
     const { bestStage } = PlayerInfo.userData;
     if (bestStage === this.#stage) return;
@@ -114,6 +115,20 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     if (locked || !MODES[this.board().mode].tabs.includes(tab)) return;
     if (!silent) game.leftWindowIn('noMusic');
     this.#show(tab);
+  }
+
+  get isEmpty(): boolean {
+    return this.#scenery.grid.cells.length === 0;
+  }
+
+  showLists(): void {
+    this.#drag.stop();
+    this.#show(this.nowTypeIndex);
+  }
+
+  welcomeBack(record: GridRecord, from: Point): void {
+    this.#redraw();
+    this.#scenery.grid.cellOf(record)?.comeFrom(this.#scenery.layer, from);
   }
 
   /** The lists were changed by somebody else, or sorted: what stays slides to its place, and the hand keeps its piece. */
@@ -158,7 +173,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   updateHaveBoxType(tab: BoardTab): void {
-    if (tab === this.nowTypeIndex) {
+    if (tab === this.nowTypeIndex || game.forge) {
       this.#scenery.grid.follow(piecesOnTab(this.board()));
       this.#drag.mark();
     }
@@ -171,6 +186,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   addBoxBtn(free = false, source?: 'auto'): boolean {
+    // The lists of a special fight are as they are.
+    if (!MODES[this.board().mode].saved) return false;
     const { userData } = PlayerInfo;
     const built = build(this.board(), userData, Global.researchBuff, this.world, free);
     if (built === 'full' && source !== 'auto') tip(BOARD_TEXT.full);
@@ -239,7 +256,9 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   #stepFreeMerge(): void {
-    if (!Main.covered && MODES[this.board().mode].works) this.#free.step();
+    const { works } = MODES[this.board().mode];
+    this.#free.works = works;
+    if (works && !Main.covered) this.#free.step();
   }
 
   /* Touches */
@@ -265,11 +284,23 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.#drag.stop();
   }
 
-  tapped({ type, record }: Piece): void {
+  tapped(piece: Piece): void {
+    if (game.forge) {
+      game.forge.put(piece);
+      return;
+    }
+    const { type, record } = piece;
     game.showPaoDetails({ type, ...record });
   }
 
   dropped(hand: Hand, spot: Spot | undefined): void {
+    if (game.forge || spot?.on === 'forge') {
+      if (spot?.on === 'forge' && hand.from === 'grid' && !game.forge?.busy) {
+        hand.cell.hide();
+        game.forge?.put(hand.held);
+      } else takeBack(hand);
+      return;
+    }
     const board = this.board();
     const target = spot?.on === 'grid' ? { on: spot.on, piece: spot.cell?.piece } : spot;
     const outcome = drop(board, hand.held, target, this.world);

@@ -10,8 +10,9 @@ import { pieceAt } from '../rules/field.ts';
 import type { GridCell } from './gridCell.ts';
 import type { GridView } from './gridView.ts';
 
-/** Where a finger is: on a cell of the field, or on the grid with or without a cell beneath. */
-export type Spot = { on: 'map'; cell: MapCell } | { on: 'grid'; cell: GridCell | undefined };
+/** Where a finger is: on a cell of the field, on the grid with or without a cell beneath, or over the forge's slot. */
+export type Spot =
+  { on: 'map'; cell: MapCell } | { on: 'grid'; cell: GridCell | undefined } | { on: 'forge'; cell?: undefined };
 
 /** A piece in the hand, its picture, and the cell that it was taken from. */
 export type Hand = { held: Held; figure: Node } & ({ from: 'map'; cell: MapCell } | { from: 'grid'; cell: GridCell });
@@ -70,13 +71,16 @@ export class Drag implements TouchHandler {
   }
 
   #spotAt(at: Point): Spot | undefined {
-    const cell = boxsMap.getBoxByPos(at, true);
+    const { forge } = game;
+    if (forge?.isOver(at)) return { on: 'forge' };
+    // The forge room hides the field.
+    const cell = forge ? undefined : boxsMap.getBoxByPos(at, true);
     if (cell) return { on: 'map', cell };
     return this.#grid.isBelow(at) ? { on: 'grid', cell: this.#grid.cellAt(at) } : undefined;
   }
 
   start(touch: Touch): boolean {
-    if (this.#check() || this.#grid.turning || game.paoChanging) return false;
+    if (this.#check() || this.#grid.turning || game.forge?.busy) return false;
     game.hidePaoDetails();
     const spot = this.#spotAt(touch);
     const piece = pieceOn(this.#ends.board(), spot);
@@ -169,7 +173,7 @@ export class Drag implements TouchHandler {
   /** Shows where the held piece would do well; again after each change of the grid. */
   mark(): void {
     const hand = this.#check();
-    if (!hand || !this.#carried) return;
+    if (!hand || !this.#carried || game.forge) return;
     const board = this.#ends.board();
     const { held } = hand;
     for (const cell of this.#grid.cells) {
@@ -199,6 +203,7 @@ export class Drag implements TouchHandler {
   }
 
   #hover({ held, cell: own }: Hand, spot: Spot | undefined): void {
+    game.forge?.invite(spot?.on === 'forge');
     const { cell } = spot ?? {};
     if (cell === this.#spot?.cell) return;
     if (this.#spot?.on === 'grid') this.#spot.cell?.invite(false);

@@ -40,6 +40,11 @@ export class FreeMerge {
     scenery.grid.add(this.#light).y = LOWER_EDGE;
   }
 
+  /** Where pairs don't merge by themselves, nothing announces one. */
+  set works(works: boolean) {
+    this.#light.active = works;
+  }
+
   /** From its stage on. */
   start(): void {
     if (PlayerInfo.userData.bestStage + 1 >= UNLOCK.freeMerge) this.#clock ??= freeClock(Global.stoneBuff.composeTime);

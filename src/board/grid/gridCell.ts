@@ -122,6 +122,7 @@ export class GridCell extends Sprite {
     layer.add(figure).place(x, y);
     figure.scale = scale;
     this.opacity = 130;
+    this.#badge.opacity = 0;
     return figure;
   }
 
@@ -191,6 +192,7 @@ export class GridCell extends Sprite {
     this.figure.scale = 1;
     this.figure.active = true;
     this.opacity = 255;
+    this.#badge.opacity = 255;
   }
 
   /** A new picture pops up. */

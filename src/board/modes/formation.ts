@@ -23,14 +23,20 @@ function take(pieces: Piece[], wanted: (piece: Piece) => boolean): Piece | undef
   return at < 0 ? undefined : pieces.splice(at, 1)[0];
 }
 
-/** Takes plain merges back, the last one first. Those whose cannon is gone stay in the list. */
+/** Takes plain merges back, the last one first. Those whose cannon is gone stay in the list, with what went into it. */
 function unmerge(pieces: Piece[], merges: Merged[]): void {
+  const gone: string[] = [];
   for (let at = merges.length - 1; at >= 0; at--) {
     const { type, lv, from } = merges[at];
-    const merged = from < 12 && take(pieces, (piece) => piece.type === type && piece.record.lv === lv);
-    if (!merged) continue;
-    pieces.push({ type, record: { lv: from } }, { type, record: { lv: from } });
-    merges.splice(at, 1);
+    const lost = gone.indexOf(`${type} ${lv}`);
+    const merged = lost < 0 && from < 12 && take(pieces, (piece) => piece.type === type && piece.record.lv === lv);
+    if (merged) {
+      pieces.push({ type, record: { lv: from } }, { type, record: { lv: from } });
+      merges.splice(at, 1);
+    } else {
+      if (lost >= 0) gone.splice(lost, 1);
+      gone.push(`${type} ${from}`, `${type} ${from}`);
+    }
   }
 }
 

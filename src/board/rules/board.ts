@@ -1,4 +1,4 @@
-import type { BoardTab, GameApi } from '../../contracts/board.ts';
+import type { BoardTab, ForgeApi, GameApi } from '../../contracts/board.ts';
 import type { GlobalState } from '../../contracts/global.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType, StarCannonRecord } from '../../core/records.ts';
@@ -17,6 +17,8 @@ export interface Board {
   /** By type. Gods and demons lie with their type unless they have a list of their own. */
   grid: Partial<Record<BoardTab, GridRecord[]>>;
   map: MapRecord[];
+  /** While it is open: the grid shows what its tab takes, but for the piece in its slot. */
+  forge?: Pick<ForgeApi, 'tab' | 'slot'>;
 }
 
 export function boardMode(
@@ -30,7 +32,7 @@ export function boardMode(
 }
 
 export function boardInUse(
-  page: Pick<GameApi, 'editing' | 'paoChanging' | 'sltBoxs' | 'tiaozhanBox' | 'mapBoxData'>,
+  page: Pick<GameApi, 'editing' | 'paoChanging' | 'forge' | 'sltBoxs' | 'tiaozhanBox' | 'mapBoxData'>,
   global: Pick<GlobalState, 'tiaozhaning'>,
   own: BoxData,
   tab: BoardTab,
@@ -39,7 +41,8 @@ export function boardInUse(
   if (!MODES[mode].saved) {
     return { mode, tab, grid: page.sltBoxs ?? page.tiaozhanBox ?? {}, map: page.mapBoxData ?? [] };
   }
-  return { mode, tab, grid: { 1: own.haveBoxType1, 2: own.haveBoxType2, 3: own.haveBoxType3 }, map: own.mapBox };
+  const grid = { 1: own.haveBoxType1, 2: own.haveBoxType2, 3: own.haveBoxType3 };
+  return { mode, tab, grid, map: own.mapBox, ...(page.forge && { forge: page.forge }) };
 }
 
 export const tabOf = ({ type, record }: Piece): BoardTab => (record.lv > 30 ? 4 : type);

@@ -3,6 +3,7 @@ import { repairPiece } from '../../core/pieces.ts';
 import type { GridRecord, PieceType, TowerRecord } from '../../core/records.ts';
 import { MODES, TABS, UNLOCK } from '../../data/board.ts';
 import { type Board, type Piece, tabOf } from './board.ts';
+import { offered } from './forging.ts';
 import { sortBoxs } from './sorting.ts';
 
 const piecesOf = (board: Board): Piece[] =>
@@ -20,8 +21,9 @@ export function repairGrid({ mode, grid }: Board, nextSerial: () => number): voi
   if (!towers.every(isTower)) towers.splice(0, towers.length, ...towers.filter(isTower));
 }
 
-/** What a tab shows, in order. Lists of the special modes are in the order of the screen already. */
+/** What a tab shows, in order; in the forge room, what its slot takes. Lists of the special modes are in the order of the screen already. */
 export function piecesOnTab(board: Board, tab: BoardTab = board.tab): Piece[] {
+  if (board.forge) return offered(piecesOf(board), board.forge);
   const pieces = piecesOf(board).filter((piece) => tabOf(piece) === tab);
   return MODES[board.mode].saved ? sortBoxs(pieces) : pieces;
 }

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { Global, game } from '../../singletons.ts';
+import { crystals } from '../../data/crystals.ts';
+import { Global, game, Main } from '../../singletons.ts';
 import { ITEM_USES, useItem } from './itemUses.ts';
 import { chooseCount, isCard, itemView, ownedOf } from './itemView.ts';
 
@@ -16,6 +17,7 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
   bundles: ['shared'],
   single: true,
   make(id, lv) {
+    if (id in crystals) return void Main.open('crystalDetails', id, Number(lv?.slice(1)) || 0);
     const use = usable(id) ? ITEM_USES[id] : undefined;
     const view = itemView(use ? 'use' : isCard(id) ? 'card' : 'plain', id, lv);
     if (!view || !use) return view?.node;

@@ -29,6 +29,8 @@ export class Windows {
   any = false;
   /** One covers the whole screen. */
   fills = false;
+  /** One has come to lie over the pages. */
+  opened: () => void = () => {};
   /** Something has opened or closed. */
   changed: () => void = () => {};
 
@@ -98,6 +100,7 @@ export class Windows {
     if (kind.native) node.addComponent(new PicNative(kind.native, node.find('close')));
     game.hidePaoDetails();
     this.#layer.add(node);
+    this.opened();
     node.open();
     if (PlayerInfo.userData.bestStage + 1 >= BANNERS_FROM) AD.showBanner();
     this.#change();

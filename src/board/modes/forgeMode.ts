@@ -1,0 +1,63 @@
+import type { ForgeApi } from '../../contracts/board.ts';
+import { tip } from '../../core/tip.ts';
+import { PAGE } from '../../data/pages.ts';
+import type { Node } from '../../engine/node.ts';
+import { bottom, composeBoxs, Global, game, Main, monsters, stageAct } from '../../singletons.ts';
+import type { BattlePage } from '../battlePage.ts';
+import type { BarParts } from '../bottom/barLayout.ts';
+import { boardMode } from '../rules/board.ts';
+
+/** The forge room takes the field's place above the merge grid; behind it the battle goes on unseen. */
+export class ForgeMode {
+  readonly #page: BattlePage;
+  /** What makes room for it. */
+  readonly #others: readonly Node[];
+  readonly #field: readonly Node[];
+  #panel: ForgeApi | undefined;
+
+  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
+    this.#page = page;
+    const { topUiNode, sideNode, midUiNode, toolNode, mapBgNode, mapNode, numberNode } = page;
+    this.#others = [topUiNode, sideNode, midUiNode, toolNode, bar, foot, free, btnsNode, buildBtn];
+    this.#field = [mapBgNode, mapNode, numberNode];
+  }
+
+  open(make: () => ForgeApi): void {
+    if (boardMode(game, Global) !== 'normal' || Main.nowIndex !== PAGE.battle) return;
+    if (game.gifting || game.gameOver || monsters.pauseStage) return;
+    if (bottom.rainbowing) {
+      tip('彩虹时刻进行中，请结束后编辑!');
+      return;
+    }
+    composeBoxs.clsSelect();
+    game.hidePaoDetails();
+    game.leftWindowIn('noMusic', 'turnPage');
+    stageAct.clsTip();
+    this.#panel ??= make();
+    this.#show(this.#panel);
+  }
+
+  close(): void {
+    if (!game.forge || game.forge.busy) return;
+    composeBoxs.clsSelect();
+    game.forge.leave();
+    this.#show(undefined);
+  }
+
+  #show(forge: ForgeApi | undefined): void {
+    game.forge = forge;
+    game.paoChanging = forge !== undefined;
+    for (const node of this.#others) node.active = !forge;
+    for (const node of this.#field) node.drawn = !forge;
+    const { page, flyNode } = this.#page;
+    // What flies passes above.
+    if (forge) {
+      page.add(forge.node, page.children.indexOf(flyNode));
+      forge.enter();
+    } else {
+      this.#panel?.node.remove();
+      composeBoxs.showLists();
+    }
+    stageAct.setStage();
+  }
+}

@@ -1,0 +1,34 @@
+import type { ForgeApi, ForgeTab } from '../../contracts/board.ts';
+import type { Piece } from './board.ts';
+import { starsOf } from './merging.ts';
+import { sortBoxs } from './sorting.ts';
+
+/** The furnace takes no cannon with more stars. */
+const MOST_STARS = 5;
+
+const hasStars = (piece: Piece): boolean => {
+  const stars = starsOf(piece);
+  return stars > 0 && stars <= MOST_STARS;
+};
+
+const TAKES: Readonly<Record<ForgeTab, (piece: Piece) => boolean>> = {
+  reforge: hasStars,
+  recycle: (piece) => hasStars(piece) && piece.record.lv < 30,
+  towers: ({ type }) => type === 3,
+};
+
+/** Higher comes first: gods and demons by line and kind, then star cannons by stars. */
+function rank(piece: Piece): [god: number, first: number, second: number] {
+  const { type, record } = piece;
+  return record.lv > 30 ? [1, -type, -record.lv] : [0, starsOf(piece), type];
+}
+
+/** The pieces that the forge room offers on its open tab; the one in its slot lies there. */
+export function offered(pieces: readonly Piece[], { tab, slot }: Pick<ForgeApi, 'tab' | 'slot'>): Piece[] {
+  const taken = pieces.filter((piece) => TAKES[tab](piece) && piece.record !== slot?.record);
+  if (tab === 'towers') return sortBoxs(taken);
+  return taken
+    .map((piece) => ({ piece, by: rank(piece) }))
+    .sort(({ by: a }, { by: b }) => b[0] - a[0] || b[1] - a[1] || b[2] - a[2])
+    .map(({ piece }) => piece);
+}

@@ -1,0 +1,72 @@
+import { addBagItemById, useBagItemById } from '../../core/bag.ts';
+import { equipStrToList } from '../../core/crystals.ts';
+import { ownPieces } from '../../core/pieces.ts';
+import type { StarCannonRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
+import { boxsMap, PlayerInfo } from '../../singletons.ts';
+import { heldCrystals, TOP_GRADE } from '../library/merging.ts';
+
+/** A star cannon has a slot for each kind of crystal. */
+const KINDS = [4101, 4102, 4103, 4104] as const;
+
+export const kindOfSlot = (slot: number): number => KINDS[0] + slot;
+export const slotOf = (kind: number): number => kind - KINDS[0];
+
+/** Grades by slot. */
+type Worn = readonly (number | undefined)[];
+
+export function wornCrystals({ eq }: StarCannonRecord): Worn {
+  const list = equipStrToList(eq);
+  return KINDS.map((kind) => list.find(({ id }) => id === kind)?.lv);
+}
+
+/** The grades of a kind in the bag, the highest first. */
+export const heldGrades = (kind: number): number[] =>
+  Array.from({ length: TOP_GRADE + 1 }, (_, at) => TOP_GRADE - at).filter((grade) => heldCrystals(kind, grade) > 0);
+
+/** What the slots held goes back to the bag, what they get leaves it: all in one moment, or nothing. */
+function dress(cannon: StarCannonRecord, next: Worn): boolean {
+  const worn = wornCrystals(cannon);
+  const changes = KINDS.map((kind, slot) => ({ kind, old: worn[slot], grade: next[slot] })).filter(
+    ({ old, grade }) => old !== grade,
+  );
+  if (changes.length === 0) return false;
+  const owned = ownPieces(PlayerInfo.boxData).some(({ record }) => record.d === cannon);
+  if (!owned || changes.some(({ kind, grade }) => grade !== undefined && heldCrystals(kind, grade) < 1)) {
+    tip('数据错误，请尝试重启');
+    return false;
+  }
+  for (const { kind, old, grade } of changes) {
+    if (old !== undefined) addBagItemById('equips', kind, 1, `a${old}`);
+    if (grade !== undefined) useBagItemById('equips', kind, 1, `a${grade}`);
+  }
+  if (next.some((grade) => grade !== undefined)) cannon.eq = next.map((grade) => grade ?? 'n').join('_');
+  else delete cannon.eq;
+  PlayerInfo.saveUserData('boxData');
+  boxsMap.refreshPaoBydId(cannon.i);
+  return true;
+}
+
+/** Each of these tells whether the cannon wears something else now. */
+
+export const wearCrystal = (cannon: StarCannonRecord, slot: number, grade: number | undefined): boolean =>
+  dress(cannon, wornCrystals(cannon).with(slot, grade));
+
+export const takeOffCrystal = (cannon: StarCannonRecord, slot: number): boolean => wearCrystal(cannon, slot, undefined);
+
+export function takeOffAll(cannon: StarCannonRecord): boolean {
+  if (wornCrystals(cannon).every((grade) => grade === undefined)) tip('该炮台未设置任何装备');
+  return dress(
+    cannon,
+    KINDS.map(() => undefined),
+  );
+}
+
+/** The best of bag and slot, for every slot. */
+const bestCrystals = (cannon: StarCannonRecord): Worn =>
+  wornCrystals(cannon).map((worn, slot) => {
+    const [best] = heldGrades(kindOfSlot(slot));
+    return best === undefined || best <= (worn ?? -1) ? worn : best;
+  });
+
+export const wearBest = (cannon: StarCannonRecord): boolean => dress(cannon, bestCrystals(cannon));

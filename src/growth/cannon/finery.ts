@@ -1,0 +1,39 @@
+import { spend } from '../../core/costs.ts';
+import { decodeNum, encodeNum } from '../../core/encoding.ts';
+import type { StarCannonRecord } from '../../core/records.ts';
+import { GODS, keepCannon, present, refuse } from './owned.ts';
+
+/** What a cannon wears besides crystals and its orb: the gem of its talent, and a pedestal. */
+
+const GEM = 1033;
+export const TOP_TALENT = 10;
+export const PEDESTAL_PRICE = 100;
+
+/** From 1. */
+export const talentOf = ({ tf }: StarCannonRecord): number => Math.max(1, Math.round(10 * decodeNum(tf)));
+
+/** Fragments for the next step. */
+export const gemsFor = (lv: number, talent: number): number =>
+  talent < TOP_TALENT ? (lv > GODS ? 100 : 50) * talent : 0;
+
+export function raiseTalent(detail: StarCannonRecord): boolean {
+  const cannon = present(detail);
+  if (!cannon) return false;
+  const talent = talentOf(detail);
+  if (talent >= TOP_TALENT) return refuse('天赋等级已达版本上限');
+  if (!spend({ kind: 'item', id: GEM, num: gemsFor(cannon.lv, talent) })) return refuse('宝石碎片不足');
+  detail.tf = encodeNum((talent + 1) / 10);
+  keepCannon(detail);
+  return true;
+}
+
+/** Changing costs anew each time; taking it off is free. */
+export function choosePedestal(detail: StarCannonRecord, pedestal: number | undefined): boolean {
+  if (!present(detail)) return false;
+  if (pedestal === detail.dz) return refuse('底座并未改变');
+  if (pedestal !== undefined && !spend({ kind: 'diamond', num: PEDESTAL_PRICE })) return refuse('钻石不足');
+  if (pedestal === undefined) delete detail.dz;
+  else detail.dz = pedestal;
+  keepCannon(detail);
+  return true;
+}

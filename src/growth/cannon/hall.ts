@@ -1,0 +1,220 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { NumMath } from '../../core/numMath.ts';
+import type { StarCannonRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
+import { eachTick } from '../../engine/component.ts';
+import type { Node } from '../../engine/node.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import { Room, type Space, turnTo } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { Cheers } from '../research/cheers.ts';
+import { Tips } from '../research/tips.ts';
+import { talentOf } from './finery.ts';
+import { arrangeHall, type HallParts, hallLayout, showThing } from './hallLayout.ts';
+import { levelPage } from './levelPage.ts';
+import { orbPage } from './orbPage.ts';
+import { orbOf, orbPicture } from './orbs.ts';
+import { cannonWith, GODS, redrawGrid, type StarCannon, starCannons } from './owned.ts';
+import { pedestalPage } from './pedestalPage.ts';
+import { explainSkill, percent } from './skills.ts';
+import { canGainStar, MOST_STARS } from './stars.ts';
+import { starUpPage } from './starUpPage.ts';
+import { statsOf } from './strength.ts';
+import { talentPage } from './talentPage.ts';
+
+/** What a page of the hall can ask of it. */
+export interface Hall {
+  readonly parts: HallParts;
+  /** Of the cannon that is shown. */
+  readonly detail: StarCannonRecord;
+  readonly cheers: Cheers;
+  turn(page: PageName): void;
+  /** Something great has happened to the cannon. */
+  celebrate(): void;
+}
+
+export interface HallPage {
+  node: Node;
+  /** Shows the cannon as it is now; the hall around it is drawn already. */
+  show(cannon: StarCannon): void;
+}
+
+const PAGES = { level: levelPage, star: starUpPage, talent: talentPage, orb: orbPage, pedestal: pedestalPage };
+type PageName = keyof typeof PAGES;
+/** The pedestals have no tab. */
+const TABS: readonly PageName[] = ['level', 'star', 'talent', 'orb'];
+
+const OPENS: Partial<Record<PageName, readonly [star: number, locked: string]>> = {
+  talent: [5, '镶嵌需要星级达到5星'],
+  orb: [9, '法球需要星级达到9星'],
+  pedestal: [5, '星级达到5星才能选择底座'],
+};
+
+/** Why a page stays closed to a cannon. */
+function lockOf(page: PageName, star: number): string {
+  if (page === 'star' && star >= MOST_STARS) return '星级已满';
+  const [from, locked] = OPENS[page] ?? [0, ''];
+  return star < from ? locked : '';
+}
+
+const CANNON = 2.15;
+const FLOAT = { home: 104, reach: 6, seconds: 2 };
+/** Degrees a tick: the rays turn once in a minute. */
+const TURN = 0.1;
+
+/** The cannon, its numbers and its skills. */
+function showCannon(parts: HallParts, cannon: StarCannon): void {
+  const { type, lv, star, strength, d } = cannon;
+  const { name, skill } = Main.getAttrById(100 * type + lv)!;
+  parts.cannon.show({ type, lv, star: 0, d });
+  parts.cannon.badge.active = false;
+  parts.name.text = name;
+  parts.type.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
+  parts.stars.show(star);
+  parts.level.text = `等级${strength}`;
+  const stats = statsOf(cannon);
+  parts.damage.text = NumMath.numToString(stats.damage);
+  parts.critRate.text = percent(stats.critRate);
+  parts.critDamage.text = percent(stats.critical);
+  parts.skill0.show(`skill/${skill}`, Math.min(4, Math.max(1, star - 4)));
+  parts.skill1.show('skill/passive');
+  if (lockOf('talent', star)) parts.skill2.show('skill/none');
+  else parts.skill2.show(lv > GODS ? 'skill/talent-god' : 'skill/talent', talentOf(d));
+  const orb = orbOf(d);
+  if (lockOf('orb', star)) parts.skill3.show('skill/none');
+  else parts.skill3.show(orbPicture(orb?.id ?? 0), orb?.lv ?? 0, orb && `hall/beast-${orb.id}`);
+}
+
+/** Light that breathes, rays that turn, and a cannon that floats over its podium. */
+function enliven({ shown, rays, beam }: HallParts): void {
+  let tick = 0;
+  eachTick(shown, () => {
+    const wave = Math.sin((++tick * Math.PI) / 30 / FLOAT.seconds);
+    shown.y = FLOAT.home + FLOAT.reach * wave;
+    beam.opacity = 217 + 38 * wave;
+    rays.angle += TURN;
+  });
+}
+
+/** Where a star cannon grows. Those that it is shown among can be leafed through. */
+export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly StarCannonRecord[]]> = {
+  bundles: ['shared', 'growth'],
+  fills: true,
+  single: true,
+  make(first, among = []) {
+    const { node, parts } = hallLayout();
+    const tips = parts.popupNode.add(new Tips());
+    const lights = parts.popupNode.add(new MergeLights());
+    const cheers = parts.popupNode.add(new Cheers('cheers'));
+    let detail = first;
+    let name: PageName = 'level';
+    let page: HallPage;
+    let space: Space | undefined;
+
+    const arrange = () => space && arrangeHall(parts, space, name === 'pedestal');
+    const room = new Room(node, (given) => {
+      space = given;
+      arrange();
+    });
+
+    const hall: Hall = {
+      parts,
+      get detail() {
+        return detail;
+      },
+      cheers,
+      turn,
+      celebrate() {
+        GameAudio?.playEff('shengxing');
+        const { x, y } = lights.fromWorld(parts.shown.toWorld());
+        lights.flash(x, y);
+        stopTweens(parts.cannon);
+        parts.cannon.place(0, 0);
+        parts.cannon.opacity = 255;
+        tween(parts.cannon)
+          .to(0.1, { scale: 1.15 * CANNON }, 'quadOut')
+          .to(0.2, { scale: CANNON }, 'backOut')
+          .start();
+      },
+    };
+
+    function draw(): void {
+      const cannon = cannonWith(detail);
+      if (!cannon) {
+        room.close();
+        return;
+      }
+      showCannon(parts, cannon);
+      const { tabs, pagingNode, left, right } = parts;
+      tabs.lock(2, lockOf('talent', cannon.star) !== '');
+      tabs.lock(3, lockOf('orb', cannon.star) !== '');
+      tabs.point(1, canGainStar(cannon, starCannons()));
+      page.show(cannon);
+      const others = among.filter(cannonWith);
+      const at = others.indexOf(detail);
+      pagingNode.active &&= others.length > 1;
+      left.active = at > 0;
+      right.active = at < others.length - 1;
+      parts.page.text = `${at + 1}/${others.length}`;
+    }
+
+    function open(next: PageName): void {
+      name = next;
+      page = PAGES[name](hall);
+      for (const old of [...parts.pageNode.children]) old.destroy();
+      turnTo(parts.pageNode, page.node);
+      showThing(parts);
+      parts.tabs.active = name !== 'pedestal';
+      if (parts.tabs.active) parts.tabs.mark(TABS.indexOf(name));
+      arrange();
+      draw();
+    }
+
+    function turn(next: PageName): void {
+      const locked = lockOf(next, cannonWith(detail)?.star ?? 0);
+      if (locked) tip(locked);
+      else if (next !== name) open(next);
+    }
+
+    function leaf(way: 1 | -1): void {
+      const others = among.filter(cannonWith);
+      detail = others[others.indexOf(detail) + way] ?? detail;
+      open(lockOf(name, cannonWith(detail)!.star) ? 'level' : name);
+      stopTweens(parts.cannon);
+      parts.cannon.scale = CANNON;
+      tween(parts.cannon)
+        .set({ x: 150 * way, opacity: 0 })
+        .to(0.2, { x: 0, opacity: 255 }, 'quadOut')
+        .start();
+    }
+
+    parts.tabs.onChoose = (tab) => {
+      turn(TABS[tab]);
+      return false;
+    };
+    onTap(parts.left, () => leaf(-1));
+    onTap(parts.right, () => leaf(1));
+    onTap(parts.close, () => (name === 'pedestal' ? open('level') : room.close()));
+    parts.help.tapped = () => Main.open('starCannonHelp');
+    parts.attr.tapped = () => Main.open('starCannonAttr', detail);
+    [parts.skill0, parts.skill1, parts.skill2, parts.skill3].forEach((icon, skill) => {
+      icon.tapped = () => {
+        const cannon = cannonWith(detail)!;
+        const locked = skill === 2 ? lockOf('talent', cannon.star) : skill === 3 ? lockOf('orb', cannon.star) : '';
+        if (locked) tip(locked.replace('镶嵌', '天赋'));
+        else tips.explain(parts.stats, ...explainSkill(cannon, skill));
+      };
+    });
+
+    open('level');
+    follow(room, () => PlayerInfo.revision, draw);
+    enliven(parts);
+    tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
+    // Its level stands on its card.
+    room.onClosed(redrawGrid);
+    return room;
+  },
+};

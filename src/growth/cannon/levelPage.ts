@@ -1,0 +1,77 @@
+import { canPay } from '../../core/costs.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { tip } from '../../core/tip.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
+import { onHold } from '../../ui/hold.ts';
+import { onTap } from '../../ui/tap.ts';
+import { milestonesOf } from '../research/kindLevels.ts';
+import { kindOfSlot, takeOffAll, wearBest, wornCrystals } from './crystalPickerRules.ts';
+import type { Hall, HallPage } from './hall.ts';
+import { levelLayout } from './levelLayout.ts';
+import { cannonWith } from './owned.ts';
+import { capOf, priceOf, raiseLevel, resetLevel, spentOn } from './strength.ts';
+
+const CANNON = 2.15;
+
+function askReset({ detail }: Hall): void {
+  const cannon = cannonWith(detail);
+  if (!cannon) return;
+  if (cannon.strength === 1) {
+    tip('该炮台未升级');
+    return;
+  }
+  Main.open('yesOrNo', {
+    title: '提示',
+    text: `是否重置炮台等级\n重置后全额返还${NumMath.numToString(spentOn(cannon))}金币`,
+    yes: '重置',
+    onYes: () => resetLevel(detail),
+  });
+}
+
+/** Levels for gold. */
+export function levelPage(hall: Hall): HallPage {
+  const { node, parts } = levelLayout();
+  const slots = [parts.crystal0, parts.crystal1, parts.crystal2, parts.crystal3];
+  slots.forEach((slot, at) => {
+    onTap(slot, () => {
+      const { detail } = hall;
+      const grade = wornCrystals(detail)[at];
+      if (grade === undefined) Main.open('crystalPicker', detail, at);
+      else Main.open('crystalDetails', kindOfSlot(at), grade, detail);
+    });
+  });
+  parts.equipAll.tapped = () => {
+    if (!wearBest(hall.detail)) tip('没有更好的晶体');
+  };
+  parts.unequip.tapped = () => takeOffAll(hall.detail);
+  parts.pedestal.tapped = () => hall.turn('pedestal');
+  parts.reset.tapped = () => askReset(hall);
+  onHold(parts.lvUp, () => {
+    if (!raiseLevel(hall.detail)) return false;
+    const { strength } = cannonWith(hall.detail)!;
+    hall.cheers.level(hall.parts.cannon, CANNON, milestonesOf(strength).last === strength + 1);
+    return true;
+  });
+  return {
+    node,
+    show(cannon) {
+      const { lv, star, strength, d } = cannon;
+      const worn = wornCrystals(d);
+      slots.forEach((slot, at) => {
+        const grade = worn[at];
+        if (grade === undefined) slot.empty(kindOfSlot(at));
+        else slot.show({ kind: kindOfSlot(at), grade });
+      });
+      const full = strength >= capOf(lv, star);
+      const { last, next, damage } = milestonesOf(strength);
+      parts.milestone.text = full
+        ? `${star}星上限${strength}级，升星后可继续升级`
+        : `达到等级${next}可提升攻击力${damage}%`;
+      parts.progress.share = full ? 1 : (strength + 1 - last) / (next - last);
+      parts.progress.text = full ? `${strength}/${strength}` : `${strength}/${next}`;
+      const num = priceOf(cannon);
+      const { money } = PlayerInfo.userData;
+      parts.cost.show(NumMath.numToString(money), NumMath.numToString(num), canPay({ kind: 'gold', num }));
+    },
+  };
+}

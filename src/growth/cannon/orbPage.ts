@@ -1,0 +1,23 @@
+import { bookConfig } from '../../data/items.ts';
+import { Main } from '../../singletons.ts';
+import type { Hall, HallPage } from './hall.ts';
+import { showThing } from './hallLayout.ts';
+import { orbLayout } from './orbLayout.ts';
+import { orbOf, orbPicture } from './orbs.ts';
+
+/** The orb that circles the cannon; books are read in a hall of their own. */
+export function orbPage(hall: Hall): HallPage {
+  const { node, parts } = orbLayout();
+  parts.bookHall.tapped = () => Main.open('bookHall', hall.detail);
+  return {
+    node,
+    show({ d }) {
+      const orb = orbOf(d);
+      showThing(hall.parts, orbPicture(orb?.id ?? 0), orb && `hall/beast-${orb.id}`);
+      hall.parts.level.text = `等级${orb?.lv ?? 0}`;
+      parts.name.text = orb ? `法球●${bookConfig[orb.id].name}` : '暂无法球';
+      parts.steps.reached = orb?.lv ?? 0;
+      parts.desc.text = orb ? bookConfig[orb.id].desc : '请前往通灵书阁学习';
+    },
+  };
+}

@@ -1,0 +1,52 @@
+import { addBagItemById, getBagItemById, useBagItemById } from '../../core/bag.ts';
+import { getPaoFQByStr } from '../../core/crystals.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import type { StarCannonRecord } from '../../core/records.ts';
+import { keepCannon, present, refuse } from './owned.ts';
+
+/** Ancient books are counted by the kind of their orb. */
+const BOOK = 4201;
+export const TOP_ORB = 12;
+const DARK_FROM = 6;
+
+export const orbOf = ({ fq }: StarCannonRecord) => getPaoFQByStr(fq) ?? undefined;
+
+export const orbPicture = (kind: number): string => `hall/orb-${kind < DARK_FROM ? 'light' : 'dark'}`;
+
+export const heldBooks = (kind: number): number => decodeNum(getBagItemById('equips', BOOK, `a${kind}`)?.num);
+
+/** Books for the next level of an orb, or for the first one of a new kind. */
+export function booksFor(detail: StarCannonRecord, kind: number): number {
+  const orb = orbOf(detail);
+  return orb?.id === kind ? orb.lv + 1 : 1;
+}
+
+/** Takes the orb apart into all the books that it was made of. */
+export function returnBooks(detail: StarCannonRecord): boolean {
+  const orb = orbOf(detail);
+  delete detail.fq;
+  if (!orb?.lv) return false;
+  addBagItemById('equips', BOOK, (orb.lv * (orb.lv + 1)) / 2, `a${orb.id}`);
+  return true;
+}
+
+/** Learns an orb, raises it, or puts it in place of another. Tells which. */
+export function useBooks(detail: StarCannonRecord, kind: number): string | false {
+  if (!present(detail)) return false;
+  const orb = orbOf(detail);
+  const own = orb?.id === kind;
+  if (own && orb.lv >= TOP_ORB) return refuse('法球已满级');
+  const cost = booksFor(detail, kind);
+  if (heldBooks(kind) < cost) return refuse('残卷不足');
+  useBagItemById('equips', BOOK, cost, `a${kind}`);
+  if (!own) returnBooks(detail);
+  detail.fq = `${kind}_${own ? cost : 1}`;
+  keepCannon(detail);
+  return own ? '升级' : orb ? '替换' : '学习';
+}
+
+export function resetOrb(detail: StarCannonRecord): boolean {
+  if (!present(detail) || !returnBooks(detail)) return false;
+  keepCannon(detail);
+  return true;
+}

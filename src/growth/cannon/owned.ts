@@ -1,0 +1,55 @@
+import { decodeNum } from '../../core/encoding.ts';
+import { ownPieces } from '../../core/pieces.ts';
+import type { StarCannonRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
+import { boxsMap, composeBoxs, GameAudio, PlayerInfo } from '../../singletons.ts';
+import type { CannonLook } from '../../ui/cannonCell.ts';
+
+const ORDINARY = 12;
+/** Gods and demons stand above it. */
+export const GODS = 30;
+
+/** A star cannon, god or demon of the player, read from its record. The detail is the same object wherever it goes. */
+export interface StarCannon extends CannonLook {
+  type: 1 | 2;
+  strength: number;
+  d: StarCannonRecord;
+}
+
+const owned = (): StarCannon[] =>
+  ownPieces(PlayerInfo.boxData).flatMap(({ type, record: { lv, d } }) => {
+    if (type === 3 || lv <= ORDINARY || !d) return [];
+    const detail = d as StarCannonRecord;
+    const star = Math.max(1, decodeNum(detail.star));
+    return [{ type, lv, d: detail, star, strength: Math.max(1, decodeNum(detail.l)) }];
+  });
+
+/** On the field and on the grid, the strongest first. */
+export const starCannons = (): StarCannon[] =>
+  owned().sort((a, b) => b.star - a.star || b.strength - a.strength || b.lv - a.lv);
+
+export const cannonWith = (detail: StarCannonRecord): StarCannon | undefined => owned().find(({ d }) => d === detail);
+
+export function refuse(text: string): false {
+  GameAudio?.playEff('refused');
+  tip(text);
+  return false;
+}
+
+/** Nothing is paid for a cannon that has gone. */
+export function present(detail: StarCannonRecord): StarCannon | undefined {
+  const cannon = cannonWith(detail);
+  if (!cannon) refuse('数据错误，请尝试重启');
+  return cannon;
+}
+
+export function redrawGrid(): void {
+  composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
+}
+
+/** After a change: the save, the field and the grid know the cannon as it is now. */
+export function keepCannon({ i }: StarCannonRecord): void {
+  PlayerInfo.saveUserData('boxData');
+  boxsMap.refreshPaoBydId(i);
+  redrawGrid();
+}

@@ -1,0 +1,41 @@
+import { decodeNum } from '../../core/encoding.ts';
+import { tip } from '../../core/tip.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import { choosePedestal, PEDESTAL_PRICE } from './finery.ts';
+import type { Hall, HallPage } from './hall.ts';
+import { pedestalLayout } from './pedestalLayout.ts';
+
+/** Pedestals to try on; one is bought when the player confirms it. */
+export function pedestalPage(hall: Hall): HallPage {
+  const { node, parts } = pedestalLayout();
+  const { choices } = parts;
+  /** The first is none. */
+  let choice = (hall.detail.dz ?? -1) + 1;
+  const chosen = () => (choice > 0 ? choice - 1 : undefined);
+
+  function show(): void {
+    const { cannon, stats, skillsNode, pagingNode } = hall.parts;
+    for (const part of [stats, skillsNode, pagingNode]) part.active = false;
+    cannon.show({ ...cannon.look!, d: { ...hall.detail, dz: chosen() } });
+    cannon.badge.active = false;
+    choices.forEach((one, at) => {
+      one.chosen = at === choice;
+    });
+    const held = decodeNum(PlayerInfo.userData.diamond);
+    if (choice === 0) parts.cost.text = '免费';
+    else parts.cost.show(held, PEDESTAL_PRICE, held >= PEDESTAL_PRICE);
+  }
+
+  choices.forEach((one, at) => {
+    one.tapped = () => {
+      choice = at;
+      show();
+    };
+  });
+  parts.confirm.tapped = () => {
+    if (!choosePedestal(hall.detail, chosen())) return;
+    hall.celebrate();
+    tip('底座更改成功');
+  };
+  return { node, show };
+}

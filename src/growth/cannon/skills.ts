@@ -1,0 +1,38 @@
+import { getTfConfig } from '../../core/cannonRules.ts';
+import { bookConfig } from '../../data/items.ts';
+import { breakthroughDesc, godTalentDesc, skillDesc, skillName, starTalentDesc } from '../../data/skillTexts.ts';
+import { Main } from '../../singletons.ts';
+import { milestonesOf } from '../research/kindLevels.ts';
+import { talentOf } from './finery.ts';
+import { orbOf } from './orbs.ts';
+import { GODS, type StarCannon } from './owned.ts';
+
+export const percent = (share: number): string => `${Math.round(1e4 * share) / 100}%`;
+
+export function talentText({ lv, d }: StarCannon, colour?: string): string {
+  const talent = talentOf(d);
+  if (lv > GODS) return godTalentDesc(talent / 10, colour);
+  const { baoji, baoshang } = getTfConfig(false, talent);
+  return starTalentDesc(Math.round(100 * baoji), 100 * baoshang, colour);
+}
+
+/** Name and words of one of the four skills: the main one, the levels, the talent, the orb. */
+export function explainSkill(cannon: StarCannon, skill: number): [title: string, text: string] {
+  const { type, lv, strength, d } = cannon;
+  if (skill === 1) {
+    const { next, damage } = milestonesOf(strength);
+    return [
+      '被动',
+      `等级${strength}：提升攻击力${Main.getPaoLvDamage(strength)}%\n达到等级${next}可提升攻击力${damage}%`,
+    ];
+  }
+  if (skill === 2) return [`天赋（${talentOf(d)}级）`, talentText(cannon)];
+  if (skill === 3) {
+    const orb = orbOf(d);
+    return orb ? [`法球●${bookConfig[orb.id].name}`, bookConfig[orb.id].desc] : ['暂无法球', '请前往通灵书阁学习'];
+  }
+  const id = 100 * type + lv;
+  const main = Number(Main.getAttrById(id)!.skill);
+  const more = breakthroughDesc(id);
+  return [`${lv < GODS ? '高级' : ''}${skillName(main)}`, skillDesc(main, true) + (more && `\n\n【突破后】${more}`)];
+}

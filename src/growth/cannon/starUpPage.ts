@@ -1,0 +1,111 @@
+import type { StarCannonRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { tween } from '../../engine/tween.ts';
+import { Global, Main } from '../../singletons.ts';
+import type { Hall, HallPage } from './hall.ts';
+import { cannonWith, GODS, type StarCannon, starCannons } from './owned.ts';
+import { fits, gainStar, heldScrolls, MOST_STARS, needsOf, scrollsFor } from './stars.ts';
+import { starUpLayout } from './starUpLayout.ts';
+import { capOf } from './strength.ts';
+
+const STEP = 200;
+const FLIGHT = 0.5;
+
+/** What a star brings besides damage and levels. */
+const UNLOCKS: Readonly<Record<number, string>> = {
+  5: '解锁镶嵌',
+  6: '主技能提升',
+  7: '主技能提升',
+  8: '主技能提升',
+  9: '解锁法球',
+};
+
+function gainText({ lv, star }: StarCannon): string {
+  const cap = capOf(lv, star + 1);
+  const more = cap - capOf(lv, star);
+  const words = [
+    `等级上限：${cap === Infinity ? '无上限' : `${cap}（+${more}）`}`,
+    `伤害x${lv > GODS ? 2.4 : 2.2}倍`,
+    UNLOCKS[star + 1],
+  ];
+  return words.filter(Boolean).join('   ');
+}
+
+/** The new star flies from the card to the others. */
+function flyStar({ parts }: Hall, from: { x: number; y: number }, star: number): void {
+  const layer = parts.popupNode;
+  const flying = layer.add(new Sprite(`ui/star-${Global.getStarType(star).type}`));
+  const start = layer.fromWorld(from);
+  const { x, y } = layer.fromWorld(parts.stars.toWorld());
+  flying.place(start.x, start.y);
+  flying.scale = 1.4;
+  tween(flying)
+    .to(FLIGHT, { x, y, angle: 360, scale: 1.8 }, 'quadIn')
+    .to(0.15, { scale: 3, opacity: 0 }, 'quadOut')
+    .call(() => flying.destroy())
+    .start();
+}
+
+/** A star for other star cannons. */
+export function starUpPage(hall: Hall): HallPage {
+  const { node, parts } = starUpLayout();
+  const slots = [parts.material0, parts.material1, parts.material2];
+  /** For each need; they last as long as the page and the star. */
+  let chosen: StarCannonRecord[][] = [];
+  let shownStar = 0;
+
+  function show(cannon: StarCannon): void {
+    const { type, lv, star } = cannon;
+    const needs = needsOf(cannon);
+    const all = starCannons();
+    if (star !== shownStar) chosen = needs.map(() => []);
+    shownStar = star;
+    parts.now.show(star);
+    parts.next.show(Math.min(MOST_STARS, star + 1));
+    parts.gain.text = gainText(cannon);
+    slots.forEach((slot, at) => {
+      const need = needs[at];
+      slot.active = need !== undefined;
+      if (!need) return;
+      const fitting = all.filter((other) => fits(need, cannon, other));
+      // One may have gone in the meantime.
+      chosen[at] = chosen[at].filter((detail) => fitting.some(({ d }) => d === detail));
+      const elsewhere = chosen.filter((_, other) => other !== at).flat();
+      const free = fitting.filter(({ d }) => !elsewhere.includes(d));
+      slot.x = STEP * (at - (needs.length - 1) / 2);
+      if (need.of === 'kind') slot.cell.show({ type, lv, star: need.star });
+      else slot.cell.showAny(need.star, need.of === 'line' ? `ui/type-${Global.getPaoTypeIndex(type, lv)}` : undefined);
+      slot.count(chosen[at].length, need.count, free.length >= need.count);
+      slot.tapped = () =>
+        Main.open('starMaterials', {
+          cannons: free,
+          count: need.count,
+          chosen: chosen[at],
+          choose(picked) {
+            chosen[at] = [...picked];
+            const now = cannonWith(hall.detail);
+            if (now) show(now);
+          },
+        });
+    });
+    const scrolls = scrollsFor(star);
+    const held = heldScrolls();
+    parts.scrolls.active = scrolls > 0;
+    parts.scrolls.show(held, scrolls, held >= scrolls);
+    parts.starUp.point = held >= scrolls && needs.every(({ count }, at) => chosen[at].length === count);
+  }
+
+  parts.starUp.tapped = () => {
+    const from = parts.next.toWorld();
+    const back = gainStar(hall.detail, chosen);
+    if (back === false) return;
+    const star = shownStar + 1;
+    hall.celebrate();
+    flyStar(hall, from, star);
+    const full = star >= MOST_STARS;
+    tip([full ? '升星成功，星级已达上限' : '升星成功', back].filter(Boolean).join('，'));
+    if (full) hall.turn('level');
+  };
+  return { node, show };
+}

@@ -1,0 +1,119 @@
+import { addBagItemById, getBagItemById } from '../../core/bag.ts';
+import { checkSamePaoType } from '../../core/cannonRules.ts';
+import { spend } from '../../core/costs.ts';
+import { equipStrToList } from '../../core/crystals.ts';
+import { decodeNum, encodeNum } from '../../core/encoding.ts';
+import { grant } from '../../core/gains.ts';
+import type { StarCannonRecord } from '../../core/records.ts';
+import { game } from '../../singletons.ts';
+import { returnBooks } from './orbs.ts';
+import { GODS, keepCannon, present, refuse, type StarCannon, starCannons } from './owned.ts';
+import { spentOn } from './strength.ts';
+
+export const MOST_STARS = 13;
+const SCROLL = 1028;
+
+/** Cannons that a star takes, with exactly so many stars each. */
+export interface Need {
+  /** The very same kind, the same line, or any but gods and demons. */
+  of: 'kind' | 'line' | 'any';
+  star: number;
+  count: number;
+}
+
+const need =
+  (of: Need['of']) =>
+  (star: number, count = 1): Need => ({ of, star, count });
+const kind = need('kind');
+const line = need('line');
+const any = need('any');
+
+/** From five stars on; below, a cannon takes its twin. */
+const FIRST = 5;
+const NEEDS = {
+  stars: [
+    [kind(5)],
+    [kind(5), line(5)],
+    [kind(5), line(5, 3)],
+    [kind(6), line(5, 3)],
+    [kind(7), line(5, 3), any(6)],
+    [kind(8), line(5, 3), line(6)],
+    [line(5, 3), any(9)],
+    [kind(6), line(5, 3), any(9)],
+  ],
+  gods: [
+    [kind(5)],
+    [line(5), any(5)],
+    [line(5), any(5, 3)],
+    [kind(6), any(5, 3)],
+    [any(5, 3), line(6), any(7)],
+    [line(6), any(5, 3), any(8)],
+    [line(5), any(5, 2), any(9)],
+    [kind(6), any(5, 3), any(9)],
+  ],
+};
+const SCROLLS = [1, 2, 4, 8, 16, 30, 45, 60];
+
+export const needsOf = ({ lv, star }: StarCannon): readonly Need[] =>
+  NEEDS[lv > GODS ? 'gods' : 'stars'][star - FIRST] ?? [kind(star)];
+
+export const scrollsFor = (star: number): number => SCROLLS[star - FIRST] ?? 0;
+export const heldScrolls = (): number => decodeNum(getBagItemById('items', SCROLL)?.num);
+
+export function fits({ of, star }: Need, raised: StarCannon, other: StarCannon): boolean {
+  if (other.d === raised.d || other.star !== star) return false;
+  if (of === 'any') return other.lv <= GODS;
+  if (of === 'line') return checkSamePaoType(raised.type, raised.lv, other.type, other.lv);
+  return other.type === raised.type && other.lv === raised.lv;
+}
+
+/** Whether the next star could be had at once: no cannon counts twice. */
+export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boolean {
+  if (cannon.star >= MOST_STARS || scrollsFor(cannon.star) > heldScrolls()) return false;
+  const taken = new Set<StarCannon>();
+  return needsOf(cannon).every((one) => {
+    const found = all.filter((other) => !taken.has(other) && fits(one, cannon, other)).slice(0, one.count);
+    for (const other of found) taken.add(other);
+    return found.length === one.count;
+  });
+}
+
+/** The cannons chosen for each need. */
+export type Chosen = readonly (readonly StarCannonRecord[])[];
+
+/** What their owner had put into the materials comes back, but for talents and pedestals. */
+function takeApart(material: StarCannon): { gold: boolean; crystals: boolean; books: boolean } {
+  const { d, strength } = material;
+  const crystals = equipStrToList(d.eq);
+  if (strength > 1) grant([{ kind: 'gold', num: spentOn(material) }]);
+  for (const { id, lv } of crystals) addBagItemById('equips', id, 1, `a${lv}`);
+  const books = returnBooks(d);
+  game.removePaoById(d.i);
+  return { gold: strength > 1, crystals: crystals.length > 0, books };
+}
+
+/** Adds a star for the chosen cannons and scrolls. Tells what came back, or false when nothing has happened. */
+export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | false {
+  const cannon = present(detail);
+  if (!cannon) return false;
+  if (cannon.star >= MOST_STARS) return refuse('星级已满');
+  const all = starCannons();
+  const needs = needsOf(cannon);
+  const materials = needs.map((one, at) =>
+    all.filter((other) => chosen[at]?.includes(other.d) && fits(one, cannon, other)),
+  );
+  const full = needs.every(({ count }, at) => materials[at].length === count && chosen[at].length === count);
+  const eaten = new Set(materials.flat());
+  if (!full || eaten.size !== materials.flat().length) return refuse('升星材料不足');
+  if (!spend({ kind: 'item', id: SCROLL, num: scrollsFor(cannon.star) })) return refuse('突破卷轴不足');
+
+  detail.star = encodeNum(cannon.star + 1);
+  const back = [...eaten].map(takeApart);
+  keepCannon(detail);
+  const words = [
+    back.some(({ gold }) => gold) && '升级金币',
+    back.some(({ crystals }) => crystals) && '装备',
+    back.some(({ books }) => books) && '古书残卷',
+  ].filter(Boolean);
+  return words.length > 0 ? `已返还材料的${words.join('、')}` : '';
+}

@@ -1,0 +1,35 @@
+import { getBagItemById } from '../../core/bag.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { GOOD } from '../../ui/tones.ts';
+import { gemsFor, raiseTalent, talentOf } from './finery.ts';
+import type { Hall, HallPage } from './hall.ts';
+import { showThing } from './hallLayout.ts';
+import { GODS } from './owned.ts';
+import { talentText } from './skills.ts';
+import { talentLayout } from './talentLayout.ts';
+
+const GEM = 1033;
+
+/** The talent rises with fragments of gems. */
+export function talentPage(hall: Hall): HallPage {
+  const { node, parts } = talentLayout();
+  parts.inlay.tapped = () => {
+    if (raiseTalent(hall.detail)) hall.celebrate();
+  };
+  return {
+    node,
+    show(cannon) {
+      const talent = talentOf(cannon.d);
+      const needs = gemsFor(cannon.lv, talent);
+      const held = decodeNum(getBagItemById('items', GEM)?.num);
+      showThing(hall.parts, cannon.lv > GODS ? 'hall/gem-god' : 'hall/gem');
+      hall.parts.level.text = `等级${talent}`;
+      parts.name.text = `天赋（${talent}级）`;
+      parts.steps.reached = talent;
+      parts.desc.text = talentText(cannon, GOOD);
+      parts.cost.active = needs > 0;
+      parts.cost.show(held, needs, held >= needs);
+      parts.inlay.point = needs > 0 && held >= needs;
+    },
+  };
+}

@@ -1,0 +1,76 @@
+import type { ListedPiece } from '../../contracts/board.ts';
+import { addBagItemById } from '../../core/bag.ts';
+import { raise } from '../../core/counters.ts';
+import { equipStrToList } from '../../core/crystals.ts';
+import { decodeNum, ONE } from '../../core/encoding.ts';
+import type { GridRecord } from '../../core/records.ts';
+import { Global, PlayerInfo } from '../../singletons.ts';
+import { detailOf, listOf, starsOf } from './listed.ts';
+
+export const FRAGMENT = 1010;
+const FRAGMENTS = 10;
+const GENEROUS_VIP = 8;
+const MOST_STARS = 5;
+
+/** How much a cannon counts for the recycling event; each star doubles it. */
+const weightOf = (record: GridRecord): number => 2 ** (starsOf(record) - 1);
+
+export function fragmentsFor(record: GridRecord): number {
+  const generous = Global.payGame && PlayerInfo.userData.vip.lv >= GENEROUS_VIP;
+  return FRAGMENTS * weightOf(record) * (generous ? 2 : 1);
+}
+
+/** Something was put into it that does not come back. */
+export function isGrown(record: GridRecord): boolean {
+  const { l, tf } = detailOf(record);
+  return l !== ONE || (starsOf(record) >= MOST_STARS && decodeNum(tf) > 0.1);
+}
+
+/** What a batch takes: by stars, and by line. */
+export interface Choices {
+  stars: ReadonlySet<number>;
+  lines: ReadonlySet<1 | 2>;
+}
+
+/** Cannons of the grid that were never strengthened. Crystals come back, so they don't matter. */
+export function batchOf({ stars, lines }: Choices): ListedPiece[] {
+  const takes = (record: GridRecord): boolean => {
+    if (!record.d || record.lv <= 12 || record.lv >= 30) return false;
+    const { l, tf, dz } = detailOf(record);
+    return l === ONE && tf === undefined && dz === undefined && stars.has(starsOf(record));
+  };
+  return [...lines].flatMap((type) =>
+    listOf({ type })
+      .filter(takes)
+      .map((record) => ({ type, record })),
+  );
+}
+
+/** What recycling has brought. */
+export interface Yield {
+  fragments: number;
+  crystals: boolean;
+}
+
+/** Turns cannons into fragments, all in one moment; whoever is not in his list any more brings nothing. */
+export function recycle(pieces: readonly ListedPiece[]): Yield {
+  const { userData } = PlayerInfo;
+  const brought: Yield = { fragments: 0, crystals: false };
+  for (const piece of pieces) {
+    const { record } = piece;
+    const list = listOf(piece);
+    const at = list.indexOf(record);
+    if (at < 0) continue;
+    list.splice(at, 1);
+    for (const { id, lv } of equipStrToList(detailOf(record).eq)) {
+      addBagItemById('equips', id, 1, `a${lv}`);
+      brought.crystals = true;
+    }
+    raise(userData.activity.huiShou, 1, weightOf(record));
+    brought.fragments += fragmentsFor(record);
+  }
+  if (brought.fragments === 0) return brought;
+  addBagItemById('items', FRAGMENT, brought.fragments);
+  PlayerInfo.saveUserData('boxData');
+  return brought;
+}

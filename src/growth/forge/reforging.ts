@@ -1,0 +1,45 @@
+import type { ListedPiece } from '../../contracts/board.ts';
+import { pick } from '../../core/chance.ts';
+import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { raise } from '../../core/counters.ts';
+import type { GridRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
+import { starOdds } from '../../data/odds.ts';
+import { Global, game, PlayerInfo } from '../../singletons.ts';
+import { isListed, sellMissing, starsOf } from './listed.ts';
+
+export const HAMMER = 1002;
+const GOD_PRICE = 32;
+const FIRST_STAR = 13;
+
+/** In hammers; each star doubles it. */
+export const reforgePrice = (record: GridRecord): number => (record.lv > 30 ? GOD_PRICE : 2 ** (starsOf(record) - 1));
+
+/** Another kind of the same line, by the odds that the player is shown. */
+function draw(type: 1 | 2, lv: number): number {
+  if (lv > 30) return Global.getChengPaoResult(type, lv);
+  return FIRST_STAR + pick(starOdds[type].map((weight, at) => (FIRST_STAR + at === lv ? 0 : weight)));
+}
+
+/** Pays and gives the cannon its new kind at once; all that it has grown stays with it. False when it can't be. */
+export function reforge(piece: ListedPiece): boolean {
+  const { userData } = PlayerInfo;
+  const { record } = piece;
+  const type = piece.type as 1 | 2;
+  const num = reforgePrice(record);
+  const cost: Cost = { kind: 'item', id: HAMMER, num };
+  if (userData.xiPaoTime <= 0) tip('今日次数已用完');
+  else if (!canPay(cost)) sellMissing(HAMMER);
+  else if (!Global.checkConnect() && isListed(piece)) {
+    spend(cost);
+    userData.xiPaoTime--;
+    record.lv = draw(type, record.lv);
+    raise(userData.activity.changPao, 1, num);
+    Global.addQuestNum('changPao');
+    PlayerInfo.saveUserData('userData');
+    PlayerInfo.saveUserData('boxData');
+    game.checkIsNewPao(type, record.lv, false, starsOf(record));
+    return true;
+  }
+  return false;
+}

@@ -1,0 +1,165 @@
+import type { ForgeApi, ListedPiece } from '../../contracts/board.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { tip } from '../../core/tip.ts';
+import { talouName } from '../../data/towers.ts';
+import { after } from '../../engine/clock.ts';
+import { composeBoxs, GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import { COLOUR } from '../../ui/style.ts';
+import type { ForgeParts } from './forgeLayout.ts';
+import { ForgeSlot, type SlotEnds } from './forgeSlot.ts';
+import {
+  ACTIVATION,
+  activate,
+  buildTower,
+  gradeUp,
+  percent,
+  type SkillPlace,
+  scoreColour,
+  skillAt,
+  skillColour,
+  skillText,
+  towerOf,
+  useOf,
+} from './towers.ts';
+import { TowerView } from './towerView.ts';
+
+const GRADES = ['I', 'II', 'III'];
+const ORDINALS = ['一', '二', '三'];
+const PLACES = [0, 1, 2, 3] as const satisfies SkillPlace[];
+/** As large as the light around it wants. */
+const SIZE = 1.25;
+/** Seconds in which a second tap on the button would be a slip. */
+const PAUSE = 0.5;
+
+const emptyText = (place: SkillPlace): string =>
+  place === 0 ? '激活后获得主技能' : `第${ORDINALS[place - 1]}副技能未开启，需品阶${GRADES[place - 1]}`;
+
+/** Towers are built, activated, graded up and washed here. */
+export class TowerPage {
+  readonly slot: ForgeSlot;
+  readonly #parts: ForgeParts;
+  readonly #room: ForgeApi;
+  readonly #view = new TowerView(SIZE);
+  readonly #lights = new MergeLights();
+  /** The skills as the player saw them last, and whose they were. */
+  #seen: { slot?: ListedPiece; skills: string[] } = { skills: [] };
+  /** The button rests after a purchase. */
+  #pausing = false;
+
+  constructor(parts: ForgeParts, room: ForgeApi & SlotEnds) {
+    this.#parts = parts;
+    this.#room = room;
+    parts.towerPlace.add(this.#view);
+    this.slot = new ForgeSlot(this.#view, parts.towerHint, room);
+    for (const place of PLACES) {
+      this.#row(place).washBtn.tapped = () => {
+        if (room.slot && !room.busy) Main.open('towerWash', room.slot, place);
+      };
+    }
+    // Also popups change the tower and what its next step needs.
+    follow(
+      parts.towerNode,
+      () => JSON.stringify([room.slot?.record, PlayerInfo.userData.suiPian, PlayerInfo.userData.diamond]),
+      () => this.show(),
+    );
+  }
+
+  #row(place: SkillPlace) {
+    const { mainSkill, skill1, skill2, skill3 } = this.#parts;
+    return [mainSkill, skill1, skill2, skill3][place];
+  }
+
+  show(): void {
+    const { slot } = this.#room;
+    const { towerName } = this.#parts;
+    if (slot) {
+      const { t, n = 0 } = towerOf(slot.record);
+      this.#view.tower = slot;
+      towerName.text = `${talouName[t]}${t ? ` ${GRADES[slot.record.lv - 1]}阶` : ''}（评分${n}）`;
+      towerName.colour = scoreColour(n);
+    } else {
+      towerName.text = '塔楼未放入，可建造新塔楼';
+      towerName.colour = COLOUR.running;
+    }
+    for (const place of PLACES) this.#showSkill(place);
+    this.#flashChanges();
+    this.#showStep();
+  }
+
+  #flashChanges(): void {
+    const { slot } = this.#room;
+    const skills = PLACES.map((place) => String(slot && skillAt(slot.record, place)));
+    if (slot && slot === this.#seen.slot)
+      for (const place of PLACES) if (skills[place] !== this.#seen.skills[place]) this.#row(place).flash();
+    this.#seen = { slot, skills };
+  }
+
+  #showSkill(place: SkillPlace): void {
+    const { slot } = this.#room;
+    const row = this.#row(place);
+    const skill = slot && skillAt(slot.record, place);
+    if (!skill) {
+      row.show(emptyText(place));
+      return;
+    }
+    const { lv } = slot.record;
+    const use = useOf(place);
+    row.show(skillText(skill, use, lv), skillColour(skill, use), true);
+    if (place > 0) return;
+    const { talouMaxLv } = Global;
+    row.next = lv < talouMaxLv ? `进阶后提升至${percent((skill[1] * (lv + 1)) / talouMaxLv)}` : '该塔品阶已达到满级';
+  }
+
+  /** The button says what comes next, the bar how far the purse reaches. */
+  #showStep(): void {
+    const { slot } = this.#room;
+    const { foot, progress, progressIcon } = this.#parts;
+    const { diamond, suiPian } = PlayerInfo.userData;
+    const isBase = slot !== undefined && towerOf(slot.record).t === 0;
+    const isTop = !isBase && slot?.record.lv === Global.talouMaxLv;
+    const owned = decodeNum(isBase ? diamond : suiPian);
+    const need = isBase ? ACTIVATION : Global.getSuiPianNeed(slot?.record.lv ?? 0);
+    foot.main.text = slot ? (isBase ? '激活' : '进阶') : '建造';
+    foot.main.enabled = !isTop && !this.#pausing;
+    progressIcon.picture = isBase ? 'icon/diamond' : 'icon/fragment';
+    progress.share = isTop ? 1 : owned / need;
+    progress.text = isTop ? String(owned) : `${owned}/${need}`;
+  }
+
+  #pause(): void {
+    this.#pausing = true;
+    after(PAUSE, () => {
+      this.#pausing = false;
+      if (this.#room.tab === 'towers') this.#showStep();
+    });
+  }
+
+  work(): void {
+    const { slot } = this.#room;
+    if (!slot) this.#build();
+    else if (towerOf(slot.record).t === 0) {
+      if (!activate(slot)) return;
+      GameAudio?.playEff('shengxing');
+      Main.open('towerActivation', slot);
+    } else if (gradeUp(slot)) {
+      this.#pause();
+      GameAudio?.playEff('shengxing');
+      this.#lights.present(this.#view);
+      tip('进阶成功');
+      this.show();
+    }
+  }
+
+  #build(): void {
+    const built = buildTower();
+    if (!built) return;
+    this.#pause();
+    this.#room.put(built);
+    this.slot.drop();
+    composeBoxs.updateSwitchLb();
+    GameAudio?.playEff('buy');
+    tip('建造成功');
+  }
+}

@@ -1,0 +1,12 @@
+import { getEquipDesc } from '../../core/crystals.ts';
+
+/** What a crystal is called, what it does alone, and what two, three and four of its grade add. */
+export function crystalTexts(kind: number, grade: number) {
+  const { name, type, desc, buff2, buff3, buff4 } = getEquipDesc(kind, grade)!;
+  return {
+    name,
+    type,
+    own: desc,
+    sets: [`暴击伤害加成${buff2}`, `暴击率加成${buff3}`, `额外伤害加成${buff4}`] as const,
+  };
+}

@@ -1,0 +1,152 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { canPay } from '../../core/costs.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { tip } from '../../core/tip.ts';
+import type { Node } from '../../engine/node.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import {
+  bottom,
+  boxsMap,
+  bullets,
+  composeBoxs,
+  GameAudio,
+  game,
+  Main,
+  monsters,
+  PlayerInfo,
+  stageAct,
+} from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { TextView } from '../../ui/textView.ts';
+import { kindOfSlot } from '../cannon/crystalPickerRules.ts';
+import { crystalTexts } from './crystalTexts.ts';
+import { arrangeLibrary, LIBRARY_HELP, type LibraryParts, libraryLayout } from './libraryLayout.ts';
+import {
+  canMerge,
+  heldCrystals,
+  mergeAll,
+  mergeOnce,
+  mergePrice,
+  mergesWait,
+  PIECES,
+  planMerges,
+  TOP_GRADE,
+} from './merging.ts';
+
+/** The field is empty while the player is away; the stage's wave begins anew when he comes back. */
+function leaveBattle(): () => void {
+  if (bottom.rainbowing) bottom.hideRainbow();
+  composeBoxs.clsSelect();
+  monsters.clsAll();
+  bullets.clsBullets();
+  stageAct.clsTip();
+  return () => {
+    monsters.setStageMonsterList();
+    boxsMap.resetFQ();
+  };
+}
+
+/** Three crystals of the chosen grade, and the one that they make. */
+function showMerge(parts: LibraryParts, kind: number, grade: number | undefined): void {
+  const next = grade === undefined || grade === TOP_GRADE ? undefined : grade + 1;
+  parts.toHint.text = grade === undefined ? '请选择' : next === undefined ? '未开放' : '';
+  const sides = [
+    [grade, parts.from, parts.fromName],
+    [next, parts.to, parts.toName],
+  ] as const;
+  for (const [shown, cell, name] of sides) {
+    cell.active = shown !== undefined;
+    name.text = shown === undefined ? '' : crystalTexts(kind, shown).name;
+    if (shown !== undefined) cell.show({ kind, grade: shown });
+  }
+  parts.needs.active = next !== undefined;
+  if (grade === undefined || next === undefined) return;
+  const held = heldCrystals(kind, grade);
+  parts.progress.share = held / PIECES;
+  parts.progress.text = `${held}/${PIECES}`;
+  const price = mergePrice(grade);
+  const { money } = PlayerInfo.userData;
+  parts.cost.show(NumMath.numToString(money), NumMath.numToString(price), canPay({ kind: 'gold', num: price }));
+}
+
+/** What has just come jumps out of a light. */
+function popIn(node: Node, lights: MergeLights): void {
+  stopTweens(node);
+  node.scale = 1.3;
+  tween(node).to(0.25, { scale: 1 }, 'backOut').start();
+  lights.flash(node.x, node.y);
+}
+
+export const crystalHelp: WindowKind = {
+  bundles: ['shared'],
+  single: true,
+  make: () => new TextView('装备说明', LIBRARY_HELP),
+};
+
+/** The crystals by kind and grade: three of a grade and some gold make one of the next. */
+export const equipWindow: WindowKind = {
+  bundles: ['shared', 'growth'],
+  fills: true,
+  door: 'equip',
+  calls: () => mergesWait(),
+  make() {
+    // A lost stage is lost, and whoever brings news is heard first.
+    if (game.gifting || game.gameOver || monsters.pauseStage) return undefined;
+    const { node, parts } = libraryLayout();
+    const room = new Room(node, (space) => arrangeLibrary(parts, space));
+    const { tabs, grades, foot } = parts;
+    const gradeLights = grades.add(new MergeLights());
+    const mergeLights = parts.to.parent!.add(new MergeLights());
+    let kind = kindOfSlot(0);
+    let chosen: number | undefined;
+
+    function show(): void {
+      for (const [grade, cell] of grades.items.entries()) {
+        cell.show(kind, grade, heldCrystals(kind, grade), canMerge(kind, grade));
+        cell.chosen = grade === chosen;
+      }
+      showMerge(parts, kind, chosen);
+      for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && mergesWait(kindOfSlot(tab)));
+      const { total, cost } = planMerges(kind);
+      parts.allCost.active = total > 0;
+      parts.allCost.text = NumMath.numToString(cost);
+    }
+    follow(room, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), show);
+
+    tabs.onChoose = (tab) => {
+      kind = kindOfSlot(tab);
+      show();
+    };
+    for (const [grade, cell] of grades.items.entries()) {
+      cell.tapped = () => {
+        chosen = grade;
+        show();
+      };
+    }
+    onTap(parts.from, () => Main.open('crystalDetails', kind, chosen!));
+    onTap(parts.to, () => Main.open('crystalDetails', kind, chosen! + 1));
+
+    foot.main.tapped = () => {
+      const refusal = chosen === undefined ? '请先选择目标' : mergeOnce(kind, chosen);
+      if (refusal) return tip(refusal);
+      GameAudio?.playEff('buy');
+      popIn(parts.to, mergeLights);
+      popIn(grades.items[chosen! + 1], gradeLights);
+    };
+    foot.second.tapped = () => {
+      const { total, times } = mergeAll(kind);
+      if (total === 0) return tip('暂无符合材料条件的目标');
+      GameAudio?.playEff('buy');
+      for (const [grade, merges] of times.entries()) if (merges > 0) popIn(grades.items[grade + 1], gradeLights);
+      tip(`合成成功${total}次`);
+    };
+
+    parts.helpBtn.tapped = () => Main.open('crystalHelp');
+    onTap(parts.closeBtn, () => room.close());
+    room.onClosed(leaveBattle());
+    return room;
+  },
+};

@@ -1,0 +1,94 @@
+import { skillDesc, skillName } from '../../data/skillTexts.ts';
+import { Node } from '../../engine/node.ts';
+import { dropTouches } from '../../engine/touch.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { onHold } from '../../ui/hold.ts';
+import { onTap } from '../../ui/tap.ts';
+import type { Cheers } from './cheers.ts';
+import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
+import { CANNON, cannonRow, lockedRow, ROW } from './rowLayout.ts';
+import { priceText, showDamage } from './texts.ts';
+import type { Tips } from './tips.ts';
+
+/** Lies above the rows and shows what happens to them. */
+export interface Above {
+  cheers: Cheers;
+  tips: Tips;
+}
+
+/** Values on the dark ground of tips. */
+const bright = (text: string | number): string => `<color=#88FF67>${text}</c>`;
+
+/** The details take the upper place where there is no skill. */
+const UPPER = 40;
+const LOWER = -35;
+
+/** An ordinary cannon in the list: one that the player knows, or the one that comes next. */
+export class KindRow extends Node {
+  readonly #known = cannonRow();
+  readonly #next = lockedRow();
+  #id = 0;
+
+  constructor({ cheers, tips }: Above) {
+    super();
+    this.width = ROW.width;
+    this.height = ROW.height;
+    this.add(this.#known.node);
+    this.add(this.#next.node);
+    const { cannon, attr, skill, details, lvUp } = this.#known.parts;
+    onHold(lvUp, () => {
+      if (!raiseKind(this.#id)) return false;
+      const level = levelOf(this.#id);
+      cheers.level(cannon, CANNON, milestonesOf(level).last === level + 1);
+      return true;
+    });
+    onTap(attr, () => this.#explainMilestone(tips));
+    skill.tapped = () => {
+      const number = Number(Main.getAttrById(this.#id)!.skill);
+      tips.explain(this, skillName(number), skillDesc(number, false));
+    };
+    details.tapped = () => Main.open('normalDetails', this.#id);
+    follow(
+      this,
+      () => PlayerInfo.revision,
+      () => this.#draw(),
+    );
+  }
+
+  show(id: number): void {
+    // A finger that raises one cannon doesn't go on with another.
+    if (id !== this.#id) dropTouches(this);
+    this.#id = id;
+    const { name, skill } = Main.getAttrById(id)!;
+    const look = { type: id < 200 ? 1 : 2, lv: id % 100, star: 0, d: undefined } as const;
+    const { parts } = this.#known;
+    parts.cannon.show(look);
+    parts.name.text = name;
+    parts.skill.active = skill !== '';
+    parts.skill.show(`skill/${skill || 'none'}`);
+    parts.details.y = skill ? LOWER : UPPER;
+    this.#next.parts.cannon.show(look);
+    this.#next.parts.cannon.mark = 'dark';
+    this.#draw();
+  }
+
+  #draw(): void {
+    const level = levelOf(this.#id);
+    this.#known.node.active = level >= 0;
+    this.#next.node.active = level < 0;
+    if (level < 0) return;
+    const { parts } = this.#known;
+    parts.level.text = `等级${level + 1}`;
+    showDamage(parts.damage, parts.gain, statsOf(this.#id));
+    parts.milestone.text = milestonesOf(level).last;
+    parts.cost.text = priceText('需要金币：', { kind: 'gold', num: priceOf(this.#id) });
+  }
+
+  #explainMilestone(tips: Tips): void {
+    const level = levelOf(this.#id);
+    const { next, damage } = milestonesOf(level);
+    const now = `提升攻击力${bright(`${Main.getPaoLvDamage(level)}%`)}`;
+    tips.explain(this, '下一等级', `${now}\n达到等级${bright(next)}可提升攻击力${bright(`${damage}%`)}`);
+  }
+}

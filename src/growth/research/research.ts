@@ -1,0 +1,168 @@
+import { researchType } from '../../data/technologies.ts';
+import { eachTick } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import { ScrollList } from '../../engine/scroll.ts';
+import { tween } from '../../engine/tween.ts';
+import { host } from '../../host/index.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { onTap } from '../../ui/tap.ts';
+import { medalOf } from '../medals.ts';
+import { Cheers } from './cheers.ts';
+import { type Above, KindRow } from './kindRow.ts';
+import { BAR, LIST_TOP, type ResearchParts, researchLayout } from './pageLayout.ts';
+import { ROW } from './rowLayout.ts';
+import { starCannonList } from './starCannons.ts';
+import { TechnologyRow } from './technologyRow.ts';
+import { Tips } from './tips.ts';
+
+/** Tabs by their place; the first two are the types of cannons. */
+const STARS = 2;
+const TECHNOLOGIES = 3;
+const KINDS = 12;
+const TYPES = [1, 2] as const;
+
+type Row = KindRow | TechnologyRow;
+
+/** What a tab shows, and how it is read anew. */
+interface List {
+  node: Node;
+  fill(): void;
+}
+
+/** Those that the player knows, and below them the first that he doesn't. */
+function listedKinds(type: 1 | 2): number[] {
+  const known = PlayerInfo.researchData[`research${type}`].map(({ id }) => id);
+  for (let id = 100 * type + 1; id <= 100 * type + KINDS; id++) if (!known.includes(id)) return [...known, id];
+  return known;
+}
+
+/** Nobody waits for automatic merging in the edition that is paid for. */
+const listedTechnologies = (): number[] => [...researchType.keys()].filter((id) => id > 0 || !Global.payGame);
+
+function ownedKinds(): number {
+  const { research1, research2, research3 } = PlayerInfo.researchData;
+  return research1.length + research2.length + research3.length;
+}
+
+/** The open page: medals and cannons, technologies. */
+export class Research extends Node {
+  readonly #parts: ResearchParts;
+  readonly #above: Above = { cheers: new Cheers('cheers'), tips: new Tips() };
+  #tab = 0;
+  #height = 0;
+  #list: List | undefined;
+
+  constructor() {
+    super('research');
+    const { node, parts } = researchLayout();
+    this.#parts = parts;
+    this.add(node);
+    parts.popupNode.add(this.#above.cheers);
+    parts.popupNode.add(this.#above.tips);
+    parts.tabs.onChoose = (tab) => this.#turn(tab);
+    onTap(parts.fast, () => Main.open('fastLvUp', this.#type));
+    for (const type of TYPES) {
+      const button = parts[`medal${type}`];
+      button.tapped = () => this.#above.tips.medal(button, medalOf(type));
+    }
+    follow(
+      this,
+      () => PlayerInfo.revision,
+      () => this.#drawMedals(),
+    );
+    // Merging goes on by itself while the player is here.
+    follow(this, ownedKinds, () => this.#list!.fill());
+    eachTick(this, () => {
+      if (this.#height !== Main.node.height) this.#arrange();
+    });
+    this.#arrange();
+    this.#riseIn();
+  }
+
+  protected override awakened(live: boolean): void {
+    if (live) this.#list?.fill();
+    else this.#above.tips.active = false;
+  }
+
+  get #type(): 1 | 2 {
+    return this.#tab === 1 ? 2 : 1;
+  }
+
+  #turn(tab: number): void {
+    if (tab === this.#tab) return;
+    this.#tab = tab;
+    this.#arrange();
+  }
+
+  #arrange(): void {
+    const { topNode, panel, medalNode, listNode } = this.#parts;
+    const { height } = Main.node;
+    this.#height = height;
+    topNode.y = height / 2 - Global.topDis;
+    panel.height = height;
+    medalNode.active = this.#tab < STARS;
+    this.#drawMedals();
+    this.#list?.node.destroy();
+    this.#list = this.#makeList(medalNode.active ? LIST_TOP.medals : LIST_TOP.plain);
+    listNode.add(this.#list.node);
+    this.#list.fill();
+  }
+
+  #makeList(top: number): List {
+    const height = this.#height - Global.topDis - top - BAR - host.system.bottomInset(this.#height);
+    if (this.#tab === STARS) {
+      const list = starCannonList(height);
+      list.node.y = -top;
+      return list;
+    }
+    const technologies = this.#tab === TECHNOLOGIES;
+    const RowKind = technologies ? TechnologyRow : KindRow;
+    const node = new ScrollList<number, Row>({
+      width: 730,
+      height,
+      rowHeight: ROW.height,
+      gap: ROW.gap,
+      make: () => new RowKind(this.#above),
+      fill: (row, id) => row.show(id),
+    });
+    node.y = -top - height / 2;
+    // A finger that is buying levels doesn't push the list.
+    const { claim } = node.touch!;
+    node.touch!.claim = (touch) => !this.#above.cheers.lively && claim!(touch);
+    return {
+      node,
+      fill: () => {
+        node.items = technologies ? listedTechnologies() : listedKinds(this.#type);
+      },
+    };
+  }
+
+  #drawMedals(): void {
+    const { medalNode, fast, fastLevel } = this.#parts;
+    if (!medalNode.active) return;
+    for (const type of TYPES) {
+      const { name, level, share } = medalOf(type);
+      this.#parts[`medal${type}`].show(type, name, level, share);
+    }
+    const { level, full } = medalOf(this.#type);
+    fast.active = level > 0 && !full;
+    fastLevel.text = `当前等级${level}`;
+    medalNode.x = fast.active ? 0 : -(this.#parts.medal1.x + this.#parts.medal2.x) / 2;
+  }
+
+  /** The rows come from below, one after the other. */
+  #riseIn(): void {
+    const rows = this.#list!.node.find('content')!.children;
+    for (const [at, row] of rows.entries()) {
+      for (const face of row.children) {
+        face.y = -90;
+        face.opacity = 0;
+        tween(face)
+          .wait(0.03 * at)
+          .to(0.2, { y: 0, opacity: 255 }, 'quadOut')
+          .start();
+      }
+    }
+  }
+}

@@ -1,0 +1,53 @@
+import { resManager } from '../../core/resManager.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { Component, eachTick } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { AD, PlayerInfo, publish } from '../../singletons.ts';
+import { updateMedal } from '../medals.ts';
+import { lockLayout } from './pageLayout.ts';
+import { Research } from './research.ts';
+
+const BUNDLES = ['shared', 'growth'];
+
+/** A portal turns while pictures are on their way. */
+function portal(): Node {
+  const picture = new Sprite('portal');
+  eachTick(picture, () => (picture.angle -= 4));
+  return picture;
+}
+
+class ResearchPage extends Component {
+  #content: Node | undefined;
+  #opened = false;
+
+  protected override enable(): void {
+    if (this.#opened) AD.showInsert();
+    else if (PlayerInfo.userData.bestStage + 1 >= UNLOCK.strengthening) this.#open();
+    else if (!this.#content) this.#show(lockLayout().node);
+  }
+
+  #open(): void {
+    this.#opened = true;
+    this.#show(portal());
+    let missing = BUNDLES.length;
+    for (const bundle of BUNDLES) {
+      resManager.loadRes(bundle, () => {
+        if (--missing === 0) this.#show(new Research());
+      });
+    }
+  }
+
+  #show(content: Node): void {
+    this.#content?.destroy();
+    this.#content = this.node.add(content);
+  }
+}
+
+/** Where cannons are raised with gold and technologies with diamonds. */
+export function researchPage(): Node {
+  const page = new Node('researchPage');
+  page.addComponent(new ResearchPage());
+  publish('Research', { updateMedal });
+  return page;
+}

@@ -1,0 +1,26 @@
+import { Global, Main } from '../../singletons.ts';
+import { type StarCannon, starCannons } from '../cannon/owned.ts';
+import { canGainStar } from '../cannon/stars.ts';
+import { cannonListLayout, type ListedCannon } from './cannonListLayout.ts';
+
+/** The list with its filters, and what fills it anew. */
+export function starCannonList(height: number) {
+  const { node, parts } = cannonListLayout(height, ({ d }: StarCannon & ListedCannon) =>
+    Main.open(
+      'starCannon',
+      d,
+      parts.list.items.map((one) => one.d),
+    ),
+  );
+  function fill(filter = parts.filters.chosen): void {
+    const all = starCannons();
+    const shown = all.filter(({ type, lv }) => filter === 0 || Global.getPaoTypeIndex(type, lv) === filter - 1);
+    parts.list.items = shown.map((cannon) => ({ ...cannon, ready: canGainStar(cannon, all) }));
+    parts.empty.text = shown.length > 0 ? '' : all.length > 0 ? '这里还没有炮台' : '两台12级炮台可以合出星级炮';
+  }
+  parts.filters.onChoose = (filter) => {
+    parts.list.offset = 0;
+    fill(filter);
+  };
+  return { node, fill: () => fill() };
+}

@@ -1,0 +1,54 @@
+import { researchType } from '../../data/technologies.ts';
+import { Node } from '../../engine/node.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { onHold } from '../../ui/hold.ts';
+import { raiseTechnology, technologyOf, technologyValue } from '../technologies.ts';
+import type { Above } from './kindRow.ts';
+import { ROW, technologyRow } from './rowLayout.ts';
+import { priceText } from './texts.ts';
+
+/** A technology in the list. */
+export class TechnologyRow extends Node {
+  readonly #parts;
+  #id = 0;
+
+  constructor({ cheers }: Above) {
+    super();
+    this.width = ROW.width;
+    this.height = ROW.height;
+    const { node, parts } = technologyRow();
+    this.add(node);
+    this.#parts = parts;
+    onHold(parts.lvUp, () => {
+      if (!raiseTechnology(this.#id)) return false;
+      cheers.level(parts.icon, 1, technologyOf(this.#id).full);
+      return true;
+    });
+    follow(
+      this,
+      () => PlayerInfo.revision,
+      () => this.#draw(),
+    );
+  }
+
+  show(id: number): void {
+    this.#id = id;
+    const { name, desc } = researchType[id];
+    this.#parts.icon.picture = `technology/${id}`;
+    this.#parts.name.text = name;
+    this.#parts.desc.text = desc;
+    this.#draw();
+  }
+
+  #draw(): void {
+    const { descUnit, unit } = researchType[this.#id];
+    const { level, cost: diamonds, full, locked } = technologyOf(this.#id);
+    const { level: capsule, value, cost, lvUp } = this.#parts;
+    capsule.text = full ? '已满级' : locked ? '未解锁' : `等级${level}`;
+    value.text = `当前${descUnit}${technologyValue(this.#id, level)}${unit}`;
+    cost.text = full ? '' : priceText('需要钻石：', { kind: 'diamond', num: diamonds });
+    // It still answers, and says why.
+    lvUp.colour = full || locked ? 'grey' : 'green';
+  }
+}

@@ -1,0 +1,19 @@
+import { type Cost, canPay } from '../../core/costs.ts';
+import { NumMath } from '../../core/numMath.ts';
+import type { Label } from '../../engine/label.ts';
+import { GOOD, SHORT, WARM } from '../../ui/tones.ts';
+import type { KindStats } from './kindLevels.ts';
+
+/** A price behind its words, red when the player has less. */
+export function priceText(words: string, cost: Cost): string {
+  const price = NumMath.numToString(cost.num);
+  return words + (canPay(cost) ? price : `<color=${SHORT}>${price}</c>`);
+}
+
+/** What the next level adds stands behind the damage; a leap catches the eye. */
+export function showDamage(damage: Label, gain: Label, stats: KindStats, word = ''): void {
+  damage.text = word + NumMath.numToString(stats.damage);
+  gain.text = `+${stats.gain}%`;
+  gain.colour = stats.leaps ? WARM : GOOD;
+  gain.x = damage.x + damage.width + 10;
+}

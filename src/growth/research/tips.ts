@@ -1,0 +1,63 @@
+import { Node } from '../../engine/node.ts';
+import { tween } from '../../engine/tween.ts';
+import { Main } from '../../singletons.ts';
+import { Tooltip } from '../../ui/tooltip.ts';
+import type { Medal } from '../medals.ts';
+import { MedalTip } from './medalTip.ts';
+import { BAR } from './pageLayout.ts';
+
+const GAP = 8;
+
+/** Explains what was tapped, one thing at a time. Any touch takes it away, and still does what it was meant to. */
+export class Tips extends Node {
+  readonly #text = this.add(new Tooltip());
+  readonly #medal = this.add(new MedalTip());
+
+  constructor() {
+    super('tips');
+    this.active = false;
+    this.touchPad = Number.POSITIVE_INFINITY;
+    this.touch = {
+      start: () => {
+        this.active = false;
+        return false;
+      },
+    };
+  }
+
+  #show(card: Node, at: Node): void {
+    for (const other of [this.#text, this.#medal]) other.active = other === card;
+    const { y } = this.fromWorld(at.toWorld());
+    const way = (at.height + card.height) / 2 + GAP;
+    const floor = BAR - Main.node.height / 2;
+    card.y = y - way - card.height / 2 > floor ? y - way : y + way;
+    this.active = true;
+    card.scale = 0.9;
+    tween(card).to(0.12, { scale: 1 }, 'backOut').start();
+  }
+
+  /** Below the thing that it tells about, or above it where there is no room. */
+  explain(at: Node, title: string, text: string): void {
+    this.#text.show(title, text);
+    this.#show(this.#text, at);
+  }
+
+  medal(at: Node, { type, name, effect, level, share, now, next, need, kinds }: Medal): void {
+    const conditions = kinds.map((kind) => ({
+      text: `“${kind.name}”等级达到〔${kind.level}/${need}〕`,
+      met: kind.level >= need,
+    }));
+    const met = conditions.filter((one) => one.met).length;
+    this.#medal.show({
+      type,
+      name,
+      share,
+      locked: level === 0,
+      now: `${effect}${now}`,
+      next: `下一等级：${effect}${next}`,
+      title: `${level > 0 ? '升级' : '解锁'}条件〔${met}/${kinds.length}〕`,
+      conditions,
+    });
+    this.#show(this.#medal, at);
+  }
+}

@@ -1,0 +1,67 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { tip } from '../../core/tip.ts';
+import { GameAudio, Global, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { prizeList } from '../../ui/prizeList.ts';
+import { buyRunes, costOf, type Drawn, OFFERS, ticketsLeft } from './draws.ts';
+import { drawPopup } from './runePopups.ts';
+import { ownedCrystals, runeOf, runeState } from './runeTexts.ts';
+
+/** The large chests are offered to those who can pay the first of them. */
+const LARGE = OFFERS[2];
+
+/** Chests of runes, for tickets or crystals. */
+export const stoneBuyNode: WindowKind = {
+  bundles: ['shared', 'growth'],
+  make() {
+    const { node, parts } = drawPopup(ownedCrystals() >= LARGE.price || ticketsLeft() >= LARGE.count);
+    const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
+    const prices = [onePrice, tenPrice, fiftyPrice, hundredPrice];
+    const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
+    for (const [at, offer] of OFFERS.entries()) {
+      buttons[at].tapped = () => {
+        if (Global.checkConnect()) return;
+        const drawn = buyRunes(offer);
+        if (drawn) {
+          GameAudio?.playEff('buy');
+          node.close(() => Main.open('stoneGetNode', drawn, offer.count));
+        } else {
+          GameAudio?.playEff('refused');
+          tip('水晶不足');
+        }
+      };
+    }
+    follow(node, runeState, () => {
+      for (const [at, offer] of OFFERS.entries()) {
+        const cost = costOf(offer);
+        const ticket = cost.kind === 'item';
+        prices[at].icon = ticket ? `item/${cost.id}` : 'icon/gem';
+        prices[at].text = String(cost.num);
+        prices[at].short = !ticket && ownedCrystals() < offer.price;
+        buttons[at].text = `${ticket ? '兑换' : '购买'}${offer.count}个`;
+      }
+      parts.tickets.active = ticketsLeft() > 0;
+      parts.tickets.text = `剩余${ticketsLeft()}`;
+    });
+    return node;
+  },
+};
+
+/** Names fit below so many prizes. */
+const NAMED = 8;
+
+/** The runes that were in a chest. */
+export const stoneGetNode: WindowKind<[drawn: Drawn, chest: number]> = {
+  bundles: ['shared', 'growth'],
+  make(drawn, chest) {
+    const named = drawn.size <= NAMED;
+    const prizes = [...drawn].map(([id, num]) => ({
+      picture: `rune/${id}`,
+      count: `x${num}`,
+      name: named ? runeOf(id).name : '',
+    }));
+    const { node, parts } = prizeList(prizes, { prize: `rune/chest-${chest}` });
+    parts.getBtn.tapped = () => node.close();
+    return node;
+  },
+};

@@ -1,0 +1,117 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { stoneUnLockNum } from '../../data/stages.ts';
+import { eachTick } from '../../engine/component.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { Main } from '../../singletons.ts';
+import { follow, keepPoint } from '../../ui/follow.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { insertedRunes } from '../runes.ts';
+import { canDraw } from './draws.ts';
+import { arrangeRunes, buffLine, CHAINS, DRAWER, type RuneParts, runeBoard, runeLayout } from './runeLayout.ts';
+import type { RuneLook, RuneSlot } from './runeSlot.ts';
+import { buffText, runeLook, runeState } from './runeTexts.ts';
+import { codeOf, kindOf, type Place, SLOT } from './slots.ts';
+
+/** Degrees a tick: the seal turns once in two minutes. */
+const TURN = 360 / 120 / 60;
+
+function slotLook(place: Place): RuneLook {
+  const code = codeOf(place);
+  const [row, column] = place;
+  return code >= 0 ? runeLook(code) : { kind: kindOf(place), code, stage: stoneUnLockNum[row][column] };
+}
+
+/** A rune falls into its slot, or the lock of a slot bursts. */
+function popIn(slot: RuneSlot, lights: MergeLights): void {
+  stopTweens(slot);
+  slot.scale = 1.4;
+  tween(slot).to(0.25, { scale: 1 }, 'backOut').start();
+  lights.flash(slot.x, slot.y);
+}
+
+/** Gives back what shows the board as its record stands; what is new on it comes with a flash. */
+function connectBoard({ node, slots, links }: ReturnType<typeof runeBoard>): () => void {
+  const lights = node.add(new MergeLights());
+  const all = slots.flatMap((row, y) => row.map((slot, x) => ({ slot, place: [y, x] as Place, code: codeOf([y, x]) })));
+  for (const { slot, place } of all) {
+    const takesRunes = () => codeOf(place) >= 0 || codeOf(place) === SLOT.empty;
+    onTap(slot, () => Main.open('stoneAttrNode', place), { when: takesRunes });
+    slot.scale = 0;
+    tween(slot)
+      .wait(0.1 + 0.04 * place[0])
+      .to(0.22, { scale: 1 }, 'backOut')
+      .start();
+  }
+  return () => {
+    for (const one of all) {
+      const look = slotLook(one.place);
+      one.slot.show(look);
+      const opened = one.code === SLOT.next && look.code === SLOT.empty;
+      const filled = look.code >= 0 && look.code !== one.code;
+      if (opened || filled) popIn(one.slot, lights);
+      one.code = look.code;
+    }
+    for (const [kind, chain] of links.entries()) {
+      for (const [at, link] of chain.entries()) {
+        link.look = codeOf(CHAINS[kind].slots[at + 1]) === SLOT.locked ? 'dark' : 'normal';
+      }
+    }
+  };
+}
+
+/** The drawer tells what the runes bring; pulled up, it shows all of them. Gives back what fills it. */
+function connectDrawer({ panel, sheet, handle, lines, noLines }: RuneParts): () => void {
+  let open = false;
+  const slide = () => {
+    const more = Math.max(0, lines.children.length - DRAWER.lines) * DRAWER.line;
+    const y = open ? DRAWER.open - DRAWER.closed + more : 0;
+    handle.angle = open ? -90 : 90;
+    stopTweens(sheet);
+    tween(sheet)
+      .to(Math.abs(y - sheet.y) / 2000, { y }, 'quadOut')
+      .start();
+  };
+  onTap(
+    panel,
+    () => {
+      open = !open;
+      slide();
+    },
+    { pressed: () => {} },
+  );
+  return () => {
+    for (const line of [...lines.children]) line.destroy();
+    for (const [at, rune] of insertedRunes().entries()) {
+      lines.add(buffLine(rune.id, ...buffText(rune)).node).y = -at * DRAWER.line;
+    }
+    noLines.active = lines.children.length === 0;
+    slide();
+  };
+}
+
+/** The rune board: slots that open with the stages, and what the runes in them bring. */
+export const stoneNode: WindowKind = {
+  bundles: ['shared', 'growth'],
+  fills: true,
+  make() {
+    const board = runeBoard();
+    const { node, parts } = runeLayout(board.node);
+    const room = new Room(node, (space) => arrangeRunes(parts, space));
+    const showBoard = connectBoard(board);
+    const showBuffs = connectDrawer(parts);
+    follow(room, runeState, () => {
+      showBoard();
+      showBuffs();
+    });
+    onTap(parts.closeBtn, () => room.close());
+    parts.foot.main.tapped = () => Main.open('stoneBuyNode');
+    parts.foot.second.tapped = () => Main.open('stoneBookNode');
+    keepPoint(parts.foot.main, canDraw);
+    eachTick(parts.seal, () => {
+      parts.seal.angle += TURN;
+    });
+    return room;
+  },
+};

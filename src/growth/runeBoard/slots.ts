@@ -1,0 +1,98 @@
+import { getStoneListByType } from '../../core/growth.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { stoneUnLockNum } from '../../data/stages.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import { updateInsertedStoneAttr } from '../runes.ts';
+import { canDraw } from './draws.ts';
+
+/** What a slot's code says when it isn't a rune's number. A slot that is next shows its stage. */
+export const SLOT = { locked: -2, next: -1, empty: -3 } as const;
+
+export type Place = readonly [row: number, column: number];
+
+/** The slots of battle, idle and salary runes, each in the order in which they open. */
+export const SLOTS: readonly (readonly Place[])[] = [
+  [
+    [2, 1],
+    [1, 1],
+    [0, 1],
+    [0, 0],
+    [1, 0],
+    [2, 0],
+    [3, 0],
+    [4, 0],
+  ],
+  [
+    [1, 2],
+    [1, 3],
+    [2, 3],
+    [3, 3],
+  ],
+  [
+    [2, 2],
+    [3, 1],
+    [3, 2],
+    [4, 2],
+    [5, 0],
+  ],
+];
+
+/** Two slots take no runes and never open. */
+const NO_KIND = 3;
+
+/** The class of runes that a slot takes. */
+export function kindOf([row, column]: Place): number {
+  const kind = SLOTS.findIndex((slots) => slots.some(([y, x]) => y === row && x === column));
+  return kind < 0 ? NO_KIND : kind;
+}
+
+export const codeOf = ([row, column]: Place): number => PlayerInfo.stoneData.stoneUsed[row][column];
+
+/** Opens what the best stage has reached, also what an old save has passed by. */
+export function openSlots(): void {
+  const { stoneUsed } = PlayerInfo.stoneData;
+  const stage = PlayerInfo.userData.bestStage + 1;
+  let changed = false;
+  for (const slots of SLOTS) {
+    let last: number = SLOT.empty;
+    for (const [row, column] of slots) {
+      const code = stoneUsed[row][column];
+      if (code >= 0 || code === SLOT.empty) continue;
+      const reached = stage >= stoneUnLockNum[row][column];
+      last = reached ? SLOT.empty : last === SLOT.empty ? SLOT.next : SLOT.locked;
+      changed ||= code !== last;
+      stoneUsed[row][column] = last;
+    }
+  }
+  if (changed) PlayerInfo.saveUserData('stoneData');
+}
+
+export const isInserted = (rune: number): boolean => PlayerInfo.stoneData.stoneUsed.some((row) => row.includes(rune));
+
+/** The runes of a class that the player has ever drawn. */
+export const ownedRunes = (kind: number): number[] =>
+  getStoneListByType(kind)
+    .filter(({ num, lv }) => num > 0 || lv > 0)
+    .map(({ id }) => id);
+
+/** A rune lies in one slot at a time: it leaves the one where it was. */
+export function insertRune(rune: number, [row, column]: Place): void {
+  const { stoneUsed } = PlayerInfo.stoneData;
+  for (const slots of stoneUsed) {
+    const at = slots.indexOf(rune);
+    if (at >= 0) slots[at] = SLOT.empty;
+  }
+  stoneUsed[row][column] = rune;
+  PlayerInfo.saveUserData('stoneData');
+  updateInsertedStoneAttr();
+}
+
+/** A slot is empty, and there is a rune for it or something to draw one with. */
+export function slotWaits(): boolean {
+  if (PlayerInfo.userData.bestStage + 1 < UNLOCK.runes) return false;
+  return SLOTS.some(
+    (slots, kind) =>
+      slots.some((place) => codeOf(place) === SLOT.empty) &&
+      (canDraw() || ownedRunes(kind).some((rune) => !isInserted(rune))),
+  );
+}

@@ -1,0 +1,57 @@
+import type { TowerBuff } from '../contracts/global.ts';
+import type { TowerRecord, TowerSkill } from '../core/records.ts';
+import { boxsMap, Global, Main, monsters, PlayerInfo } from '../singletons.ts';
+
+/** The skills come in threes: for both, for the first of the two, for the second. */
+const BUFFS: readonly (readonly [keyof TowerBuff, keyof TowerBuff])[] = [
+  ['guaiHp', 'bossHp'],
+  ['cannonGs', 'magicGs'],
+  ['cannonDa', 'magicDa'],
+  ['cannonBj', 'magicBj'],
+];
+
+const HIT_POINTS: readonly (keyof TowerBuff)[] = ['bossHp', 'guaiHp'];
+
+function add(sum: TowerBuff, [skill, value]: TowerSkill): void {
+  const [first, second] = BUFFS[Math.floor(skill / 3)];
+  const who = skill % 3;
+  if (who !== 2) sum[first] += value;
+  if (who !== 1) sum[second] += value;
+}
+
+/** What all towers add: their side skills wherever they are, their main skill on the field only. */
+export function sumTowers(): TowerBuff {
+  const sum: TowerBuff = {
+    bossHp: 0,
+    guaiHp: 0,
+    cannonGs: 0,
+    magicGs: 0,
+    cannonDa: 0,
+    magicDa: 0,
+    cannonBj: 0,
+    magicBj: 0,
+  };
+  const { haveBoxType3, mapBox } = PlayerInfo.boxData;
+  const onSide = (tower: TowerRecord | undefined) => {
+    for (const skill of tower?.f ?? []) add(sum, skill);
+  };
+  for (const { d } of haveBoxType3) onSide(d as TowerRecord);
+  for (const { type, lv, d } of mapBox) {
+    if (type !== 3) continue;
+    const tower = d as TowerRecord | undefined;
+    if (tower?.z) add(sum, [tower.z[0], (tower.z[1] * lv) / Global.talouMaxLv]);
+    onSide(tower);
+  }
+  return sum;
+}
+
+/** Lets the battle feel what the towers have become; asked every second. */
+export function countTalouBuff(): void {
+  const sum = sumTowers();
+  const { talouBuff } = Global;
+  const changed = (Object.keys(sum) as (keyof TowerBuff)[]).filter((key) => sum[key] !== talouBuff[key]);
+  Object.assign(talouBuff, sum);
+  if (changed.length === 0 || !Main.loaded) return;
+  if (changed.some((key) => HIT_POINTS.includes(key))) monsters.setTalouBuff();
+  if (changed.some((key) => !HIT_POINTS.includes(key))) boxsMap.updateStoneOrResearchBuff();
+}

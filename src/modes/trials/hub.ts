@@ -1,0 +1,101 @@
+import type { WindowName } from '../../contracts/windows.ts';
+import type { GridRecord } from '../../core/records.ts';
+import { resManager } from '../../core/resManager.ts';
+import { tip } from '../../core/tip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { Component } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import type { Stage } from '../../engine/stage.ts';
+import { Main, PlayerInfo, Stone } from '../../singletons.ts';
+import { follow, keepPoint } from '../../ui/follow.ts';
+import { spaceOf } from '../../ui/room.ts';
+import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
+
+const DEMON_STAGE = 1000;
+
+/** Why an entry is still locked: in short on its card, and as it answers a tap. */
+interface Lock {
+  need: string;
+  answer: string;
+}
+
+const belowStage = (stage: number, answer: string): Lock | undefined =>
+  PlayerInfo.userData.bestStage + 1 < stage ? { need: `第${stage}关解锁`, answer } : undefined;
+
+function withoutStar(answer: string): Lock | undefined {
+  const { mapBox, haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
+  const isStar = ({ d }: GridRecord) => d !== undefined;
+  const owned = haveBoxType1.some(isStar) || haveBoxType2.some(isStar) || mapBox.some((it) => it.type !== 3 && it.d);
+  return owned ? undefined : { need: '需要星级炮', answer };
+}
+
+interface Entry {
+  lock(): Lock | undefined;
+  /** None while its room is still to come. */
+  opens?: WindowName;
+  calls?(): boolean;
+}
+
+const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang', Entry>> = {
+  runes: {
+    lock: () => belowStage(UNLOCK.runes, `符文系统在${UNLOCK.runes}关解锁`),
+    opens: 'stoneNode',
+    calls: () => Stone!.waits(),
+  },
+  pvp: { lock: () => belowStage(UNLOCK.matches, `对战模式在第${UNLOCK.matches}关解锁`) },
+  slt: { lock: () => withoutStar('必须拥有星级炮才能挑战') },
+  xuanshang: { lock: () => withoutStar('必须拥有星级炮才能进入') },
+  mowang: {
+    lock: () => belowStage(DEMON_STAGE, `主线达到${DEMON_STAGE}关后才能挑战`) ?? withoutStar('必须拥有星级炮才能挑战'),
+  },
+};
+
+function connect(parts: TrialsParts): void {
+  for (const [name, { lock, opens, calls }] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
+    const card = parts[name];
+    card.tapped = () => {
+      const locked = lock();
+      if (locked || !opens) tip(locked?.answer ?? '敬请期待');
+      else (Main.open as (name: WindowName) => void)(opens);
+    };
+    follow(
+      card,
+      () => lock()?.need ?? '',
+      (need) => {
+        card.need = need;
+        card.locked = need !== '';
+      },
+    );
+    if (calls) keepPoint(card, calls);
+  }
+}
+
+class TrialsHub extends Component {
+  readonly #stage: Stage;
+
+  constructor(stage: Stage) {
+    super();
+    this.#stage = stage;
+  }
+
+  protected override load(): void {
+    resManager.loadRes('modes', () => this.#show());
+  }
+
+  #show(): void {
+    const { node, parts } = trialsLayout();
+    const arrange = () => arrangeTrials(parts, spaceOf(this.#stage));
+    arrange();
+    this.#stage.onResize(node, arrange);
+    connect(parts);
+    this.node.add(node);
+  }
+}
+
+/** The page with the doors to the runes and the side modes; it is made when it first shows. */
+export function trialsPage(stage: Stage): Node {
+  const page = new Node('trialsPage');
+  page.active = false;
+  page.addComponent(new TrialsHub(stage));
+  return page;
+}

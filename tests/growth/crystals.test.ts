@@ -1,0 +1,192 @@
+import { describe, expect, it } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
+import { encodeNum } from '../../src/core/encoding.ts';
+import { NumMath } from '../../src/core/numMath.ts';
+import type { BigNum, StarCannonRecord } from '../../src/core/records.ts';
+import type { Node } from '../../src/engine/node.ts';
+import {
+  takeOffAll,
+  takeOffCrystal,
+  wearBest,
+  wearCrystal,
+  wornCrystals,
+} from '../../src/growth/cannon/crystalPickerRules.ts';
+import {
+  canMerge,
+  heldCrystals,
+  mergeAll,
+  mergeOnce,
+  mergePrice,
+  mergesWait,
+  planMerges,
+} from '../../src/growth/library/merging.ts';
+import type { Button } from '../../src/ui/button.ts';
+import type { RoomFoot } from '../../src/ui/room.ts';
+import { startGame } from '../startGame.ts';
+
+const KINDS = [4101, 4102, 4103, 4104];
+const GRADES = Array.from({ length: 16 }, (_, grade) => grade);
+const RICH: BigNum = { unit: 20, value: 1 };
+
+/** Crystals in the bag: kind, grade, count. */
+type Stock = readonly (readonly [kind: number, grade: number, count: number])[];
+
+function begin(stock: Stock, cannons: Partial<StarCannonRecord>[] = [{}]) {
+  const equips = stock.map(([id, grade, count]) => ({ id, num: encodeNum(count), lv: `a${grade}` }));
+  const details = cannons.map((more, at) => ({ i: at + 1, l: encodeNum(1), star: encodeNum(1), ...more }));
+  const [onField, ...onGrid] = details;
+  const game = startGame({
+    save: {
+      userData: { firstGame: false, stage: 50, bestStage: 50, bag: { items: [], boxs: [], equips, activity: [] } },
+      boxData: {
+        mapBox: [{ type: 1, lv: 13, x: 2, y: 2, d: onField }],
+        haveBoxType1: onGrid.map((d) => ({ lv: 14, d })),
+      },
+    },
+  });
+  game.seconds(2);
+  const { boxData } = game.PlayerInfo;
+  const worn = [...boxData.mapBox, ...boxData.haveBoxType1].map(({ d }) => d as StarCannonRecord);
+  return {
+    game,
+    cannons: worn,
+    gold(amount: BigNum) {
+      game.Global.moneyChange(game.PlayerInfo.userData.money);
+      game.Global.moneyChange(amount, true);
+    },
+    held: (kind: number) => GRADES.map((grade) => heldCrystals(kind, grade)),
+  };
+}
+
+describe('merging', () => {
+  it('takes three and the price, or tells why not and takes nothing', () => {
+    const { game, gold, held } = begin([
+      [4101, 0, 4],
+      [4101, 1, 2],
+      [4101, 15, 9],
+    ]);
+    gold(mergePrice(0));
+    const before = JSON.stringify(game.PlayerInfo.userData.bag);
+    expect([mergeOnce(4101, 1), mergeOnce(4101, 15), mergeOnce(4102, 0)]).toEqual(['材料不足', '品阶已满', '材料不足']);
+    expect(JSON.stringify(game.PlayerInfo.userData.bag)).toBe(before);
+    expect(mergeOnce(4101, 0)).toBeUndefined();
+    expect(held(4101).slice(0, 3)).toEqual([1, 3, 0]);
+    expect(game.PlayerInfo.userData.money.value).toBe(0);
+    expect(mergeOnce(4101, 1)).toBe('金币不足');
+    expect(held(4101).slice(0, 3)).toEqual([1, 3, 0]);
+    expect([canMerge(4101, 1), canMerge(4101, 15), mergesWait(4101)]).toEqual([false, false, false]);
+  });
+
+  it.each([
+    ['all it can', 9, RICH, 4, [0, 0, 1]],
+    ['only as far as the gold goes', 9, undefined, 2, [3, 2, 0]],
+    ['nothing without material', 2, RICH, 0, [2, 0, 0]],
+  ] as const)('of everything at once makes %s', (_, count, money, total, left) => {
+    const { game, gold, held } = begin([[4103, 0, count]]);
+    gold(money ?? NumMath.multi(mergePrice(0), 2.5));
+    const { cost } = planMerges(4103);
+    const rest = NumMath.minuse(game.PlayerInfo.userData.money, cost);
+    expect(mergeAll(4103).total).toBe(total);
+    expect(held(4103).slice(0, 3)).toEqual(left);
+    expect(game.PlayerInfo.userData.money).toEqual(rest);
+  });
+});
+
+describe('wearing', () => {
+  it('the best of bag and slot, and the battle knows at once', () => {
+    const { game, cannons, held } = begin(
+      [
+        [4101, 3, 1],
+        [4101, 7, 1],
+        [4103, 2, 1],
+      ],
+      [{ eq: 'n_15_4_n' }],
+    );
+    const [cannon] = cannons;
+    const damage = () => game.boxsMap.getPaoStats(game.PlayerInfo.boxData.mapBox[0]!).damage;
+    const before = damage();
+    expect(wearBest(cannon!)).toBe(true);
+    expect(cannon!.eq).toBe('7_15_4_n');
+    expect(NumMath.numCompare(damage(), before)).toBe(1);
+    expect([held(4101)[3], held(4101)[7], held(4103)[2]]).toEqual([1, 0, 1]);
+    expect(wearBest(cannon!)).toBe(false);
+    takeOffAll(cannon!);
+    expect('eq' in cannon!).toBe(false);
+    expect(damage()).toEqual(before);
+  });
+
+  it('is refused for a cannon that has gone', () => {
+    const { game, cannons, held } = begin([[4101, 3, 1]], [{}, { eq: '2_n_n_n' }]);
+    game.PlayerInfo.boxData.haveBoxType1.length = 0;
+    expect([wearCrystal(cannons[1]!, 0, 3), takeOffAll(cannons[1]!)]).toEqual([false, false]);
+    expect(held(4101).slice(0, 4)).toEqual([0, 0, 0, 1]);
+  });
+});
+
+it('no crystal is ever lost or doubled, whatever is merged, worn and taken off', () => {
+  const stock = KINDS.flatMap((kind) => [0, 1, 2, 5].map((grade) => [kind, grade, 7 + grade] as const));
+  const { cannons, gold, held } = begin(stock, [{}, { eq: '3_n_0_n' }, { eq: 'n_n_n_15' }]);
+  gold(RICH);
+  /** What each kind was made of, in crystals of the lowest grade. */
+  const worth = () =>
+    KINDS.map((kind, slot) => {
+      const worn = cannons.map((cannon) => wornCrystals(cannon)[slot]).filter((grade) => grade !== undefined);
+      return worn.reduce((sum, grade) => sum + 3 ** grade, 0) + held(kind).reduce((sum, n, g) => sum + n * 3 ** g, 0);
+    });
+  const before = worth();
+  const random = createRandom(7);
+  const upTo = (end: number) => Math.floor(random() * end);
+  for (let step = 0; step < 600; step++) {
+    const cannon = cannons[upTo(3)]!;
+    const acts = [
+      () => wearCrystal(cannon, upTo(4), upTo(16)),
+      () => wearCrystal(cannon, upTo(4), upTo(4)),
+      () => takeOffCrystal(cannon, upTo(4)),
+      () => mergeOnce(KINDS[upTo(4)]!, upTo(16)),
+      () => wearBest(cannon),
+      () => takeOffAll(cannon),
+    ];
+    acts[upTo(acts.length)]!();
+    if (step % 150 === 149) mergeAll(KINDS[upTo(4)]!);
+    expect(worth()).toEqual(before);
+  }
+});
+
+it('windows: merge in the library, wear from the picker, change from the card', () => {
+  const { game, gold, cannons, held } = begin([
+    [4101, 0, 3],
+    [4101, 4, 1],
+  ]);
+  gold(RICH);
+  const { Main } = game;
+  const part = <N extends Node>(name: string) => Main.node.find(name) as N;
+
+  game.seconds(5);
+  Main.open('equipWindow');
+  game.seconds(1);
+  expect(game.monsters.monstersJs).toHaveLength(0);
+  part<RoomFoot>('foot').main.tapped();
+  expect(held(4101)[1]).toBe(0);
+  game.tap((part('grades') as Node & { items: Node[] }).items[0]!);
+  part<RoomFoot>('foot').main.tapped();
+  expect(held(4101).slice(0, 2)).toEqual([0, 1]);
+  game.tap(part('closeBtn'));
+  game.seconds(5);
+  expect(game.game.equipWindow).toBeUndefined();
+  expect(game.monsters.monstersJs.length).toBeGreaterThan(0);
+
+  Main.open('crystalPicker', cannons[0]!, 0);
+  game.seconds(1);
+  part<Button>('equip').tapped();
+  expect(game.game.crystalPicker).toBeDefined();
+  game.tap(part('list').children[0]!.children[0]!);
+  part<Button>('equip').tapped();
+  game.seconds(1);
+  expect(cannons[0]!.eq).toBe('4_n_n_n');
+
+  Main.open('crystalDetails', 4101, 4, cannons[0]!);
+  game.seconds(1);
+  part<Button>('takeOffBtn').tapped();
+  game.seconds(1);
+  expect([cannons[0]!.eq, held(4101)[4]]).toEqual([undefined, 1]);
+});

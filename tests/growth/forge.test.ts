@@ -1,0 +1,389 @@
+import { describe, expect, it } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
+import type { GridView } from '../../src/board/grid/gridView.ts';
+import type { ForgeTab } from '../../src/contracts/board.ts';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { ownPieces } from '../../src/core/pieces.ts';
+import type { BoxData, GridRecord, StarCannonRecord, TowerRecord, UserData } from '../../src/core/records.ts';
+import type { Node, Point } from '../../src/engine/node.ts';
+import { batchOf } from '../../src/growth/forge/recycling.ts';
+import { towerScore } from '../../src/growth/forge/towers.ts';
+import { sumTowers } from '../../src/growth/towerBuffs.ts';
+import { Button } from '../../src/ui/button.ts';
+import { GameWindow } from '../../src/ui/gameWindow.ts';
+import type { RoomFoot } from '../../src/ui/room.ts';
+import type { Tabs } from '../../src/ui/tabs.ts';
+import { startGame } from '../startGame.ts';
+
+let serial = 0;
+const cannon = (lv: number, star: number, more: Partial<StarCannonRecord> = {}): GridRecord => ({
+  lv,
+  d: { i: ++serial, l: encodeNum(1), star: encodeNum(star), ...more },
+});
+const tower = (lv: number, d: TowerRecord): GridRecord => ({ lv, d });
+
+interface Start extends Partial<BoxData> {
+  user?: Partial<UserData>;
+  storage?: Map<string, string>;
+  random?: () => number;
+}
+
+const TABS: readonly ForgeTab[] = ['reforge', 'recycle', 'towers'];
+
+function begin({ user, storage, random, ...boxData }: Start, open = true) {
+  const bag = {
+    items: [1002, 1003, 1004, 1005, 1006].map((id) => ({ id, num: encodeNum(1000) })),
+    boxs: [],
+    equips: [],
+    activity: [],
+  };
+  const userData = { firstGame: false, NV: 5000, suiPian: encodeNum(1000), diamond: encodeNum(1000), bag, ...user };
+  const lists = { mapBox: [], haveBoxType1: [], haveBoxType2: [], haveBoxType3: [], ...boxData };
+  const game = startGame({ random, ...(storage ? { storage } : { save: { userData, boxData: lists } }) });
+  game.seconds(2);
+  const { touches } = game.stage;
+  const grid = game.composeBoxs.node.find('grid') as GridView;
+  const room = () => game.game.forge!;
+  const part = <N extends Node>(name: string) => room().node.find(name) as N;
+  const play = {
+    game,
+    grid,
+    room,
+    part,
+    open() {
+      game.Main.open('changePao');
+      game.frames(30);
+    },
+    turn(tab: ForgeTab) {
+      part<Tabs>('tabs').choose(TABS.indexOf(tab));
+      game.frames(30);
+    },
+    put(record: GridRecord) {
+      game.tap(grid.cellOf(record)!);
+      game.frames(30);
+    },
+    drag(from: Point, to: Point) {
+      touches.start(1, from.x, from.y);
+      game.frames(3);
+      touches.move(1, to.x, to.y);
+      game.frames(3);
+      touches.end(1);
+      game.frames(30);
+    },
+    work: () => game.tap(part<RoomFoot>('foot').main),
+    /** A button of the open window. */
+    press(text: string) {
+      game.frames(75);
+      game.tap(buttonsIn(game.Main.node).findLast((button) => button.text === text)!);
+      game.frames(75);
+    },
+    shown: () => grid.cells.map(({ piece }) => `${piece.type}/${piece.record.lv}`),
+    user: () => game.PlayerInfo.userData,
+    lists: () => game.PlayerInfo.boxData,
+    /** As the next start would find them. */
+    stored: () => begin({ storage: game.storage }, false),
+  };
+  if (open) play.open();
+  return play;
+}
+
+function buttonsIn(node: Node): Button[] {
+  if (!node.active) return [];
+  return [...(node instanceof Button ? [node] : []), ...node.children.flatMap(buttonsIn)];
+}
+
+describe('the room', () => {
+  it('offers what the open tab takes, the best first', () => {
+    const play = begin({
+      mapBox: [{ type: 1, x: 2, y: 1, ...cannon(18, 5) }],
+      haveBoxType1: [cannon(13, 3), { lv: 9 }, cannon(33, 5), cannon(31, 5), cannon(14, 6), cannon(15, 5)],
+      haveBoxType2: [cannon(16, 3), cannon(32, 5), cannon(17, 1)],
+      haveBoxType3: [tower(1, { t: 0 }), tower(2, { t: 1, n: 900 }), tower(1, { t: 2, n: 2000 })],
+    });
+    expect(play.shown()).toEqual(['1/31', '1/33', '2/32', '1/15', '2/16', '1/13', '2/17']);
+    play.turn('recycle');
+    expect(play.shown()).toEqual(['1/15', '2/16', '1/13', '2/17']);
+    play.turn('towers');
+    expect(play.grid.cells.map(({ piece }) => (piece.record.d as TowerRecord).t)).toEqual([2, 1, 0]);
+    play.game.game.closeForge();
+    expect(play.shown()).toContain('1/9');
+  });
+
+  it('takes a piece by drag or tap, swaps it, and lets it go again; the lists stay as they are', () => {
+    const [one, other] = [cannon(13, 1), cannon(14, 2)];
+    const { grid, room, part, drag, put, game, lists } = begin({ haveBoxType1: [one, other] });
+    const [first, second] = lists().haveBoxType1;
+    const slot = part('paoNode').toWorld();
+    const home = grid.toWorld();
+    drag(grid.cellOf(first)!.toWorld(), slot);
+    expect([room().slot?.record, grid.cells.length]).toEqual([first, 1]);
+    expect(room().slot?.record).toBe(first);
+    put(second);
+    expect(room().slot?.record).toBe(second);
+    expect(grid.cells.map(({ piece }) => piece.record)).toEqual([first]);
+    drag(slot, { x: slot.x + 20, y: slot.y });
+    expect(room().slot?.record).toBe(second);
+    drag(slot, home);
+    expect([room().slot, grid.cells.length]).toEqual([undefined, 2]);
+    put(first);
+    game.game.closeForge();
+    expect([game.game.paoChanging, lists().haveBoxType1, grid.cells.length]).toEqual([false, [one, other], 2]);
+  });
+
+  it('stays shut during rainbow time, and its other tabs before their stage', () => {
+    const play = begin({ haveBoxType1: [cannon(13, 1)] }, false);
+    const { game, room } = play;
+    game.bottom.startRainbowTIme();
+    play.open();
+    expect(game.game.paoChanging).toBe(false);
+    game.bottom.hideRainbow();
+    game.Global.test = false;
+    play.open();
+    play.turn('towers');
+    expect(room().tab).toBe('reforge');
+    game.PlayerInfo.boxData.haveBoxType3.push(tower(1, { t: 0 }));
+    play.turn('towers');
+    expect(room().tab).toBe('towers');
+  });
+});
+
+describe('reforging', () => {
+  it.each([
+    [1, 14, 1, 1],
+    [2, 17, 5, 16],
+    [1, 31, 5, 32],
+  ] as const)('line %s, kind %s, %s stars: %s hammers for another kind, saved at once', (type, lv, star, price) => {
+    const record = cannon(lv, star, { l: encodeNum(7), eq: '3_n_0_n', dz: 0 });
+    const play = begin({ [`haveBoxType${type}`]: [record] });
+    const [own] = play.lists()[`haveBoxType${type}`];
+    play.put(own);
+    play.work();
+    play.game.frames(2);
+    expect(play.room().busy).toBe(true);
+    play.game.game.closeForge();
+    expect(play.game.game.paoChanging).toBe(true);
+    expect(own.lv).not.toBe(lv);
+    expect([own.lv > 30, own.d]).toEqual([lv > 30, record.d]);
+    const kind = own.lv;
+    const later = play.stored();
+    expect(later.lists()[`haveBoxType${type}`][0].lv).toBe(kind);
+    expect([later.user().xiPaoTime, decodeNum(later.user().bag.items[0].num)]).toEqual([7, 1000 - price]);
+    expect(decodeNum(later.user().activity.changPao[1])).toBe(price);
+  });
+
+  it('takes nothing without reforges or hammers', () => {
+    for (const user of [{ xiPaoTime: 0 }, { bag: { items: [], boxs: [], equips: [], activity: [] } }]) {
+      const play = begin({ haveBoxType1: [cannon(14, 3)], user });
+      play.put(play.lists().haveBoxType1[0]);
+      play.work();
+      expect([play.lists().haveBoxType1[0].lv, play.room().busy]).toEqual([14, false]);
+    }
+  });
+});
+
+describe('recycling', () => {
+  it('asks before it melts a grown cannon, and gives the crystals back', () => {
+    const play = begin({ haveBoxType1: [cannon(14, 3, { l: encodeNum(4), eq: '3_n_n_0' })] });
+    play.turn('recycle');
+    play.put(play.lists().haveBoxType1[0]);
+    play.work();
+    expect(play.lists().haveBoxType1).toHaveLength(1);
+    play.press('回收');
+    const { lists, user } = play.stored();
+    expect([lists().haveBoxType1, decodeNum(user().suiPian)]).toEqual([[], 1040]);
+    expect(user().bag.equips).toEqual([
+      { id: 4101, lv: 'a3', num: encodeNum(1) },
+      { id: 4104, lv: 'a0', num: encodeNum(1) },
+    ]);
+    expect(decodeNum(user().activity.huiShou[1])).toBe(4);
+  });
+
+  it('in a batch takes only what never grew, also from the slot', () => {
+    const plain = cannon(13, 1, { eq: '1_n_n_n' });
+    const kept = [
+      cannon(13, 1, { l: encodeNum(2) }),
+      cannon(13, 1, { tf: encodeNum(0.1) }),
+      cannon(13, 1, { dz: 0 }),
+      cannon(31, 5),
+      cannon(13, 3),
+      { lv: 12 },
+    ];
+    const play = begin({ haveBoxType1: [plain, ...kept], haveBoxType2: [cannon(15, 2)] });
+    play.turn('recycle');
+    expect(batchOf({ stars: new Set([1, 2]), lines: new Set([2]) })).toHaveLength(1);
+    play.put(play.lists().haveBoxType1[0]);
+    play.game.tap(play.part<RoomFoot>('foot').second);
+    play.press('确认回收');
+    play.press('确认回收');
+    expect([play.lists().haveBoxType1, play.lists().haveBoxType2]).toEqual([kept, []]);
+    expect([play.room().slot, decodeNum(play.user().suiPian)]).toEqual([undefined, 1030]);
+  });
+});
+
+describe('towers', () => {
+  it('are built, activated, drawn again, graded up and washed', () => {
+    const play = begin({});
+    const { lists, user, work, press, game } = play;
+    const money = () => [decodeNum(user().suiPian), decodeNum(user().diamond)];
+    play.turn('towers');
+    work();
+    expect([lists().haveBoxType3, money()]).toEqual([[{ lv: 1, d: { t: 0 } }], [800, 1000]]);
+    expect(play.room().slot?.record).toBe(lists().haveBoxType3[0]);
+    game.frames(40);
+    work();
+    press('重新激活');
+    press('开心收下');
+    const [record] = lists().haveBoxType3;
+    const own = record.d as TowerRecord;
+    expect([own.f!.length, Math.floor(own.z![0] / 3), money()]).toEqual([1, own.t - 1, [800, 700]]);
+    for (const left of [700, 550, 550]) {
+      work();
+      game.frames(40);
+      expect(money()[0]).toBe(left);
+    }
+    expect([record.lv, own.f!.length, own.n]).toEqual([3, 3, towerScore(record)]);
+    const before = own.f!.map((skill) => [...skill]);
+    game.tap((play.part('skill2') as Node & { washBtn: Button }).washBtn);
+    press('洗练技能');
+    expect(own.f).toEqual(before);
+    press('确认替换');
+    expect([own.f![0], own.f![2]]).toEqual([before[0], before[2]]);
+    expect(own.f![1]).not.toEqual(before[1]);
+    expect(play.stored().lists().haveBoxType3).toEqual([record]);
+  });
+
+  it.each([
+    [
+      3,
+      [0, 0.3],
+      [
+        [4, 0.05],
+        [9, 0.25],
+      ],
+      7000,
+    ],
+    [2, [7, 1.2], [], 799],
+    [1, [3, 0.1], [[1, 0.01]], 644],
+    [
+      3,
+      [6, 2],
+      [
+        [0, 0.05],
+        [3, 0.05],
+        [6, 0.25],
+      ],
+      10_000,
+    ],
+  ] as const)('of grade %s with %j and %j have the score %s', (lv, z, f, score) => {
+    startGame();
+    expect(towerScore({ lv, d: { t: 1, z: [...z], f: f.map(([skill, value]) => [skill, value]) } })).toBe(score);
+  });
+
+  it('help with their side skills everywhere, with the main one on the field', () => {
+    const onField: TowerRecord = { t: 1, z: [0, 0.3], f: [[9, 0.25]] };
+    const play = begin({
+      mapBox: [{ type: 3, lv: 2, x: 2, y: 1, d: onField }],
+      haveBoxType3: [tower(3, { t: 2, z: [3, 0.3], f: [[4, 0.05]] })],
+    });
+    const cut = (0.3 * 2) / 3;
+    const sum = {
+      bossHp: cut,
+      guaiHp: cut,
+      cannonGs: 0.05,
+      magicGs: 0,
+      cannonDa: 0,
+      magicDa: 0,
+      cannonBj: 0.25,
+      magicBj: 0.25,
+    };
+    expect(sumTowers()).toEqual(sum);
+    expect(play.game.Global.talouBuff).toEqual(sum);
+    play.lists().mapBox = [];
+    play.game.seconds(2);
+    expect(play.game.Global.talouBuff).toMatchObject({ bossHp: 0, cannonGs: 0.05 });
+  });
+});
+
+describe('whatever the player does', () => {
+  it.each([1, 2, 3, 4])('no cannon, tower, crystal or fragment is lost or doubled (%s)', (seed) => {
+    const random = createRandom(seed);
+    const below = (count: number) => Math.floor(count * random());
+    const some = (lv: number) => cannon(lv, 1 + below(5), { eq: below(2) ? '1_n_2_n' : undefined });
+    const play = begin({
+      random: createRandom(seed + 100),
+      user: { stage: 0, bestStage: 0, xiPaoTime: 100, suiPian: encodeNum(2000), diamond: encodeNum(90_000) },
+      haveBoxType1: Array.from({ length: 14 }, () => some(13 + below(6))),
+      haveBoxType2: [...Array.from({ length: 8 }, () => some(13 + below(6))), cannon(33, 5)],
+      haveBoxType3: [tower(1, { t: 0 })],
+    });
+    const { game, grid, lists, user, part } = play;
+
+    /** Every cannon is worth its fragments, every tower what was paid for it. */
+    function worth() {
+      const pieces = ownPieces(lists());
+      const cannons = pieces.filter(({ type }) => type !== 3).map(({ record }) => record.d as StarCannonRecord);
+      const worn = cannons.flatMap(({ eq }) => eq?.match(/\d/g) ?? []).length;
+      const kept = user().bag.equips.reduce((sum, one) => sum + decodeNum((one as { num: string }).num), 0);
+      const { createTime, lvUpTime } = lists().talouData;
+      const built = 200 * createTime + 50 * createTime * (createTime - 1);
+      const grown = 100 * lvUpTime + 25 * lvUpTime * (lvUpTime - 1);
+      const melted = cannons.reduce((sum, { star }) => sum + 10 * 2 ** (decodeNum(star) - 1), 0);
+      const towers = pieces.length - cannons.length;
+      return {
+        fragments: decodeNum(user().suiPian) + built + grown + melted,
+        crystals: worn + kept,
+        towers: towers - createTime,
+        grades: pieces.reduce((sum, { type, record }) => sum + (type === 3 ? record.lv - 1 : 0), -lvUpTime),
+        twins: cannons.length - new Set(cannons.map(({ i }) => i)).size,
+        hammers: 1000 - decodeNum(user().bag.items[0].num) - decodeNum(user().activity.changPao[1]),
+      };
+    }
+
+    const points = (): Point[] => [
+      part('furnaceNode').toWorld(),
+      grid.toWorld(),
+      { x: 0, y: -600 },
+      ...grid.cells.map((cell) => cell.toWorld()),
+    ];
+    const any = <T>(list: readonly T[]): T => list[below(list.length)];
+    const acts: (() => void)[] = [
+      () => grid.cells.length > 0 && game.tap(any(grid.cells)),
+      () => grid.cells.length > 0 && game.tap(any(grid.cells)),
+      () => play.drag(any(points()), any(points())),
+      () => {
+        const [from, to] = [any(points()), any(points())];
+        game.stage.touches.start(2, from.x, from.y);
+        game.frames(below(4));
+        game.stage.touches.move(2, to.x, to.y);
+        // Something else happens before it is let go.
+        play.work();
+        game.frames(below(4));
+        game.stage.touches.end(2);
+      },
+      () => play.work(),
+      () => play.work(),
+      () => any(buttonsIn(game.game.forge!.node)) && game.tap(any(buttonsIn(game.game.forge!.node))),
+      () => part<Tabs>('tabs').choose(below(3)),
+      () => game.game.closeForge(),
+    ];
+    const before = worth();
+    let works = 0;
+    for (let step = 0; step < 400; step++) {
+      const windows = game.Main.node.find('windows')!;
+      if (game.Main.covered) {
+        const top = windows.children.findLast((one) => one instanceof GameWindow && one.active) as GameWindow;
+        const buttons = top ? buttonsIn(top) : [];
+        if (buttons.length > 0 && below(6)) game.tap(any(buttons));
+        else top?.close();
+      } else if (game.game.forge) any(acts)();
+      else game.Main.open('changePao');
+      game.frames(any([1, 5, 20, 60]));
+      if (game.game.forge?.busy) works++;
+      expect(worth()).toEqual(before);
+    }
+    expect(works).toBeGreaterThan(5);
+    expect(lists().talouData.createTime).toBeGreaterThan(0);
+    const now = JSON.stringify(lists());
+    expect(JSON.stringify(play.stored().lists())).toBe(now);
+  });
+});

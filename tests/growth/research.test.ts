@@ -1,0 +1,194 @@
+import { expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { NumMath } from '../../src/core/numMath.ts';
+import { PAGE } from '../../src/data/pages.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { Button } from '../../src/ui/button.ts';
+import { type StartOptions, startGame } from '../startGame.ts';
+
+type Save = NonNullable<StartOptions['save']>;
+
+const kinds = (type: 1 | 2, levels: readonly number[]) =>
+  levels.map((level, at) => ({ id: 100 * type + 1 + at, lv: encodeNum(level) }));
+
+function buttons(root: Node): Button[] {
+  return root.children.flatMap((child) => (!child.active ? [] : child instanceof Button ? [child] : buttons(child)));
+}
+
+/** On the research page. */
+function begin(userData: Save['userData'], researchData: Save['researchData'] = {}, boxData: Save['boxData'] = {}) {
+  const save = { researchData, boxData, userData: { firstGame: false, bestStage: 20, ...userData } };
+  const world = startGame({ save });
+  world.seconds(2);
+  const turn = (page: (typeof PAGE)[keyof typeof PAGE]) => {
+    world.bottom.btnEvent(undefined, page);
+    world.seconds(1);
+  };
+  turn(PAGE.research);
+  const find = (name: string) => world.Main.node.find('researchPage')!.find(name);
+  return Object.assign(world, {
+    turn,
+    find,
+    /** The button that buys a level in a row of the list. */
+    buy: (row = 0) => buttons(find('listNode')!)[row]!,
+    text: (name: string) => (find(name) as Node & { text: string }).text,
+    levels: () => world.PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv)),
+    technologies: () => world.PlayerInfo.researchData.research4.map(decodeNum),
+    /** As if this were all. */
+    setGold(value: number) {
+      world.Global.moneyChange(world.PlayerInfo.userData.money);
+      world.Global.moneyChange(value, true);
+    },
+    gold: () => world.PlayerInfo.userData.money.value,
+    tab(index: number) {
+      world.stage.touches.start(0, 176 * (index - 1.5), 667 - 208);
+      world.stage.touches.end(0);
+      world.frames(2);
+    },
+  });
+}
+
+/** Gold for levels of 格林炮. */
+const priceOf = (from: number, to: number): number => {
+  let sum = 0;
+  for (let level = from; level < to; level++) sum += 11 * 1.084 ** level;
+  return sum;
+};
+
+it('opens with shown stage 21', () => {
+  const { find, PlayerInfo, turn } = begin({ bestStage: 19 });
+  expect([find('lockNode'), find('research')].map(Boolean)).toEqual([true, false]);
+  turn(PAGE.battle);
+  PlayerInfo.userData.bestStage = 20;
+  turn(PAGE.research);
+  expect([find('lockNode'), find('research')].map(Boolean)).toEqual([false, true]);
+});
+
+it.each(['row', 'panel'])('the %s sells a level for exactly its price, and none for less', (where) => {
+  const { buy, find, game, levels, gold, setGold, tap, seconds, PlayerInfo } = begin({});
+  if (where === 'panel') tap(find('details')!);
+  seconds(1);
+  const button = where === 'panel' ? buttons(game.normalDetails!)[0]! : buy();
+  setGold(11);
+  tap(button);
+  expect([levels(), gold(), PlayerInfo.questData.lvUpPao]).toEqual([[1], 0, [1, 0]]);
+  setGold(11);
+  tap(button);
+  expect([levels(), gold()]).toEqual([[1], 11]);
+});
+
+it('a held button buys on until the gold is gone, and every coin is in the levels', () => {
+  const { buy, levels, gold, setGold, stage, seconds } = begin({});
+  setGold(5000);
+  const { x, y } = buy().toWorld();
+  stage.touches.start(0, x, y);
+  seconds(12);
+  stage.touches.end(0);
+  const [level] = levels();
+  expect(gold()).toBeCloseTo(5000 - priceOf(0, level!));
+  expect(gold()).toBeLessThan(priceOf(level!, level! + 1));
+});
+
+it('cannons on the field fight on while a button is held, and grow when it rests', () => {
+  const cannon = { type: 1, lv: 1, x: 2, y: 2 } as const;
+  const { buy, setGold, stage, seconds, boxsMap } = begin({}, {}, { mapBox: [cannon] });
+  const damages = () =>
+    [cannon, { type: 1, lv: 1, d: undefined } as const].map((one) => boxsMap.getPaoStats(one).damage.value);
+  setGold(1e5);
+  const [before] = damages();
+  const { x, y } = buy().toWorld();
+  stage.touches.start(0, x, y);
+  seconds(2);
+  expect(damages()[0]).toBe(before);
+  stage.touches.end(0);
+  seconds(0.5);
+  const [field, bought] = damages();
+  expect(field).toBe(bought);
+  expect(field).toBeGreaterThan(before! * 1.5);
+});
+
+it('a row promises what the next level brings, and agrees with the battle but for when a leap comes', () => {
+  const { PlayerInfo, boxsMap, text, frames } = begin({}, { research1: kinds(1, [47]) });
+  const seen = [47, 48, 49, 50].map((level) => {
+    PlayerInfo.researchData.research1[0]!.lv = encodeNum(level);
+    PlayerInfo.saveUserData('researchData');
+    frames(1);
+    const { damage } = boxsMap.getPaoStats({ type: 1, lv: 1, d: undefined });
+    const shown = Number(text('damage'));
+    return { shown, gain: text('gain'), battle: Math.round(NumMath.multi(damage, 1 / shown).value) };
+  });
+  expect(seen.map(({ gain }) => gain)).toEqual(['+7%', '+114%', '+7%', '+7%']);
+  expect(seen.map(({ battle }) => battle)).toEqual([1, 2, 1, 1]);
+  expect(seen[2]!.shown / seen[1]!.shown).toBeCloseTo(2.14, 1);
+});
+
+it('a medal rises with its last cannon, and all others of its type gain', () => {
+  const { buy, tap, Global, boxsMap, setGold } = begin({}, { research1: kinds(1, [8, ...Array(11).fill(9)]) });
+  const god = () => boxsMap.getPaoStats({ type: 1, lv: 12, d: undefined }).damage;
+  const before = god();
+  setGold(1000);
+  tap(buy());
+  expect([Global.medalConfig.cannonLv, Global.medalBuff.cannonDamage]).toEqual([2, 100]);
+  expect(NumMath.divideForPer(god(), before)).toBeCloseTo(2 / 1.5);
+});
+
+it('the fast way buys just what a medal lacks, for the same gold', () => {
+  const levels = [12, ...Array(10).fill(24), 40];
+  const world = begin({}, { research1: kinds(1, levels) });
+  const { tap, find, game, setGold, gold, seconds, Global, PlayerInfo } = world;
+  const price = priceOf(12, 24);
+  const press = () => tap(buttons(game.fastLvUp!)[0]!);
+  tap(find('fast')!);
+  seconds(1);
+  setGold(price - 0.01);
+  press();
+  expect(world.levels()).toEqual(levels);
+  setGold(price + 5);
+  press();
+  expect(world.levels()).toEqual([24, ...levels.slice(1)]);
+  expect(gold()).toBeCloseTo(5);
+  expect([Global.medalConfig.cannonLv, PlayerInfo.questData.lvUpPao]).toEqual([3, [12, 0]]);
+});
+
+it('technologies cost diamonds, open in a chain and end', () => {
+  const { tab, buy, tap, technologies, PlayerInfo, Global, frames } = begin(
+    { diamond: encodeNum(1000) },
+    { research4: [0, 67, 0, 0, 9, 0, 0, 0, 0, 0, 0].map(encodeNum) },
+  );
+  tab(3);
+  const diamonds = () => decodeNum(PlayerInfo.userData.diamond);
+  tap(buy(5));
+  expect([technologies()[5], diamonds()]).toEqual([0, 1000]);
+  tap(buy(4));
+  frames(1);
+  tap(buy(5));
+  expect([technologies().slice(4, 6), diamonds(), Global.researchBuff.addLv3]).toEqual([[10, 1], 1000 - 200 - 30, 1]);
+  PlayerInfo.userData.diamond = encodeNum(25 * 68);
+  tap(buy(1));
+  tap(buy(1));
+  expect([technologies()[1], diamonds(), PlayerInfo.userData.maxComposeNum]).toEqual([68, 0, 80]);
+});
+
+it('lists all star cannons, the strongest first, by their line', () => {
+  const star = (i: number, stars: number, level: number) => ({ i, star: encodeNum(stars), l: encodeNum(level) });
+  const { tab, find, stage, seconds, text } = begin(
+    {},
+    {},
+    {
+      mapBox: [{ type: 1, lv: 14, x: 2, y: 2, d: star(1, 5, 3) }],
+      haveBoxType1: [{ lv: 12 }, { lv: 31, d: star(2, 5, 9) }],
+      haveBoxType2: [{ lv: 13, d: star(3, 7, 1) }],
+    },
+  );
+  const list = () => find('list') as unknown as { items: { type: number; lv: number }[] };
+  const ids = () => list().items.map(({ type, lv }) => 100 * type + lv);
+  tab(2);
+  expect(ids()).toEqual([213, 131, 114]);
+  // The first filter.
+  const filters = find('filters')!.toWorld();
+  stage.touches.start(0, filters.x - 140, filters.y);
+  stage.touches.end(0);
+  seconds(0.5);
+  expect(ids()).toEqual([114]);
+  expect(text('empty')).toBe('');
+});

@@ -1,0 +1,213 @@
+import { describe, expect, it } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
+import { encodeNum } from '../../src/core/encoding.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { buyRunes, OFFERS } from '../../src/growth/runeBoard/draws.ts';
+import { RuneSlot } from '../../src/growth/runeBoard/runeSlot.ts';
+import { codeOf, insertRune, openSlots, ownedRunes, SLOT, SLOTS, slotWaits } from '../../src/growth/runeBoard/slots.ts';
+import { canRise, getStoneAttr, raiseRune } from '../../src/growth/runes.ts';
+import { type StartOptions, startGame } from '../startGame.ts';
+
+/** Runes by id: level and spare copies. */
+type Runes = Record<number, [lv: number, num: number]>;
+
+function begin(stage: number, gem = 0, runes: Runes = {}, options: StartOptions = {}) {
+  const save = { userData: { firstGame: false, bestStage: stage - 1, stage: stage - 1, gem: encodeNum(gem) } };
+  const game = startGame({ save, ...options });
+  game.seconds(3);
+  const { stoneData } = game.PlayerInfo;
+  for (const [id, [lv, num]] of Object.entries(runes)) Object.assign(stoneData.haveStone[Number(id)]!, { lv, num });
+  return { ...game, game, stoneData, gems: () => Number(atob(game.PlayerInfo.userData.gem)) };
+}
+
+describe('slots', () => {
+  it.each([
+    [99, [[-2, -2], [-2, -1, -1, -2], [-2, -3, -1, -2], [-2, -2, -2, -2], [-2, -2, -2, -2], [-2]]],
+    [100, [[-2, -2], [-2, -1, -1, -2], [-2, -3, -3, -2], [-2, -1, -2, -2], [-2, -2, -2, -2], [-2]]],
+    [800, [[-3, -3], [-3, -3, -3, -3], [-3, -3, -3, -3], [-3, -3, -3, -3], [-1, -2, -3, -2], [-3]]],
+    [9999, [[-3, -3], [-3, -3, -3, -3], [-3, -3, -3, -3], [-3, -3, -3, -3], [-3, -2, -3, -2], [-3]]],
+  ])('an old save at stage %i has all that it has reached', (stage, slots) => {
+    expect(begin(stage).stoneData.stoneUsed).toEqual(slots);
+  });
+
+  it('open with a new best stage and keep the runes in them', () => {
+    const { game, stoneData } = begin(199, 0, { 4: [0, 1] });
+    insertRune(4, [2, 1]);
+    game.PlayerInfo.userData.bestStage = 199;
+    game.Main.checkUnlock();
+    expect(stoneData.stoneUsed.slice(0, 3)).toEqual([
+      [-2, -1],
+      [-2, -3, -3, -1],
+      [-2, 4, -3, -2],
+    ]);
+    openSlots();
+    expect(stoneData.stoneUsed[0]).toEqual([-2, -1]);
+  });
+
+  it('call for a rune only when there is one to put in, or something to draw it with', () => {
+    const { game, stoneData } = begin(76);
+    expect(slotWaits()).toBe(false);
+    stoneData.haveStone[13]!.num = 1;
+    expect(slotWaits()).toBe(false);
+    stoneData.haveStone[3]!.num = 1;
+    expect(slotWaits()).toBe(true);
+    insertRune(3, [2, 1]);
+    game.PlayerInfo.userData.gem = encodeNum(300);
+    expect(slotWaits()).toBe(false);
+  });
+});
+
+it('a rune lies in one slot at a time, and its effect counts at once', () => {
+  const { game, stoneData } = begin(200, 0, { 3: [3, 0], 4: [0, 1] });
+  insertRune(3, [2, 1]);
+  insertRune(3, [1, 1]);
+  expect([stoneData.stoneUsed[1]![1], stoneData.stoneUsed[2]![1]]).toEqual([3, -3]);
+  expect(game.Global.stoneBuff.cannonDamage).toBe(1);
+  insertRune(4, [1, 1]);
+  expect(game.Global.stoneBuff).toMatchObject({ cannonDamage: 0.5, magicDamage: 0 });
+});
+
+it('a level takes copies and crystals together, or nothing at all', () => {
+  const { gems, stoneData } = begin(100, 1100, { 0: [0, 3], 1: [0, 1], 6: [15, 900], 4: [1, 4] });
+  expect(raiseRune(0)).toBe(true);
+  expect([stoneData.haveStone[0], gems()]).toEqual([{ id: 0, lv: 1, num: 1, type: 0 }, 700]);
+  // Copies, crystals, or levels are missing.
+  const before = JSON.stringify(stoneData);
+  for (const id of [0, 1, 4, 6]) expect([canRise(getStoneAttr(id)!), raiseRune(id)]).toEqual([false, false]);
+  expect([JSON.stringify(stoneData), gems()]).toEqual([before, 700]);
+});
+
+describe('chests', () => {
+  const ONE = OFFERS[0];
+  const FIFTY = OFFERS[2];
+  const drawn = (runes: ReturnType<typeof buyRunes>) => [...runes!.values()].reduce((sum, num) => sum + num, 0);
+
+  it('take tickets before crystals', () => {
+    const { game, gems } = begin(100, 13600);
+    game.Global.addBagItemById('items', 1007, 49);
+    expect(drawn(buyRunes(FIFTY))).toBe(50);
+    expect(gems()).toBe(100);
+    expect(drawn(buyRunes(ONE))).toBe(1);
+    expect([gems(), buyRunes(FIFTY)]).toEqual([100, undefined]);
+    expect(game.PlayerInfo.userData.bag.items).toContainEqual({ id: 1007, num: encodeNum(48) });
+  });
+
+  it.each([
+    [1, 2, 60],
+    [2, 3, 70],
+  ] as const)('hold more in the crazy state %i', (crazy, one, fifty) => {
+    const { game } = begin(100, 20000);
+    game.game.getCreazyType = () => crazy;
+    expect([drawn(buyRunes(ONE)), drawn(buyRunes(FIFTY))]).toEqual([one, fifty]);
+  });
+
+  it('never bring a rune that can rise no more', () => {
+    const full: Runes = { 6: [15, 0], 7: [89, 0], 13: [24, 0], 14: [18, 0], 15: [18, 0] };
+    for (const id of [8, 9, 10, 11, 12, 16]) full[id] = [29, 0];
+    const { stoneData } = begin(100, 27000, full);
+    const chest = buyRunes(OFFERS[3])!;
+    expect([...chest.keys()].sort()).toEqual([0, 1, 2, 3, 4, 5]);
+    expect(stoneData.haveStone.map(({ num }) => num)).toEqual(stoneData.haveStone.map(({ id }) => chest.get(id) ?? 0));
+  });
+});
+
+it('no play ever loses a rune or lets one lie in two slots', () => {
+  const { game, stoneData, gems } = begin(700, 400_000);
+  const random = createRandom(7);
+  const any = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
+  let [copies, spent] = [0, 0];
+  for (let turn = 0; turn < 600; turn++) {
+    const kind = any([0, 1, 2]);
+    const rune = any(ownedRunes(kind));
+    const before = gems();
+    if (random() < 0.1) {
+      const offer = any(OFFERS.slice(0, 2));
+      if (!buyRunes(offer)) continue;
+      copies += offer.count;
+      spent += offer.price;
+      expect(before - gems()).toBe(offer.price);
+    } else if (rune === undefined) continue;
+    else if (random() < 0.5) {
+      const { lv } = stoneData.haveStone[rune]!;
+      if (raiseRune(rune)) spent += 400 * (lv + 1);
+    } else
+      insertRune(
+        rune,
+        any(SLOTS[kind]!.filter((place) => codeOf(place) !== SLOT.next && codeOf(place) !== SLOT.locked)),
+      );
+  }
+  const inSlots = stoneData.stoneUsed.flat().filter((code) => code >= 0);
+  expect(new Set(inSlots).size).toBe(inSlots.length);
+  // A rune at level L has taken L (L + 1) copies.
+  expect(stoneData.haveStone.reduce((sum, { lv, num }) => sum + num + lv * (lv + 1), 0)).toBe(copies);
+  expect(gems()).toBe(400_000 - spent);
+  const held = { ...game.Global.stoneBuff };
+  game.Main.updateInsertedStoneAttr();
+  expect(game.Global.stoneBuff).toEqual(held);
+});
+
+it.each([
+  [75, false, ['符文系统在76关解锁', '对战模式在第251关解锁', '必须拥有星级炮才能挑战', '主线达到1000关后才能挑战']],
+  [1000, false, ['opens', '敬请期待', '必须拥有星级炮才能挑战', '必须拥有星级炮才能挑战']],
+  [1000, true, ['opens', '敬请期待', '敬请期待', '敬请期待']],
+])('the doors of the trials page at stage %i, with a star cannon: %s', (stage, star, answers) => {
+  const { game } = begin(stage);
+  if (star) game.composeBoxs.addBox(1, 13, 1, true, true);
+  game.bottom.btnEvent(undefined, 3);
+  game.seconds(0.5);
+  const answered: string[] = [];
+  game.Main.showFlowTip = (text) => void answered.push(text);
+  game.Main.open = () => void answered.push('opens');
+  const page = game.Main.node.find('trialsPage')!;
+  for (const door of ['runes', 'pvp', 'slt', 'mowang']) game.tap(page.find(door)!);
+  expect(answered).toEqual(answers);
+});
+
+describe('the room', () => {
+  function enter(gem: number, runes: Runes) {
+    const world = begin(200, gem, runes);
+    const { game } = world;
+    const tap = (node: Node) => {
+      game.tap(node);
+      game.seconds(0.6);
+    };
+    game.bottom.btnEvent(undefined, 3);
+    game.seconds(0.5);
+    tap(game.Main.node.find('runes')!);
+    game.seconds(0.5);
+    const slots = game.game.stoneNode!.find('boardNode')!.children.filter((one) => one instanceof RuneSlot);
+    // Open from the start: after the first two rows.
+    return { ...world, tap, first: slots[7]! };
+  }
+
+  it('opens from the trials page; a rune is chosen, raised, and swapped for another', () => {
+    const { game, tap, first, stoneData, gems } = enter(400, { 3: [0, 2], 5: [0, 1] });
+    const open = (name: 'stoneAttrNode' | 'stoneLvUpNode' | 'stoneChangeNode') => game.game[name]!;
+    tap(first);
+    tap(open('stoneAttrNode').find('listNode')!.children[0]!);
+    tap(open('stoneAttrNode').find('levelUpBtn')!);
+    tap(open('stoneLvUpNode').find('okBtn')!);
+    expect([stoneData.haveStone[3], gems()]).toEqual([{ id: 3, lv: 1, num: 0, type: 0 }, 0]);
+    tap(open('stoneLvUpNode').find('close')!);
+    tap(open('stoneAttrNode').find('saveBtn')!);
+    expect(stoneData.stoneUsed[2]![1]).toBe(3);
+
+    tap(first);
+    tap(open('stoneAttrNode').find('listNode')!.children[1]!);
+    tap(open('stoneAttrNode').find('saveBtn')!);
+    expect(stoneData.stoneUsed[2]![1]).toBe(3);
+    tap(open('stoneChangeNode').find('okBtn')!);
+    expect([stoneData.stoneUsed[2]![1], game.Global.stoneBuff.magicDamage]).toEqual([5, 0.5]);
+    expect(game.game.stoneAttrNode).toBeUndefined();
+  });
+
+  it('leads from an empty list to the chests, and shows what was in one', () => {
+    const { game, tap, first, stoneData } = enter(300, {});
+    tap(first);
+    tap(game.game.stoneAttrNode!.find('drawBtn')!);
+    tap(game.game.stoneBuyNode!.find('oneBtn')!);
+    expect(stoneData.haveStone.reduce((sum, { num }) => sum + num, 0)).toBe(1);
+    tap(game.game.stoneGetNode!.find('getBtn')!);
+    expect([game.game.stoneGetNode, game.Main.hidden]).toEqual([undefined, true]);
+  });
+});
