@@ -84,7 +84,10 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
 
   refreshPaoBydId(serial: number): void {
     const cell = this.getPaoById(serial);
-    if (cell && cell.type > 0) this.setPao(cell, cell as FieldPiece);
+    if (!cell || cell.type <= 0) return;
+    // The cell is emptied before it takes the piece anew.
+    const { type, lv, d } = cell as FieldPiece;
+    this.setPao(cell, { type, lv, d });
   }
 
   getPaoStats(piece: PlacedPiece): PaoStats {

@@ -57,9 +57,9 @@ export const battlePage = () =>
       own('sortBtn', new RoundButton('icon/folder', { caption: '整理' }), { x: 207 }),
       own('fastAddBtn', new RoundButton('icon/bolt', { colour: 'yellow', caption: '加速打造' }), { x: 315 }),
     ),
-    own('leftMenu', new LeftMenu()),
     /** Everything that flies over the page. */
     group('flyNode', {}),
+    own('leftMenu', new LeftMenu()),
   );
 
 export type BattlePage = ReturnType<typeof battlePage>['parts'];

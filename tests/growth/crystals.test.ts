@@ -3,6 +3,7 @@ import { createRandom } from '../../src/battle/core/random.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { BigNum, StarCannonRecord } from '../../src/core/records.ts';
+import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import {
   takeOffAll,
@@ -21,6 +22,7 @@ import {
   planMerges,
 } from '../../src/growth/library/merging.ts';
 import type { Button } from '../../src/ui/button.ts';
+import type { Rack } from '../../src/ui/rack.ts';
 import type { RoomFoot } from '../../src/ui/room.ts';
 import { startGame } from '../startGame.ts';
 
@@ -159,34 +161,41 @@ it('windows: merge in the library, wear from the picker, change from the card', 
   ]);
   gold(RICH);
   const { Main } = game;
-  const part = <N extends Node>(name: string) => Main.node.find(name) as N;
+  const part = <N extends Node>(window: 'equipWindow' | 'crystalPicker' | 'crystalDetails', name: string) =>
+    game.game[window]!.find(name) as N;
 
   game.seconds(5);
   Main.open('equipWindow');
   game.seconds(1);
   expect(game.monsters.monstersJs).toHaveLength(0);
-  part<RoomFoot>('foot').main.tapped();
+  part<RoomFoot>('equipWindow', 'foot').main.tapped();
   expect(held(4101)[1]).toBe(0);
-  game.tap((part('grades') as Node & { items: Node[] }).items[0]!);
-  part<RoomFoot>('foot').main.tapped();
+  game.tap(part<Rack<Node>>('equipWindow', 'grades').items[0]!);
+  part<RoomFoot>('equipWindow', 'foot').main.tapped();
   expect(held(4101).slice(0, 2)).toEqual([0, 1]);
-  game.tap(part('closeBtn'));
+  game.tap(part('equipWindow', 'closeBtn'));
   game.seconds(5);
   expect(game.game.equipWindow).toBeUndefined();
   expect(game.monsters.monstersJs.length).toBeGreaterThan(0);
+  expect(game.PlayerInfo.userData.stage).toBe(50);
 
   Main.open('crystalPicker', cannons[0]!, 0);
   game.seconds(1);
-  part<Button>('equip').tapped();
+  part<Button>('crystalPicker', 'equip').tapped();
   expect(game.game.crystalPicker).toBeDefined();
-  game.tap(part('list').children[0]!.children[0]!);
-  part<Button>('equip').tapped();
+  game.tap(part('crystalPicker', 'list').children[0]!.children[0]!);
+  part<Button>('crystalPicker', 'equip').tapped();
   game.seconds(1);
   expect(cannons[0]!.eq).toBe('4_n_n_n');
 
+  Main.open('itemDetailsNode', 4101, 'a1');
+  game.seconds(1);
+  expect((part('crystalDetails', 'stock') as Label).text).toBe('库存数量：1');
+  game.game.crystalDetails!.close();
+  game.seconds(1);
   Main.open('crystalDetails', 4101, 4, cannons[0]!);
   game.seconds(1);
-  part<Button>('takeOffBtn').tapped();
+  part<Button>('crystalDetails', 'takeOffBtn').tapped();
   game.seconds(1);
   expect([cannons[0]!.eq, held(4101)[4]]).toEqual([undefined, 1]);
 });

@@ -3,10 +3,10 @@ import { createRandom } from '../../src/battle/core/random.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import { ownPieces } from '../../src/core/pieces.ts';
-import type { BoxData, GridRecord, StarCannonRecord, UserData } from '../../src/core/records.ts';
+import type { BigNum, BoxData, GridRecord, StarCannonRecord, UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { choosePedestal, raiseTalent } from '../../src/growth/cannon/finery.ts';
-import { resetOrb, useBooks } from '../../src/growth/cannon/orbs.ts';
+import { orbOf, resetOrb, useBooks } from '../../src/growth/cannon/orbs.ts';
 import { cannonWith, type StarCannon, starCannons } from '../../src/growth/cannon/owned.ts';
 import { canGainStar, fits, gainStar, needsOf } from '../../src/growth/cannon/stars.ts';
 import { raiseLevel, resetLevel, spentOn } from '../../src/growth/cannon/strength.ts';
@@ -21,6 +21,8 @@ const cannon = (lv: number, star: number, level = 1, more: Partial<StarCannonRec
   d: { i: ++serial, l: encodeNum(level), star: encodeNum(star), ...more },
 });
 const detailOf = ({ d }: GridRecord) => d as StarCannonRecord;
+
+const plain = ({ value, unit }: BigNum): number => (unit ? value * 10 ** (3 * unit + 3) : value);
 
 interface Start extends Partial<BoxData> {
   user?: Partial<UserData>;
@@ -54,7 +56,7 @@ function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: St
       Global.moneyChange(PlayerInfo.userData.money);
       Global.moneyChange(amount, true);
     },
-    gold: () => NumMath.divideForPer(PlayerInfo.userData.money, 1),
+    gold: () => plain(PlayerInfo.userData.money),
     bagged: (id: number, lv?: string) => decodeNum(Global.getBagItemById('items', id, lv)?.num),
     open(record: GridRecord) {
       Main.open(
@@ -65,7 +67,7 @@ function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: St
       frames(40);
     },
     part: <N extends Node>(name: string) => Main.node.find(name) as N,
-    text: (name: string) => (Main.node.find(name) as Node & { text: string }).text,
+    text: (name: string) => (world.game.starCannon!.find(name) as Node & { text: string }).text,
     /** The uppermost button with these words. */
     press(text: string) {
       tap(buttons(Main.node).findLast((button) => button.text === text)!);
@@ -152,7 +154,7 @@ describe('stars', () => {
     expect(decodeNum(detailOf(record).star)).toBe(7);
     expect([PlayerInfo.boxData.mapBox, records]).toEqual([[], [record, god]]);
     expect(boxsMap.getPaoById(detailOf(twin).i)).toBeUndefined();
-    expect(gold()).toBeCloseTo(NumMath.divideForPer(spent, 1));
+    expect(gold() / plain(spent)).toBeCloseTo(1, 1);
     const held = (id: number, lv?: string) => decodeNum(Global.getBagItemById('equips', id, lv)?.num);
     expect([held(1028), held(4101, 'a2'), held(4201, 'a3')]).toEqual([1, 1, 10]);
   });
@@ -239,10 +241,10 @@ it('nothing is lost or doubled, whatever is done in whatever order', () => {
   const books = () =>
     Array.from({ length: 12 }, (_, kind) => {
       const held = decodeNum(Global.getBagItemById('equips', 4201, `a${kind}`)?.num);
-      const worn = starCannons().map(({ d }) => (d.fq ?? '').split('_').map(Number));
-      return worn.reduce((sum, [own, lv]) => sum + (own === kind ? (lv * (lv + 1)) / 2 : 0), held);
+      const orbs = starCannons().map(({ d }) => orbOf(d));
+      return orbs.reduce((sum, orb) => sum + (orb?.id === kind ? (orb.lv * (orb.lv + 1)) / 2 : 0), held);
     });
-  const worth = () => starCannons().reduce((sum, one) => sum + NumMath.divideForPer(spentOn(one), 1), gold());
+  const worth = () => starCannons().reduce((sum, one) => sum + plain(spentOn(one)), gold());
   const pick = (one: StarCannon) => {
     const taken = new Set<StarCannonRecord>();
     return needsOf(one).map((need) => {

@@ -32,10 +32,11 @@ export function startAuto(mode: AutoMode): void {
 /** A tap on its button. False where the player has yet to earn the mode. */
 function switchAuto(mode: AutoMode): boolean {
   const name = VIP_NAMES[mode];
-  const owned = vipOpens(name);
+  // What costs nothing can be switched off, too.
+  const free = vipOpens(name) || game.getCreazyType() === 2;
   if (runs[mode].on) {
-    if (owned) runs[mode].stop();
-  } else if (owned || game.getCreazyType() === 2) startAuto(mode);
+    if (free) runs[mode].stop();
+  } else if (free) startAuto(mode);
   else if (Global.payGame) Main.open('vipTip', name);
   else return false;
   return true;

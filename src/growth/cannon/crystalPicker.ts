@@ -22,6 +22,8 @@ export const crystalPicker: WindowKind<[cannon: StarCannonRecord, slot: number]>
     const name = `${crystals[kind].type}晶体`;
     node.title = `选择${name}`;
     parts.none.text = held.length > 0 ? '' : `背包中没有${name}`;
+    parts.attrs.active = held.length > 0;
+    parts.equip.enabled = held.length > 0;
 
     function show(): void {
       parts.list.items = held.map((grade) => ({

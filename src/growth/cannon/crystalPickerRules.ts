@@ -43,7 +43,8 @@ function dress(cannon: StarCannonRecord, next: Worn): boolean {
   if (next.some((grade) => grade !== undefined)) cannon.eq = next.map((grade) => grade ?? 'n').join('_');
   else delete cannon.eq;
   PlayerInfo.saveUserData('boxData');
-  boxsMap.refreshPaoBydId(cannon.i);
+  const cell = boxsMap.getPaoById(cannon.i);
+  if (cell) boxsMap.updateStoneOrResearchBuffById(cell.id);
   return true;
 }
 

@@ -141,8 +141,15 @@ export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly 
       },
     };
 
+    /** Some may have gone as materials. */
+    function neighbours(all: readonly StarCannon[]): StarCannonRecord[] {
+      const there = new Set(all.map(({ d }) => d));
+      return among.filter((one) => there.has(one));
+    }
+
     function draw(): void {
-      const cannon = cannonWith(detail);
+      const all = starCannons();
+      const cannon = all.find(({ d }) => d === detail);
       if (!cannon) {
         room.close();
         return;
@@ -151,9 +158,9 @@ export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly 
       const { tabs, pagingNode, left, right } = parts;
       tabs.lock(2, lockOf('talent', cannon.star) !== '');
       tabs.lock(3, lockOf('orb', cannon.star) !== '');
-      tabs.point(1, canGainStar(cannon, starCannons()));
+      tabs.point(1, canGainStar(cannon, all));
       page.show(cannon);
-      const others = among.filter(cannonWith);
+      const others = neighbours(all);
       const at = others.indexOf(detail);
       pagingNode.active &&= others.length > 1;
       left.active = at > 0;
@@ -180,7 +187,7 @@ export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly 
     }
 
     function leaf(way: 1 | -1): void {
-      const others = among.filter(cannonWith);
+      const others = neighbours(starCannons());
       detail = others[others.indexOf(detail) + way] ?? detail;
       open(lockOf(name, cannonWith(detail)!.star) ? 'level' : name);
       stopTweens(parts.cannon);

@@ -42,8 +42,8 @@ export const starCannonAttr: WindowKind<[detail: StarCannonRecord]> = {
     parts.interval.text = `攻击间隔：${Math.round((100 * stats.interval) / 60) / 100}秒`;
     parts.critRate.text = `暴击率：${percent(stats.critRate)}`;
     parts.critDamage.text = `暴击伤害：${percent(stats.critical)}`;
-    parts.noDodge.text = `无视躲避：${percent(stats.mingzhong)}`;
-    parts.noImmunity.text = `无视免疫：${percent(stats.chuantou)}`;
+    parts.noDodge.text = `无视躲避：${percent(stats.mingzhong ?? 0)}`;
+    parts.noImmunity.text = `无视免疫：${percent(stats.chuantou ?? 0)}`;
     return node;
   },
 };

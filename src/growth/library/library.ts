@@ -91,7 +91,6 @@ export const equipWindow: WindowKind = {
   bundles: ['shared', 'growth'],
   fills: true,
   door: 'equip',
-  calls: () => mergesWait(),
   make() {
     // A lost stage is lost, and whoever brings news is heard first.
     if (game.gifting || game.gameOver || monsters.pauseStage) return undefined;
@@ -140,7 +139,10 @@ export const equipWindow: WindowKind = {
       const { total, times } = mergeAll(kind);
       if (total === 0) return tip('暂无符合材料条件的目标');
       GameAudio?.playEff('buy');
-      for (const [grade, merges] of times.entries()) if (merges > 0) popIn(grades.items[grade + 1], gradeLights);
+      for (const [grade, merges] of times.entries()) {
+        // What has merged on at once leaves nothing to see.
+        if (merges > 0 && heldCrystals(kind, grade + 1) > 0) popIn(grades.items[grade + 1], gradeLights);
+      }
       tip(`合成成功${total}次`);
     };
 

@@ -3,8 +3,7 @@ import { canPay, spend } from '../../core/costs.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { NumMath } from '../../core/numMath.ts';
-import type { BagEntry, BigNum } from '../../core/records.ts';
-import { crystals } from '../../data/crystals.ts';
+import type { BigNum } from '../../core/records.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
 export const TOP_GRADE = 15;
@@ -16,17 +15,11 @@ export const heldCrystals = (kind: number, grade: number): number =>
 
 export const mergePrice = (grade: number): BigNum => NumMath.multi(getStoreMoneyBaseNum(), 10 * (grade + 1));
 
-const canAfford = (grade: number): boolean => canPay({ kind: 'gold', num: mergePrice(grade) });
-
 export const canMerge = (kind: number, grade: number): boolean =>
-  grade < TOP_GRADE && heldCrystals(kind, grade) >= PIECES && canAfford(grade);
+  grade < TOP_GRADE && heldCrystals(kind, grade) >= PIECES && canPay({ kind: 'gold', num: mergePrice(grade) });
 
-/** Crystals of this kind can merge, or of any. */
-export const mergesWait = (kind?: number): boolean =>
-  (PlayerInfo.userData.bag.equips as BagEntry[]).some(({ id, lv }) => {
-    const fits = kind === undefined ? Number(id) in crystals : Number(id) === kind;
-    return fits && canMerge(Number(id), Number(lv?.slice(1)));
-  });
+export const mergesWait = (kind: number): boolean =>
+  Array.from({ length: TOP_GRADE }).some((_, grade) => canMerge(kind, grade));
 
 function turnInto(kind: number, grade: number, times: number): void {
   useBagItemById('equips', kind, PIECES * times, `a${grade}`);
