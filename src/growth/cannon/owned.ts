@@ -50,7 +50,6 @@ export function redrawGrid(): void {
 /** After a change: the save, the field and the grid know the cannon as it is now. */
 export function keepCannon({ i }: StarCannonRecord): void {
   PlayerInfo.saveUserData('boxData');
-  const cell = boxsMap.getPaoById(i);
-  if (cell) boxsMap.setPao(cell, { type: cell.type as 1 | 2, lv: cell.lv, d: cell.d });
+  boxsMap.refreshPaoBydId(i);
   redrawGrid();
 }
