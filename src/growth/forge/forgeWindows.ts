@@ -6,10 +6,8 @@ import { decodeNum } from '../../core/encoding.ts';
 import type { TowerSkill } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
-import { after } from '../../engine/clock.ts';
 import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Global, Main } from '../../singletons.ts';
-import type { Button } from '../../ui/button.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { TextView } from '../../ui/textView.ts';
@@ -49,15 +47,6 @@ export const towerOverview: WindowKind = {
     return node;
   },
 };
-
-/** Buttons that a hasty second tap shall not reach. */
-function restFor(seconds: number, buttons: readonly Button[]): void {
-  for (const button of buttons) button.enabled = false;
-  after(seconds, () => {
-    // The window may be gone.
-    for (const button of buttons) if (!button.destroyed) button.enabled = true;
-  });
-}
 
 /* Many cannons at once */
 
@@ -121,7 +110,7 @@ export const towerActivation: WindowKind<[tower: ListedPiece]> = {
       towerName.text = talouName[towerOf(tower.record).t];
       skill.text = skillText(main, 'main', tower.record.lv);
       skill.colour = skillColour(main, 'main');
-      restFor(1, [againBtn, takeBtn]);
+      for (const button of [againBtn, takeBtn]) button.rest(1);
     };
     takeBtn.tapped = () => node.close();
     againBtn.tapped = () => {
@@ -168,7 +157,7 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
     };
     normal.changed = () => choose(false);
     premium.changed = () => choose(true);
-    choose(countOf(common) === 0 && countOf(better) > 0);
+    choose(false);
     follow(
       node,
       () => `${countOf(common)} ${countOf(better)}`,
@@ -176,6 +165,8 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
         const [some, good] = counts.split(' ');
         normalCount.text = `剩余${some}`;
         premiumCount.text = `剩余${good}`;
+        // With one kind left there is nothing to choose.
+        if (Number(some) > 0 !== Number(good) > 0) choose(Number(good) > 0);
       },
     );
 
@@ -200,7 +191,7 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
       if (washed[0] === old[0]) tip('随机到了同类型技能');
       okBtn.text = '确认替换';
       okBtn.colour = 'green';
-      restFor(0.7, [okBtn]);
+      okBtn.rest(0.7);
     };
     okBtn.tapped = () => {
       if (washed) {

@@ -37,6 +37,8 @@ export const fastLvUp: WindowKind<[type: 1 | 2]> = {
 
     parts.lvUp.tapped = () => {
       if (!raiseMedal(type)) return;
+      // The next level costs many times as much.
+      parts.lvUp.rest(0.6);
       cheers.level(parts.medal, 1, true);
       parts.medal.turnOver();
       if (!medalOf(type).full) return;

@@ -31,8 +31,10 @@ class ResearchPage extends Component {
     this.#opened = true;
     this.#show(portal());
     let missing = BUNDLES.length;
-    for (const bundle of BUNDLES) {
-      resManager.loadRes(bundle, () => {
+    for (const name of BUNDLES) {
+      resManager.loadRes(name, (bundle) => {
+        // What could not be had is asked for again the next time.
+        if (!bundle) this.#opened = false;
         if (--missing === 0) this.#show(new Research());
       });
     }

@@ -1,5 +1,6 @@
 import { researchType } from '../../data/technologies.ts';
 import { Node } from '../../engine/node.ts';
+import { dropTouches } from '../../engine/touch.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { onHold } from '../../ui/hold.ts';
@@ -33,6 +34,8 @@ export class TechnologyRow extends Node {
   }
 
   show(id: number): void {
+    // A finger that still rests on it means the other one.
+    if (id !== this.#id) dropTouches(this);
     this.#id = id;
     const { name, desc } = researchType[id];
     this.#parts.icon.picture = `technology/${id}`;

@@ -72,23 +72,31 @@ function connect(parts: TrialsParts): void {
 
 class TrialsHub extends Component {
   readonly #stage: Stage;
+  #content: Node | undefined;
+  #whole = false;
 
   constructor(stage: Stage) {
     super();
     this.#stage = stage;
   }
 
-  protected override load(): void {
-    resManager.loadRes('modes', () => this.#show());
+  protected override enable(): void {
+    if (this.#whole) return;
+    // What could not be had is asked for again the next time.
+    resManager.loadRes('modes', (bundle) => {
+      this.#whole = bundle !== undefined;
+      this.#show();
+    });
   }
 
   #show(): void {
+    this.#content?.destroy();
     const { node, parts } = trialsLayout();
     const arrange = () => arrangeTrials(parts, spaceOf(this.#stage));
     arrange();
     this.#stage.onResize(node, arrange);
     connect(parts);
-    this.node.add(node);
+    this.#content = this.node.add(node);
   }
 }
 
