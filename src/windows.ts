@@ -22,9 +22,10 @@ import { crystalHelp, equipWindow } from './growth/library/library.ts';
 import { normalDetails } from './growth/research/cannonPanel.ts';
 import { fastLvUp } from './growth/research/fastLevel.ts';
 import { stoneBookNode } from './growth/runeBoard/bookWindow.ts';
-import { stoneBuyNode, stoneGetNode } from './growth/runeBoard/drawWindows.ts';
+import { stoneBuyNode } from './growth/runeBoard/drawWindows.ts';
 import { stoneNode } from './growth/runeBoard/runeRoom.ts';
 import { stoneAttrNode, stoneChangeNode, stoneLvUpNode } from './growth/runeBoard/slotWindows.ts';
+import { getItemNode } from './rewards/chestWindow.ts';
 import { getMoney } from './rewards/collect.ts';
 import { getGiftItem } from './rewards/giftList.ts';
 import { itemNotEnough } from './rewards/notEnough.ts';
@@ -87,6 +88,7 @@ export const WINDOWS = {
   bookHall,
   buyItem,
   getGiftItem,
+  getItemNode,
   getMoney,
   getNewPao,
   lianhuaNode,
@@ -101,7 +103,6 @@ export const WINDOWS = {
   stoneBookNode,
   stoneBuyNode,
   stoneChangeNode,
-  stoneGetNode,
   stoneLvUpNode,
   stoneNode,
   rainbowTipNode,

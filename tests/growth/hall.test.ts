@@ -159,6 +159,21 @@ describe('stars', () => {
     expect([held(1028), held(4101, 'a2'), held(4201, 'a3')]).toEqual([1, 1, 10]);
   });
 
+  it('a cannon on the field fights with its new star at once', () => {
+    const { records, boxsMap, PlayerInfo } = begin({
+      haveBoxType1: [cannon(13, 1)],
+      mapBox: [{ type: 1, x: 2, y: 2, ...cannon(13, 1) }],
+    });
+    const [record] = PlayerInfo.boxData.mapBox;
+    const { damage, critRate } = boxsMap.getPaoStats(record);
+    gainStar(detailOf(record), [[detailOf(records[0])]]);
+    const now = boxsMap.getPaoStats(record);
+    expect([plain(now.damage) / plain(damage), now.critRate - critRate]).toEqual([
+      expect.closeTo(2.2),
+      expect.closeTo(0.05),
+    ]);
+  });
+
   it.each([
     ['two of a kind and a scroll', 5, 1, [[13, 5]], true],
     ['no scroll', 5, 0, [[13, 5]], false],
@@ -188,6 +203,17 @@ describe('stars', () => {
     const { records } = begin({ scrolls, haveBoxType1: [cannon(13, star), ...others.map(([lv, s]) => cannon(lv, s))] });
     expect(canGainStar(cannonWith(detailOf(records[0]))!, starCannons())).toBe(ready);
   });
+});
+
+it('the card of a cannon on the battle page leads to it, without its neighbours', () => {
+  const { records, game, press, part, text, seconds, Main } = begin({
+    haveBoxType1: [cannon(14, 3), cannon(13, 5, 7)],
+  });
+  game.showPaoDetails({ type: 1, ...records[1] });
+  seconds(0.5);
+  press('前往强化>');
+  expect([text('name'), text('level')]).toEqual([Main.getAttrById(113)!.name, '等级7']);
+  expect(part('pagingNode').active).toBe(false);
 });
 
 it('pages open with the stars, and the cross leads from the pedestals back to the cannon', () => {

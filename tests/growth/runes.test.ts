@@ -80,7 +80,7 @@ it('a level takes copies and crystals together, or nothing at all', () => {
 describe('chests', () => {
   const ONE = OFFERS[0];
   const FIFTY = OFFERS[2];
-  const drawn = (runes: ReturnType<typeof buyRunes>) => [...runes!.values()].reduce((sum, num) => sum + num, 0);
+  const drawn = (runes: ReturnType<typeof buyRunes>) => runes!.length;
 
   it('take tickets before crystals', () => {
     const { game, gems } = begin(100, 13600);
@@ -106,8 +106,10 @@ describe('chests', () => {
     for (const id of [8, 9, 10, 11, 12, 16]) full[id] = [29, 0];
     const { stoneData } = begin(100, 27000, full);
     const chest = buyRunes(OFFERS[3])!;
-    expect([...chest.keys()].sort()).toEqual([0, 1, 2, 3, 4, 5]);
-    expect(stoneData.haveStone.map(({ num }) => num)).toEqual(stoneData.haveStone.map(({ id }) => chest.get(id) ?? 0));
+    expect([...new Set(chest)].sort()).toEqual([0, 1, 2, 3, 4, 5]);
+    expect(stoneData.haveStone.map(({ num }) => num)).toEqual(
+      stoneData.haveStone.map(({ id }) => chest.filter((one) => one === id).length),
+    );
   });
 });
 
@@ -207,7 +209,8 @@ describe('the room', () => {
     tap(game.game.stoneAttrNode!.find('drawBtn')!);
     tap(game.game.stoneBuyNode!.find('oneBtn')!);
     expect(stoneData.haveStone.reduce((sum, { num }) => sum + num, 0)).toBe(1);
-    tap(game.game.stoneGetNode!.find('getBtn')!);
-    expect([game.game.stoneGetNode, game.Main.hidden]).toEqual([undefined, true]);
+    tap(game.game.getItemNode!.find('skipBtn')!);
+    tap(game.game.getItemNode!.find('getBtnNode')!);
+    expect([game.game.getItemNode, game.Main.hidden]).toEqual([undefined, true]);
   });
 });

@@ -1,3 +1,4 @@
+import { getBagItemById } from '../../core/bag.ts';
 import { spend } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
@@ -11,6 +12,8 @@ export const PEDESTAL_PRICE = 100;
 
 /** From 1. */
 export const talentOf = ({ tf }: StarCannonRecord): number => Math.max(1, Math.round(10 * decodeNum(tf)));
+
+export const heldGems = (): number => decodeNum(getBagItemById('items', GEM)?.num);
 
 /** Fragments for the next step. */
 export const gemsFor = (lv: number, talent: number): number =>

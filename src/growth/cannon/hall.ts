@@ -13,7 +13,7 @@ import { onTap } from '../../ui/tap.ts';
 import { Cheers } from '../research/cheers.ts';
 import { Tips } from '../research/tips.ts';
 import { talentOf } from './finery.ts';
-import { arrangeHall, type HallParts, hallLayout, showThing } from './hallLayout.ts';
+import { arrangeHall, CANNON, type HallParts, hallLayout, showThing } from './hallLayout.ts';
 import { levelPage } from './levelPage.ts';
 import { orbPage } from './orbPage.ts';
 import { orbOf, orbPicture } from './orbs.ts';
@@ -60,7 +60,6 @@ function lockOf(page: PageName, star: number): string {
   return star < from ? locked : '';
 }
 
-const CANNON = 2.15;
 const FLOAT = { home: 104, reach: 6, seconds: 2 };
 /** Degrees a tick: the rays turn once in a minute. */
 const TURN = 0.1;

@@ -7,11 +7,10 @@ import { onTap } from '../../ui/tap.ts';
 import { milestonesOf } from '../research/kindLevels.ts';
 import { kindOfSlot, takeOffAll, wearBest, wornCrystals } from './crystalPickerRules.ts';
 import type { Hall, HallPage } from './hall.ts';
+import { CANNON } from './hallLayout.ts';
 import { levelLayout } from './levelLayout.ts';
 import { cannonWith } from './owned.ts';
 import { capOf, priceOf, raiseLevel, resetLevel, spentOn } from './strength.ts';
-
-const CANNON = 2.15;
 
 function askReset({ detail }: Hall): void {
   const cannon = cannonWith(detail);

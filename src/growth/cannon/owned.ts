@@ -16,19 +16,27 @@ export interface StarCannon extends CannonLook {
   d: StarCannonRecord;
 }
 
-const owned = (): StarCannon[] =>
-  ownPieces(PlayerInfo.boxData).flatMap(({ type, record: { lv, d } }) => {
-    if (type === 3 || lv <= ORDINARY || !d) return [];
-    const detail = d as StarCannonRecord;
-    const star = Math.max(1, decodeNum(detail.star));
-    return [{ type, lv, d: detail, star, strength: Math.max(1, decodeNum(detail.l)) }];
-  });
+type Piece = ReturnType<typeof ownPieces>[number];
+
+const isStarCannon = ({ type, record: { lv, d } }: Piece): boolean => type !== 3 && lv > ORDINARY && d !== undefined;
+
+function read({ type, record: { lv, d } }: Piece): StarCannon {
+  const detail = d as StarCannonRecord;
+  const star = Math.max(1, decodeNum(detail.star));
+  return { type: type as 1 | 2, lv, d: detail, star, strength: Math.max(1, decodeNum(detail.l)) };
+}
 
 /** On the field and on the grid, the strongest first. */
 export const starCannons = (): StarCannon[] =>
-  owned().sort((a, b) => b.star - a.star || b.strength - a.strength || b.lv - a.lv);
+  ownPieces(PlayerInfo.boxData)
+    .filter(isStarCannon)
+    .map(read)
+    .sort((a, b) => b.star - a.star || b.strength - a.strength || b.lv - a.lv);
 
-export const cannonWith = (detail: StarCannonRecord): StarCannon | undefined => owned().find(({ d }) => d === detail);
+export function cannonWith(detail: StarCannonRecord): StarCannon | undefined {
+  const piece = ownPieces(PlayerInfo.boxData).find(({ record }) => record.d === detail);
+  return piece && read(piece);
+}
 
 export function refuse(text: string): false {
   GameAudio?.playEff('refused');

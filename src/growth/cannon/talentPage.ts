@@ -1,14 +1,10 @@
-import { getBagItemById } from '../../core/bag.ts';
-import { decodeNum } from '../../core/encoding.ts';
 import { GOOD } from '../../ui/tones.ts';
-import { gemsFor, raiseTalent, talentOf } from './finery.ts';
+import { gemsFor, heldGems, raiseTalent, talentOf } from './finery.ts';
 import type { Hall, HallPage } from './hall.ts';
 import { showThing } from './hallLayout.ts';
 import { GODS } from './owned.ts';
 import { talentText } from './skills.ts';
 import { talentLayout } from './talentLayout.ts';
-
-const GEM = 1033;
 
 /** The talent rises with fragments of gems. */
 export function talentPage(hall: Hall): HallPage {
@@ -21,7 +17,7 @@ export function talentPage(hall: Hall): HallPage {
     show(cannon) {
       const talent = talentOf(cannon.d);
       const needs = gemsFor(cannon.lv, talent);
-      const held = decodeNum(getBagItemById('items', GEM)?.num);
+      const held = heldGems();
       showThing(hall.parts, cannon.lv > GODS ? 'hall/gem-god' : 'hall/gem');
       hall.parts.level.text = `等级${talent}`;
       parts.name.text = `天赋（${talent}级）`;

@@ -2,10 +2,9 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
 import { GameAudio, Global, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
-import { prizeList } from '../../ui/prizeList.ts';
-import { buyRunes, costOf, type Drawn, OFFERS, ticketsLeft } from './draws.ts';
+import { buyRunes, costOf, drawRunes, OFFERS, ticketsLeft } from './draws.ts';
 import { drawPopup } from './runePopups.ts';
-import { ownedCrystals, runeOf, runeState } from './runeTexts.ts';
+import { ownedCrystals, runeState } from './runeTexts.ts';
 
 /** The large chests are offered to those who can pay the first of them. */
 const LARGE = OFFERS[2];
@@ -24,7 +23,7 @@ export const stoneBuyNode: WindowKind = {
         const drawn = buyRunes(offer);
         if (drawn) {
           GameAudio?.playEff('buy');
-          node.close(() => Main.open('stoneGetNode', drawn, offer.count));
+          node.close(() => Main.open('getItemNode', 'stone', drawn, { more: drawRunes }));
         } else {
           GameAudio?.playEff('refused');
           tip('水晶不足');
@@ -43,25 +42,6 @@ export const stoneBuyNode: WindowKind = {
       parts.tickets.active = ticketsLeft() > 0;
       parts.tickets.text = `剩余${ticketsLeft()}`;
     });
-    return node;
-  },
-};
-
-/** Names fit below so many prizes. */
-const NAMED = 8;
-
-/** The runes that were in a chest. */
-export const stoneGetNode: WindowKind<[drawn: Drawn, chest: number]> = {
-  bundles: ['shared', 'growth'],
-  make(drawn, chest) {
-    const named = drawn.size <= NAMED;
-    const prizes = [...drawn].map(([id, num]) => ({
-      picture: `rune/${id}`,
-      count: `x${num}`,
-      name: named ? runeOf(id).name : '',
-    }));
-    const { node, parts } = prizeList(prizes, { prize: `rune/chest-${chest}` });
-    parts.getBtn.tapped = () => node.close();
     return node;
   },
 };

@@ -34,19 +34,18 @@ function runesIn(count: number): number {
   return count === 1 ? 1 + crazy : count + 2 * crazy * Math.floor(count / 10);
 }
 
-/** How many copies of each rune, in the order in which they came. */
-export type Drawn = ReadonlyMap<number, number>;
-
-/** All runes that can still rise are equally likely. Nothing when it can't be paid. */
-export function buyRunes(offer: Offer): Drawn | undefined {
-  if (!spend(costOf(offer))) return undefined;
+/** Gives so many runes and tells which, in their order. All that can still rise are equally likely. */
+export function drawRunes(count: number): number[] {
   const open = PlayerInfo.stoneData.haveStone.filter(({ id, lv }) => lv + 1 < getStoneAttr(id)!.maxLv);
-  const drawn = new Map<number, number>();
-  for (let left = runesIn(offer.count); left > 0; left--) {
+  const drawn = Array.from({ length: count }, () => {
     const rune = open[Math.floor(random() * open.length)];
     rune.num++;
-    drawn.set(rune.id, (drawn.get(rune.id) ?? 0) + 1);
-  }
+    return rune.id;
+  });
   PlayerInfo.saveUserData('stoneData');
   return drawn;
 }
+
+/** The runes of a chest; nothing when it can't be paid. */
+export const buyRunes = (offer: Offer): number[] | undefined =>
+  spend(costOf(offer)) ? drawRunes(runesIn(offer.count)) : undefined;

@@ -1,0 +1,25 @@
+import type { Node } from '../engine/node.ts';
+import { group, label, sprite } from '../engine/tree.ts';
+import { Main } from '../singletons.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import { PrizeCell } from '../ui/prizeCell.ts';
+import { onColour } from '../ui/style.ts';
+
+/** What lies in a chest: cannons or runes. */
+export type ChestGoods = 'pao' | 'stone';
+
+/** A drawn cannon on its card, or a rune in its setting, with its amount at the lower edge. */
+export function chestCard(goods: ChestGoods, id: number, size: number, amount = ''): Node {
+  if (goods === 'pao') {
+    const cell = new PrizeCell({ ...lookOf({ kind: 'cannon', id, num: 1 }), count: amount }, size);
+    cell.amount.y = -0.54 * size;
+    return cell;
+  }
+  return group(
+    '',
+    { width: size, height: size },
+    sprite('', `rune/slot-full-${Main.getStoneById(id)?.type ?? 0}`, { width: size, height: size }),
+    sprite('', `rune/${id}`, { y: 5, scale: (0.84 * size) / 104 }),
+    label('', amount, onColour(38), { y: -0.48 * size }),
+  ).node;
+}

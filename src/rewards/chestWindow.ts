@@ -1,0 +1,172 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { random } from '../core/chance.ts';
+import { grant } from '../core/gains.ts';
+import { tip } from '../core/tip.ts';
+import { after } from '../engine/clock.ts';
+import { placeInGrid } from '../engine/grid.ts';
+import type { Node } from '../engine/node.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
+import { GameAudio, Global, game, Main, PlayerInfo } from '../singletons.ts';
+import { GameWindow } from '../ui/gameWindow.ts';
+import { onTap } from '../ui/tap.ts';
+import { type ChestGoods, chestCard } from './chestCard.ts';
+import { playOpening } from './chestClip.ts';
+import { chestLayout } from './chestLayout.ts';
+
+const GOODS = {
+  pao: { one: 'wood', many: 'gold', more: '炮塔', crazy: '炮台', size: 147, stepX: 167, stepY: 177 },
+  stone: { one: 'silver', many: 'magic', more: '符文', crazy: '符文', size: 170, stepX: 170, stepY: 200 },
+} as const;
+
+const CRAZY = ['', '半狂状态', '疯狂状态'] as const;
+
+/** The fewer kinds there are, the larger they lie on the table; the open chest below stays in sight. */
+const TABLES = [
+  { most: 2, columns: 2, scale: 1.35 },
+  { most: 8, columns: 4, scale: 1 },
+  { most: Number.POSITIVE_INFINITY, columns: 6, scale: 0.7 },
+];
+const TABLE_TOP = 355;
+
+const nameOf = (goods: ChestGoods, id: number): string =>
+  (goods === 'pao' ? Main.getAttrById(id) : Main.getStoneAttrById(id))?.name ?? '';
+
+/** Equal things together, in the order of their ids. */
+export function sortResult(drawn: readonly number[]): [id: number, num: number][] {
+  const counts = new Map<number, number>();
+  for (const id of drawn) counts.set(id, (counts.get(id) ?? 0) + 1);
+  return [...counts].sort(([a], [b]) => a - b);
+}
+
+/** Cannons of level 5 to 10, light or shadow. */
+function moreCannons(count: number): number[] {
+  const ids = Array.from({ length: count }, () => 100 * (1 + Math.floor(2 * random())) + 5 + Math.floor(6 * random()));
+  grant(ids.map((id) => ({ kind: 'cannon', id, num: 1 })));
+  return ids;
+}
+
+/** A light and a shadow list of the grid that take so many more. */
+function gridTakes(count: number): boolean {
+  const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
+  return Math.max(haveBoxType1.length, haveBoxType2.length) + count <= 3 * Global.composeFullNum;
+}
+
+export interface ChestOptions {
+  /** Gives so many more for a video and tells which; chests of cannons know it themselves. */
+  more?(count: number): readonly number[];
+  closed?(): void;
+}
+
+/**
+ * Things that were drawn, in their order, come out of their chest one by one. The player has them already: it is a
+ * show that can be cut short at any moment.
+ */
+export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[], options?: ChestOptions]> = {
+  bundles: ['shared', 'growth'],
+  fills: true,
+  make(goods, drawn, { more = moreCannons, closed } = {}) {
+    const node = new GameWindow();
+    const layout = chestLayout();
+    const { parts } = layout;
+    const { boxSp, itemBgSp, listNode, getBtnNode, adBtnNode } = parts;
+    node.add(layout.node);
+    if (closed) node.onClosed(closed);
+
+    const look = GOODS[goods];
+    const chest = drawn.length > 1 ? look.many : look.one;
+    const extra = drawn.length > 1 ? 2 : 1;
+    const crazy = game.getCreazyType();
+    let index = 0;
+    let acting = false;
+    /** A hasty tap isn't lost: the next one follows at once. */
+    let hasty = false;
+
+    const showLeft = () => {
+      parts.lastNumLb.text = `剩余${drawn.length - index}次`;
+      parts.boxTip.active = index < drawn.length;
+    };
+
+    function openNext(): void {
+      hasty = acting;
+      if (acting || index === drawn.length) return;
+      acting = true;
+      const id = drawn[index++];
+      for (const card of [...itemBgSp.children]) card.destroy();
+      itemBgSp.add(chestCard(goods, id, 190));
+      parts.nameLb.text = '';
+      showLeft();
+      const burst = () => {
+        GameAudio?.playEff('giftOut');
+        parts.nameLb.text = nameOf(goods, id);
+      };
+      playOpening(parts, chest, burst, () => {
+        acting = false;
+        if (index === drawn.length) after(0.5, showAll);
+        else if (hasty) openNext();
+      });
+    }
+
+    /** Lays out all that was drawn and gives back the cards. */
+    function layTable(ids: readonly number[]): Node[] {
+      for (const card of [...listNode.children]) card.destroy();
+      const cards = sortResult(ids).map(([id, num]) => listNode.add(chestCard(goods, id, look.size, `x${num}`)));
+      const { columns, scale } = TABLES.find(({ most }) => cards.length <= most)!;
+      placeInGrid(cards, columns, look.stepX, look.stepY);
+      listNode.scale = scale;
+      listNode.y = TABLE_TOP - scale * (look.size / 2 + cards[0].y);
+      return cards;
+    }
+
+    function showAll(): void {
+      if (node.destroyed || parts.resuletNode.active) return;
+      stopTweens(boxSp);
+      parts.chest.active = false;
+      parts.resuletNode.active = true;
+      layTable(drawn);
+      parts.light.celebrate();
+      if (crazy) tip(`${CRAZY[crazy]}-额外获得${look.crazy}`);
+      const { scale, y } = listNode;
+      listNode.scale = 5;
+      listNode.y = 0;
+      node.busy = true;
+      tween(listNode)
+        .to(0.3, { scale, y }, 'quadOut')
+        .call(() => {
+          node.busy = false;
+        })
+        .start();
+    }
+
+    function getMore(): void {
+      adBtnNode.enabled = false;
+      const found = more(extra);
+      const cards = layTable([...drawn, ...found]);
+      GameAudio?.playEff('giftOut');
+      parts.light.celebrate();
+      // What came on top falls onto the table.
+      const kinds = sortResult([...drawn, ...found]);
+      for (const [at, [id]] of kinds.entries()) {
+        if (!found.includes(id)) continue;
+        cards[at].scale = 3;
+        tween(cards[at]).to(0.3, { scale: 1 }, 'quadOut').start();
+      }
+    }
+
+    boxSp.picture = `chest/${chest}/0`;
+    parts.openSp.picture = `chest/${chest}/2`;
+    showLeft();
+    tween(parts.boxTip).to(0.8, { scale: 1.06 }, 'sineInOut').to(0.8, { scale: 1 }, 'sineInOut').repeat().start();
+    // The thumb needn't aim: all around the chest opens it too.
+    boxSp.touchPad = 300;
+    onTap(boxSp, openNext, { pressed: () => {} });
+    parts.skipBtn.tapped = showAll;
+    getBtnNode.tapped = () => node.close();
+    adBtnNode.sellForVideo(getMore, { text: `额外${extra > 1 ? '两' : '一'}个${look.more}` });
+    adBtnNode.enabled = goods === 'stone' || gridTakes(extra);
+    if (Global.payGame || crazy) {
+      adBtnNode.active = false;
+      getBtnNode.x = 0;
+    }
+    return node;
+  },
+};
