@@ -12,7 +12,7 @@ export type ChestGoods = 'pao' | 'stone';
 export function chestCard(goods: ChestGoods, id: number, size: number, amount = ''): Node {
   if (goods === 'pao') {
     const cell = new PrizeCell({ ...lookOf({ kind: 'cannon', id, num: 1 }), count: amount }, size);
-    cell.amount.y = -0.54 * size;
+    cell.amount.y = -0.6 * size;
     return cell;
   }
   return group(

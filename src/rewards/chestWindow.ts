@@ -1,20 +1,21 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { grant } from '../core/gains.ts';
-import { tip } from '../core/tip.ts';
 import { after } from '../engine/clock.ts';
 import { placeInGrid } from '../engine/grid.ts';
+import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
+import { onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
 import { type ChestGoods, chestCard } from './chestCard.ts';
 import { playOpening } from './chestClip.ts';
 import { chestLayout } from './chestLayout.ts';
 
 const GOODS = {
-  pao: { one: 'wood', many: 'gold', more: '炮塔', crazy: '炮台', size: 147, stepX: 167, stepY: 177 },
+  pao: { one: 'wood', many: 'gold', more: '炮塔', crazy: '炮台', size: 147, stepX: 167, stepY: 190 },
   stone: { one: 'silver', many: 'magic', more: '符文', crazy: '符文', size: 170, stepX: 170, stepY: 200 },
 } as const;
 
@@ -22,9 +23,10 @@ const CRAZY = ['', '半狂状态', '疯狂状态'] as const;
 
 /** The fewer kinds there are, the larger they lie on the table; the open chest below stays in sight. */
 const TABLES = [
-  { most: 2, columns: 2, scale: 1.35 },
+  { most: 3, columns: 3, scale: 1.3 },
   { most: 8, columns: 4, scale: 1 },
-  { most: Number.POSITIVE_INFINITY, columns: 6, scale: 0.7 },
+  { most: 18, columns: 6, scale: 0.7 },
+  { most: Number.POSITIVE_INFINITY, columns: 7, scale: 0.6 },
 ];
 const TABLE_TOP = 355;
 
@@ -32,7 +34,7 @@ const nameOf = (goods: ChestGoods, id: number): string =>
   (goods === 'pao' ? Main.getAttrById(id) : Main.getStoneAttrById(id))?.name ?? '';
 
 /** Equal things together, in the order of their ids. */
-export function sortResult(drawn: readonly number[]): [id: number, num: number][] {
+function sortResult(drawn: readonly number[]): [id: number, num: number][] {
   const counts = new Map<number, number>();
   for (const id of drawn) counts.set(id, (counts.get(id) ?? 0) + 1);
   return [...counts].sort(([a], [b]) => a - b);
@@ -45,7 +47,7 @@ function moreCannons(count: number): number[] {
   return ids;
 }
 
-/** A light and a shadow list of the grid that take so many more. */
+/** Whichever they will be, light or shadow: there is room for them. */
 function gridTakes(count: number): boolean {
   const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
   return Math.max(haveBoxType1.length, haveBoxType2.length) + count <= 3 * Global.composeFullNum;
@@ -91,14 +93,11 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       if (acting || index === drawn.length) return;
       acting = true;
       const id = drawn[index++];
-      for (const card of [...itemBgSp.children]) card.destroy();
+      for (const part of [...itemBgSp.children]) part.destroy();
       itemBgSp.add(chestCard(goods, id, 190));
-      parts.nameLb.text = '';
+      itemBgSp.add(new Label(nameOf(goods, id), onColour(44))).y = 132;
       showLeft();
-      const burst = () => {
-        GameAudio?.playEff('giftOut');
-        parts.nameLb.text = nameOf(goods, id);
-      };
+      const burst = () => GameAudio?.playEff('giftOut');
       playOpening(parts, chest, burst, () => {
         acting = false;
         if (index === drawn.length) after(0.5, showAll);
@@ -124,7 +123,8 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       parts.resuletNode.active = true;
       layTable(drawn);
       parts.light.celebrate();
-      if (crazy) tip(`${CRAZY[crazy]}-额外获得${look.crazy}`);
+      // Over the open chest, not over what lies on the table.
+      if (crazy) Main.showFlowTip(`${CRAZY[crazy]}-额外获得${look.crazy}`, undefined, -300, 60);
       const { scale, y } = listNode;
       listNode.scale = 5;
       listNode.y = 0;

@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest';
+import { encodeNum } from '../../src/core/encoding.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { startGame } from '../startGame.ts';
+
+function open(drawn: readonly number[], { crazy = 0, light = 1 }: { crazy?: 0 | 1 | 2; light?: number } = {}) {
+  const boxData = { haveBoxType1: Array.from({ length: light }, () => ({ lv: 1 })) };
+  const game = startGame({
+    save: { userData: { firstGame: false, bestStage: 99, stage: 99, gem: encodeNum(0) }, boxData },
+  });
+  game.seconds(3);
+  game.game.getCreazyType = () => crazy;
+  const tips: string[] = [];
+  game.Main.showFlowTip = (text) => void tips.push(text);
+  let closed = 0;
+  game.Main.open('getItemNode', 'pao', drawn, { closed: () => closed++ });
+  const part = (name: string) => game.game.getItemNode!.find(name) as Node & { text: string; enabled: boolean };
+  const tap = (name: string, seconds: number) => {
+    game.tap(part(name));
+    game.seconds(seconds);
+  };
+  const { boxData: own } = game.PlayerInfo;
+  return {
+    game,
+    tips,
+    part,
+    tap,
+    closed: () => closed,
+    owned: () => own.haveBoxType1.length + own.haveBoxType2.length,
+  };
+}
+
+it('things come out one by one, then all of them lie on the table, equal ones together', () => {
+  const { game, part, tap, closed } = open([211, 105, 105]);
+  const left = () => part('lastNumLb').text;
+  expect(left()).toBe('剩余3次');
+  tap('boxSp', 1);
+  expect([left(), part('resuletNode').active]).toEqual(['剩余2次', false]);
+  // A hasty second tap opens the next one as soon as it can, and only that.
+  tap('boxSp', 0.3);
+  tap('boxSp', 0.3);
+  expect(left()).toBe('剩余1次');
+  game.seconds(2.5);
+  expect([left(), part('resuletNode').active]).toEqual(['剩余0次', true]);
+  expect(part('listNode').children.length).toBe(2);
+  tap('getBtnNode', 0.1);
+  expect([game.game.getItemNode, closed()]).toEqual([undefined, 1]);
+});
+
+it('can be cut short while a chest springs open, and be left before the last card', () => {
+  const { game, part, tap, closed } = open([105, 106]);
+  tap('boxSp', 0.2);
+  tap('skipBtn', 0.5);
+  expect([part('resuletNode').active, part('listNode').children.length]).toEqual([true, 2]);
+  tap('getBtnNode', 3);
+  expect([game.game.getItemNode, closed()]).toEqual([undefined, 1]);
+});
+
+it.each([
+  [[105], 1],
+  [[105, 105], 2],
+])('after %j a video brings %i more, once', (drawn, more) => {
+  const { game, part, tap, owned } = open(drawn);
+  tap('skipBtn', 0.5);
+  const before = owned();
+  game.AD.showRewardAd = (done) => done?.(2);
+  tap('adBtnNode', 0.5);
+  expect([owned(), part('adBtnNode').enabled]).toEqual([before, true]);
+  game.AD.showRewardAd = (done) => done?.(1);
+  tap('adBtnNode', 0.5);
+  tap('adBtnNode', 0.5);
+  expect([owned(), part('adBtnNode').enabled]).toEqual([before + more, false]);
+});
+
+it.each([
+  [47, 1, true],
+  [48, 1, false],
+  [47, 2, false],
+])('with %i light cannons in the grid there is room for %i more: %s', (light, more, room) => {
+  const { part, owned } = open(Array(more).fill(105), { light });
+  expect(owned()).toBeGreaterThanOrEqual(light);
+  expect(part('adBtnNode').enabled).toBe(room);
+});
+
+it('the crazy state has brought more already: no video then, and it says so', () => {
+  const { part, tap, tips } = open([105, 106], { crazy: 2 });
+  tap('skipBtn', 0.5);
+  expect([part('adBtnNode').active, tips]).toEqual([false, ['疯狂状态-额外获得炮台']]);
+});
