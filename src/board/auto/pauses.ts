@@ -17,6 +17,8 @@ const ALL = { autoAdd: 'rests', autoCompose: 'rests', ufo: 'waits', ufoNews: 'wa
 const OCCASIONS: readonly Occasion[] = [
   { when: () => !MODES[boardMode(game, Global)].works, ...ALL },
   { when: () => game.pvpWindow !== undefined, ...ALL },
+  // Nobody touches the cannon that the player looks at, nor what he has chosen for it.
+  { when: () => game.starCannon !== undefined, autoAdd: 'rests', autoCompose: 'rests', ufo: 'waits' },
   { when: () => bottom.nowPage !== PAGE.battle, autoCompose: 'rests', ufo: 'waits' },
   { when: () => Main.popTarget !== undefined, autoCompose: 'waits', ufo: 'waits' },
   { when: () => Guide?.node.active === true, autoCompose: 'waits', ufo: 'waits' },

@@ -1,5 +1,5 @@
 import { UNLOCK } from '../../data/board.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { Global, game, PlayerInfo } from '../../singletons.ts';
 import { RunningLight } from '../../ui/runningLight.ts';
 import type { Board } from '../rules/board.ts';
 import { type FreeClock, freeClock, stepFreeClock } from '../rules/charges.ts';
@@ -85,7 +85,8 @@ export class FreeMerge {
     if (!pair) return;
     const [mover, target] = [pair.mover, pair.target].map(({ record }) => grid.cellOf(record)!);
     mover.flyOnto(target, layer, () => {
-      const merged = mergePair(this.#table.board(), pair, this.#table.world);
+      // The player may have turned to one of them meanwhile.
+      const merged = game.starCannon ? undefined : mergePair(this.#table.board(), pair, this.#table.world);
       if (!merged) {
         mover.flyHome();
         return;

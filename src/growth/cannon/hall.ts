@@ -188,7 +188,7 @@ export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly 
     function leaf(way: 1 | -1): void {
       const others = neighbours(starCannons());
       detail = others[others.indexOf(detail) + way] ?? detail;
-      open(lockOf(name, cannonWith(detail)!.star) ? 'level' : name);
+      open(lockOf(name, cannonWith(detail)?.star ?? 0) ? 'level' : name);
       stopTweens(parts.cannon);
       parts.cannon.scale = CANNON;
       tween(parts.cannon)

@@ -1,3 +1,4 @@
+import { eachTick } from '../../engine/component.ts';
 import { Global, Main } from '../../singletons.ts';
 import { type StarCannon, starCannons } from '../cannon/owned.ts';
 import { canGainStar } from '../cannon/stars.ts';
@@ -22,5 +23,12 @@ export function starCannonList(height: number) {
     parts.list.offset = 0;
     fill(filter);
   };
+  // A room that covered the page may have changed them.
+  let hidden = false;
+  eachTick(node, () => {
+    if (hidden === Main.hidden) return;
+    hidden = Main.hidden;
+    if (!hidden) fill();
+  });
   return { node, fill: () => fill() };
 }
