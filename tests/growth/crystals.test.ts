@@ -168,8 +168,6 @@ it('windows: merge in the library, wear from the picker, change from the card', 
   Main.open('equipWindow');
   game.seconds(1);
   expect(game.monsters.monstersJs).toHaveLength(0);
-  part<RoomFoot>('equipWindow', 'foot').main.tapped();
-  expect(held(4101)[1]).toBe(0);
   game.tap(part<Rack<Node>>('equipWindow', 'grades').items[0]!);
   part<RoomFoot>('equipWindow', 'foot').main.tapped();
   expect(held(4101).slice(0, 2)).toEqual([0, 1]);

@@ -74,6 +74,7 @@ export const starMaterials: WindowKind<[choice: MaterialChoice]> = {
     function show(): void {
       parts.list.items = sorted.map((one) => ({ ...one, chosen: picked.includes(one.d) }));
       parts.count.text = `已选择${picked.length}/${count}`;
+      parts.ok.enabled = picked.length + chosen.length > 0;
     }
 
     function pick(detail: StarCannonRecord): void {
@@ -117,6 +118,7 @@ export const bookHall: WindowKind<[detail: StarCannonRecord]> = {
       parts.beast.picture = orb ? `hall/beast-${orb.id}` : '';
       parts.orbName.text = orb ? `法球●${bookConfig[orb.id].name}` : '暂无法球';
       parts.orbLevel.text = `等级${orb?.lv ?? 0}`;
+      parts.reset.active = orb !== undefined;
       parts.books.forEach((book, at) => {
         book.held = heldBooks(at);
         book.chosen = at === kind;

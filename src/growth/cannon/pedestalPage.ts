@@ -22,7 +22,10 @@ export function pedestalPage(hall: Hall): HallPage {
       one.chosen = at === choice;
     });
     const held = decodeNum(PlayerInfo.userData.diamond);
-    if (choice === 0) parts.cost.text = '免费';
+    const worn = hall.detail.dz === chosen();
+    parts.confirm.colour = worn ? 'grey' : 'green';
+    if (worn) parts.cost.text = '使用中';
+    else if (choice === 0) parts.cost.text = '免费';
     else parts.cost.show(held, PEDESTAL_PRICE, held >= PEDESTAL_PRICE);
   }
 

@@ -93,7 +93,10 @@ export function starUpPage(hall: Hall): HallPage {
     const held = heldScrolls();
     parts.scrolls.active = scrolls > 0;
     parts.scrolls.show(held, scrolls, held >= scrolls);
-    parts.starUp.point = held >= scrolls && needs.every(({ count }, at) => chosen[at].length === count);
+    const ready = held >= scrolls && needs.every(({ count }, at) => chosen[at].length === count);
+    parts.starUp.point = ready;
+    // Grey, it still says what is missing.
+    parts.starUp.colour = ready ? 'green' : 'grey';
   }
 
   parts.starUp.tapped = () => {

@@ -115,8 +115,16 @@ export const equipWindow: WindowKind = {
     }
     follow(room, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), show);
 
+    /** What can merge comes first, and else the best there is. */
+    function choose(): void {
+      const all = grades.items.map((_, grade) => grade);
+      chosen = all.find((grade) => canMerge(kind, grade)) ?? all.findLast((grade) => heldCrystals(kind, grade) > 0);
+    }
+    choose();
+    show();
     tabs.onChoose = (tab) => {
       kind = kindOfSlot(tab);
+      choose();
       show();
     };
     for (const [grade, cell] of grades.items.entries()) {
