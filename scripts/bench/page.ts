@@ -1,6 +1,6 @@
 import type { RoadMonster } from '../../src/battle/core/monster.ts';
 import type { Screen } from '../../src/engine/screen.ts';
-import { game, monsters } from '../../src/singletons.ts';
+import { game, monsters, runs } from '../../src/singletons.ts';
 
 /** Runs inside the game's own page, which a browser has opened at the battle. */
 
@@ -62,6 +62,7 @@ async function pass(ticks: number): Promise<void> {
 export async function measurePage() {
   screen.pause();
   game.doubleSpeed = 2;
+  for (const run of Object.values(runs)) run.add(3600);
   await pass(WARM_UP);
   const rebuilds = countRebuilds();
   const times: number[] = [];

@@ -14,6 +14,9 @@ const painted = new Map<string, Painted>();
 
 const waiting = new Set<Label>();
 
+/** What the last frame may still have drawn: it goes with the next one. */
+const worn: Texture[] = [];
+
 /** Those that are awake, and how often new letters have come. */
 const awake = new Set<Label>();
 let letters = 0;
@@ -26,6 +29,8 @@ export function readAnew(): void {
 
 /** Paints what has changed since the last frame and can be seen. */
 export function paintLabels(): void {
+  for (const texture of worn) texture.destroy(true);
+  worn.length = 0;
   for (const label of waiting) label.paint();
   waiting.clear();
 }
@@ -157,7 +162,7 @@ export class Label extends Node {
     const one = painted.get(this.#key);
     if (!one || --one.users > 0) return;
     painted.delete(this.#key);
-    if (one.texture !== display?.empty) one.texture.destroy(true);
+    if (one.texture !== display?.empty) worn.push(one.texture);
   }
 
   protected override resized(): void {

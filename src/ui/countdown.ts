@@ -1,7 +1,7 @@
 import { eachTick } from '../engine/component.ts';
-import { Label } from '../engine/label.ts';
 import { Global } from '../singletons.ts';
 import { COLOUR, onColour } from './style.ts';
+import { TickingText } from './tickingText.ts';
 
 const two = (value: number): string => String(value).padStart(2, '0');
 
@@ -25,13 +25,13 @@ export const TIME_FORMAT = {
 const ENDLESS = 9_999_999;
 
 /** A time that runs down. The owner holds it; the label only reads it. */
-export class Countdown extends Label {
+export class Countdown extends TickingText {
   constructor(
     left: () => number,
     format: keyof typeof TIME_FORMAT = 'clock',
     { size = 21, prefix = '' }: { size?: number; prefix?: string } = {},
   ) {
-    super('', onColour(size, COLOUR.running));
+    super(onColour(size, COLOUR.running));
     let shown = Number.NaN;
     const show = () => {
       const seconds = Math.max(0, Math.ceil(left()));
