@@ -79,25 +79,6 @@ const GIFT_NAMES = ['money', 'diamond', 'gem', 'cannon', 'magic', 'suiPian', 'ta
 export const fromRecord = ({ type, num = 1, gift }: GiftRecord): Gain =>
   fromNamed({ name: GIFT_NAMES[type], gift: gift ?? num });
 
-/** The kinds that fly to a counter: 0 gold, 1 diamonds, 2 crystals, 3 fragments, 4 to 8 fixed items, 9 any item. */
-export type FlightKind = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
-
-const FLYING_ITEMS: Partial<Record<FlightKind, number>> = {
-  3: FRAGMENTS,
-  4: 1011,
-  5: 1012,
-  6: 1009,
-  7: 1008,
-  8: 1016,
-};
-
-export function fromFlight(kind: FlightKind, num: number | BigNum | Thing): Gain {
-  const id = FLYING_ITEMS[kind];
-  if (id) return { kind: 'item', id, num: num as number };
-  if (kind === 9) return fromNamed({ name: 'item', gift: num });
-  return fromNamed({ name: GIFT_NAMES[kind as 0 | 1 | 2], gift: num });
-}
-
 /** What daily quests pay: 0 gold in tens of units, 1 diamonds, 2 crystals, 3 pet bread, 4 fragments for matches. */
 export type QuestKind = 0 | 1 | 2 | 3 | 4;
 

@@ -13,9 +13,12 @@ type Occasion = { when(): boolean } & { readonly [Name in Player]?: Pause };
 
 const ALL = { autoAdd: 'rests', autoCompose: 'rests', ufo: 'waits', ufoNews: 'waits' } as const;
 
+/** In special modes all that goes on by itself stands still. */
+export const boardWorks = (): boolean => MODES[boardMode(game, Global)].works;
+
 /** What holds whom; the first row that speaks of a player counts. */
 const OCCASIONS: readonly Occasion[] = [
-  { when: () => !MODES[boardMode(game, Global)].works, ...ALL },
+  { when: () => !boardWorks(), ...ALL },
   { when: () => game.pvpWindow !== undefined, ...ALL },
   // Nobody touches the cannon that the player looks at, nor what he has chosen for it.
   { when: () => game.starCannon !== undefined, autoAdd: 'rests', autoCompose: 'rests', ufo: 'waits' },

@@ -1,8 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { MODES } from '../../data/board.ts';
-import { bottom, Global, game, runs } from '../../singletons.ts';
+import { bottom, game, runs } from '../../singletons.ts';
 import { startAuto } from '../auto/autoModes.ts';
-import { boardMode } from '../rules/board.ts';
+import { boardWorks } from '../auto/pauses.ts';
 import { rainbowTipLayout } from './rainbowTipLayout.ts';
 
 /** Rainbow time brings more while merging goes by itself. Whoever declines has it at once. */
@@ -20,7 +19,7 @@ export const rainbowTipNode: WindowKind = {
       watch.tapped = merge;
     } else watch.sellForVideo(merge, { unfinished: '看完视频才能开启', diamonds: true });
     node.onClosed(() => {
-      if (!runs.autoCompose.on && MODES[boardMode(game, Global)].works) bottom.startRainbowTIme();
+      if (!runs.autoCompose.on && boardWorks()) bottom.startRainbowTIme();
     });
     return node;
   },

@@ -1,7 +1,7 @@
-import { BOARD_TEXT, MODES } from '../../data/board.ts';
+import { BOARD_TEXT } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
 import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo, runs } from '../../singletons.ts';
-import { boardMode } from '../rules/board.ts';
+import { boardWorks } from '../auto/pauses.ts';
 import {
   type FreeClock,
   freeClock,
@@ -93,7 +93,7 @@ export class BuildCharges {
 
   /** Ten times a second. */
   stepFree(): void {
-    if (!this.#free || bottom.addBoxLick || game.pvpWindow || !MODES[boardMode(game, Global)].works) return;
+    if (!this.#free || bottom.addBoxLick || game.pvpWindow || !boardWorks()) return;
     if (stepFreeClock(this.#free)) this.#buildFree();
     this.#drawFree();
   }

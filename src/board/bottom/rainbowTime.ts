@@ -1,7 +1,7 @@
 import { tip } from '../../core/tip.ts';
-import { MODES, UNLOCK } from '../../data/board.ts';
+import { UNLOCK } from '../../data/board.ts';
 import { bottom, Global, Guide, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
-import { boardMode } from '../rules/board.ts';
+import { boardWorks } from '../auto/pauses.ts';
 import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
 import type { BuildButton } from './buildButton.ts';
 import type { RainbowShow } from './rainbowShow.ts';
@@ -38,7 +38,7 @@ export class Rainbow {
   }
 
   get #mayStart(): boolean {
-    return MODES[boardMode(game, Global)].works && !Main.covered && !monsters.pauseStage;
+    return boardWorks() && !Main.covered && !monsters.pauseStage;
   }
 
   /** The gauge was tapped. */
