@@ -123,7 +123,7 @@ export function createGameScene(stage: Stage): Node {
       openSlots();
       updateInsertedStoneAttr();
       bottom?.init();
-      if (PlayerInfo.userData.firstGame) after(1, () => Guide?.startGuideTip());
+      if (PlayerInfo.userData.firstGame) after(1, () => Guide?.start('firstGame'));
       void resManager.bundle('shared');
       after(1, () => {
         const owed = payOld();

@@ -1,13 +1,4 @@
-import type { Node } from '../engine/node.ts';
-
 /** Rooms whose screens come later offer here what the present ones already ask of them. */
-
-export interface GuideApi {
-  node: Node;
-  /** Starts the first game's tutorial. */
-  startGuideTip(): void;
-  stoneGuide?: boolean;
-}
 
 export interface StoreApi {
   /** A purchase is being placed. */

@@ -17,7 +17,8 @@ export function getTalouColor(value: number, [least, most]: readonly [number, nu
 }
 
 /** The rune tutorial gives the first step of the first rune away. */
-const runeStep = (level: number, id: number): number => (Guide?.stoneGuide && id === 0 && level === 0 ? 0 : level + 1);
+const runeStep = (level: number, id: number): number =>
+  Guide?.lesson === 'runes' && id === 0 && level === 0 ? 0 : level + 1;
 
 export const getStoneCost = (level: number, id: number): number => 2 * runeStep(level, id);
 

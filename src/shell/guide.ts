@@ -1,4 +1,4 @@
-import type { GuideApi } from '../contracts/later.ts';
+import type { GuideApi } from '../contracts/guide.ts';
 import { Node } from '../engine/node.ts';
 import { bottom, PlayerInfo } from '../singletons.ts';
 
@@ -8,7 +8,10 @@ export function createGuide(): GuideApi {
   node.active = false;
   return {
     node,
-    startGuideTip() {
+    lesson: undefined,
+    op: undefined,
+    did() {},
+    start() {
       PlayerInfo.userData.firstGame = false;
       PlayerInfo.saveUserData('userData');
       bottom.startFrameProgress();
