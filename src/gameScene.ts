@@ -19,11 +19,14 @@ import { researchPage } from './growth/research/researchPage.ts';
 import { openSlots, slotWaits } from './growth/runeBoard/slots.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
+import { createGuide } from './guide/guide.ts';
 import { host } from './host/index.ts';
 import { trialsPage } from './modes/trials/hub.ts';
 import { NEW_DAY } from './newDay.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
+import { rankPage } from './rewards/rank/rankPage.ts';
+import { recordButton } from './rewards/recording.ts';
 import { startSharing } from './rewards/share.ts';
 import { shareVisitByQuery } from './rewards/shareVisit.ts';
 import { settings } from './settings.ts';
@@ -31,7 +34,6 @@ import { updateAchievementBuff } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
 import { AlphaNode, PicNative } from './shell/ads/native.ts';
 import { comingPage } from './shell/comingPage.ts';
-import { createGuide } from './shell/guide.ts';
 import { loadData } from './shell/loadData.ts';
 import { LoadingCover } from './shell/loadingCover.ts';
 import { Main } from './shell/main.ts';
@@ -67,7 +69,6 @@ function prepare(scene: Node): void {
   Object.assign(Global, { test, cantPay, payGame });
   migrate(PlayerInfo, { now: now(), payGame, test, channel, gamexiao7: Global.gamexiao7 });
   Object.assign(Global, limitsOf(PlayerInfo.userData, Global));
-  Global.dieTipClosed = PlayerInfo.userData.dieTipClosed;
   for (const kind of ['cannon', 'magic'] as const) updateTiaozhanBuff(kind);
   for (const key of ['ad', 'diamond', 'sign', 'onLine', 'add'] as const) updateAchievementBuff(key);
   updateTechnologyAttr();
@@ -88,13 +89,7 @@ export function createGameScene(stage: Stage): Node {
   const scene = new Node('game');
   scene.add(backdrop(stage));
   const page = battlePage();
-  const pages = [
-    comingPage('排行', 'icon/trophy'),
-    researchPage(),
-    page.node,
-    trialsPage(stage),
-    comingPage('商店', 'icon/store'),
-  ];
+  const pages = [rankPage(stage), researchPage(), page.node, trialsPage(stage), comingPage('商店', 'icon/store')];
   const cover = new LoadingCover(stage);
   const node = new Node('Main');
   const measure = () => {
@@ -123,7 +118,7 @@ export function createGameScene(stage: Stage): Node {
       openSlots();
       updateInsertedStoneAttr();
       bottom?.init();
-      if (PlayerInfo.userData.firstGame) after(1, () => Guide?.start('firstGame'));
+      if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
       void resManager.bundle('shared');
       after(1, () => {
         const owed = payOld();
@@ -133,9 +128,10 @@ export function createGameScene(stage: Stage): Node {
     },
   });
   publish('Main', Object.assign(main, rooms));
-  publish('Guide', createGuide());
+  node.add(createGuide());
   publish('Stone', { checkUnlock: openSlots, waits: slotWaits });
   mountBattle(page.parts);
+  if (host.sharing.recorder) page.parts.sideNode.add(recordButton()).place(325, -9);
   const names = Object.keys(WINDOWS) as WindowName[];
   mountBoard(
     page.parts,

@@ -2,7 +2,6 @@ import { autoAdd, autoCompose } from './board/auto/autoModes.ts';
 import { addTimeReduceNode, doubleDamageNode, doubleSpeedNode } from './board/boosts/boostWindows.ts';
 import { creazyNode } from './board/boosts/creazyWindow.ts';
 import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
-import { getNewPao } from './board/game/newKinds.ts';
 import { formation } from './board/modes/formationEditor.ts';
 import type { WindowKind } from './contracts/windows.ts';
 import { crystalPicker } from './growth/cannon/crystalPicker.ts';
@@ -25,12 +24,23 @@ import { stoneBookNode } from './growth/runeBoard/bookWindow.ts';
 import { stoneBuyNode } from './growth/runeBoard/drawWindows.ts';
 import { stoneNode } from './growth/runeBoard/runeRoom.ts';
 import { stoneAttrNode, stoneChangeNode, stoneLvUpNode } from './growth/runeBoard/slotWindows.ts';
+import { getBossGift } from './rewards/bossGift.ts';
 import { getItemNode } from './rewards/chestWindow.ts';
 import { getMoney } from './rewards/collect.ts';
+import { dieTip } from './rewards/defeatTip.ts';
 import { getGiftItem } from './rewards/giftList.ts';
+import { getHelpfullGift } from './rewards/helpGift.ts';
+import { getNewPao } from './rewards/newCannon.ts';
+import { getNewPlayerGift } from './rewards/newcomerGift.ts';
 import { itemNotEnough } from './rewards/notEnough.ts';
+import { getOffLineMoney } from './rewards/offline.ts';
 import { questNode } from './rewards/quests/questWindow.ts';
+import { getRankMoney } from './rewards/rank/salary.ts';
+import { videoGetMoney } from './rewards/recording.ts';
 import { shareNode } from './rewards/shareWindow.ts';
+import { sign } from './rewards/sign.ts';
+import { getTimeGift } from './rewards/timedGift.ts';
+import { jubaoNode, visit } from './rewards/visit/visitWindow.ts';
 import { lianhuaNode } from './shell/achievements/buffsWindow.ts';
 import { adFailTipNode } from './shell/dialogs/noVideo.ts';
 import { vipTip } from './shell/dialogs/vipTip.ts';
@@ -44,7 +54,6 @@ import { nameEdit } from './shell/settings/nameEdit.ts';
 import { setNode } from './shell/settings/settingsWindow.ts';
 import { unlockAdvanceNode } from './shell/unlock/preview.ts';
 import { unlock } from './shell/unlocks.ts';
-import { monsters } from './singletons.ts';
 
 /* Rooms that are still to be built. */
 
@@ -91,14 +100,23 @@ export const WINDOWS = {
   getItemNode,
   getMoney,
   getNewPao,
+  dieTip,
+  getBossGift,
+  getHelpfullGift,
+  getNewPlayerGift,
+  getOffLineMoney,
+  getRankMoney,
+  getTimeGift,
   lianhuaNode,
   nameEdit,
   deleteCheck,
   setNode,
   itemDetailsNode,
   itemNotEnough,
+  jubaoNode,
   questNode,
   shareNode,
+  sign,
   stoneAttrNode,
   stoneBookNode,
   stoneBuyNode,
@@ -109,13 +127,10 @@ export const WINDOWS = {
   tokenChoice,
   unlock,
   unlockAdvanceNode,
+  videoGetMoney,
   vipTip,
+  visit,
   yesOrNo,
 
-  dieTip: later(),
-  getBossGift: later(() => monsters.letGo('getBossGift')),
-  getNewPlayerGift: later(),
-  getOffLineMoney: later(),
   pvpWindow: later(),
-  sign: later(),
 };

@@ -1,9 +1,11 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createRandom } from '../src/battle/core/random.ts';
 import { useRandom } from '../src/core/chance.ts';
+import { ZERO } from '../src/core/encoding.ts';
 import { useNow } from '../src/core/now.ts';
 import type { Records } from '../src/core/records.ts';
 import { resManager } from '../src/core/resManager.ts';
+import { paoType } from '../src/data/cannons.ts';
 import { addAtlas } from '../src/engine/atlas.ts';
 import { useAudio } from '../src/engine/audio/index.ts';
 import { silentAudio } from '../src/engine/audio/silent.ts';
@@ -52,6 +54,23 @@ function knowPictures(): void {
   }
 }
 
+const KINDS = paoType.map(({ id }) => Number(id));
+const ordinary = (type: 1 | 2) =>
+  KINDS.filter((id) => id > 100 * type && id <= 100 * type + 12).map((id) => ({ id, lv: ZERO }));
+
+/**
+ * Nobody is there to close what comes by itself and would hold up everything else: the advice after a lost wave, the
+ * gift for newcomers, each new kind of cannon.
+ */
+const QUIET = {
+  userData: { dieTipClosed: 1, newPlayerGiftGeted: true },
+  researchData: {
+    research1: ordinary(1),
+    research2: ordinary(2),
+    research3: KINDS.filter((id) => id % 100 > 12).map((id) => ({ id })),
+  },
+};
+
 let last: Stage | undefined;
 
 /**
@@ -65,7 +84,8 @@ export function startGame(options: StartOptions = {}) {
 
   const { save = {}, storage = new Map<string, string>(), scene = 'game' } = options;
   const { now = new Date(2026, 5, 10, 12).getTime(), random = createRandom(1) } = options;
-  for (const [key, text] of storedTexts(save)) storage.set(key, text);
+  const records = save.userData ? { ...QUIET, ...save, userData: { ...QUIET.userData, ...save.userData } } : save;
+  for (const [key, text] of storedTexts(records)) storage.set(key, text);
   let ticks = 0;
   useNow(() => now + Math.floor((ticks * 1000) / TICKS_PER_SECOND));
   useRandom(random);

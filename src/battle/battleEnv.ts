@@ -1,6 +1,6 @@
 import { decodeNum } from '../core/encoding.ts';
 import { settings } from '../settings.ts';
-import { Global, game, Main, PlayerInfo } from '../singletons.ts';
+import { Global, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
 import type { BattleEnv, TypeBuffs } from './core/model.ts';
 
 /** Channels whose monsters are tougher. */
@@ -61,8 +61,8 @@ export const battleEnv: BattleEnv = {
     return Global.gamexiao7 === true || Global.xjygame === true || HARD_CHANNELS.includes(settings.channel);
   },
   get held() {
-    // A first game's waves wait for the end of its tutorial.
-    if (PlayerInfo.userData.firstGame) return true;
+    // A lesson comes between a stage's banner and its monsters.
+    if (Guide?.holdsWave && monsters.time > monsters.headTime / 2) return true;
     return game.editing || Boolean(game.equipWindow);
   },
   get editing() {

@@ -12,6 +12,7 @@ import { isCannon } from './core/gun.ts';
 import { mergePiece, reachOf, refreshRange, statsOf } from './core/guns.ts';
 import { bestMap, growHome, leavesRoadsOpen, openHome, renewRoads } from './core/home.ts';
 import type { Battle, BattlePet, MapCell } from './core/model.ts';
+import { fieldPicture } from './fieldPicture.ts';
 import type { FieldView } from './fieldView.ts';
 import { cellPlace } from './ground.ts';
 import type { Seat } from './seat.ts';
@@ -116,6 +117,8 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   set pet(pet: BattlePet | undefined) {
     this.#battle.pet = pet;
   }
+
+  pictureOf = fieldPicture;
 
   setSkin_fk(): void {
     this.node.redraw();

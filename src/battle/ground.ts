@@ -18,11 +18,10 @@ const BOSS_LIGHT = 0xff7a6a;
 /** Pictures of each skin's block; a skin whose pictures aren't there looks like the first. */
 const BLOCKS = { floor: ['fk', 2], road: ['road', 12], stone: ['stone', 2] } as const;
 
-function pictureOf(kind: keyof typeof BLOCKS, index: number): string {
-  const [skin, count] = BLOCKS[kind] as readonly [SkinKind, number];
-  const chosen = `${kind}/${index + count * (PlayerInfo.userData.pf[skin]?.use ?? 0)}`;
-  return frameOf(chosen) ? chosen : `${kind}/${index}`;
-}
+/** Which skin of a kind is worn. */
+export type Worn = (kind: SkinKind) => number;
+
+const own: Worn = (kind) => PlayerInfo.userData.pf[kind]?.use ?? 0;
 
 /** Sprites that are laid anew with each map. Spare ones rest at the end of the layer. */
 class Layer extends Node {
@@ -59,10 +58,18 @@ export class Ground extends Node {
   readonly #portals = this.add(new Layer('portals'));
   /** How fast each road's portal turns. */
   readonly #turns = [PORTAL_TURN, PORTAL_TURN, PORTAL_TURN];
+  readonly #worn: Worn;
 
-  constructor(plateNode: Node) {
+  constructor(plateNode: Node, worn = own) {
     super('ground');
     this.#plate = plateNode.add(new Sprite('plate', 'sp'));
+    this.#worn = worn;
+  }
+
+  #pictureOf(kind: keyof typeof BLOCKS, index: number): string {
+    const [skin, count] = BLOCKS[kind];
+    const chosen = `${kind}/${index + count * this.#worn(skin)}`;
+    return frameOf(chosen) ? chosen : `${kind}/${index}`;
   }
 
   /** Height of the plate's upper rim over the middle of the field. */
@@ -72,20 +79,22 @@ export class Ground extends Node {
 
   draw(field: Field): void {
     const { layout, roads, scale, list } = field;
+    const plate = `plate/${this.#worn('fk')}`;
+    this.#plate.picture = frameOf(plate) ? plate : 'plate';
     this.#plate.width = layout.col * CELL * scale + RIM;
     this.#plate.height = layout.row * CELL * scale + RIM;
     this.#floor.lay(() => {
-      for (const cell of list) this.#floor.put(pictureOf('floor', (cell.x + cell.y) % 2), cellPlace(field, cell));
+      for (const cell of list) this.#floor.put(this.#pictureOf('floor', (cell.x + cell.y) % 2), cellPlace(field, cell));
     });
     this.#roads.lay(() => {
       for (const cell of list) {
         const road = roads && cell.tile !== 'none' && cell.tile !== 'stone' && roadPicture(layout, roads, cell);
-        if (road) this.#roads.put(pictureOf('road', road.picture), cellPlace(field, cell), road.mirrored);
+        if (road) this.#roads.put(this.#pictureOf('road', road.picture), cellPlace(field, cell), road.mirrored);
       }
     });
     this.#things.lay(() => {
       for (const cell of list) {
-        if (cell.tile === 'stone') this.#things.put(pictureOf('stone', cell.stoneType), cellPlace(field, cell));
+        if (cell.tile === 'stone') this.#things.put(this.#pictureOf('stone', cell.stoneType), cellPlace(field, cell));
       }
     });
     this.#portals.lay(() => {

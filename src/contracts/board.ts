@@ -1,7 +1,17 @@
 import type { BattlePet, Fight, FightMap, FightResult, FightWave, MapCell, Monster } from '../battle/core/model.ts';
 import type { Gain } from '../core/gains.ts';
-import type { BigNum, Cell, GridRecord, MapRecord, PieceDetail, PieceType } from '../core/records.ts';
+import type {
+  BigNum,
+  Cell,
+  GridRecord,
+  MapRecord,
+  PieceDetail,
+  PieceType,
+  RoadRecord,
+  SkinKind,
+} from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
+import type { PieceLook } from '../ui/piece.ts';
 import type { Currency } from '../ui/purse.ts';
 import type { PageIndex } from './shell.ts';
 import type { OpenWindows } from './windows.ts';
@@ -83,8 +93,8 @@ export interface GameApi extends OpenWindows {
   getGiftAct(gains: readonly Gain[], options?: FlightOptions): void;
   /** What the player has, but what the purses don't show yet. */
   inFlight(currency: Currency): BigNum | undefined;
-  /** True when the kind is new: it is recorded and its showcase queued. */
-  checkIsNewPao(type: 1 | 2, level: number, merging?: boolean, extra?: number): boolean;
+  /** True when the kind is new: it is recorded and its showcase queued. Two of level `from` may have become it. */
+  checkIsNewPao(type: 1 | 2, level: number, from?: number): boolean;
   getPaoById(serial: number): GridRecord | MapRecord | undefined;
   removePaoById(serial: number): boolean;
   showHitTip(
@@ -158,6 +168,8 @@ export interface ComposeBoxsApi {
   readonly isEmpty: boolean;
   /** The lists in use are others now: shows them from their first page on. */
   showLists(): void;
+  /** Where a piece shows, from the middle of the screen. */
+  placeOf(record: GridRecord): Point | undefined;
   /** A piece that was elsewhere flies back from a point of the screen. */
   welcomeBack(record: GridRecord, from: Point): void;
   /** Merges a pair on each tab, the one on the tab shown before the player's eyes. */
@@ -192,6 +204,15 @@ export interface BottomApi {
 }
 
 /** The battlefield on the page. */
+/** Somebody's battlefield as it looks. */
+export interface ShownField {
+  mapIndex: number;
+  /** The shortest ones where absent. */
+  roads?: RoadRecord;
+  pieces: readonly (Cell & PieceLook)[];
+  skins: Readonly<Record<SkinKind, number>>;
+}
+
 export interface BoxsMapApi {
   readonly node: Node;
   mapIndex: number;
@@ -219,6 +240,9 @@ export interface BoxsMapApi {
   setSkin_fk(): void;
   setSkin_road(): void;
   setSkin_stone(): void;
+
+  /** Any battlefield, still and to scale; its origin is the middle. */
+  pictureOf(field: ShownField): Node;
 
   /* For whoever drags pieces. The records are the caller's to change: these calls change what stands and shows. */
 

@@ -183,18 +183,10 @@ export interface GlobalState {
     getLvUpNeed(step: number): number;
     getBuffPer(level: number): number;
   };
-  rankData: {
-    meRank: number;
-    worldList: unknown[];
-    meRankList: unknown[];
-    pvp_worldList: unknown[];
-    pvp_meRankList: unknown[];
-    playerData: unknown[];
-  };
   zhanli: Record<string, number>;
 
-  /** Absent counts as off from here on. */
-  dieTipClosed?: boolean;
+  /* Absent counts as off from here on. */
+
   /** Set by a host that has lost its connection: spending waits. */
   lostConnect?: boolean;
   /** Days since the ranking activity began, once somebody has asked. */

@@ -1,3 +1,4 @@
+import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
 
 /** What the game teaches, one at a time. */
@@ -14,59 +15,21 @@ export type Lesson =
   | 'trials'
   | 'match';
 
-/** What a lesson can ask the player to do. */
-export type Op =
-  | 'mapMove'
-  | 'mapCompose'
-  | 'add'
-  | 'compose'
-  | 'lvUp'
-  | 'medal'
-  | 'chooseResearch'
-  | 'toBack'
-  | 'editeMove'
-  | 'editeSave'
-  | 'clickRainBow'
-  | 'clickDoubleDamage'
-  | 'clickDoubleSpeed'
-  | 'clickGetRankMoney'
-  | 'clickStartGetRankMoney'
-  | 'clickStoneBox'
-  | 'clickOneStone'
-  | 'clickBox'
-  | 'clickGet'
-  | 'clickStonePlate'
-  | 'clickLvUpStone'
-  | 'clickLvUp'
-  | 'clickDoLvUp'
-  | 'closeStoneLvUp'
-  | 'clickStoneSave'
-  | 'clickTiaozhanBtn1'
-  | 'clickTiaozhanBtn2'
-  | 'clickTiaozhanBtn3'
-  | 'clickTiaozhanBtn5'
-  | 'pvpEnter'
-  | 'clicPvpBtn0'
-  | 'clicPvpBtn1'
-  | 'clicPvpBtn2'
-  | 'clicPvpBtn3'
-  | 'clicPvpBtn4'
-  | 'clicPvpBtn5'
-  | 'clicPvpBtn6'
-  | 'clicPvpBtn7'
-  | 'clicPvpBtn8'
-  | 'pvpEditMapBtn1'
-  | 'pvpEditMapBtn2';
-
 /** The tutorial. */
 export interface GuideApi {
   /** Active while it teaches something or points at something new: what comes by itself waits. */
   readonly node: Node;
   readonly lesson: Lesson | undefined;
-  /** What the player is asked to do at the moment. */
-  readonly op: Op | undefined;
+  /** The monsters wait until the player has done his part. */
+  readonly holdsWave: boolean;
   /** Ends any other. */
-  start(lesson: Lesson): void;
-  /** The player has done something. Whoever owns the control reports it, asked for or not. */
-  did(op: Op): void;
+  teach(lesson: Lesson): void;
+  /** Shows the way to something new until the player has tapped it; its lesson follows. */
+  point(button: Node, lesson?: Lesson): void;
+  /** Every button of the game reports its taps. */
+  tapped(button: Node): void;
+  /** While a lesson asks for a certain move, a piece goes nowhere else: neither to other cells nor onto other pieces. */
+  takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean;
+  /** The player has moved or merged a piece. */
+  moved(): void;
 }

@@ -109,7 +109,7 @@ function giveCannons(id: number, num: number, star?: number): void {
   const level = id % 100;
   // Promised is promised: they also find room in a full grid.
   for (let i = 0; i < num; i++) composeBoxs.addBox(type, level, level > 12 ? star : undefined, true, true);
-  game.checkIsNewPao(type, level, false, level > 30 ? star : undefined);
+  game.checkIsNewPao(type, level);
 }
 
 function giveTowers(num: number): void {

@@ -98,13 +98,5 @@ export const startState = (): GlobalState => ({
     buff: { ad: 1, diamond: 1, sign: 1, onLine: 1, add: 1 },
   },
   medalConfig: { cannonLv: 0, magicLv: 0, getLvUpNeed, getBuffPer },
-  rankData: {
-    meRank: 100,
-    worldList: [],
-    meRankList: [],
-    pvp_worldList: [],
-    pvp_meRankList: [],
-    playerData: [],
-  },
   zhanli: {},
 });

@@ -1,3 +1,4 @@
+import { researchType } from '../data/technologies.ts';
 import { talouColor, talouColor2 } from '../data/towers.ts';
 import { Guide, PlayerInfo } from '../singletons.ts';
 import type { StoneData } from './records.ts';
@@ -39,3 +40,7 @@ export function getShenqiAttr(kind: number, level: number): number | undefined {
   const value = ARTIFACTS[kind];
   return value && pvpXZ2(value(level));
 }
+
+/** Cut to two decimals, as they are shown. */
+export const technologyValue = (id: number, level: number): number =>
+  Math.floor(level * Number(researchType[id].num) * 100) / 100;

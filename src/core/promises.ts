@@ -3,28 +3,28 @@ import { type Gain, grant, isGain } from './gains.ts';
 
 type Promised = readonly Gain[];
 
-/** Pays those that are still owed, and tells what it was. */
-function pay(promised: readonly Promised[]): Gain[] {
+/** Pays those that are still owed, or what they have become, and tells what it was. */
+function pay(promised: readonly Promised[], instead?: Promised): Gain[] {
   const { userData } = PlayerInfo;
   const owed = (userData.owed ?? []).filter((gains) => promised.includes(gains));
   if (owed.length === 0) return [];
   userData.owed = userData.owed!.filter((gains) => !owed.includes(gains));
   PlayerInfo.saveUserData('userData');
-  const gains = owed.flat();
+  const gains = [...(instead ?? owed.flat())];
   grant(gains);
   return gains;
 }
 
 /**
  * What a popup promises is the player's from the moment he has earned it: it is kept in his record until he takes it, and
- * whoever leaves before that gets it at the next start.
+ * whoever leaves before that gets it at the next start. What is paid in the end may be more.
  */
-export function promise(gains: Promised): () => void {
+export function promise(gains: Promised): (instead?: Promised) => void {
   const { userData } = PlayerInfo;
   const owed = [...gains];
   userData.owed = [...(userData.owed ?? []), owed];
   PlayerInfo.saveUserData('userData');
-  return () => void pay([owed]);
+  return (instead) => void pay([owed], instead);
 }
 
 /** What earlier games still owe; the answer pays it. */

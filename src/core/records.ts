@@ -278,7 +278,11 @@ export interface UserData {
   mrhl?: { d: number; n: B64Num; geted: number[]; geted68: B64Num; geted128: B64Num };
   userName?: string;
   todyShared?: boolean;
-  dieTipClosed?: boolean;
+  /** When the player chose never to see the tip after a defeat again. Test values once closed it with `true`. */
+  dieTipClosed?: number | boolean;
+  /** The pay edition has a pack for those who lose for the first time, and it is offered until then. */
+  firstDie?: 1;
+  losebuyTime?: number;
   lastLoginDayTime?: number;
   timeGiftT?: number;
   doubleMoney?: number;
@@ -322,6 +326,8 @@ export interface TimeData {
   todyPlayTime: number;
   /** Hours away that the player has not been paid for yet. */
   away?: number;
+  /** Building charges that these hours have already brought. */
+  awayCharges?: number;
 }
 
 export interface ResearchEntry {

@@ -2,6 +2,7 @@ import type { StoneBuff } from '../contracts/global.ts';
 import type { RuneRow } from '../contracts/services.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import { getDiamondCost, getStoneCost } from '../core/growth.ts';
+import { updateStoneBuffByName } from '../core/runeValues.ts';
 import { bottom, boxsMap, composeBoxs, Global, Main, PlayerInfo } from '../singletons.ts';
 
 /** A rune of the player joined with its row of the table. */
@@ -25,37 +26,6 @@ export function getStoneAttr(id: number): StoneInfo | undefined {
   const { name, desc, num, numType, maxLv } = row;
   const { type, lv, num: stoneNum } = rune;
   return { id, name, desc, num, numType, type, stoneNum, lv, maxLv: Number(maxLv) || NO_END };
-}
-
-/** The builds of other players carry their runes by name. */
-const BUFFS: Readonly<Record<string, readonly (keyof StoneBuff)[]>> = {
-  鼓舞: ['cannonCritical', 'magicCritical'],
-  振奋: ['cannonCritical'],
-  入魔: ['magicCritical'],
-  动员: ['cannonDamage', 'magicDamage'],
-  力量: ['cannonDamage'],
-  复仇: ['magicDamage'],
-  敏捷: ['cannonInterval', 'magicInterval'],
-  愤怒: ['cannonCritRate', 'magicCritRate'],
-  宝石收藏家: ['searchDiamond'],
-  金币收藏家: ['searchGold'],
-  水晶收藏家: ['searchCrystal'],
-  金币机器人: ['offLineMoney'],
-  掠夺: ['goldDrop'],
-  彩虹: ['rainbowTime'],
-  放置合成: ['composeTime'],
-  放置打造: ['enlistTime'],
-  UFO: ['ufoTime'],
-};
-
-type RuneValue = Pick<StoneInfo, 'num' | 'numType' | 'lv'>;
-
-/** In percent or seconds, as the rune says. */
-export const runeValue = ({ num, lv }: RuneValue): number => Math.floor(Number(num) * (1 + lv) * 100) / 100;
-
-export function updateStoneBuffByName(rune: RuneValue & { name: string }, target: StoneBuff): void {
-  const value = runeValue(rune) / (rune.numType === '%' ? 100 : 1);
-  for (const buff of BUFFS[rune.name] ?? []) target[buff] += value;
 }
 
 /** The runes in the slots, row by row; other codes than a rune's id mean an empty or locked slot. */

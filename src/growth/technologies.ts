@@ -1,6 +1,7 @@
 import type { ResearchBuff } from '../contracts/global.ts';
 import { spend } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
+import { technologyValue } from '../core/growth.ts';
 import { tip } from '../core/tip.ts';
 import { researchType } from '../data/technologies.ts';
 import { bottom, composeBoxs, GameAudio, Global, PlayerInfo } from '../singletons.ts';
@@ -26,10 +27,6 @@ const CHAINED = [5, 6, 7];
 const CHAIN_LEVEL = 10;
 
 const levelOf = (id: number): number => decodeNum(PlayerInfo.researchData.research4[id]);
-
-/** Cut to two decimals, as the research page shows it. */
-export const technologyValue = (id: number, level: number): number =>
-  Math.floor(level * Number(researchType[id].num) * 100) / 100;
 
 export function updateTechnologyById(id: number): void {
   const buff = BUFFS[id];

@@ -1,5 +1,5 @@
-import type { Visited } from '../contracts/later.ts';
-import { Main, Rank } from '../singletons.ts';
+import type { Visited } from '../contracts/rewards.ts';
+import { Main } from '../singletons.ts';
 
 const NUMBER = /^\d{1,9}$/;
 /** As long as names can be, without marks that texts understand. */
@@ -14,8 +14,8 @@ export function readInvitation({ id, score, rank, name = '', vip }: Record<strin
 /** A friend's invitation brought the player here. */
 export function shareVisitByQuery(query: Record<string, string>): void {
   const friend = readInvitation(query);
-  if (!friend || !Rank) return;
+  if (!friend) return;
   Main.regPopFunc('yesOrNo', [
-    { title: '是否参观', text: '有好友邀请参观\n是否前去？', yes: '去参观', onYes: () => Rank?.visit(friend) },
+    { title: '是否参观', text: '有好友邀请参观\n是否前去？', yes: '去参观', onYes: () => Main.open('visit', friend) },
   ]);
 }

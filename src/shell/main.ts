@@ -26,7 +26,7 @@ export interface StartSteps {
 /** What comes by itself comes only on the free battle page; the first game's tutorial makes room for it. */
 function battlePageBusy(): boolean {
   if (!bottom?.loaded || bottom.nowPage !== PAGE.battle) return true;
-  if (game.editing || game.paoChanging || Global.tiaozhaning) return true;
+  if (game.editing || game.paoChanging || game.gifting || Global.tiaozhaning) return true;
   return Guide?.node.active === true && !PlayerInfo.userData.firstGame;
 }
 

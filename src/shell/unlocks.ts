@@ -1,10 +1,11 @@
+import type { Lesson } from '../contracts/guide.ts';
 import type { MenuEntry, WindowKind } from '../contracts/windows.ts';
 import { UNLOCK } from '../data/board.ts';
 import { pauseStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { host } from '../host/index.ts';
-import { bottom, boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, Stone } from '../singletons.ts';
-import { flyHome } from './unlock/flyHome.ts';
+import { bottom, boxsMap, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, Stone } from '../singletons.ts';
+import { flyHome } from '../ui/flyHome.ts';
 import { unlockLayout } from './unlock/unlockLayout.ts';
 
 interface Unlock {
@@ -14,6 +15,8 @@ interface Unlock {
   effect?(): void;
   /** Where the player finds it. */
   home(): Node | Point;
+  /** He is shown the way there, and then perhaps how it is used. */
+  guide?(home: Node): void;
 }
 
 const onPage = (button: string) => () => game.node.find(button)!;
@@ -23,9 +26,12 @@ const inMenu = (entry: MenuEntry) => () => {
   return game.node.find('leftMenu')!.find(entry)!;
 };
 
+const show = (home: Node) => Guide?.point(home);
+const teach = (lesson: Lesson) => (home: Node) => Guide?.point(home, lesson);
+
 /** By shown stage. */
 const UNLOCKS: Readonly<Record<number, Unlock>> = {
-  11: { text: '自动打造、自动合成已解锁！', home: onPage('autoComposeBtn') },
+  11: { text: '自动打造、自动合成已解锁！', home: onPage('autoComposeBtn'), guide: show },
   16: {
     text: '地图已升级\n可以放更多的炮哦',
     effect() {
@@ -33,24 +39,31 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
       boxsMap.checkIsNextMap();
     },
     home: onPage('formationBtn'),
+    guide: teach('formation'),
   },
-  21: { text: '强化功能已解锁！', home: onBar('research') },
-  26: { text: '暗影炮已解锁\n合理配置炮台效果更佳哦！', home: () => composeBoxs.typeTogglePos[1] },
+  21: { text: '强化功能已解锁！', home: onBar('research'), guide: teach('research') },
+  26: { text: '暗影炮已解锁\n合理配置炮台效果更佳哦！', home: onPage('tab1'), guide: show },
   31: {
     text: '彩虹时刻已解锁\n彩虹槽满了就可以开启!',
     effect: () => bottom.drawGauge(),
-    home: onBar('buildBtn'),
+    home: onBar('rainbowTimeBg'),
+    guide: () => Guide?.teach('rainbow'),
   },
   41: {
     text: () => (Global.payGame ? '瞧一瞧看一看\n百货商城欢迎您！' : '商店已解锁\n尽情地shopping吧！'),
     home: onBar('store'),
   },
-  46: { text: '俸禄领取已解锁！', home: onBar('rank') },
-  51: { text: '任务系统已解锁！', home: onPage('questBtn') },
-  56: { text: '双倍攻击已解锁！', home: onPage('doubleDamageBtn') },
-  66: { text: '双倍速度\n闯关更爽，更刺激！', title: '强烈推荐', home: onPage('doubleSpeedBtn') },
-  71: { text: '加速打造已解锁！', home: onPage('fastAddBtn') },
-  76: { text: '符文系统已解锁！', home: onBar('trials') },
+  46: { text: '俸禄领取已解锁！', home: onBar('rank'), guide: teach('rank') },
+  51: { text: '任务系统已解锁！', home: onPage('questBtn'), guide: show },
+  56: { text: '双倍攻击已解锁！', home: onPage('doubleDamageBtn'), guide: teach('doubleDamage') },
+  66: {
+    text: '双倍速度\n闯关更爽，更刺激！',
+    title: '强烈推荐',
+    home: onPage('doubleSpeedBtn'),
+    guide: teach('doubleSpeed'),
+  },
+  71: { text: '加速打造已解锁！', home: onPage('fastAddBtn'), guide: show },
+  76: { text: '符文系统已解锁！', home: onBar('trials'), guide: teach('runes') },
   // Off into the sky, from where it comes back.
   81: { text: 'UFO已解锁\n抓获UFO可获得奖励！', home: () => ({ x: 0, y: Main.node.height }) },
   101: { text: '趣味闯关已解锁！', home: inMenu('tiaozhan') },
@@ -78,7 +91,7 @@ export const unlock: WindowKind<[stage: number]> = {
   waits: true,
   bundles: ['shared'],
   make(stage) {
-    const { text, title, effect, home } = UNLOCKS[stage] ?? NEW_MAP;
+    const { text, title, effect, home, guide } = UNLOCKS[stage] ?? NEW_MAP;
     game.leftWindowIn('noMusic');
     game.setLock(stage);
     if (effect) {
@@ -89,7 +102,9 @@ export const unlock: WindowKind<[stage: number]> = {
     parts.text.text = typeof text === 'string' ? text : text();
     parts.close.tapped = () => node.vanish((done) => flyHome(parts.picture, home(), done));
     node.onClosed(() => {
-      if (!Main.isHavePop('unlock')) monsters.letGo('unlock');
+      if (Main.isHavePop('unlock')) return;
+      monsters.letGo('unlock');
+      guide?.(home() as Node);
     });
     return node;
   },

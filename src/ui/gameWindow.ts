@@ -80,9 +80,14 @@ export class GameWindow extends Node {
   /** Goes out of sight, but keeps the page from touches until a last thing is done. */
   vanish(last: (done: () => void) => void): void {
     this.busy = true;
+    let left = 2;
+    const done = () => {
+      if (--left === 0) this.#end();
+    };
     this.leave(() => {
       for (const child of this.children) if (child !== this.#shield) child.active = false;
+      done();
     });
-    last(() => this.#end());
+    last(done);
   }
 }

@@ -1,7 +1,7 @@
 import { type Cancel, every, TICKS_PER_SECOND } from '../engine/clock.ts';
 import type { Node } from '../engine/node.ts';
-import { Main } from '../singletons.ts';
-import { GameWindow } from './gameWindow.ts';
+import { Guide } from '../singletons.ts';
+import { inReach } from './reach.ts';
 
 /** From so many ticks on, so many steps every so many ticks. */
 const PACES = [
@@ -20,16 +20,6 @@ function stepsAt(tick: number): number {
 /** Any kind of button. */
 type Held = Node & { tapped: () => void; enabled?: boolean };
 
-/** Whether a finger would still find it: nothing has opened above it, and nothing is closing. */
-function inReach(button: Held): boolean {
-  if (!button.live || button.enabled === false) return false;
-  let node: Node | undefined = button;
-  while (node && !(node instanceof GameWindow)) node = node.parent;
-  if (!node) return !Main.covered;
-  const above = node.parent!.children.findLast((one) => one instanceof GameWindow);
-  return node === above && !node.busy;
-}
-
 /** A tap is one step. Held, the steps repeat, faster and faster, until one answers false. */
 export function onHold(button: Held, step: () => boolean): void {
   const press = button.touch!;
@@ -38,6 +28,8 @@ export function onHold(button: Held, step: () => boolean): void {
   let stop: Cancel = () => {};
 
   function tick(): void {
+    // A lesson counts the steps.
+    if (Guide?.lesson) return;
     held++;
     for (let steps = stepsAt(held); steps > 0; steps--) {
       repeated = true;

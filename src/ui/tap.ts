@@ -1,6 +1,6 @@
 import { makeButton } from '../engine/button.ts';
 import type { Node } from '../engine/node.ts';
-import { GameAudio } from '../singletons.ts';
+import { GameAudio, Guide } from '../singletons.ts';
 
 /** A thumb needs this much. */
 const LEAST_AREA = 80;
@@ -23,6 +23,7 @@ export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', 
     pressed: pressed ?? ((down) => (node.scale *= down ? 0.94 : 1 / 0.94)),
     tapped() {
       if (when && !when()) return;
+      Guide?.tapped(node);
       if (sound) GameAudio?.playEff(sound);
       action();
     },

@@ -46,8 +46,8 @@ function begin({ stage = 0, bestStage = stage, pieces = [], userData = {} }: Beg
 }
 
 describe('the course of the stages', () => {
-  it('goes up wave by wave, pays for each kill, and does not wait for a gift that nobody hands over', () => {
-    const { Main, monsters, user, untilNextStage, seconds } = begin({ stage: 3, pieces: GUARDS });
+  it('goes up wave by wave, pays for each kill, and waits while a gift is handed over', () => {
+    const { Main, game, monsters, user, untilNextStage, seconds } = begin({ stage: 3, pieces: GUARDS });
     const queued = vi.spyOn(Main, 'open');
     untilNextStage();
     expect([user.stage, user.bestStage, decodeNum(user.stageM![1])]).toEqual([4, 4, 4]);
@@ -55,6 +55,10 @@ describe('the course of the stages', () => {
     untilNextStage();
     expect(user.stage).toBe(5);
     expect(queued).toHaveBeenCalledWith('getBossGift');
+    expect(monsters.pauseStage).toBe(true);
+    seconds(1);
+    game.getBossGift!.close();
+    seconds(1);
     expect([monsters.pauseStage, monsters.monsterCount]).toEqual([false, 5]);
     seconds(4);
     expect(NumMath.numCompare(user.money, { value: 20, unit: 0 })).toBe(1);

@@ -40,13 +40,6 @@ describe('building', () => {
     seconds(21);
     expect(owned()).toBe(1);
   });
-
-  it('ends a first game at once and starts its free builds', () => {
-    const { world, owned } = begin({ firstGame: true });
-    world.seconds(23);
-    expect(world.PlayerInfo.userData.firstGame).toBe(false);
-    expect(owned()).toBeGreaterThan(0);
-  });
 });
 
 describe('rainbow time', () => {

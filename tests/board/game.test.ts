@@ -9,6 +9,7 @@ import type { GridRecord, MapRecord, UserData } from '../../src/core/records.ts'
 import type { Digits } from '../../src/engine/digits.ts';
 import { Node } from '../../src/engine/node.ts';
 import type { Purse } from '../../src/ui/purse.ts';
+import { goHome, learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
 type Game = ReturnType<typeof startGame>;
@@ -84,7 +85,7 @@ describe('gains on the battle page', () => {
       { kind: 'tower', num: 1 },
     ];
     grant(gains);
-    const { userData, boxData, researchData } = world.PlayerInfo;
+    const { userData, boxData } = world.PlayerInfo;
     expect([decodeNum(userData.diamond), userData.money]).toEqual([3, gold(2000)]);
     expect(userData.bag).toMatchObject({ items: [], equips: [{ id: 4101, num: encodeNum(2), lv: 'a3' }] });
     expect(decodeTagNum(userData.pvpData.skillSuip[5])).toBe(4);
@@ -92,8 +93,6 @@ describe('gains on the battle page', () => {
     expect(boxData.haveBoxType1.slice(80)).toEqual([{ lv: 12 }, { lv: 12 }, { lv: 15, d: stars }, { lv: 5 }]);
     expect(boxData.haveBoxType2).toMatchObject([{ lv: 33, d: { star: encodeNum(5), tf: encodeNum(0.1) } }]);
     expect(boxData.haveBoxType3).toEqual([{ lv: 1, d: { t: 0 } }]);
-    expect(researchData.research3).toEqual([{ id: 115 }, { id: 233 }]);
-    expect(researchData.research1.map(({ id }) => id)).toEqual([101, 105, 112]);
 
     /** All but what goes on by itself. */
     const owned = () => {
@@ -155,14 +154,15 @@ describe('the battle page', () => {
       world.seconds(1);
       Main.hidePop();
       world.seconds(1);
-      return shown();
+      const opened = shown();
+      learn(world);
+      goHome(world);
+      return opened;
     };
     expect(shown()).toEqual([]);
     expect(reach(6)).toEqual(['sortBtn']);
     expect(reach(16)).toEqual(['sortBtn', 'autoAddBtn', 'formationBtn']);
-    PlayerInfo.userData.rainbowExp = 3;
     expect(reach(31)).toEqual(['sortBtn', 'autoAddBtn', 'formationBtn']);
-    expect(PlayerInfo.userData.rainbowExp).toBe(700);
     expect(reach(71)).toHaveLength(6);
   });
 

@@ -1,4 +1,8 @@
 import { describe, expect, it, vi } from 'vitest';
+import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
+import { decodeGold } from '../../src/core/gold.ts';
+import { NumMath } from '../../src/core/numMath.ts';
+import { recordButton } from '../../src/rewards/recording.ts';
 import { Share as Sharing } from '../../src/rewards/share.ts';
 import { readInvitation } from '../../src/rewards/shareVisit.ts';
 import { claimDaily, claimGoal } from '../../src/rewards/sharing.ts';
@@ -63,39 +67,45 @@ it.each([
   expect([Boolean(PlayerInfo.userData.todyShared), done.mock.calls.length]).toEqual([counts, Number(counts)]);
 });
 
-it('shares a recording where the host makes one', () => {
-  let finish = (_path: string) => {};
-  const { Share, host } = begin();
+it('pays gold for a shared recording, where the host makes one', () => {
+  const { PlayerInfo, Share, host, press, seconds, stage } = begin();
   Share.startRecord();
   expect(Share.recording).toBe(false);
+  let finish = (_path: string) => {};
   const recorder = { start: vi.fn(), stop: () => finish('play.mp4'), onStop: (told: typeof finish) => (finish = told) };
-  const shareVideo = vi.fn((_video, done) => done('sent'));
+  const shareVideo = vi.fn((_video, done) => done(shareVideo.mock.calls.length > 1 ? 'sent' : 'failed'));
   Object.assign(host.sharing, { recorder, shareVideo });
-  const again = new Sharing();
-  again.startRecord();
-  again.setRecordTime();
-  again.stopRecord();
-  const done = vi.fn();
-  again.shareVideo(done);
-  expect([again.recordTime, again.recording, shareVideo.mock.lastCall?.[0].path]).toEqual([1, false, 'play.mp4']);
-  expect(done).toHaveBeenCalledOnce();
+  publish('Share', new Sharing());
+  const button = stage.root.add(recordButton()).children[0] as Button;
+  button.parent!.order = 99;
+  press(button);
+  seconds(4);
+  expect([recorder.start.mock.lastCall, button.find('badge')!.children[0]]).toMatchObject([[60], { text: '00:05' }]);
+  press(button);
+  button.parent!.destroy();
+  seconds(1);
+
+  const gold = () => decodeGold(PlayerInfo.userData.monT)!;
+  const before = gold();
+  for (let i = 0; i < 2; i++) {
+    expect(gold()).toEqual(before);
+    press(stage.root.find('shareVideo') as Button);
+  }
+  expect(gold()).toEqual(NumMath.add(before, NumMath.multi(getStoreMoneyBaseNum(), 50)));
+  expect(shareVideo.mock.lastCall?.[0].path).toBe('play.mp4');
 });
 
 describe('an invitation to a visit', () => {
   const query = { visit: '1', id: '58684', score: '991', rank: '28', name: '数学课代表', vip: '3' };
 
   it('asks first, and then leads to the friend', () => {
-    const { Main, host, seconds, tap, stage } = begin();
+    const { game, host, seconds, tap, stage } = begin();
     host.show(query);
     seconds(1);
-    expect(Main.popTarget).toBeUndefined();
-    const visit = vi.fn();
-    publish('Rank', { visit });
-    host.show(query);
-    seconds(1);
+    expect(game.visit).toBeUndefined();
     tap(stage.root.find('yes')!);
     seconds(1);
-    expect(visit).toHaveBeenCalledWith({ id: 58684, score: 991, rank: 28, name: '数学课代表', vip: 3 });
+    expect(game.visit!.find('nameLb')).toMatchObject({ text: '数学课代表' });
   });
 
   it.each([

@@ -22,7 +22,7 @@ it.each<[Placement, opened: unknown[][]]>([
     {},
     [
       ['clearBanner'],
-      ['showNativeBanner', ...banner(PLACE.BASE, STYLE.ONE), node('window'), false],
+      ['showNativeBanner', ...banner(PLACE.BASE, STYLE.ONE), node('pvpWindow'), false],
       ['showNativeInsert', PLACE.BASE, undefined, unheard, ...none(7), 1, node('close')],
     ],
   ],
@@ -31,18 +31,14 @@ it.each<[Placement, opened: unknown[][]]>([
     [
       ['clearBanner'],
       ['showRfBanner'],
-      ['showNativeBanner', ...banner(PLACE.JIESUAN, STYLE.TWO), node('window'), false, true],
+      ['showNativeBanner', ...banner(PLACE.JIESUAN, STYLE.TWO), node('pvpWindow'), false, true],
       ['showNativeInsert', PLACE.JIESUAN, ...none(10), node('close')],
     ],
   ],
   [{ style: 'PICBANNER' }, [['clearBanner'], ['showNativeInsert', PLACE.BASE, ...none(10), node('close')]]],
 ])('asks the kit for what a window names, and clears it away: %o', (native, opened) => {
   const { Main, game, seconds } = startGame({ save: { userData: { firstGame: false } } });
-  vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(() => {
-    const window = new Popup({ width: 400, height: 300 });
-    window.name = 'window';
-    return window;
-  });
+  vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(() => new Popup({ width: 400, height: 300 }));
   Object.assign(WINDOWS.pvpWindow, { waits: undefined, native });
   seconds(1.5);
   const calls: unknown[][] = [];

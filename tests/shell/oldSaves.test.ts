@@ -146,7 +146,7 @@ const OLD_FORMS: Record<string, OldForm> = {
     },
     today: {
       userData: { NV: 5103 },
-      researchData: { research3: [{ id: 215 }] },
+      researchData: { research3: [{ id: 215 }, { id: 114 }, { id: 133 }] },
       boxData: {
         mapBox: [
           { type: 1, lv: 14, x: 0, y: 0, d: { i: 5101, l: ONE, star: ONE } },
@@ -229,7 +229,7 @@ test.each(Object.entries(OLD_FORMS))('%s', (_, { old, today, context }) => {
 
 test('the test switch gives the fixed account', () => {
   const { userData } = load({ userData: { ...played, id: 77, openId: 5 } }, { ...CONTEXT, test: true });
-  expect(userData).toMatchObject({ id: 1234, openId: 1234, dieTipClosed: true });
+  expect(userData).toMatchObject({ id: 1234, openId: 1234 });
 });
 
 describe('damage', () => {
@@ -238,7 +238,13 @@ describe('damage', () => {
     userData: { ...played, bestStage: 500, stage: 500, NV: 5130, addNum: 3, regDate: 5 },
     gameSet: { b_audio: false },
     timeData: { lastDate: NOW, todyPlayTime: 99 },
-    researchData: { research1: [{ id: 101, lv: encodeNum(8) }], research3: [{ id: 114 }] },
+    researchData: {
+      research1: [
+        { id: 101, lv: encodeNum(8) },
+        { id: 103, lv: ZERO },
+      ],
+      research3: [{ id: 114 }],
+    },
     stoneData: { haveStone: [{ id: 0, lv: 3, num: 2, type: 0 }], stoneUsed: [[0, -2]] },
     boxData: {
       mapBox: [{ type: 1, x: 2, y: 2, ...cannon }],

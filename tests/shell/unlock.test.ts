@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { previewAt } from '../../src/shell/unlock/preview.ts';
+import { goHome, learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
 /** A player who has just cleared the stage before the shown one. */
@@ -35,6 +36,8 @@ it('flies to the places of all features, whatever opens', () => {
     tap(game.unlock!.find('close')!);
     seconds(3);
     expect([stage, game.unlock, Main.flights.children.length]).toEqual([stage, undefined, 0]);
+    learn(world);
+    goHome(world);
     PlayerInfo.userData.bestStage = stage - 1;
     Main.checkUnlock();
     seconds(1);

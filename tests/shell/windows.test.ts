@@ -18,6 +18,7 @@ function begin() {
   };
   vi.spyOn(WINDOWS.sign, 'make').mockImplementation(() => keep(new Popup({ width: 400, height: 300 })));
   vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(() => keep(new Room(new Node('pvpWindow'), () => {})));
+  Object.assign(WINDOWS.sign, { single: undefined });
   Object.assign(WINDOWS.pvpWindow, { waits: undefined, fills: true });
   const world = startGame({ save: { userData: { firstGame: false } } });
   world.seconds(1.5);

@@ -48,7 +48,7 @@ const leadHome = (layout: MapGround, roads: RoadRecord): boolean =>
   coursesOf(layout, roads).every(({ cells }) => cells.length > 0);
 
 /** The saved roads, or others around the pieces when those don't fit; none when a piece stands wrong or walls a road. */
-function roadsAround(layout: MapLayout, mapIndex: number, saved: RoadRecord | null, pieces: readonly MapRecord[]) {
+export function roadsAround(layout: MapLayout, mapIndex: number, saved: RoadRecord | null, pieces: readonly Cell[]) {
   if (pieces.some((piece) => isFixed(layout, piece))) return undefined;
   const isBlocked: IsBlocked = (x, y) =>
     pieces.some((piece) => piece.x === x && piece.y === y) ||

@@ -4,7 +4,7 @@ import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
-import { composeBoxs, GameAudio, Global, Guide, game, Main, monsters, PlayerInfo, publish } from '../../singletons.ts';
+import { composeBoxs, GameAudio, Global, game, Main, monsters, PlayerInfo, publish } from '../../singletons.ts';
 import { keepPoint } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { REFILL_STEP } from '../rules/charges.ts';
@@ -76,7 +76,7 @@ export class BottomBar extends Component implements BottomApi {
 
   btnEvent(_event: unknown, page: PageIndex): void {
     game.hidePaoDetails();
-    if (!this.loaded || Guide?.node.active || game.editing || game.paoChanging) return;
+    if (!this.loaded || game.editing || game.paoChanging) return;
     if (page === this.nowPage) {
       if (page === PAGE.battle && !this.addBoxLick) {
         game.leftWindowIn('noMusic');

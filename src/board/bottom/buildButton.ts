@@ -5,10 +5,11 @@ import { Node } from '../../engine/node.ts';
 import { Pie } from '../../engine/pie.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, type Tween, tween } from '../../engine/tween.ts';
+import { Guide } from '../../singletons.ts';
+import { Hand } from '../../ui/hand.ts';
 import { ProgressBar } from '../../ui/progress.ts';
 import { onColour } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
-import { Hand } from '../game/hand.ts';
 
 /** How deep the face sinks onto its wall. */
 const SINK = 5;
@@ -27,7 +28,7 @@ export class BuildButton extends Node {
   readonly #gauge: Pie;
   /** Shakes and shrinks; the ring stands still. */
   readonly #body = new Node('body');
-  readonly #face = new Sprite('build/button');
+  readonly #face = new Sprite('build/button', 'face');
   readonly #pale = new Sprite('build/button');
   readonly #content = new Node();
   readonly #hammer = new Sprite('icon/hammer');
@@ -84,7 +85,10 @@ export class BuildButton extends Node {
         for (const face of [this.#face, this.#pale]) face.picture = down ? 'build/button-down' : 'build/button';
         this.#content.y = down ? -SINK : 0;
       },
-      tapped: () => this.tapped(),
+      tapped: () => {
+        Guide?.tapped(this.#face);
+        this.tapped();
+      },
     });
     this.#addFullMark();
     this.add(this.#hand);

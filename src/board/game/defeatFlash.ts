@@ -1,12 +1,17 @@
+import { now } from '../../core/now.ts';
 import type { Node } from '../../engine/node.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
-import { GameAudio, Global, game, Main } from '../../singletons.ts';
+import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { EdgeGlow } from './edgeGlow.ts';
+
+/** Whoever loses again and again has heard it: so long, in ms, the king keeps his advice to himself. */
+const PATIENCE = 300_000;
 
 /** The screen glows red when a monster breaks through; the waves stand still meanwhile. */
 export class DefeatFlash {
   readonly #glow = new EdgeGlow('dieRed', [0xff2a2a]);
   #flash: Tween<Node> | undefined;
+  #advised = Number.NEGATIVE_INFINITY;
 
   constructor(layer: Node) {
     layer.add(this.#glow);
@@ -26,10 +31,16 @@ export class DefeatFlash {
       .to(0.7, { opacity: 200 })
       .to(0.5, { opacity: 0 })
       .call(() => {
-        if (!Global.dieTipClosed && !Global.tiaozhaning && !onTrial) Main.open('dieTip');
+        if (!Global.tiaozhaning && !onTrial) this.#advise();
         game.gameOver = false;
         this.#glow.active = false;
       })
       .start();
+  }
+
+  #advise(): void {
+    if (PlayerInfo.userData.dieTipClosed || now() - this.#advised < PATIENCE) return;
+    this.#advised = now();
+    Main.open('dieTip');
   }
 }

@@ -1,6 +1,6 @@
 import type { Door, WindowName } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
-import { bottom, Global, Guide, game, Main } from '../../singletons.ts';
+import { bottom, Global, game, Main } from '../../singletons.ts';
 import { keepPoint } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
@@ -19,8 +19,8 @@ const ON_PAGE = [
   'fastAddBtn',
 ] as const satisfies Door[];
 
-/** Nobody leaves the tutorial, the formation editor, the forge room or a challenge through a side door. */
-const shut = (): boolean => Boolean(Guide?.node.active || game.editing || game.paoChanging || Global.tiaozhaning);
+/** Nobody leaves the formation editor, the forge room or a challenge through a side door. */
+const shut = (): boolean => Boolean(game.editing || game.paoChanging || Global.tiaozhaning);
 
 /** What a door answers while it can't open for a moment. */
 const NOT_NOW: Partial<Record<Door, () => string | undefined>> = {

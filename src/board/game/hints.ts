@@ -3,12 +3,11 @@ import { mapList } from '../../data/mapLayouts.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Point } from '../../engine/node.ts';
-import { boxsMap, composeBoxs, Main, PlayerInfo } from '../../singletons.ts';
+import { boxsMap, composeBoxs, Guide, Main, PlayerInfo } from '../../singletons.ts';
+import { Hand } from '../../ui/hand.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BuildButton } from '../bottom/buildButton.ts';
-import type { GridView } from '../grid/gridView.ts';
 import { pieceAt } from '../rules/field.ts';
-import { Hand } from './hand.ts';
 
 /** What a new player has not found out yet; the pieces are light cannons in the grid. */
 export type Hint =
@@ -38,7 +37,6 @@ const CHECK = 0.25;
 
 /** Shows new players the next step with a moving hand, and is gone once they have taken it. */
 export class Hints extends Component {
-  readonly #page: BattlePage;
   readonly #buildBtn: BuildButton;
   readonly #hand = new Hand();
   #shown = '';
@@ -46,7 +44,6 @@ export class Hints extends Component {
 
   constructor(page: BattlePage, buildBtn: BuildButton) {
     super();
-    this.#page = page;
     this.#buildBtn = buildBtn;
     page.flyNode.add(this.#hand);
   }
@@ -59,7 +56,11 @@ export class Hints extends Component {
     const { boxData, userData, researchData } = PlayerInfo;
     const hasMerged = researchData.research1.length > 1;
     const busy =
-      composeBoxs.selectBox || composeBoxs.nowTypeIndex !== 1 || Main.nowIndex !== PAGE.battle || Main.covered;
+      Guide?.node.active ||
+      composeBoxs.selectBox ||
+      composeBoxs.nowTypeIndex !== 1 ||
+      Main.nowIndex !== PAGE.battle ||
+      Main.covered;
     const hint = busy ? undefined : nextHint(boxData, userData, hasMerged, this.#places.length);
     // Another number of pieces is another moment: the hand waits again.
     const moment = hint ? `${hint.do} ${boxData.haveBoxType1.length} ${boxData.mapBox.length}` : '';
@@ -82,14 +83,9 @@ export class Hints extends Component {
       this.#buildBtn.inviting = true;
       return;
     }
-    const from = this.#placeOf(hint.piece);
-    const to = hint.do === 'merge' ? this.#placeOf(hint.into) : this.#freeCell();
-    if (from && to) this.#hand.drag(from, to);
-  }
-
-  #placeOf(piece: GridRecord): Point | undefined {
-    const grid = this.#page.composeTable.find('grid') as GridView | undefined;
-    return grid?.cellOf(piece)?.toWorld();
+    const from = composeBoxs.placeOf(hint.piece);
+    const to = hint.do === 'merge' ? composeBoxs.placeOf(hint.into) : this.#freeCell();
+    if (from && to) this.#hand.drag([from, to]);
   }
 
   /** Good places for cannons. */

@@ -3,7 +3,7 @@ import { UNLOCK } from '../../data/board.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
-import { GameAudio, Global, Guide, Main, PlayerInfo } from '../../singletons.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { dimming } from '../../ui/dimming.ts';
 import { follow } from '../../ui/follow.ts';
 import { RoundButton } from '../../ui/roundButton.ts';
@@ -56,8 +56,7 @@ export class LeftMenu extends Node {
   constructor() {
     super('leftMenu');
     this.active = false;
-    // A lesson may point at one of the buttons.
-    this.add(this.#backdrop).touch = { end: () => Guide?.node.active || this.slideIn() };
+    this.add(this.#backdrop).touch = { end: () => this.slideIn() };
     this.add(this.#panel).width = WIDTH;
     // Taps between the buttons stay in the panel.
     this.#panel.touch = {};

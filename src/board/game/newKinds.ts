@@ -1,28 +1,20 @@
-import type { WindowKind } from '../../contracts/windows.ts';
-import { ZERO } from '../../core/encoding.ts';
-import type { ResearchEntry } from '../../core/records.ts';
-import { Main, PlayerInfo, Research } from '../../singletons.ts';
+import type { Gain } from '../../core/gains.ts';
+import { addKind } from '../../core/kinds.ts';
+import { promise } from '../../core/promises.ts';
+import { Global, Main, PlayerInfo, Research } from '../../singletons.ts';
 
-/** A kind that the player has never owned. */
-export const getNewPao: WindowKind<[id: number]> = {
-  waits: true,
-  make(id) {
-    Main.showFlowTip(`新炮台：${Main.getAttrById(id)?.name}`, 0xffe682, -160, 100, 0.8);
-    return undefined;
-  },
-};
+/** Diamonds for the first cannon of a kind. */
+function rewardFor(level: number): number {
+  if (!Global.payGame || level > 30) return 50;
+  return level > 12 ? 30 : 10;
+}
 
-/** Keeps the kinds of cannons that the player has owned, and greets each new one. */
-export function checkIsNewPao(type: 1 | 2, level: number): boolean {
-  const { researchData } = PlayerInfo;
-  const star = level > 12;
-  const list: ResearchEntry[] = researchData[`research${star ? 3 : type}`];
-  const id = 100 * type + level;
-  if (list.some((kind) => kind.id === id)) return false;
-  list.push(star ? { id } : { id, lv: ZERO });
-  if (!star) list.sort((a, b) => a.id - b.id);
+/** Keeps the kinds of cannons that the player has owned, and greets each new one; two of level `from` became it. */
+export function checkIsNewPao(type: 1 | 2, level: number, from?: number): boolean {
+  if (!addKind(PlayerInfo.researchData, type, level)) return false;
   Research?.updateMedal(type);
   PlayerInfo.saveUserData('researchData');
-  Main.open('getNewPao', id);
+  const reward = { kind: 'diamond', num: rewardFor(level) } satisfies Gain;
+  Main.open('getNewPao', 100 * type + level, reward, promise([reward]), from && 100 * type + from);
   return true;
 }

@@ -10,6 +10,9 @@ import { within } from './flyIns.ts';
 /** Gods and demons have a tab of their own, the fourth. */
 const tabOf = ({ type, lv }: PieceLook): number => (lv > 30 ? 4 : type);
 
+/** However many there are, the last one leaves after so many seconds. */
+const LONGEST = 1.2;
+
 /** A piece jumps out of a list and vanishes in its tab. */
 function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
   const { x, y } = composeBoxs.typeTogglePos[tabOf(look) - 1];
@@ -45,8 +48,9 @@ export class PieceFlights {
     this.#left += left;
     game.gifting = true;
     const { x, y } = from;
+    const every = Math.min(0.1, LONGEST / looks.length);
     looks.forEach((look, index) => {
-      after(wait + 0.1 * index, () =>
+      after(wait + every * index, () =>
         flyToTab(look, { x, y }, () => {
           game.gifting = --this.#left > 0;
           if (--left > 0) return;

@@ -6,7 +6,18 @@ import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Point } from '../../engine/node.ts';
-import { bottom, boxsMap, fights, GameAudio, Global, game, Main, PlayerInfo, publish } from '../../singletons.ts';
+import {
+  bottom,
+  boxsMap,
+  fights,
+  GameAudio,
+  Global,
+  Guide,
+  game,
+  Main,
+  PlayerInfo,
+  publish,
+} from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { FormationEditor } from '../modes/formationEditor.ts';
@@ -126,6 +137,10 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.#show(this.nowTypeIndex);
   }
 
+  placeOf(record: GridRecord): Point | undefined {
+    return this.#scenery.grid.cellOf(record)?.toWorld();
+  }
+
   welcomeBack(record: GridRecord, from: Point): void {
     this.#redraw();
     this.#scenery.grid.cellOf(record)?.comeFrom(this.#scenery.layer, from);
@@ -239,7 +254,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     if (game.editing) this.#editor.merges.push(merged);
     else Global.addQuestNum('composeNum');
     if (newStar) Global.addQuestNum('composeStarPao');
-    game.checkIsNewPao(type, lv, true, from);
+    game.checkIsNewPao(type, lv, from);
     this.updateHaveBoxType(this.nowTypeIndex);
   }
 
@@ -302,6 +317,10 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       return;
     }
     const board = this.board();
+    if (Guide?.takes(hand.held.record, spot?.on === 'map' ? spot.cell : spot?.cell?.piece.record) === false) {
+      takeBack(hand);
+      return;
+    }
     const target = spot?.on === 'grid' ? { on: spot.on, piece: spot.cell?.piece } : spot;
     const outcome = drop(board, hand.held, target, this.world);
     if (outcome.kind === 'refused') tip(outcome.text);
@@ -310,6 +329,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       return;
     }
     showDrop(this.#scenery, board, hand, spot, outcome);
+    Guide?.moved();
     if (outcome.kind === 'merge') this.merged(outcome.merged);
     else {
       GameAudio?.playEff('movePut');

@@ -84,11 +84,10 @@ export class Clock extends Component implements TimerApi {
     const seconds = Math.max(0, passed);
     // What is left of a second counts for the next one; a clock that was set back goes on from there.
     timeData.lastDate = passed >= 0 ? last + 1000 * passed : present;
-    if (seconds >= LEAST_AWAY && !userData.firstGame) {
-      // Kept until the player is paid for them, however often he leaves before that.
-      timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
-      Main.open('getOffLineMoney');
-    }
+    const earns = seconds >= LEAST_AWAY && !userData.firstGame;
+    // Kept until the player is paid for them, however often he leaves before that.
+    if (earns) timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
+    if (earns || (first && timeData.away)) Main.open('getOffLineMoney');
     for (const pass of this.#passing) pass(seconds);
     PlayerInfo.saveUserData('userData');
     PlayerInfo.saveUserData('timeData');

@@ -38,7 +38,7 @@ export function reforge(piece: ListedPiece): boolean {
     Global.addQuestNum('changPao');
     PlayerInfo.saveUserData('userData');
     PlayerInfo.saveUserData('boxData');
-    game.checkIsNewPao(type, record.lv, false, starsOf(record));
+    game.checkIsNewPao(type, record.lv);
     return true;
   }
   return false;

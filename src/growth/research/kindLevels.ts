@@ -4,7 +4,7 @@ import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
-import { boxsMap, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
+import { boxsMap, GameAudio, Guide, Main, PlayerInfo } from '../../singletons.ts';
 import { type Medal, medalOf, updateMedal } from '../medals.ts';
 import { strengthenField } from './field.ts';
 
@@ -19,8 +19,9 @@ const typeOf = (id: number): 1 | 2 => (id < 200 ? 1 : 2);
 /** Counted from 0; players see one more. */
 export const levelOf = (id: number): number => Main.getResearchLvById(typeOf(id), id % 100);
 
-/** Gold for so many levels of an ordinary cannon. */
+/** Gold for so many levels of an ordinary cannon. The first ones are given away. */
 export function priceOf(id: number, levels = 1): BigNum {
+  if (Guide?.lesson === 'research') return { value: 0, unit: 0 };
   const next = NumMath.multi(NumMath.pow(COST_GROWTH, levelOf(id)), Number(Main.getAttrById(id)!.Gold));
   if (levels === 1) return next;
   const growth = NumMath.minuse(NumMath.pow(COST_GROWTH, levels), 1);

@@ -1,10 +1,11 @@
+import { technologyValue } from '../../core/growth.ts';
 import { researchType } from '../../data/technologies.ts';
 import { Node } from '../../engine/node.ts';
 import { dropTouches } from '../../engine/touch.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { onHold } from '../../ui/hold.ts';
-import { raiseTechnology, technologyOf, technologyValue } from '../technologies.ts';
+import { raiseTechnology, technologyOf } from '../technologies.ts';
 import type { Above } from './kindRow.ts';
 import { ROW, technologyRow } from './rowLayout.ts';
 import { priceText } from './texts.ts';

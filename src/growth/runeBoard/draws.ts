@@ -2,7 +2,7 @@ import { getBagItemById } from '../../core/bag.ts';
 import { random } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { game, PlayerInfo } from '../../singletons.ts';
+import { Guide, game, PlayerInfo } from '../../singletons.ts';
 import { getStoneAttr } from '../runes.ts';
 
 /** A chest with so many runes, and its price in crystals. */
@@ -22,21 +22,33 @@ const TICKET = 1007;
 
 export const ticketsLeft = (): number => decodeNum(getBagItemById('items', TICKET)?.num);
 
+/** The first rune is given away: one that every player can use. */
+const FIRST = 0;
+const isFirst = (count: number): boolean => count === 1 && Guide?.lesson === 'runes';
+
 /** Tickets pay where there are enough of them. */
 export const costOf = ({ count, price }: Offer): Cost =>
-  ticketsLeft() >= count ? { kind: 'item', id: TICKET, num: count } : { kind: 'gem', num: price };
+  isFirst(count)
+    ? { kind: 'gem', num: 0 }
+    : ticketsLeft() >= count
+      ? { kind: 'item', id: TICKET, num: count }
+      : { kind: 'gem', num: price };
 
 export const canDraw = (): boolean => canPay(costOf(OFFERS[0]));
 
 /** The crazy state of the battle page lets more runes into each chest. */
 function runesIn(count: number): number {
+  if (isFirst(count)) return 1;
   const crazy = game.getCreazyType();
   return count === 1 ? 1 + crazy : count + 2 * crazy * Math.floor(count / 10);
 }
 
 /** Gives so many runes and tells which, in their order. All that can still rise are equally likely. */
 export function drawRunes(count: number): number[] {
-  const open = PlayerInfo.stoneData.haveStone.filter(({ id, lv }) => lv + 1 < getStoneAttr(id)!.maxLv);
+  const given = isFirst(count);
+  const open = PlayerInfo.stoneData.haveStone.filter(({ id, lv }) =>
+    given ? id === FIRST : lv + 1 < getStoneAttr(id)!.maxLv,
+  );
   const drawn = Array.from({ length: count }, () => {
     const rune = open[Math.floor(random() * open.length)];
     rune.num++;

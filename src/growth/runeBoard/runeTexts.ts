@@ -1,7 +1,8 @@
 import { decodeNum } from '../../core/encoding.ts';
+import { runeValue } from '../../core/runeValues.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { GOOD } from '../../ui/tones.ts';
-import { canRise, getStoneAttr, runeValue, type StoneInfo } from '../runes.ts';
+import { canRise, getStoneAttr, type StoneInfo } from '../runes.ts';
 import type { RuneLook } from './runeSlot.ts';
 
 /** Every rune has its record and its row: the start sees to it. */

@@ -3,14 +3,16 @@ import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../
 import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { Records } from '../../core/records.ts';
+import { SALARY_WORK } from '../../core/salary.ts';
 import { fill, isEncodedNum, isRecord } from '../../core/shape.ts';
 import type { Step } from './step.ts';
 
 const TEST_ACCOUNT = 1234;
-const EIGHT_HOURS = 28_800_000;
 
 export const identity: Step = ({ userData }, { test }) => {
-  if (test) Object.assign(userData, { id: TEST_ACCOUNT, openId: TEST_ACCOUNT, dieTipClosed: true });
+  // Its defeat tip was shut without being asked; what the player chooses himself has a date.
+  if (userData.id === TEST_ACCOUNT && userData.dieTipClosed === true) delete userData.dieTipClosed;
+  if (test) Object.assign(userData, { id: TEST_ACCOUNT, openId: TEST_ACCOUNT });
   else userData.id ||= 1;
 };
 
@@ -72,7 +74,7 @@ const LONG_LOCK_CHANNELS = ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '22
 /** Fields that start at a stage, or with what was counted until then. */
 export const sinceStages: Step = ({ userData }, { now, channel }) => {
   const shownStage = userData.bestStage + 1;
-  if (shownStage >= 46) userData.rankMoneyTime ??= now - EIGHT_HOURS;
+  if (shownStage >= 46) userData.rankMoneyTime ??= now - SALARY_WORK;
   if (shownStage < 230) userData.xinwuBase ??= LONG_LOCK_CHANNELS.includes(channel) ? 500 : 100;
   userData.onlineTime ??= userData.achievement.onLine;
 };

@@ -1,5 +1,6 @@
 import { newRunes } from '../../core/defaults.ts';
 import { decodeNum, ZERO } from '../../core/encoding.ts';
+import { addKind } from '../../core/kinds.ts';
 import { ownPieces, repairPiece } from '../../core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType, StarCannonRecord } from '../../core/records.ts';
 import { conform, isRecord } from '../../core/shape.ts';
@@ -82,4 +83,9 @@ export const strongBuilding: Step = ({ researchData, boxData }) => {
   );
   if (chances.reduce((sum, chance) => sum + chance) < 100) return;
   for (const cannon of [...boxData.haveBoxType1, ...boxData.haveBoxType2]) cannon.lv = Math.max(2, cannon.lv);
+};
+
+/** What the player owns is nothing new to him. */
+export const kinds: Step = ({ researchData, boxData }) => {
+  for (const { type, record } of ownPieces(boxData)) if (type !== 3) addKind(researchData, type, record.lv);
 };

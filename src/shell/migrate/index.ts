@@ -11,7 +11,7 @@ import {
   stagePair,
   subRecords,
 } from './account.ts';
-import { firstGame, pieces, research, runes, strongBuilding } from './cannons.ts';
+import { firstGame, kinds, pieces, research, runes, strongBuilding } from './cannons.ts';
 import { edition } from './edition.ts';
 import type { MigrationContext, Step } from './step.ts';
 
@@ -38,6 +38,7 @@ const STEPS: readonly Step[] = [
   pieces,
   firstGame,
   strongBuilding,
+  kinds,
 ];
 
 /** Brings loaded records of any age to today's form. Saves nothing. */

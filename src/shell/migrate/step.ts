@@ -3,7 +3,7 @@ import type { Records } from '../../core/records.ts';
 export interface MigrationContext {
   now: number;
   payGame: boolean;
-  /** Test values apply: a fixed account, no defeat tip. */
+  /** Test values apply: a fixed account. */
   test: boolean;
   channel: string;
   /** The channel of this name has VIP prices of its own. */

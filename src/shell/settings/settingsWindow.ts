@@ -40,7 +40,8 @@ export const setNode: WindowKind = {
     );
     parts.edit.tapped = () => Main.open('nameEdit');
     parts.signIn.tapped = () => {
-      tip(userData.bestStage + 1 < UNLOCK.signIn ? `签到功能在第${UNLOCK.signIn}关解锁` : '敬请期待');
+      if (userData.bestStage + 1 < UNLOCK.signIn) tip(`签到功能在第${UNLOCK.signIn}关解锁`);
+      else node.close(() => Main.regPopFunc('sign', [], true));
     };
     parts.reset.tapped = () => Main.open('deleteCheck');
     onTap(parts.yinsi, () => CrossInterface.showQXTxtNode(0));

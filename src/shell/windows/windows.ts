@@ -93,6 +93,7 @@ export class Windows {
     }
     const { node } = shown;
     if (!node) return;
+    node.name = name;
     node.onClosed(() => {
       node.destroy();
       this.#forget(name, shown);

@@ -1,13 +1,13 @@
-import { Node, type Point } from '../../engine/node.ts';
-import { tween } from '../../engine/tween.ts';
-import { GameAudio, Main } from '../../singletons.ts';
-import { MergeLights } from '../../ui/mergeLights.ts';
+import { Node, type Point } from '../engine/node.ts';
+import { tween } from '../engine/tween.ts';
+import { GameAudio, Main } from '../singletons.ts';
+import { MergeLights } from './mergeLights.ts';
 
 /** Time for a menu to slide out, and for the eye to follow. */
 const LIFT = 0.35;
 const SPEED = 2400;
 
-/** What has opened flies from its popup to the place where it is found from now on, and that place answers. */
+/** What was won or has opened flies from its popup to the place where it is found from now on, and that place answers. */
 export function flyHome(picture: Node, home: Node | Point, landed: () => void): void {
   const { flights } = Main;
   const { x, y } = flights.fromWorld(picture.toWorld());

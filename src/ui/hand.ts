@@ -1,6 +1,6 @@
-import { Node, type Point } from '../../engine/node.ts';
-import { Sprite } from '../../engine/sprite.ts';
-import { stopTweens, tween } from '../../engine/tween.ts';
+import { Node, type Point } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
 
 /** The fingertip in the picture, from its left and lower edges. */
 const TIP = { x: 46 / 112, y: 120 / 128 };
@@ -28,9 +28,9 @@ export class Hand extends Node {
     this.#picture.scale = 1;
   }
 
-  tap(at: Point): void {
+  tap(at: Point, lean = LEAN): void {
     this.#begin(at);
-    this.#picture.angle = LEAN;
+    this.#picture.angle = lean;
     tween(this.#picture)
       .to(0.35, { scale: 1.12 }, 'sineInOut')
       .to(0.2, { scale: 0.94 }, 'sineIn')
@@ -39,20 +39,22 @@ export class Hand extends Node {
       .start();
   }
 
-  drag(from: Point, to: Point): void {
-    this.#begin(from);
+  /** Several ways are shown in turn. */
+  drag(...ways: readonly (readonly [from: Point, to: Point])[]): void {
+    this.#begin(ways[0][0]);
     this.#picture.angle = 0;
-    const start = { x: from.x, y: from.y };
-    tween<Node>(this)
-      .set({ ...start, opacity: 0 })
-      .to(0.2, { opacity: 255 })
-      .wait(0.15)
-      .to(0.8, { x: to.x, y: to.y }, 'sineInOut')
-      .wait(0.2)
-      .to(0.2, { opacity: 0 })
-      .wait(0.1)
-      .repeat()
-      .start();
+    const course = tween<Node>(this);
+    for (const [from, to] of ways) {
+      course
+        .set({ x: from.x, y: from.y, opacity: 0 })
+        .to(0.2, { opacity: 255 })
+        .wait(0.15)
+        .to(0.8, { x: to.x, y: to.y }, 'sineInOut')
+        .wait(0.2)
+        .to(0.2, { opacity: 0 })
+        .wait(0.1);
+    }
+    course.repeat().start();
   }
 
   hide(): void {

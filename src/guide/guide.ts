@@ -1,0 +1,262 @@
+import type { GuideApi, Lesson } from '../contracts/guide.ts';
+import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
+import { tip } from '../core/tip.ts';
+import { Component } from '../engine/component.ts';
+import { Node, type Point } from '../engine/node.ts';
+import { dropTouches, type Touch } from '../engine/touch.ts';
+import { bottom, boxsMap, composeBoxs, game, Main, monsters, PlayerInfo, publish } from '../singletons.ts';
+import { inReach } from '../ui/reach.ts';
+import { LESSONS, type Step } from './lessons.ts';
+import { type Area, Overlay } from './overlay.ts';
+
+/** Above the windows, below messages. */
+const ORDER = 100;
+
+/** Looks ten times a second whether it can go on. */
+const LOOK = 0.1;
+/** So many looks it waits for something to appear: its pictures may still be on their way. After a miss, only a moment. */
+const PATIENCE = { first: 80, again: 5 };
+/** Nobody reads the king's words faster, in looks. */
+const READING = 8;
+/** Battle steps that the monsters come earlier once the player is ready for them. */
+const LEAD = 160;
+/** A finger may miss a piece by so much. */
+const NEAR = 70;
+
+/** Follows names down the tree; a number counts children. */
+function find(path: string): Node | undefined {
+  let node: Node | undefined = Main.node;
+  for (const name of path.split('/')) node = /^\d+$/.test(name) ? node?.children[Number(name)] : node?.find(name);
+  return node;
+}
+
+/** As it lies at rest: buttons shrink beneath a finger and swell to be seen. */
+function areaOf(node: Node): Area {
+  const { width, height, anchorX, anchorY } = node;
+  return { ...node.toWorld({ x: (0.5 - anchorX) * width, y: (0.5 - anchorY) * height }), width, height };
+}
+
+const isOn = ({ x, y, width, height }: Area, at: Point, pad = 0): boolean =>
+  Math.abs(at.x - x) <= width / 2 + pad && Math.abs(at.y - y) <= height / 2 + pad;
+
+const placeOf = (piece: Cell | GridRecord): Point | undefined =>
+  'x' in piece ? boxsMap.getPosByColRow(piece.x, piece.y) : composeBoxs.placeOf(piece);
+
+/** What stands before the player now; by its mark one sees whether it has changed. */
+type Shown = { mark: string } & (
+  | { word: true }
+  | { buttons: readonly Node[]; area: Area }
+  | { ways: readonly (readonly [from: Point, to: Point])[] }
+);
+
+/**
+ * Teaches one lesson at a time, step by step, and points at what is new. Where it has nothing to show, it is not in the
+ * way.
+ */
+export class Guide extends Component implements GuideApi {
+  lesson: Lesson | undefined;
+  readonly #overlay = new Overlay();
+  #steps: readonly Step[] | undefined;
+  #at = 0;
+  /** The lesson that belongs to what is pointed at. */
+  #then: Lesson | undefined;
+  #begun = false;
+  #shown: Shown | undefined;
+  /** In looks: since the step's moment came, since it shows, and without what it needs. */
+  #age = 0;
+  #seen = 0;
+  #missed = 0;
+  #patience = PATIENCE.first;
+
+  constructor() {
+    super();
+    publish('Guide', this);
+  }
+
+  protected override load(): void {
+    this.node.add(this.#overlay);
+    this.node.touchPad = Number.POSITIVE_INFINITY;
+    this.node.touch = { start: (touch) => this.#catches(touch), end: () => this.#heard() };
+    this.every(LOOK, () => this.#look());
+  }
+
+  get holdsWave(): boolean {
+    const { firstGame, stage } = PlayerInfo.userData;
+    if (!firstGame) return this.node.active;
+    const step = this.#steps?.[this.#at];
+    return !step || Main.popTarget !== undefined || (!step.runs && stage >= step.stage!);
+  }
+
+  teach(lesson: Lesson): void {
+    this.#begin(lesson);
+  }
+
+  point(button: Node, lesson?: Lesson): void {
+    this.#begin(undefined, [{ line: '', tap: button }], lesson);
+  }
+
+  /** A lesson is written when its first moment has come. */
+  #begin(lesson?: Lesson, steps?: readonly Step[], then?: Lesson): void {
+    this.lesson = lesson;
+    this.#steps = steps;
+    this.#then = then;
+    this.#at = -1;
+    this.#patience = PATIENCE.first;
+    this.#turn();
+    this.node.active = true;
+  }
+
+  /** To the next step. */
+  #turn(): void {
+    this.#at++;
+    this.#begun = false;
+    this.#age = 0;
+    this.#seen = 0;
+    this.#missed = 0;
+  }
+
+  #clear(): void {
+    if (this.#shown) this.#overlay.clear();
+    this.#shown = undefined;
+  }
+
+  /* What the player does */
+
+  tapped(button: Node): void {
+    if (this.#shown && 'buttons' in this.#shown && this.#shown.buttons.some((asked) => button.isIn(asked)))
+      this.#next();
+  }
+
+  takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean {
+    if (!this.#shown || !('ways' in this.#shown)) return true;
+    return to !== undefined && this.#steps![this.#at].move!.takes(piece, to);
+  }
+
+  moved(): void {
+    if (this.#shown && 'ways' in this.#shown) this.#next();
+  }
+
+  /** Lets a finger through to what it is asked to touch. */
+  #catches(touch: Touch): boolean {
+    const shown = this.#shown;
+    if (!shown) return false;
+    if ('word' in shown) return true;
+    const asked =
+      'buttons' in shown
+        ? shown.buttons.some((button) => isOn(areaOf(button), touch, button.touchPad))
+        : shown.ways.some(([{ x, y }]) => Math.hypot(touch.x - x, touch.y - y) < NEAR) || isOnGrid(touch);
+    if (!asked) tip('新手引导过程中，请稍候!');
+    return !asked;
+  }
+
+  #heard(): void {
+    if (this.#shown && 'word' in this.#shown && this.#seen >= READING) this.#next();
+  }
+
+  /* Its course */
+
+  #next(): void {
+    const held = this.holdsWave;
+    const { tap: button } = this.#steps![this.#at];
+    this.#turn();
+    const over = this.#at === this.#steps!.length;
+    // A second tap on the same button means the next step only where that asks for it.
+    if (button && this.#steps![this.#at]?.tap !== button) this.#clear();
+    if (this.lesson === 'firstGame') {
+      // Whoever leaves now knows enough to go on alone.
+      PlayerInfo.userData.firstGameGuideStep = this.#at;
+      PlayerInfo.saveUserData('userData');
+      if (over) endFirstGame();
+      if (held && !this.holdsWave) monsters.time += LEAD;
+    }
+    if (!over) return;
+    this.#clear();
+    this.lesson = undefined;
+    this.node.active = false;
+    if (this.#then) this.teach(this.#then);
+  }
+
+  #look(): void {
+    if (!this.node.active) return;
+    this.#steps ??= LESSONS[this.lesson!]();
+    const step = this.#steps[this.#at];
+    const early = this.lesson === 'firstGame' && PlayerInfo.userData.stage < step.stage!;
+    // What comes by itself is heard first.
+    if (early || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
+      this.#clear();
+      return;
+    }
+    if (!this.#begun) step.begin?.();
+    this.#begun = true;
+    this.#age++;
+    if (step.when?.() === false) this.#next();
+    else if (this.#age * LOOK >= (step.pause ?? 0)) this.#show(step, viewOf(step));
+  }
+
+  #show(step: Step, view: Shown | undefined): void {
+    this.#seen++;
+    if (view?.mark === this.#shown?.mark) {
+      if (!view) this.#miss(step);
+      return;
+    }
+    this.#clear();
+    this.#shown = view;
+    this.#seen = 0;
+    if (!view) return;
+    this.#missed = 0;
+    this.#patience = PATIENCE.first;
+    if ('buttons' in view) this.#overlay.pointAt(step.line, view.area);
+    else if ('ways' in view) this.#overlay.showWays(step.line, view.ways);
+    else {
+      dropTouches(Main.node);
+      this.#overlay.speak(step.line);
+    }
+  }
+
+  /** Pieces are there or not; buttons may be on their way. */
+  #miss({ move }: Step): void {
+    if (++this.#missed < (move ? PATIENCE.again : this.#patience)) return;
+    this.#patience = PATIENCE.again;
+    this.#next();
+  }
+}
+
+function endFirstGame(): void {
+  PlayerInfo.userData.firstGame = false;
+  PlayerInfo.saveUserData('userData');
+  bottom.startFrameProgress();
+}
+
+const isOnGrid = (at: Point): boolean => isOn(areaOf(find('composeTable/grid/0')!), at);
+
+const markOf = (line: string, ...points: readonly Point[]): string =>
+  [line, ...points.flatMap(({ x, y }) => [Math.round(x), Math.round(y)])].join(' ');
+
+/** What there is to show of a step at the moment. */
+function viewOf({ line, tap: button, move, at }: Step): Shown | undefined {
+  if (button) {
+    const all = [button].flat().map((one) => (typeof one === 'string' ? find(one) : one));
+    const buttons = all.filter((node) => node !== undefined && inReach(node)) as Node[];
+    if (buttons.length === 0) return undefined;
+    const area = areaOf(buttons[0]);
+    return { mark: markOf(line, area), buttons, area };
+  }
+  if (move) {
+    if (Main.covered) return undefined;
+    const ways = move.ways().flatMap(({ piece, to }) => {
+      const [from, there] = [placeOf(piece), placeOf(to)];
+      return from && there ? [[from, there] as const] : [];
+    });
+    return ways.length > 0 ? { mark: markOf(line, ...ways.flat()), ways } : undefined;
+  }
+  return at && !find(at)?.live ? undefined : { mark: line, word: true };
+}
+
+/** Above all pages and windows, below messages. */
+export function createGuide(): Node {
+  const node = new Node('guideNode');
+  node.order = ORDER;
+  node.active = false;
+  node.addComponent(new Guide());
+  return node;
+}

@@ -1,0 +1,213 @@
+import type { Lesson } from '../contracts/guide.ts';
+import type { Node } from '../engine/node.ts';
+import { composeBoxs, PlayerInfo } from '../singletons.ts';
+import { MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation, supply } from './moves.ts';
+
+/** A word of the king, unless there is something to do. Marked words stand between stars. */
+export interface Step {
+  line: string;
+  /**
+   * A button that is to be tapped, or names of nodes on the way to it, where a number counts children. Of several the
+   * first is pointed at, but all of them will do.
+   */
+  tap?: Node | string | readonly string[];
+  move?: Move;
+  /** The word waits until this can be seen. */
+  at?: string;
+  /** Seconds to look around first. */
+  pause?: number;
+  /** Comes with this stage of the first game, counted from 0; until it is done, the monsters wait ... */
+  stage?: number;
+  /** ... or come meanwhile. */
+  runs?: true;
+  /** Without it the step is left out. */
+  when?(): boolean;
+  begin?(): void;
+}
+
+const say = (line: string, more: Partial<Step> = {}): Step => ({ line, ...more });
+const tap = (button: string | readonly string[], line: string, more: Partial<Step> = {}): Step => ({
+  line,
+  tap: button,
+  ...more,
+});
+const move = (asked: Move, line: string, more: Partial<Step> = {}): Step => ({ line, move: asked, ...more });
+const inStage = (stage: number, ...steps: Step[]): Step[] => steps.map((step) => ({ ...step, stage }));
+
+const BUILDS = 8;
+/** From here on the monsters come again. */
+const BUSY = 5;
+const MERGES = 7;
+
+const firstGame = (): Step[] => [
+  ...inStage(
+    0,
+    say('哦，天呐！护驾护驾，敌人来了，快保护我'),
+    move(PLACE, '*拖动*炮台，部署到战场', { begin: supply }),
+  ),
+  ...inStage(
+    1,
+    say('敌人越来越强大了，我们需要*更强力*的炮', { begin: () => composeBoxs.addBox(1, 1, 0, true, true) }),
+    move(MERGE_ON_FIELD, '*拖动*炮台，在战场上合成*2阶炮*'),
+  ),
+  ...inStage(
+    2,
+    say('干的漂亮，下面该学会如何*打造炮台*了'),
+    ...Array.from({ length: BUILDS }, (_, at) =>
+      tap('buildBtn/face', `*请点击*打造炮台（${at + 1}/${BUILDS}）`, {
+        when: () => PlayerInfo.userData.addNum > 0,
+        ...(at + 1 >= BUSY && { runs: true }),
+      }),
+    ),
+  ),
+  ...inStage(
+    3,
+    ...Array.from({ length: MERGES }, (_, at) => move(MERGE, `${at === 0 ? '试试' : ''}*拖动合并*相同的炮台`)),
+    move(PLACE, '把新合成的*高阶炮*拖动到战场', { begin: supply }),
+    say('就是这样，你已经学会了！继续*打造合成*保卫家园吧'),
+  ),
+];
+
+const formation = (): Step[] => [
+  say('好的*阵型*可以使炮台最大化发挥，让敌人*绕远路*'),
+  say('现在我们就来摆一个把敌人绕晕的*阵型*吧！'),
+  ...planFormation().map((asked, at) => move(asked, `请${at % 2 ? '再' : ''}跟着*提示*移动炮台`)),
+  say('编辑完毕，现在*保存阵型*去战场看看效果吧！'),
+  tap('editNode/main', '请点击*保存并退出*按钮'),
+];
+
+const research = (): Step[] => [
+  say('*强化*可以使我们更加强大哦，来*升级*吧！', { at: 'researchPage/lvUp' }),
+  tap('researchPage/lvUp', '请点击按钮*升级*一次'),
+  tap('researchPage/lvUp', '请再*升级*一次'),
+  tap('researchPage/lvUp', '请再点击按钮*升级*一次'),
+  say('*勋章*可以再次升华炮台，满足条件即可*解锁*'),
+  tap('researchPage/medal1', '请点击*勋章*查看解锁条件'),
+  tap('researchPage/tab3', '请点击选择*科技标签*', { pause: 1.5 }),
+  say('*科技*有很多的种类，*紫钻*多的时候可以常来光顾'),
+  say('两个相同的12阶炮可以合成*星级炮*'),
+  say('合成后可以去*星级炮*标签页进行强化哦'),
+  tap('battleBtn', '点击下方按钮回到*战场*'),
+];
+
+const rainbow = (): Step[] => [tap('buildBtn/rainbowTimeBg', '请点击*彩虹槽*，然后疯狂*打造*吧！')];
+
+const rank = (): Step[] => [
+  say('这里的*排行榜*是我们王国的英雄*闯关榜*', { at: 'getMoneyBtn' }),
+  say('我会向*所有*排行榜内的英雄们发放*俸禄*哦！'),
+  tap('getMoneyBtn', '请点击*赚俸禄*按钮'),
+  tap('getRankMoney/startCountBtn', '请点击*确定*按钮，开始倒计时'),
+  say('好了，*8小时*后记得过来领取哦！'),
+  tap('battleBtn', '点击下方按钮回到*战场*'),
+];
+
+const doubleDamage = (): Step[] => [
+  say('开启*双倍伤害*可以使炮台的威力翻倍哦！', { at: 'doubleDamageNode' }),
+  tap(
+    ['watch', 'pay', 'close'].map((name) => `doubleDamageNode/${name}`),
+    '请点按钮开启*双倍伤害*，或点关闭',
+  ),
+];
+
+const doubleSpeed = (): Step[] => [
+  say('开启*双倍速度*可以加速闯关，更爽更刺激！', { at: 'doubleSpeedNode' }),
+  tap(
+    ['watch', 'close'].map((name) => `doubleSpeedNode/${name}`),
+    '请点按钮开启*双倍速度*，或点关闭',
+  ),
+];
+
+const runes = (): Step[] => [
+  tap('trialsPage/runes', '请点击*符文*'),
+  say('*镶嵌符文*可以大幅提高我们的实力！', { at: 'stoneNode' }),
+  say('我们先来抽取*符文*吧,第一次*免费*哦！'),
+  tap('stoneNode/main', '请点击获得符文*宝箱*'),
+  tap('stoneBuyNode/oneBtn', '请点击*购买1个*按钮，本次*免费*'),
+  tap('getItemNode/boxSp', '请点击*宝箱*来打开它'),
+  say('太棒了抽到一个加暴击伤害的*符文*！', { at: 'getItemNode/getBtnNode' }),
+  tap('getItemNode/getBtnNode', '请点击*领取*按钮'),
+  say('好了，我们开始镶嵌*符文*吧！'),
+  tap('stoneNode/slot21', '请点击可镶嵌的*符文槽*'),
+  say('哇，发现有*符文*可以*升级*,先升一级吧！', { at: 'stoneAttrNode' }),
+  tap('stoneAttrNode/listNode/0', '请点击可升级的*符文*'),
+  tap('stoneAttrNode/levelUpBtn', '请点击*升级*按钮'),
+  say('只要*符文*和*绿钻*的数量达到要求，就可以*升级*哦！', { at: 'stoneLvUpNode' }),
+  tap('stoneLvUpNode/okBtn', '请点击*升级*按钮，开始升级'),
+  tap('stoneLvUpNode/close', '请点击*关闭*按钮'),
+  tap('stoneAttrNode/saveBtn', '请点击*保存并关闭*按钮'),
+  say('我们就先用这个*2级符文*吧，可以随时来*切换*'),
+  say('闯关可解锁更多*符文槽*，到*100关*可以解锁*绿色槽*哦！'),
+];
+
+const challenge = (): Step[] => [
+  say('*趣味挑战*，我来出题，你来解！', { at: 'tiaozhanWindow' }),
+  say('有什么不懂的，就点击顶部上方的*？号圈圈*哦'),
+  say('每天第一次的挑战是*免费*的哦'),
+  tap('tiaozhanWindow/start', '请点击*立即挑战*按钮'),
+  say('别急着开始，先仔细*观察战局*', { at: 'monsterBtn' }),
+  tap('monsterBtn', '请点击*怪物详情*按钮'),
+  say('在这里可以看到怪物的*血量和速度*'),
+  tap('monsterList/close', '请点击*返回*按钮'),
+  say('好钢用在刀刃上，所以上场的炮台不能超过*战力限制*哦'),
+  say('而且这里的炮台*跟以往的不同*'),
+  say('*点击炮台*可以查看属性哦！'),
+  say('有什么不懂的，就点击顶部上方的*？号圈圈*哦'),
+  tap('challengeHelp', '点击*？号圈圈*查看说明，按住别放'),
+];
+
+const trials = (): Step[] => [
+  say('历练中更多的系统敬请期待', { at: 'trialsPage/pvp' }),
+  tap('trialsPage/pvp', '请点击*对战入口*按钮'),
+];
+
+/** Skills and technologies are chosen and equipped in the same way. */
+const equip = (entry: number, what: string, which: string): Step[] => [
+  tap(`stock/${entry}`, `请点击*选择*目标${what}`),
+  tap('mainBtn', `点击*装备*按钮，装备第${which}个${what}`),
+];
+const composeFirst = (what: string): Step[] => [
+  tap('stock/0', `请点击*选择*目标${what}`),
+  tap('mainBtn', '点击*合成*按钮，将碎片合成'),
+  tap('mainBtn', '点击*装备*按钮'),
+];
+
+const match = (): Step[] => [
+  say('*巅峰对战*，紧张又刺激的排位赛！', { at: 'pvpWindow' }),
+  say('首先，我们先编辑一下*战场布局*吧'),
+  tap('pvpWindow/mapBtn', '请点击*战场布局*配置区'),
+  say('这里跟外面的编辑阵型一样，*拖动占位图*即可编辑', { at: 'editeMap' }),
+  // A crate that has found its place counts as a tap.
+  tap('editeMap/boxParent', '请拖动*占位图*到战场'),
+  say('*占位图*可重复使用，但它不是炮台，不参与战斗的哦'),
+  tap('editeMap/main', '请点击*保存*按钮'),
+  tap('pvpWindow/skillBtn', '请点击*主动技能*配置区'),
+  say('*主动技能*很强大，在对战中使用可以改变战局！'),
+  ...composeFirst('技能'),
+  ...equip(1, '技能', '二'),
+  ...equip(3, '技能', '三'),
+  say('*主动技能*已经装备好了，现在*保存配置*吧'),
+  tap('saveBtn', '请点击*保存*按钮'),
+  tap('pvpWindow/techBtn', '请点击*被动科技*按钮'),
+  say('*被动科技*能够增强己方或者削弱对方'),
+  say('达到一定的*等级*就可以解锁科技位置哦'),
+  ...composeFirst('科技'),
+  ...equip(3, '科技', '二'),
+  tap('saveBtn', '请点击*保存*按钮'),
+  say('好了，我们去寻找对手，实战看看吧！'),
+  tap('pvpWindow/startBtn', '请点击*开始匹配*按钮'),
+];
+
+/** Each is written when it begins: what it asks for depends on what the player has. */
+export const LESSONS: Readonly<Record<Lesson, () => Step[]>> = {
+  firstGame,
+  formation,
+  research,
+  rainbow,
+  rank,
+  doubleDamage,
+  doubleSpeed,
+  runes,
+  challenge,
+  trials,
+  match,
+};

@@ -1,0 +1,127 @@
+import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
+import { mapList } from '../data/mapLayouts.ts';
+import { boxsMap, composeBoxs, PlayerInfo } from '../singletons.ts';
+
+type Piece = GridRecord | MapRecord;
+
+/** From a piece to a cell of the field, or to a piece of the grid. */
+export interface Way {
+  piece: Piece;
+  to: Cell | GridRecord;
+}
+
+/** A move that a lesson asks for. */
+export interface Move {
+  /** Shown one after the other; none while it can't be made. */
+  ways(): Way[];
+  /** The player may find a way of his own. */
+  takes(piece: Piece, to: Cell | GridRecord): boolean;
+}
+
+const isCell = (to: Cell | GridRecord): to is Cell => 'x' in to;
+const onField = ({ x, y }: Cell): MapRecord | undefined =>
+  PlayerInfo.boxData.mapBox.find((piece) => piece.x === x && piece.y === y);
+const inGrid = (piece: Piece): boolean => PlayerInfo.boxData.haveBoxType1.includes(piece);
+
+/** A lesson never fails for want of a cannon. */
+export function supply(): void {
+  if (PlayerInfo.boxData.haveBoxType1.length === 0) composeBoxs.addBox(1, 1, 0, true, true);
+}
+
+const strongest = (): GridRecord | undefined => [...PlayerInfo.boxData.haveBoxType1].sort((a, b) => b.lv - a.lv)[0];
+
+export const PLACE: Move = {
+  ways() {
+    const piece = strongest();
+    const free = mapList[boxsMap.mapIndex].initialBoxs.find((cell) => !onField(cell));
+    return piece && free ? [{ piece, to: free }] : [];
+  },
+  takes: (piece, to) => inGrid(piece) && isCell(to) && !onField(to),
+};
+
+const fits = (piece: Piece, other: Piece | undefined): boolean =>
+  other !== undefined && other !== piece && other.lv === piece.lv;
+
+export const MERGE_ON_FIELD: Move = {
+  ways() {
+    const { haveBoxType1, mapBox } = PlayerInfo.boxData;
+    const equals = (piece: Piece) => mapBox.filter((other) => other.type === 1 && fits(piece, other));
+    const piece = haveBoxType1.find((one) => equals(one).length > 0);
+    return piece ? equals(piece).map((to) => ({ piece, to })) : [];
+  },
+  takes: (piece, to) => inGrid(piece) && isCell(to) && fits(piece, onField(to)),
+};
+
+export const MERGE: Move = {
+  ways() {
+    const grid = PlayerInfo.boxData.haveBoxType1;
+    const to = grid.find((one, at) => grid.slice(at + 1).some((other) => fits(one, other)));
+    const piece = to && grid.findLast((one) => fits(to, one));
+    return piece ? [{ piece, to }] : [];
+  },
+  takes: (piece, to) => inGrid(piece) && !isCell(to) && fits(piece, to),
+};
+
+/* A better formation on the first larger field */
+
+/** Where the player's cannons stand so far. */
+const OLD = { A: [2, 1], B: [0, 2], C: [2, 3] } as const;
+const TARGETS = { nw: [1, 1], ne: [1, 3], sw: [2, 1], se: [2, 3] } as const;
+
+type Source = keyof typeof OLD | 0 | 1 | 2 | 3;
+type Plan = readonly (readonly [from: Source, to: keyof typeof TARGETS])[];
+
+/** By those of the old places that are taken; numbers are the grid's first cannons. */
+const PLANS: Readonly<Record<string, Plan>> = {
+  ABC: [
+    ['B', 'nw'],
+    [0, 'ne'],
+  ],
+  BC: [
+    ['B', 'nw'],
+    [0, 'sw'],
+    [1, 'ne'],
+  ],
+  AB: [
+    ['B', 'nw'],
+    [0, 'se'],
+    [1, 'ne'],
+  ],
+  AC: [
+    [0, 'nw'],
+    [1, 'ne'],
+  ],
+  '': [
+    [0, 'nw'],
+    [1, 'se'],
+    [2, 'sw'],
+    [3, 'ne'],
+  ],
+};
+
+const cellOf = ([x, y]: readonly [number, number]): Cell => ({ x, y });
+
+/** Moves that make the monsters' way longer, as far as there are cannons for them. */
+export function planFormation(): Move[] {
+  const grid = PlayerInfo.boxData.haveBoxType1;
+  const taken = (Object.keys(OLD) as (keyof typeof OLD)[]).filter((place) => onField(cellOf(OLD[place])));
+  const places = taken.join('');
+  let plan: Plan = PLANS[places] ?? [
+    [taken[0], 'nw'],
+    [0, 'se'],
+    [1, 'sw'],
+    [2, 'ne'],
+  ];
+  if (places === 'AC' && grid.length === 0) plan = [['A', 'nw']];
+  return plan.flatMap(([from, place]) => {
+    const standing = typeof from === 'number' ? undefined : onField(cellOf(OLD[from]));
+    const piece = typeof from === 'number' ? grid[from] : standing;
+    if (!piece) return [];
+    const to = cellOf(TARGETS[place]);
+    const isThere = (cell: Cell | GridRecord) => isCell(cell) && cell.x === to.x && cell.y === to.y;
+    return {
+      ways: () => (boxsMap.checkRoad(to, standing) ? [{ piece, to }] : []),
+      takes: (held, cell) => held === piece && isThere(cell),
+    };
+  });
+}

@@ -1,0 +1,134 @@
+import { Label } from '../engine/label.ts';
+import { Node, type Point } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { group, label, own, sprite } from '../engine/tree.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
+import { Main } from '../singletons.ts';
+import { Capsule, TINT } from '../ui/capsule.ts';
+import { dimming } from '../ui/dimming.ts';
+import { Hand } from '../ui/hand.ts';
+import { onColour, onPaper } from '../ui/style.ts';
+
+/** A part of the screen, by its middle. */
+export interface Area extends Point {
+  width: number;
+  height: number;
+}
+
+const marked = (line: string): string => line.replace(/\*(.+?)\*/g, '<color=#11AB15><b>$1</b></color>');
+
+const speech = () =>
+  group(
+    'speech',
+    {},
+    own('dim', dimming(180)),
+    sprite('king', 'ui/king', { x: -204, y: 206, scale: 1.12 }),
+    group(
+      'bubble',
+      { y: -12 },
+      sprite('', 'ui/bubble', { width: 656, height: 276 }),
+      own('', new Capsule('炮火国王', { width: 214, height: 56, tint: TINT.red }), { x: -204, y: 70 }),
+      label(
+        'words',
+        '',
+        { ...onPaper(38, '#858578'), line: 1.45 },
+        { x: -284, y: -18 },
+        {
+          align: 'left',
+          maxWidth: 570,
+          marked: true,
+        },
+      ),
+      label('', '点击继续', onColour(28), { x: 190, y: -86 }),
+      sprite('next', 'ui/next', { x: 274, y: -86, angle: -90, scale: 0.8 }),
+    ),
+  );
+
+/** Air around what is pointed at. */
+const AIR = 15;
+/** The instruction keeps so far from it, for the hand comes between. */
+const CLEAR = 150;
+const BOX = { height: 84, least: 300, air: 90 };
+/** Keeps clear of the screen's edges. */
+const EDGE = 90;
+
+/** What the tutorial shows: the king and his words, or a hand, a light and an instruction. */
+export class Overlay extends Node {
+  readonly #speech = speech();
+  readonly #box = new Sprite('ui/instruction');
+  readonly #line = new Label('', onColour(34), { marked: true, fit: 660 });
+  readonly #light = new Sprite('ui/spotlight');
+  readonly #hand = new Hand();
+
+  constructor() {
+    super('overlay');
+    this.add(this.#speech.node);
+    this.add(this.#light);
+    this.add(this.#box).add(this.#line);
+    this.#box.height = BOX.height;
+    this.#line.name = 'line';
+    this.add(this.#hand);
+    const { next, dim } = this.#speech.parts;
+    // Whoever shows the king hears the taps.
+    dim.touch = undefined;
+    tween(next)
+      .to(0.4, { y: next.y - 6 }, 'sineInOut')
+      .to(0.4, { y: next.y }, 'sineInOut')
+      .repeat()
+      .start();
+    tween(this.#light).to(0.5, { opacity: 150 }, 'sineInOut').to(0.5, { opacity: 255 }, 'sineInOut').repeat().start();
+    this.clear();
+  }
+
+  clear(): void {
+    for (const part of [this.#speech.node, this.#box, this.#light]) part.active = false;
+    this.#hand.hide();
+  }
+
+  speak(line: string): void {
+    this.clear();
+    const { node, parts } = this.#speech;
+    parts.words.text = marked(line);
+    node.active = true;
+    for (const part of [parts.king, parts.bubble]) stopTweens(part);
+    parts.bubble.scale = 0.9;
+    parts.bubble.opacity = 0;
+    tween(parts.bubble).to(0.18, { scale: 1, opacity: 255 }, 'backOut').start();
+    parts.king.y = 176;
+    tween(parts.king).to(0.22, { y: 206 }, 'backOut').start();
+  }
+
+  /** The instruction above or below what it is about, without hiding it. */
+  #instruct(line: string, { y, height }: Area, above: boolean): void {
+    this.#box.active = line !== '';
+    this.#line.text = marked(line);
+    this.#box.width = Math.max(BOX.least, this.#line.width + BOX.air);
+    const edge = Main.node.height / 2 - EDGE;
+    const away = height / 2 + CLEAR;
+    this.#box.y = Math.max(-edge, Math.min(edge, above ? y + away : y - away));
+  }
+
+  /** The hand comes from where there is room. */
+  pointAt(line: string, area: Area): void {
+    this.clear();
+    const { x, y, width, height } = area;
+    this.#light.active = true;
+    this.#light.place(x, y);
+    // The frame itself is drawn outside of the area.
+    this.#light.width = width + 2 * AIR + 60;
+    this.#light.height = height + 2 * AIR + 60;
+    const above = y < -Main.node.height / 4;
+    const lean = x > 200 ? -35 : 35;
+    const reach = Math.max(0, Math.min(70, height / 2 - 12));
+    this.#hand.tap({ x, y: y + (above ? reach : -reach) }, above ? 180 : lean);
+    this.#instruct(line, area, above);
+  }
+
+  /** The hand carries something, one way after the other. */
+  showWays(line: string, ways: readonly (readonly [from: Point, to: Point])[]): void {
+    this.clear();
+    this.#hand.drag(...ways);
+    const y = Math.min(...ways.map(([from]) => from.y));
+    this.#instruct(line, { x: 0, y, width: 0, height: 0 }, false);
+  }
+}

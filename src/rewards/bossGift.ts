@@ -1,0 +1,76 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { random } from '../core/chance.ts';
+import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import type { Gain } from '../core/gains.ts';
+import { NumMath } from '../core/numMath.ts';
+import { promise } from '../core/promises.ts';
+import { tip } from '../core/tip.ts';
+import { UNLOCK } from '../data/board.ts';
+import { GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import { bossGiftLayout } from './bossGiftLayout.ts';
+import { giveCannons } from './cannonGift.ts';
+
+/** From this VIP level on everything comes three times over. */
+const VIP = 4;
+
+/** The raise has come already: what counts is the stage that follows the boss. */
+function bossGift(type: 1 | 2, times: number): Gain[] {
+  const amount = game.getCreazyType() === 2 ? 3 * times : times;
+  const level = Math.min(5, 2 + Math.floor((PlayerInfo.userData.stage + 1) / 1000));
+  return [
+    { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), 0.2 * amount) },
+    { kind: 'diamond', num: 4 * amount },
+    { kind: 'cannon', id: 100 * type + level, num: 8 * amount },
+  ];
+}
+
+/** A boss was beaten for the first time. The waves wait until the player has made his choice. */
+export const getBossGift: WindowKind = {
+  bundles: ['shared'],
+  waits: true,
+  make() {
+    const { node, parts } = bossGiftLayout();
+    const { getBtn, adBtn, vipBtn, adGameBtns, payGameBtns } = parts;
+    const cells = [parts.gold, parts.diamond, parts.cannon];
+    const type = PlayerInfo.userData.bestStage + 1 < UNLOCK.shadow || random() <= 0.5 ? 1 : 2;
+    const gift = bossGift(type, 1);
+    const pay = promise(gift);
+    for (const [index, gain] of gift.entries()) cells[index].show(lookOf(gain));
+
+    const goOn = () => monsters.letGo('getBossGift');
+    node.onClosed(goOn);
+
+    getBtn.tapped = () => {
+      giveCannons(gift, pay)(node);
+      goOn();
+    };
+
+    /** His from the moment he has earned it; then he sees it grow. */
+    function triple(): void {
+      const tripled = bossGift(type, 3);
+      const fly = giveCannons(tripled, pay);
+      node.busy = true;
+      const take = () => {
+        GameAudio?.playEff('giftOut');
+        fly(node, true);
+        goOn();
+      };
+      for (const [index, gain] of tripled.entries())
+        cells[index].raise(lookOf(gain).count!, index === 0 ? take : undefined);
+    }
+
+    adBtn.sellForVideo(triple, { diamonds: true });
+    vipBtn.tapped = () => {
+      if (PlayerInfo.userData.vip.lv >= VIP) triple();
+      else tip(`VIP等级${VIP}以上才可领取`);
+    };
+
+    adGameBtns.active = !Global.payGame && game.getCreazyType() !== 2;
+    payGameBtns.active = Global.payGame;
+    getBtn.active = !Global.payGame || PlayerInfo.userData.vip.lv < VIP;
+    if (!getBtn.active) payGameBtns.x = 0;
+    else if (!adGameBtns.active && !payGameBtns.active) getBtn.x = 0;
+    return node;
+  },
+};

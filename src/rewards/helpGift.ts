@@ -1,0 +1,74 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { random } from '../core/chance.ts';
+import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import { type Gain, grant } from '../core/gains.ts';
+import { tip } from '../core/tip.ts';
+import { UNLOCK } from '../data/board.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
+import { flyHome } from '../ui/flyHome.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import { giveCannons } from './cannonGift.ts';
+import { DOUBLE_DAMAGE, helpGiftLayout } from './helpGiftLayout.ts';
+
+/** By shown best stage. */
+const HELP = [
+  { upTo: 20, level: 2, num: 12 },
+  { upTo: 50, level: 3, num: 12 },
+  { upTo: 100, level: 3, num: 16 },
+  { upTo: 150, level: 3, num: 24 },
+  { upTo: 200, level: 4, num: 16 },
+  { upTo: Number.POSITIVE_INFINITY, level: 4, num: 24 },
+];
+
+/** Seconds of double damage, and those until cannons are offered again while it runs. */
+const DOUBLED = 1800;
+const PAUSE = 600;
+
+function helpingCannons(stage: number): Gain {
+  const { level, num } = HELP.find(({ upTo }) => stage <= upTo)!;
+  const type = stage < UNLOCK.shadow || random() < 0.5 ? 1 : 2;
+  return { kind: 'cannon', id: 100 * type + level, num };
+}
+
+/** Comfort after a defeat, for a video: gold, and cannons or double damage. */
+export const getHelpfullGift: WindowKind = {
+  bundles: ['shared'],
+  make() {
+    const { node, parts } = helpGiftLayout();
+    const stage = PlayerInfo.userData.bestStage + 1;
+    const gold: Gain = { kind: 'gold', num: getStoreMoneyBaseNum() };
+    parts.gold.show(lookOf(gold));
+
+    function doubleDamage(): void {
+      grant([gold]);
+      runs.doubleDamage.add(DOUBLED);
+      node.vanish((done) => {
+        game.getGiftAct([gold], { from: parts.gold.toWorld() });
+        const sword = new Sprite(DOUBLE_DAMAGE.picture);
+        sword.y = -200;
+        sword.scale = 1.6;
+        flyHome(sword, game.node.find('doubleDamageBtn')!, () => {
+          tip('双倍伤害已开启');
+          done();
+        });
+      });
+    }
+
+    const cannons = helpingCannons(stage);
+    function reinforce(): void {
+      PlayerInfo.userData.helpFullTime = PAUSE;
+      PlayerInfo.saveUserData('userData');
+      giveCannons([gold, cannons])(node);
+    }
+
+    const doubles = !game.doubleDamage && stage >= UNLOCK.doubleDamage;
+    parts.help.show(doubles ? DOUBLE_DAMAGE : lookOf(cannons));
+    parts.adBtn.sellForVideo(() => {
+      GameAudio?.playEff('giftOut');
+      if (doubles) doubleDamage();
+      else reinforce();
+    });
+    return node;
+  },
+};

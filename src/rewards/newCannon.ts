@@ -1,0 +1,103 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import type { Gain } from '../core/gains.ts';
+import { resManager } from '../core/resManager.ts';
+import { godTalentDesc, skillDesc, skillName } from '../data/skillTexts.ts';
+import { after } from '../engine/clock.ts';
+import { tween } from '../engine/tween.ts';
+import { GameAudio, game, Main } from '../singletons.ts';
+import { GameWindow } from '../ui/gameWindow.ts';
+import type { PieceLook } from '../ui/piece.ts';
+import { playMerge } from './newCannonClip.ts';
+import { arrange, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
+
+const GODS = 30;
+const GODLY = '#F38A3F';
+/** Every god and demon begins with it, in percent. */
+const FIRST_TALENT = 0.1;
+
+/** Above its cards, a god stands higher. */
+const RISE = 250;
+const GROW = 0.2;
+
+/** What is new is the kind: stars belong to the single cannon. */
+const lookOf = (id: number): PieceLook => ({ type: id < 200 ? 1 : 2, lv: id % 100, star: 0, d: undefined });
+
+function present({ paoNode, nameLb }: NewCannonParts, id: number): void {
+  paoNode.show(lookOf(id));
+  nameLb.text = Main.getAttrById(id)!.name;
+}
+
+function describe(parts: NewCannonParts, id: number): void {
+  const { skill, Grow } = Main.getAttrById(id)!;
+  const strong = Grow !== '';
+  const godly = id % 100 > GODS;
+  parts.skillN.active = skill !== '';
+  parts.skillName.text = `${strong ? '高级' : ''}${skillName(Number(skill))}`;
+  if (godly) parts.skillName.colour = GODLY;
+  parts.gaojiLbNode.active = strong;
+  parts.skillSprite.picture = `skill/${skill || 'none'}`;
+  parts.skillDesc.text = skillDesc(Number(skill), strong);
+  parts.tianfuN.active = godly;
+  parts.tfSkillDesc.text = godTalentDesc(FIRST_TALENT);
+  arrange(parts);
+}
+
+/** Its cards grow, and then it can be taken. */
+function tell({ skillNode, tianfuN, allNode, foot }: NewCannonParts): void {
+  for (const card of [skillNode, tianfuN]) tween(card).to(GROW, { scale: 1, opacity: 255 }, 'quadOut').start();
+  if (tianfuN.active) tween(allNode).by(GROW, { y: RISE }, 'quadOut').start();
+  after(GROW, () => {
+    foot.active = true;
+    tween(foot).to(0.15, { opacity: 255 }).start();
+  });
+}
+
+/** The first cannon of its kind. The diamonds for it are earned already; the button pays them. */
+export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond' }, pay: () => void, from?: number]> = {
+  waits: true,
+  fills: true,
+  bundles: ['shared'],
+  native: {},
+  make(id, reward, pay, from) {
+    const node = new GameWindow();
+    const layout = newCannonLayout();
+    const { parts } = layout;
+    const { skillNode, tianfuN, foot, btn } = parts;
+    node.add(layout.node);
+    describe(parts, id);
+    for (const card of [skillNode, tianfuN]) {
+      card.scale = 0;
+      card.opacity = 0;
+    }
+    foot.active = false;
+    foot.opacity = 0;
+    parts.numLb.text = `+${reward.num}`;
+
+    const burst = () => {
+      present(parts, id);
+      GameAudio?.playEff('shengxing');
+    };
+    // Of many that have come together, only the last one takes its time.
+    if (from && !Main.isHavePop('getNewPao')) {
+      // Its large picture is there when the two have met.
+      void resManager.bundle(`portrait-${id}`);
+      present(parts, from);
+      parts.partner.show(lookOf(from));
+      playMerge(parts, burst, () => tell(parts));
+    } else {
+      burst();
+      parts.light.celebrate();
+      after(0.5, () => tell(parts));
+    }
+
+    btn.tapped = () => {
+      pay();
+      game.getGiftAct([reward], { from: btn.toWorld() });
+      // The next new kind follows without a glimpse of the page.
+      node.close(() => {
+        if (Main.isHavePop('getNewPao')) Main.showPop();
+      });
+    };
+    return node;
+  },
+};

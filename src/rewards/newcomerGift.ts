@@ -1,0 +1,35 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { type Gain, grant } from '../core/gains.ts';
+import { game, PlayerInfo } from '../singletons.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import { newcomerGiftLayout } from './newcomerGiftLayout.ts';
+
+/** Each time it is offered, it is richer. */
+const giftOf = (times: number): Gain[] => [
+  { kind: 'gold', num: { value: 2000 * times, unit: 0 } },
+  { kind: 'diamond', num: 80 + 20 * times },
+  { kind: 'cannon', id: 106 + times, num: 1 },
+];
+
+/** A present for a video; it comes back until it is taken. */
+export const getNewPlayerGift: WindowKind = {
+  waits: true,
+  single: true,
+  bundles: ['shared'],
+  make() {
+    const { userData } = PlayerInfo;
+    const gains = giftOf(userData.newPlayerGiftTipTimes);
+    const { node, parts } = newcomerGiftLayout();
+    const { adBtn } = parts;
+    const cells = [parts.gold, parts.diamond, parts.cannon];
+    for (const [at, cell] of cells.entries()) cell.show(lookOf(gains[at]));
+    adBtn.sellForVideo(() => {
+      userData.newPlayerGiftGeted = true;
+      PlayerInfo.saveUserData('userData');
+      grant(gains);
+      const from = adBtn.toWorld();
+      node.vanish((done) => game.getGiftAct(gains, { from, landed: done }));
+    });
+    return node;
+  },
+};

@@ -1,0 +1,170 @@
+import { resManager } from '../../core/resManager.ts';
+import { salaryCalls, salaryLeft } from '../../core/salary.ts';
+import { tip } from '../../core/tip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { Component, eachTick } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import { ScrollList } from '../../engine/scroll.ts';
+import type { Stage } from '../../engine/stage.ts';
+import { AD, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
+import type { Button } from '../../ui/button.ts';
+import { spaceOf } from '../../ui/room.ts';
+import { arrangeRank, rankLayout } from './rankLayout.ts';
+import { RANK_ROW, RankRow } from './rankRow.ts';
+import { aroundMe, bestInMatches, bestOfArea, type Ranked } from './ranks.ts';
+
+/** Interstitials come from this stage on. */
+const CALM = 5;
+/** The tiers below the highest hold so many stars. */
+const LOWER_STARS = 104;
+const HIGHEST = 'match/tier/5';
+
+const reached = (): number => PlayerInfo.userData.bestStage + 1;
+const untilMatch = (locked: string): string => (reached() < UNLOCK.matches ? locked : '请先进行一局对战游戏');
+
+/** The rankings in the order of their switch, and why the player doesn't stand in one yet. */
+const RANKINGS = [
+  {
+    tabs: 'areaTabs',
+    foot: 'normalBtn',
+    best: bestOfArea,
+    locked: () => (reached() < UNLOCK.salary ? `我的排名在第${UNLOCK.salary}关解锁` : ''),
+  },
+  {
+    tabs: 'worldTabs',
+    foot: 'pvpBtn',
+    best: bestInMatches,
+    locked: () => untilMatch(`我的排名在第${UNLOCK.matches}关解锁`),
+  },
+] as const;
+
+function fillRow(row: RankRow, player: Ranked): void {
+  const { stars, score } = player;
+  const told = stars ? { score: `${stars - LOWER_STARS}星`, badge: HIGHEST } : { score: `${score}关` };
+  row.show({ ...player, ...told });
+  row.visit.tapped = () => Rank?.visit(player);
+}
+
+/** Says whether there is a salary to start, to wait for or to take. */
+function keepSalary(button: Button): void {
+  let shown = '';
+  eachTick(button, () => {
+    const left = salaryLeft();
+    const text = left === undefined ? '赚俸禄' : left > 0 ? '等待中' : '领俸禄';
+    if (text === shown) return;
+    shown = text;
+    button.text = text;
+    button.point = salaryCalls();
+  });
+}
+
+class Rankings {
+  readonly #layout = rankLayout();
+  readonly #stage: Stage;
+  readonly node = this.#layout.node;
+  #list!: ScrollList<Ranked, RankRow>;
+  #ranking: (typeof RANKINGS)[number] = RANKINGS[0];
+
+  constructor(screen: Stage) {
+    this.#stage = screen;
+    const { parts } = this.#layout;
+    parts.getMoneyBtn.tapped = () => Main.open('getRankMoney');
+    parts.seasonBtn.tapped = () => tip(untilMatch(`赛季奖励在第${UNLOCK.matches}关开启`));
+    keepSalary(parts.getMoneyBtn);
+    parts.types.onChoose = (type) => this.#turnTo(type);
+    for (const { tabs, locked } of RANKINGS) {
+      parts[tabs].onChoose = (tab) => {
+        const answer = tab === 1 && locked();
+        if (answer) tip(answer);
+        else this.#show(tab);
+        return !answer;
+      };
+    }
+    this.#makeList();
+    this.open();
+    screen.onResize(this.node, () => {
+      this.#makeList();
+      this.#show(parts[this.#ranking.tabs].chosen);
+    });
+  }
+
+  /** Begins with the best of the area, whatever was looked at before. */
+  open(): void {
+    const { types, getMoneyBtn } = this.#layout.parts;
+    getMoneyBtn.active = reached() >= UNLOCK.salary;
+    types.mark(0);
+    this.#turnTo(0);
+  }
+
+  #turnTo(type: number): void {
+    const { parts } = this.#layout;
+    this.#ranking = RANKINGS[type];
+    for (const ranking of RANKINGS) {
+      const chosen = ranking === this.#ranking;
+      parts[ranking.tabs].active = chosen;
+      parts[ranking.foot].active = chosen;
+    }
+    parts[this.#ranking.tabs].mark(0);
+    this.#show(0);
+  }
+
+  #makeList(): void {
+    const { parts } = this.#layout;
+    this.#list?.destroy();
+    this.#list = parts.listNode.add(
+      new ScrollList({
+        width: 700,
+        height: arrangeRank(parts, spaceOf(this.#stage)),
+        rowHeight: RANK_ROW.height,
+        gap: RANK_ROW.gap,
+        make: () => new RankRow(),
+        fill: fillRow,
+      }),
+    );
+  }
+
+  #show(tab: number): void {
+    const list = this.#list;
+    list.items = tab === 1 ? aroundMe() : this.#ranking.best();
+    const { height, gap } = RANK_ROW;
+    const own = tab === 1 ? list.items.findIndex((player) => player.own) : 0;
+    list.offset = own * (height + gap) + (height - list.height) / 2;
+  }
+}
+
+class RankPage extends Component {
+  readonly #stage: Stage;
+  #rankings: Rankings | undefined;
+  #whole = false;
+
+  constructor(screen: Stage) {
+    super();
+    this.#stage = screen;
+  }
+
+  protected override enable(): void {
+    if (this.#rankings && this.#whole) {
+      this.#rankings.open();
+      if (reached() > CALM) AD.showInsert();
+      return;
+    }
+    resManager.loadRes('shared', (shared) =>
+      resManager.loadRes('matchSigns', (signs) => {
+        this.#rankings?.node.destroy();
+        this.#rankings = new Rankings(this.#stage);
+        this.node.add(this.#rankings.node);
+        // What could not be had is asked for again the next time.
+        this.#whole = shared !== undefined && signs !== undefined;
+      }),
+    );
+  }
+}
+
+/** Who has come how far, and what the own place brings in. */
+export function rankPage(screen: Stage): Node {
+  const page = new Node('rankPage');
+  page.active = false;
+  page.addComponent(new RankPage(screen));
+  publish('Rank', { visit: (player) => Main.open('visit', player) });
+  return page;
+}

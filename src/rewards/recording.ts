@@ -1,0 +1,94 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import { type Gain, grant } from '../core/gains.ts';
+import { NumMath } from '../core/numMath.ts';
+import { changeTime } from '../core/time.ts';
+import { tip } from '../core/tip.ts';
+import { eachTick } from '../engine/component.ts';
+import { Digits } from '../engine/digits.ts';
+import { Label } from '../engine/label.ts';
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { own } from '../engine/tree.ts';
+import { GameAudio, game, Main, PlayerInfo, Share } from '../singletons.ts';
+import { Button, MAIN } from '../ui/button.ts';
+import { onPanel } from '../ui/popup.ts';
+import { Price } from '../ui/price.ts';
+import { PrizePopup } from '../ui/prizePopup.ts';
+import { RoundButton } from '../ui/roundButton.ts';
+import { COLOUR, onColour, onPaper } from '../ui/style.ts';
+
+/** Shown stage from which players record. */
+const FROM = 3;
+/** Ticks between two hints, and how long each one stays. */
+const HINT = { pause: 1200, stays: 180 };
+
+const reward = () => ({ kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), 50) }) as const satisfies Gain;
+
+const two = (part: number): string => String(part).padStart(2, '0');
+
+/** Records the play for friends to see. Only for hosts that can. */
+export function recordButton(): Node {
+  const place = new Node('recording');
+  const button = place.add(new RoundButton('icon/video', { colour: 'green', caption: '录屏' }));
+  const time = button.badge.add(new Digits('', onColour(24)));
+  const hint = place.add(new Sprite('ui/capsule'));
+  const words = hint.add(new Label('', onPaper(24)));
+  hint.height = 48;
+  let ticks = 0;
+  let seconds = -1;
+  let offered = '';
+  button.tapped = () => (Share.recording ? Share.stopRecord() : Share.startRecord());
+  eachTick(place, () => {
+    const { recording, recordTime, gameRecordVideoPath: file } = Share;
+    button.active = PlayerInfo.userData.bestStage + 1 >= FROM;
+    ticks = recording || !button.active ? 0 : (ticks + 1) % (HINT.pause + HINT.stays);
+    hint.active = ticks > HINT.pause;
+    if (ticks === HINT.pause) {
+      words.text = `录屏领金币${NumMath.numToString(reward().num)}`;
+      hint.width = words.width + 50;
+      hint.x = -60 - hint.width / 2;
+    }
+    const now = recording ? recordTime : -1;
+    if (now !== seconds) {
+      seconds = now;
+      const { m, s } = changeTime(now);
+      time.text = recording ? `${two(m)}:${two(s)}` : '';
+      button.colour = recording ? 'red' : 'green';
+    }
+    if (file === offered) return;
+    offered = file;
+    if (file) Main.open('videoGetMoney');
+  });
+  return place;
+}
+
+/** Gold for whoever shows friends what was recorded. */
+export const videoGetMoney: WindowKind = {
+  bundles: ['shared'],
+  waits: true,
+  single: true,
+  make() {
+    const gain = reward();
+    const popup = new PrizePopup({ title: '分享录屏', height: 190, prize: 'prize/gold', cross: true });
+    const price = new Price('icon/gold', NumMath.numToString(gain.num), { style: onColour(80, COLOUR.gold) });
+    const { node, parts } = onPanel(
+      'videoGetMoney',
+      popup,
+      own('', price, { y: -10 }),
+      own('shareVideo', new Button('分享', { ...MAIN, icon: 'icon/share' }), { y: popup.below }),
+    );
+    let paid = false;
+    parts.shareVideo.tapped = () =>
+      Share.shareVideo(() => {
+        if (paid) return;
+        paid = true;
+        tip('分享视频成功');
+        GameAudio?.playEff('giftOut');
+        grant([gain]);
+        game.getGiftAct([gain], { from: price.toWorld() });
+        node.close();
+      });
+    return node;
+  },
+};

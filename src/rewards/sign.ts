@@ -1,0 +1,85 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { type Gain, grant } from '../core/gains.ts';
+import { tip } from '../core/tip.ts';
+import { after } from '../engine/clock.ts';
+import { Main, PlayerInfo } from '../singletons.ts';
+import type { Day } from '../ui/dayCell.ts';
+import { follow } from '../ui/follow.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import { monthLayout, weekLayout } from './signLayout.ts';
+import { claimSign, signGains } from './signRules.ts';
+
+/** The seal falls, and is seen, before the list covers it. */
+const SEAL = 0.6;
+
+function dayOf(gain: Gain, index: number, { length }: readonly Gain[]): Day {
+  const { signDay, todySigned } = PlayerInfo.userData;
+  const { picture = 'talou/base/1', count = 1 } = lookOf(gain);
+  const today = index === signDay && !todySigned;
+  return {
+    title: `第${index + 1}天`,
+    picture,
+    count,
+    state: index < signDay ? 'done' : today ? 'today' : 'later',
+    grand: index === length - 1,
+  };
+}
+
+function week() {
+  const { node, parts } = weekLayout();
+  const cells = [parts.day0, parts.day1, parts.day2, parts.day3, parts.day4, parts.day5, parts.day6];
+  function show(days: readonly Day[]): void {
+    for (const [i, cell] of cells.entries()) cell.show(days[i]);
+  }
+  return { node, signBtn: parts.signBtn, show };
+}
+
+function month() {
+  const { node, parts } = monthLayout();
+  const { list, signBtn } = parts;
+  let placed = false;
+  function show(days: readonly Day[]): void {
+    list.items = days;
+    if (placed) return;
+    placed = true;
+    const { signDay } = PlayerInfo.userData;
+    list.offset = list.reach * (signDay <= 10 ? 0 : signDay >= 20 ? 1 : signDay / 30);
+  }
+  return { node, signBtn, show };
+}
+
+/** A reward for every day on which the player comes back. */
+export const sign: WindowKind = {
+  bundles: ['shared'],
+  waits: true,
+  single: true,
+  make() {
+    const { userData } = PlayerInfo;
+    const first = userData.signFirstRound;
+    const { node, signBtn, show } = first ? week() : month();
+    follow(
+      node,
+      () => [userData.signDay, userData.todySigned, userData.stage].join(),
+      () => {
+        // The next calendar has a board of its own.
+        if (userData.signFirstRound !== first) return;
+        show(signGains().map(dayOf));
+        signBtn.enabled = !userData.todySigned;
+      },
+    );
+    signBtn.tapped = () => {
+      const gain = claimSign();
+      if (!gain) return tip('系统错误，请尝试重启');
+      grant([gain]);
+      node.busy = true;
+      after(SEAL, () => {
+        node.busy = false;
+        Main.open('getGiftItem', [gain], {});
+      });
+    };
+    node.newDay = () => {
+      if (userData.signFirstRound !== first) node.close(() => Main.regPopFunc('sign', [], true));
+    };
+    return node;
+  },
+};

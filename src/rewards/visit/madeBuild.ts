@@ -1,0 +1,136 @@
+import type { Visited } from '../../contracts/rewards.ts';
+import { GetMapIndex } from '../../core/cannonRules.ts';
+import { getBuffPer, getLvUpNeed } from '../../core/medalSteps.ts';
+import { achievementBonus } from '../../data/achievements.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { mapList } from '../../data/mapLayouts.ts';
+import { stoneType } from '../../data/runes.ts';
+import { stoneUnLockNum } from '../../data/stages.ts';
+import { researchType } from '../../data/technologies.ts';
+import known from '../../data/visitedPlayer.json';
+import type { Build, BuiltPiece, RaisedCannon } from './build.ts';
+
+/** The others are invented. Each has what somebody would have built by his stage, and always the same. */
+
+const ORDINARY = 12;
+const GODS = 30;
+/** Shown stages from which players have star cannons, gods and demons, and orbs. */
+const STARS_FROM = 110;
+const GODS_FROM = 400;
+const ORBS_FROM = 700;
+/** Levels of the technologies around stage 1000. */
+const TECHNOLOGIES = [36, 68, 92, 50, 40, 30, 20, 10, 118, 104, 25];
+const PETS = 13;
+const SKINS = 5;
+
+/** What somebody chooses, as a number below a limit: the same for the same player. */
+type Taste = (topic: number, limit: number) => number;
+
+function tasteOf(id: number): Taste {
+  return (topic, limit) => {
+    const mixed = Math.imul(id + topic * 0x3c6ef372, 0x85ebca6b);
+    return (Math.imul(mixed ^ (mixed >>> 13), 0xc2b2ae35) >>> 16) % limit;
+  };
+}
+
+/** Whatever has no end grows along this curve. */
+const grown = (stage: number): number => 1.1 * stage ** 0.81;
+
+/** The first kinds are the furthest; `share` says how much of his gold went into the line. */
+function ordinaryCannons(type: 1 | 2, stage: number, share: number): RaisedCannon[] {
+  const since = stage - (type === 2 ? UNLOCK.shadow : 0);
+  const met = since < 0 ? 0 : Math.min(ORDINARY, 4 + Math.floor(since / 8));
+  return Array.from({ length: met }, (_, at) => ({
+    id: 100 * type + at + 1,
+    lv: Math.round(grown(stage) * (share - 0.012 * at)),
+  }));
+}
+
+/** Light and shadow in turn, the best first. Each player begins with another kind. */
+function starCannons(stage: number, taste: Taste): Required<RaisedCannon>[] {
+  const count = Math.min(ORDINARY, Math.max(0, Math.ceil((stage - STARS_FROM) / 45)));
+  return Array.from({ length: count }, (_, at) => {
+    const god = stage >= GODS_FROM && at % 4 < 2;
+    const kind = (taste(3, 6) + Math.floor(at / 2)) % 6;
+    const star = Math.min(9, Math.round(stage / 110)) - Math.floor(at / 2);
+    return {
+      id: (at % 2 ? 200 : 100) + (god ? GODS : ORDINARY) + 1 + kind,
+      lv: Math.round(grown(stage) * (1.2 - 0.09 * at)),
+      star: Math.max(god ? 5 : 1, star),
+    };
+  });
+}
+
+/** The cannons stand where the map recommends it. */
+function placed(type: 1 | 2, stage: number, met: number, stars: Required<RaisedCannon>[], taste: Taste): BuiltPiece[] {
+  const best = stars.filter(({ id }) => Math.floor(id / 100) === type);
+  // Each god stands once; of the others there are more and younger ones.
+  const younger = stage < GODS_FROM ? [] : best.filter(({ id }) => id % 100 < GODS);
+  const places = mapList[GetMapIndex(stage - 1)].initialBoxs.filter((place) => place.type === type);
+  return places.slice(0, 3 + Math.floor(stage / 40)).flatMap(({ x, y }, at): BuiltPiece[] => {
+    const cannon = best[at] ?? younger[at % younger.length];
+    if (!cannon) {
+      const lv = met - Math.floor((at - best.length) / 2);
+      return lv > 0 ? [{ type, x, y, lv }] : [];
+    }
+    const piece = { type, x, y, lv: cannon.id % 100, star: best[at] ? cannon.star : Math.max(1, cannon.star - 3) };
+    if (at > 0) return [piece];
+    const fq = `${taste(17, 12)}_${Math.min(12, Math.floor(stage / 250))}`;
+    return [{ ...piece, dz: taste(4, 7), ...(stage >= ORBS_FROM && { fq }) }];
+  });
+}
+
+function medalOf(cannons: readonly RaisedCannon[]): number {
+  if (cannons.length < ORDINARY) return 0;
+  const lowest = Math.min(...cannons.map(({ lv }) => lv + 1));
+  let level = 0;
+  while (level < 999 && lowest >= getLvUpNeed(level)) level++;
+  return getBuffPer(level);
+}
+
+export function madeBuild(player: Visited): Build {
+  if (player.id === known.id) return { ...(known as Omit<Build, keyof Visited>), ...player };
+  const { id, score: stage, rank, vip } = player;
+  const taste = tasteOf(id);
+  const light = ordinaryCannons(1, stage, 0.94 + taste(1, 7) / 100);
+  const shadow = ordinaryCannons(2, stage, 0.76 + taste(2, 14) / 100);
+  const stars = starCannons(stage, taste);
+  const mapIndex = GetMapIndex(stage - 1);
+  const achievement = (topic: number) =>
+    1 + (achievementBonus[Math.min(9, Math.floor(Math.log(stage)) - 2 + taste(topic, 2))] ?? 0);
+  const slots = stage < UNLOCK.runes ? 0 : stoneUnLockNum.flat().filter((from) => from <= stage).length;
+  const dressed = stage >= 300;
+  return {
+    ...player,
+    zan: Math.round(4000 / (rank + 3)) + taste(5, 9),
+    aBuff: {
+      ad: achievement(6),
+      diamond: achievement(7),
+      sign: achievement(8),
+      onLine: achievement(9),
+      add: achievement(10),
+    },
+    qBuff: stage < UNLOCK.quests ? 0 : Math.round(stage / 12 + taste(11, 9)) / 100,
+    medal: { cannonDamage: medalOf(light), magicDamage: medalOf(shadow) },
+    pf: { bg: 0, road: 0, fk: dressed ? taste(12, SKINS) : 0, stone: 0 },
+    pfNum: 4 + Math.min(vip, 8) + (dressed ? 1 + taste(13, 3) : 0),
+    research: {
+      research1: light,
+      research2: shadow,
+      research3: stars,
+      research4: TECHNOLOGIES.map((level, at) =>
+        Math.min(Number(researchType[at].maxLv), Math.round((level * stage) / 1000)),
+      ),
+    },
+    stone: stoneType.slice(0, slots).map((_, at) => {
+      const rune = (at + taste(14, 8)) % stoneType.length;
+      const most = Number(stoneType[rune].maxLv) || Number.POSITIVE_INFINITY;
+      return { id: rune, lv: Math.max(0, Math.min(most - 1, Math.round(grown(stage) / 14) - Math.floor(at / 2))) };
+    }),
+    ...(stage >= UNLOCK.pet && {
+      pet: { id: taste(15, PETS), lv: Math.min(60, 1 + Math.round(stage / 22)), highSkill: taste(16, 3) > 0 },
+    }),
+    map: { ...mapList[mapIndex].initialPath, mapIndex },
+    box: [...placed(1, stage, light.length, stars, taste), ...placed(2, stage, shadow.length, stars, taste)],
+  };
+}

@@ -1,0 +1,95 @@
+import type { StoneBuff } from '../../contracts/global.ts';
+import { technologyValue } from '../../core/growth.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { runeValue, updateStoneBuffByName } from '../../core/runeValues.ts';
+import { petAttr, petColours, petKinds } from '../../data/pets.ts';
+import { stoneType } from '../../data/runes.ts';
+import { researchType } from '../../data/technologies.ts';
+import { Global, Main } from '../../singletons.ts';
+import type { Build, RaisedCannon } from './build.ts';
+import type { VisitLook } from './visitBox.ts';
+
+/** Each level of research makes a cannon so much stronger. */
+const GROWTH = 1.07;
+/** Technologies that strengthen light and shadow cannons. */
+const TRAINING = { cannon: 8, magic: 9 };
+
+const percent = (share: number): string => `${Math.round(100 * share)}%`;
+
+/** What the cannons of a build do, from all that strengthens them. */
+export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cannon: RaisedCannon) => string {
+  const runes = Object.fromEntries(Object.keys(Global.stoneBuff).map((key) => [key, 0])) as unknown as StoneBuff;
+  for (const { id, lv } of stone) updateStoneBuffByName({ ...stoneType[id], lv }, runes);
+  const all = aBuff.ad * aBuff.diamond * aBuff.sign * aBuff.onLine * aBuff.add * (1 + qBuff);
+  const factor = (line: 'cannon' | 'magic') =>
+    all *
+    (1 + runes[`${line}Damage`]) *
+    (1 + technologyValue(TRAINING[line], research.research4[TRAINING[line]] ?? 0) / 100) *
+    (1 + medal[`${line}Damage`] / 100);
+  const factors = [factor('cannon'), factor('magic')];
+  return ({ id, lv, star }) => {
+    const { Damage, Grow } = Main.getAttrById(id)!;
+    const stars = Grow && star ? Number(Grow.split(',')[0]) ** (star - 1) : 1;
+    const leaps = 1 + Main.getPaoLvDamage(lv) / 100;
+    const power = Number(Damage) * stars * leaps * factors[id < 200 ? 0 : 1];
+    return NumMath.numToString(NumMath.multi(NumMath.pow(GROWTH, lv), power));
+  };
+}
+
+/** What stands on each of the five tabs. */
+export function grownOf(build: Build, tab: number): VisitLook[] {
+  const { research1, research2, research3, research4 } = build.research;
+  if (tab === 3) {
+    return researchType.flatMap(({ name, descUnit, unit }, id) => {
+      // Merging by itself costs nothing in the pay edition.
+      if (id === 0 && Global.payGame) return [];
+      const lv = research4[id] ?? 0;
+      const effect = `当前${descUnit}${technologyValue(id, lv)}${unit}`;
+      return [{ prize: { picture: `technology/${id}`, grade: 1 }, name, level: `等级${lv}`, effect }];
+    });
+  }
+  if (tab === 4) {
+    return build.stone.map(({ id, lv }) => {
+      const { name, desc, numType } = stoneType[id];
+      const effect = `${runeValue({ ...stoneType[id], lv })}${numType}`;
+      return { prize: { picture: `rune/${id}`, grade: 1 }, name, level: `等级${lv + 1}`, words: desc, effect };
+    });
+  }
+  const damage = damageIn(build);
+  return [research1, research2, research3][tab].map((cannon) => ({
+    prize: {
+      piece: { type: cannon.id < 200 ? 1 : 2, lv: cannon.id % 100, star: cannon.star ?? 0, d: undefined },
+    },
+    name: Main.getAttrById(cannon.id)!.name,
+    level: `等级${cannon.lv + 1}`,
+    effect: damage(cannon),
+  }));
+}
+
+export function bonusTexts({ qBuff, pfNum, aBuff, medal }: Build) {
+  const fine = Global.payGame ? aBuff.diamond : aBuff.ad;
+  return {
+    qBuffLb: percent(qBuff),
+    skinLb: String(pfNum),
+    signLb: percent(aBuff.sign - 1),
+    onLineLb: percent(aBuff.onLine - 1),
+    addLb: percent(aBuff.add - 1),
+    adLb: `${Math.floor(Math.round(1e6 * (fine - 1)) / 100) / 100}%`,
+    cannonLb: `${Math.round(medal.cannonDamage)}%`,
+    magicLb: `${Math.round(medal.magicDamage)}%`,
+  };
+}
+
+export function petTexts({ id, lv, highSkill }: NonNullable<Build['pet']>) {
+  const { damagePer, damagePerDis, critical, critRate, interval } = petAttr;
+  const { name, skill } = petKinds[id];
+  const damage = Math.floor(Math.round(1e4 * (damagePer + (lv - 1) * damagePerDis)) / 100);
+  return {
+    petName: name,
+    petLv: `${lv}级`,
+    petAttr: `伤害率 ${damage}%　暴击率 ${percent(critRate)}\n暴击伤害 ${percent(critical)}　攻击间隔 ${interval}s\n攻击范围 全屏`,
+    petSkill: skill
+      ? `<color=${petColours[highSkill ? 'high' : 'normal']}>【${highSkill ? '高级' : ''}${skill.name}】</c>\n${skill.text.replace('AA', highSkill ? skill.high : skill.normal)}`
+      : '暂无技能',
+  };
+}

@@ -1,0 +1,166 @@
+import type { Visited } from '../../contracts/rewards.ts';
+import type { WindowKind } from '../../contracts/windows.ts';
+import { GetMapIndex } from '../../core/cannonRules.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import type { StarCannonRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
+import { petAttr } from '../../data/pets.ts';
+import { eachTick } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import { ScrollList } from '../../engine/scroll.ts';
+import { boxsMap, Global, Main, PlayerInfo, Share } from '../../singletons.ts';
+import type { PetView } from '../../ui/petView.ts';
+import type { PieceLook } from '../../ui/piece.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { type Build, type BuiltPiece, buildOf } from './build.ts';
+import { reportLayout } from './reportLayout.ts';
+import { VisitBox } from './visitBox.ts';
+import { arrangeBuild, arrangeVisit, visitContent, visitLayout } from './visitLayout.ts';
+import { bonusTexts, grownOf, petTexts } from './visitTexts.ts';
+
+const OWN_WORDS = '速来欣赏我的战场神布局，参观别忘点个赞';
+const WORDS = '这位大佬布局思路独特，发你一起去围观';
+
+/** Ticks between two beats of the wings, and how long each picture of an attack stands. */
+const BEAT = 12;
+
+const isOwn = ({ id }: Visited): boolean => id === PlayerInfo.userData.id;
+
+/** Reported players and liked ones; each stands there once. */
+function mark(list: 0 | 1, { id }: Visited): void {
+  PlayerInfo.userData.visitData[list].push(id);
+  PlayerInfo.saveUserData('userData');
+}
+const isMarked = (list: 0 | 1, { id }: Visited): boolean => PlayerInfo.userData.visitData[list].includes(id);
+
+/** Gods and demons have five stars where nothing is told of them. */
+function lookOf({ type, lv, star, dz, fq, d }: BuiltPiece): PieceLook {
+  if (type === 3) return { type, lv, star: 0, d: d ?? (star as PieceLook['d']) };
+  const stars = d ? decodeNum((d as StarCannonRecord).star) : Number(star ?? (lv > 30 ? 5 : 0));
+  return { type, lv, star: stars, d: d ?? ({ dz, fq } as PieceLook['d']) };
+}
+
+const fieldOf = ({ map, score, box, pf }: Build): Node =>
+  boxsMap.pictureOf({
+    mapIndex: map?.mapIndex ?? GetMapIndex(score - 1),
+    roads: map,
+    pieces: box.map((piece) => ({ x: piece.x, y: piece.y, ...lookOf(piece) })),
+    skins: pf,
+  });
+
+/** Flies, and now and then attacks. */
+function flutter(pet: PetView): void {
+  let beats = 0;
+  let ticks = 0;
+  const flight = (60 * petAttr.interval) / BEAT;
+  eachTick(pet, () => {
+    if (++ticks % BEAT > 0) return;
+    beats = (beats + 1) % (flight + 3);
+    pet.pose = beats < flight ? beats % 2 : 2 + beats - flight;
+  });
+}
+
+function content(build: Build) {
+  const { node, parts } = visitContent();
+  parts.boardNode.add(fieldOf(build));
+  for (const [name, text] of Object.entries(bonusTexts(build))) parts[name as 'qBuffLb'].text = text;
+  parts.petNode.active = build.pet !== undefined;
+  if (build.pet) {
+    for (const [name, text] of Object.entries(petTexts(build.pet))) parts[name as 'petName'].text = text;
+    parts.petView.kind = build.pet.id;
+    parts.petView.level = build.pet.lv;
+    flutter(parts.petView);
+  }
+  /** Gives the height of the page with it. */
+  const show = (tab: number): number => {
+    for (const box of [...parts.boxs.children]) box.destroy();
+    const grown = grownOf(build, tab);
+    for (const look of grown) parts.boxs.add(new VisitBox()).show(look);
+    parts.noBoxs.text = grown.length > 0 ? '' : '这里还什么都没有';
+    return arrangeBuild(parts);
+  };
+  return { node, tabs: parts.tabs, show };
+}
+
+/** How somebody has built: his battlefield and all that makes it strong. */
+export const visit: WindowKind<[player: Visited]> = {
+  bundles: ['shared', 'growth', 'pets', 'skins'],
+  fills: true,
+  make(player) {
+    const build = buildOf(player);
+    const { node, parts } = visitLayout();
+    const page = content(build);
+    let height = page.show(0);
+    const list = new ScrollList({
+      width: 750,
+      height: 100,
+      rowHeight: height,
+      make: () => new Node(),
+      fill: (row) => {
+        row.add(page.node).y = height / 2;
+      },
+    });
+    list.items = [0];
+    parts.scrollNode.add(list);
+    page.tabs.onChoose = (tab) => {
+      height = page.show(tab);
+      list.rowHeight = height;
+    };
+
+    const room = new Room(node, (space) => {
+      list.height = arrangeVisit(parts, space);
+      list.rowHeight = height;
+    });
+    if (build.pf.bg) parts.bg.picture = `page/sky-${build.pf.bg}`;
+    parts.nameLb.text = build.name;
+    parts.vipNode.active = Global.payGame && build.vip > 0;
+    parts.vipLb.text = `VIP${build.vip}`;
+    parts.vipNode.x = parts.nameLb.x + parts.nameLb.width + 64;
+    parts.rankLb.text = `第${build.rank}名`;
+    parts.scoreLb.text = `${build.score}关`;
+
+    const showLikes = () => {
+      const liked = isMarked(1, build);
+      parts.zanBtn.text = `点赞（${build.zan + Number(liked)}）`;
+      parts.zanBtn.enabled = !liked && !isOwn(build);
+    };
+    showLikes();
+    parts.zanBtn.tapped = () => {
+      mark(1, build);
+      showLikes();
+    };
+    parts.jubaoBtn.tapped = () => {
+      if (isOwn(build)) tip('不能举报自己');
+      else if (isMarked(0, build)) tip('已举报过该用户');
+      else Main.open('jubaoNode', build);
+    };
+    parts.shareBtn.tapped = () => {
+      const { id, score, rank, name, vip } = build;
+      Share.share(undefined, {
+        text: isOwn(build) ? OWN_WORDS : WORDS,
+        query: { visit: 1, id, score, rank, name, vip },
+      });
+    };
+    onTap(parts.clsBtn, () => room.close());
+    return room;
+  },
+};
+
+/** Whoever has told why is thanked, and asked no more about this player. */
+export const jubaoNode: WindowKind<[player: Visited]> = {
+  bundles: ['shared'],
+  make(player) {
+    const { node, parts } = reportLayout();
+    parts.reason.maxLength = 50;
+    parts.okBtn.tapped = () => {
+      if (!parts.reason.text.trim()) {
+        tip('请输入理由');
+        return;
+      }
+      mark(0, player);
+      node.close(() => tip('感谢举报'));
+    };
+    return node;
+  },
+};

@@ -1,0 +1,233 @@
+import { describe, expect, it, vi } from 'vitest';
+import type { WindowName } from '../../src/contracts/windows.ts';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { UserData } from '../../src/core/records.ts';
+import type { Node } from '../../src/engine/node.ts';
+import type { Settings } from '../../src/settings.ts';
+import { Button } from '../../src/ui/button.ts';
+import { startGame } from '../startGame.ts';
+
+interface Start {
+  user?: Partial<UserData>;
+  light?: number;
+  settings?: Partial<Settings>;
+  crazy?: 0 | 1 | 2;
+  random?: number;
+  storage?: Map<string, string>;
+}
+
+function start({ user, light = 1, settings, crazy = 0, random, storage }: Start = {}) {
+  const boxData = { haveBoxType1: Array.from({ length: light }, () => ({ lv: 1 })), haveBoxType2: [] };
+  const userData = {
+    firstGame: false,
+    stage: 10,
+    bestStage: 10,
+    diamond: encodeNum(0),
+    dieTipClosed: undefined,
+    ...user,
+  };
+  const world = startGame({
+    ...(storage ? { storage } : { save: { userData, boxData } }),
+    settings,
+    ...(random !== undefined && { random: () => random }),
+  });
+  const tips: string[] = [];
+  world.Main.showFlowTip = (text) => void tips.push(text);
+  world.seconds(1.5);
+  world.game.getCreazyType = () => crazy;
+  world.AD.showRewardAd = (answer) => answer?.(1);
+  const { PlayerInfo } = world;
+  const part = (name: string) => world.Main.node.find(name) as (Node & { text: string }) | undefined;
+  return {
+    ...world,
+    world,
+    tips,
+    part,
+    open(name: WindowName) {
+      (world.Main.open as (name: WindowName) => void)(name);
+      world.seconds(0.7);
+    },
+    press(name: string, seconds = 0.1) {
+      world.tap(part(name)!);
+      world.seconds(seconds);
+    },
+    owned: () => ({
+      diamonds: decodeNum(PlayerInfo.userData.diamond),
+      light: PlayerInfo.boxData.haveBoxType1.length,
+      shadow: PlayerInfo.boxData.haveBoxType2.length,
+    }),
+    held: () => world.monsters.pauseStage,
+  };
+}
+
+describe('boss gift', () => {
+  function beaten(options: Start = {}) {
+    const game = start(options);
+    game.world.monsters.hold('getBossGift');
+    game.open('getBossGift');
+    return game;
+  }
+
+  it('is taken once, and the next wave comes while it flies', () => {
+    const game = beaten();
+    expect([game.owned(), game.held()]).toEqual([{ diamonds: 0, light: 1, shadow: 0 }, true]);
+    game.press('getBtn');
+    expect([game.owned(), game.held(), game.world.game.gifting]).toEqual([
+      { diamonds: 4, light: 9, shadow: 0 },
+      false,
+      true,
+    ]);
+    game.world.seconds(4);
+    expect([game.world.game.gifting, game.world.game.getBossGift]).toEqual([false, undefined]);
+    expect(game.owned()).toEqual({ diamonds: 4, light: 9, shadow: 0 });
+  });
+
+  it('is tripled by a video, and the player has it before he sees it grow', () => {
+    const game = beaten({ user: { stage: 30, bestStage: 30 }, random: 0.7 });
+    game.press('adBtn');
+    game.press('getBtn');
+    const tripled = { diamonds: 12, light: 1, shadow: 24 };
+    expect([game.owned(), game.held()]).toEqual([tripled, true]);
+    game.world.seconds(5);
+    expect([game.owned(), game.held(), game.world.game.getBossGift]).toEqual([tripled, false, undefined]);
+    // Nothing is owed any more.
+    expect(game.world.PlayerInfo.userData.owed!.flat().filter(({ kind }) => kind === 'cannon')).toEqual([]);
+  });
+
+  it('comes at the next start when the page closes before it was taken', () => {
+    const { world } = beaten();
+    const again = start({ storage: world.storage });
+    again.world.seconds(3);
+    expect(again.owned()).toEqual({ diamonds: 4, light: 9, shadow: 0 });
+  });
+
+  it.each([
+    [72, 80, undefined],
+    [75, 80, '合成室已满，部分无法获取!'],
+    [80, 80, '合成室已满，炮台无法获取!'],
+  ])('with %i cannons on the tab there are %i afterwards', (light, after, tip) => {
+    const game = beaten({ light });
+    game.press('getBtn', 4);
+    expect([game.owned().light, game.owned().diamonds, game.tips[0]]).toEqual([after, 4, tip]);
+    expect(game.world.game.getBossGift).toBeUndefined();
+  });
+
+  it('the crazy state has tripled it already', () => {
+    const game = beaten({ crazy: 2 });
+    expect(game.part('adGameBtns')!.active).toBe(false);
+    game.press('getBtn');
+    expect(game.owned()).toEqual({ diamonds: 12, light: 25, shadow: 0 });
+  });
+
+  it.each([
+    [3, 4, ['VIP等级4以上才可领取']],
+    [4, 12, []],
+  ])('with VIP level %i the large button brings %i diamonds', (lv, diamonds, tips) => {
+    const user = { vip: { lv, exp: encodeNum(0), giftGeted: [] } };
+    const game = beaten({ user, settings: { payGame: true } });
+    game.press('vipBtn', 5);
+    expect(game.tips).toEqual(tips);
+    if (lv < 4) game.press('getBtn');
+    expect(game.owned().diamonds).toBe(diamonds);
+  });
+
+  it.each([
+    [998, 2],
+    [999, 3],
+    [2999, 5],
+    [5000, 5],
+  ])('at stage index %i it brings cannons of level %i', (stage, level) => {
+    const game = beaten({ user: { stage, bestStage: stage }, random: 0 });
+    game.press('getBtn');
+    expect(game.world.PlayerInfo.boxData.haveBoxType1.at(-1)).toMatchObject({ lv: level });
+  });
+});
+
+describe('defeat tip', () => {
+  /** Until the flash is over and the tip stands. */
+  const lose = ({ world }: ReturnType<typeof start>) => {
+    world.game.showDieRed();
+    world.seconds(2.5);
+    return world.game.dieTip !== undefined;
+  };
+
+  it('comes after a defeat, but not after each', () => {
+    const game = start({ random: 0.9 });
+    const opened = vi.spyOn(game.world.Main, 'open');
+    const times = () => opened.mock.calls.filter(([name]) => name === 'dieTip').length;
+    expect(lose(game)).toBe(true);
+    game.press('close', 1);
+    expect([lose(game), times()]).toEqual([false, 1]);
+    game.world.seconds(300);
+    lose(game);
+    expect(times()).toBe(2);
+  });
+
+  it('stays away for good when the player says so, and only then', () => {
+    // As test values once left it.
+    const game = start({ user: { id: 1234, dieTipClosed: true }, settings: { test: true }, random: 0.9 });
+    expect(lose(game)).toBe(true);
+    game.press('todayNoTip', 1);
+    expect(game.world.game.dieTip).toBeUndefined();
+    expect(lose(start({ storage: game.world.storage, settings: { test: true } }))).toBe(false);
+  });
+
+  it('leads to the remedies that are open', () => {
+    const game = start({ random: 0 });
+    lose(game);
+    const all = (node: Node): Node[] => [node, ...node.children.flatMap(all)];
+    const buttons = all(game.world.game.dieTip!).filter((node) => node instanceof Button && node.text === '前往');
+    for (const locked of [2, 4, 5]) game.world.tap(buttons[locked]);
+    expect(game.tips).toEqual(['阵型编辑在16关解锁', '符文系统在76关解锁', '双倍攻击在56关解锁']);
+    game.world.tap(buttons[0]);
+    game.world.seconds(1);
+    expect([game.world.bottom.nowPage, game.world.game.getHelpfullGift]).toEqual([1, undefined]);
+  });
+
+  it('the first defeat starts the offer of a pack, once', () => {
+    const game = start({ user: { firstDie: 1 }, settings: { payGame: true, cantPay: false } });
+    lose(game);
+    const { firstDie, losebuyTime } = game.world.PlayerInfo.userData;
+    expect([firstDie, losebuyTime! > 86_400_000]).toEqual([undefined, true]);
+  });
+});
+
+describe('help gift', () => {
+  it.each([
+    [{ helpFullTime: 5 }, true],
+    [{ helpFullTime: 5, doubleDamageTime: 900 }, false],
+    [{ doubleDamageTime: 900 }, true],
+  ])('after a defeat with %j: %s', (user, comes) => {
+    const game = start({ user, random: 0.3 });
+    game.open('dieTip');
+    game.press('close', 1);
+    expect(game.world.game.getHelpfullGift !== undefined).toBe(comes);
+  });
+
+  it.each([
+    [19, 0, 12, 2],
+    [54, 0, 16, 3],
+    [100, 900, 24, 3],
+    [200, 900, 24, 4],
+  ])(
+    'at stage index %i with double damage for %i s: %i cannons of level %i',
+    (bestStage, doubleDamageTime, count, level) => {
+      const game = start({ user: { stage: bestStage, bestStage, doubleDamageTime }, random: 0.1 });
+      game.open('getHelpfullGift');
+      game.press('adBtn');
+      const { boxData, userData } = game.world.PlayerInfo;
+      expect([boxData.haveBoxType1.length, boxData.haveBoxType1.at(-1)!.lv]).toEqual([1 + count, level]);
+      expect(userData.helpFullTime).toBe(600);
+    },
+  );
+
+  it('is half an hour of double damage once that has opened', () => {
+    const game = start({ user: { stage: 55, bestStage: 55 } });
+    game.open('getHelpfullGift');
+    game.press('adBtn', 3);
+    const { runs, PlayerInfo } = game.world;
+    expect(runs.doubleDamage.left).toBeGreaterThan(1790);
+    expect([PlayerInfo.userData.helpFullTime, game.owned().light, game.tips]).toEqual([0, 1, ['双倍伤害已开启']]);
+    expect(game.world.game.getHelpfullGift).toBeUndefined();
+  });
+});

@@ -1,0 +1,144 @@
+import { describe, expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { UserData } from '../../src/core/records.ts';
+import { aroundMe, bestOfArea, placeOf } from '../../src/rewards/rank/ranks.ts';
+import { salaryOf } from '../../src/rewards/rank/salary.ts';
+import type { Button } from '../../src/ui/button.ts';
+import type { Tabs } from '../../src/ui/tabs.ts';
+import { type StartOptions, startGame } from '../startGame.ts';
+
+const HOUR = 3_600_000;
+const NOW = new Date(2026, 5, 10, 12).getTime();
+
+/** A player on the ranking page; he has reached the stage. */
+function begin(stage: number, user: Partial<UserData> = {}, options: StartOptions = {}) {
+  const save = { userData: { firstGame: false, stage: stage - 1, bestStage: stage - 1, ...user } };
+  const world = startGame({ save, now: NOW, ...options });
+  world.seconds(2);
+  world.bottom.btnEvent(undefined, 0);
+  world.seconds(1);
+  const node = (name: string) => world.Main.node.find(name)!;
+  const tapAt = (name: string) => {
+    world.tap(node(name));
+    world.seconds(0.6);
+  };
+  const { userData } = world.PlayerInfo;
+  const hoursLeft = () => Math.round((userData.rankMoneyTime! - NOW) / HOUR + 8);
+  const owned = () => [userData.diamond, userData.gem, userData.rkmn].map(decodeNum);
+  return Object.assign(world, { node, tapAt, userData, hoursLeft, owned });
+}
+
+describe('the place', () => {
+  it.each([
+    [1749, 1],
+    [1748, 2],
+    [506, 50],
+    [505, 51],
+    [48, 474],
+    [46, 482],
+    [45, 488],
+  ])('of somebody at stage %i is %i', (stage, place) => expect(placeOf(stage)).toBe(place));
+
+  it('never gets worse with a higher stage', () => {
+    const places = Array.from({ length: 1800 }, (_, stage) => placeOf(stage + 1));
+    expect(places).toEqual(places.toSorted((a, b) => b - a));
+  });
+
+  it.each([46, 129, 500, 600, 3000])("is the player's alone at stage %i, in every list", (stage) => {
+    begin(stage);
+    const place = placeOf(stage);
+    for (const list of [bestOfArea(), aroundMe()]) {
+      expect(list.map(({ rank }) => rank - list[0].rank)).toEqual([...list.keys()]);
+      expect(new Set(list.map(({ id }) => id)).size).toBe(list.length);
+      expect(list.map(({ score }) => score)).toEqual(list.map(({ score }) => score).toSorted((a, b) => b - a));
+      const reaches = place <= list.at(-1)!.rank;
+      expect(list.filter(({ own }) => own).map(({ rank }) => rank)).toEqual(reaches ? [place] : []);
+    }
+    expect(aroundMe().some(({ own }) => own)).toBe(true);
+  });
+});
+
+describe('the page', () => {
+  it('tells nobody his own place before stage 46, and pays him nothing', () => {
+    const { node, tap, seconds } = begin(45);
+    const tabs = node('areaTabs') as Tabs;
+    tap(tabs.children[1]);
+    seconds(0.3);
+    expect([tabs.chosen, node('getMoneyBtn').live]).toEqual([0, false]);
+  });
+});
+
+describe('the salary', () => {
+  it('is worked for eight hours, taken once, and worked for again', () => {
+    const { node, tapAt, tap, seconds, userData, hoursLeft, owned, game } = begin(129, { rankMoneyTime: 0 });
+    const button = node('getMoneyBtn') as Button;
+    const says = () => [button.text, button.find('redPoint')?.active];
+    expect(says()).toEqual(['赚俸禄', true]);
+    tapAt('getMoneyBtn');
+    tapAt('startCountBtn');
+    expect([hoursLeft(), ...says()]).toEqual([8, '等待中', false]);
+    userData.rankMoneyTime! -= 8 * HOUR;
+    seconds(0.1);
+    expect(says()).toEqual(['领俸禄', true]);
+    const getBtn = node('getBtn');
+    tap(getBtn);
+    tap(getBtn);
+    seconds(1);
+    expect(owned()).toEqual([20, 1000, 1]);
+    expect([hoursLeft(), game.getRankMoney?.live]).toEqual([8, true]);
+  });
+
+  it('is twice as much for VIP 5', () => {
+    const { node, tapAt, owned, userData } = begin(129, { rankMoneyTime: 1 }, { settings: { payGame: true } });
+    userData.vip.lv = 5;
+    tapAt('getMoneyBtn');
+    expect(node('getBtn').active).toBe(false);
+    tapAt('vipBtn');
+    expect(owned()).toEqual([40, 2000, 1]);
+  });
+
+  it('is begun in its lesson, and its popup closes by itself', () => {
+    const { node, tapAt, hoursLeft, seconds, Guide, game } = begin(46, { rankMoneyTime: 0 });
+    Guide!.teach('rank');
+    for (const name of ['pages', 'pages', 'getMoneyBtn', 'startCountBtn']) {
+      seconds(3);
+      tapAt(name);
+    }
+    expect([hoursLeft(), game.getRankMoney, Guide!.lesson]).toEqual([8, undefined, 'rank']);
+    expect((node('getMoneyBtn') as Button).text).toBe('等待中');
+  });
+
+  it('is paid twelve times a day', () => {
+    const { tapAt, owned, game } = begin(129, { rankMoneyTime: 1, rkmn: encodeNum(12) });
+    tapAt('getMoneyBtn');
+    expect(game.getRankMoney?.live).toBe(true);
+    tapAt('getBtn');
+    expect([owned(), game.getRankMoney]).toEqual([[0, 0, 12], undefined]);
+  });
+
+  it('comes in half the time for diamonds, but not when less than three hours are left', () => {
+    const user = { rankMoneyTime: NOW, diamond: encodeNum(250) };
+    const { node, tapAt, hoursLeft, owned } = begin(129, user, { settings: { payGame: true } });
+    tapAt('getMoneyBtn');
+    for (const [hours, diamonds] of [
+      [4, 150],
+      [2, 50],
+      [2, 50],
+    ]) {
+      tapAt('halfBtn');
+      expect([hoursLeft(), owned()[0]]).toEqual([hours, diamonds]);
+    }
+    expect((node('halfBtn') as Button).enabled).toBe(false);
+  });
+
+  it.each([
+    [1, 2000],
+    [8, 1860],
+    [50, 1020],
+    [51, 1000],
+    [5000, 1000],
+  ])('of place %i has %i crystals', (place, gems) => {
+    begin(129);
+    expect(salaryOf(place)[2].num).toBe(gems);
+  });
+});

@@ -1,0 +1,125 @@
+import { expect, it, vi } from 'vitest';
+import type { Visited } from '../../src/contracts/rewards.ts';
+import { encodeNum } from '../../src/core/encoding.ts';
+import { NumMath } from '../../src/core/numMath.ts';
+import { mapList } from '../../src/data/mapLayouts.ts';
+import { statsOf } from '../../src/growth/research/kindLevels.ts';
+import { buildOf } from '../../src/rewards/visit/build.ts';
+import { grownOf } from '../../src/rewards/visit/visitTexts.ts';
+import type { Button } from '../../src/ui/button.ts';
+import { PieceView } from '../../src/ui/piece.ts';
+import { startGame } from '../startGame.ts';
+
+const FRIEND: Visited = { id: 58684, name: '数学课代表', score: 991, rank: 28, vip: 3 };
+
+function begin(save: NonNullable<Parameters<typeof startGame>[0]>['save'] = {}) {
+  const { userData, ...records } = save;
+  const world = startGame({
+    save: { userData: { firstGame: false, bestStage: 80, stage: 80, ...userData }, ...records },
+  });
+  world.seconds(2);
+  const visit = (player: Visited) => {
+    world.Main.open('visit', player);
+    world.seconds(1);
+    const press = (name: string) => {
+      const button = world.stage.root.find(name) as Button;
+      world.tap(button);
+      world.seconds(1);
+      return button;
+    };
+    return { press, like: world.stage.root.find('zanBtn') as Button };
+  };
+  const self = { id: world.PlayerInfo.userData.id, name: '我', score: 81, rank: 300, vip: 0 };
+  return Object.assign(world, { visit, self, tips: vi.spyOn(world.Main, 'showFlowTip') });
+}
+
+it('likes and reports a player once', () => {
+  const { visit, tips, PlayerInfo, stage } = begin();
+  const first = visit(FRIEND);
+  expect(first.press('zanBtn').text).toBe('点赞（129）');
+  first.press('jubaoBtn');
+  first.press('okBtn');
+  expect(PlayerInfo.userData.visitData).toEqual([[], [FRIEND.id]]);
+  Object.assign(stage.root.find('reason')!, { text: '名字不雅' });
+  first.press('okBtn');
+  first.press('jubaoBtn');
+  expect(PlayerInfo.userData.visitData).toEqual([[FRIEND.id], [FRIEND.id]]);
+  expect(tips.mock.lastCall?.[0]).toBe('已举报过该用户');
+  first.press('clsBtn');
+  const { like } = visit(FRIEND);
+  expect([like.enabled, like.text]).toEqual([false, '点赞（129）']);
+});
+
+it('shows the player himself as he stands, to be shared but neither liked nor reported', () => {
+  const { visit, self, tips, host } = begin();
+  const { like, press } = visit(self);
+  press('jubaoBtn');
+  press('shareBtn');
+  expect(like.enabled).toBe(false);
+  expect(tips.mock.calls[0][0]).toBe('不能举报自己');
+  const query = new URLSearchParams(host.shared[0].query);
+  expect([query.get('visit'), query.get('name'), query.get('score')]).toEqual(['1', '我', '81']);
+});
+
+it('tells the damage that the research page tells', () => {
+  const kinds = (type: number) =>
+    Array.from({ length: 12 }, (_, at) => ({ id: 100 * type + at + 1, lv: encodeNum(60) }));
+  const { self } = begin({
+    userData: { questBuff: encodeNum(0.4) },
+    researchData: {
+      research1: kinds(1),
+      research2: kinds(2),
+      research4: [0, 0, 0, 0, 0, 0, 0, 0, 7, 9, 0].map(encodeNum),
+    },
+  });
+  const build = buildOf(self);
+  for (const [tab, id] of [
+    [0, 107],
+    [1, 203],
+  ]) {
+    expect(grownOf(build, tab)[(id % 100) - 1].effect).toBe(NumMath.numToString(statsOf(id).damage));
+  }
+});
+
+it('invents for everybody what the game can show', () => {
+  const { Main, boxsMap } = begin();
+  // The last one comes with an address that anybody may have written.
+  for (const score of [...Array.from({ length: 140 }, (_, at) => 1 + 13 * at), 999999999]) {
+    const build = buildOf({ ...FRIEND, id: 9000 + 77 * score, score });
+    const { research1, research2, research3 } = build.research;
+    const kinds = [
+      ...research1,
+      ...research2,
+      ...research3,
+      ...build.box.map(({ type, lv }) => ({ id: 100 * type + lv, lv })),
+    ];
+    expect(kinds.filter(({ id, lv }) => !Main.getAttrById(id) || lv < 0)).toEqual([]);
+    expect(
+      build.stone.filter(({ id, lv }) => lv < 0 || lv >= (Number(Main.getStoneAttrById(id)!.maxLv) || 1e9)),
+    ).toEqual([]);
+    expect(
+      [0, 1, 2, 3, 4].flatMap((tab) => grownOf(build, tab)).some(({ effect }) => /NaN|undefined/.test(effect)),
+    ).toBe(false);
+    expect(
+      boxsMap.pictureOf({ mapIndex: build.map!.mapIndex!, roads: build.map, pieces: [], skins: build.pf }),
+    ).toBeDefined();
+  }
+});
+
+it('seats the cannons anew where a road runs through one, and leaves out the towers', () => {
+  const { boxsMap } = begin();
+  const { initialPath, initialBoxs } = mapList[6];
+  const piece = { lv: 5, star: 0, d: undefined };
+  const picture = boxsMap.pictureOf({
+    mapIndex: 6,
+    roads: initialPath,
+    pieces: [
+      { ...piece, type: 2, ...initialPath.road1[2] },
+      { ...piece, type: 3, x: 0, y: 0 },
+    ],
+    skins: { bg: 0, fk: 0, road: 0, stone: 0 },
+  });
+  const views = picture.find('grid')!.children.filter((node) => node instanceof PieceView);
+  const place = initialBoxs.find(({ type }) => type === 2)!;
+  expect(views.map(({ x, y }) => [x, y])).toEqual([[(place.x - 3) * 124, (3 - place.y) * 124]]);
+});
