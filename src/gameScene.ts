@@ -119,6 +119,7 @@ export function createGameScene(stage: Stage): Node {
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
+      if (PlayerInfo.userData.bossGift) main.open('getBossGift');
       void resManager.bundle('shared');
       after(1, () => {
         const owed = payOld();

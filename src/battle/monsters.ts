@@ -84,7 +84,11 @@ export class Monsters extends Component implements MonstersApi {
     const { userData } = PlayerInfo;
     readStages(userData);
     const gift = holdsGift(userData.stage + 1, userData.bestStage);
-    if (gift) this.hold('getBossGift');
+    if (gift) {
+      this.hold('getBossGift');
+      // Saved with the stage: it waits for the player, wherever he is.
+      userData.bossGift = true;
+    }
     stageAct.stageUp();
     if (gift) Main.open('getBossGift');
     // A window that came at once has let the wave come already.

@@ -287,6 +287,8 @@ export interface UserData {
   timeGiftT?: number;
   doubleMoney?: number;
   rankMoneyTime?: number;
+  /** A boss was beaten, and his gift is still to be opened. */
+  bossGift?: boolean;
   adForZhanling?: number;
   /** "a" and the festival gifts that dropped today. */
   sdtgNum?: string;

@@ -84,7 +84,8 @@ export class Guide extends Component implements GuideApi {
     const { firstGame, stage } = PlayerInfo.userData;
     if (!firstGame) return this.node.active;
     const step = this.#steps?.[this.#at];
-    return !step || Main.popTarget !== undefined || (!step.runs && stage >= step.stage!);
+    if (!step || Main.popTarget) return true;
+    return step.runs ? stage > step.stage! : stage >= step.stage!;
   }
 
   teach(lesson: Lesson): void {

@@ -49,6 +49,8 @@ const AIR = 15;
 /** The instruction keeps so far from it, for the hand comes between. */
 const CLEAR = 150;
 const BOX = { height: 84, least: 300, air: 90 };
+/** Where nothing is carried along, from the screen's lower edge. */
+const BELOW_GRID = 190;
 /** Keeps clear of the screen's edges. */
 const EDGE = 90;
 
@@ -98,14 +100,12 @@ export class Overlay extends Node {
     tween(parts.king).to(0.22, { y: 206 }, 'backOut').start();
   }
 
-  /** The instruction above or below what it is about, without hiding it. */
-  #instruct(line: string, { y, height }: Area, above: boolean): void {
+  #instruct(line: string, y: number): void {
     this.#box.active = line !== '';
     this.#line.text = marked(line);
     this.#box.width = Math.max(BOX.least, this.#line.width + BOX.air);
     const edge = Main.node.height / 2 - EDGE;
-    const away = height / 2 + CLEAR;
-    this.#box.y = Math.max(-edge, Math.min(edge, above ? y + away : y - away));
+    this.#box.y = Math.max(-edge, Math.min(edge, y));
   }
 
   /** The hand comes from where there is room. */
@@ -121,14 +121,14 @@ export class Overlay extends Node {
     const lean = x > 200 ? -35 : 35;
     const reach = Math.max(0, Math.min(70, height / 2 - 12));
     this.#hand.tap({ x, y: y + (above ? reach : -reach) }, above ? 180 : lean);
-    this.#instruct(line, area, above);
+    const away = height / 2 + CLEAR;
+    this.#instruct(line, above ? y + away : y - away);
   }
 
   /** The hand carries something, one way after the other. */
   showWays(line: string, ways: readonly (readonly [from: Point, to: Point])[]): void {
     this.clear();
     this.#hand.drag(...ways);
-    const y = Math.min(...ways.map(([from]) => from.y));
-    this.#instruct(line, { x: 0, y, width: 0, height: 0 }, false);
+    this.#instruct(line, BELOW_GRID - Main.node.height / 2);
   }
 }

@@ -35,6 +35,7 @@ export const getBossGift: WindowKind = {
     const cells = [parts.gold, parts.diamond, parts.cannon];
     const type = PlayerInfo.userData.bestStage + 1 < UNLOCK.shadow || random() <= 0.5 ? 1 : 2;
     const gift = bossGift(type, 1);
+    delete PlayerInfo.userData.bossGift;
     const pay = promise(gift);
     for (const [index, gain] of gift.entries()) cells[index].show(lookOf(gain));
 

@@ -94,6 +94,12 @@ describe('boss gift', () => {
     expect(game.world.PlayerInfo.userData.owed!.flat().filter(({ kind }) => kind === 'cannon')).toEqual([]);
   });
 
+  it('waits for a player who was elsewhere and never came back to open it', () => {
+    const { world } = start({ user: { bossGift: true } });
+    world.seconds(1);
+    expect(world.game.getBossGift).toBeDefined();
+  });
+
   it('comes at the next start when the page closes before it was taken', () => {
     const { world } = beaten();
     const again = start({ storage: world.storage });
