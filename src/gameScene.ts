@@ -40,7 +40,7 @@ import { Main } from './shell/main.ts';
 import { migrate } from './shell/migrate/index.ts';
 import { setGamePf } from './shell/skins.ts';
 import * as tables from './shell/tables.ts';
-import { checkUnlock } from './shell/unlocks.ts';
+import { bringNews, checkUnlock } from './shell/unlocks.ts';
 import { limitsOf } from './shell/vipData.ts';
 import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish } from './singletons.ts';
 import { backdrop } from './ui/backdrop.ts';
@@ -119,7 +119,7 @@ export function createGameScene(stage: Stage): Node {
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
-      if (PlayerInfo.userData.bossGift) main.open('getBossGift');
+      bringNews();
       void resManager.bundle('shared');
       after(1, () => {
         const owed = payOld();

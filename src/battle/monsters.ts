@@ -1,11 +1,11 @@
 import type { Hold, MonstersApi } from '../contracts/board.ts';
 import { Component } from '../engine/component.ts';
 import type { Point } from '../engine/node.ts';
-import { Main, PlayerInfo, stageAct } from '../singletons.ts';
+import { PlayerInfo, stageAct } from '../singletons.ts';
 import { cellAt, FIELD_SIZE } from './core/field.ts';
 import type { Battle, Monster } from './core/model.ts';
 import { buildWave, clearMonsters, isFieldEmpty, tapMonster } from './core/waves.ts';
-import { holdsGift, readStages } from './stages.ts';
+import { readStages } from './stages.ts';
 
 /** How far beside a monster's middle a finger still means it, before the field's scale. */
 const TOUCHED = 56;
@@ -81,16 +81,8 @@ export class Monsters extends Component implements MonstersApi {
 
   /** Every monster of the wave is dead: a stage up, and the next wave unless a popup has to come first. */
   cleared(): void {
-    const { userData } = PlayerInfo;
-    readStages(userData);
-    const gift = holdsGift(userData.stage + 1, userData.bestStage);
-    if (gift) {
-      this.hold('getBossGift');
-      // Saved with the stage: it waits for the player, wherever he is.
-      userData.bossGift = true;
-    }
+    readStages(PlayerInfo.userData);
     stageAct.stageUp();
-    if (gift) Main.open('getBossGift');
     // A window that came at once has let the wave come already.
     if (isFieldEmpty(this.#battle.wave)) this.goOn();
   }

@@ -7,7 +7,7 @@ import { stopTweens, tween } from '../engine/tween.ts';
 import { bottom, boxsMap, GameAudio, Global, game, Main, monsters, Net, PlayerInfo } from '../singletons.ts';
 import type { RoundButton } from '../ui/roundButton.ts';
 import type { StageStrip } from './stageStrip.ts';
-import { keepStages, readStages } from './stages.ts';
+import { isBossStage, keepStages, readStages } from './stages.ts';
 import type { StageTip } from './stageTip.ts';
 
 const SLIDE = 0.45;
@@ -20,6 +20,13 @@ const FIRST_GROWTH = 16;
 
 /** A popup that tells of something new is queued or open: what it tells of waits for it. */
 export const unlockWaits = (): boolean => Main.isHavePop('unlock') || game.unlock !== undefined;
+
+/** A boss was beaten for the first time. Saved with the stage, the gift waits for the player wherever he is. */
+function bringGift(): void {
+  PlayerInfo.userData.bossGift = true;
+  monsters.hold('getBossGift');
+  Main.open('getBossGift');
+}
 
 function digDiamonds(): void {
   if (Global.tzSkill !== MINER_SET) return;
@@ -80,6 +87,7 @@ export class StageAct extends Component implements StageActApi {
       digDiamonds();
       Global.addQuestNum('stageUpNum', 1);
       userData.bestStage = userData.stage;
+      if (isBossStage(userData.bestStage)) bringGift();
       Main.checkUnlock();
     }
     if (userData.bestStage + 1 !== FIRST_GROWTH || !unlockWaits()) boxsMap.checkIsNextMap();

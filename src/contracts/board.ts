@@ -168,7 +168,7 @@ export interface ComposeBoxsApi {
   readonly isEmpty: boolean;
   /** The lists in use are others now: shows them from their first page on. */
   showLists(): void;
-  /** Where a piece shows, from the middle of the screen. */
+  /** Where a piece shows, from the middle of the screen. The grid turns to its page. */
   placeOf(record: GridRecord): Point | undefined;
   /** A piece that was elsewhere flies back from a point of the screen. */
   welcomeBack(record: GridRecord, from: Point): void;

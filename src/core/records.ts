@@ -289,6 +289,8 @@ export interface UserData {
   rankMoneyTime?: number;
   /** A boss was beaten, and his gift is still to be opened. */
   bossGift?: boolean;
+  /** The stage whose news the player has not read yet. */
+  unlocked?: number;
   adForZhanling?: number;
   /** "a" and the festival gifts that dropped today. */
   sdtgNum?: string;

@@ -1,6 +1,7 @@
 import type { GuideApi, Lesson } from '../contracts/guide.ts';
 import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
 import { tip } from '../core/tip.ts';
+import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node, type Point } from '../engine/node.ts';
 import { dropTouches, type Touch } from '../engine/touch.ts';
@@ -181,9 +182,11 @@ export class Guide extends Component implements GuideApi {
     if (!this.node.active) return;
     this.#steps ??= LESSONS[this.lesson!]();
     const step = this.#steps[this.#at];
-    const early = this.lesson === 'firstGame' && PlayerInfo.userData.stage < step.stage!;
+    const first = this.lesson === 'firstGame';
+    const early = first && PlayerInfo.userData.stage < step.stage!;
+    const away = (first || step.move) && Main.nowIndex !== PAGE.battle;
     // What comes by itself is heard first.
-    if (early || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
+    if (early || away || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
       this.#clear();
       return;
     }
@@ -218,6 +221,8 @@ export class Guide extends Component implements GuideApi {
   #miss({ move }: Step): void {
     if (++this.#missed < (move ? PATIENCE.again : this.#patience)) return;
     this.#patience = PATIENCE.again;
+    // What it is about isn't there.
+    if (this.#at === 0) this.#at = this.#steps!.length - 1;
     this.#next();
   }
 }
@@ -235,6 +240,7 @@ const markOf = (line: string, ...points: readonly Point[]): string =>
 
 /** What there is to show of a step at the moment. */
 function viewOf({ line, tap: button, move, at }: Step): Shown | undefined {
+  if (at && !find(at)?.live) return undefined;
   if (button) {
     const all = [button].flat().map((one) => (typeof one === 'string' ? find(one) : one));
     const buttons = all.filter((node) => node !== undefined && inReach(node)) as Node[];
@@ -250,7 +256,7 @@ function viewOf({ line, tap: button, move, at }: Step): Shown | undefined {
     });
     return ways.length > 0 ? { mark: markOf(line, ...ways.flat()), ways } : undefined;
   }
-  return at && !find(at)?.live ? undefined : { mark: line, word: true };
+  return { mark: line, word: true };
 }
 
 /** Above all pages and windows, below messages. */

@@ -12,7 +12,7 @@ export interface Step {
    */
   tap?: Node | string | readonly string[];
   move?: Move;
-  /** The word waits until this can be seen. */
+  /** Waits until this can be seen. */
   at?: string;
   /** Seconds to look around first. */
   pause?: number;
@@ -39,6 +39,8 @@ const BUILDS = 8;
 const BUSY = 5;
 const MERGES = 7;
 
+const canBuild = (): boolean => PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd();
+
 const firstGame = (): Step[] => [
   ...inStage(
     0,
@@ -52,10 +54,10 @@ const firstGame = (): Step[] => [
   ),
   ...inStage(
     2,
-    say('干的漂亮，下面该学会如何*打造炮台*了'),
+    say('干的漂亮，下面该学会如何*打造炮台*了', { when: canBuild }),
     ...Array.from({ length: BUILDS }, (_, at) =>
       tap('buildBtn/face', `*请点击*打造炮台（${at + 1}/${BUILDS}）`, {
-        when: () => PlayerInfo.userData.addNum > 0,
+        when: canBuild,
         ...(at + 1 >= BUSY && { runs: true }),
       }),
     ),
@@ -68,13 +70,14 @@ const firstGame = (): Step[] => [
   ),
 ];
 
-const formation = (): Step[] => [
-  say('好的*阵型*可以使炮台最大化发挥，让敌人*绕远路*'),
-  say('现在我们就来摆一个把敌人绕晕的*阵型*吧！'),
-  ...planFormation().map((asked, at) => move(asked, `请${at % 2 ? '再' : ''}跟着*提示*移动炮台`)),
-  say('编辑完毕，现在*保存阵型*去战场看看效果吧！'),
-  tap('editNode/main', '请点击*保存并退出*按钮'),
-];
+const formation = (): Step[] =>
+  [
+    say('好的*阵型*可以使炮台最大化发挥，让敌人*绕远路*'),
+    say('现在我们就来摆一个把敌人绕晕的*阵型*吧！'),
+    ...planFormation().map((asked, at) => move(asked, `请${at % 2 ? '再' : ''}跟着*提示*移动炮台`)),
+    say('编辑完毕，现在*保存阵型*去战场看看效果吧！'),
+    tap('editNode/main', '请点击*保存并退出*按钮'),
+  ].map((step) => ({ ...step, at: 'editNode' }));
 
 const research = (): Step[] => [
   say('*强化*可以使我们更加强大哦，来*升级*吧！', { at: 'researchPage/lvUp' }),

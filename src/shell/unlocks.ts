@@ -60,7 +60,7 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
     text: '双倍速度\n闯关更爽，更刺激！',
     title: '强烈推荐',
     home: onPage('doubleSpeedBtn'),
-    guide: teach('doubleSpeed'),
+    guide: (home) => Guide?.point(home, Global.payGame ? undefined : 'doubleSpeed'),
   },
   71: { text: '加速打造已解锁！', home: onPage('fastAddBtn'), guide: show },
   76: { text: '符文系统已解锁！', home: onBar('trials'), guide: teach('runes') },
@@ -81,6 +81,16 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
 
 const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线', home: onPage('formationBtn') };
 
+/** Their rooms are still to be built: nothing is announced that nobody can enter. */
+const COMING: readonly number[] = [
+  UNLOCK.store,
+  UNLOCK.challenge,
+  UNLOCK.pet,
+  UNLOCK.battlePass,
+  UNLOCK.luckyHouse,
+  UNLOCK.matches,
+];
+
 /** The first game's gift is offered here until it is taken. */
 const NEWCOMER_GIFTS = [8, 9, 13, 17];
 /** Here, and at all that open something from 100 on, the host may ask for a place on the player's desktop. */
@@ -94,10 +104,9 @@ export const unlock: WindowKind<[stage: number]> = {
     const { text, title, effect, home, guide } = UNLOCKS[stage] ?? NEW_MAP;
     game.leftWindowIn('noMusic');
     game.setLock(stage);
-    if (effect) {
-      effect();
-      PlayerInfo.saveUserData('userData');
-    }
+    delete PlayerInfo.userData.unlocked;
+    PlayerInfo.saveUserData('userData');
+    effect?.();
     const { node, parts } = unlockLayout(stage, title);
     parts.text.text = typeof text === 'string' ? text : text();
     parts.close.tapped = () => node.vanish((done) => flyHome(parts.picture, home(), done));
@@ -115,18 +124,26 @@ export function checkUnlock(): void {
   const { userData } = PlayerInfo;
   const stage = userData.bestStage + 1;
   Stone?.checkUnlock();
-  if (NEWCOMER_GIFTS.includes(stage) && !userData.newPlayerGiftGeted && !monsters.pauseStage) {
+  if (NEWCOMER_GIFTS.includes(stage) && !userData.newPlayerGiftGeted) {
     userData.newPlayerGiftTipTimes++;
     Main.open('getNewPlayerGift');
   }
   // Saved with the stage: whoever leaves before he reads of it has it all the same.
   if (stage === UNLOCK.rainbow) userData.rainbowExp = Global.rainbowExpMax;
-  const opens = Global.unlockStageList.includes(stage);
+  const opens = Global.unlockStageList.includes(stage) && !COMING.includes(stage);
   if (stage === UNLOCK.sort || stage === UNLOCK.signIn) game.setLock(stage);
   else if (opens) {
     if (pauseStageList.includes(stage)) monsters.hold('unlock');
+    userData.unlocked = stage;
     Main.open('unlock', stage);
   }
   if (stage === UNLOCK.signIn) Main.open('sign');
   if (DESKTOP.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
+}
+
+/** What was on its way to the player when he left. */
+export function bringNews(): void {
+  const { bossGift, unlocked } = PlayerInfo.userData;
+  if (bossGift) Main.open('getBossGift');
+  if (unlocked) Main.open('unlock', unlocked);
 }

@@ -106,9 +106,12 @@ describe('the course of the stages', () => {
     { from: 59, mapIndex: 2, stays: false },
   ])('opens field $mapIndex after stage $from', ({ from, mapIndex, stays }) => {
     const pieces: MapRecord[] = [{ type: 2, lv: 12, x: 2, y: 1 }];
-    const { boxsMap, stageAct, PlayerInfo } = begin({ stage: from, pieces: structuredClone(pieces) });
+    const { boxsMap, stageAct, game, seconds, PlayerInfo } = begin({ stage: from, pieces: structuredClone(pieces) });
     expect(boxsMap.mapIndex).toBe(mapIndex - 1);
     stageAct.stageUp();
+    seconds(1);
+    game.getBossGift!.close();
+    seconds(1);
     expect(boxsMap.mapIndex).toBe(mapIndex);
     const { x, y } = PlayerInfo.boxData.mapBox[0]!;
     expect(x === 2 && y === 1).toBe(stays);

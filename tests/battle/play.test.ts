@@ -50,10 +50,11 @@ function begin(stage: number) {
 type Play = ReturnType<typeof begin>;
 
 /** Why nobody comes. */
-function reason({ world: { game, Main, monsters, bottom, fights } }: Play): string | undefined {
+function reason({ world: { game, Guide, Main, monsters, bottom, fights } }: Play): string | undefined {
   if (game.gameOver) return 'the defeat flash';
   if (game.editing) return 'the formation editor';
   if (fights.now) return fights.now.running ? undefined : 'a fight that has not begun';
+  if (Guide?.holdsWave) return 'a lesson';
   if (!monsters.pauseStage) return undefined;
   if (Main.covered || Main.isHavePop('unlock') || Main.isHavePop('getBossGift')) return 'a popup';
   return bottom.nowPage === PAGE.battle ? undefined : 'another page';

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import type { GridView } from '../../src/board/grid/gridView.ts';
 import type { Piece } from '../../src/board/rules/board.ts';
@@ -10,6 +10,7 @@ import type { BoxData } from '../../src/core/records.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import { PieceView } from '../../src/ui/piece.ts';
 import type { RoomFoot } from '../../src/ui/room.ts';
+import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';
 
 /** The merge grid as a finger meets it: whole games, played by touches. */
@@ -202,6 +203,8 @@ describe('a finger on the merge grid', () => {
     const { game, grid } = play;
     const { stage, composeBoxs, bottom, PlayerInfo, boxsMap, host, runs } = game;
     PlayerInfo.userData.maxComposeNum = 40;
+    // A gift would make him richer.
+    vi.spyOn(WINDOWS.getBossGift, 'make').mockImplementation(() => void game.monsters.letGo('getBossGift'));
     PlayerInfo.gameSet.b_star = true;
     let built = 0;
     const build = composeBoxs.addBoxBtn;

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { GridView } from '../../src/board/grid/gridView.ts';
 import { encodeNum, ZERO } from '../../src/core/encoding.ts';
 import { learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
@@ -27,20 +28,22 @@ it('goes on without the lessons where a first game was left', () => {
   expect(later.monsters.monstersJs.length).toBeGreaterThan(0);
 });
 
-/** A player whose next stage has just opened something. */
-function reach(stage: number) {
+/** A player who has beaten the boss before a stage, and has read what it opens. */
+function reach(stage: number, grid = [5, 4, 3]) {
   const kinds = [1, 2, 3, 4, 5].map((lv) => ({ id: 100 + lv, lv: ZERO }));
   const world = startGame({
     save: {
       userData: { firstGame: false, bestStage: stage - 2, stage: stage - 2, gem: encodeNum(0) },
       researchData: { research1: kinds },
-      boxData: { haveBoxType1: [{ lv: 5 }, { lv: 4 }, { lv: 3 }], mapBox: [{ type: 1, lv: 5, x: 2, y: 1 }] },
+      boxData: { haveBoxType1: grid.map((lv) => ({ lv })), mapBox: [{ type: 1, lv: 5, x: 2, y: 1 }] },
     },
   });
   world.seconds(3);
-  Object.assign(world.PlayerInfo.userData, { bestStage: stage - 1, stage: stage - 1 });
-  world.Main.checkUnlock();
+  world.monsters.clsMonsters();
+  world.stageAct.stageUp();
   world.seconds(2);
+  world.tap(world.game.getBossGift!.find('getBtn')!);
+  world.seconds(4);
   world.tap(world.game.unlock!.find('close')!);
   world.seconds(3);
   return world;
@@ -79,9 +82,14 @@ describe('what opens', () => {
     expect(stoneUsed[2][1]).toBe(0);
   });
 
-  it('leads the monsters a longer way', () => {
-    const world = reach(16);
+  it.each([
+    ['few cannons', [5, 4, 3]],
+    ['a grid of several pages', Array(30).fill(2)],
+  ])('leads the monsters a longer way, with %s', (_what, grid) => {
+    const world = reach(16, grid);
+    (world.game.node.find('grid') as GridView).turn(1);
     learn(world);
     expect(world.PlayerInfo.boxData.mapBox).toHaveLength(4);
+    expect([world.game.editing, world.Guide!.node.active]).toEqual([false, false]);
   });
 });

@@ -12,6 +12,8 @@ function reach(stage: number, userData: object = {}) {
   monsters.clsMonsters();
   stageAct.stageUp();
   seconds(1);
+  world.game.getBossGift?.close();
+  seconds(1);
   return world;
 }
 
@@ -31,7 +33,8 @@ it.each([
 it('flies to the places of all features, whatever opens', () => {
   const world = reach(11);
   const { game, Main, Global, PlayerInfo, seconds, tap } = world;
-  const later = Global.unlockStageList.filter((stage) => stage > 11 && stage !== 36 && stage <= 400);
+  const silent = [36, 41, 101, 151, 191, 231, 251];
+  const later = Global.unlockStageList.filter((stage) => stage > 11 && !silent.includes(stage) && stage <= 400);
   for (const stage of later) {
     tap(game.unlock!.find('close')!);
     seconds(3);

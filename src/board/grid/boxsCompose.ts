@@ -138,7 +138,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   placeOf(record: GridRecord): Point | undefined {
-    return this.#scenery.grid.cellOf(record)?.toWorld();
+    return this.#scenery.grid.bring(record)?.toWorld();
   }
 
   welcomeBack(record: GridRecord, from: Point): void {

@@ -86,6 +86,13 @@ export class GridView extends Node {
     for (const cell of before.values()) cell.leave(() => this.#free(cell));
   }
 
+  /** Turns to the page of a piece; nothing while it turns. */
+  bring(record: GridRecord): GridCell | undefined {
+    const cell = this.cellOf(record);
+    if (cell) this.turn(pageOf(cell.slot));
+    return this.turning ? undefined : cell;
+  }
+
   swap(one: GridCell, other: GridCell): void {
     [one.slot, other.slot] = [other.slot, one.slot];
     this.#arrange();

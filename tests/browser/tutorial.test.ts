@@ -1,0 +1,85 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { openBrowser } from '../../scripts/browser.ts';
+import { fromBase64 } from '../../src/core/encoding.ts';
+import type { BoxData, UserData } from '../../src/core/records.ts';
+import { LESSONS } from '../../src/guide/lessons.ts';
+import { MERGE, MERGE_ON_FIELD } from '../../src/guide/moves.ts';
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await openBrowser();
+});
+afterAll(() => browser.close());
+
+/** The page's clock runs so many times faster. */
+const SPEED = 12;
+
+type Place = readonly [x: number, y: number];
+
+/* On a screen of 375 x 667 */
+const START: Place = [187, 556];
+const BUILD: Place = [187, 609];
+/** Also where a new cannon is taken. */
+const ANYWHERE: Place = [187, 501];
+const FIELD: readonly Place[] = [
+  [250, 171],
+  [125, 233],
+];
+const slot = (at: number): Place => [45 + 57 * (at % 6), 461 + 60 * Math.floor(at / 6)];
+
+async function drag(page: Page, from: Place, to: Place): Promise<void> {
+  const finger = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Place[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y]) => ({ x, y })) });
+  await send('touchStart', from);
+  await send('touchMove', [from[0], from[1] - 20]);
+  await send('touchMove', to);
+  await page.waitForTimeout(40);
+  await send('touchEnd');
+  await finger.detach();
+}
+
+test('a new player learns the game by touches', async () => {
+  const context = await browser.newContext({ viewport: { width: 375, height: 667 }, hasTouch: true, isMobile: true });
+  const page = await context.newPage();
+  const complaints: string[] = [];
+  page.on('pageerror', (error) => complaints.push(error.message));
+  page.on('console', (message) => {
+    if (['error', 'warning'].includes(message.type())) complaints.push(message.text());
+  });
+  await page.addInitScript((speed) => {
+    const next = window.requestAnimationFrame.bind(window);
+    window.requestAnimationFrame = (draw) => next((time) => draw(speed * time));
+  }, SPEED);
+  /** Nothing before it was first written. */
+  const saved = async <Record>(key: string): Promise<Partial<Record>> =>
+    JSON.parse(fromBase64((await page.evaluate((name) => localStorage.getItem(name), key)) ?? '') || '{}');
+
+  await page.goto(inject('address'));
+  await page.waitForFunction(() => performance.getEntriesByName('start button').length > 0);
+  await page.waitForTimeout(400);
+  await page.touchscreen.tap(...START);
+  await page.waitForFunction(() => performance.getEntriesByName('game').length > 0);
+
+  const steps = LESSONS.firstGame();
+  const learnt = async () => {
+    const { firstGame, firstGameGuideStep: at = 0 } = await saved<UserData>('userData');
+    if (firstGame === false) return true;
+    const { haveBoxType1: grid = [], mapBox = [] } = await saved<BoxData>('boxData');
+    const { move, tap } = steps[at];
+    if (tap) await page.touchscreen.tap(...BUILD);
+    else if (move === MERGE) {
+      const to = grid.findIndex((one, index) => grid.some((other, later) => later > index && other.lv === one.lv));
+      const from = grid.findLastIndex((one) => one.lv === grid[to]?.lv);
+      if (from > to) await drag(page, slot(from), slot(to));
+    } else if (move) await drag(page, slot(0), FIELD[move === MERGE_ON_FIELD ? 0 : mapBox.length]);
+    await page.touchscreen.tap(...ANYWHERE);
+    return false;
+  };
+  await expect.poll(learnt, { timeout: 140_000, interval: 150 }).toBe(true);
+  const { mapBox } = await saved<BoxData>('boxData');
+  expect(mapBox?.map(({ lv }) => lv).sort()).toEqual([2, 4]);
+  expect(complaints).toEqual([]);
+  await context.close();
+}, 150_000);
