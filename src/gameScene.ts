@@ -9,6 +9,7 @@ import { now } from './core/now.ts';
 import { oldPromises } from './core/promises.ts';
 import { resManager } from './core/resManager.ts';
 import { COUNTDOWNS } from './countdowns.ts';
+import { COMING } from './data/pages.ts';
 import { after } from './engine/clock.ts';
 import { Node } from './engine/node.ts';
 import { DESIGN, type Stage } from './engine/stage.ts';
@@ -89,7 +90,7 @@ export function createGameScene(stage: Stage): Node {
   const scene = new Node('game');
   scene.add(backdrop(stage));
   const page = battlePage();
-  const pages = [rankPage(stage), researchPage(), page.node, trialsPage(stage), comingPage('商店', 'icon/store')];
+  const pages = [rankPage(stage), researchPage(), page.node, trialsPage(stage), comingPage(...COMING.store)];
   const cover = new LoadingCover(stage);
   const node = new Node('Main');
   const measure = () => {

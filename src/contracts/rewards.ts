@@ -6,6 +6,8 @@ export interface Visited {
   score: number;
   rank: number;
   vip: number;
+  /** The player himself. Ids don't tell: on two devices they may be the same. */
+  own?: true;
 }
 
 export interface RankApi {

@@ -1,4 +1,4 @@
-import { composeBoxs, game, PlayerInfo } from '../singletons.ts';
+import { composeBoxs, game, Main, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { diamondChange, gemChange, getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
@@ -22,8 +22,9 @@ export function isGain(it: unknown): it is Gain {
   if (!isRecord(it)) return false;
   const { kind, num, id } = it;
   if (kind === 'gold') return isRecord(num) && Number(num.value) >= 0 && Number(num.unit) >= 0;
-  const hasId = kind === 'item' || kind === 'cannon';
-  return (['diamond', 'gem', 'tower'].includes(kind as string) || (hasId && Number(id) > 0)) && Number(num) > 0;
+  if (kind === 'cannon' && !Main.getAttrById(Number(id))) return false;
+  if (kind === 'item' && !(Number(id) > 0)) return false;
+  return ['diamond', 'gem', 'item', 'cannon', 'tower'].includes(kind as string) && Number(num) > 0;
 }
 
 /* The written forms. Gold as a plain number counts gold units of the stage. */

@@ -6,13 +6,16 @@ type Promised = readonly Gain[];
 /** Pays those that are still owed, or what they have become, and tells what it was. */
 function pay(promised: readonly Promised[], instead?: Promised): Gain[] {
   const { userData } = PlayerInfo;
-  const owed = (userData.owed ?? []).filter((gains) => promised.includes(gains));
-  if (owed.length === 0) return [];
-  userData.owed = userData.owed!.filter((gains) => !owed.includes(gains));
-  PlayerInfo.saveUserData('userData');
-  const gains = [...(instead ?? owed.flat())];
-  grant(gains);
-  return gains;
+  const paid: Gain[] = [];
+  for (const owed of (userData.owed ?? []).filter((gains) => promised.includes(gains))) {
+    // One by one: what can't be given takes no other promise with it.
+    userData.owed = userData.owed!.filter((gains) => gains !== owed);
+    PlayerInfo.saveUserData('userData');
+    const gains = instead ?? owed;
+    grant(gains);
+    paid.push(...gains);
+  }
+  return paid;
 }
 
 /**

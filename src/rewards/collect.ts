@@ -4,8 +4,8 @@ import type { Gain } from '../core/gains.ts';
 import { promise } from '../core/promises.ts';
 import { tip } from '../core/tip.ts';
 import { game, Main, PlayerInfo } from '../singletons.ts';
-import { lookOf, nameOf } from '../ui/gainLook.ts';
 import { collectLayout } from './collectLayout.ts';
+import { looksOf } from './looks.ts';
 
 /** Taken beyond the day's number, the store's free diamonds are one more from tomorrow on. */
 function countStoreDiamonds(): void {
@@ -22,8 +22,7 @@ export const getMoney: WindowKind<[gains: readonly Gain[], pay: () => void, opti
   make(gains, pay, { granted, taken, closed, storeDiamond }) {
     const left = PlayerInfo.userData.adDiamondTime;
     const note = storeDiamond ? `今日剩余${left}次，开满后明日上限+1` : '';
-    const looks = gains.length > 1 ? gains.map(lookOf) : [{ ...lookOf(gains[0]), name: nameOf(gains[0]) }];
-    const { node, parts } = collectLayout(looks, note);
+    const { node, parts } = collectLayout(looksOf(gains), note);
     if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
       if (storeDiamond) countStoreDiamonds();

@@ -1,28 +1,30 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { now } from '../core/now.ts';
-import { tip } from '../core/tip.ts';
 import { UNLOCK } from '../data/board.ts';
-import { PAGE } from '../data/pages.ts';
+import { COMING, PAGE } from '../data/pages.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
-import { defeatTipLayout } from './defeatTipLayout.ts';
-
-interface Remedy {
-  go(): void;
-  /** Opens at this shown stage; until then the button says so. */
-  from?: number;
-  name?: string;
-}
+import { defeatTipLayout, type Remedy } from './defeatTipLayout.ts';
 
 const toResearch = () => bottom.btnEvent(undefined, PAGE.research);
+const reached = (stage: number) => () => PlayerInfo.userData.bestStage + 1 >= stage;
 
-const REMEDIES: Readonly<Record<keyof ReturnType<typeof defeatTipLayout>['parts']['ways'], Remedy>> = {
-  research: { go: toResearch },
-  store: { go: () => bottom.btnEvent(undefined, PAGE.store) },
-  map: { go: () => game.editMap(), from: UNLOCK.editing, name: '阵型编辑' },
-  technology: { go: toResearch },
-  stone: { go: () => Main.open('stoneNode'), from: UNLOCK.runes, name: '符文系统' },
-  doubleDamage: { go: () => Main.open('doubleDamageNode'), from: UNLOCK.doubleDamage, name: '双倍攻击' },
+/** Where each remedy is found, and whether it is open yet: the others would be dead ends. */
+const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go?(): void }>> = {
+  // The player stands where he does it.
+  merge: { open: () => true },
+  research: { open: reached(UNLOCK.strengthening), go: toResearch },
+  store: {
+    open: () => !('store' in COMING) && reached(UNLOCK.store)(),
+    go: () => bottom.btnEvent(undefined, PAGE.store),
+  },
+  map: { open: reached(UNLOCK.editing), go: () => game.editMap() },
+  technology: { open: reached(UNLOCK.strengthening), go: toResearch },
+  stone: { open: reached(UNLOCK.runes), go: () => Main.open('stoneNode') },
+  doubleDamage: {
+    open: () => !game.doubleDamage && reached(UNLOCK.doubleDamage)(),
+    go: () => Main.open('doubleDamageNode'),
+  },
 };
 
 const DAY = 86_400_000;
@@ -47,22 +49,21 @@ export const dieTip: WindowKind = {
   single: true,
   make() {
     offerPack();
-    const { node, parts } = defeatTipLayout(game.doubleDamage);
-    let chosen = false;
-    for (const [way, { go, from = 0, name }] of Object.entries(REMEDIES)) {
-      parts.ways[way as keyof typeof REMEDIES].tapped = () => {
-        if (PlayerInfo.userData.bestStage + 1 < from) return tip(`${name}在${from}关解锁`);
-        chosen = true;
-        node.close(go);
-      };
-    }
+    const open = (Object.keys(REMEDIES) as Remedy[]).filter((way) => REMEDIES[way].open());
+    const { node, parts } = defeatTipLayout(open);
+    let answered = false;
+    const answer = (then?: () => void) => {
+      answered = true;
+      node.close(then);
+    };
+    for (const [at, way] of open.entries()) parts.ways[at].tapped = () => answer(REMEDIES[way].go);
     parts.todayNoTip.changed = () => {
       PlayerInfo.userData.dieTipClosed = now();
       PlayerInfo.saveUserData('userData');
-      node.close();
+      answer();
     };
     node.onClosed(() => {
-      if (!chosen && helpComes()) Main.open('getHelpfullGift');
+      if (!answered && helpComes()) Main.open('getHelpfullGift');
     });
     return node;
   },

@@ -2,14 +2,14 @@ import type { GiftListOptions } from '../contracts/shell.ts';
 import type { WindowKind } from '../contracts/windows.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
-import { lookOf } from '../ui/gainLook.ts';
 import { prizeList } from '../ui/prizeList.ts';
+import { looksOf } from './looks.ts';
 
 /** Tells what the player has just been given; the button lets it fly. */
 export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListOptions]> = {
   bundles: ['shared'],
   make(gains, { closed, ...look }) {
-    const { node, parts } = prizeList(gains.map(lookOf), look);
+    const { node, parts } = prizeList(looksOf(gains), look);
     if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
       const from = parts.getBtn.toWorld();

@@ -2,11 +2,12 @@ import type { Visited } from '../contracts/rewards.ts';
 import { Main } from '../singletons.ts';
 
 const NUMBER = /^\d{1,9}$/;
-/** As long as names can be, without marks that texts understand. */
-const NAME = /^[^\p{C}<>]{1,20}$/u;
+/** As long as names can be, without marks that texts understand, and decoded to the end. */
+const NAME = /^(?!.*%[\da-f]{2})[^\p{C}<>]{1,20}$/iu;
 
 /** Anybody can write such an address: what isn't exactly an invitation is none. */
-export function readInvitation({ id, score, rank, name = '', vip }: Record<string, string>): Visited | undefined {
+export function readInvitation({ id, score, rank, vip, ...query }: Record<string, string>): Visited | undefined {
+  const name = query.name?.trim() ?? '';
   if (![id, score, rank, vip].every((text) => NUMBER.test(text)) || !NAME.test(name)) return undefined;
   return { id: Number(id), score: Number(score), rank: Number(rank), name, vip: Number(vip) };
 }

@@ -44,21 +44,30 @@ function taskOf(goal: Goal): Task {
   };
 }
 
-/** A cannon for telling friends of the game each day, and more for those who came. What was taken is gone. */
+/** What was taken is gone; friends who never came are no goal. */
+function tasks(): Task[] {
+  const goals = GOALS.filter((goal) => {
+    const { progress, taken } = goalState(goal);
+    return progress > 0 && !taken;
+  }).map(taskOf);
+  return PlayerInfo.userData.todyShareGiftGet ? goals : [dailyTask(), ...goals];
+}
+
+/** A cannon for telling friends of the game each day, and more for those who came. */
 export const shareNode: WindowKind = {
   bundles: ['shared'],
   door: 'share',
   calls: sharingWaits,
   make() {
-    const { node, parts } = shareLayout();
+    const { node, parts } = shareLayout(tasks().length);
     parts.shareBtn.tapped = () => Share.share();
     follow(
       node,
       () =>
         JSON.stringify([PlayerInfo.userData.todyShared, PlayerInfo.userData.todyShareGiftGet, PlayerInfo.shareData]),
       () => {
-        const goals = GOALS.filter((goal) => !goalState(goal).taken).map(taskOf);
-        parts.list.items = PlayerInfo.userData.todyShareGiftGet ? goals : [dailyTask(), ...goals];
+        parts.list.items = tasks();
+        parts.allTaken.active = parts.list.items.length === 0;
       },
     );
     return node;

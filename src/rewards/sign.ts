@@ -37,12 +37,14 @@ function week() {
 function month() {
   const { node, parts } = monthLayout();
   const { list, signBtn } = parts;
-  let placed = false;
+  let shownDay = Number.POSITIVE_INFINITY;
   function show(days: readonly Day[]): void {
     list.items = days;
-    if (placed) return;
-    placed = true;
     const { signDay } = PlayerInfo.userData;
+    const begins = signDay < shownDay;
+    shownDay = signDay;
+    // Later the player may look where he likes.
+    if (!begins) return;
     list.offset = list.reach * (signDay <= 10 ? 0 : signDay >= 20 ? 1 : signDay / 30);
   }
   return { node, signBtn, show };

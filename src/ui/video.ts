@@ -1,5 +1,6 @@
 import { tip } from '../core/tip.ts';
 import { Node } from '../engine/node.ts';
+import { dropTouches } from '../engine/touch.ts';
 import { host } from '../host/index.ts';
 import { AD, Global, Main } from '../singletons.ts';
 
@@ -15,8 +16,9 @@ const ABOVE = 100;
 
 let cover: Node | undefined;
 
-/** While a video runs, nothing of the game takes taps. */
+/** While a video runs, nothing of the game takes taps, nor those that other fingers have begun. */
 function coverGame(): Node {
+  dropTouches(Main.node);
   const node = new Node('video');
   node.order = ABOVE;
   node.touchPad = Number.POSITIVE_INFINITY;

@@ -154,6 +154,18 @@ describe('a new day', () => {
   });
 });
 
+it('waits for nothing that a clock once ahead has left in the future', () => {
+  const now = new Date(2026, 5, 10, 23, 59, 57).getTime();
+  const ahead = now + 40 * 24 * HOUR;
+  const user = { bestStage: 60, stage: 60, rankMoneyTime: ahead, lastLoginDayTime: ahead, todySigned: true };
+  const { userData, later } = begin(-40 * 24 * 3600, { now, save: { userData: user } });
+  expect(userData).toMatchObject({ lastLoginDayTime: new Date(2026, 5, 10).getTime(), todySigned: true });
+  expect(Math.abs(userData.rankMoneyTime! - now)).toBeLessThan(1000);
+  later(4);
+  later(1);
+  expect(userData).toMatchObject({ lastLoginDayTime: new Date(2026, 5, 11).getTime(), todySigned: false });
+});
+
 it('reads the events again when their day has changed', () => {
   const { Main, later } = begin(0, { now: Date.UTC(2026, 5, 10, 15, 59, 58) });
   Main.reloadActivity = vi.fn();

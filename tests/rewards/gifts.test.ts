@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { Gain } from '../../src/core/gains.ts';
 import type { UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
@@ -100,6 +101,13 @@ describe('boss gift', () => {
     expect(world.game.getBossGift).toBeDefined();
   });
 
+  it('is paid with all that is owed, whatever else a damaged save promises', () => {
+    const owed: Gain[] = [199, 101, 0].map((id) => ({ kind: 'cannon', id, num: 1 }));
+    const { world, owned } = start({ user: { owed: [...owed.map((gain) => [gain]), [{ kind: 'diamond', num: 5 }]] } });
+    world.seconds(3);
+    expect([owned(), world.PlayerInfo.userData.owed]).toEqual([{ diamonds: 5, light: 2, shadow: 0 }, []]);
+  });
+
   it('comes at the next start when the page closes before it was taken', () => {
     const { world } = beaten();
     const again = start({ storage: world.storage });
@@ -178,16 +186,22 @@ describe('defeat tip', () => {
     expect(lose(start({ storage: game.world.storage, settings: { test: true } }))).toBe(false);
   });
 
-  it('leads to the remedies that are open', () => {
-    const game = start({ random: 0 });
+  it.each([
+    [6, 1],
+    [16, 2],
+    [21, 4],
+    [76, 6],
+  ])('at stage %i shows the %i remedies that are open', (stage, count) => {
+    const game = start({ user: { stage: stage - 1, bestStage: stage - 1 }, random: 0 });
     lose(game);
     const all = (node: Node): Node[] => [node, ...node.children.flatMap(all)];
     const buttons = all(game.world.game.dieTip!).filter((node) => node instanceof Button && node.text === '前往');
-    for (const locked of [2, 4, 5]) game.world.tap(buttons[locked]);
-    expect(game.tips).toEqual(['阵型编辑在16关解锁', '符文系统在76关解锁', '双倍攻击在56关解锁']);
-    game.world.tap(buttons[0]);
+    expect(buttons).toHaveLength(count);
+    // The first is done right here, the second elsewhere once research has opened.
+    game.world.tap(buttons[stage < 21 ? 0 : 1]);
     game.world.seconds(1);
-    expect([game.world.bottom.nowPage, game.world.game.getHelpfullGift]).toEqual([1, undefined]);
+    const { dieTip, getHelpfullGift } = game.world.game;
+    expect([dieTip, getHelpfullGift, game.world.bottom.nowPage]).toEqual([undefined, undefined, stage < 21 ? 2 : 1]);
   });
 
   it('the first defeat starts the offer of a pack, once', () => {

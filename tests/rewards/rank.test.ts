@@ -59,12 +59,16 @@ describe('the place', () => {
 });
 
 describe('the page', () => {
-  it('tells nobody his own place before stage 46, and pays him nothing', () => {
-    const { node, tap, seconds } = begin(45);
+  it('tells nobody his own place before stage 46, and pays him nothing until he has got there', () => {
+    const { node, tap, seconds, userData, PlayerInfo } = begin(45);
     const tabs = node('areaTabs') as Tabs;
     tap(tabs.children[1]);
     seconds(0.3);
     expect([tabs.chosen, node('getMoneyBtn').live]).toEqual([0, false]);
+    userData.bestStage++;
+    PlayerInfo.saveUserData('userData');
+    seconds(0.1);
+    expect(node('getMoneyBtn').live).toBe(true);
   });
 });
 
@@ -80,12 +84,45 @@ describe('the salary', () => {
     userData.rankMoneyTime! -= 8 * HOUR;
     seconds(0.1);
     expect(says()).toEqual(['领俸禄', true]);
+    seconds(0.5);
     const getBtn = node('getBtn');
     tap(getBtn);
     tap(getBtn);
     seconds(1);
     expect(owned()).toEqual([20, 1000, 1]);
     expect([hoursLeft(), game.getRankMoney?.live]).toEqual([8, true]);
+  });
+
+  it('is taken by a hasty double tap, which buys nothing that appears in its place', () => {
+    const user = { rankMoneyTime: 1, diamond: encodeNum(250) };
+    const { node, tapAt, tap, seconds, hoursLeft, owned } = begin(129, user, { settings: { payGame: true } });
+    tapAt('getMoneyBtn');
+    const [getBtn, halfBtn] = [node('getBtn'), node('halfBtn')];
+    tap(getBtn);
+    seconds(0.15);
+    expect(halfBtn.live).toBe(true);
+    tap(halfBtn);
+    seconds(1);
+    expect([hoursLeft(), owned()[0]]).toEqual([8, 270]);
+  });
+
+  it('is doubled by a video though another finger rests on the single one', () => {
+    const { node, tapAt, seconds, owned, stage, AD } = begin(129, { rankMoneyTime: 1 });
+    let watched = (_result: 1) => {};
+    AD.showRewardAd = (answer) => {
+      watched = answer!;
+    };
+    tapAt('getMoneyBtn');
+    for (const [finger, name] of ['adBtn', 'getBtn'].entries()) {
+      const { x, y } = node(name).toWorld();
+      stage.touches.start(finger, x, y);
+    }
+    for (const finger of [0, 1]) {
+      stage.touches.end(finger);
+      seconds(0.1);
+    }
+    watched(1);
+    expect(owned()).toEqual([40, 2000, 1]);
   });
 
   it('is twice as much for VIP 5', () => {

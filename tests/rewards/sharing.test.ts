@@ -114,6 +114,8 @@ describe('an invitation to a visit', () => {
     { rank: '-1' },
     { score: '99999999999' },
     { name: '<b>x' },
+    { name: '   ' },
+    { name: '%E5%93%88' },
     { name: 'a\u202eb' },
   ])('is none with %j', (wrong) => expect(readInvitation({ ...query, ...wrong })).toBeUndefined());
   it('is none where something is missing', () => {

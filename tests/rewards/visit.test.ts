@@ -3,11 +3,13 @@ import type { Visited } from '../../src/contracts/rewards.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
+import type { ScrollList } from '../../src/engine/scroll.ts';
 import { statsOf } from '../../src/growth/research/kindLevels.ts';
 import { buildOf } from '../../src/rewards/visit/build.ts';
 import { grownOf } from '../../src/rewards/visit/visitTexts.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { PieceView } from '../../src/ui/piece.ts';
+import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
 
 const FRIEND: Visited = { id: 58684, name: '数学课代表', score: 991, rank: 28, vip: 3 };
@@ -29,7 +31,7 @@ function begin(save: NonNullable<Parameters<typeof startGame>[0]>['save'] = {}) 
     };
     return { press, like: world.stage.root.find('zanBtn') as Button };
   };
-  const self = { id: world.PlayerInfo.userData.id, name: '我', score: 81, rank: 300, vip: 0 };
+  const self: Visited = { id: world.PlayerInfo.userData.id, name: '我', score: 81, rank: 300, vip: 0, own: true };
   return Object.assign(world, { visit, self, tips: vi.spyOn(world.Main, 'showFlowTip') });
 }
 
@@ -59,6 +61,26 @@ it('shows the player himself as he stands, to be shared but neither liked nor re
   expect(tips.mock.calls[0][0]).toBe('不能举报自己');
   const query = new URLSearchParams(host.shared[0].query);
   expect([query.get('visit'), query.get('name'), query.get('score')]).toEqual(['1', '我', '81']);
+});
+
+it('takes nobody for the player whose id is the same on another device', () => {
+  const { visit, self } = begin({ boxData: { mapBox: [] } });
+  const friend = { ...self, own: undefined };
+  expect([buildOf(self).box.length, buildOf(friend).box.length > 0]).toEqual([0, true]);
+  expect(visit(friend).like.enabled).toBe(true);
+});
+
+it('keeps its tabs under the finger when a shorter one is chosen at the end of the page', () => {
+  const { visit, stage, seconds } = begin();
+  visit(FRIEND);
+  const tabs = stage.root.find('tabs') as Tabs;
+  const list = stage.root.find('scrollNode')!.children[0] as ScrollList<unknown>;
+  tabs.onChoose(4);
+  list.offset = list.reach;
+  const { y } = tabs.toWorld();
+  tabs.onChoose(0);
+  seconds(1);
+  expect(tabs.toWorld().y).toBeCloseTo(y, 3);
 });
 
 it('tells the damage that the research page tells', () => {

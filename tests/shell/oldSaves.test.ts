@@ -280,6 +280,27 @@ describe('damage', () => {
     expect(boxData.talouData.createTime).toBe(0);
   });
 
+  test('what no table knows is gone, and counts are whole again', () => {
+    const { userData, researchData } = load({
+      userData: {
+        ...played,
+        bestStage: 60,
+        signDay: 2.5,
+        rankMoneyTime: 'x',
+        visitData: [[7]],
+        pet: { id: 99 },
+      } as never,
+      researchData: { research1: [{ id: 101 }, { id: 177 }] } as never,
+    });
+    expect(userData).toMatchObject({
+      signDay: 2,
+      rankMoneyTime: NOW - 8 * 3_600_000,
+      visitData: [[7], []],
+      pet: { id: -1 },
+    });
+    expect(researchData.research1.map(({ id }) => id)).toEqual([101]);
+  });
+
   test('no serial number in use is given again, though the counter is lost', () => {
     const { userData: _, ...others } = save;
     expect(start([...storedTexts(others), ['userData', '?']]).info.userData.NV).toBe(5200);

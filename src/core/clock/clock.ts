@@ -4,7 +4,7 @@ import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons
 import { checkYueka } from '../monthCards.ts';
 import { now } from '../now.ts';
 import { addQuestNum } from '../quests.ts';
-import { eventDay, getNormalTime, isNewDay } from './days.ts';
+import { eventDay, getNormalTime, isFarAhead, isNewDay } from './days.ts';
 
 /** Shorter pauses earn nothing. */
 const LEAST_AWAY = 120;
@@ -15,6 +15,13 @@ function refillCharges(seconds: number): void {
   const { addBoxMaxNum, addBoxDisCd } = Global;
   if (userData.addNum >= addBoxMaxNum) return;
   userData.addNum = Math.min(addBoxMaxNum, userData.addNum + Math.floor(seconds / addBoxDisCd));
+}
+
+/** A clock that was once ahead has left times behind that would hold up the player until they come. */
+function forgetFuture(present: number, midnight: number): void {
+  const { userData } = PlayerInfo;
+  if (userData.rankMoneyTime! > present) userData.rankMoneyTime = present;
+  if (isFarAhead(midnight, userData.lastLoginDayTime!)) userData.lastLoginDayTime = midnight;
 }
 
 /** Follows the time of day: counts the seconds in the game and away from it, and begins each new day. */
@@ -78,6 +85,7 @@ export class Clock extends Component implements TimerApi {
     const last = Number(timeData.lastDate) || present;
     // Whoever has lost the account record keeps what he has done today.
     userData.lastLoginDayTime ??= getNormalTime(last);
+    forgetFuture(present, midnight);
     if (isNewDay(midnight, userData.lastLoginDayTime)) this.#beginDay(midnight);
 
     const passed = Math.round((present - last) / 1000);

@@ -6,8 +6,9 @@ import { Component, eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import type { Stage } from '../../engine/stage.ts';
-import { AD, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
+import { AD, Global, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
+import { follow } from '../../ui/follow.ts';
 import { spaceOf } from '../../ui/room.ts';
 import { arrangeRank, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
@@ -20,7 +21,8 @@ const LOWER_STARS = 104;
 const HIGHEST = 'match/tier/5';
 
 const reached = (): number => PlayerInfo.userData.bestStage + 1;
-const untilMatch = (locked: string): string => (reached() < UNLOCK.matches ? locked : '请先进行一局对战游戏');
+/** Until matches can be played. */
+const untilMatch = (locked: string): string => (reached() < UNLOCK.matches ? locked : '敬请期待');
 
 /** The rankings in the order of their switch, and why the player doesn't stand in one yet. */
 const RANKINGS = [
@@ -41,7 +43,7 @@ const RANKINGS = [
 function fillRow(row: RankRow, player: Ranked): void {
   const { stars, score } = player;
   const told = stars ? { score: `${stars - LOWER_STARS}星`, badge: HIGHEST } : { score: `${score}关` };
-  row.show({ ...player, ...told });
+  row.show({ ...player, ...told, vip: Global.payGame ? player.vip : 0 });
   row.visit.tapped = () => Rank?.visit(player);
 }
 
@@ -71,6 +73,14 @@ class Rankings {
     parts.getMoneyBtn.tapped = () => Main.open('getRankMoney');
     parts.seasonBtn.tapped = () => tip(untilMatch(`赛季奖励在第${UNLOCK.matches}关开启`));
     keepSalary(parts.getMoneyBtn);
+    parts.getMoneyBtn.active = false;
+    follow(
+      this.node,
+      () => reached() >= UNLOCK.salary,
+      (earns) => {
+        parts.getMoneyBtn.active = earns;
+      },
+    );
     parts.types.onChoose = (type) => this.#turnTo(type);
     for (const { tabs, locked } of RANKINGS) {
       parts[tabs].onChoose = (tab) => {
@@ -90,9 +100,7 @@ class Rankings {
 
   /** Begins with the best of the area, whatever was looked at before. */
   open(): void {
-    const { types, getMoneyBtn } = this.#layout.parts;
-    getMoneyBtn.active = reached() >= UNLOCK.salary;
-    types.mark(0);
+    this.#layout.parts.types.mark(0);
     this.#turnTo(0);
   }
 

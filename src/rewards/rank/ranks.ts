@@ -1,10 +1,9 @@
 import type { Visited } from '../../contracts/rewards.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { PlayerInfo } from '../../singletons.ts';
 
 /** A row of a ranking. */
 export interface Ranked extends Visited {
-  own?: true;
   /** Of the highest tier; players are ordered by them where they are told. */
   stars?: number;
 }
@@ -42,7 +41,7 @@ function self(): Ranked {
   const { id, vip, bestStage } = PlayerInfo.userData;
   const name = PlayerInfo.username || `玩家${id}`;
   const score = bestStage + 1;
-  return { name, id, vip: Global.payGame ? vip.lv : 0, score, rank: placeOf(score), own: true };
+  return { name, id, vip: vip.lv, score, rank: placeOf(score), own: true };
 }
 
 /** The player pushes everybody behind him down by one. */

@@ -79,6 +79,9 @@ function timeText(ms: number): string {
 const double = (gain: Gain): Gain =>
   gain.kind === 'gold' ? { ...gain, num: NumMath.multi(gain.num, 2) } : { ...gain, num: 2 * gain.num };
 
+/** What has just appeared under a finger isn't meant by a second tap, in seconds. */
+const HASTE = 0.5;
+
 const TITLES = { start: '赚取排名俸禄', wait: '等待中...', take: '领取排名俸禄' };
 
 /** Gold, diamonds and crystals every eight hours: the more, the better the player's place in the ranking. */
@@ -91,6 +94,7 @@ export const getRankMoney: WindowKind = {
     const grand = payGame && vip.lv >= DOUBLE_VIP;
     let shown = '';
     let gains: readonly Gain[] = [];
+    const buttons = [parts.startCountBtn, parts.getBtn, parts.adBtn, parts.vipBtn, parts.halfTimeAd, parts.halfBtn];
 
     const show = (state: keyof typeof TITLES) => {
       shown = state;
@@ -99,6 +103,7 @@ export const getRankMoney: WindowKind = {
       parts.startBtns.active = state === 'start';
       parts.waitBtns.active = state === 'wait';
       parts.takeBtns.active = state === 'take';
+      for (const button of buttons) button.rest(HASTE);
       parts.giftNode.y = state === 'take' ? 40 : -10;
       parts.getMoneyDesc.text = state === 'start' ? '等待8小时后可领取' : '';
       gains = salaryOf(placeOf(bestStage + 1));
@@ -116,10 +121,14 @@ export const getRankMoney: WindowKind = {
     refresh();
     eachTick(node, refresh);
 
+    const ready = (): boolean => {
+      if (salaryLeft() !== 0) return false;
+      const may = mayClaim();
+      if (!may) node.close();
+      return may;
+    };
     const take = (from: Node, times = gains) => {
-      if (salaryLeft() !== 0) return;
-      if (mayClaim()) claim(times, from);
-      else node.close();
+      if (ready()) claim(times, from);
     };
     parts.startCountBtn.tapped = () => {
       work();
@@ -128,12 +137,14 @@ export const getRankMoney: WindowKind = {
     parts.getBtn.tapped = () => take(parts.getBtn);
     const twice = (from: Node) => take(from, gains.map(double));
     parts.adBtn.tapped = () => {
-      if (mayClaim()) watchVideo(() => twice(parts.adBtn));
-      else node.close();
+      if (ready()) watchVideo(() => twice(parts.adBtn));
     };
     parts.vipBtn.tapped = () => (grand ? twice(parts.vipBtn) : tip(`VIP等级${DOUBLE_VIP}以上才可领取`));
     parts.halfTimeAd.sellForVideo(() => halve(), { unfinished: '看完视频才能生效' });
-    parts.halfBtn.tapped = () => halve(() => spend({ kind: 'diamond', num: HALVING.price }));
+    parts.halfBtn.tapped = () => {
+      parts.halfBtn.rest(HASTE);
+      halve(() => spend({ kind: 'diamond', num: HALVING.price }));
+    };
 
     parts.adGameBtns.active = parts.halfTimeAd.active = !payGame;
     parts.payGameBtns.active = parts.halfTimePay.active = payGame;

@@ -91,5 +91,4 @@ function ownBuild(player: Visited): Build {
 }
 
 /** What a player has built, the own one as it stands. */
-export const buildOf = (player: Visited): Build =>
-  player.id === PlayerInfo.userData.id ? ownBuild(player) : madeBuild(player);
+export const buildOf = (player: Visited): Build => (player.own ? ownBuild(player) : madeBuild(player));

@@ -25,8 +25,6 @@ const WORDS = '这位大佬布局思路独特，发你一起去围观';
 /** Ticks between two beats of the wings, and how long each picture of an attack stands. */
 const BEAT = 12;
 
-const isOwn = ({ id }: Visited): boolean => id === PlayerInfo.userData.id;
-
 /** Reported players and liked ones; each stands there once. */
 function mark(list: 0 | 1, { id }: Visited): void {
   PlayerInfo.userData.visitData[list].push(id);
@@ -104,7 +102,8 @@ export const visit: WindowKind<[player: Visited]> = {
     list.items = [0];
     parts.scrollNode.add(list);
     page.tabs.onChoose = (tab) => {
-      height = page.show(tab);
+      // Nothing moves under the finger: a shorter page keeps what is in view.
+      height = Math.max(page.show(tab), list.offset + list.height);
       list.rowHeight = height;
     };
 
@@ -123,7 +122,7 @@ export const visit: WindowKind<[player: Visited]> = {
     const showLikes = () => {
       const liked = isMarked(1, build);
       parts.zanBtn.text = `点赞（${build.zan + Number(liked)}）`;
-      parts.zanBtn.enabled = !liked && !isOwn(build);
+      parts.zanBtn.enabled = !liked && !build.own;
     };
     showLikes();
     parts.zanBtn.tapped = () => {
@@ -131,14 +130,14 @@ export const visit: WindowKind<[player: Visited]> = {
       showLikes();
     };
     parts.jubaoBtn.tapped = () => {
-      if (isOwn(build)) tip('不能举报自己');
+      if (build.own) tip('不能举报自己');
       else if (isMarked(0, build)) tip('已举报过该用户');
       else Main.open('jubaoNode', build);
     };
     parts.shareBtn.tapped = () => {
       const { id, score, rank, name, vip } = build;
       Share.share(undefined, {
-        text: isOwn(build) ? OWN_WORDS : WORDS,
+        text: build.own ? OWN_WORDS : WORDS,
         query: { visit: 1, id, score, rank, name, vip },
       });
     };

@@ -4,7 +4,8 @@ import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { Records } from '../../core/records.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
-import { fill, isEncodedNum, isRecord } from '../../core/shape.ts';
+import { conform, fill, isEncodedNum, isRecord } from '../../core/shape.ts';
+import { petKinds } from '../../data/pets.ts';
 import type { Step } from './step.ts';
 
 const TEST_ACCOUNT = 1234;
@@ -55,8 +56,14 @@ export const signIn: Step = ({ userData, questData }) => {
   if (!decodeNum(userData.activity.sign[1])) userData.activity.sign[1] = ONE;
 };
 
-export const charges: Step = ({ userData }) => {
-  userData.addNum = Math.max(0, userData.addNum);
+/** Charges and days come whole. */
+export const counts: Step = ({ userData }) => {
+  for (const field of ['addNum', 'signDay'] as const) userData[field] = Math.max(0, Math.floor(userData[field]));
+};
+
+/** Reported and liked players. */
+export const visits: Step = ({ userData }) => {
+  userData.visitData = [conform([], userData.visitData[0]), conform([], userData.visitData[1])];
 };
 
 /** Levels from 40 on once took less experience. */
@@ -66,6 +73,7 @@ export const pvpLevels: Step = ({ userData: { pvpData } }) => {
 };
 
 export const petUnlock: Step = ({ userData: { pet, bestStage } }) => {
+  if (!petKinds[pet.id]) pet.id = -1;
   if (pet.id === -1 && bestStage + 1 >= 151) pet.id = 0;
 };
 
@@ -74,7 +82,7 @@ const LONG_LOCK_CHANNELS = ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '22
 /** Fields that start at a stage, or with what was counted until then. */
 export const sinceStages: Step = ({ userData }, { now, channel }) => {
   const shownStage = userData.bestStage + 1;
-  if (shownStage >= 46) userData.rankMoneyTime ??= now - SALARY_WORK;
+  if (shownStage >= 46) fill(userData, { rankMoneyTime: now - SALARY_WORK });
   if (shownStage < 230) userData.xinwuBase ??= LONG_LOCK_CHANNELS.includes(channel) ? 500 : 100;
   userData.onlineTime ??= userData.achievement.onLine;
 };

@@ -9,8 +9,11 @@ import { getAttrById } from '../tables.ts';
 import type { Step } from './step.ts';
 
 export const research: Step = ({ researchData }) => {
-  const { research1, research2, research4 } = researchData;
-  for (const kind of [...research1, ...research2]) delete (kind as { skill?: unknown }).skill;
+  for (const line of ['research1', 'research2', 'research3'] as const) {
+    researchData[line] = researchData[line].filter((kind) => isRecord(kind) && getAttrById(Number(kind.id)));
+    for (const kind of researchData[line]) delete (kind as { skill?: unknown }).skill;
+  }
+  const { research4 } = researchData;
   // The first technology came later than the next nine, the last one after them all.
   if (research4.length === 9) research4.unshift(ZERO);
   researchData.research4 = researchType.map((_, row) => conform(ZERO, research4[row]));
@@ -52,7 +55,7 @@ export const pieces: Step = ({ boxData, userData, researchData }) => {
   const records = [...ownPieces(boxData).map(({ record }) => record), ...sltBoxs, ...mwBoxs];
   userData.NV = Math.max(userData.NV, ...records.map(serialOf));
 
-  const kinds = researchData.research3.filter(isRecord) as typeof researchData.research3;
+  const kinds = researchData.research3;
   // Star cannons were once strengthened by kind.
   const strengthened = new Map(kinds.map(({ id, lv }) => [id, decodeNum(conform(ZERO, lv))]));
   const taken = new Set([0]);

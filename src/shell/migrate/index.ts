@@ -1,7 +1,7 @@
 import type { Records } from '../../core/records.ts';
 import {
   achievements,
-  charges,
+  counts,
   gold,
   identity,
   petUnlock,
@@ -10,6 +10,7 @@ import {
   sinceStages,
   stagePair,
   subRecords,
+  visits,
 } from './account.ts';
 import { firstGame, kinds, pieces, research, runes, strongBuilding } from './cannons.ts';
 import { edition } from './edition.ts';
@@ -26,7 +27,8 @@ const STEPS: readonly Step[] = [
   stagePair,
   gold,
   achievements,
-  charges,
+  counts,
+  visits,
   pvpLevels,
   subRecords,
   signIn,

@@ -1,0 +1,7 @@
+import type { Gain } from '../core/gains.ts';
+import { lookOf, nameOf } from '../ui/gainLook.ts';
+import type { Reward } from '../ui/itemCell.ts';
+
+/** How a list of gains is shown: what comes alone is named. */
+export const looksOf = (gains: readonly Gain[]): Reward[] =>
+  gains.map((gain) => ({ ...lookOf(gain), ...(gains.length === 1 && { name: nameOf(gain) }) }));
