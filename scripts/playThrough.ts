@@ -1,7 +1,9 @@
 import type { GridView } from '../src/board/grid/gridView.ts';
 import type { MapRecord } from '../src/core/records.ts';
 import { mapList } from '../src/data/mapLayouts.ts';
+import { PAGE } from '../src/data/pages.ts';
 import type { Point } from '../src/engine/node.ts';
+import { goHome, learn } from '../tests/learn.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**
@@ -16,7 +18,7 @@ const HOURS = Number(process.argv[3] ?? 12);
 
 const play = startGame();
 play.seconds(4);
-const { stage, Main, PlayerInfo, composeBoxs, bottom, boxsMap, frames } = play;
+const { stage, Guide, Main, PlayerInfo, composeBoxs, bottom, boxsMap, frames } = play;
 const grid = composeBoxs.node.children.find(({ name }) => name === 'grid') as GridView;
 
 let ticks = 0;
@@ -90,7 +92,8 @@ const clock = (): string => {
 
 let told = 0;
 while (PlayerInfo.userData.bestStage < GOAL && ticks < HOURS * 216_000) {
-  Main.hidePop();
+  if (Guide!.node.active) learn(play);
+  if (Main.covered || Main.nowIndex !== PAGE.battle) goHome(play);
   if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, 2);
   if (!mergePair() && !sendBest()) {
     const other = composeBoxs.nowTypeIndex === 1 && PlayerInfo.userData.bestStage >= 25 ? 2 : 1;

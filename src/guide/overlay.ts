@@ -15,7 +15,10 @@ export interface Area extends Point {
   height: number;
 }
 
-const marked = (line: string): string => line.replace(/\*(.+?)\*/g, '<color=#11AB15><b>$1</b></color>');
+/** Green on paper, and lighter on the dark box. */
+const MARK = { paper: '#11AB15', dark: '#7CF06A' };
+const marked = (line: string, colour: string): string =>
+  line.replace(/\*(.+?)\*/g, `<color=${colour}><b>$1</b></color>`);
 
 const speech = () =>
   group(
@@ -50,7 +53,7 @@ const AIR = 15;
 const CLEAR = 150;
 const BOX = { height: 84, least: 300, air: 90 };
 /** Where nothing is carried along, from the screen's lower edge. */
-const BELOW_GRID = 190;
+const GRID = { top: 480, above: 560, below: 190 };
 /** Keeps clear of the screen's edges. */
 const EDGE = 90;
 
@@ -90,7 +93,7 @@ export class Overlay extends Node {
   speak(line: string): void {
     this.clear();
     const { node, parts } = this.#speech;
-    parts.words.text = marked(line);
+    parts.words.text = marked(line, MARK.paper);
     node.active = true;
     for (const part of [parts.king, parts.bubble]) stopTweens(part);
     parts.bubble.scale = 0.9;
@@ -102,7 +105,7 @@ export class Overlay extends Node {
 
   #instruct(line: string, y: number): void {
     this.#box.active = line !== '';
-    this.#line.text = marked(line);
+    this.#line.text = marked(line, MARK.dark);
     this.#box.width = Math.max(BOX.least, this.#line.width + BOX.air);
     const edge = Main.node.height / 2 - EDGE;
     this.#box.y = Math.max(-edge, Math.min(edge, y));
@@ -129,6 +132,8 @@ export class Overlay extends Node {
   showWays(line: string, ways: readonly (readonly [from: Point, to: Point])[]): void {
     this.clear();
     this.#hand.drag(...ways);
-    this.#instruct(line, BELOW_GRID - Main.node.height / 2);
+    const floor = -Main.node.height / 2;
+    const inGrid = ways.every(([, to]) => to.y < floor + GRID.top);
+    this.#instruct(line, floor + (inGrid ? GRID.above : GRID.below));
   }
 }

@@ -21,6 +21,7 @@ export class BuildCharges {
   /** Steps that the next charge takes. */
   #cd = 0;
   #free: FreeClock | undefined;
+  #hadRoom = true;
 
   constructor(parts: BarParts) {
     this.#parts = parts;
@@ -99,8 +100,13 @@ export class BuildCharges {
   }
 
   #buildFree(): void {
-    if (composeBoxs.checkCanAdd()) composeBoxs.addBoxBtn(true);
-    else if (bottom.nowPage === PAGE.battle && !Main.covered) Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
+    const room = composeBoxs.checkCanAdd();
+    if (room) composeBoxs.addBoxBtn(true);
+    else if (this.#hadRoom && bottom.nowPage === PAGE.battle && !Main.covered) {
+      Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
+    } else return;
+    // Said once, not every time.
+    this.#hadRoom = room;
   }
 
   #drawFree(): void {

@@ -59,5 +59,7 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     keepPoint(buttons[door], calls);
     if (leftMenu.isLoud(door)) inMenu.push(calls);
   }
+  // Nobody is asked in where there is no room yet.
+  for (const door of ON_PAGE) if (!behind[door]) page[door].active = false;
   keepPoint(menuBtn, () => inMenu.some((calls) => calls()));
 }

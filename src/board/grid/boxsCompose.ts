@@ -27,7 +27,7 @@ import { type DropWorld, drop } from '../rules/dropping.ts';
 import { type Merged, starsOf } from '../rules/merging.ts';
 import { isShenMoCanSet } from '../rules/placing.ts';
 import { sortGrid } from '../rules/sorting.ts';
-import { checkCanAdd, piecesOnTab, repairGrid, tabLock } from '../rules/tabs.ts';
+import { checkCanAdd, isTabFull, piecesOnTab, repairGrid, tabLock } from '../rules/tabs.ts';
 import { Drag, type Hand, type Spot, takeBack } from './drag.ts';
 import { FreeMerge } from './freeMerge.ts';
 import { GridTabs } from './gridTabs.ts';
@@ -205,7 +205,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     if (!MODES[this.board().mode].saved) return false;
     const { userData } = PlayerInfo;
     const built = build(this.board(), userData, Global.researchBuff, this.world, free);
-    if (built === 'full' && source !== 'auto') tip(BOARD_TEXT.full);
+    if (built === 'full' && source !== 'auto') this.#showFull();
     if (typeof built === 'string') return false;
     Global.addQuestNum('addBoxNum');
     if (!free) {
@@ -216,6 +216,14 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     game.checkIsNewPao(built.type as 1 | 2, built.record.lv);
     this.#welcome(built);
     return true;
+  }
+
+  /** The tab that has no room left may be another one than the player sees. */
+  #showFull(): void {
+    tip(BOARD_TEXT.full);
+    const { counts } = this.#scenery.tabs;
+    const full = ([1, 2] as const).filter((tab) => isTabFull(counts, tab, PlayerInfo.userData.bestStage));
+    if (!full.some((tab) => tab === this.nowTypeIndex)) this.shiftBoxsType(undefined, full[0]);
   }
 
   addBox(
