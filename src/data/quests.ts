@@ -8,7 +8,7 @@ export const questNeedNum = {
   composeStarPao: { need: 1, num: 50, type: 1, desc: '合成出1个星级炮' },
   costDiamond: { need: 500, num: 1, type: 3, desc: '消耗钻石500' },
   costGem: { need: 5000, num: 500, type: 2, desc: '消耗水晶5000' },
-  doubleDamage: { need: 1, num: 2, type: 0, desc: '开启1次双倍攻击' },
+  doubleDamage: { need: 1, num: 2, type: 0, desc: '开启1次双倍伤害' },
   fastAdd: { need: 1, num: 2, type: 0, desc: '开启1次加速打造' },
   killNum: { need: 500, num: 1, type: 3, desc: '击杀500个敌人' },
   lookAdNum: { need: 5, num: 50, type: 1, desc: '观看视频5次' },

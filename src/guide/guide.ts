@@ -1,6 +1,5 @@
 import type { GuideApi, Lesson } from '../contracts/guide.ts';
 import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
-import { tip } from '../core/tip.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node, type Point } from '../engine/node.ts';
@@ -147,7 +146,7 @@ export class Guide extends Component implements GuideApi {
       'buttons' in shown
         ? shown.buttons.some((button) => isOn(areaOf(button), touch, button.touchPad))
         : shown.ways.some(([{ x, y }]) => Math.hypot(touch.x - x, touch.y - y) < NEAR) || isOnGrid(touch);
-    if (!asked) tip('新手引导过程中，请稍候!');
+    if (!asked) this.#overlay.nudge();
     return !asked;
   }
 

@@ -49,7 +49,7 @@ const firstGame = (): Step[] => [
   ),
   ...inStage(
     1,
-    say('敌人越来越强大了，我们需要*更强力*的炮', { begin: () => composeBoxs.addBox(1, 1, 0, true, true) }),
+    say('敌人越来越强大了，我们需要*更强力*的炮', { begin: () => composeBoxs.addBox(1, 1, 0, true) }),
     move(MERGE_ON_FIELD, '*拖动*炮台，在战场上合成*2阶炮*'),
   ),
   ...inStage(

@@ -25,7 +25,7 @@ const inGrid = (piece: Piece): boolean => PlayerInfo.boxData.haveBoxType1.includ
 
 /** A lesson never fails for want of a cannon. */
 export function supply(): void {
-  if (PlayerInfo.boxData.haveBoxType1.length === 0) composeBoxs.addBox(1, 1, 0, true, true);
+  if (PlayerInfo.boxData.haveBoxType1.length === 0) composeBoxs.addBox(1, 1, 0, true);
 }
 
 const strongest = (): GridRecord | undefined => [...PlayerInfo.boxData.haveBoxType1].sort((a, b) => b.lv - a.lv)[0];

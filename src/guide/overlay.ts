@@ -3,7 +3,7 @@ import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { group, label, own, sprite } from '../engine/tree.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { Main } from '../singletons.ts';
+import { Global, Main } from '../singletons.ts';
 import { Capsule, TINT } from '../ui/capsule.ts';
 import { dimming } from '../ui/dimming.ts';
 import { Hand } from '../ui/hand.ts';
@@ -47,6 +47,10 @@ const speech = () =>
     ),
   );
 
+/** Half the frame's line. */
+const RING = 16;
+/** From here on a button stands at the side of the screen. */
+const BESIDE = 250;
 /** Air around what is pointed at. */
 const AIR = 15;
 /** The instruction keeps so far from it, for the hand comes between. */
@@ -111,21 +115,32 @@ export class Overlay extends Node {
     this.#box.y = Math.max(-edge, Math.min(edge, y));
   }
 
-  /** The hand comes from where there is room. */
-  pointAt(line: string, area: Area): void {
+  /** Hand and instruction come from where there is room. */
+  pointAt(line: string, { x, y, width, height }: Area): void {
     this.clear();
-    const { x, y, width, height } = area;
+    const side = (Main.node.width + Global.widthOffset) / 2 - RING;
+    const left = Math.max(-side, x - width / 2 - AIR);
+    const right = Math.min(side, x + width / 2 + AIR);
     this.#light.active = true;
-    this.#light.place(x, y);
+    this.#light.place((left + right) / 2, y);
     // The frame itself is drawn outside of the area.
-    this.#light.width = width + 2 * AIR + 60;
+    this.#light.width = right - left + 60;
     this.#light.height = height + 2 * AIR + 60;
-    const above = y < -Main.node.height / 4;
-    const lean = x > 200 ? -35 : 35;
-    const reach = Math.max(0, Math.min(70, height / 2 - 12));
-    this.#hand.tap({ x, y: y + (above ? reach : -reach) }, above ? 180 : lean);
     const away = height / 2 + CLEAR;
+    const above = y - away < EDGE - Main.node.height / 2;
+    const tip = (size: number) => Math.max(0, Math.min(70, size / 2 - 12));
+    if (Math.abs(x) > BESIDE && !above) {
+      const way = Math.sign(x);
+      this.#hand.tap({ x: x - way * tip(width), y }, -80 * way);
+    } else this.#hand.tap({ x, y: y + (above ? tip(height) : -tip(height)) }, above ? 180 : undefined);
     this.#instruct(line, above ? y + away : y - away);
+  }
+
+  /** Somebody has touched something else. */
+  nudge(): void {
+    for (const part of [this.#box, this.#light]) {
+      tween<Node>(part).to(0.08, { scale: 1.1 }).to(0.16, { scale: 1 }, 'backOut').start();
+    }
   }
 
   /** The hand carries something, one way after the other. */

@@ -19,7 +19,8 @@ function dayOf(gain: Gain, index: number, { length }: readonly Gain[]): Day {
   return {
     title: `第${index + 1}天`,
     picture,
-    count,
+    // Gold has another worth today.
+    count: index < signDay ? '' : count,
     state: index < signDay ? 'done' : today ? 'today' : 'later',
     grand: index === length - 1,
   };
@@ -67,6 +68,7 @@ export const sign: WindowKind = {
         if (userData.signFirstRound !== first) return;
         show(signGains().map(dayOf));
         signBtn.enabled = !userData.todySigned;
+        signBtn.text = userData.todySigned ? '已签到' : '签到';
       },
     );
     signBtn.tapped = () => {
@@ -76,7 +78,7 @@ export const sign: WindowKind = {
       node.busy = true;
       after(SEAL, () => {
         node.busy = false;
-        Main.open('getGiftItem', [gain], {});
+        node.close(() => Main.open('getGiftItem', [gain], {}));
       });
     };
     node.newDay = () => {

@@ -50,12 +50,12 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
     guide: () => Guide?.teach('rainbow'),
   },
   41: {
-    text: () => (Global.payGame ? '瞧一瞧看一看\n百货商城欢迎您！' : '商店已解锁\n尽情地shopping吧！'),
+    text: () => (Global.payGame ? '瞧一瞧看一看\n百货商城欢迎您！' : '商店已解锁\n尽情地逛吧！'),
     home: onBar('store'),
   },
   46: { text: '俸禄领取已解锁！', home: onBar('rank'), guide: teach('rank') },
   51: { text: '任务系统已解锁！', home: onPage('questBtn'), guide: show },
-  56: { text: '双倍攻击已解锁！', home: onPage('doubleDamageBtn'), guide: teach('doubleDamage') },
+  56: { text: '双倍伤害已解锁！', home: onPage('doubleDamageBtn'), guide: teach('doubleDamage') },
   66: {
     text: '双倍速度\n闯关更爽，更刺激！',
     title: '强烈推荐',

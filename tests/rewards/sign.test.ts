@@ -26,6 +26,9 @@ it('signs one day a day, which counts for quests and achievements', () => {
     1, 0.01, 1,
   ]);
   press('getBtn', 3);
+  expect(game.sign).toBeUndefined();
+  Main.open('sign');
+  seconds(1);
   expect((game.sign!.find('signBtn') as Button).enabled).toBe(false);
   press('signBtn');
   expect(user.signDay).toBe(4);
@@ -46,6 +49,8 @@ it('goes on with the month when the first week has ended before the eyes of the 
   seconds(1);
   press('signBtn');
   press('getBtn', 2);
+  Main.open('sign');
+  seconds(1);
   expect(game.sign!.find('day6')).toBeDefined();
   seconds(8);
   expect([game.sign!.find('day6'), user.signDay, user.signFirstRound]).toEqual([undefined, 0, false]);

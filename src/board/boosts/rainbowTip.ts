@@ -9,7 +9,8 @@ export const rainbowTipNode: WindowKind = {
   bundles: ['shared'],
   make() {
     const { node, parts } = rainbowTipLayout();
-    const { watch } = parts;
+    const { watch, start } = parts;
+    start.tapped = () => node.close();
     function merge(): void {
       startAuto('autoCompose');
       node.close();

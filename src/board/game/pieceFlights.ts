@@ -53,9 +53,8 @@ export class PieceFlights {
       after(wait + every * index, () =>
         flyToTab(look, { x, y }, () => {
           game.gifting = --this.#left > 0;
-          if (--left > 0) return;
           composeBoxs.updateHaveBoxType(composeBoxs.nowTypeIndex);
-          landed();
+          if (--left === 0) landed();
         }),
       );
     });

@@ -4,6 +4,7 @@ import type { GridRecord, MapRecord, PieceDetail, PieceType } from '../../core/r
 import { tip } from '../../core/tip.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
+import type { Cancel } from '../../engine/clock.ts';
 import { Component } from '../../engine/component.ts';
 import type { Point } from '../../engine/node.ts';
 import {
@@ -35,6 +36,9 @@ import { GridView } from './gridView.ts';
 import { type Scenery, showDrop } from './landing.ts';
 import { TabFlights } from './tabFlights.ts';
 
+/** So many seconds after it was given, a piece shows in any case. */
+const LATEST = 3;
+
 const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
 
 /** The merge grid: where pieces wait and merge, and from where they go to the field. */
@@ -45,6 +49,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   readonly #scenery: Scenery;
   readonly #drag: Drag;
   readonly #free: FreeMerge;
+  #late: Cancel = () => {};
   /** Star cannons have taken serial numbers that are not saved yet. */
   #serials = false;
   /** Best stage for which tabs and timer were set. */
@@ -244,8 +249,15 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   #welcome(piece: Piece, silent = false): void {
     const tab = tabOf(piece);
+    if (silent) {
+      // Its picture is still to arrive.
+      this.updateSwitchLb();
+      this.#late();
+      this.#late = this.after(LATEST, () => this.updateHaveBoxType(this.nowTypeIndex));
+      return;
+    }
     this.updateHaveBoxType(tab);
-    if (silent || tab === this.nowTypeIndex) return;
+    if (tab === this.nowTypeIndex) return;
     const { flights, tabs } = this.#scenery;
     flights.present(piece, { x: 0, y: 200 - Main.node.height / 2 }, tabs.placeOf(tab));
   }
