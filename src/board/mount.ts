@@ -8,6 +8,7 @@ import { connectDoors, type Entrance } from './game/doors.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
 import { BoxsCompose } from './grid/boxsCompose.ts';
+import { FightMode } from './modes/fightMode.ts';
 import { ForgeMode } from './modes/forgeMode.ts';
 import { FormationEditor } from './modes/formationEditor.ts';
 import { Runs } from './runs/runs.ts';
@@ -18,12 +19,13 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Ent
   page.page.addComponent(new Runs());
   const bar = barLayout();
   const editor = new FormationEditor(page, bar.parts);
-  page.page.addComponent(
-    new MainGame(page, new PaoDetails(main, page.midUiNode), editor, new ForgeMode(page, bar.parts)),
-  );
+  const fightMode = new FightMode(page, bar.parts);
+  const modes = { editor, fightMode, forgeMode: new ForgeMode(page, bar.parts) };
+  page.page.addComponent(new MainGame(page, new PaoDetails(main, page.midUiNode), modes));
   page.composeTable.addComponent(new BoxsCompose(page, editor));
   main.add(bar.node).addComponent(new BottomBar(bar.parts, page.flyNode));
   page.page.addComponent(editor);
+  page.page.addComponent(fightMode);
   page.page.addComponent(new Hints(page, bar.parts.buildBtn));
   page.page.addComponent(new AutoPlay(page));
   page.page.addComponent(new Ufo(page));

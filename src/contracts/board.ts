@@ -114,6 +114,12 @@ export interface GameApi extends OpenWindows {
   hidePaoDetails(): void;
   /** Opens the formation editor, unless something is in its way. */
   editMap(): void;
+  /** Lends the page to a special fight, from whatever page it is asked; `fights` then sends its wave. */
+  openFight(plan: FightPlan, frame: FightFrame): void;
+  /** Everything is as it was before, also where the player came from. Any number of times. */
+  closeFight(): void;
+  /** While a trial's wave runs, nobody needs the board. */
+  showBoard(shown: boolean): void;
   /** Opens the forge room, unless something is in its way; it is made once. */
   openForge(make: () => ForgeApi): void;
   /** Not while the furnace works. */
@@ -347,6 +353,16 @@ export type FightGrid = Partial<Record<1 | 2 | 4, GridRecord[]>>;
 export interface FightPlan extends FightMap {
   /** The cannons that the board offers. It is asked when it is clear who stands on the map. */
   grid(): FightGrid;
+}
+
+/** What stands on the battle page in place of its own parts while a special fight borrows it. It is destroyed afterwards. */
+export interface FightFrame {
+  /** Hangs on the upper edge. */
+  head: Node;
+  /** Stands on the lower edge. */
+  foot: Node;
+  /** Lies above the board. */
+  note?: Node;
 }
 
 /**

@@ -5,7 +5,7 @@ import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import { dropTouches } from '../engine/touch.ts';
-import { bottom, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
+import { bottom, fights, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
 import { FlowTips } from '../ui/flowTips.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { Pages } from './pages.ts';
@@ -26,7 +26,7 @@ export interface StartSteps {
 /** What comes by itself comes only on the free battle page; the first game's tutorial makes room for it. */
 function battlePageBusy(): boolean {
   if (!bottom?.loaded || bottom.nowPage !== PAGE.battle) return true;
-  if (game.editing || game.paoChanging || game.gifting || Global.tiaozhaning) return true;
+  if (game.editing || game.paoChanging || game.gifting || fights.now) return true;
   return Guide?.node.active === true && !PlayerInfo.userData.firstGame;
 }
 

@@ -1,4 +1,4 @@
-import type { FlightOptions, ForgeApi, GameApi, PlacedPiece } from '../../contracts/board.ts';
+import type { FightFrame, FightPlan, FlightOptions, ForgeApi, GameApi, PlacedPiece } from '../../contracts/board.ts';
 import type { Gain } from '../../core/gains.ts';
 import type { BigNum, GridRecord, MapRecord } from '../../core/records.ts';
 import { Component } from '../../engine/component.ts';
@@ -13,6 +13,7 @@ import { markBoosts } from '../boosts/boostMarks.ts';
 import { updateCreazy } from '../boosts/creazyState.ts';
 import { bottomInset } from '../bottom/bottomInset.ts';
 import type { PaoDetails } from '../details/paoDetails.ts';
+import type { FightMode } from '../modes/fightMode.ts';
 import type { ForgeMode } from '../modes/forgeMode.ts';
 import type { FormationEditor } from '../modes/formationEditor.ts';
 import * as pieces from '../rules/board.ts';
@@ -44,6 +45,7 @@ export class MainGame extends Component implements GameApi {
   readonly #details: PaoDetails;
   readonly #editor: FormationEditor;
   readonly #forgeMode: ForgeMode;
+  readonly #fightMode: FightMode;
   readonly #mergeLights = new MergeLights('composeParticle');
   readonly #defeat: DefeatFlash;
   /** Of a special fight. */
@@ -51,11 +53,16 @@ export class MainGame extends Component implements GameApi {
   /** Screen and field that the page was arranged for. */
   readonly #fitted = { height: 0, widthOffset: 0, topDis: 0, mapIndex: -1 };
 
-  constructor(page: BattlePage, details: PaoDetails, editor: FormationEditor, forgeMode: ForgeMode) {
+  constructor(
+    page: BattlePage,
+    details: PaoDetails,
+    { editor, forgeMode, fightMode }: { editor: FormationEditor; forgeMode: ForgeMode; fightMode: FightMode },
+  ) {
     super();
     this.#page = page;
     this.#editor = editor;
     this.#forgeMode = forgeMode;
+    this.#fightMode = fightMode;
     this.#details = details;
     this.#numbers = new HitNumbers(page.numberNode);
     const { menuBtn } = page;
@@ -216,6 +223,18 @@ export class MainGame extends Component implements GameApi {
 
   openForge(make: () => ForgeApi): void {
     this.#forgeMode.open(make);
+  }
+
+  openFight(plan: FightPlan, frame: FightFrame): void {
+    this.#fightMode.open(plan, frame);
+  }
+
+  closeFight(): void {
+    this.#fightMode.close();
+  }
+
+  showBoard(shown: boolean): void {
+    this.#fightMode.showBoard(shown);
   }
 
   closeForge(): void {

@@ -1,0 +1,89 @@
+import type { FightFrame, FightPlan } from '../../contracts/board.ts';
+import type { PageIndex } from '../../contracts/shell.ts';
+import { PAGE } from '../../data/pages.ts';
+import { Component } from '../../engine/component.ts';
+import type { Node } from '../../engine/node.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { host } from '../../host/index.ts';
+import { bottom, fights, Global, game, Main } from '../../singletons.ts';
+import type { BattlePage } from '../battlePage.ts';
+import type { BarParts } from '../bottom/barLayout.ts';
+
+/** Above the row of tabs. */
+const NOTE = 26;
+/** The finger that ended a fight is still where the build button comes back. */
+const REST = 0.3;
+
+/** Trials and Fun Challenge borrow the battle page: its field, its board, and the room around them. */
+export class FightMode extends Component {
+  readonly #page: BattlePage;
+  /** What makes room. */
+  readonly #others: readonly Node[];
+  #frame: FightFrame | undefined;
+  #from: PageIndex = PAGE.battle;
+
+  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
+    super();
+    this.#page = page;
+    this.#others = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
+  }
+
+  open(plan: FightPlan, frame: FightFrame): void {
+    if (this.#frame) this.close();
+    this.#from = bottom.nowPage;
+    if (this.#from !== PAGE.battle) bottom.btnEvent(undefined, PAGE.battle);
+    if (bottom.rainbowing) bottom.hideRainbow();
+    game.leftWindowIn('noMusic', 'turnPage');
+    game.hidePaoDetails();
+    fights.open(plan);
+    this.#frame = frame;
+    for (const node of this.#others) node.active = false;
+    const { page, flyNode } = this.#page;
+    for (const node of Object.values(frame) as Node[]) page.add(node, page.children.indexOf(flyNode));
+    this.update();
+  }
+
+  /** Brings everything back as it was. */
+  close(): void {
+    const frame = this.#frame;
+    if (!frame) return;
+    this.#frame = undefined;
+    for (const node of this.#others) node.active = true;
+    this.showBoard(true);
+    game.doubleSpeed = undefined;
+    game.hidePaoDetails();
+    fights.leave();
+    for (const node of Object.values(frame) as Node[]) node.destroy();
+    bottom.addBoxLick = true;
+    this.after(REST, () => {
+      bottom.addBoxLick = false;
+    });
+    if (this.#from !== PAGE.battle) bottom.btnEvent(undefined, this.#from);
+  }
+
+  /** While a trial's wave runs, nobody needs the board. */
+  showBoard(shown: boolean): void {
+    for (const node of [this.#page.midUiNode, this.#page.composeTable]) {
+      stopTweens(node);
+      node.active = true;
+      if (shown) node.opacity = 255;
+      else {
+        tween(node)
+          .to(0.2, { opacity: 0 })
+          .call(() => {
+            node.active = false;
+          })
+          .start();
+      }
+    }
+  }
+
+  protected override update(): void {
+    if (!this.#frame) return;
+    const { head, foot, note } = this.#frame;
+    const { height } = Main.node;
+    head.y = height / 2 - Global.topDis;
+    foot.y = host.system.bottomInset(height) - height / 2;
+    if (note) note.y = this.#page.midUiNode.y + NOTE;
+  }
+}
