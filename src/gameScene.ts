@@ -24,6 +24,7 @@ import { createGuide } from './guide/guide.ts';
 import { host } from './host/index.ts';
 import { trialsPage } from './modes/trials/hub.ts';
 import { NEW_DAY } from './newDay.ts';
+import { mountPet } from './pets/petFlight.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
 import { rankPage } from './rewards/rank/rankPage.ts';
@@ -65,10 +66,10 @@ const rooms = {
 
 /** Old saves into their present form, all that makes a player strong for good, and the time since he was here. */
 function prepare(scene: Node): void {
-  const { test, channel, cantPay } = settings;
+  const { test, cantPay } = settings;
   const payGame = settings.payGame && !host.startAds;
   Object.assign(Global, { test, cantPay, payGame });
-  migrate(PlayerInfo, { now: now(), payGame, test, channel, gamexiao7: Global.gamexiao7 });
+  migrate(PlayerInfo, { now: now(), payGame, test, gamexiao7: Global.gamexiao7 });
   Object.assign(Global, limitsOf(PlayerInfo.userData, Global));
   for (const kind of ['cannon', 'magic'] as const) updateTiaozhanBuff(kind);
   for (const key of ['ad', 'diamond', 'sign', 'onLine', 'add'] as const) updateAchievementBuff(key);
@@ -133,6 +134,7 @@ export function createGameScene(stage: Stage): Node {
   node.add(createGuide());
   publish('Stone', { checkUnlock: openSlots, waits: slotWaits });
   mountBattle(page.parts);
+  mountPet(page.parts.mapNode);
   if (host.sharing.recorder) page.parts.sideNode.add(recordButton()).place(325, -9);
   const names = Object.keys(WINDOWS) as WindowName[];
   mountBoard(

@@ -24,6 +24,21 @@ import { stoneBookNode } from './growth/runeBoard/bookWindow.ts';
 import { stoneBuyNode } from './growth/runeBoard/drawWindows.ts';
 import { stoneNode } from './growth/runeBoard/runeRoom.ts';
 import { stoneAttrNode, stoneChangeNode, stoneLvUpNode } from './growth/runeBoard/slotWindows.ts';
+import { xuanshang } from './modes/bounty/bountyRoom.ts';
+import { bountyAdd, bountyHelp } from './modes/bounty/bountyWindows.ts';
+import { monsterList, tiaozhanHelp, tiaozhanResult, tiaozhanWindow } from './modes/challenge/challengeWindow.ts';
+import { zhanbu } from './modes/lucky/luckyHouse.ts';
+import { zhanbuGods, zhanbuOdds } from './modes/lucky/luckyWindows.ts';
+import { passExchange } from './modes/pass/exchangeTab.ts';
+import { passHaul, passHelp, zhanling } from './modes/pass/passWindow.ts';
+import { passRaise } from './modes/pass/raiseWindow.ts';
+import { sltEnd, sltHelp, sltWindow } from './modes/trials/trialWindow.ts';
+import { petAlbum, petSets } from './pets/albumWindows.ts';
+import { petGear, petRecycle } from './pets/gearEquip.ts';
+import { petRelics } from './pets/relicsWindow.ts';
+import { petWindow } from './pets/room.ts';
+import { petFood, petHelp } from './pets/roomWindows.ts';
+import { petTravel } from './pets/travelWindow.ts';
 import { getBossGift } from './rewards/bossGift.ts';
 import { getItemNode } from './rewards/chestWindow.ts';
 import { getMoney } from './rewards/collect.ts';
@@ -114,9 +129,21 @@ export const WINDOWS = {
   itemDetailsNode,
   itemNotEnough,
   jubaoNode,
+  petAlbum,
+  petFood,
+  petGear,
+  petHelp,
+  petRecycle,
+  petRelics,
+  petSets,
+  petTravel,
+  petWindow,
   questNode,
   shareNode,
   sign,
+  sltEnd,
+  sltHelp,
+  sltWindow,
   stoneAttrNode,
   stoneBookNode,
   stoneBuyNode,
@@ -124,13 +151,28 @@ export const WINDOWS = {
   stoneLvUpNode,
   stoneNode,
   rainbowTipNode,
+  monsterList,
+  tiaozhanHelp,
+  tiaozhanResult,
+  tiaozhanWindow,
   tokenChoice,
   unlock,
   unlockAdvanceNode,
   videoGetMoney,
   vipTip,
   visit,
+  xuanshang,
+  bountyAdd,
+  bountyHelp,
   yesOrNo,
+  zhanling,
+  passExchange,
+  passHaul,
+  passHelp,
+  passRaise,
+  zhanbu,
+  zhanbuGods,
+  zhanbuOdds,
 
   pvpWindow: later(),
 };

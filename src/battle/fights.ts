@@ -1,8 +1,10 @@
 import type { FightGrid, FightPlan, FightsApi } from '../contracts/board.ts';
-import type { MapRecord } from '../core/records.ts';
+import type { BigNum, MapRecord } from '../core/records.ts';
 import { boxsMap, composeBoxs, Global, game, PlayerInfo, stageAct } from '../singletons.ts';
+import { battleEnv } from './battleEnv.ts';
 import { leaveFight, openFight, startFight } from './core/fights.ts';
 import type { Battle, Fight, FightResult, FightWave } from './core/model.ts';
+import { plainHp } from './core/waveLists.ts';
 import type { Monsters } from './monsters.ts';
 
 /** Leads field and board into special fights and home again. */
@@ -18,6 +20,10 @@ export class Fights implements FightsApi {
 
   get now(): Readonly<Fight> | undefined {
     return this.#battle.fight;
+  }
+
+  hpAt(stage: number): BigNum {
+    return plainHp(stage, battleEnv, this.#battle.field.mapIndex);
   }
 
   open({ grid, ...map }: FightPlan): void {

@@ -12,7 +12,7 @@ const BETWEEN_BURSTS = 20;
 /** Whether a hit gets a number; `share` is its part of the monster's full hit points. */
 export function isNumberShown(share: number): boolean {
   if (Global.tiaozhanStart) return true;
-  if (game.sltBoxs && !game.tiaoguo && !game.sltDamageHide) return true;
+  if (game.sltBoxs) return !game.tiaoguo && !game.sltDamageHide;
   const { b_damageHide, b_damageHide2 } = PlayerInfo.gameSet;
   if (bottom.nowPage !== PAGE.battle || b_damageHide2 || Main.hidden) return false;
   return !b_damageHide || share >= Global.damageHideBasePer;
@@ -47,7 +47,7 @@ export class HitNumbers {
   }
 
   showDodge(monster: Monster): void {
-    if (!game.sltDamageHide) this.#rise(monster, '0', 0xffffff, false);
+    if (isNumberShown(0)) this.#rise(monster, '0', 0xffffff, false);
   }
 
   /** A little to either side. */

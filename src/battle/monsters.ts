@@ -114,7 +114,10 @@ export class Monsters extends Component implements MonstersApi {
     const battle = this.#battle;
     const { fight } = battle;
     battle.tick();
-    // What a special fight has left of its last tick is not spent at home.
-    for (let i = 0; i < steps && battle.fight === fight; i++) battle.step();
+    // What a special fight has left of its last tick is not spent at home, nor while the winners run off.
+    for (let i = 0; i < steps && battle.fight === fight; i++) {
+      battle.step();
+      if (fight && battle.wave.escapeTime > 0) break;
+    }
   }
 }

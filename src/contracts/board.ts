@@ -372,6 +372,8 @@ export interface FightFrame {
 export interface FightsApi {
   /** The fight whose map is open, with its clock. */
   readonly now: Readonly<Fight> | undefined;
+  /** Hit points of a plain monster of a stage, as a trial's wave would bring it. */
+  hpAt(stage: number): BigNum;
   /** Opens the map. The player may place cannons; nobody comes yet. */
   open(plan: FightPlan): void;
   /** Sends the wave. The map is still open when the fight has ended, and another one may start. */

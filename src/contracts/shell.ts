@@ -11,7 +11,9 @@ export type PageIndex = (typeof PAGE)[keyof typeof PAGE];
 export interface GiftListOptions {
   title?: string;
   /** Where the rewards came from: it stands in the light above them. */
-  prize?: Node;
+  prize?: string | Node;
+  /** Each thing tells its name, not only one that comes alone. */
+  named?: true;
   /** A line below the list. */
   note?: string;
   /** The last cannon has reached its tab, and the list is gone. */

@@ -166,17 +166,23 @@ export interface Bag {
 
 export type SkinKind = 'bg' | 'fk' | 'road' | 'stone';
 
-export interface PetRecord {
+/** What each of the two pets has for itself. */
+export interface StoredPet {
   /** -1 while none is owned. */
   id: number;
   lv: B64Num;
   exp: B64Num;
-  havePets: number[];
-  highSkill: boolean;
-  skill: Record<string, unknown>;
-  equip: { xl?: PetEquip; head?: PetEquip; shou?: PetEquip };
-  todyBread: boolean;
+  /** Share that washes have added to its damage rate. */
   dp: B64Num;
+  highSkill: boolean;
+  equip: { xl?: PetEquip; head?: PetEquip; shou?: PetEquip };
+}
+
+export interface PetRecord extends StoredPet {
+  havePets: number[];
+  skill: Record<string, unknown>;
+  todyBread: boolean;
+  tempPet?: StoredPet;
   sq5?: B64Num;
   youliTime?: number;
   youliTime_double?: number;
@@ -195,6 +201,12 @@ export interface VipRecord {
 }
 
 export type AchievementKey = 'ad' | 'diamond' | 'sign' | 'onLine' | 'add';
+
+/** The stage to play next, and free tries left today. */
+export interface TrialRecord {
+  stage?: B64Num;
+  freeTime?: B64Num;
+}
 
 export interface UserData {
   id: number;
@@ -268,10 +280,10 @@ export interface UserData {
   onlineTime?: number;
   /** Draws until the lucky house may give its top prize. */
   xinwuBase?: number;
-  /** Trial tower: free tries and, without VIP levels, those by video. */
-  slt?: { freeTime?: B64Num; adNum?: number; [field: string]: unknown };
-  /** Demon king: free tries, tries lost in a row, and what they have left of him. */
-  mow?: { freeTime?: B64Num; lt?: number; mwHP?: BigNum; [field: string]: unknown };
+  /** Trial tower: its keys by video today, and for both trials the pace and whether damage is hidden. */
+  slt?: TrialRecord & { adNum?: number; spe?: B64Num; hideD?: 1 };
+  /** Demon king: tries lost in a row, what they have left of him, and what the last one did to him. */
+  mow?: TrialRecord & { lt?: number; mwHP?: BigNum; dmg?: BigNum };
   /** Wishes: the quests claimed today. */
   xy?: { questGeted: Record<string, 1>; [field: string]: unknown };
   /** Days until it begins anew, days that were paid for, and what has been and may be claimed. */
@@ -365,8 +377,19 @@ export interface BoxData {
   [later: string]: unknown;
 }
 
-/** Quest key to [progress, claimed]; `xsData` is the bounty board's, which draws anew after a new day. */
-export type QuestData = Record<string, [progress: number, claimed: number]> & { xsData?: { new?: boolean } };
+export interface BountyRecord {
+  /** End of the month, in seconds. */
+  endTime: number;
+  /** Stars, place of the prize, end in seconds and a tag, joined by "_"; the newest first. */
+  quest: string[];
+  /** Bounties done with 4 to 7 stars: "a" and their count, "b" once the goal has been claimed. */
+  yuedu: string[];
+  /** A day has begun: the board is still to be drawn anew. */
+  new?: boolean;
+}
+
+/** Quest key to [progress, claimed]; `xsData` is the bounty board's. */
+export type QuestData = Record<string, [progress: number, claimed: number]> & { xsData?: BountyRecord };
 
 export interface Records {
   userData: UserData;

@@ -155,7 +155,7 @@ const challenge = (): Step[] => [
   say('而且这里的炮台*跟以往的不同*'),
   say('*点击炮台*可以查看属性哦！'),
   say('有什么不懂的，就点击顶部上方的*？号圈圈*哦'),
-  tap('challengeHelp', '点击*？号圈圈*查看说明，按住别放'),
+  tap('challengeHelp', '点击*？号圈圈*查看说明'),
 ];
 
 const trials = (): Step[] => [

@@ -5,10 +5,12 @@ import { Global, PlayerInfo } from '../singletons.ts';
 const MINUTE = 60;
 /** Sooner after it has left, the pet needs no food for what passes at once. */
 const FREE_START = 50;
+/** The pet eats it each minute, and with half the hunger every second one. */
+export const MEAL = 5;
 /** Counts travelled time of its own. */
-const TRAVEL_SET = 9;
+export const TRAVEL_SET = 9;
 
-/** Each full minute of a pet's travel costs food; without any it comes no further. */
+/** A pet eats on its travels; without food it comes no further. */
 export function travel(seconds: number): void {
   const { pet } = PlayerInfo.userData;
   const { youliCost, youliMaxTime, tzSkill } = Global;
@@ -18,12 +20,13 @@ export function travel(seconds: number): void {
   const since = pet.yt ? Math.max(0, Math.floor((now() - pet.yt) / 1000)) : longest;
   const before = Math.min(pet.youliTime, since);
   let travelled = Math.min(before + seconds, longest);
-  const minutes = Math.floor(travelled / MINUTE) - Math.floor(before / MINUTE);
-  if (minutes > 0 && before >= FREE_START) {
+  const leg = (MINUTE * MEAL) / youliCost;
+  const eaten = MEAL * (Math.floor(travelled / leg) - Math.floor(before / leg));
+  if (eaten > 0 && before >= FREE_START) {
     const food = decodeNum(pet.exp);
-    const missing = Math.max(0, minutes * youliCost - food);
-    travelled -= Math.round((missing / youliCost) * MINUTE);
-    pet.exp = encodeNum(Math.round(food + missing - minutes * youliCost));
+    const missing = Math.max(0, eaten - food);
+    travelled -= Math.round((missing / MEAL) * leg);
+    pet.exp = encodeNum(food + missing - eaten);
   }
   if (tzSkill === TRAVEL_SET && pet.youliTime_double !== undefined) pet.youliTime_double += travelled - before;
   pet.youliTime = travelled;

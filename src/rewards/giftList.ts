@@ -8,8 +8,8 @@ import { looksOf } from './looks.ts';
 /** Tells what the player has just been given; the button lets it fly. */
 export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListOptions]> = {
   bundles: ['shared'],
-  make(gains, { closed, ...look }) {
-    const { node, parts } = prizeList(looksOf(gains), look);
+  make(gains, { closed, named, ...look }) {
+    const { node, parts } = prizeList(looksOf(gains, named), look);
     if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
       const from = parts.getBtn.toWorld();

@@ -3,5 +3,5 @@ import { lookOf, nameOf } from '../ui/gainLook.ts';
 import type { Reward } from '../ui/itemCell.ts';
 
 /** How a list of gains is shown: what comes alone is named. */
-export const looksOf = (gains: readonly Gain[]): Reward[] =>
-  gains.map((gain) => ({ ...lookOf(gain), ...(gains.length === 1 && { name: nameOf(gain) }) }));
+export const looksOf = (gains: readonly Gain[], named = gains.length === 1): Reward[] =>
+  gains.map((gain) => ({ ...lookOf(gain), ...(named && { name: nameOf(gain) }) }));

@@ -66,30 +66,24 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
   76: { text: '符文系统已解锁！', home: onBar('trials'), guide: teach('runes') },
   // Off into the sky, from where it comes back.
   81: { text: 'UFO已解锁\n抓获UFO可获得奖励！', home: () => ({ x: 0, y: Main.node.height }) },
-  101: { text: '趣味闯关已解锁！', home: inMenu('tiaozhan') },
+  101: { text: '趣味闯关已解锁！', home: inMenu('tiaozhan'), guide: show },
   151: {
     text: '宠物系统已解锁！',
     effect() {
       PlayerInfo.userData.pet.id = 0;
     },
     home: inMenu('pet'),
+    guide: show,
   },
-  191: { text: '战令系统已解锁！', home: inMenu('zhanling') },
-  231: { text: '幸运屋已解锁！', home: inMenu('zhanbu') },
+  191: { text: '战令系统已解锁！', home: inMenu('zhanling'), guide: show },
+  231: { text: '幸运屋已解锁！', home: inMenu('zhanbu'), guide: show },
   251: { text: '对战模式已解锁！', home: inMenu('pvp') },
 };
 
 const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线', home: onPage('formationBtn') };
 
 /** Their rooms are still to be built: nothing is announced that nobody can enter. */
-const COMING: readonly number[] = [
-  UNLOCK.store,
-  UNLOCK.challenge,
-  UNLOCK.pet,
-  UNLOCK.battlePass,
-  UNLOCK.luckyHouse,
-  UNLOCK.matches,
-];
+const COMING: readonly number[] = [UNLOCK.store, UNLOCK.matches];
 
 /** The first game's gift is offered here until it is taken. */
 const NEWCOMER_GIFTS = [8, 9, 13, 17];

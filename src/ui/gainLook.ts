@@ -2,6 +2,7 @@ import type { Gain } from '../core/gains.ts';
 import { isMatchFragment } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { itemConfig } from '../data/items.ts';
+import { fragmentName } from '../data/matchFragments.ts';
 import { talouName } from '../data/towers.ts';
 import { Main } from '../singletons.ts';
 import type { Grade, Reward } from './itemCell.ts';
@@ -41,5 +42,6 @@ export function lookOf(gain: Gain): Reward {
 export function nameOf(gain: Gain): string | undefined {
   if (gain.kind === 'cannon') return Main.getAttrById(gain.id)?.name;
   if (gain.kind === 'tower') return talouName[0];
-  return gain.kind === 'item' ? itemConfig[gain.id]?.name : undefined;
+  if (gain.kind !== 'item') return undefined;
+  return isMatchFragment(gain.id) ? fragmentName(gain.id) : itemConfig[gain.id]?.name;
 }

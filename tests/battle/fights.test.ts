@@ -36,6 +36,13 @@ test.each<{ name: string; kind: FightKind; wave: FightWave; won: boolean; left?:
   { name: 'one gets through', kind: 'challenge', wave: fixed, won: false, left: 100 },
   { name: 'time runs out', kind: 'slt', wave: { stage: stage({ timeLimit: 3 }) }, won: false, left: 3.517 },
   {
+    name: 'time runs out before he has come',
+    kind: 'mowang',
+    wave: { stage: stage({ timeLimit: 0.5 }), bossHp: big(700) },
+    won: false,
+    left: 700,
+  },
+  {
     name: 'the demon king gets through with what earlier fights have left of him',
     kind: 'mowang',
     wave: { stage: stage(), bossHp: big(700) },

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { decodeNum, decodeTagNum, encodeNum } from '../../src/core/encoding.ts';
 import type { BagEntry, UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Counting } from '../../src/ui/counting.ts';
@@ -76,7 +76,14 @@ it.each([
       userData.bag.equips.reduce((sum, book) => sum + decodeNum((book as BagEntry).num), 0) === 32,
   },
   { id: 2002, held: 9, more: 20, left: 0, gained: ({ count }) => count(1016) >= 9 },
-  { id: 1025, held: 5, left: 5, gained: () => true },
+  {
+    id: 1025,
+    held: 5,
+    left: 0,
+    gained: ({ userData: { pvpData } }) =>
+      [pvpData.skillSuip, pvpData.bdSuip].flatMap(Object.values).reduce((sum, num) => sum + decodeTagNum(num), 0) ===
+      65,
+  },
 ] as { id: number; held: number; more?: number; left: number; gained(world: ReturnType<typeof begin>): boolean }[])(
   'uses up item $id for what it promises',
   ({ id, held, more = 0, left, gained }) => {

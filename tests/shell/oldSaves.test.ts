@@ -7,7 +7,7 @@ import { type MigrationContext, migrate } from '../../src/shell/migrate/index.ts
 import { memoryStore, storedTexts } from '../core/memoryStore.ts';
 
 const NOW = new Date(2024, 4, 17, 15).getTime();
-const CONTEXT: MigrationContext = { now: NOW, payGame: false, test: false, channel: '0' };
+const CONTEXT: MigrationContext = { now: NOW, payGame: false, test: false };
 const PAY: MigrationContext = { ...CONTEXT, payGame: true };
 const SAVED = ['userData', 'researchData', 'stoneData', 'boxData', 'questData', 'gameSet', 'timeData'] as const;
 

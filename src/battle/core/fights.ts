@@ -1,4 +1,6 @@
+import type { FieldPiece } from '../../contracts/board.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { placePiece } from './guns.ts';
 import { type HomeRecords, openHome, openMap } from './home.ts';
 import type { Battle, Fight, FightKind, FightMap, FightResult, FightWave, Monster } from './model.ts';
 import { buildFightWave, dropWave } from './waves.ts';
@@ -34,7 +36,16 @@ export function startFight(battle: Battle, wave: FightWave): void {
     fight.losses = wave.losses ?? 0;
     fight.limit = wave.stage.timeLimit * STEPS_A_SECOND;
   }
+  if (fight.levelsOnly) rearm(battle);
   buildFightWave(battle, wave);
+}
+
+/** A puzzle comes out alike however long its cannons have been looking about. */
+function rearm(battle: Battle): void {
+  for (const cell of battle.field.list) {
+    const { type, lv, d } = cell as FieldPiece;
+    if (cell.isPao) placePiece(battle, cell, { type, lv, d });
+  }
 }
 
 /** Back to the player's own field, where the next wave waits to be built. As `openHome`. */
@@ -46,11 +57,13 @@ export function leaveFight(battle: Battle, records: HomeRecords): boolean {
 
 export const lossTo = ({ hp, oHp }: Monster): FightResult => ({ won: false, hp, damage: NumMath.minuse(oHp, hp) });
 
-/** One step of the clock. Whoever is there at the moment when it runs out has won. */
+/** One step of the clock. When it has run out, whoever is there has won, and so has who was still to come. */
 export function stepClock({ fight, wave }: Battle): FightResult | undefined {
-  if (!fight?.running || wave.escapeTime > 0 || ++fight.time !== fight.limit) return undefined;
+  if (!fight?.running || wave.escapeTime > 0 || ++fight.time < fight.limit) return undefined;
   const last = wave.monstersJs.findLast((monster) => !monster.die);
-  return last && lossTo(last);
+  if (last) return lossTo(last);
+  const next = wave.portals.find(({ entry }) => entry)?.entry ?? (wave.allAdd ? undefined : wave.monsterList.at(-1));
+  return next && { won: false, hp: next.hp, damage: { value: 0, unit: 0 } };
 }
 
 /** Tells how the wave went: to the fight that sent it, or to the stage. */

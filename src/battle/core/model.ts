@@ -351,6 +351,8 @@ export interface PetHit {
 }
 
 export interface PetShot {
+  /** Id of the cannon whose shots look the same. */
+  look?: number;
   x: number;
   y: number;
   target: Monster;

@@ -3,8 +3,8 @@ import { Bullet } from './bullet.ts';
 import type { BattlePet, Monster, PetHit, PetShot } from './model.ts';
 import { forOthersWithin } from './near.ts';
 
-/** It looks like the first cannon's. */
-const LOOK = 101;
+/** The first cannon's ball. */
+const BALL = 101;
 
 /** Brings the pet's skill to its target. */
 export class PetBullet extends Bullet implements PetHit {
@@ -17,7 +17,7 @@ export class PetBullet extends Bullet implements PetHit {
   leave(pet: BattlePet, shot: PetShot): void {
     this.source = pet;
     this.shot = shot;
-    this.look = LOOK;
+    this.look = shot.look ?? BALL;
     this.target = shot.target;
     this.load(shot.x, shot.y, shot.damage, shot.critRate, shot.critical);
     this.turnTo(shot.target);

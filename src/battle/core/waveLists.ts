@@ -86,6 +86,10 @@ export function stageWave(stage: number, env: BattleEnv, mapIndex: number, rando
   return { entries, bossTime: BOSS_TIME };
 }
 
+/** Hit points of a plain monster of a stage: the demon king has as many. */
+export const plainHp = (stage: number, env: BattleEnv, mapIndex: number): BigNum =>
+  rounded(hpOf(stage, factorsOf(stage, env, mapIndex).hp).normal);
+
 /** A trial's wave: the given number of monsters and a boss in the tower, the demon king alone. */
 export function trialWave(
   kind: FightKind,

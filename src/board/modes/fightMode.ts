@@ -51,6 +51,7 @@ export class FightMode extends Component {
     for (const node of this.#others) node.active = true;
     this.showBoard(true);
     game.doubleSpeed = undefined;
+    game.tiaoguo = false;
     game.hidePaoDetails();
     fights.leave();
     for (const node of Object.values(frame) as Node[]) node.destroy();
@@ -58,7 +59,13 @@ export class FightMode extends Component {
     this.after(REST, () => {
       bottom.addBoxLick = false;
     });
-    if (this.#from !== PAGE.battle) bottom.btnEvent(undefined, this.#from);
+    if (this.#from !== PAGE.battle) this.#turnBack();
+  }
+
+  /** The page may still be sliding in. */
+  #turnBack(): void {
+    if (Main.acting) this.after(0, () => this.#turnBack());
+    else bottom.btnEvent(undefined, this.#from);
   }
 
   /** While a trial's wave runs, nobody needs the board. */

@@ -1,4 +1,3 @@
-import type { WindowName } from '../../contracts/windows.ts';
 import type { GridRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
@@ -6,10 +5,13 @@ import { UNLOCK } from '../../data/board.ts';
 import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import type { Stage } from '../../engine/stage.ts';
+import { tween } from '../../engine/tween.ts';
 import { Main, PlayerInfo, Stone } from '../../singletons.ts';
 import { follow, keepPoint } from '../../ui/follow.ts';
 import { spaceOf } from '../../ui/room.ts';
+import { bountyWaits } from '../bounty/bountyRules.ts';
 import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
+import { freeTries } from './tries.ts';
 
 const DEMON_STAGE = 1000;
 
@@ -32,31 +34,43 @@ function withoutStar(answer: string): Lock | undefined {
 interface Entry {
   lock(): Lock | undefined;
   /** None while its room is still to come. */
-  opens?: WindowName;
+  open?(): void;
+  /** Tries that cost nothing today. */
+  free?(): number;
   calls?(): boolean;
 }
 
 const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang', Entry>> = {
   runes: {
     lock: () => belowStage(UNLOCK.runes, `符文系统在${UNLOCK.runes}关解锁`),
-    opens: 'stoneNode',
+    open: () => Main.open('stoneNode'),
     calls: () => Stone!.waits(),
   },
   pvp: { lock: () => belowStage(UNLOCK.matches, `对战模式在第${UNLOCK.matches}关解锁`) },
-  slt: { lock: () => withoutStar('必须拥有星级炮才能挑战') },
-  xuanshang: { lock: () => withoutStar('必须拥有星级炮才能进入') },
+  slt: {
+    lock: () => withoutStar('必须拥有星级炮才能挑战'),
+    open: () => Main.open('sltWindow', 'slt'),
+    free: () => freeTries('slt'),
+  },
+  xuanshang: {
+    lock: () => withoutStar('必须拥有星级炮才能进入'),
+    open: () => Main.open('xuanshang'),
+    calls: bountyWaits,
+  },
   mowang: {
     lock: () => belowStage(DEMON_STAGE, `主线达到${DEMON_STAGE}关后才能挑战`) ?? withoutStar('必须拥有星级炮才能挑战'),
+    open: () => Main.open('sltWindow', 'mowang'),
+    free: () => freeTries('mowang'),
   },
 };
 
 function connect(parts: TrialsParts): void {
-  for (const [name, { lock, opens, calls }] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
+  for (const [name, { lock, open, free, calls }] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
     const card = parts[name];
     card.tapped = () => {
       const locked = lock();
-      if (locked || !opens) tip(locked?.answer ?? '敬请期待');
-      else (Main.open as (name: WindowName) => void)(opens);
+      if (locked || !open) tip(locked?.answer ?? '敬请期待');
+      else open();
     };
     follow(
       card,
@@ -66,7 +80,11 @@ function connect(parts: TrialsParts): void {
         card.locked = need !== '';
       },
     );
-    if (calls) keepPoint(card, calls);
+    const tries = () => (lock() ? 0 : (free?.() ?? 0));
+    follow(card, tries, (left) => {
+      card.free = left > 0 ? `剩余${left}次免费` : '';
+    });
+    keepPoint(card, () => tries() > 0 || (!lock() && calls?.() === true));
   }
 }
 
@@ -96,6 +114,13 @@ class TrialsHub extends Component {
     arrange();
     this.#stage.onResize(node, arrange);
     connect(parts);
+    parts.entries.children.forEach((card, index) => {
+      card.x = spaceOf(this.#stage).width;
+      tween(card)
+        .wait(0.05 * index)
+        .to(0.24, { x: 0 }, 'backOut')
+        .start();
+    });
     this.#content = this.node.add(node);
   }
 }

@@ -1,6 +1,9 @@
+import { advancePass } from '../../core/battlePass.ts';
 import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
-import { fromRecord, type Gain } from '../../core/gains.ts';
+import { fromRecord, type Gain, grant } from '../../core/gains.ts';
+import { drawFragments } from '../../core/matchFragments.ts';
+import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
 import { bookConfig } from '../../data/items.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
@@ -55,6 +58,13 @@ function findBooks(count: number): void {
   Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: 4201, num, lv: `a${kind}` } : [])));
 }
 
+/** Their pictures are seldom at hand: the player has them before he sees them. */
+function findFragments(count: number): void {
+  const gains = drawFragments(count);
+  grant(gains);
+  resManager.loadRes('matchSigns', () => Main.open('getGiftItem', gains, { named: true }));
+}
+
 function doubleGold(days: number): void {
   const { userData } = PlayerInfo;
   const left = userData.doubleMoney ?? 0;
@@ -74,17 +84,14 @@ const token = (type: 1 | 2): ItemUse => ({
   use: () => Main.doGiftItem([{ kind: 'cannon', id: 100 * type + Global.getChengPaoResult(type), num: 1, star: 5 }]),
 });
 
-/** For rooms that are still to be built. */
-const LATER: ItemUse = { keeps: true, use: () => tip('敬请期待') };
-
 /** What can be used out of the bag, and what that does. */
 export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
   1013: { use: doubleGold },
   1015: { takes: 99, keeps: true, use: () => Main.open('tokenChoice') },
-  1017: LATER,
+  1017: { takes: 1, keeps: true, use: () => tip(advancePass() ? '进阶战令解锁成功' : '当前周期已解锁，无法使用') },
   1019: token(1),
   1020: token(2),
-  1025: LATER,
+  1025: { all: true, use: findFragments },
   1030: { all: true, use: openGifts },
   1035: { takes: 99, use: () => Main.doGiftItem([item(1028, 1)]) },
   1040: { all: true, use: findBooks },

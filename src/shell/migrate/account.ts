@@ -5,6 +5,7 @@ import { NumMath } from '../../core/numMath.ts';
 import type { Records } from '../../core/records.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
 import { conform, fill, isEncodedNum, isRecord } from '../../core/shape.ts';
+import { TOKEN_LOCK } from '../../data/luckyHouse.ts';
 import { petKinds } from '../../data/pets.ts';
 import type { Step } from './step.ts';
 
@@ -77,12 +78,10 @@ export const petUnlock: Step = ({ userData: { pet, bestStage } }) => {
   if (pet.id === -1 && bestStage + 1 >= 151) pet.id = 0;
 };
 
-const LONG_LOCK_CHANNELS = ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'];
-
 /** Fields that start at a stage, or with what was counted until then. */
-export const sinceStages: Step = ({ userData }, { now, channel }) => {
+export const sinceStages: Step = ({ userData }, { now }) => {
   const shownStage = userData.bestStage + 1;
   if (shownStage >= 46) fill(userData, { rankMoneyTime: now - SALARY_WORK });
-  if (shownStage < 230) userData.xinwuBase ??= LONG_LOCK_CHANNELS.includes(channel) ? 500 : 100;
+  if (shownStage < 230) userData.xinwuBase ??= TOKEN_LOCK.first;
   userData.onlineTime ??= userData.achievement.onLine;
 };

@@ -5,8 +5,7 @@ export interface MigrationContext {
   payGame: boolean;
   /** Test values apply: a fixed account. */
   test: boolean;
-  channel: string;
-  /** The channel of this name has VIP prices of its own. */
+  /** A channel that has VIP prices of its own. */
   gamexiao7?: boolean;
 }
 

@@ -1,0 +1,50 @@
+import { type FragmentTable, skillFragments, techFragments } from '../data/matchFragments.ts';
+import { PlayerInfo } from '../singletons.ts';
+import { random } from './chance.ts';
+import { type B64TagNum, decodeTagNum } from './encoding.ts';
+import type { Gain } from './gains.ts';
+
+/** Each one too many becomes so many. */
+const DIAMONDS = 50;
+
+/** One entry for each kind that can still be won, with the fragments that it lacks. */
+type Missing = { id: number; num: number }[];
+
+function missing(
+  table: FragmentTable,
+  first: number,
+  have: readonly number[],
+  owned: Record<string, B64TagNum>,
+): Missing {
+  return Object.entries(table).flatMap(([key, [, need]]) => {
+    const id = Number(key);
+    const num = need - decodeTagNum(owned[id]);
+    return num > 0 && !have.includes(id) ? [{ id: first + id, num }] : [];
+  });
+}
+
+function missingFragments(): [skills: Missing, techs: Missing] {
+  const { skillHave, skillSuip, bdHave, bdSuip } = PlayerInfo.userData.pvpData;
+  return [missing(skillFragments, 8000, skillHave, skillSuip), missing(techFragments, 9000, bdHave, bdSuip)];
+}
+
+export const hasAllFragments = (): boolean => missingFragments().every((list) => list.length === 0);
+
+/** Draws fragments that the player still lacks: skills and technologies alike, and all kinds of them. */
+export function drawFragments(count: number): Gain[] {
+  const lists = missingFragments();
+  const drawn = new Map<number, number>();
+  let left = count;
+  while (left > 0 && lists.some((list) => list.length > 0)) {
+    const chosen = lists[random() < 0.5 ? 0 : 1];
+    const list = chosen.length > 0 ? chosen : lists.find((it) => it !== chosen)!;
+    const at = Math.floor(random() * list.length);
+    const { id } = list[at];
+    drawn.set(id, (drawn.get(id) ?? 0) + 1);
+    if (--list[at].num === 0) list.splice(at, 1);
+    left--;
+  }
+  const gains = [...drawn].map(([id, num]): Gain => ({ kind: 'item', id, num }));
+  if (left > 0) gains.push({ kind: 'diamond', num: DIAMONDS * left });
+  return gains;
+}

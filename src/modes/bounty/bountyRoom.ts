@@ -1,0 +1,166 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { type Gain, grant } from '../../core/gains.ts';
+import { tip } from '../../core/tip.ts';
+import { after } from '../../engine/clock.ts';
+import { eachTick } from '../../engine/component.ts';
+import { ScrollList } from '../../engine/scroll.ts';
+import { GameAudio, Global, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { fitRoom, Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { GOALS } from './bounties.ts';
+import { bountyLayout, fitList, GOAL, goalRow, LIST_WIDTH, ROW } from './bountyLayout.ts';
+import { BountyList, MOVE } from './bountyList.ts';
+import {
+  accept,
+  type Bounty,
+  boardState,
+  bounties,
+  claim,
+  claimGoal,
+  countWaiting,
+  endMonth,
+  goalGains,
+  goalState,
+  goalWaits,
+  monthLeft,
+  openBoard,
+  redraw,
+  redrawPrice,
+  stateOf,
+} from './bountyRules.ts';
+
+const TITLES = ['悬赏令', '月度奖励'] as const;
+
+/** The player wants no questions before he pays, until he starts the game anew. */
+let quiet = false;
+
+function askToRedraw(redrawn: () => void): void {
+  const count = countWaiting();
+  if (count === 0 || quiet) {
+    redrawn();
+    return;
+  }
+  Main.open('yesOrNo', {
+    title: '提示',
+    text: `刷新${count}个未接受悬赏令\n需要消耗${redrawPrice()}个钻石\n是否刷新？`,
+    yes: '刷新',
+    onYes: redrawn,
+    onNo() {
+      quiet = false;
+    },
+    onQuiet() {
+      quiet = true;
+      tip('本次登录不再弹出此提示');
+    },
+  });
+}
+
+const goalList = (claimed: (gains: readonly Gain[]) => void) =>
+  new ScrollList({
+    width: LIST_WIDTH,
+    height: 0,
+    rowHeight: GOAL,
+    gap: ROW.gap,
+    make: goalRow,
+    fill(parts, goal: number) {
+      const { done, need, waits, claimed: taken } = goalState(goal);
+      parts.title.text = `${GOALS[goal].stars}星悬赏令完成${need}次`;
+      for (const [at, gain] of goalGains(goal).entries()) {
+        const cell = [parts.reward0, parts.reward1, parts.reward2][at];
+        cell.show(lookOf(gain));
+        cell.taken = taken;
+        onTap(cell, () => gain.kind === 'item' && Main.open('itemDetailsNode', gain.id, gain.lv));
+      }
+      parts.progress.share = done / need;
+      parts.progress.text = `${done}/${need}`;
+      parts.progress.active = done < need && !taken;
+      parts.claim.active = waits;
+      parts.claim.tapped = () => claimed(claimGoal(goal));
+      parts.claimed.active = taken;
+    },
+  });
+
+/** The board of bounties that take their time, and what a month of them brings. */
+export const xuanshang: WindowKind = {
+  bundles: ['shared', 'modes'],
+  fills: true,
+  make() {
+    openBoard();
+    const { node, parts } = bountyLayout(monthLeft);
+    const { tabs, listNode } = parts;
+    const board = listNode.add(new BountyList(tapBounty));
+    const month = listNode.add(goalList(give));
+    const room = new Room(node, (space) => {
+      fitRoom(parts, space);
+      fitList(board, space, true);
+      fitList(month, space, false);
+      show();
+    });
+
+    /** The player has it at once; the list of it comes when he has seen the row leave. */
+    function give(gains: readonly Gain[]): void {
+      if (gains.length === 0) return;
+      grant(gains);
+      room.busy = true;
+      after(MOVE, () => {
+        room.busy = false;
+        Main.open('getGiftItem', gains, {});
+      });
+    }
+    function tapBounty(bounty: Bounty): void {
+      if (stateOf(bounty) === 'waiting') accept(bounty);
+      else give(claim(bounty));
+    }
+    function show(): void {
+      board.show(bounties());
+      month.items = GOALS.map((_, goal) => goal);
+      showPoints(tabs.chosen);
+    }
+    function turnTo(tab: number): void {
+      parts.titleNode.text = TITLES[tab];
+      for (const part of [board, parts.dayLb, parts.footNode]) part.active = tab === 0;
+      for (const part of [month, parts.monthLb]) part.active = tab === 1;
+      board.offset = 0;
+      month.offset = 0;
+      showPoints(tab);
+    }
+    function showPoints(tab: number): void {
+      tabs.point(0, tab !== 0 && bounties().some((bounty) => stateOf(bounty) !== 'running'));
+      tabs.point(1, tab !== 1 && goalWaits());
+    }
+    turnTo(0);
+    tabs.onChoose = turnTo;
+    follow(room, boardState, show);
+    eachTick(month, () => {
+      if (endMonth()) tip('月度成就已刷新', 3);
+    });
+
+    parts.claimAll.tapped = () => {
+      const gains = claim();
+      give(gains);
+      if (gains.length === 0) tip('暂无可领取的奖励');
+    };
+    parts.acceptAll.tapped = () => {
+      if (accept() === 0) tip('暂无接受的悬赏令');
+      board.offset = 0;
+    };
+    parts.refresh.tapped = () =>
+      askToRedraw(() => {
+        // The day may have changed before the answer, and draws them for nothing.
+        if (!room.active || Global.checkConnect()) return;
+        const refusal = redraw();
+        if (!refusal) GameAudio?.playEff('buy');
+        tip(refusal ?? '刷新成功');
+      });
+    parts.add.tapped = () => Main.open('bountyAdd');
+    parts.help.tapped = () => Main.open('bountyHelp');
+    onTap(parts.close, () => room.close());
+    room.newDay = () => {
+      tip('新的一天，悬赏任务已刷新！', 1.5);
+      room.close();
+    };
+    return room;
+  },
+};

@@ -1,0 +1,114 @@
+import type { FightGrid } from '../../contracts/board.ts';
+import type { MapRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
+import { CHALLENGES, type ChallengeMaps, fetchChallengeMaps, waveOf } from '../../data/challenge.ts';
+import { after } from '../../engine/clock.ts';
+import { eachTick } from '../../engine/component.ts';
+import { fights, Global, game, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { beginTry, entryTo, priceOfTry, solve } from './challengeRules.ts';
+import { challengeBar, challengeTitle } from './fightLayout.ts';
+
+/** Whoever starts by mistake can't leave by mistake. */
+const HOLD = 2;
+
+let maps: ChallengeMaps | undefined;
+
+/** They are on their way as soon as the list of puzzles opens. */
+export async function loadMaps(): Promise<void> {
+  if (maps) return;
+  try {
+    maps = await fetchChallengeMaps();
+  } catch (error) {
+    console.warn('challenge maps fail', error);
+  }
+}
+
+function powerOf(pieces: readonly MapRecord[]): number {
+  let power = 0;
+  for (const { type, lv } of pieces) power += Global.getZhanLi(100 * type + lv);
+  return power;
+}
+
+const powerLine = (power: number, limit: number): string =>
+  `请合理选择上阵炮台，已选战力<color=${power > limit ? '#FF0000' : '#FFFFFF'}>${power}/${limit}</c>`;
+
+const gridOf = (cannons: readonly number[]): FightGrid => {
+  const ofType = (type: number) =>
+    cannons.filter((id) => Math.floor(id / 100) === type).map((id) => ({ lv: id % 100 }));
+  return { 1: ofType(1), 2: ofType(2) };
+};
+
+/** Puts a puzzle on the battle page. False while its map is still on its way. */
+export function openPuzzle(puzzle: number): boolean {
+  if (!maps) {
+    tip('资源加载中，请稍后再试');
+    void loadMaps();
+    return false;
+  }
+  Global.zhanli = maps.power;
+  const map = maps.maps[puzzle - 1];
+  const { limit } = CHALLENGES[puzzle - 1];
+  const wave = waveOf(map);
+  const pieces: MapRecord[] = [];
+  const title = challengeTitle();
+  const bar = challengeBar();
+  const { main, second } = bar.parts.foot;
+
+  title.parts.titleNode.text = `第${puzzle}关`;
+  title.parts.monsterBtn.tapped = () => Main.open('monsterList', wave);
+  title.parts.challengeHelp.tapped = () => Main.open('tiaozhanHelp');
+  let shown: number | undefined = -1;
+  eachTick(title.node, () => {
+    const power = fights.now?.running ? undefined : powerOf(pieces);
+    if (power === shown) return;
+    shown = power;
+    title.parts.zhanli.text = power === undefined ? '挑战已经开始，场上不能进行任何操作' : powerLine(power, limit);
+  });
+  follow(
+    bar.node,
+    () => (entryTo(puzzle) === 'paid' ? priceOfTry() : 0),
+    (price) => {
+      bar.parts.costLb.active = price > 0;
+      bar.parts.free.active = price === 0;
+      bar.parts.costLb.text = price;
+    },
+  );
+
+  function leave(solved?: ReturnType<typeof solve>): void {
+    game.closeFight();
+    Main.open('tiaozhanWindow', puzzle, solved);
+  }
+
+  main.tapped = () => {
+    if (powerOf(pieces) > limit) return tip('战力不能超过限制');
+    if (Global.checkConnect()) return;
+    if (!beginTry(puzzle)) return tip('钻石不足！');
+    main.enabled = false;
+    second.enabled = false;
+    const stay = after(HOLD, () => {
+      second.enabled = true;
+    });
+    bar.parts.cost.active = false;
+    fights.start({ monsters: wave }, ({ won }) => {
+      stay();
+      if (won) {
+        const gift = solve(puzzle);
+        // The popup of the gift says it itself.
+        if (!gift) tip('闯关成功！');
+        leave(gift);
+        return;
+      }
+      main.enabled = true;
+      second.enabled = true;
+      bar.parts.cost.active = true;
+      Main.open('tiaozhanResult');
+    });
+  };
+  second.tapped = () => leave();
+  game.openFight(
+    { kind: 'challenge', layout: map.map, roads: map.roads, pieces, grid: () => gridOf(map.cannons) },
+    { head: title.node, foot: bar.node },
+  );
+  return true;
+}

@@ -1,0 +1,220 @@
+import type { FixedMonster } from '../../battle/core/model.ts';
+import type { WindowKind } from '../../contracts/windows.ts';
+import { canPay } from '../../core/costs.ts';
+import type { Gain } from '../../core/gains.ts';
+import { tip } from '../../core/tip.ts';
+import { CHALLENGES, type ChallengeGift } from '../../data/challenge.ts';
+import { after } from '../../engine/clock.ts';
+import { ScrollList } from '../../engine/scroll.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { Global, Guide, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf, nameOf } from '../../ui/gainLook.ts';
+import { RewardGrid } from '../../ui/rewardGrid.ts';
+import { Room } from '../../ui/room.ts';
+import { COLOUR } from '../../ui/style.ts';
+import { onTap } from '../../ui/tap.ts';
+import { TextView } from '../../ui/textView.ts';
+import { SHORT } from '../../ui/tones.ts';
+import { outcomePopup } from '../outcomePopup.ts';
+import { loadMaps, openPuzzle } from './challengeFight.ts';
+import {
+  arrangeChallenge,
+  type ChallengeParts,
+  challengeLayout,
+  LIST_TOP,
+  monstersPopup,
+  PITCH,
+  StageIsle,
+} from './challengeLayout.ts';
+import { callsForTry, type Entry, entryTo, nextPuzzle, priceOfTry } from './challengeRules.ts';
+
+/** The room has come into sight, in seconds. */
+const RISEN = 0.25;
+/** Height of the picture in the light. */
+const PRIZE = 180;
+
+const KINDS = { light: '光明、神炮', shadow: '暗影、魔炮' } as const;
+
+const itemOf = (id: number, num: number): Gain => ({ kind: 'item', id, num });
+
+function giftText([kind, num]: ChallengeGift): string {
+  return typeof kind === 'number' ? `${nameOf(itemOf(kind, num))}×${num}` : `${KINDS[kind]}伤害额外+${num}%`;
+}
+
+const giftPicture = ([kind]: ChallengeGift): string =>
+  typeof kind === 'number' ? `item/${kind}` : `mode/bonus-${kind}`;
+
+function needsOf(puzzle: number): string {
+  const { from } = CHALLENGES[puzzle - 1];
+  const stage = from ? `主战场过${from}关` : '';
+  if (puzzle === 1) return stage;
+  return stage ? `${stage}并通过上一关` : '通过上一关';
+}
+
+const FREE: Readonly<Record<Entry, string>> = {
+  passed: '已通关卡永久免费',
+  first: '每日首次免费',
+  paid: '',
+  locked: '',
+};
+
+/** What the chosen puzzle asks and gives. */
+function showPuzzle(parts: ChallengeParts, puzzle: number): void {
+  const row = CHALLENGES[puzzle - 1];
+  const entry = entryTo(puzzle);
+  parts.title.text = `趣味闯关●第${puzzle}关`;
+  parts.reward.picture = row ? giftPicture(row.gift) : 'icon/gift';
+  parts.reward.scale = PRIZE / (parts.reward.height || PRIZE);
+  parts.rewardLb.text = row ? giftText(row.gift) : '??????';
+  parts.limit.text = row ? row.limit : '??????';
+  parts.unlock.text = row ? needsOf(puzzle) : '??????';
+  parts.unlock.colour = row && entry === 'locked' ? SHORT : COLOUR.paper;
+  parts.passed.active = entry === 'passed';
+  parts.free.text = row ? FREE[entry] : '新关卡正在拼命开发中';
+  parts.cost.active = entry === 'paid';
+  if (entry === 'paid') {
+    parts.cost.text = priceOfTry();
+    parts.cost.short = !canPay({ kind: 'diamond', num: priceOfTry() });
+  }
+  parts.start.text = entry === 'passed' ? '再玩一次' : row ? '立即挑战' : '敬请期待';
+  parts.start.enabled = entry !== 'locked';
+}
+
+/** One more than there are: it tells that others are on their way. */
+const ISLES = CHALLENGES.map((_, at) => at + 1).concat(CHALLENGES.length + 1);
+
+const lookOfIsle = (puzzle: number) => {
+  const entry = entryTo(puzzle);
+  return entry === 'passed' || entry === 'locked' ? entry : 'open';
+};
+
+/**
+ * The list of puzzles, with the one that is to be solved next or the one that the player comes from. What he has just
+ * won is told first; then he sees how it opens the way.
+ */
+export const tiaozhanWindow: WindowKind<[from?: number, won?: ChallengeGift]> = {
+  bundles: ['shared', 'modes'],
+  fills: true,
+  door: 'tiaozhan',
+  calls: callsForTry,
+  make(from = nextPuzzle(), won) {
+    void loadMaps();
+    const { node, parts } = challengeLayout();
+    let chosen = from;
+    let celebrates = won !== undefined;
+    const list = new ScrollList({
+      width: 240,
+      height: 1,
+      rowHeight: PITCH,
+      make: () => new StageIsle(),
+      fill(isle, puzzle: number) {
+        // The way down to an isle goes on behind the one above it.
+        isle.order = -puzzle;
+        isle.show(puzzle, celebrates && puzzle >= from ? (puzzle === from ? 'open' : 'locked') : lookOfIsle(puzzle));
+        isle.chosen = puzzle === chosen;
+        isle.tapped = () => choose(puzzle);
+      },
+    });
+    parts.listNode.add(list);
+    list.items = ISLES;
+
+    function show(): void {
+      const { cannon, magic } = Global.tiaozhanBuff;
+      parts.bonus.text = `【累计加成】${KINDS.light}+${Math.round(100 * cannon)}%；${KINDS.shadow}+${Math.round(100 * magic)}%`;
+      list.items = ISLES;
+      showPuzzle(parts, chosen);
+    }
+    function choose(puzzle: number): void {
+      chosen = puzzle;
+      show();
+    }
+
+    let placed = false;
+    const room = new Room(node, (space) => {
+      arrangeChallenge(parts, space);
+      list.height = space.height - space.top - LIST_TOP;
+      list.y = -list.height / 2;
+      list.offset = placed ? list.offset : (chosen - 3) * PITCH;
+      placed = true;
+    });
+    follow(
+      room,
+      () => JSON.stringify([PlayerInfo.userData.tiaozhan, PlayerInfo.userData.diamond, PlayerInfo.userData.bestStage]),
+      show,
+    );
+
+    parts.start.tapped = () => {
+      if (entryTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip('钻石不足！');
+      else if (openPuzzle(chosen)) room.close();
+    };
+    parts.help.tapped = () => Main.open('tiaozhanHelp');
+    onTap(parts.close, () => room.close());
+
+    const { tiaozhan } = PlayerInfo.userData;
+    if (tiaozhan.guide) {
+      // A missing one would come back with the defaults.
+      tiaozhan.guide = 0;
+      PlayerInfo.saveUserData('userData');
+      Guide?.teach('challenge');
+    }
+    if (won) {
+      const celebrate = () => {
+        celebrates = false;
+        choose(nextPuzzle());
+      };
+      after(RISEN, () => Main.open('tiaozhanResult', won, celebrate));
+    }
+    return room;
+  },
+};
+
+/** How a try ended: with its gift, or without. */
+export const tiaozhanResult: WindowKind<[won?: ChallengeGift, closed?: () => void]> = {
+  bundles: ['shared', 'modes'],
+  native: { place: 'JIESUAN', style: 'ONE' },
+  make(won, closed) {
+    const { node, parts } = outcomePopup(won !== undefined);
+    if (won) {
+      const [kind, num] = won;
+      if (typeof kind === 'number') {
+        const gain = itemOf(kind, num);
+        parts.gifts.add(new RewardGrid([{ ...lookOf(gain), count: `x${num}` }], 5, 132, 120));
+        parts.words.text = nameOf(gain)!;
+      } else {
+        parts.gifts.add(new Sprite(giftPicture(won))).scale = 0.8;
+        parts.words.text = `所有${KINDS[kind]}伤害+${num}%`;
+      }
+    }
+    parts.okBtn.tapped = () => node.close();
+    if (closed) node.onClosed(closed);
+    return node;
+  },
+};
+
+export const monsterList: WindowKind<[wave: readonly FixedMonster[]]> = {
+  bundles: ['shared', 'modes'],
+  single: true,
+  make(wave) {
+    const { node, parts } = monstersPopup();
+    parts.list.items = wave.map(({ t, h, s }) => ({ picture: `monster/${t}`, hp: String(h), speed: s }));
+    return node;
+  },
+};
+
+export const tiaozhanHelp: WindowKind = {
+  bundles: ['shared'],
+  single: true,
+  make: () =>
+    new TextView('趣味闯关', [
+      [
+        '【玩法】',
+        '每一关都有固定的地图、怪物和炮台，从给出的炮台中选择上阵，击败所有怪物即可过关。\n上阵炮台的总战力不能超过战力限制，挑战开始后不能再移动炮台。\n这里的炮台不受外部加成影响，点击炮台可以查看属性。\n每日首次挑战免费，之后需要消耗钻石，已通关卡永久免费。',
+      ],
+      ['【奖励】', '首次通过关卡可以获得永久伤害加成或道具，加成在主战场生效。'],
+      [
+        '【建议】',
+        '开始之前先查看怪物的血量和速度。\n把炮台放在拐弯处，能更久地打到怪物；减速和群攻的炮台搭配使用效果更好。',
+      ],
+    ]),
+};

@@ -1,0 +1,166 @@
+import { pick } from '../../core/chance.ts';
+import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { raise } from '../../core/counters.ts';
+import { type Gain, grant } from '../../core/gains.ts';
+import { drawFragments, hasAllFragments } from '../../core/matchFragments.ts';
+import {
+  FRAGMENT_VIDEOS,
+  FRAGMENTS_FOR_TEN,
+  HEART,
+  type LuckyPrize,
+  luckyPrizes,
+  SURE_CRYSTALS,
+  TOKEN_LOCK,
+  TOKENS,
+} from '../../data/luckyHouse.ts';
+import { PlayerInfo } from '../../singletons.ts';
+
+export type LuckyTab = 'chengPao' | 'choujiangquan' | 'shenqi' | 'pvp';
+export type Times = 1 | 10;
+
+const isToken = (id: number): boolean => TOKENS.includes(id);
+
+const gainOf = ({ id, num }: { id: number; num: number }): Gain => ({ kind: 'item', id, num });
+
+/** What is left out leaves its share to the others. */
+const drawPrize = (prizes: readonly LuckyPrize[], leftOut: (id: number) => boolean): LuckyPrize =>
+  prizes[pick(prizes.map(({ id, share }) => (leftOut(id) ? 0 : share)))];
+
+/** Exactly one heart, one token at most; equal prizes come together. */
+function drawTen(prizes: readonly LuckyPrize[]): Gain[] {
+  const drawn = new Map<number, number>();
+  let locked = (PlayerInfo.userData.xinwuBase ?? 0) > 0;
+  for (let left = 10; left > 0; left--) {
+    const hasHeart = drawn.has(HEART);
+    const leftOut = (id: number) => (locked && isToken(id)) || (hasHeart && id === HEART);
+    const { id, num } = left === 1 && !hasHeart ? { id: HEART, num: 1 } : drawPrize(prizes, leftOut);
+    locked ||= isToken(id);
+    drawn.set(id, (drawn.get(id) ?? 0) + num);
+  }
+  return [...drawn].map(([id, num]) => gainOf({ id, num }));
+}
+
+/** Each draw brings the next token nearer. */
+function countLock(times: Times, gains: readonly Gain[]): void {
+  const { userData } = PlayerInfo;
+  if (gains.some((gain) => gain.kind === 'item' && isToken(gain.id))) userData.xinwuBase = TOKEN_LOCK.again;
+  else if (userData.xinwuBase) {
+    const left = userData.xinwuBase - times;
+    if (left > 0) userData.xinwuBase = left;
+    else delete userData.xinwuBase;
+  }
+}
+
+function drawTokens(tab: 'chengPao' | 'choujiangquan', times: Times): Gain[] {
+  const prizes = luckyPrizes[tab];
+  const gains = times === 10 ? drawTen(prizes) : [gainOf(drawPrize(prizes, isToken))];
+  countLock(times, gains);
+  return gains;
+}
+
+/** Among ten, the fourth is the sure one. */
+function drawCrystals(times: Times): Gain[] {
+  const gains = Array.from({ length: times }, () => gainOf(drawPrize(luckyPrizes.shenqi, () => false)));
+  if (times === 10) gains[3].num = SURE_CRYSTALS;
+  return gains;
+}
+
+interface Rules {
+  cost(times: Times): Cost;
+  /** What is said to those who have too little. */
+  poor(times: Times): string;
+  /** Why it can't be drawn now, whatever one has. */
+  closed?(times: Times): string | undefined;
+  draw(times: Times): Gain[];
+  /** Counted for the time one has played. */
+  seconds: Record<Times, number>;
+}
+
+const diamonds = (num: number): Cost => ({ kind: 'diamond', num });
+const items = (id: number, num: number): Cost => ({ kind: 'item', id, num });
+
+const RULES: Readonly<Record<LuckyTab, Rules>> = {
+  chengPao: {
+    cost: (times) => diamonds(times === 10 ? 1800 : 200),
+    poor: () => '钻石不足！',
+    closed(times) {
+      if (PlayerInfo.userData.todyZhanbu >= times) return undefined;
+      return times === 10 ? '剩余次数不足10次' : '今日次数已用完';
+    },
+    draw(times) {
+      PlayerInfo.userData.todyZhanbu -= times;
+      return drawTokens('chengPao', times);
+    },
+    seconds: { 1: 30, 10: 120 },
+  },
+  choujiangquan: {
+    cost: (times) => items(1021, times),
+    poor: () => '抽奖券不足！',
+    draw: (times) => drawTokens('choujiangquan', times),
+    seconds: { 1: 30, 10: 120 },
+  },
+  shenqi: {
+    cost(times) {
+      const tickets = items(1031, times);
+      return canPay(tickets) ? tickets : diamonds(150 * times);
+    },
+    poor: (times) => (times === 10 ? '资源不足！' : '钻石不足！'),
+    draw: drawCrystals,
+    seconds: { 1: 20, 10: 120 },
+  },
+  pvp: {
+    cost: (times) => items(1023, 10 * times),
+    poor: () => '积分不足！',
+    closed: () => (hasAllFragments() ? '技能和科技已集齐，无法再抽取' : undefined),
+    draw(times) {
+      raise(PlayerInfo.userData.activity.pvpDrawNum as { 1: string }, 1, times);
+      return drawFragments(times === 10 ? FRAGMENTS_FOR_TEN : 1);
+    },
+    seconds: { 1: 10, 10: 100 },
+  },
+};
+
+export const costOf = (tab: LuckyTab, times: Times): Cost => RULES[tab].cost(times);
+
+/** Pays, draws and gives in one go; or says why not. */
+export function draw(tab: LuckyTab, times: Times): Gain[] | string {
+  const { cost, poor, closed, draw, seconds } = RULES[tab];
+  const price = cost(times);
+  if (!canPay(price)) return poor(times);
+  const refusal = closed?.(times);
+  if (refusal) return refusal;
+  spend(price);
+  const gains = draw(times);
+  grant(gains);
+  PlayerInfo.userData.achievement.onLine += seconds[times];
+  PlayerInfo.saveUserData('userData');
+  return gains;
+}
+
+/* Where videos are shown, they pay for fragments, and each day begins with tickets. */
+
+const TICKETS = 5;
+
+export const videosLeft = (): number => FRAGMENT_VIDEOS - (PlayerInfo.userData.pvpAdSuip ?? 0);
+
+export function videoRefusal(): string | undefined {
+  if (hasAllFragments()) return '技能和科技已满，无法再抽取';
+  return videosLeft() > 0 ? undefined : `每日最多只能抽取${FRAGMENT_VIDEOS}次`;
+}
+
+export function drawForVideo(): Gain[] {
+  const gains = drawFragments(1);
+  PlayerInfo.userData.pvpAdSuip = (PlayerInfo.userData.pvpAdSuip ?? 0) + 1;
+  grant(gains);
+  PlayerInfo.saveUserData('userData');
+  return gains;
+}
+
+/** The day's free tickets; how many, if they were still to be had. */
+export function takeTickets(): number {
+  const { userData } = PlayerInfo;
+  if (userData.todyZhanbuTicket) return 0;
+  userData.todyZhanbuTicket = 1;
+  grant([gainOf({ id: 1021, num: TICKETS })]);
+  return TICKETS;
+}

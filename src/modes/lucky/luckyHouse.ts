@@ -1,0 +1,186 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { getBagItemById } from '../../core/bag.ts';
+import { canPay } from '../../core/costs.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import type { Gain } from '../../core/gains.ts';
+import { isRecord } from '../../core/shape.ts';
+import { tip } from '../../core/tip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { FRAGMENT_VIDEOS, type LuckyPrize, luckyPrizes } from '../../data/luckyHouse.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import type { Grade, Reward } from '../../ui/itemCell.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { watchVideo } from '../../ui/video.ts';
+import {
+  costOf,
+  draw,
+  drawForVideo,
+  type LuckyTab,
+  type Times,
+  takeTickets,
+  videoRefusal,
+  videosLeft,
+} from './draws.ts';
+import { LuckyHouse } from './houseMotion.ts';
+import { arrangeLucky, LUCKY_TABS, type LuckyParts, luckyLayout, prizeRow } from './luckyLayout.ts';
+
+const TABS = Object.keys(LUCKY_TABS) as LuckyTab[];
+
+const PET_LEVEL = 60;
+
+/** Of the pet that flies along, or of the one that stays at home. */
+function petLevel(): number {
+  const { lv, tempPet } = PlayerInfo.userData.pet;
+  return Math.max(decodeNum(lv), isRecord(tempPet) ? decodeNum(tempPet.lv as string) : 0);
+}
+
+/** Why a tab is still closed. */
+function lockOf(tab: LuckyTab): string | undefined {
+  if (tab === 'shenqi' && petLevel() < PET_LEVEL && !Global.test) return `宠物等级未达到${PET_LEVEL}级`;
+  if (tab === 'pvp' && PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return `对战模式在第${UNLOCK.matches}关解锁`;
+  return undefined;
+}
+
+const held = (id: number): number => decodeNum(getBagItemById('items', id)?.num);
+
+/** Fragments are paid with points, or with videos where these are shown. */
+const forVideos = (tab: LuckyTab): boolean => tab === 'pvp' && !Global.payGame;
+
+function leftText(tab: LuckyTab): string {
+  if (forVideos(tab)) return `今日剩余${Math.max(0, videosLeft())}/${FRAGMENT_VIDEOS}次`;
+  if (tab === 'chengPao') return `今日剩余${PlayerInfo.userData.todyZhanbu}/${Global.zhanbulimit}次`;
+  return tab === 'pvp' ? `剩余${held(1023)}` : `剩余${held(tab === 'shenqi' ? 1031 : 1021)}个`;
+}
+
+/* What may come out */
+
+const gradeOf = (share: number): Grade => (share < 1 ? 2 : share < 10 ? 1 : 0);
+
+const looked = ({ id, num, share }: LuckyPrize): Reward & { grade: Grade } => {
+  const { picture, grade = 0 } = lookOf({ kind: 'item', id, num });
+  return { picture, grade: Math.max(grade, gradeOf(share)) as Grade, count: num > 1 ? num : '' };
+};
+
+/** The best first. */
+const bestFirst = (prizes: readonly LuckyPrize[]): LuckyPrize[] =>
+  [...prizes].sort((a, b) => looked(b).grade - looked(a).grade || a.share - b.share);
+
+function prizesOf(tab: LuckyTab): Reward[] {
+  if (tab !== 'pvp') return bestFirst(luckyPrizes[tab]).map(looked);
+  return [5, 17, 22].flatMap((id, at) => [
+    { picture: `match/skill/${id}`, grade: 1 },
+    { picture: `match/tech/${[6, 10, 14][at]}`, grade: 0 },
+  ]);
+}
+
+/** The picture of what the player will be happiest about. */
+function bestOf(tab: LuckyTab, gains: readonly Gain[]): string {
+  const order = tab === 'pvp' ? [] : bestFirst(luckyPrizes[tab]);
+  const best = order.find(({ id }) => gains.some((gain) => gain.kind === 'item' && gain.id === id));
+  return lookOf(best ? { kind: 'item', ...best } : gains[0]).picture!;
+}
+
+/* The window */
+
+function showPrices({ one, ten, oneCost, tenCost, oneDraw, tenDraw, leftLb }: LuckyParts, tab: LuckyTab): void {
+  const videos = forVideos(tab);
+  leftLb.text = leftText(tab);
+  tenDraw.active = !videos;
+  oneCost.active = !videos;
+  oneDraw.x = videos ? 0 : -tenDraw.x;
+  one.colour = videos ? 'yellow' : 'green';
+  one.icon = videos ? 'icon/video' : '';
+  one.text = videos ? '抽1个' : '抽1次';
+  ten.text = '抽10次';
+  for (const [label, times] of [
+    [oneCost, 1],
+    [tenCost, 10],
+  ] as const) {
+    const cost = costOf(tab, times);
+    label.icon = cost.kind === 'item' ? `item/${cost.id}` : 'icon/diamond';
+    label.text = String(cost.num);
+    label.short = !canPay(cost);
+  }
+}
+
+const greet = (): void => {
+  const tickets = Global.payGame ? 0 : takeTickets();
+  if (tickets > 0) tip(`今日获得${tickets}张抽奖券`, 2);
+};
+
+/** 幸运屋: draws for diamonds, tickets and points. */
+export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
+  bundles: ['shared', 'modes', 'matchSigns'],
+  fills: true,
+  door: 'zhanbu',
+  calls: () => !Global.payGame && !PlayerInfo.userData.todyZhanbuTicket,
+  make(first = 'chengPao') {
+    const { node, parts } = luckyLayout();
+    const room = new Room(node, (space) => arrangeLucky(parts, space));
+    const house = new LuckyHouse(parts);
+    let tab: LuckyTab = 'chengPao';
+
+    const turnTo = (next: LuckyTab) => {
+      tab = next;
+      for (const old of [...parts.prizes.children]) old.destroy();
+      parts.prizes.add(prizeRow(prizesOf(tab)));
+      parts.album.active = tab === 'chengPao' || tab === 'choujiangquan';
+      showPrices(parts, tab);
+    };
+    const present = (gains: readonly Gain[]) => {
+      const fragments = tab === 'pvp';
+      const spare = gains.find(({ kind }) => kind === 'diamond');
+      room.busy = true;
+      house.give(bestOf(tab, gains), gains.length > 1, () => {
+        room.busy = false;
+        Main.open('getGiftItem', gains, {
+          title: '恭喜获得',
+          prize: `mode/house-${LUCKY_TABS[tab].house}`,
+          ...(tab !== 'shenqi' && { named: true }),
+          ...(spare && { note: `碎片已经全部集齐！多余的碎片兑换成${spare.num}钻石` }),
+          closed: () => tip(fragments ? '碎片已收录，快去试试合成吧！' : '道具已放入背包'),
+        });
+      });
+    };
+    const buy = (times: Times) => {
+      if (Global.checkConnect()) return;
+      const gains = draw(tab, times);
+      if (typeof gains !== 'string') return present(gains);
+      GameAudio?.playEff('refused');
+      tip(gains);
+    };
+    const watch = () => {
+      const refusal = videoRefusal();
+      if (refusal) tip(refusal);
+      else watchVideo(() => present(drawForVideo()));
+    };
+
+    turnTo(tab);
+    follow(
+      room,
+      () => PlayerInfo.revision,
+      () => showPrices(parts, tab),
+    );
+    parts.offer.active = false;
+    parts.tabs.onChoose = (index) => {
+      const lock = lockOf(TABS[index]);
+      if (lock) tip(lock);
+      if (lock || TABS[index] === tab) return false;
+      turnTo(TABS[index]);
+      house.become(`mode/house-${LUCKY_TABS[tab].house}`);
+      return true;
+    };
+    if (first !== tab) parts.tabs.choose(TABS.indexOf(first));
+    parts.one.tapped = () => (forVideos(tab) ? watch() : buy(1));
+    parts.ten.tapped = () => buy(10);
+    parts.help.tapped = () => (forVideos(tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', tab));
+    parts.album.tapped = () => Main.open('zhanbuGods');
+    onTap(parts.close, () => room.close());
+    room.newDay = greet;
+    greet();
+    return room;
+  },
+};

@@ -1,0 +1,16 @@
+import { advancePass } from '../../core/battlePass.ts';
+import { tip } from '../../core/tip.ts';
+import { COMING } from '../../data/pages.ts';
+import { GameAudio, Global, Main } from '../../singletons.ts';
+
+const NEEDS = '进阶需要消耗1张战令进阶卡';
+
+/** Opens the advanced rewards with a card, or tells where there are some. */
+export function unlockAdvanced(leave: () => void): void {
+  if (advancePass()) {
+    GameAudio?.playEff('shengxing');
+    tip('解锁成功');
+  } else if (Global.payGame && Global.cantPay) tip('IOS系统暂不支持');
+  else if ('store' in COMING) tip(NEEDS);
+  else Main.open('itemNotEnough', `${NEEDS}\n是否前往购买`, leave);
+}

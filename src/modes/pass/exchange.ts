@@ -1,0 +1,53 @@
+import { pick } from '../../core/chance.ts';
+import { type Cost, spend } from '../../core/costs.ts';
+import { BOX_ODDS, SURE_AFTER, zhanlingDuihuanConfig } from '../../data/battlePass.ts';
+import { itemConfig } from '../../data/items.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import { gainOf, type ItemGain, season, together } from './levels.ts';
+
+export type Ware = keyof typeof zhanlingDuihuanConfig;
+export const BOXES = ['zhuque', 'xuanwu', 'qinglong', 'baihu'] as const;
+export const ITEMS = [1002, 1003, 1005] as const;
+
+export const isBox = (ware: Ware): boolean => zhanlingDuihuanConfig[ware].gifts.length > 1;
+export const boughtOf = (ware: Ware): number => season().duihuan[ware] ?? 0;
+export const leftOf = (ware: Ware): number => Math.max(0, zhanlingDuihuanConfig[ware].limite - boughtOf(ware));
+export const priceOf = (ware: Ware, count: number): Cost & { num: number } => ({
+  kind: 'item',
+  id: 1016,
+  num: zhanlingDuihuanConfig[ware].need * count,
+});
+
+/** So many of the next boxes hold their top prize for certain. */
+const sureAmong = (bought: number, count: number): number =>
+  Math.floor((bought + count) / SURE_AFTER) - Math.floor(bought / SURE_AFTER);
+
+/** Opening boxes counts as time spent with the game. */
+const timeFor = (count: number): number => (count > 20 ? 200 : count > 10 ? 120 : count > 2 ? 100 : 60);
+
+/** Pays for them and tells what they hold; nothing where coins are missing. Who calls it hands that out. */
+export function exchange(ware: Ware, count: number): ItemGain[] | undefined {
+  if (count < 1 || count > leftOf(ware) || !spend(priceOf(ware, count))) return undefined;
+  const { gifts } = zhanlingDuihuanConfig[ware];
+  const bought = boughtOf(ware);
+  const sure = sureAmong(bought, count);
+  const drawn = Array.from({ length: count }, (_, at) => gifts[at < sure || !isBox(ware) ? 0 : pick(BOX_ODDS)]);
+  season().duihuan[ware] = bought + count;
+  PlayerInfo.userData.achievement.onLine += timeFor(count);
+  PlayerInfo.saveUserData('userData');
+  return together(drawn.map(gainOf));
+}
+
+const told = ([id, num]: readonly [id: number, num: number]): string => `${itemConfig[id].name}*${num}`;
+
+/** Below the name of a box. */
+export const promiseOf = (ware: Ware): string =>
+  `${ware === 'zhuque' ? '每' : ''}满${SURE_AFTER}次必得${told(zhanlingDuihuanConfig[ware].gifts[0])}`;
+
+/** What a purchase may bring, with its chances. */
+export function contentsOf(ware: Ware): string {
+  const { name, gifts } = zhanlingDuihuanConfig[ware];
+  if (!isBox(ware)) return `兑换可获得${name}*${gifts[0][1]}`;
+  const chances = gifts.map((pack, at) => `${Math.round(100 * BOX_ODDS[at])}%${told(pack)}`);
+  return `打开可随机获得以下奖励之一：${chances.join('、')}。`;
+}

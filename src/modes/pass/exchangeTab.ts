@@ -1,0 +1,92 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { canPay } from '../../core/costs.ts';
+import { tip } from '../../core/tip.ts';
+import { zhanlingDuihuanConfig } from '../../data/battlePass.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { GameAudio, Global, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import {
+  BOXES,
+  boughtOf,
+  contentsOf,
+  exchange,
+  ITEMS,
+  isBox,
+  leftOf,
+  priceOf,
+  promiseOf,
+  type Ware,
+} from './exchange.ts';
+import { gainOf } from './levels.ts';
+import { boxCell, exchangePopup, itemCell } from './passPages.ts';
+
+const pictureOf = (ware: Ware): string => (isBox(ware) ? `mode/box-${ware}` : `item/${ware}`);
+
+/** 兑换: what the coins of the pass buy. */
+export function exchangeTab(toQuests: () => void): Node {
+  const page = new Node('duihuan');
+  const place = (ware: Ware, { node, parts }: ReturnType<typeof itemCell>, x: number, y: number) => {
+    const { name, need, limite } = zhanlingDuihuanConfig[ware];
+    page.add(node).place(x, y);
+    parts.name.text = name;
+    parts.buy.text = `${need}兑换`;
+    parts.buy.tapped = () => Main.open('passExchange', ware, toQuests);
+    follow(
+      node,
+      () => boughtOf(ware),
+      (bought) => {
+        parts.limit.text = `本月限购${bought}/${limite}`;
+        parts.buy.enabled = bought < limite;
+      },
+    );
+  };
+  for (const [at, ware] of BOXES.entries()) {
+    const cell = boxCell(pictureOf(ware));
+    cell.parts.about.text = promiseOf(ware);
+    place(ware, cell, at % 2 ? 178 : -178, -168 - Math.floor(at / 2) * 300);
+  }
+  for (const [at, ware] of ITEMS.entries()) place(ware, itemCell(pictureOf(ware)), (at - 1) * 237, -768);
+  return page;
+}
+
+/** What a purchase may bring, and how many it shall be. */
+export const passExchange: WindowKind<[ware: Ware, toQuests: () => void]> = {
+  bundles: ['shared', 'modes'],
+  single: true,
+  make(ware, toQuests) {
+    const { node, parts } = exchangePopup();
+    const { name, gifts } = zhanlingDuihuanConfig[ware];
+    let count = 1;
+    const show = () => {
+      const price = priceOf(ware, count);
+      parts.count.count = count;
+      parts.left.text = `可购买${count}/${leftOf(ware)}`;
+      parts.buyBtn.ask('coin', `${price.num}购买`, !canPay(price));
+    };
+    const step = (by: number) => {
+      count += by;
+      show();
+    };
+    node.title = name;
+    parts.about.text = contentsOf(ware);
+    parts.contents.items = gifts.map(gainOf);
+    parts.count.less = () => count > 1 && step(-1);
+    // One more than the coins allow can be chosen: its price tells how many are missing.
+    parts.count.more = () => count < leftOf(ware) && canPay(priceOf(ware, count)) && step(1);
+    parts.buyBtn.tapped = () => {
+      if (Global.checkConnect()) return;
+      const gains = exchange(ware, count);
+      if (gains) {
+        GameAudio?.playEff('buy');
+        Main.doGiftItem(gains, { prize: new Sprite(pictureOf(ware)), closed: () => tip('道具已放入背包') });
+        return node.close();
+      }
+      GameAudio?.playEff('refused');
+      Main.showFlowTip('战令币不足，提升战令等级可以获得战令币', undefined, -200, 200, 2, 600);
+      node.close(() => Main.open('passRaise', toQuests));
+    };
+    show();
+    return node;
+  },
+};

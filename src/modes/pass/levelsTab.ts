@@ -1,0 +1,83 @@
+import { tip } from '../../core/tip.ts';
+import { passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
+import { ScrollList } from '../../engine/scroll.ts';
+import { Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { CONTENT } from '../../ui/room.ts';
+import { unlockAdvanced } from './advance.ts';
+import { claim, claimAll, gainOf, isAdvanced, passLevel, season, waitsAt } from './levels.ts';
+import { LEVEL_ROW, LevelRow, LIST_TOP, levelsPage, type PassLevel } from './passLayout.ts';
+
+const LEVELS = Array.from({ length: TOP_LEVEL }, (_, at) => at + 1);
+
+function stateOf(level: number): PassLevel {
+  const { basic, advanced } = passRewards(level);
+  const { geted, h_geted } = season();
+  const waits = waitsAt(level);
+  return {
+    level,
+    basic: gainOf(basic),
+    advanced: advanced.map(gainOf),
+    reached: level <= passLevel(),
+    unlocked: isAdvanced(),
+    basicTaken: geted.includes(level - 1),
+    advancedTaken: h_geted.includes(level - 1),
+    claimable: waits.basic || waits.advanced,
+  };
+}
+
+function take(row: LevelRow, level: number): void {
+  const waits = waitsAt(level);
+  const gains = claim([level]);
+  if (gains.length === 0) return;
+  row.show(stateOf(level));
+  row.celebrate(waits.basic, waits.advanced);
+  const text = gains.some(({ id }) => id !== 1016) ? '领取成功，道具已放入背包' : '领取成功';
+  Main.showFlowTip(text, undefined, -100, 200);
+}
+
+export function takeAll(): void {
+  const gains = claimAll();
+  if (gains.length > 0) Main.open('passHaul', gains);
+  else tip('暂无可领取的奖励');
+}
+
+/** 奖励: all levels of the season, open at the player's own. */
+export function levelsTab(leave: () => void) {
+  const { node, parts } = levelsPage();
+  /** Levels that are reached while nobody looks light up when they are seen. */
+  let seen = passLevel();
+  const list = new ScrollList<number, LevelRow>({
+    width: CONTENT + 28,
+    height: 0,
+    rowHeight: LEVEL_ROW.height,
+    gap: LEVEL_ROW.gap,
+    make: () => new LevelRow(),
+    fill(row, level) {
+      row.show(stateOf(level));
+      row.claim.tapped = () => take(row, level);
+      if (level > seen && level <= passLevel()) row.light();
+    },
+  });
+  parts.listNode.add(list);
+  parts.unlock.tapped = () => unlockAdvanced(leave);
+  follow(
+    node,
+    () => [passLevel(), isAdvanced(), season().geted.length, season().h_geted.length].join(),
+    () => {
+      parts.unlock.active = !isAdvanced();
+      list.items = LEVELS;
+      seen = passLevel();
+    },
+  );
+  return {
+    node,
+    fit(height: number): void {
+      const first = list.height === 0;
+      list.height = height;
+      list.y = -LIST_TOP - height / 2;
+      list.items = LEVELS;
+      if (first) list.offset = (passLevel() - 0.5) * (LEVEL_ROW.height + LEVEL_ROW.gap) - height / 2;
+    },
+  };
+}

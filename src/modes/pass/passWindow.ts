@@ -1,0 +1,115 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { tip } from '../../core/tip.ts';
+import type { Node } from '../../engine/node.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { Global, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { Haul } from '../../ui/haul.ts';
+import { ItemCell } from '../../ui/itemCell.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { TextView } from '../../ui/textView.ts';
+import { exchangeTab } from './exchangeTab.ts';
+import { type ItemGain, passLevel, season } from './levels.ts';
+import { levelsTab, takeAll } from './levelsTab.ts';
+import { arrangePass, type PassParts, passLayout } from './passLayout.ts';
+import { PASS_HELP } from './passTexts.ts';
+import { questsWait } from './quests.ts';
+import { questsTab } from './questsTab.ts';
+
+const LEVELS = 0;
+const QUESTS = 1;
+
+/** The player finds it as he left it. */
+let lastTab = LEVELS;
+
+const coins = (): number => decodeNum(Global.getBagItemById('items', 1016)?.num);
+
+/** The bar runs to its new end; at a new level it fills first, and begins anew. */
+function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
+  const [level, has, needs] = [passLevel(), decodeNum(season().exp), Global.zhanLingLvUpNeed];
+  levelLb.text = `等级${level}`;
+  exp.text = `${has}/${needs}`;
+  stopTweens(exp);
+  const run = tween(exp);
+  if (level > shown) {
+    run.to(0.25, { share: 1 }).call(() => {
+      exp.share = 0;
+    });
+    stopTweens(seal);
+    tween(seal).to(0.12, { scale: 1 }, 'quadOut').to(0.3, { scale: 0.86 }, 'backOut').start();
+  }
+  run.to(0.3, { share: has / needs }, 'quadOut').start();
+  return level;
+}
+
+/** The battle pass: a season of levels, the quests that raise them, and what its coins buy. */
+export const zhanling: WindowKind = {
+  bundles: ['shared', 'modes'],
+  fills: true,
+  door: 'zhanling',
+  calls: questsWait,
+  make() {
+    const { node, parts } = passLayout();
+    const levels = levelsTab(() => room.close());
+    const room = new Room(node, (space) => levels.fit(arrangePass(parts, space)));
+    const pages: Node[] = [parts.pageNode.add(levels.node)];
+
+    function turn(tab: number): void {
+      lastTab = tab;
+      pages[tab] ??= parts.pageNode.add(tab === QUESTS ? questsTab() : exchangeTab(() => turn(QUESTS)));
+      pages.forEach((page, at) => {
+        page.active = at === tab;
+      });
+      parts.footNode.active = tab === LEVELS;
+      parts.tabs.mark(tab);
+    }
+    turn(lastTab);
+    parts.tabs.onChoose = turn;
+
+    const { index, end } = season();
+    const last = new Date(end);
+    parts.seasonLb.text = `第${index}期`;
+    parts.endLb.text = `截止日期：${last.getMonth() + 1}月${last.getDate()}日 00:00`;
+    follow(room, coins, (count) => {
+      parts.coins.text = String(count);
+    });
+    let shown = passLevel();
+    follow(
+      room,
+      () => `${season().lv} ${season().exp}`,
+      () => {
+        shown = showExp(parts, shown);
+      },
+    );
+    follow(room, questsWait, (waits) => parts.tabs.point(QUESTS, waits));
+
+    parts.claimAll.tapped = takeAll;
+    parts.raise.tapped = () => Main.open('passRaise', () => turn(QUESTS));
+    parts.help.tapped = () => Main.open('passHelp');
+    onTap(parts.close, () => room.close());
+    room.newDay = () => {
+      if (lastTab === QUESTS) tip('新的一天，任务已刷新！');
+    };
+    return room;
+  },
+};
+
+export const passHelp: WindowKind = {
+  bundles: ['shared'],
+  single: true,
+  make: () => new TextView('战令说明', PASS_HELP),
+};
+
+/** All that was taken at once. */
+export const passHaul: WindowKind<[gains: readonly ItemGain[]]> = {
+  bundles: ['shared'],
+  make(gains) {
+    const cells = gains.map((gain) => new ItemCell({ ...lookOf(gain), count: `x${gain.num}` }, 0, '', 130));
+    const node = new Haul('领取成功', cells, 130);
+    node.onClosed(() => tip('道具已放入背包'));
+    return node;
+  },
+};

@@ -1,0 +1,37 @@
+import { raise } from '../../core/counters.ts';
+import { decodeNum, encodeNum } from '../../core/encoding.ts';
+import { QUEST_EXP, TOP_LEVEL, zhanlingQuest } from '../../data/battlePass.ts';
+import { gainExp, isAdvanced, passLevel, season } from './levels.ts';
+
+export type PassQuest = keyof typeof zhanlingQuest;
+export const PASS_QUESTS = Object.keys(zhanlingQuest) as PassQuest[];
+
+/** Counted in seconds, told in minutes. */
+const unitOf = (quest: PassQuest): number => (quest === 'online' ? 60 : 1);
+
+export const dayLimit = (): number => (isAdvanced() ? 8000 : 5000);
+export const leftToday = (): number => Math.max(0, dayLimit() - decodeNum(season().todyExp));
+
+/** How far a quest is, and the experience for all the times that it is done. */
+export function questState(quest: PassQuest): { progress: number; need: number; exp: number } {
+  const { need } = zhanlingQuest[quest];
+  const progress = Math.floor(decodeNum(season().quest[quest]) / unitOf(quest));
+  return { progress, need, exp: QUEST_EXP * Math.floor(progress / need) };
+}
+
+export const questsWait = (): boolean =>
+  passLevel() < TOP_LEVEL && leftToday() > 0 && PASS_QUESTS.some((quest) => questState(quest).exp > 0);
+
+/** Takes the experience, as much as the day still allows. Says why not, or how many levels it brought. */
+export function claimQuest(quest: PassQuest): { refusal: string } | { levels: number } {
+  if (passLevel() >= TOP_LEVEL) return { refusal: '战令等级已满' };
+  const left = leftToday();
+  if (left === 0) return { refusal: '当日可获取经验已满' };
+  const { need, exp } = questState(quest);
+  if (exp === 0) return { refusal: '任务未达到要求' };
+  const record = season();
+  const gained = Math.min(exp, left);
+  raise(record.quest, quest, (-exp / QUEST_EXP) * need * unitOf(quest));
+  record.todyExp = encodeNum(decodeNum(record.todyExp) + gained);
+  return { levels: gainExp(gained) };
+}

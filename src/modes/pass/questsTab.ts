@@ -1,0 +1,52 @@
+import { decodeNum } from '../../core/encoding.ts';
+import { tip } from '../../core/tip.ts';
+import { TOP_LEVEL, zhanlingQuest } from '../../data/battlePass.ts';
+import { GameAudio } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { passLevel, season } from './levels.ts';
+import { LIST_TOP } from './passLayout.ts';
+import { QUEST_ROW, questRow, questsPage } from './passPages.ts';
+import { claimQuest, dayLimit, leftToday, PASS_QUESTS, type PassQuest, questState } from './quests.ts';
+
+function take(quest: PassQuest): void {
+  const result = claimQuest(quest);
+  if ('refusal' in result) tip(result.refusal);
+  else if (result.levels > 0) {
+    GameAudio?.playEff('researchLvUp');
+    tip(passLevel() === TOP_LEVEL ? '战令等级已达到满级' : `战令等级提升${result.levels}级`);
+  }
+}
+
+function rowOf(quest: PassQuest) {
+  const { name, need, picture } = zhanlingQuest[quest];
+  const { node, parts } = questRow(picture);
+  parts.title.text = `${name}${need}${quest === 'online' ? '分钟' : '次'}`;
+  parts.claim.tapped = () => take(quest);
+  const show = () => {
+    const { progress, exp } = questState(quest);
+    const open = leftToday() > 0;
+    parts.progress.share = progress / need;
+    parts.progress.text = `${progress}/${need}`;
+    parts.gain.text = open ? `可领取经验：${exp}` : '今日经验已达上限';
+    parts.claim.enabled = open && exp > 0;
+  };
+  return { node, show };
+}
+
+/** 任务: what brings experience, again and again, up to the limit of the day. */
+export function questsTab() {
+  const { node, parts } = questsPage();
+  const rows = PASS_QUESTS.map(rowOf);
+  for (const [at, row] of rows.entries()) {
+    parts.listNode.add(row.node).y = -LIST_TOP - QUEST_ROW.height / 2 - at * (QUEST_ROW.height + QUEST_ROW.gap);
+  }
+  follow(
+    node,
+    () => [season().todyExp, dayLimit(), ...PASS_QUESTS.map((quest) => questState(quest).progress)].join(),
+    () => {
+      parts.capLb.text = `每日上限${decodeNum(season().todyExp)}/${dayLimit()}`;
+      for (const { show } of rows) show();
+    },
+  );
+  return node;
+}

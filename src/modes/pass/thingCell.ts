@@ -1,0 +1,50 @@
+import { Node } from '../../engine/node.ts';
+import type { Look } from '../../engine/sprite.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { tween } from '../../engine/tween.ts';
+import { Main } from '../../singletons.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { ItemCell } from '../../ui/itemCell.ts';
+import { onTap } from '../../ui/tap.ts';
+import type { ItemGain } from './levels.ts';
+
+/** The check on a cell of this width has its own size. */
+const CHECK = 80;
+
+/** Some of an item; a tap tells more about it. */
+export class ThingCell extends Node {
+  #id = 0;
+  readonly #cell: ItemCell;
+
+  constructor(size: number) {
+    super();
+    this.width = size;
+    this.height = size;
+    this.#cell = this.add(new ItemCell('', 0, '', size));
+    onTap(this, () => Main.open('itemDetailsNode', this.#id));
+  }
+
+  show(gain: ItemGain): void {
+    this.#id = gain.id;
+    this.#cell.show(lookOf(gain));
+  }
+
+  set look(look: Look) {
+    this.#cell.look = look;
+  }
+
+  set taken(taken: boolean) {
+    this.#cell.taken = taken;
+  }
+
+  /** The check comes down on it. */
+  land(): void {
+    const check = this.add(new Sprite('ui/check'));
+    const scale = this.width / CHECK;
+    check.scale = 1.6 * scale;
+    tween(check)
+      .to(0.22, { scale }, 'quadIn')
+      .call(() => check.destroy())
+      .start();
+  }
+}

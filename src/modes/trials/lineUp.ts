@@ -1,0 +1,87 @@
+import type { FightGrid, FightPlan } from '../../contracts/board.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { ownPieces } from '../../core/pieces.ts';
+import type { Cell, GridRecord, MapRecord, StarCannonRecord } from '../../core/records.ts';
+import { conform, isRecord } from '../../core/shape.ts';
+import { mapList } from '../../data/mapLayouts.ts';
+import { composeBoxs, PlayerInfo } from '../../singletons.ts';
+import { TRIALS, type TrialName } from './trials.ts';
+
+const cells = (...places: (readonly [x: number, y: number])[]): Cell[] => places.map(([x, y]) => ({ x, y }));
+
+/** The castle of the demon king: up, across, and down again. */
+const CASTLE: Pick<FightPlan, 'layout' | 'roads'> = {
+  layout: {
+    row: 5,
+    col: 5,
+    start1: { x: 0, y: 4 },
+    end: { x: 4, y: 4 },
+    stoneList: cells([2, 4]),
+    stoneType: [1],
+  },
+  roads: {
+    road1: cells([0, 3], [0, 2], [0, 1], [0, 0], [1, 0], [2, 0], [3, 0], [4, 0], [4, 1], [4, 2], [4, 3], [4, 4]),
+  },
+};
+
+/** The tower uses the later ones of the player's own maps, each for 200 storeys. */
+const towerMap = (storey: number): number => Math.min(mapList.length - 1, 3 + Math.floor(storey / 200));
+
+export function groundOf(trial: TrialName, stage: number): Pick<FightPlan, 'layout' | 'roads'> {
+  if (trial === 'mowang') return CASTLE;
+  const layout = mapList[towerMap(stage)];
+  return { layout, roads: layout.initialPath };
+}
+
+const serialOf = ({ d }: { d?: unknown }): number | undefined => (d as Partial<StarCannonRecord> | undefined)?.i;
+
+/** Who stood there last time, as they are now. Those that are gone, or stand twice, stay away. */
+export function savedLineUp(trial: TrialName): MapRecord[] {
+  const { boxData } = PlayerInfo;
+  const own = new Map(ownPieces(boxData).map((piece) => [serialOf(piece.record), piece]));
+  own.delete(undefined);
+  const lineUp: MapRecord[] = [];
+  for (const saved of conform<MapRecord[]>([], boxData[TRIALS[trial].lineUp])) {
+    const piece = isRecord(saved) ? own.get(serialOf(saved)) : undefined;
+    if (!piece || piece.record.lv <= 12 || lineUp.some(({ x, y }) => x === saved.x && y === saved.y)) continue;
+    const { type, record } = piece;
+    if (!composeBoxs.isShenMoCanSet({ type, lv: record.lv }, lineUp)) continue;
+    own.delete(serialOf(saved));
+    lineUp.push({ type, lv: record.lv, d: record.d, x: saved.x, y: saved.y });
+  }
+  return lineUp;
+}
+
+export function keepLineUp(trial: TrialName, lineUp: readonly MapRecord[]): void {
+  PlayerInfo.boxData[TRIALS[trial].lineUp] = lineUp.filter(serialOf).map((piece) => ({ ...piece }));
+  PlayerInfo.saveUserData('boxData');
+}
+
+/** On another map the old places mean nothing. */
+export function leaveStorey(storey: number): void {
+  if (towerMap(storey + 1) !== towerMap(storey)) keepLineUp('slt', []);
+}
+
+const strength = ({ lv, d }: GridRecord): readonly number[] => {
+  const { star, l } = d as StarCannonRecord;
+  return [decodeNum(star), decodeNum(l), lv];
+};
+
+function byStrength(a: GridRecord, b: GridRecord): number {
+  const [one, other] = [strength(a), strength(b)];
+  const at = one.findIndex((value, index) => value !== other[index]);
+  return at < 0 ? 0 : other[at] - one[at];
+}
+
+/** The player's star cannons that don't stand on the map yet, by tab, the strongest first. */
+export function waitingCannons(lineUp: readonly MapRecord[]): FightGrid {
+  const placed = new Set(lineUp.map(serialOf));
+  const grid: Required<FightGrid> = { 1: [], 2: [], 4: [] };
+  for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
+    const { lv, d } = record;
+    if (type === 3 || lv <= 12 || !d || placed.has(serialOf(record))) continue;
+    grid[lv > 30 ? 4 : type].push({ type, lv, d });
+  }
+  for (const list of Object.values(grid)) list.sort(byStrength);
+  return grid;
+}

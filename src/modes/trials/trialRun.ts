@@ -1,0 +1,152 @@
+import type { FightResult } from '../../battle/core/model.ts';
+import type { Gain } from '../../core/gains.ts';
+import { NumMath } from '../../core/numMath.ts';
+import type { BigNum } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
+import { TICKS_PER_SECOND } from '../../engine/clock.ts';
+import { eachTick } from '../../engine/component.ts';
+import { fights, Global, game, Main, monsters, PlayerInfo } from '../../singletons.ts';
+import { onTap } from '../../ui/tap.ts';
+import { groundOf, keepLineUp, savedLineUp, waitingCannons } from './lineUp.ts';
+import { lineUp, runFoot, runTop } from './runLayout.ts';
+import { TRIALS, type TrialName, trialStage } from './trials.ts';
+import { canTry, demonHp, losses, pace, payTry, settle, stageIndex, turnPace } from './tries.ts';
+import { keepPrice } from './tryPrice.ts';
+
+/** Most cannons that may fight. */
+const MOST = 6;
+const SECONDS = 60;
+/** So many steps play out the whole fight in one tick. */
+const ALL = SECONDS * TICKS_PER_SECOND - 1;
+const PASS_VIP = 7;
+/** Ticks between two looks at the boss: his numbers would only flicker. */
+const GLANCE = 6;
+
+/** How a fight went: the window tells it before it shows the next stage. */
+export interface Ended {
+  stage: number;
+  result: FightResult;
+  gains: readonly Gain[];
+}
+
+type Top = ReturnType<typeof runTop>['parts'];
+type Foot = ReturnType<typeof runFoot>['parts'];
+
+export const hpText = (hp: BigNum, full: BigNum): string => `${NumMath.numToString(hp)}/${NumMath.numToString(full)}`;
+
+/** Clock and boss of the running fight. */
+function watch({ sltTop, time, mwBossHp2 }: Top): void {
+  let shown = -1;
+  let hp: BigNum | undefined;
+  eachTick(sltTop, () => {
+    const { now } = fights;
+    const left = now?.running ? Math.ceil(SECONDS - now.time / TICKS_PER_SECOND) : SECONDS;
+    if (left !== shown) time.text = `剩余时间：${left}秒`;
+    shown = left;
+    const boss = monsters.monstersJs[0];
+    if (!mwBossHp2.active || !boss || boss.hp === hp || now!.time % GLANCE > 0) return;
+    hp = boss.hp;
+    mwBossHp2.share = boss.hpPer;
+    mwBossHp2.text = hpText(hp, boss.oHp);
+  });
+}
+
+/** What can be changed while a fight runs. */
+function connectPace({ speed, pass, damage }: Foot): void {
+  const { slt } = PlayerInfo.userData;
+  const show = () => {
+    speed.caption = `${1 + pace()}倍速`;
+    game.sltDamageHide = slt!.hideD === 1;
+    damage.colour = game.sltDamageHide ? 'grey' : 'blue';
+  };
+  show();
+  speed.tapped = () => {
+    if (game.tiaoguo || !turnPace()) return;
+    game.doubleSpeed = pace();
+    show();
+  };
+  pass.tapped = () => {
+    if (PlayerInfo.userData.vip.lv < PASS_VIP) {
+      tip(Global.payGame ? `该功能需要VIP${PASS_VIP}` : '该功能暂未开放');
+      return;
+    }
+    game.doubleSpeed = ALL;
+    game.tiaoguo = true;
+  };
+  damage.tapped = () => {
+    if (slt!.hideD) delete slt!.hideD;
+    else slt!.hideD = 1;
+    PlayerInfo.saveUserData('userData');
+    show();
+  };
+}
+
+/** Why the fight can't begin yet. */
+function refusal(trial: TrialName, cannons: number): string | undefined {
+  if (!canTry(trial)) return TRIALS[trial].short;
+  if (cannons === 0) return '请拖动炮台上场';
+  return cannons > MOST ? `最多只能上场${MOST}个炮台` : undefined;
+}
+
+/** Opens the map of the next stage on the battle page: first the player chooses his cannons, then he lets the wave come. */
+export function enterTrial(trial: TrialName): void {
+  const stage = stageIndex(trial);
+  const { title, storey } = TRIALS[trial];
+  const { node: head, parts: top } = runTop(`${title} 第${stage}${storey}`);
+  const { node: foot, parts: below } = runFoot();
+  const { node: note, parts: line } = lineUp();
+  const pieces = savedLineUp(trial);
+  game.openFight(
+    { kind: trial, ...groundOf(trial, stage), pieces, grid: () => waitingCannons(pieces) },
+    { head, foot, note },
+  );
+  game.doubleSpeed = 0;
+  watch(top);
+  connectPace(below);
+  keepPrice(trial, below);
+
+  let shown = -1;
+  eachTick(note, () => {
+    const { length } = game.mapBoxData!;
+    if (length === shown) return;
+    shown = length;
+    const colour = length > MOST ? '#FF0000' : '#FFFFFF';
+    line.text.text = `请合理选择上阵炮台，已上阵<color=${colour}>${length}/${MOST}</color>个炮台`;
+  });
+
+  const leave = (ended?: Ended) => {
+    game.closeFight();
+    game.sltHelp?.close();
+    Main.open('sltWindow', trial, ended);
+  };
+  onTap(top.close, () => {
+    if (!game.tiaoguo) leave();
+  });
+  top.traits.tapped = () => Main.open('sltHelp', trial, stage);
+
+  below.start.tapped = () => {
+    const no = refusal(trial, game.mapBoxData!.length);
+    if (no) tip(no);
+    if (no || Global.checkConnect()) return;
+    payTry(trial);
+    keepLineUp(trial, game.mapBoxData!);
+    const demon = trial === 'mowang';
+    fights.start(
+      { stage: trialStage(trial, stage), losses: losses(), ...(demon && { bossHp: demonHp().left }) },
+      (result) => leave({ stage, result, gains: settle(trial, result) }),
+    );
+    tip('开始挑战');
+    game.doubleSpeed = pace();
+    game.showBoard(false);
+    for (const part of [note, below.cost, below.start]) part.active = false;
+    below.free.active = true;
+    below.free.text = '挑战已经开始，场上不能进行任何操作';
+    below.free.y = 96;
+    below.tiaozhanBtns.active = true;
+    if (!demon) return;
+    top.clock.x = -210;
+    top.mwBossHp2.active = true;
+    top.mwBossHp2.share = 1;
+    top.mwBossHp2.text = hpText(demonHp().left, demonHp().left);
+  };
+}

@@ -1,0 +1,207 @@
+import type { WindowKind } from '../../contracts/windows.ts';
+import { getBagItemById } from '../../core/bag.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import type { Gain } from '../../core/gains.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { tip } from '../../core/tip.ts';
+import { after } from '../../engine/clock.ts';
+import { tween } from '../../engine/tween.ts';
+import { Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { RewardGrid } from '../../ui/rewardGrid.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { TextView } from '../../ui/textView.ts';
+import { watchVideo } from '../../ui/video.ts';
+import { outcomePopup } from '../outcomePopup.ts';
+import { arrangeTrial, STOREY, type TrialParts, trialLayout } from './trialLayout.ts';
+import { type Ended, enterTrial, hpText } from './trialRun.ts';
+import { helpOf, prizesOf, TRIALS, type TrialName, traitHelp, traitLine, trialStage } from './trials.ts';
+import { beginTrials, canTry, costOf, demonHp, fullHp, losses, stageIndex } from './tries.ts';
+import { keepPrice } from './tryPrice.ts';
+
+const bundles = ['shared', 'modes'];
+
+/* Keys */
+
+const KEY_VIDEOS = 3;
+
+/** A video brings the keys for one try, a few times a day. */
+function offerKeys(): void {
+  const { slt } = PlayerInfo.userData;
+  const mayWatch = () => (slt!.adNum ?? 0) < KEY_VIDEOS;
+  if (Global.payGame) tip('钥匙可通过活动获取');
+  else if (!mayWatch()) tip('今日已不能再领取');
+  else {
+    const { id, num } = costOf('slt');
+    const earned = () => {
+      if (!mayWatch()) return;
+      slt!.adNum = (slt!.adNum ?? 0) + 1;
+      tip('观看成功，感谢支持！');
+      Main.doGiftItem([{ kind: 'item', id, num }]);
+    };
+    Main.open('yesOrNo', {
+      title: '获取钥匙',
+      text: `看一段视频，可获得${num}把钥匙\n是否观看？`,
+      yes: '观看视频',
+      onYes: () => watchVideo(earned, { unfinished: '看完视频才能获取' }),
+    });
+  }
+}
+
+/* The room */
+
+const DEAD = { value: 0, unit: 0 };
+const BOSS = { y: 15, scale: 2.2, falls: 280 };
+
+const cellsOf = (gains: readonly Gain[], step: number, size: number): RewardGrid => {
+  const grid = new RewardGrid(gains.map(lookOf), 5, step, size);
+  gains.forEach((gain, at) => {
+    if (gain.kind === 'item') onTap(grid.children[at], () => Main.open('itemDetailsNode', gain.id));
+  });
+  return grid;
+};
+
+/** The boss of a stage, and what he guards. */
+function showStage(trial: TrialName, stage: number, parts: TrialParts): void {
+  const { bossSp, cengLb, bossAttrLb, giftLayout } = parts;
+  const boss = trialStage(trial, stage);
+  bossSp.picture = `monster/${boss.spName}`;
+  bossSp.scale = BOSS.scale;
+  cengLb.text = `第${stage}${TRIALS[trial].storey}`;
+  bossAttrLb.text = traitLine(boss);
+  for (const child of [...giftLayout.children]) child.destroy();
+  giftLayout.add(cellsOf(prizesOf(trial, stage), 132, trial === 'slt' ? 116 : 112));
+}
+
+/** How much of the demon king is left. After a fight his bar first stands as it was, and then runs there. */
+function showDemon({ progress, lastDamage, losePer }: TrialParts, ended?: Ended): void {
+  const { full, left } = demonHp();
+  const { dmg } = PlayerInfo.userData.mow!;
+  if (ended) {
+    const { result } = ended;
+    progress.share = result.won ? 0 : NumMath.divideForPer(NumMath.add(result.hp, result.damage), full);
+    return;
+  }
+  progress.text = hpText(left, full);
+  tween(progress)
+    .to(0.4, { share: NumMath.divideForPer(left, full) })
+    .start();
+  lastDamage.text = `上局伤害：${dmg ? NumMath.numToString(dmg) : 0}`;
+  losePer.text = losses() > 0 ? `最终伤害加成：${10 * losses()}%` : '';
+}
+
+/** Lost: he jumps for joy. */
+function jump({ bossSp }: TrialParts): void {
+  const hop = tween(bossSp);
+  for (let i = 0; i < 2; i++) hop.to(0.16, { y: BOSS.y + 54 }, 'quadOut').to(0.16, { y: BOSS.y }, 'quadIn');
+  hop.start();
+}
+
+/** The next one drops in. */
+function welcome(trial: TrialName, parts: TrialParts): void {
+  const { bossSp } = parts;
+  showStage(trial, stageIndex(trial), parts);
+  bossSp.y = BOSS.y + BOSS.falls;
+  tween(bossSp)
+    .to(0.3, { y: BOSS.y }, 'quadIn')
+    .to(0.07, { scaleY: 0.8 * BOSS.scale })
+    .to(0.16, { scaleY: BOSS.scale }, 'backOut')
+    .start();
+}
+
+/** Won: the tower sinks by the storey that lies behind the player. */
+function climb(trial: TrialName, parts: TrialParts): void {
+  const { towerNode, bossSp } = parts;
+  const { y } = towerNode;
+  bossSp.picture = '';
+  if (trial === 'mowang') {
+    welcome(trial, parts);
+    return;
+  }
+  tween(towerNode)
+    .to(0.6, { y: y - STOREY }, 'quadInOut')
+    .call(() => {
+      towerNode.y = y;
+      welcome(trial, parts);
+    })
+    .start();
+}
+
+/** The tower, or the castle of the demon king: who waits there, what he guards, and the way in. */
+export const sltWindow: WindowKind<[trial: TrialName, ended?: Ended]> = {
+  bundles,
+  fills: true,
+  make(trial, ended) {
+    beginTrials();
+    const demon = trial === 'mowang';
+    const { node, parts } = trialLayout(demon ? 'demon' : 'tower');
+    const room = new Room(node, (space) => arrangeTrial(parts, space));
+    showStage(trial, ended?.stage ?? stageIndex(trial), parts);
+    if (demon) showDemon(parts, ended);
+    keepPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
+    follow(
+      parts.keys,
+      () => decodeNum(getBagItemById('items', TRIALS[trial].key)?.num),
+      (held) => {
+        parts.keyNum.text = String(held);
+      },
+    );
+
+    onTap(parts.close, () => room.close());
+    onTap(parts.addKey, () => (demon ? Main.open('buyItem', TRIALS.mowang.key) : offerKeys()));
+    parts.help.tapped = () => Main.open('sltHelp', trial);
+    parts.enter.tapped = () => {
+      if (game.gifting) return;
+      if (canTry(trial)) {
+        enterTrial(trial);
+        room.close();
+        return;
+      }
+      tip(TRIALS[trial].short);
+      if (demon) Main.open('buyItem', TRIALS.mowang.key);
+    };
+
+    if (ended) {
+      const goOn = () => {
+        if (ended.result.won) climb(trial, parts);
+        else jump(parts);
+        if (demon) showDemon(parts);
+      };
+      // Over the room, not beneath it.
+      after(0, () => Main.open('sltEnd', trial, ended, goOn));
+    }
+    return room;
+  },
+};
+
+/** How a fight ended. What it has won is the player's already. */
+export const sltEnd: WindowKind<[trial: TrialName, ended: Ended, closed: () => void]> = {
+  bundles,
+  make(trial, { stage, result, gains }, closed) {
+    const { node, parts } = outcomePopup(result.won, undefined, trial === 'mowang');
+    parts.gifts.add(cellsOf(gains, gains.length > 3 ? 126 : 160, 112));
+    if (trial === 'slt') parts.gifts.y = -8;
+    else {
+      const [left, full] = result.won ? [DEAD, fullHp(stage)] : [result.hp, NumMath.add(result.hp, result.damage)];
+      parts.bossHp.share = NumMath.divideForPer(left, full);
+      parts.bossHp.text = hpText(left, full);
+    }
+    parts.okBtn.tapped = () => {
+      const from = parts.okBtn.toWorld();
+      if (gains.length === 0) node.close();
+      else if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
+    };
+    node.onClosed(closed);
+    return node;
+  },
+};
+
+/** How trials go; of a stage, what its monsters are good at. */
+export const sltHelp: WindowKind<[trial: TrialName, stage?: number]> = {
+  bundles,
+  single: true,
+  make: (trial, stage) =>
+    stage ? new TextView('BOSS特性', traitHelp(trialStage(trial, stage))) : new TextView('玩法说明', helpOf(trial)),
+};

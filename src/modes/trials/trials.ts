@@ -1,0 +1,117 @@
+import type { Traits, TrialStage } from '../../battle/core/model.ts';
+import { fromRecord, type Gain } from '../../core/gains.ts';
+import { pvpXZ2 } from '../../core/values.ts';
+import type { Paragraphs } from '../../ui/textView.ts';
+
+/** The trial tower and the demon king's castle, by the names that the battle knows. */
+export type TrialName = 'slt' | 'mowang';
+
+export const TRIALS = {
+  slt: { title: '试练塔', storey: '层', key: 1034, short: '钥匙不足', enter: '闯关', lineUp: 'sltBoxs' },
+  mowang: { title: '魔王挑战', storey: '关', key: 1039, short: '邀请函不足', enter: '挑战', lineUp: 'mwBoxs' },
+} as const;
+
+type Trait = keyof Traits;
+
+const TRAITS: Readonly<Record<Trait, readonly [name: string, meaning: string]>> = {
+  mianyi_guang: ['光属性免疫', '光明炮台造成的伤害降低。'],
+  mianyi_an: ['暗属性免疫', '暗影炮台造成的伤害降低。'],
+  duobi: ['躲避率', '有几率完全躲开一次攻击。'],
+  huifu: ['恢复', '每10秒恢复一部分生命。'],
+  fangbao: ['防爆', '受到的暴击有几率变成普通攻击。'],
+  rengxing: ['韧性', '眩晕、冰冻和麻痹的时间缩短，减速效果减弱。'],
+};
+
+const HIDES: Traits = { duobi: 0.05 };
+const HEALS: Traits = { huifu: 0.05 };
+const BOTH: Traits = { mianyi_an: 0.05, mianyi_guang: 0.05 };
+const LIGHT: Traits = { mianyi_guang: 0.1 };
+const SHADOW: Traits = { mianyi_an: 0.1 };
+const CALM: Traits = { fangbao: 0.1 };
+const TOUGH: Traits = { rengxing: 0.1 };
+
+/** Who waits on the storeys, from the lowest up and then again: looks and traits. */
+const BOSSES: readonly (readonly [look: string, traits: Traits])[] = [
+  ['40', BOTH],
+  ['00', LIGHT],
+  ['21', SHADOW],
+  ['51', HIDES],
+  ['boss0', HEALS],
+  ['41', { ...BOTH, ...CALM }],
+  ['10', { ...LIGHT, ...CALM }],
+  ['30', { ...SHADOW, ...CALM }],
+  ['60', { ...HIDES, ...CALM }],
+  ['boss1', { ...HEALS, ...CALM }],
+  ['50', { ...BOTH, ...TOUGH }],
+  ['20', { ...LIGHT, ...TOUGH }],
+  ['31', { ...SHADOW, ...TOUGH }],
+  ['61', { ...HIDES, ...TOUGH }],
+  ['boss2', { ...HEALS, ...TOUGH }],
+];
+
+const SECONDS = 60;
+
+/** How many times as good the monsters are at what they are good at. */
+function growthOf(trial: TrialName, stage: number): number {
+  const [round, from] = trial === 'slt' ? [100, 101] : [15, 16];
+  return stage < from ? 1 : 1 + Math.floor(stage / round);
+}
+
+const mostOf = (trait: Trait): number => (trait === 'huifu' || trait === 'duobi' ? 0.45 : 0.9);
+
+export function trialStage(trial: TrialName, stage: number): TrialStage {
+  const [spName, traits] = BOSSES[(stage - 1) % BOSSES.length];
+  const growth = growthOf(trial, stage);
+  const grown = Object.entries(traits).map(([name, share]) => [
+    name,
+    Math.min(mostOf(name as Trait), pvpXZ2(share * growth)),
+  ]);
+  const tower = trial === 'slt';
+  return {
+    ...Object.fromEntries(grown),
+    spName,
+    timeLimit: SECONDS,
+    nandu: tower ? 400 + 100 * Math.min(10, stage) + 50 * Math.max(0, stage - 10) : 1000 + 500 * stage,
+    monsterNum: tower ? 3 + Math.floor(stage / 100) : 1,
+  };
+}
+
+const traitsOf = (stage: TrialStage): (readonly [text: string, meaning: string])[] =>
+  Object.entries(stage).flatMap(([key, share]) => {
+    const trait = TRAITS[key as Trait] as (typeof TRAITS)[Trait] | undefined;
+    return trait ? [[`${trait[0]}+${Math.round(100 * Number(share))}%`, trait[1]] as const] : [];
+  });
+
+export const traitLine = (stage: TrialStage): string =>
+  `BOSS特性：${traitsOf(stage)
+    .map(([text]) => text)
+    .join('，')}`;
+
+export const traitHelp = (stage: TrialStage): Paragraphs => traitsOf(stage);
+
+export const helpOf = (trial: TrialName): Paragraphs => [
+  ['【玩法】', '在固定的时间内击败所有怪物就可以通关并获得奖励。'],
+  [
+    '【BOSS特性】',
+    Object.values(TRAITS)
+      .map(([name, meaning]) => `${name}：${meaning}`)
+      .join('\n'),
+  ],
+  ['【其他】', trial === 'slt' ? '塔楼和宠物不会参与到试练塔的挑战' : '塔楼不会参与到魔王挑战'],
+];
+
+const item = (id: number, num = 1): Gain => ({ kind: 'item', id, num });
+
+/** What a stage guards. */
+export function prizesOf(trial: TrialName, stage: number): Gain[] {
+  if (trial === 'slt') {
+    return [
+      { kind: 'diamond', num: Math.min(500, 100 + Math.floor(stage / 3)) },
+      item(1033, Math.min(100, 5 + Math.floor(stage / 10))),
+      item(1035, Math.min(50, 5 + Math.floor(stage / 20))),
+      ...(stage % 10 === 0 ? [item(1015)] : []),
+    ];
+  }
+  const last = stage % 10 === 0 ? item(1028) : stage % 5 === 0 ? item(1002, 10) : fromRecord({ type: 0, num: 100 });
+  return [item(1015), item(1040), last];
+}

@@ -1,0 +1,119 @@
+import type { FightResult } from '../../battle/core/model.ts';
+import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { raise } from '../../core/counters.ts';
+import { decodeNum, encodeNum, ONE, ZERO } from '../../core/encoding.ts';
+import { type Gain, grant } from '../../core/gains.ts';
+import type { BigNum, TrialRecord } from '../../core/records.ts';
+import { fill, isRecord } from '../../core/shape.ts';
+import { pvpXZ2 } from '../../core/values.ts';
+import { fights, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { leaveStorey } from './lineUp.ts';
+import { prizesOf, TRIALS, type TrialName, trialStage } from './trials.ts';
+
+/** A fight counts as half a minute of play, and its victory as another. */
+const PLAYED = 30;
+
+/** Free tries at the trial tower by VIP level. */
+const TOWER_TRIES = [3, 4, 4, 4, 4, 5, 5, 6, 6, 8, 8];
+
+export function triesADay(trial: TrialName): number {
+  const { lv } = PlayerInfo.userData.vip;
+  if (trial === 'mowang') return 1 + Math.max(0, lv - 5);
+  return Global.payGame ? (TOWER_TRIES[lv] ?? 3) : 2;
+}
+
+const recordOf = (trial: TrialName): TrialRecord | undefined => PlayerInfo.userData[trial === 'slt' ? 'slt' : 'mow'];
+
+const isHitPoints = (it: unknown): boolean => isRecord(it) && Number(it.value) > 0 && Number(it.unit) >= 0;
+
+/** The records begin with the first visit; what is damaged in them begins anew. */
+export function beginTrials(): void {
+  const { userData } = PlayerInfo;
+  userData.slt = isRecord(userData.slt) ? userData.slt : {};
+  userData.mow = isRecord(userData.mow) ? userData.mow : {};
+  const { slt, mow } = userData;
+  fill(slt, { stage: ONE, freeTime: encodeNum(triesADay('slt')), spe: ZERO, ...(!Global.payGame && { adNum: 0 }) });
+  fill(mow, { stage: ONE, freeTime: encodeNum(triesADay('mowang')) });
+  if (mow.mwHP && !isHitPoints(mow.mwHP)) delete mow.mwHP;
+  if (mow.dmg && !isHitPoints(mow.dmg)) delete mow.dmg;
+  PlayerInfo.saveUserData('userData');
+}
+
+export const stageIndex = (trial: TrialName): number => Math.max(1, decodeNum(recordOf(trial)?.stage));
+
+export const freeTries = (trial: TrialName): number => decodeNum(recordOf(trial)?.freeTime);
+
+/** What a try costs when none is free. */
+export const costOf = (trial: TrialName): Extract<Cost, { kind: 'item' }> => ({
+  kind: 'item',
+  id: TRIALS[trial].key,
+  num: trial === 'slt' ? Math.min(10, 1 + Math.floor(stageIndex(trial) / 20)) : 1,
+});
+
+export const canTry = (trial: TrialName): boolean => freeTries(trial) > 0 || canPay(costOf(trial));
+
+export function payTry(trial: TrialName): void {
+  if (freeTries(trial) > 0) raise(recordOf(trial)!, 'freeTime', -1);
+  else spend(costOf(trial));
+  PlayerInfo.userData.achievement.onLine += PLAYED;
+  PlayerInfo.saveUserData('userData');
+}
+
+export const fullHp = (stage: number): BigNum => fights.hpAt(trialStage('mowang', stage).nandu);
+
+/** What he has in full, and what is left of him. */
+export function demonHp(): { full: BigNum; left: BigNum } {
+  const full = fullHp(stageIndex('mowang'));
+  return { full, left: PlayerInfo.userData.mow?.mwHP ?? full };
+}
+
+/** Each try that was lost against him strengthens the cannons in both trials. */
+export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
+
+/** How much faster than usual a fight may run, and what to say where it may not. */
+function mostPace(): { most: number; need: string } {
+  const { vip, bestStage } = PlayerInfo.userData;
+  const stage = bestStage + 1;
+  if (Global.payGame) {
+    const open = vip.lv > 0 || stage >= 2000;
+    return { most: vip.lv >= 2 ? 2 : Number(open), need: '需要VIP1或主线闯关达到2000关' };
+  }
+  return { most: stage >= 500 ? 2 : Number(stage >= 200), need: '需要主线闯关达到200关，3倍需要500关' };
+}
+
+/** The next faster pace, then the usual one again. False where there is only that. */
+export function turnPace(): boolean {
+  const { most, need } = mostPace();
+  if (most === 0) Main.showFlowTip(need, undefined, -200, 200, undefined, 600);
+  else {
+    PlayerInfo.userData.slt!.spe = encodeNum((pace() + 1) % (most + 1));
+    PlayerInfo.saveUserData('userData');
+  }
+  return most > 0;
+}
+
+export const pace = (): number => Math.min(decodeNum(PlayerInfo.userData.slt?.spe), mostPace().most);
+
+/* Fights */
+
+const rounded = ({ value, unit }: BigNum): BigNum => ({ value: pvpXZ2(value), unit });
+
+/** Writes down how a fight went, and pays what it has won. */
+export function settle(trial: TrialName, result: FightResult): Gain[] {
+  const { mow, achievement } = PlayerInfo.userData;
+  const stage = stageIndex(trial);
+  PlayerInfo.saveUserData('userData');
+  if (!result.won) {
+    if (trial === 'mowang') {
+      Object.assign(mow!, { lt: losses() + 1, mwHP: rounded(result.hp), dmg: rounded(result.damage) });
+    }
+    return [];
+  }
+  const gains = prizesOf(trial, stage);
+  grant(gains);
+  raise(recordOf(trial)!, 'stage');
+  if (trial === 'slt') leaveStorey(stage);
+  else for (const left of ['lt', 'mwHP', 'dmg'] as const) delete mow![left];
+  achievement.onLine += PLAYED;
+  return gains;
+}

@@ -1,0 +1,27 @@
+import { canPay } from '../../core/costs.ts';
+import type { Label } from '../../engine/label.ts';
+import type { Button } from '../../ui/button.ts';
+import { follow } from '../../ui/follow.ts';
+import type { Price } from '../../ui/price.ts';
+import { TRIALS, type TrialName } from './trials.ts';
+import { costOf, freeTries } from './tries.ts';
+
+/** Tells at the way in what the next try costs. */
+export function keepPrice(trial: TrialName, { free, cost, start }: { free: Label; cost: Price; start: Button }): void {
+  const { enter, key } = TRIALS[trial];
+  cost.icon = `item/${key}`;
+  // Once the fight runs, the button sleeps, and all of this with it.
+  follow(
+    start,
+    () => `${freeTries(trial)} ${costOf(trial).num} ${canPay(costOf(trial))}`,
+    () => {
+      const tries = freeTries(trial);
+      free.active = tries > 0;
+      free.text = `今日剩余${tries}次免费`;
+      cost.active = tries === 0;
+      cost.text = `x${costOf(trial).num}`;
+      cost.short = !canPay(costOf(trial));
+      start.text = tries > 0 ? `免费${enter}` : enter;
+    },
+  );
+}

@@ -1,0 +1,274 @@
+import type { Battle, BattlePet, Effect, Monster, PetShot } from '../battle/core/model.ts';
+import { NumMath } from '../core/numMath.ts';
+import type { BigNum } from '../core/records.ts';
+import { type PetTraits, SWOOP_SET } from './petRules.ts';
+
+/** All times in battle steps. */
+const POSE_TIME = 12;
+/** One unit a step, but slower to where it is almost: it never leaves the field. */
+const LEAST_FLIGHT = 60;
+/** The swooping set: attacks without a pause for a while, then as usual for as long. */
+const SWOOP = { time: 360, interval: 9 };
+const KILL_PAUSE = 240;
+const POISON_TIME = 1199;
+
+const CLAW_SET = 1;
+const CLAW = { share: 0.25, most: 100, critical: 2 };
+const CLAW_MARK: Effect = { type: 'xi' };
+
+/** Each shot of this kind makes the next come sooner, until the stage ends. */
+const WILD = { kind: 3, sooner: 6, high: 12, least: 12 };
+const MOODY = { kind: 6, least: 0.5, more: 2, high: 4.5 };
+const DOUBLE = { kind: 10, chance: 0.4, high: 0.8 };
+const CRUEL = { kind: 12, times: 2, high: 3 };
+
+const BLACK = 0;
+
+/** What each kind shoots, by the cannons that shoot the same: fire, poison, iron, a ball, smoke, bullets, stars. */
+const SHOTS = [213, 108, 222, 106, 122, 104, 202, 102, 218, 112, 221, 117, 215];
+
+type Meet = PetShot['meet'];
+
+/** How long it rests after an attack; a quick one hardly does. */
+const restAfter = (interval: number): number => (interval < 30 ? 0 : interval < 60 ? 2 : interval < 120 ? 3 : 6);
+
+const cruelty = ({ kind, high }: PetTraits, monster: Monster): number =>
+  kind === CRUEL.kind && monster.hasAnyBuff() ? (high ? CRUEL.high : CRUEL.times) : 1;
+
+function anyMonster({ wave, random }: Battle): Monster | undefined {
+  let living = 0;
+  for (const monster of wave.monstersJs) if (!monster.die) living++;
+  let at = Math.floor(living * random());
+  for (const monster of wave.monstersJs) if (!monster.die && at-- === 0) return monster;
+  return undefined;
+}
+
+/** The pet over the field: it wanders about, and shoots whenever its time has come. */
+export class FlyingPet implements BattlePet {
+  /** The battle tells it. */
+  joins = false;
+  weakSpot = 0;
+
+  x = 0;
+  y = 0;
+  facing: 1 | -1 = 1;
+  /** 0 and 1 in flight, 2 to 4 in an attack. */
+  pose = 0;
+  /** Direction of its shot in degrees, while it attacks. */
+  aim: number | undefined;
+
+  #traits: PetTraits | undefined;
+  #steps = 0;
+  #target: Monster | undefined;
+  #attacks = false;
+  /** Next picture of the attack, 0 to 2. */
+  #frame = 0;
+  /** Until the next attack. */
+  #wait = 0;
+  #rest = 0;
+  /** Left of the present flight, and its direction. */
+  #flight = 0;
+  #dx = 1;
+  #dy = 0;
+  /** The second shot of a pair. */
+  #second: 'none' | 'due' | 'runs' = 'none';
+  #killPause = 0;
+  #swoop = 0;
+  /** Of the present wave. */
+  #rage = 1;
+  #blast = 0;
+  #wildShots = 0;
+
+  /** Everything begins anew when it changes, or when another one takes its place. */
+  become(traits: PetTraits | undefined): void {
+    this.#traits = traits;
+    this.weakSpot = traits ? (0.5 * traits.weakSpot) / 100 : 0;
+    this.x = 0;
+    this.y = 0;
+    this.facing = 1;
+    this.#swoop = 0;
+    this.#wildShots = 0;
+    this.#second = 'none';
+    this.#fly();
+  }
+
+  get chosen(): boolean {
+    return this.#traits !== undefined;
+  }
+
+  newStageTurn(): void {
+    this.#rage = 1;
+    this.#blast = 0;
+    this.#wildShots = 0;
+  }
+
+  killed(): void {
+    this.#rage += this.#traits?.rage ?? 0;
+  }
+
+  step(battle: Battle): void {
+    const traits = this.#traits;
+    if (!traits) return;
+    if (!this.#attacks) this.#look(battle);
+    if (++this.#steps % POSE_TIME === 0) this.#move(battle, traits);
+    if (traits.set === SWOOP_SET) this.#turnSwoop();
+    if (this.#killPause > 0) this.#killPause--;
+    if (!this.#attacks) {
+      if (this.#wait > 0) this.#wait--;
+      if (this.#wait === 0 && this.#target && !battle.gameOver) this.#attacks = true;
+      else if (this.#rest > 0) this.#rest--;
+      else this.#wander(battle);
+    }
+    if (traits.blast > 0 && ++this.#blast >= Math.round(60 * (55 - 0.5 * traits.blast))) this.#strikeAll(battle);
+  }
+
+  #damage({ field }: Battle): BigNum {
+    return NumMath.multi(field.getHighestDamage(), this.#traits!.damageRate * this.#rage);
+  }
+
+  get #swoops(): boolean {
+    return this.#traits?.set === SWOOP_SET && this.#swoop < SWOOP.time;
+  }
+
+  get #interval(): number {
+    const { kind, high, interval } = this.#traits!;
+    if (this.#swoops) return SWOOP.interval;
+    if (kind !== WILD.kind) return interval;
+    return Math.max(WILD.least, interval - this.#wildShots * (high ? WILD.high : WILD.sooner));
+  }
+
+  #turnSwoop(): void {
+    this.#swoop = (this.#swoop + 1) % (2 * SWOOP.time);
+    if (this.#swoop % SWOOP.time === 0) this.#wait = this.#interval;
+  }
+
+  /** The monster that the player tapped, else the one nearest to the end. */
+  #look({ wave: { focusMonster, monstersJs } }: Battle): void {
+    const target = focusMonster && !focusMonster.die ? focusMonster : monstersJs[0];
+    this.#target = target?.die ? undefined : target;
+  }
+
+  #wander({ field, random }: Battle): void {
+    if (this.#flight === 0) {
+      const dx = (random() - 0.5) * field.layout.col * field.cellSize - this.x;
+      const dy = (random() - 0.5) * field.layout.row * field.cellSize - this.y;
+      this.#flight = Math.max(LEAST_FLIGHT, Math.round(Math.hypot(dx, dy)));
+      this.#dx = dx / this.#flight;
+      this.#dy = dy / this.#flight;
+    }
+    this.#flight--;
+    this.x += this.#dx;
+    this.y += this.#dy;
+    this.facing = this.#dx >= 0 ? 1 : -1;
+  }
+
+  /** Back to wandering, after an attack or without one. */
+  #fly(): void {
+    this.#attacks = false;
+    this.#frame = 0;
+    this.#flight = 0;
+    this.aim = undefined;
+    if (!this.#traits) return;
+    this.#wait = this.#interval;
+    this.#rest = restAfter(this.#wait);
+  }
+
+  #move(battle: Battle, { set }: PetTraits): void {
+    const target = this.#target;
+    if (!this.#attacks) this.pose = this.pose === 0 ? 1 : 0;
+    else if (!target || target.die) this.#fly();
+    else {
+      if (this.#frame === 0 && set === SWOOP_SET) this.#frame = 1;
+      this.pose = 2 + this.#frame;
+      this.aim = (Math.atan2(target.y - this.y, target.x - this.x) * 180) / Math.PI;
+      this.facing = target.x > this.x ? 1 : -1;
+      this.#frame++;
+      if (this.#frame === 2) this.#shoot(battle, target);
+      else if (this.#frame === 3 && this.#second === 'due') {
+        this.#second = 'runs';
+        this.#frame = 1;
+      } else if (this.#frame === 3) this.#fly();
+    }
+  }
+
+  #shoot(battle: Battle, target: Monster): void {
+    const { kind, high, set, critRate, critical, bossDamage, otherDamage } = this.#traits!;
+    const { random } = battle;
+    const damage = this.#damage(battle);
+    let factor = 1 + (target.isBoss ? bossDamage : otherDamage);
+    const meet = this.#skill(battle, NumMath.multi(damage, factor));
+    if (kind === WILD.kind && set !== SWOOP_SET) this.#wildShots++;
+    if (kind === MOODY.kind) factor *= MOODY.least + (high ? MOODY.high : MOODY.more) * random();
+    if (this.#second === 'runs') this.#second = 'none';
+    else if (kind === DOUBLE.kind && set !== SWOOP_SET && this.#second === 'none')
+      this.#second = random() < (high ? DOUBLE.high : DOUBLE.chance) ? 'due' : 'none';
+    battle.petFires({
+      look: SHOTS[kind],
+      x: this.x,
+      y: this.y,
+      target,
+      damage: NumMath.multi(damage, factor),
+      critRate,
+      critical,
+      meet,
+    });
+    if (set === CLAW_SET) this.#claw(battle, damage);
+  }
+
+  /** What a shot does besides its damage. */
+  #skill({ field, random }: Battle, damage: BigNum): Meet {
+    const traits = this.#traits!;
+    const { kind, high } = traits;
+    switch (kind) {
+      case 1: {
+        const dose = NumMath.multi(damage, high ? 0.4 : 0.2);
+        return (_hit, monster) =>
+          monster.addBuff({ type: 'petGreatPoison', damage: dose, time: POISON_TIME, source: this });
+      }
+      case 2:
+        return (hit, monster) => {
+          if (monster.isBoss || this.#killPause > 0) return;
+          this.#killPause = KILL_PAUSE;
+          if (random() >= (high ? 0.1 : 0.05)) return;
+          hit.crit = true;
+          hit.damage = monster.hp;
+          hit.instantKill = true;
+        };
+      case 4:
+        return (_hit, monster) =>
+          monster.addBuff({ type: 'pet_4', per: high ? 0.4 : 0.2, range: 0.5 * field.cellSize });
+      case 11:
+        return (hit) => hit.burst((high ? 1 : 0.5) * field.cellSize);
+      case CRUEL.kind:
+        return (hit, monster) => {
+          const times = cruelty(traits, monster);
+          if (times === 1) return;
+          hit.damage = NumMath.multi(hit.damage, times);
+          hit.colour = BLACK;
+        };
+      default:
+        return undefined;
+    }
+  }
+
+  /** One set tears a piece out of anybody. It counts neither as the pet's hit nor as its kill. */
+  #claw(battle: Battle, damage: BigNum): void {
+    const monster = anyMonster(battle);
+    if (!monster) return;
+    const traits = this.#traits!;
+    const share = NumMath.multi(monster.hp, CLAW.share);
+    const most = NumMath.multi(damage, CLAW.most);
+    const crit = battle.random() < traits.wornCritRate;
+    const factor = (crit ? CLAW.critical : 1) * cruelty(traits, monster);
+    const torn = NumMath.numCompare(share, most) === 1 ? most : share;
+    monster.hit(NumMath.multi(torn, factor), undefined, crit, 99);
+    monster.addBuff(CLAW_MARK);
+  }
+
+  #strikeAll(battle: Battle): void {
+    this.#blast = 0;
+    const damage = NumMath.multi(this.#damage(battle), 10);
+    for (const monster of battle.wave.monstersJs)
+      if (!monster.die) monster.hit(damage, undefined, false, 100, this, true);
+  }
+}

@@ -1,0 +1,145 @@
+import { pick, random } from '../core/chance.ts';
+import { spend } from '../core/costs.ts';
+import { raise } from '../core/counters.ts';
+import { decodeNum, encodeNum, ONE, ZERO } from '../core/encoding.ts';
+import { grant } from '../core/gains.ts';
+import type { StoredPet } from '../core/records.ts';
+import { conform } from '../core/shape.ts';
+import { tip } from '../core/tip.ts';
+import { petKinds } from '../data/pets.ts';
+import { boxsMap, PlayerInfo } from '../singletons.ts';
+import { refreshGear } from './gearRules.ts';
+import { petLevel } from './petRules.ts';
+import { isTravelling } from './travelRules.ts';
+
+/** How a pet grows: bread for levels, pills for another kind and for a better damage rate. */
+
+const BREAD = 1011;
+export const GOLDEN_PILL = 1009;
+export const WASH_PILL = 1018;
+
+const petOf = () => PlayerInfo.userData.pet;
+const save = () => PlayerInfo.saveUserData('userData');
+
+/** Two breads a day for whoever looks in. */
+export function takeBread(): void {
+  const pet = petOf();
+  if (pet.todyBread) return;
+  pet.todyBread = true;
+  grant([{ kind: 'item', id: BREAD, num: 2 }]);
+  tip('已免费领取2个宠物面包', 2);
+}
+
+/* Levels */
+
+export const MOST_LEVEL = 60;
+
+export const levelCost = (level: number): number => 200 + 100 * Math.max(0, level - 40);
+
+export function feed(item: number, gain: number): boolean {
+  if (!spend({ kind: 'item', id: item, num: 1 })) return false;
+  raise(petOf(), 'exp', gain);
+  return true;
+}
+
+export function levelUp(): boolean {
+  const pet = petOf();
+  const level = petLevel();
+  const cost = levelCost(level);
+  if (level >= MOST_LEVEL || decodeNum(pet.exp) < cost) {
+    tip(level >= MOST_LEVEL ? `当前版本最高开放到${MOST_LEVEL}级` : '当前饱食度未达到要求');
+    return false;
+  }
+  raise(pet, 'exp', -cost);
+  raise(pet, 'lv');
+  save();
+  return true;
+}
+
+/* Another kind */
+
+/** These come less often. */
+const RARE = { kinds: [2, 4], weight: 0.7 };
+
+/** How often each kind comes next; the first one never does again, and no pet stays what it is. */
+const kindWeights = (now: number): number[] =>
+  petKinds.map((_, kind) => {
+    if (kind === 0 || kind === now) return 0;
+    return RARE.kinds.includes(kind) ? RARE.weight : 1;
+  });
+
+/** Every kind in the album makes it likelier that a skill is the upgraded one. */
+export function highChance(): number {
+  const known = petKinds.filter((_, kind) => petOf().havePets.includes(kind)).length;
+  return (10 + 3 * Math.max(0, known - 1)) / 100;
+}
+
+/** True when the new kind is new to the album, nothing when there is no pill. */
+export function transform(): boolean | undefined {
+  if (!spend({ kind: 'item', id: GOLDEN_PILL, num: 1 })) return undefined;
+  const pet = petOf();
+  const kind = pick(kindWeights(pet.id));
+  pet.highSkill = random() < highChance();
+  const found = !pet.havePets.includes(kind);
+  if (found) pet.havePets.push(kind);
+  pet.id = kind;
+  save();
+  // Some kinds make cannons stronger, or let them see farther.
+  boxsMap.updateStoneOrResearchBuff();
+  return found;
+}
+
+/* A better damage rate */
+
+/** What a pill does to the rate, in percent. */
+const WASHES = [-1, 1, 2, 3];
+
+/** By the percent that were washed in already. */
+function washWeights(washed: number): number[] {
+  const success = washed < 50 ? 100 : washed > 2000 ? 30 : 60;
+  return [100 - success, success / 3, success / 3, success / 3];
+}
+
+/** Gives back by how many percent the rate has moved; nothing when there are too few pills. */
+export function wash(times: number): number | undefined {
+  if (!spend({ kind: 'item', id: WASH_PILL, num: times })) return undefined;
+  const pet = petOf();
+  const washed = Math.round(100 * decodeNum(pet.dp));
+  const weights = washWeights(washed);
+  let change = 0;
+  for (let time = 0; time < times; time++) change += WASHES[pick(weights)];
+  pet.dp = encodeNum((washed + change) / 100);
+  save();
+  return change;
+}
+
+/* Two pets */
+
+const SWITCH_FROM = 40;
+
+const newborn = (): StoredPet => ({ id: 0, lv: ONE, exp: ZERO, dp: ZERO, highSkill: false, equip: {} });
+
+/** The other pet, which waits at home. */
+function storedPet(): StoredPet {
+  const stored = { ...newborn(), ...conform(newborn(), petOf().tempPet) };
+  return petKinds[stored.id] ? stored : { ...stored, id: 0 };
+}
+
+/** Of both pets: what one of them has reached is open to the other. */
+export const bestLevel = (): number => Math.max(petLevel(), decodeNum(storedPet().lv));
+
+export function switchPets(): boolean {
+  const refusal = isTravelling()
+    ? '宠物正在游历，无法切换'
+    : bestLevel() < SWITCH_FROM && `宠物未达到${SWITCH_FROM}级，无法切换`;
+  if (refusal) {
+    tip(refusal);
+    return false;
+  }
+  const pet = petOf();
+  const { id, lv, exp, dp, highSkill, equip } = pet;
+  Object.assign(pet, storedPet(), { tempPet: { id, lv, exp, dp, highSkill, equip } });
+  save();
+  refreshGear();
+  return true;
+}

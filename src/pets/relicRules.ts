@@ -1,0 +1,70 @@
+import { getBagItemById } from '../core/bag.ts';
+import { spend } from '../core/costs.ts';
+import { decodeNum, encodeNum } from '../core/encoding.ts';
+import { relics } from '../data/relics.ts';
+import { boxsMap, PlayerInfo } from '../singletons.ts';
+import { artifact } from './petRules.ts';
+
+/* Relics are numbered from 1 on. */
+
+export const CRYSTAL = 1032;
+export const MOST_LEVELS = 100;
+/** Wakes the next one. */
+const WAKES = 50;
+/** Lets some cannons shoot further. */
+const DRAGON = 5;
+
+export const TOO_FEW = '上古水晶不足';
+const RESET = { kind: 'diamond', num: 100 } as const;
+
+export const RELICS = relics.map((_, at) => at + 1);
+
+export const isAwake = (relic: number): boolean => relic === 1 || artifact(relic - 1) >= WAKES;
+
+/** Where the player goes on. */
+export const lastAwake = (): number => RELICS.findLast(isAwake)!;
+
+/** Crystals for the next level. Counted in whole numbers: 0.4 has no exact form. */
+export const relicPrice = (relic: number, level = artifact(relic)): number =>
+  Math.floor((2 * relics[relic - 1].price * (5 + 2 * level)) / 10);
+
+export const heldCrystals = (): number => decodeNum(getBagItemById('items', CRYSTAL)?.num);
+
+export function relicRefusal(relic: number): string | undefined {
+  if (!isAwake(relic)) return '该奇遇尚未解锁';
+  if (artifact(relic) >= MOST_LEVELS) return '该奇遇已满级';
+  return heldCrystals() < relicPrice(relic) ? TOO_FEW : undefined;
+}
+
+export function raiseRelic(relic: number): boolean {
+  if (relicRefusal(relic)) return false;
+  const level = artifact(relic);
+  if (!spend({ kind: 'item', id: CRYSTAL, num: relicPrice(relic) })) return false;
+  PlayerInfo.userData.pet[`sq${relic}`] = encodeNum(level + 1);
+  PlayerInfo.saveUserData('userData');
+  if (relic === DRAGON) boxsMap.refreshPaoRange();
+  return true;
+}
+
+/** All crystals that lie in the levels. */
+export const spentCrystals = (): number =>
+  RELICS.reduce((sum, relic) => {
+    let paid = 0;
+    for (let level = 0; level < artifact(relic); level++) paid += relicPrice(relic, level);
+    return sum + paid;
+  }, 0);
+
+export function resetRefusal(): string | undefined {
+  if (decodeNum(PlayerInfo.userData.diamond) < RESET.num) return '钻石不足！';
+  return spentCrystals() === 0 ? '您没有升级，无法重置' : undefined;
+}
+
+/** All fall asleep again. Gives the number of crystals that the player gets back, none if he can't pay for it. */
+export function resetRelics(): number {
+  const back = spentCrystals();
+  if (back === 0 || !spend(RESET)) return 0;
+  for (const relic of RELICS) PlayerInfo.userData.pet[`sq${relic}`] = encodeNum(0);
+  PlayerInfo.saveUserData('userData');
+  boxsMap.refreshPaoRange();
+  return back;
+}

@@ -1,0 +1,157 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { NumMath } from '../core/numMath.ts';
+import { tip } from '../core/tip.ts';
+import { gearSets, petKinds } from '../data/pets.ts';
+import { after } from '../engine/clock.ts';
+import type { Node } from '../engine/node.ts';
+import { tween } from '../engine/tween.ts';
+import { boxsMap, GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
+import { follow } from '../ui/follow.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
+import { Room } from '../ui/room.ts';
+import { onTap } from '../ui/tap.ts';
+import { arrangePet, type PetParts, petLayout, showSkill } from './petLayout.ts';
+import { critical, critRate, damageRate, interval, petLevel, skillEffect, skillTitle } from './petRules.ts';
+import { bestLevel, MOST_LEVEL, switchPets, takeBread } from './raising.ts';
+import { attributes, gear, transformation, washing } from './roomPages.ts';
+import { RoomPet } from './roomPet.ts';
+import { travelEnded } from './travelRules.ts';
+
+const percent = (share: number): string => `${Math.floor(Math.round(1e4 * share) / 100)}%`;
+
+/** What the numbers above the tabs say. */
+const FIGURES = {
+  damage: () => NumMath.numToString(NumMath.multi(boxsMap.getHighestDamage(), damageRate())),
+  damagePer: () => percent(damageRate()),
+  critRate: () => percent(critRate()),
+  critical: () => percent(critical()),
+  speed: () => `${Math.round(100 * interval()) / 100}s`,
+  range: () => '全屏',
+} as const;
+
+const TRANSFORM = 1;
+const GEAR = 2;
+
+/** 属性, 蜕变, 装备, 洗髓: the level that opens each, and its page. */
+const TABS: readonly { from: number; make(room: GameWindow, pet: RoomPet): Node }[] = [
+  { from: 0, make: attributes },
+  { from: 20, make: transformation },
+  { from: 30, make: gear },
+  { from: 40, make: washing },
+];
+
+const SIZE = { whole: 1.28, small: 0.9 };
+
+/** The pet's own skill, or that of the set it wears. */
+function skillOn(tab: number): [title: string, effect: string] {
+  const { id, highSkill } = PlayerInfo.userData.pet;
+  if (tab === GEAR) {
+    const set = gearSets[Global.tzSkill];
+    return [`套装技能：${set?.name ?? '暂无'}`, set?.desc ?? '同时佩戴三件同名装备可获得相应技能'];
+  }
+  return id === 0 ? ['', '蜕变后可获得技能'] : [skillTitle(id, highSkill), skillEffect(id, highSkill)];
+}
+
+/** What stands above the tabs, and instead of the numbers. */
+function showWords(parts: PetParts, tab: number): void {
+  const [title, effect] = skillOn(tab);
+  parts.skillName.text = title;
+  parts.skill.text = effect;
+  parts.skill.y = title ? -20 : 4;
+  parts.name.text = tab === GEAR ? '宠物装备' : petKinds[PlayerInfo.userData.pet.id].name;
+}
+
+function followPet(room: Node, parts: PetParts): void {
+  const { pet } = PlayerInfo.userData;
+  follow(
+    room,
+    () => pet.id,
+    (kind) => {
+      parts.pet.kind = kind;
+    },
+  );
+  follow(room, petLevel, (level) => {
+    parts.pet.level = level;
+    parts.level.text = `等级：${level}级`;
+    TABS.forEach(({ from }, at) => {
+      parts.tabs.lock(at, level < from);
+    });
+  });
+  for (const [name, read] of Object.entries(FIGURES) as [keyof typeof FIGURES, () => string][]) {
+    follow(parts.attributes, read, (text) => {
+      parts[name].text = text;
+    });
+  }
+}
+
+/** Where the pet lives: it grows on four tabs, and all that belongs to it is a tap away. */
+export const petWindow: WindowKind = {
+  bundles: ['shared', 'pets'],
+  fills: true,
+  door: 'pet',
+  calls: () => PlayerInfo.userData.pet.id >= 0 && (!PlayerInfo.userData.pet.todyBread || travelEnded()),
+  make() {
+    if (PlayerInfo.userData.pet.id < 0) return undefined;
+    const { node, parts } = petLayout();
+    const room = new Room(node, (space) => arrangePet(parts, space));
+    const pet = new RoomPet(parts.pet);
+    const pages: Node[] = [];
+    let shown = 0;
+
+    function turn(tab: number): void {
+      shown = tab;
+      parts.tabs.mark(tab);
+      pages[tab] ??= parts.pageNode.add(TABS[tab].make(room, pet));
+      pages.forEach((page, at) => {
+        page.active = at === tab;
+      });
+      pages[tab].opacity = 0;
+      tween(pages[tab]).to(0.15, { opacity: 255 }).start();
+      showWords(parts, tab);
+      showSkill(parts, tab === TRANSFORM || tab === GEAR);
+      parts.album.active = tab <= TRANSFORM;
+      parts.switchPet.active = tab === 0;
+      parts.relics.active = tab === 0;
+    }
+
+    followPet(room, parts);
+    follow(
+      room,
+      () => `${PlayerInfo.userData.pet.id} ${PlayerInfo.userData.pet.highSkill} ${Global.tzSkill}`,
+      () => showWords(parts, shown),
+    );
+    // Its offer comes with the store.
+    parts.gift.active = false;
+    turn(0);
+    parts.tabs.onChoose = (tab) => {
+      const { from } = TABS[tab];
+      if (petLevel() < from) tip(`宠物等级未达到${from}级`);
+      else if (tab !== shown) {
+        turn(tab);
+        pet.size = tab === GEAR ? SIZE.small : SIZE.whole;
+      }
+      return false;
+    };
+    onTap(parts.close, () => room.close());
+    parts.help.tapped = () => Main.open('petHelp');
+    parts.album.tapped = () => Main.open('petAlbum');
+    parts.relics.tapped = () => {
+      if (bestLevel() < MOST_LEVEL && !Global.test) tip(`宠物等级未达到${MOST_LEVEL}级`);
+      else Main.open('petRelics');
+    };
+    parts.switchPet.tapped = () => {
+      if (!switchPets()) return;
+      GameAudio?.playEff('shengxing');
+      pet.flyIn();
+      room.busy = true;
+      after(0.5, () => {
+        room.busy = false;
+      });
+      tip('宠物切换成功');
+    };
+    pet.flyIn();
+    takeBread();
+    room.newDay = takeBread;
+    return room;
+  },
+};

@@ -1,0 +1,205 @@
+import { getBagItemById } from '../core/bag.ts';
+import { decodeNum } from '../core/encoding.ts';
+import { tip } from '../core/tip.ts';
+import { petKinds } from '../data/pets.ts';
+import { after } from '../engine/clock.ts';
+import { eachTick } from '../engine/component.ts';
+import type { Node } from '../engine/node.ts';
+import { Particles } from '../engine/particles.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
+import { follow } from '../ui/follow.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
+import { gearLook, SLOTS } from './gearRules.ts';
+import { attributesPage, gearPage, transformPage, washPage } from './petPages.ts';
+import { petLevel } from './petRules.ts';
+import { GOLDEN_PILL, levelCost, levelUp, MOST_LEVEL, transform, WASH_PILL, wash } from './raising.ts';
+import type { RoomPet } from './roomPet.ts';
+import { isTravelling, travelText } from './travelRules.ts';
+
+const countOf = (item: number): number => decodeNum(getBagItemById('items', item)?.num);
+
+/** What a new level opens. */
+const OPENS: Readonly<Record<number, string>> = {
+  30: '游历系统已开放！',
+  40: '洗髓功能已开放！',
+  60: '上古奇遇已开放！',
+};
+
+const STARS = {
+  pictures: ['fx/star', 'fx/spark'],
+  count: 16,
+  speed: [260, 560],
+  life: [0.4, 0.8],
+  spread: [20, 160],
+  gravity: 700,
+  scale: [0.9, 0.3],
+  spin: 240,
+} as const;
+
+/** Travels cost food and time between two changes of the records, too. */
+function watch(node: Node, read: () => string | number, show: () => void): void {
+  let shown: string | number | undefined;
+  eachTick(node, () => {
+    const now = read();
+    if (now === shown) return;
+    shown = now;
+    show();
+  });
+}
+
+/** 属性 */
+export function attributes(_room: GameWindow, pet: RoomPet): Node {
+  const { node, parts } = attributesPage();
+  const { satiety, feed, travelTime, travelTimeHint, travel, cost, lvUp } = parts;
+  const stars = node.add(new Particles());
+
+  function showFood(): void {
+    const food = decodeNum(PlayerInfo.userData.pet.exp);
+    const level = petLevel();
+    const full = level >= MOST_LEVEL;
+    satiety.text = `饱食度：${food}`;
+    cost.word = full ? '已满级' : '需要饱食度：';
+    cost.icon = full ? '' : 'item/1011';
+    cost.text = full ? '' : levelCost(level);
+    cost.short = food < levelCost(level);
+  }
+  watch(node, () => PlayerInfo.userData.pet.exp, showFood);
+  follow(node, petLevel, showFood);
+  watch(
+    node,
+    () => (isTravelling() ? Math.floor(PlayerInfo.userData.pet.youliTime ?? 0) : -1),
+    () => {
+      const away = isTravelling();
+      travelTime.text = away ? `游历中 ${travelText()}` : '游历';
+      travelTimeHint.text = away ? `每分钟消耗${Global.youliCost}点饱食度` : '有几率带回宠物装备';
+      travel.text = away ? '召回' : '游历';
+    },
+  );
+
+  feed.tapped = () => Main.open('petFood', (item, from) => pet.eat(item, from));
+  travel.tapped = () => Main.open('petTravel');
+  lvUp.tapped = () => {
+    if (!levelUp()) return;
+    GameAudio?.playEff('researchLvUp');
+    pet.jump();
+    stars.burst(lvUp.x, lvUp.y + 40, STARS);
+    tip('升级成功');
+    const news = OPENS[petLevel()];
+    if (news) after(1, () => tip(news, 2));
+  };
+  return node;
+}
+
+/** How long each kind shows as the shadow of what may come, in ticks. */
+const GUESS = 50;
+
+/** 蜕变 */
+export function transformation(room: GameWindow, pet: RoomPet): Node {
+  const { node, parts } = transformPage();
+  const { now, next, count, transform: button } = parts;
+  follow(
+    node,
+    () => PlayerInfo.userData.pet.id,
+    (kind) => {
+      now.kind = kind;
+    },
+  );
+  next.hidden = true;
+  let ticks = 0;
+  eachTick(next, () => {
+    if (ticks++ % GUESS === 0) next.kind = 1 + (((ticks - 1) / GUESS) % (petKinds.length - 1));
+  });
+  follow(
+    node,
+    () => countOf(GOLDEN_PILL),
+    (pills) => {
+      count.text = `剩余${pills}个`;
+      button.text = pills > 0 ? '蜕变' : '去购买';
+      button.colour = pills > 0 ? 'green' : 'blue';
+    },
+  );
+  button.tapped = () => {
+    if (countOf(GOLDEN_PILL) < 1) return Main.open('buyItem', GOLDEN_PILL);
+    if (Global.checkConnect()) return;
+    room.busy = true;
+    const change = () => transform() && tip('恭喜你，点亮了宠物图鉴', 1.5);
+    pet.turn(change, () => {
+      room.busy = false;
+    });
+  };
+  return node;
+}
+
+/** 装备 */
+export function gear(): Node {
+  const { node, parts } = gearPage();
+  const cells = [parts.collar, parts.helmet, parts.bracelet];
+  cells.forEach((cell, at) => {
+    const slot = SLOTS[at];
+    const before = PlayerInfo.userData.pet.equip[slot];
+    follow(
+      cell,
+      () => PlayerInfo.userData.pet.equip[slot],
+      (piece) => {
+        cell.show(piece && gearLook(piece));
+        if (!piece || piece === before) return;
+        stopTweens(cell);
+        cell.scale = 1.3;
+        tween(cell).to(0.25, { scale: 1 }, 'backOut').start();
+      },
+    );
+    follow(
+      cell,
+      () => Global.tzSkill > 0,
+      (whole) => {
+        cell.lit = whole;
+      },
+    );
+    cell.tapped = () => Main.open('petGear', slot);
+  });
+  parts.sets.tapped = () => Main.open('petSets');
+  return node;
+}
+
+const GOOD = 0x3ddc4a;
+const BAD = 0xff5a4a;
+
+function tellWash(times: number, change: number): void {
+  const many = times > 1;
+  const text = many
+    ? `洗髓${times}次，基础伤害率${change < 0 ? '降低' : '提高'}了${Math.abs(change)}%`
+    : change < 0
+      ? '洗髓失败，基础伤害率降低1%'
+      : `洗髓成功，基础伤害率提升${change}%`;
+  Main.showFlowTip(text, change < 0 ? BAD : GOOD);
+}
+
+/** 洗髓 */
+export function washing(): Node {
+  const { node, parts } = washPage();
+  const { count, wash: button, gain, loss } = parts;
+  const times = () => (countOf(WASH_PILL) >= 10 ? 10 : 1);
+  follow(
+    node,
+    () => countOf(WASH_PILL),
+    (pills) => {
+      count.text = `剩余${pills}个`;
+      button.text = pills === 0 ? '去购买' : times() > 1 ? `洗髓x${times()}次` : '洗髓';
+      button.colour = pills > 0 ? 'green' : 'blue';
+    },
+  );
+  button.tapped = () => {
+    if (countOf(WASH_PILL) < 1) return Main.open('buyItem', WASH_PILL);
+    if (Global.checkConnect()) return;
+    const tries = times();
+    const change = wash(tries);
+    if (change === undefined) return;
+    GameAudio?.playEff(change < 0 ? 'refused' : 'shengxing');
+    const chip = change < 0 ? loss : gain;
+    stopTweens(chip);
+    tween(chip).to(0.1, { scale: 1.2 }, 'quadOut').to(0.25, { scale: 1 }, 'quadIn').start();
+    tellWash(tries, change);
+  };
+  return node;
+}

@@ -1,0 +1,95 @@
+import { pick } from '../core/chance.ts';
+import { decodeNum } from '../core/encoding.ts';
+import { type Gain, grant } from '../core/gains.ts';
+import { now } from '../core/now.ts';
+import { createEquip } from '../core/petEquipment.ts';
+import type { PetEquip } from '../core/records.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+import { gearCount } from './gearRules.ts';
+import { petLevel } from './petRules.ts';
+import { MEAL, TRAVEL_SET } from './travel.ts';
+
+const MINUTE = 60;
+const MOST_MINUTES = 120;
+const LEVEL = 30;
+/** The label runs ahead of the minute a little. */
+const AHEAD = 5;
+
+/** Chances of each travelled minute. */
+export const FINDS = { gear: 0.03, diamond: 0.1, bread: 0.01, pill: 0.1 } as const;
+/** Shorter travels bring no pills. */
+const PILLS_FROM = 20;
+
+const happens = (chance: number): boolean => pick([chance, 1 - chance]) === 0;
+
+export function isTravelling(): boolean {
+  const { youliTime, yt } = PlayerInfo.userData.pet;
+  return youliTime !== undefined || Boolean(yt);
+}
+
+/** As far as it has come, in words. */
+export const travelText = (): string =>
+  `${Math.floor(((PlayerInfo.userData.pet.youliTime ?? 0) + AHEAD) / MINUTE)}分钟`;
+
+/** It can come no further: its time is over, or its food. */
+export function travelEnded(): boolean {
+  const { youliTime, exp } = PlayerInfo.userData.pet;
+  if (youliTime === undefined) return false;
+  return youliTime >= MINUTE * Global.youliMaxTime || decodeNum(exp) < MEAL;
+}
+
+/** By the clock since it left, even where it waits without food. */
+function secondsAway(): number {
+  const { youliTime = 0, yt } = PlayerInfo.userData.pet;
+  return yt ? Math.floor((now() - yt) / 1000) : youliTime;
+}
+
+/** Why it can neither leave nor come home now. */
+export function travelRefusal(): string | undefined {
+  const { youliLessTime, youliCost, equipNum } = Global;
+  if (gearCount() >= equipNum) return '装备已满，请升级科技或回收';
+  if (isTravelling()) return secondsAway() < MINUTE * youliLessTime ? `游历时间不足${youliLessTime}分钟` : undefined;
+  if (petLevel() < LEVEL) return '宠物达到30级才能外出游历';
+  const food = Math.ceil(youliLessTime * youliCost);
+  return decodeNum(PlayerInfo.userData.pet.exp) < food ? `至少需要${food}点饱食度` : undefined;
+}
+
+export function startTravel(): void {
+  Object.assign(PlayerInfo.userData.pet, { youliTime: 0, youliTime_double: 0, yt: now() });
+  PlayerInfo.saveUserData('userData');
+}
+
+/** Minutes that count for what it finds. */
+function minutesToPay(): number {
+  const { youliTime = 0, youliTime_double = 0 } = PlayerInfo.userData.pet;
+  const travelled = Math.floor(Math.min(youliTime, secondsAway()) / MINUTE);
+  const twice = Global.tzSkill === TRAVEL_SET ? Math.floor(youliTime_double / MINUTE) : 0;
+  return Math.max(0, Math.min(MOST_MINUTES, travelled)) + Math.max(0, Math.min(MOST_MINUTES, twice));
+}
+
+/** The pet comes home. What it brings is the player's at once; pieces find room in the fullest bag. */
+export function recall(): { gains: Gain[]; pieces: PetEquip[] } {
+  const minutes = minutesToPay();
+  const { pet } = PlayerInfo.userData;
+  delete pet.youliTime;
+  delete pet.youliTime_double;
+  delete pet.yt;
+  PlayerInfo.saveUserData('userData');
+
+  const pieces: PetEquip[] = [];
+  let [diamonds, breads, pills] = [0, 0, 0];
+  for (let minute = 0; minute < minutes; minute++) {
+    if (happens(FINDS.gear)) pieces.push(createEquip());
+    if (happens(FINDS.diamond)) diamonds++;
+    if (happens(FINDS.bread)) breads++;
+    if (minutes >= PILLS_FROM && happens(FINDS.pill)) pills++;
+  }
+  const found: Gain[] = [
+    { kind: 'diamond', num: diamonds },
+    { kind: 'item', id: 1012, num: breads },
+    { kind: 'item', id: 1018, num: pills },
+  ];
+  const gains = found.filter(({ num }) => Number(num) > 0);
+  grant(gains);
+  return { gains, pieces };
+}

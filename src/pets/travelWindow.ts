@@ -1,0 +1,65 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { tip } from '../core/tip.ts';
+import { tween } from '../engine/tween.ts';
+import { Global, Main, PlayerInfo } from '../singletons.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
+import { Haul } from '../ui/haul.ts';
+import { ItemCell } from '../ui/itemCell.ts';
+import { GearCell } from './gearCell.ts';
+import { gearLook } from './gearRules.ts';
+import { travelPopup } from './petPopups.ts';
+import { isTravelling, recall, startTravel, travelRefusal } from './travelRules.ts';
+
+const SIZE = 114;
+const ABOUT =
+  '游历期间每分钟消耗<color=#1DBC40>5点</color>饱食度，游历结束后有几率带回<color=#1DBC40>宠物装备、高级面包、洗髓丹</color>等道具。游历最多持续120分钟，不影响宠物战斗。';
+
+function farewell(): GameWindow {
+  const { node, parts } = travelPopup();
+  parts.pet.kind = PlayerInfo.userData.pet.id;
+  parts.about.text = ABOUT;
+  tween(parts.pet).by(1, { y: 10 }, 'sineInOut').by(1, { y: -10 }, 'sineInOut').repeat().start();
+  parts.startBtn.tapped = () => {
+    startTravel();
+    node.close();
+  };
+  return node;
+}
+
+function welcome(): GameWindow | undefined {
+  const { gains, pieces } = recall();
+  const things = [
+    ...gains.map((gain) => {
+      const { picture, grade, count } = lookOf(gain);
+      return new ItemCell(picture, grade, `x${count}`, SIZE);
+    }),
+    ...pieces.map((piece) => {
+      const cell = new GearCell(piece.id, SIZE);
+      cell.show(gearLook(piece));
+      return cell;
+    }),
+  ];
+  if (things.length === 0) {
+    tip('本次游历没有带回物品');
+    return undefined;
+  }
+  // Below what flies in.
+  Main.showFlowTip('宠物回归，带回以下物品', undefined, -540, 40);
+  return new Haul('宠物回归', things, SIZE);
+}
+
+/** Sends the pet on a travel; later the same button calls it home. */
+export const petTravel: WindowKind = {
+  bundles: ['shared', 'pets'],
+  single: true,
+  make() {
+    const no = travelRefusal();
+    if (no) {
+      tip(no);
+      return undefined;
+    }
+    if (!isTravelling()) return farewell();
+    return Global.checkConnect() ? undefined : welcome();
+  },
+};

@@ -1,0 +1,179 @@
+import { expect, it } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
+import { pick, useRandom } from '../../src/core/chance.ts';
+import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
+import type { UserData } from '../../src/core/records.ts';
+import { luckyPrizes } from '../../src/data/luckyHouse.ts';
+import { skillFragments, techFragments } from '../../src/data/matchFragments.ts';
+import { costOf, draw, type LuckyTab } from '../../src/modes/lucky/draws.ts';
+import type { Button } from '../../src/ui/button.ts';
+import type { Tabs } from '../../src/ui/tabs.ts';
+import { startGame } from '../startGame.ts';
+
+const HEART = 1015;
+const TOKENS = [1019, 1020];
+
+function begin(held: Record<number, number> = {}, record: Partial<UserData> = {}, payGame = true) {
+  const items = Object.entries(held).map(([id, num]) => ({ id: Number(id), num: encodeNum(num) }));
+  const bag = { items, boxs: [], activity: [], equips: [] };
+  const userData = { firstGame: false, bestStage: 300, stage: 300, diamond: encodeNum(0), bag, ...record };
+  const world = startGame({ save: { userData }, settings: { payGame } });
+  world.seconds(1);
+  const { Global, Main, PlayerInfo, game, seconds, tap } = world;
+  const user = PlayerInfo.userData;
+  return Object.assign(world, {
+    user,
+    count: (id: number) => decodeNum(Global.getBagItemById('items', id)?.num),
+    diamonds: () => decodeNum(user.diamond),
+    find: (name: string) => game.zhanbu!.find(name)!,
+    enter(tab?: LuckyTab) {
+      Main.open('zhanbu', tab);
+      seconds(1);
+    },
+    tapAt(name: string) {
+      tap(game.zhanbu!.find(name)!);
+      seconds(2);
+    },
+  });
+}
+
+/** What one draw gives, by item. */
+function drawn(tab: LuckyTab, times: 1 | 10): Map<number, number> {
+  const gains = draw(tab, times);
+  if (typeof gains === 'string') throw new Error(gains);
+  return new Map(gains.map((gain) => (gain.kind === 'item' ? [gain.id, gain.num] : [0, Number(gain.num)])));
+}
+
+it.each(Object.entries(luckyPrizes))('gives the prizes of %s as often as its panel says', (_, prizes) => {
+  useRandom(createRandom(7));
+  const picks = 200_000;
+  const shares = prizes.map(({ share }) => share);
+  expect(shares.reduce((sum, share) => sum + share)).toBeCloseTo(100);
+  const counts = shares.map(() => 0);
+  for (let i = 0; i < picks; i++) counts[pick(shares)]++;
+  for (const [at, share] of shares.entries()) {
+    const expected = (picks * share) / 100;
+    expect(Math.abs(counts[at] - expected)).toBeLessThan(4.5 * Math.sqrt(expected));
+  }
+});
+
+it('gives one heart and one token at most in ten draws, none in a single one, and none while locked', () => {
+  const { user } = begin({ 1021: 1_000_000 });
+  // Tokens would come all the time, were they not held back.
+  const prizes = luckyPrizes.choujiangquan;
+  const shares = prizes.map(({ share }) => share);
+  for (const prize of prizes) if (TOKENS.includes(prize.id)) prize.share = 10_000;
+  try {
+    for (let i = 0; i < 300; i++) {
+      const locked = i % 3 === 0;
+      if (locked) user.xinwuBase = 5;
+      else delete user.xinwuBase;
+      expect([...drawn('choujiangquan', 1).keys()].some((id) => TOKENS.includes(id))).toBe(false);
+      expect(user.xinwuBase).toBe(locked ? 4 : undefined);
+      const ten = drawn('choujiangquan', 10);
+      const tokens = TOKENS.reduce((sum, id) => sum + (ten.get(id) ?? 0), 0);
+      expect([ten.get(HEART), tokens]).toEqual([1, locked ? 0 : 1]);
+      expect(user.xinwuBase).toBe(locked ? undefined : 190);
+    }
+  } finally {
+    for (const [at, prize] of prizes.entries()) prize.share = shares[at];
+  }
+});
+
+it.each<[tab: LuckyTab, times: 1 | 10, held: Record<number, number>, record: Partial<UserData>, answer: string]>([
+  ['chengPao', 1, {}, { diamond: encodeNum(199) }, '钻石不足！'],
+  ['chengPao', 1, {}, { diamond: encodeNum(5000), todyZhanbu: 0 }, '今日次数已用完'],
+  ['chengPao', 10, {}, { diamond: encodeNum(5000), todyZhanbu: 5 }, '剩余次数不足10次'],
+  ['choujiangquan', 10, { 1021: 9 }, {}, '抽奖券不足！'],
+  ['shenqi', 10, { 1031: 9 }, { diamond: encodeNum(1499) }, '资源不足！'],
+  ['pvp', 10, { 1023: 99 }, {}, '积分不足！'],
+])('refuses %s × %s for nothing', (tab, times, held, record, answer) => {
+  const { user } = begin(held, record);
+  const before = JSON.stringify(user);
+  expect(draw(tab, times)).toBe(answer);
+  expect(JSON.stringify(user)).toBe(before);
+});
+
+it('pays, draws and saves at the tap, whatever happens to the page afterwards', () => {
+  const { enter, tap, find, frames, user, count, diamonds, storage } = begin({}, { diamond: encodeNum(2000) });
+  enter();
+  tap(find('ten'));
+  tap(find('ten'));
+  tap(find('one'));
+  frames(1);
+  expect([diamonds(), user.todyZhanbu, count(HEART)]).toEqual([200, 40, 1]);
+  const drawnBag = JSON.stringify(user.bag);
+  const after = startGame({ storage });
+  after.seconds(1);
+  const { diamond, todyZhanbu, bag } = after.PlayerInfo.userData;
+  expect([decodeNum(diamond), todyZhanbu, JSON.stringify(bag)]).toEqual([200, 40, drawnBag]);
+});
+
+it('shows what was drawn, and is ready again when that has been taken', () => {
+  const { enter, tapAt, game, tap, seconds, count } = begin({ 1021: 1 });
+  enter('choujiangquan');
+  tapAt('one');
+  expect(count(1021)).toBe(0);
+  tap(game.getGiftItem!.find('getBtn')!);
+  seconds(2);
+  expect([game.getGiftItem, game.zhanbu?.busy]).toEqual([undefined, false]);
+});
+
+it('takes ancient tickets before diamonds, and has twenty crystals for sure among ten', () => {
+  const { count, diamonds, user } = begin({ 1031: 11 }, { diamond: encodeNum(1500), xinwuBase: 50 });
+  for (const left of [1, 0]) {
+    const gains = draw('shenqi', left ? 10 : 1);
+    if (left) expect(gains[3]).toMatchObject({ id: 1032, num: 20 });
+    expect([count(1031), diamonds()]).toEqual([left, 1500]);
+  }
+  expect(costOf('shenqi', 10)).toEqual({ kind: 'diamond', num: 1500 });
+  const crystals = count(1032);
+  draw('shenqi', 10);
+  expect(diamonds()).toBe(0);
+  expect([count(1032) >= crystals + 29, user.xinwuBase]).toEqual([true, 50]);
+});
+
+it('gives only fragments that are still missing, and diamonds for those beyond', () => {
+  const all = Object.keys(skillFragments).map(Number);
+  const bdSuip = Object.fromEntries(
+    Object.entries(techFragments).map(([id, [, need]]) => [id, encodeTagNum('sp', id === '9' ? need - 3 : need)]),
+  );
+  const { user, count, diamonds } = begin({ 1023: 200 });
+  Object.assign(user.pvpData, { skillHave: all, bdSuip });
+  expect(draw('pvp', 10)).toEqual([
+    { kind: 'item', id: 9009, num: 3 },
+    { kind: 'diamond', num: 400 },
+  ]);
+  expect([decodeTagNum(user.pvpData.bdSuip[9]), diamonds(), count(1023)]).toEqual([75, 400, 100]);
+  expect(draw('pvp', 10)).toBe('技能和科技已集齐，无法再抽取');
+});
+
+it('gives tickets once a day and ten fragments for videos where these are shown', () => {
+  const { enter, tapAt, game, tap, seconds, count, user, Main } = begin({}, {}, false);
+  enter('pvp');
+  expect([count(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 3]);
+  expect((game.zhanbu!.find('ten') as Button).live).toBe(false);
+  for (let i = 0; i < 11; i++) {
+    tapAt('one');
+    if (game.getGiftItem) tap(game.getGiftItem.find('getBtn')!);
+    seconds(3);
+  }
+  expect(user.pvpAdSuip).toBe(10);
+  game.zhanbu!.close();
+  seconds(1);
+  Main.open('zhanbu');
+  seconds(1);
+  expect(count(1021)).toBe(5);
+});
+
+it('keeps its later tabs closed until they can be used', () => {
+  const { enter, find, Global } = begin({}, { bestStage: 240 });
+  Global.test = false;
+  enter('shenqi');
+  const tabs = find('tabs') as Tabs;
+  const chosen = [2, 3, 1].map((index) => {
+    tabs.choose(index);
+    return tabs.chosen;
+  });
+  expect(chosen).toEqual([0, 0, 1]);
+});

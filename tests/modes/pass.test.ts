@@ -1,0 +1,181 @@
+import { describe, expect, it } from 'vitest';
+import { useRandom } from '../../src/core/chance.ts';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { SeasonRecord } from '../../src/core/records.ts';
+import { passRewards } from '../../src/data/battlePass.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { exchange } from '../../src/modes/pass/exchange.ts';
+import { buyLevel, claim, claimAll, gainExp } from '../../src/modes/pass/levels.ts';
+import { claimQuest, questsWait } from '../../src/modes/pass/quests.ts';
+import type { Button } from '../../src/ui/button.ts';
+import { type StartOptions, startGame } from '../startGame.ts';
+
+type Season = Partial<Omit<SeasonRecord, 'lv' | 'exp' | 'todyExp' | 'quest'>> & {
+  lv?: number;
+  exp?: number;
+  todyExp?: number;
+  quest?: Partial<Record<keyof SeasonRecord['quest'], number>>;
+};
+
+/** A game in which the pass is open, with these things in the bag. */
+function begin(
+  { lv = 1, exp = 0, todyExp = 0, quest = {}, ...plain }: Season = {},
+  items: Record<number, number> = {},
+) {
+  const options: StartOptions = { save: { userData: { firstGame: false, bestStage: 190, stage: 190 } } };
+  const game = startGame(options);
+  game.seconds(1);
+  const { userData } = game.PlayerInfo;
+  const season = userData.zhanling;
+  const counts = Object.entries(quest).map(([key, count]) => [key, encodeNum(count)]);
+  Object.assign(season, plain, { lv: encodeNum(lv), exp: encodeNum(exp), todyExp: encodeNum(todyExp) });
+  Object.assign(season.quest, Object.fromEntries(counts));
+  for (const [id, num] of Object.entries(items)) game.Global.addBagItemById('items', Number(id), num);
+  const has = (id: number) => decodeNum(game.Global.getBagItemById('items', id)?.num);
+  return { game, userData, season, has };
+}
+
+const packs = (gains: readonly { id: number; num: number }[]) => gains.map(({ id, num }) => [id, num]);
+
+describe('levels', () => {
+  it.each([
+    [
+      1,
+      [1016, 20],
+      [
+        [1009, 1],
+        [1015, 1],
+      ],
+    ],
+    [54, [1012, 1], [[1016, 5]]],
+    [55, [1016, 5], [[1016, 10]]],
+    [199, [1016, 5], [[1016, 10]]],
+    [200, [1016, 5], [[1016, 10]]],
+    [201, [1016, 5], [[1016, 5]]],
+    [300, [1016, 5], [[1016, 10]]],
+  ])('level %i gives its rewards', (level, basic, advanced) => {
+    expect(passRewards(level)).toEqual({ basic, advanced });
+  });
+
+  it('give each reward once, the advanced ones after the card', () => {
+    const { game, season, has } = begin({ lv: 3 }, { 1017: 1 });
+    expect(packs(claim([1]))).toEqual([[1016, 20]]);
+    expect(claim([4])).toEqual([]);
+    expect(packs(claimAll())).toEqual([[1016, 20]]);
+    game.Main.open('zhanling');
+    game.seconds(1);
+    game.tap(game.game.zhanling!.find('unlock')!);
+    expect([season.jinJie, has(1017)]).toEqual([1, 0]);
+    expect(packs(claimAll())).toEqual([
+      [1009, 1],
+      [1015, 1],
+      [1002, 1],
+      [1007, 2],
+    ]);
+    expect(claimAll()).toEqual([]);
+    expect([season.geted, season.h_geted, has(1016), has(1007)]).toEqual([[0, 1, 2], [0, 1, 2], 40, 2]);
+  });
+
+  it.each([
+    [1, 1500, 4500, 4, 0],
+    [299, 0, 4000, 300, 0],
+    [5, 100, 200, 5, 300],
+  ])('rise from %i with %i and %i experience', (lv, exp, gained, level, rest) => {
+    const { season } = begin({ lv, exp });
+    gainExp(gained);
+    expect([decodeNum(season.lv), decodeNum(season.exp)]).toEqual([level, rest]);
+  });
+
+  it('are sold ten times a day, as long as there are any', () => {
+    const { userData, season } = begin({ lv: 290, exp: 700 });
+    userData.diamond = encodeNum(80 * 10 + 79);
+    for (let left = 9; left >= 0; left--) expect(buyLevel()).toEqual({ left });
+    expect(buyLevel()).toEqual({ refusal: '每日最多购买升级10次' });
+    season.todyLvUp = undefined;
+    expect(buyLevel()).toEqual({ refusal: '战令等级已满，无法再升级' });
+    season.lv = encodeNum(20);
+    expect(buyLevel()).toEqual({ refusal: '钻石不足' });
+    expect([decodeNum(season.lv), decodeNum(season.exp), decodeNum(userData.diamond)]).toEqual([20, 700, 79]);
+  });
+});
+
+describe('quests', () => {
+  it('pay for each time that they are done, and keep the rest', () => {
+    const { season } = begin({ exp: 1700, quest: { kill: 250, online: 1500, stage: 9 } });
+    expect(questsWait()).toBe(true);
+    expect(claimQuest('kill')).toEqual({ levels: 1 });
+    expect(claimQuest('online')).toEqual({ levels: 0 });
+    expect(claimQuest('stage')).toEqual({ refusal: '任务未达到要求' });
+    expect([season.quest.kill, season.quest.online, season.exp, season.todyExp].map(decodeNum)).toEqual([
+      50, 300, 500, 800,
+    ]);
+    expect(questsWait()).toBe(false);
+  });
+
+  it('pay no more than the day allows', () => {
+    const { season } = begin({ todyExp: 4900, quest: { compose: 100, kill: 100 } });
+    claimQuest('compose');
+    expect([season.quest.compose, season.exp, season.todyExp].map(decodeNum)).toEqual([0, 100, 5000]);
+    expect([claimQuest('kill'), questsWait()]).toEqual([{ refusal: '当日可获取经验已满' }, false]);
+    season.jinJie = 1;
+    expect([claimQuest('kill'), questsWait()]).toEqual([{ levels: 0 }, false]);
+  });
+
+  it('call up to level 300', () => {
+    const { season } = begin({ lv: 299, quest: { kill: 100 } });
+    expect(questsWait()).toBe(true);
+    season.lv = encodeNum(300);
+    expect([questsWait(), claimQuest('kill')]).toEqual([false, { refusal: '战令等级已满' }]);
+    expect(decodeNum(season.quest.kill)).toBe(100);
+  });
+});
+
+describe('exchange', () => {
+  /** Draws the second thing of every box: whatever is first was certain. */
+  it.each([
+    ['zhuque', 48, 3, 1015, 2],
+    ['zhuque', 40, 60, 1015, 4],
+    ['zhuque', 51, 48, 1015, 0],
+    ['xuanwu', 45, 5, 1002, 40],
+    ['xuanwu', 0, 49, 1002, 0],
+  ] as const)('%s, %i bought before, %i now', (ware, bought, count, top, sure) => {
+    const { season, has } = begin({}, { 1016: 1000 });
+    season.duihuan[ware] = bought;
+    useRandom(() => 0.1);
+    const gains = exchange(ware, count)!;
+    expect(gains.find(({ id }) => id === top)?.num ?? 0).toBe(sure);
+    expect([season.duihuan[ware], has(1016)]).toEqual([bought + count, 1000 - 10 * count]);
+  });
+
+  it('takes nothing where coins or the limit fall short', () => {
+    const { season, has } = begin({}, { 1016: 65 });
+    expect(exchange('xuanwu', 7)).toBeUndefined();
+    expect(packs(exchange(1002, 3)!)).toEqual([[1002, 3]]);
+    season.duihuan.baihu = 50;
+    expect(exchange('baihu', 1)).toBeUndefined();
+    expect([season.duihuan, has(1016)]).toMatchObject([{ xuanwu: 0, 1002: 3, baihu: 50 }, 5]);
+  });
+});
+
+it('whoever lacks coins is shown the way to the quests', () => {
+  const { game, userData } = begin({ quest: { kill: 100 } }, { 1016: 25 });
+  const part = (name: string) => game.game.zhanling!.find(name)!;
+  const tap = (node: Node) => {
+    game.tap(node);
+    game.seconds(1);
+  };
+  game.Main.open('zhanling');
+  game.seconds(1);
+  tap(part('tab2'));
+  tap(part('duihuan').find('buy')!);
+  const { passExchange } = game.game;
+  const plus = passExchange!.find('count')!.children.at(-1)!;
+  // The third box costs more than there is, and no fourth can be chosen.
+  for (let i = 0; i < 3; i++) tap(plus);
+  expect((passExchange!.find('buyBtn') as Button).text).toBe('30购买');
+  tap(passExchange!.find('buyBtn')!);
+  expect(userData.zhanling.duihuan.zhuque).toBe(0);
+  tap(game.game.passRaise!.find('questBtn')!);
+  tap(part('quest').find('claim')!);
+  expect(decodeNum(userData.zhanling.exp)).toBe(200);
+});

@@ -1,0 +1,161 @@
+import { expect, test, vi } from 'vitest';
+import { addMonster, buildWave } from '../../src/battle/core/waves.ts';
+import { newRecords } from '../../src/core/defaults.ts';
+import { FlyingPet } from '../../src/pets/battlePet.ts';
+import type { PetTraits } from '../../src/pets/petRules.ts';
+import { big, entry, piece, startPlay } from '../battle/fixture.ts';
+import { startGame } from '../startGame.ts';
+
+const PLAIN: PetTraits = {
+  kind: 0,
+  high: false,
+  set: 0,
+  damageRate: 2,
+  critRate: 0,
+  wornCritRate: 0,
+  critical: 3,
+  interval: 60,
+  bossDamage: 0,
+  otherDamage: 0,
+  blast: 0,
+  weakSpot: 0,
+  rage: 0,
+};
+
+/** A pet over a field where cannons of damage 10 rest and nobody comes but whom the test sends. */
+function fly(traits: Partial<PetTraits> = {}) {
+  const play = startPlay({ pieces: [piece(1, 1, 2, 2)] });
+  const { battle } = play;
+  const cannons = battle.field.list.filter(({ isPao }) => isPao);
+  for (const cannon of cannons) Object.assign(cannon, { moving: true, oDamage: big(10) });
+  battle.wave.allAdd = true;
+  const pet = new FlyingPet();
+  battle.pet = pet;
+  pet.become({ ...PLAIN, ...traits });
+  /** Stands so far behind the start. */
+  const come = (changes: Parameters<typeof entry>[0] = {}, away = 0) => {
+    const monster = addMonster(battle, entry({ speed: 0, hp: big(100000), ...changes }));
+    monster.x += away;
+    return monster;
+  };
+  /** Damage of every hit on a monster, in its order. */
+  const taken = (monster: ReturnType<typeof come>) =>
+    play
+      .heard('number')
+      .filter(([who]) => who === monster)
+      .map(([, damage]) => damage.value);
+  return { ...play, pet, cannons, come, taken };
+}
+
+test('it shoots once an interval, with its share of the strongest cannon’s damage, at whom the player tapped', () => {
+  const { battle, steps, come, taken, pet } = fly();
+  const [first, second] = [come(), come({}, 200)];
+  steps(200);
+  expect([new Set(taken(first)), taken(second)]).toEqual([new Set([20]), []]);
+  battle.wave.focusMonster = second;
+  const before = taken(first).length;
+  steps(1000);
+  expect(taken(first).length - before).toBeLessThanOrEqual(1);
+  // A minute's interval and the time that an attack takes.
+  expect(taken(second).length).toBeGreaterThanOrEqual(9);
+  expect(taken(second).length).toBeLessThanOrEqual(12);
+  const { layout, cellSize } = battle.field;
+  expect(Math.abs(pet.x)).toBeLessThan((layout.col / 2) * cellSize + 1);
+});
+
+/** One attack in this time, and two seconds for what it leaves behind. */
+const ONE = { interval: 240 };
+const ONE_ATTACK = 450;
+
+test.each<{
+  name: string;
+  traits: Partial<PetTraits>;
+  boss?: boolean;
+  ill?: boolean;
+  hits: number[];
+  beside?: number[];
+}>([
+  { name: 'poison', traits: { kind: 1 }, hits: [20, 4, 4] },
+  { name: 'strong poison', traits: { kind: 1, high: true }, hits: [20, 8, 8] },
+  { name: 'a mark that strikes all around', traits: { kind: 4 }, hits: [20], beside: [4] },
+  { name: 'a burst', traits: { kind: 11 }, hits: [20], beside: [20] },
+  { name: 'cruelty needs an ill monster', traits: { kind: 12 }, hits: [20] },
+  { name: 'cruelty', traits: { kind: 12, high: true }, ill: true, hits: [60] },
+  { name: 'the bracelet against bosses', traits: { bossDamage: 2, otherDamage: 1 }, boss: true, hits: [60] },
+  { name: 'the bracelet against others', traits: { bossDamage: 2, otherDamage: 1 }, hits: [40] },
+  { name: 'the claws', traits: { set: 1, damageRate: 0.2, wornCritRate: 1 }, hits: [400, 2] },
+  { name: 'criticals', traits: { critRate: 1 }, hits: [60] },
+])('$name', ({ traits, boss, ill, hits, beside = [] }) => {
+  const { steps, come, taken } = fly({ ...ONE, ...traits });
+  const monster = come({ type: boss ? 2 : 0 });
+  if (ill) monster.addBuff({ type: 'fire', time: 9999 });
+  const neighbour = traits.set ? undefined : come({}, 40);
+  steps(ONE_ATTACK);
+  expect(taken(monster)).toEqual(hits);
+  if (neighbour) expect(taken(neighbour)).toEqual(beside);
+});
+
+test('the killer kills whatever is no boss, also without any cannon, and tries it once in four seconds', () => {
+  const { steps, come, cannons, heard } = fly({ kind: 2, high: true, interval: 36 });
+  for (const cannon of cannons) cannon.oDamage = undefined;
+  const boss = come({ type: 2 });
+  steps(3000);
+  expect(boss.die).toBe(false);
+  boss.remove();
+  for (let i = 0; i < 40; i++) come();
+  steps(24000);
+  // A hundred tries of a tenth each.
+  expect(heard('killed').length).toBeGreaterThan(3);
+  expect(heard('killed').length).toBeLessThan(20);
+});
+
+test.each<{ name: string; traits: Partial<PetTraits>; least: number; most: number }>([
+  { name: 'usual', traits: {}, least: 9, most: 11 },
+  { name: 'wild', traits: { kind: 3 }, least: 20, most: 35 },
+  { name: 'often twice', traits: { kind: 10, high: true }, least: 13, most: 19 },
+  { name: 'swooping half of the time', traits: { set: 8 }, least: 28, most: 34 },
+  { name: 'swooping has no second shot', traits: { set: 8, kind: 10, high: true }, least: 28, most: 34 },
+])('in 1000 steps it shoots: $name', ({ traits, least, most }) => {
+  const { steps, come, taken } = fly(traits);
+  const monster = come({ type: 2 });
+  steps(1000);
+  expect(taken(monster).length).toBeGreaterThanOrEqual(least);
+  expect(taken(monster).length).toBeLessThanOrEqual(most);
+});
+
+test('artifacts: a blast for everybody, and kills that make it stronger until the next wave', () => {
+  const { battle, steps, come, taken } = fly({ blast: 100, rage: 2, interval: 9000 });
+  const [weak, strong, far] = [come({ hp: big(10) }), come(), come({}, 300)];
+  steps(299);
+  expect(taken(strong)).toEqual([]);
+  steps(1);
+  expect([weak.die, taken(strong), taken(far)]).toEqual([true, [200], [200]]);
+  steps(300);
+  expect(taken(strong)).toEqual([200, 600]);
+  buildWave(battle);
+  battle.wave.allAdd = true;
+  steps(300);
+  expect(taken(strong)).toEqual([200, 600, 200]);
+});
+
+test('it follows the records, and so do the cannons that it helps', async () => {
+  const pet = { ...newRecords(0).userData.pet, id: 7 };
+  const userData = { stage: 159, bestStage: 159, pet };
+  const world = startGame({ save: { userData, boxData: { mapBox: [piece(1, 5, 2, 2)] } } });
+  const { boxsMap, PlayerInfo, game } = world;
+  const look = async (changes: object) => {
+    Object.assign(PlayerInfo.userData.pet, changes);
+    PlayerInfo.saveUserData('userData');
+    world.frames(2);
+    await new Promise(setImmediate);
+    world.frames(2);
+    const { value } = boxsMap.getHighestDamage();
+    return [value, boxsMap.node.parent!.find('pet')?.live ?? false];
+  };
+  await vi.waitFor(async () => expect((await look({}))[1]).toBe(true));
+  const [helped] = await look({});
+  expect(await look({ highSkill: true })).toEqual([(helped as number) * (4 / 3), true]);
+  expect(await look({ id: 0 })).toEqual([(helped as number) / 1.5, true]);
+  game.editMap();
+  expect(await look({})).toEqual([(helped as number) / 1.5, false]);
+});

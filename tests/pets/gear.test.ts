@@ -1,0 +1,103 @@
+import { expect, it } from 'vitest';
+import { encodeNum } from '../../src/core/encoding.ts';
+import { NumMath } from '../../src/core/numMath.ts';
+import type { PetEquip, PetRecord } from '../../src/core/records.ts';
+import { filterGear, gearFor, gearTexts, recycleGear, wearGear } from '../../src/pets/gearRules.ts';
+import { startGame } from '../startGame.ts';
+
+function begin(equips: PetEquip[], equip: PetRecord['equip'] = {}) {
+  const game = startGame({
+    save: {
+      userData: {
+        firstGame: false,
+        stage: 200,
+        bestStage: 200,
+        bag: { items: [], boxs: [], equips, activity: [] },
+        pet: { id: 0, lv: encodeNum(30), exp: encodeNum(0), equip, havePets: [0] } as unknown as PetRecord,
+      },
+    },
+  });
+  game.seconds(2);
+  const { pet, bag } = game.PlayerInfo.userData;
+  return { game, pet, bag: bag.equips as PetEquip[] };
+}
+
+it.each<[PetEquip, string, string, string]>([
+  [{ id: 4001, n: '0.29' }, '稀有度：29', '暴击率+14%，暴伤+580%', '#22CAFF'],
+  [{ id: 4002, n: 0.35 }, '稀有度：35', '攻击间隔降低1.19秒', '#22CAFF'],
+  [{ id: 4003, n: 0.61 }, '稀有度：61', '攻击boss时伤害+122%', '#CC8CFF'],
+  [{ id: 4003, n: -0.86 }, '稀有度：86', '攻击小怪时伤害+172%', '#F68B03'],
+])('tells what %o does', (piece, rarity, effect, colour) => {
+  expect(gearTexts(piece)).toMatchObject({ rarity, effect, colour, set: '' });
+});
+
+it('changes places with what is worn, however full the bag is; three of a set wake its skill', () => {
+  const piece = (id: number, tz: number, n = 0.5): PetEquip => ({ id, n, tz });
+  const spare = Array.from({ length: 29 }, () => ({ id: 4002, n: 0.1 }));
+  const { game, pet, bag } = begin([...spare, piece(4001, 9, 0.7)], {
+    xl: piece(4001, 2),
+    head: piece(4002, 9),
+    shou: piece(4003, 9),
+  });
+  expect(game.Global.tzSkill).toBe(0);
+  wearGear('xl', gearFor('xl')[0]);
+  expect([game.Global.tzSkill, game.Global.euipBuff.petCritical, pet.equip.xl!.n]).toEqual([9, 14, 0.7]);
+  expect([bag.length, gearFor('xl')]).toEqual([30, [piece(4001, 2)]]);
+  // What has gone can't be worn again.
+  wearGear('head', piece(4002, 9, 1));
+  expect([bag.length, pet.equip.head!.n]).toEqual([30, 0.5]);
+  wearGear('head', gearFor('head')[0]);
+  expect(game.Global.tzSkill).toBe(0);
+});
+
+it('lists the rarest first, and recycles only what was asked for', () => {
+  const bag: PetEquip[] = [
+    { id: 4003, n: 0.6 },
+    { id: 4003, n: -0.6, tz: 3 },
+    { id: 4003, n: -0.9 },
+    { id: 4001, n: 0.3 },
+  ];
+  const { game } = begin(bag);
+  expect(gearFor('shou').map(({ n, tz }) => [n, tz])).toEqual([
+    [-0.9, undefined],
+    [-0.6, 3],
+    [0.6, undefined],
+  ]);
+  const blue = { slots: ['shou', 'head'], qualities: [0], sets: false } as const;
+  const pieces = filterGear(blue);
+  expect(pieces).toEqual([bag[0]]);
+  expect(filterGear({ ...blue, qualities: [0, 2], sets: true })).toHaveLength(3);
+
+  const { userData } = game.PlayerInfo;
+  game.Global.moneyChange(userData.money);
+  recycleGear([...pieces, ...pieces]);
+  expect(NumMath.numToString(userData.money)).toBe(
+    NumMath.numToString(NumMath.multi(game.Global.getStoreMoneyBaseNum(), 30)),
+  );
+  expect(userData.bag.equips).toHaveLength(3);
+});
+
+it('wears and recycles by touch', () => {
+  const { game, pet } = begin([
+    { id: 4002, n: 0.4 },
+    { id: 4002, n: 0.9 },
+    { id: 4002, n: 0.8, tz: 1 },
+  ]);
+  game.Main.open('petGear', 'head');
+  game.seconds(1);
+  const window = game.game.petGear!;
+  const cell = (at: number) => window.find('list')!.find('content')!.children[at];
+  game.tap(window.find('wearBtn')!);
+  expect(pet.equip.head).toBeUndefined();
+  game.tap(cell(0));
+  game.tap(window.find('wearBtn')!);
+  expect(pet.equip.head!.n).toBe(0.9);
+  // The choice has gone with the piece.
+  game.tap(window.find('recycleBtn')!);
+  expect(gearFor('head')).toHaveLength(2);
+  game.tap(window.find('recycleAllBtn')!);
+  game.seconds(1);
+  game.tap(game.game.petRecycle!.find('okBtn')!);
+  game.seconds(1);
+  expect(gearFor('head').map(({ n }) => n)).toEqual([0.8]);
+});

@@ -1,0 +1,207 @@
+import { describe, expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { NumMath } from '../../src/core/numMath.ts';
+import type { PetRecord } from '../../src/core/records.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { feed, highChance, levelUp, switchPets, transform, wash } from '../../src/pets/raising.ts';
+import { Button } from '../../src/ui/button.ts';
+import type { Tabs } from '../../src/ui/tabs.ts';
+import { startGame } from '../startGame.ts';
+
+interface Start extends Partial<Omit<PetRecord, 'lv' | 'exp' | 'dp'>> {
+  level?: number;
+  food?: number;
+  washed?: number;
+  items?: Record<number, number>;
+  now?: number;
+}
+
+function begin({ level = 1, food = 0, washed = 0, items = {}, now, ...more }: Start = {}) {
+  const pet = {
+    ...{ id: 0, havePets: [0], highSkill: false, skill: {}, equip: {}, todyBread: true },
+    ...{ lv: encodeNum(level), exp: encodeNum(food), dp: encodeNum(washed) },
+    ...more,
+  };
+  const bag = {
+    items: Object.entries(items).map(([id, num]) => ({ id: Number(id), num: encodeNum(num) })),
+    ...{ boxs: [], equips: [], activity: [] },
+  };
+  const mapBox = [{ type: 1 as const, lv: 5, x: 2, y: 2 }];
+  const world = startGame({
+    now,
+    save: { userData: { firstGame: false, bestStage: 200, NV: 9000, pet, bag }, boxData: { mapBox } },
+  });
+  world.seconds(1);
+  const { Main, Global, PlayerInfo, seconds, tap } = world;
+  const buttons = (node: Node): Button[] =>
+    !node.active ? [] : [...(node instanceof Button ? [node] : []), ...node.children.flatMap(buttons)];
+  return Object.assign(world, {
+    pet: PlayerInfo.userData.pet,
+    number: (field: 'lv' | 'exp' | 'dp') => decodeNum(PlayerInfo.userData.pet[field]),
+    bagged: (id: number) => decodeNum(Global.getBagItemById('items', id)?.num),
+    text: (name: string) => (Main.node.find(name) as Node & { text: string }).text,
+    enter() {
+      Main.open('petWindow');
+      seconds(1);
+    },
+    press(text: string) {
+      tap(buttons(Main.node).findLast((button) => button.text === text)!);
+    },
+  });
+}
+
+describe('a pet grows', () => {
+  it('by levels that cost more from 40 on, up to 60', () => {
+    for (const [level, cost] of [
+      [1, 200],
+      [40, 200],
+      [41, 300],
+      [59, 2100],
+    ]) {
+      const { number } = begin({ level, food: cost - 50, items: { 1011: 1 } });
+      expect(levelUp()).toBe(false);
+      expect([feed(1011, 50), feed(1011, 50)]).toEqual([true, false]);
+      expect(levelUp()).toBe(true);
+      expect([number('lv'), number('exp')]).toEqual([level + 1, 0]);
+    }
+    const { number } = begin({ level: 60, food: 9999 });
+    expect(levelUp()).toBe(false);
+    expect(number('exp')).toBe(9999);
+  });
+
+  it('into every other kind, some rarer, and the album helps its skill', () => {
+    const tries = 20000;
+    const { pet, bagged } = begin({ items: { 1009: tries } });
+    expect(highChance()).toBe(0.1);
+    const counts = pet.havePets.concat(Array(12).fill(0));
+    let [news, high] = [0, 0];
+    for (let at = 0; at < tries; at++) {
+      const before = pet.id;
+      if (transform()) news++;
+      expect(pet.id).not.toBe(before);
+      counts[pet.id]++;
+      if (pet.highSkill) high++;
+    }
+    expect([bagged(1009), news, counts[0], pet.havePets.length]).toEqual([0, 12, 0, 13]);
+    expect(transform()).toBeUndefined();
+    expect(high / tries).toBeCloseTo(0.46, 1);
+    // Where each comes after the others, the rare kinds come 0.72 times as often.
+    expect((counts[2] + counts[4]) / (counts[1] + counts[3])).toBeCloseTo(0.72, 1);
+  });
+
+  it.each([
+    { washed: 0.45, least: 10, most: 30, mean: 20 },
+    { washed: 0.5, least: -10, most: 30, mean: 8 },
+    { washed: 20, least: -10, most: 30, mean: 8 },
+    { washed: 20.01, least: -10, most: 30, mean: -1 },
+  ])('by ten washes at once, all with the odds of $washed', ({ washed, least, most, mean }) => {
+    const batches = 1000;
+    const { pet, number } = begin({ items: { 1018: 10 * batches } });
+    let sum = 0;
+    for (let batch = 0; batch < batches; batch++) {
+      pet.dp = encodeNum(washed);
+      const change = wash(10)!;
+      expect(change >= least && change <= most).toBe(true);
+      expect(number('dp')).toBe(Math.round(100 * washed + change) / 100);
+      sum += change;
+    }
+    expect(Math.abs(sum / batches - mean)).toBeLessThan(0.7);
+    expect(wash(1)).toBeUndefined();
+  });
+});
+
+describe('two pets', () => {
+  const claw = (id: number) => ({ id, n: 0.5, tz: 1 });
+
+  it('change places with all that is their own, and make the cannons as strong as they can', () => {
+    const equip = { xl: claw(4001), head: claw(4002), shou: claw(4003) };
+    const { pet, number, boxsMap, Global } = begin({
+      id: 7,
+      level: 40,
+      food: 70,
+      washed: 0.3,
+      equip,
+      havePets: [0, 7],
+    });
+    const strong = boxsMap.getHighestDamage();
+    expect(Global.tzSkill).toBe(1);
+    expect(switchPets()).toBe(true);
+    expect(pet).toMatchObject({ id: 0, highSkill: false, equip: {}, havePets: [0, 7] });
+    expect([number('lv'), number('exp'), number('dp'), Global.tzSkill]).toEqual([1, 0, 0, 0]);
+    expect(NumMath.numCompare(strong, boxsMap.getHighestDamage())).toBeGreaterThan(0);
+    // The way back is open too.
+    expect(switchPets()).toBe(true);
+    expect([pet.id, number('lv'), number('dp'), pet.equip, Global.tzSkill]).toEqual([7, 40, 0.3, equip, 1]);
+    expect(boxsMap.getHighestDamage()).toEqual(strong);
+  });
+
+  it('stay where they are while one travels or both are young; a spoilt record is a new pet', () => {
+    const travelling = begin({ id: 3, level: 50, youliTime: 60, yt: 1 });
+    expect([switchPets(), travelling.pet.id]).toEqual([false, 3]);
+    const young = begin({ id: 3, level: 39 });
+    expect([switchPets(), young.pet.id]).toEqual([false, 3]);
+    const spoilt = begin({ id: 3, level: 40, tempPet: { id: 99, lv: 7, equip: 'x' } as never });
+    expect(switchPets()).toBe(true);
+    expect(spoilt.pet).toMatchObject({ id: 0, lv: encodeNum(7), exp: encodeNum(0), equip: {} });
+  });
+});
+
+describe('the room', () => {
+  it('gives two breads a day, also to whoever stays over midnight', () => {
+    const now = new Date(2026, 5, 10, 23, 59, 50).getTime();
+    const { enter, bagged, game, seconds } = begin({ todyBread: false, now });
+    enter();
+    game.petWindow!.close();
+    seconds(1);
+    enter();
+    expect(bagged(1011)).toBe(2);
+    seconds(10);
+    expect(bagged(1011)).toBe(4);
+  });
+
+  it('opens its tabs by level, and a transform shows and pays once, however hasty the finger', () => {
+    const { enter, press, seconds, frames, text, game, pet, bagged } = begin({ level: 29, items: { 1009: 2 } });
+    enter();
+    const tabs = game.petWindow!.find('tabs') as Tabs;
+    for (const [tab, shown] of [
+      [3, 0],
+      [2, 0],
+      [1, 1],
+    ]) {
+      tabs.choose(tab);
+      expect(tabs.chosen).toBe(shown);
+    }
+    frames(20);
+    press('蜕变');
+    frames(20);
+    press('蜕变');
+    game.petWindow!.close();
+    seconds(0.4);
+    expect(game.petWindow).toBeDefined();
+    expect([bagged(1009), pet.havePets.length]).toEqual([1, 2]);
+    expect(text('name')).not.toBe('小火鸟');
+    seconds(2);
+    expect(game.petWindow).toBeUndefined();
+  });
+
+  it('feeds while a finger rests on the button, but each dear pill takes a tap of its own', () => {
+    const { enter, press, seconds, stage, game, number, bagged } = begin({ items: { 1011: 5, 1009: 3 } });
+    enter();
+    press('喂食');
+    seconds(1);
+    const hold = () => {
+      const { x, y } = game.petFood!.find('feedBtn')!.toWorld();
+      stage.touches.start(0, x, y);
+      seconds(3);
+      stage.touches.end(0);
+      seconds(1);
+    };
+    hold();
+    expect([bagged(1011), number('exp')]).toEqual([0, 250]);
+    const pill = game.petFood!.find('pill')!.toWorld();
+    stage.touches.start(0, pill.x, pill.y);
+    stage.touches.end(0);
+    hold();
+    expect([bagged(1009), number('exp')]).toEqual([2, 850]);
+  });
+});

@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { PetRecord } from '../../src/core/records.ts';
+import { artifact } from '../../src/pets/petRules.ts';
+import { isAwake, lastAwake, RELICS, raiseRelic, relicPrice, relicRefusal } from '../../src/pets/relicRules.ts';
+import { startGame } from '../startGame.ts';
+
+function begin(crystals: number, levels: readonly number[] = [], diamonds = 100) {
+  const relics = Object.fromEntries(levels.map((level, at) => [`sq${at + 1}`, encodeNum(level)]));
+  const items = crystals ? [{ id: 1032, num: encodeNum(crystals) }] : [];
+  const game = startGame({
+    save: {
+      userData: {
+        firstGame: false,
+        stage: 200,
+        bestStage: 200,
+        diamond: encodeNum(diamonds),
+        bag: { items, boxs: [], equips: [], activity: [] },
+        pet: { id: 0, lv: encodeNum(60), exp: encodeNum(0), equip: {}, havePets: [0], ...relics } as never as PetRecord,
+      },
+    },
+  });
+  game.seconds(2);
+  const { userData } = game.PlayerInfo;
+  const held = () => decodeNum(game.Global.getBagItemById('items', 1032)?.num);
+  return { game, userData, held, levels: () => RELICS.map(artifact) };
+}
+
+it.each([
+  [1, 1, 20, 40, 520],
+  [2, 1, 30, 60, 785],
+  [3, 2, 41, 81, 1060],
+  [4, 3, 61, 121, 1600],
+  [5, 4, 82, 162, 2140],
+])('relic %i has its prices', (relic, first, half, last, toHalf) => {
+  expect([0, 49, 99].map((level) => relicPrice(relic, level))).toEqual([first, half, last]);
+  expect(Array.from({ length: 50 }, (_, level) => relicPrice(relic, level)).reduce((a, b) => a + b)).toBe(toHalf);
+});
+
+it('wakes one after the other, for crystals', () => {
+  const { held, levels } = begin(50, [49, 0, 0, 0, 100]);
+  expect([lastAwake(), isAwake(2), relicRefusal(2), raiseRelic(2)]).toEqual([1, false, '该奇遇尚未解锁', false]);
+  expect([raiseRelic(1), isAwake(2), lastAwake(), held()]).toEqual([true, true, 2, 30]);
+  expect([raiseRelic(1), raiseRelic(1), relicRefusal(1)]).toEqual([true, false, '上古水晶不足']);
+  expect([levels(), held()]).toEqual([[51, 0, 0, 0, 100], 9]);
+});
+
+it('gives all crystals back for a hundred diamonds, and keeps them through a restart', () => {
+  const { game, userData, held, levels } = begin(7, [50, 3]);
+  game.Main.open('petRelics');
+  game.seconds(1);
+  game.tap(game.game.petRelics!.find('reset')!);
+  game.seconds(1);
+  game.tap(game.game.yesOrNo!.find('yes')!);
+  game.seconds(1);
+  expect([levels(), held(), decodeNum(userData.diamond)]).toEqual([[0, 0, 0, 0, 0], 7 + 520 + 1 + 2 + 2, 0]);
+  const later = startGame({ storage: game.storage });
+  later.seconds(1);
+  expect([artifact(1), decodeNum(later.PlayerInfo.userData.diamond)]).toEqual([0, 0]);
+});
+
+it('takes nothing for a reset that the player can no longer pay', () => {
+  const { game, userData, held, levels } = begin(0, [10]);
+  game.Main.open('petRelics');
+  game.seconds(1);
+  game.tap(game.game.petRelics!.find('reset')!);
+  game.seconds(1);
+  game.Global.diamondChange(-1);
+  game.tap(game.game.yesOrNo!.find('yes')!);
+  game.seconds(1);
+  expect([levels()[0], held(), decodeNum(userData.diamond)]).toEqual([10, 0, 99]);
+});
