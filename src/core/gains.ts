@@ -27,6 +27,20 @@ export function isGain(it: unknown): it is Gain {
   return ['diamond', 'gem', 'item', 'cannon', 'tower'].includes(kind as string) && Number(num) > 0;
 }
 
+/** Equal things as one; crystals differ by their grade. */
+export function together<G extends Gain>(gains: readonly G[]): G[] {
+  const sums = new Map<string, G>();
+  for (const gain of gains) {
+    const { num, ...kind } = gain;
+    const key = JSON.stringify(kind);
+    const sum: Gain | undefined = sums.get(key);
+    if (!sum) sums.set(key, { ...gain });
+    else if (sum.kind === 'gold') sum.num = NumMath.add(sum.num, num as BigNum);
+    else sum.num += num as number;
+  }
+  return [...sums.values()];
+}
+
 /* The written forms. Gold as a plain number counts gold units of the stage. */
 
 const goldOf = (num: number | BigNum): Gain => ({

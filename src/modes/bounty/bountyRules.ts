@@ -1,10 +1,9 @@
 import { pick, random } from '../../core/chance.ts';
 import { getNormalTime } from '../../core/clock/days.ts';
 import { spend } from '../../core/costs.ts';
-import type { Gain } from '../../core/gains.ts';
+import { type Gain, together } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
-import { NumMath } from '../../core/numMath.ts';
-import type { BigNum, BountyRecord } from '../../core/records.ts';
+import type { BountyRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { GOALS, gainOf, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bounties.ts';
@@ -186,20 +185,6 @@ function countDone(stars: number): void {
   const { yuedu } = PlayerInfo.questData.xsData!;
   const goal = GOALS.findIndex((it) => it.stars === stars);
   if (goal >= 0) yuedu[goal] = yuedu[goal][0] + (goalState(goal).done + 1);
-}
-
-/** Equal things as one; crystals differ by their grade. */
-function together(gains: readonly Gain[]): Gain[] {
-  const sums = new Map<string, Gain>();
-  for (const gain of gains) {
-    const { num, ...kind } = gain;
-    const key = JSON.stringify(kind);
-    const sum = sums.get(key);
-    if (!sum) sums.set(key, gain);
-    else if (sum.kind === 'gold') sum.num = NumMath.add(sum.num, num as BigNum);
-    else sum.num += num as number;
-  }
-  return [...sums.values()];
 }
 
 /** Takes all that have ended from the board, or only one, and tells what they pay. Who calls it hands that out. */

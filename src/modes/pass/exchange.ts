@@ -1,9 +1,10 @@
 import { pick } from '../../core/chance.ts';
 import { type Cost, spend } from '../../core/costs.ts';
+import { together } from '../../core/gains.ts';
 import { BOX_ODDS, SURE_AFTER, zhanlingDuihuanConfig } from '../../data/battlePass.ts';
 import { itemConfig } from '../../data/items.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { gainOf, type ItemGain, season, together } from './levels.ts';
+import { gainOf, type ItemGain, season } from './levels.ts';
 
 export type Ware = keyof typeof zhanlingDuihuanConfig;
 export const BOXES = ['zhuque', 'xuanwu', 'qinglong', 'baihu'] as const;

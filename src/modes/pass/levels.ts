@@ -1,6 +1,6 @@
 import { spend } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { type Gain, grant } from '../../core/gains.ts';
+import { type Gain, grant, together } from '../../core/gains.ts';
 import type { SeasonRecord } from '../../core/records.ts';
 import { type Pack, passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
@@ -12,17 +12,6 @@ export const passLevel = (): number => Math.min(TOP_LEVEL, decodeNum(season().lv
 export const isAdvanced = (): boolean => season().jinJie === 1;
 
 export const gainOf = ([id, num]: Pack): ItemGain => ({ kind: 'item', id, num });
-
-/** Equal things as one. */
-export function together(gains: readonly ItemGain[]): ItemGain[] {
-  const sums = new Map<number, ItemGain>();
-  for (const gain of gains) {
-    const sum = sums.get(gain.id);
-    if (sum) sum.num += gain.num;
-    else sums.set(gain.id, { ...gain });
-  }
-  return [...sums.values()];
-}
 
 /** What of a level can be taken now. The records count levels from 0. */
 export function waitsAt(level: number): { basic: boolean; advanced: boolean } {

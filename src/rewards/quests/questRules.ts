@@ -1,7 +1,6 @@
 import type { CountedAction } from '../../contracts/global.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { fromQuest, type Gain } from '../../core/gains.ts';
-import { NumMath } from '../../core/numMath.ts';
+import { fromQuest, type Gain, together } from '../../core/gains.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 
@@ -72,24 +71,11 @@ const ORDER: readonly Gain['kind'][] = ['diamond', 'gem', 'gold', 'item'];
 
 /** Marks those that wait as claimed and tells what they pay, equal things as one. Who calls it hands that out. */
 export function claim(quests: readonly Quest[]): Gain[] {
-  const gains: Gain[] = [];
   const waiting = quests.filter((quest) => questState(quest).waits);
-  for (const quest of waiting) {
-    PlayerInfo.questData[quest][1] = 1;
-    addTo(gains, rewardOf(quest));
-  }
+  for (const quest of waiting) PlayerInfo.questData[quest][1] = 1;
   PlayerInfo.saveUserData('questData');
   countClaimed(waiting.length);
-  return gains.sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
-}
-
-function addTo(gains: Gain[], more: Gain): void {
-  const same = gains.find(
-    (gain) => gain.kind === more.kind && (gain as { id?: number }).id === (more as { id?: number }).id,
-  );
-  if (!same) gains.push(more);
-  else if (same.kind === 'gold') same.num = NumMath.add(same.num, more.num);
-  else same.num += more.num as number;
+  return together(waiting.map(rewardOf)).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
 }
 
 export function newDay(): void {
