@@ -22,6 +22,7 @@ import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
 import { createGuide } from './guide/guide.ts';
 import { host } from './host/index.ts';
+import { renewSeason } from './modes/pass/renew.ts';
 import { trialsPage } from './modes/trials/hub.ts';
 import { NEW_DAY } from './newDay.ts';
 import { mountPet } from './pets/petFlight.ts';
@@ -83,6 +84,7 @@ function prepare(scene: Node): void {
   if (!GameAudio) startGameAudio();
   scene.addComponent(new Clock(NEW_DAY, COUNTDOWNS));
   reloadActivity();
+  renewSeason();
   PlayerInfo.startSaving();
 }
 

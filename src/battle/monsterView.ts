@@ -1,5 +1,6 @@
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
+import { fights } from '../singletons.ts';
 import { BOSS_WIDTH, DEATH_TIME, ESCAPE_TICKS, MONSTER_WIDTH } from './core/constants.ts';
 import { MARK, STOPS } from './core/effects.ts';
 import type { Monster } from './core/model.ts';
@@ -57,6 +58,9 @@ const TARGET = 0xff2a3d;
 
 const backOut = (share: number): number => 1 + 2.7 * (share - 1) ** 3 + 1.7 * (share - 1) ** 2;
 
+const TRIAL_BOSS = 1.5;
+const isTrial = (): boolean => fights.now !== undefined && fights.now.kind !== 'challenge';
+
 /** A monster on the screen: its shadow, its body that walks, its hit points and the mark of what befell it. */
 export class MonsterView extends Node {
   readonly #shadow = this.add(new Sprite('fx/shadow'));
@@ -76,6 +80,7 @@ export class MonsterView extends Node {
   #shakeForce = 0;
   #ticks = 0;
   #size = 1;
+  #large = 1;
 
   constructor() {
     super();
@@ -93,7 +98,9 @@ export class MonsterView extends Node {
     this.width = width * size;
     this.#body.picture = `monster/${look}`;
     this.#foot = isBoss ? -56 : -46;
-    this.#head = this.#foot + this.#body.height;
+    // There the boss looks like those that come with him.
+    this.#large = isBoss && isTrial() ? TRIAL_BOSS : 1;
+    this.#head = this.#foot + this.#large * this.#body.height;
     this.#body.opacity = 255;
     this.#shadow.opacity = 255;
     this.#shadow.width = width * 0.95;
@@ -180,8 +187,8 @@ export class MonsterView extends Node {
     const to = WALK[(Math.floor(at) + 1) % WALK.length];
     const share = at % 1;
     const body = this.#body;
-    body.scaleX = monster.facing * (from.wide + (to.wide - from.wide) * share);
-    body.scaleY = from.high + (to.high - from.high) * share;
+    body.scaleX = this.#large * monster.facing * (from.wide + (to.wide - from.wide) * share);
+    body.scaleY = this.#large * (from.high + (to.high - from.high) * share);
     let x = 0;
     let y = this.#foot + from.hop + (to.hop - from.hop) * share;
     if (this.#shakeTime > 0) {
@@ -220,7 +227,7 @@ export class MonsterView extends Node {
   /** Struck down, it sinks into itself; the clouds that hide that are not its own. */
   #fall(share: number): void {
     const left = Math.max(0, 1 - 2.5 * share);
-    this.#body.scaleY = left;
+    this.#body.scaleY = this.#large * left;
     this.#body.opacity = 255 * left;
     this.#shadow.opacity = 255 * left;
     this.#bar.opacity = 0;

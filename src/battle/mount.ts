@@ -48,7 +48,8 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   const bossBars = layer(new BossBars('bossBars'));
   walkers.bossCame = (boss) => {
     field.tremble();
-    bossBars.welcome(boss);
+    // The demon king has a bar of his own above the field.
+    if (fights.now?.kind !== 'mowang') bossBars.welcome(boss);
   };
   field.gate.fell = () => field.tremble();
   const numbers = new HitNumbers(mapNode);
@@ -77,7 +78,11 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     },
     lost: () => waves.lost(),
     cleared: () => waves.cleared(),
-    ended: (result) => fights.end(result),
+    ended(result) {
+      // The player plans anew before walls that stand.
+      field.gate.rebuild();
+      fights.end(result);
+    },
     merged() {},
   };
   const battle = createBattle(battleEnv, say, Math.floor(random() * 2 ** 32));

@@ -10,7 +10,7 @@ const POINTS = 1023;
 
 type Piece = BagEntry | PetEquip;
 
-const isPetEquip = (id: number): boolean => id >= 4001 && id <= 4003;
+export const isPetEquip = (id: number): boolean => id >= 4001 && id <= 4003;
 
 /** The id decides, whatever list the caller has in mind. */
 function listFor(kind: BagKind, id: number): Piece[] {

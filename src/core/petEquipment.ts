@@ -16,7 +16,6 @@ const TRAVEL_SET = 9;
 const RARE_SET = 7;
 /** How often a piece belongs to a set, and how often the rare one is drawn again. */
 const ODDS = { set: 0.1, again: 0.4 };
-const HARD_ODDS = { set: 0.04, again: 0.95 };
 
 const drawSet = (): number => Math.floor(SETS * random() + 1);
 
@@ -27,16 +26,16 @@ export function createEquip(): PetEquip {
     n: Math.max(0.01, Math.round(100 * (random() + 0.001)) / 100),
   };
   if (piece.id === BRACELET && random() >= 0.5) piece.n = -piece.n;
-  const { set, again } = Global.HMGame ? HARD_ODDS : ODDS;
-  if (random() < set) {
+  if (random() < ODDS.set) {
     piece.tz = drawSet();
-    if (piece.tz === RARE_SET && random() < again) piece.tz = drawSet();
+    if (piece.tz === RARE_SET && random() < ODDS.again) piece.tz = drawSet();
   }
   addBagItemById('equips', piece.id, 1, piece);
   return piece;
 }
 
-const rarity = (n: PetEquip['n']): number => Math.abs(Number(n));
+/** An unreadable one counts as 0. */
+const rarity = (n: PetEquip['n']): number => Math.abs(Number(n)) || 0;
 
 export function getEquipType(n: PetEquip['n']): 0 | 1 | 2 {
   if (rarity(n) <= 0.6) return 0;

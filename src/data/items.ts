@@ -146,14 +146,14 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
   },
   1031: {
     name: '上古奖券',
-    desc: '可在幸运屋上古禁地中抽取上古晶石，用以升级宠物的奇遇技能，奇遇需要宠物达到30级时解锁',
+    desc: '可在幸运屋上古禁地中抽取上古晶石，用以升级宠物的奇遇技能，奇遇需要宠物达到60级时解锁',
     type: 1,
     spIndex: 38,
     cost: 150,
   },
   1032: {
     name: '上古晶石',
-    desc: '可在宠物奇遇中升级奇遇技能，需要宠物达到30级时解锁',
+    desc: '可在宠物奇遇中升级奇遇技能，需要宠物达到60级时解锁',
     type: 0,
     spIndex: 39,
     cost: 100,
@@ -165,7 +165,7 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
     spIndex: 40,
     cost: 50,
   },
-  1034: { name: '钥匙', desc: '可在试练塔页面使用，第10层之后的挑战需要消耗钥匙', type: 0, spIndex: 41, cost: 50 },
+  1034: { name: '钥匙', desc: '免费次数用完后，挑战试练塔需要消耗钥匙', type: 0, spIndex: 41, cost: 50 },
   1035: { name: '卷轴残卷', desc: '可合成突破卷轴，集齐99个后在背包中点击合成', type: 0, spIndex: 42, cost: 50 },
   1036: {
     name: '许愿石',

@@ -23,7 +23,8 @@ export function widthOf(text: string, style: TextStyle): number {
 
 /** Chinese breaks between any two letters, but no line begins with a closing mark. */
 const CLOSING = new Set('，。！？；：、）》」』”’,.!?;:)%');
-const WORD = /[A-Za-z0-9.,%+\-:/]+|./gu;
+/** An opening mark stays with what follows it. */
+const WORD = /[（《「『“‘(]*(?:[A-Za-z0-9.,%+\-:/]+|.)/gu;
 
 /** Breaks lines that are longer than `width`. */
 export function wrap(lines: Run[][], width: number): Run[][] {

@@ -1,5 +1,4 @@
-import { getNormalTime } from '../core/clock/days.ts';
-import { newSeason } from '../core/defaults.ts';
+import { getNormalTime, isFarAhead } from '../core/clock/days.ts';
 import { ZERO } from '../core/encoding.ts';
 import { isRecord } from '../core/shape.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
@@ -27,14 +26,21 @@ function next({ lasts, rests }: Rhythm, ended: number, now: number): { start: nu
   return { start, end: start + lasts };
 }
 
-/** When the present period ends; nothing where there has been none. */
-const endOf = (record: unknown): number | undefined =>
-  isRecord(record) && Number.isFinite(record.end) ? (record.end as number) : undefined;
+/**
+ * When the present period ends; nothing where there has been none. One that is farther ahead than any rest was dated by
+ * a wrong clock: it begins today, with all that was reached in it.
+ */
+function endOf(record: unknown, { lasts, rests }: Rhythm, now: number): number | undefined {
+  if (!isRecord(record) || !Number.isFinite(record.end)) return undefined;
+  const start = getNormalTime(now);
+  if (isFarAhead(start + rests, record.start as number)) Object.assign(record, { start, end: start + lasts });
+  return record.end as number;
+}
 
 function wishes(now: number): void {
   const { userData } = PlayerInfo;
   const fresh = { signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] };
-  const ended = endOf(userData.xy);
+  const ended = endOf(userData.xy, WISHES, now);
   if (ended === undefined) {
     const { rankActivity } = userData;
     const ranking = isRecord(rankActivity) ? new Date(rankActivity.startTime as string).getTime() : Number.NaN;
@@ -47,7 +53,7 @@ function stones(now: number): void {
   const { userData } = PlayerInfo;
   if (userData.bestStage + 1 < STONES_FROM) return;
   const fresh = { lcGeted: [], q: ZERO, cz: ZERO, free: ZERO };
-  const ended = endOf(userData.actZS);
+  const ended = endOf(userData.actZS, STONES, now);
   if (ended === undefined) {
     const start = getNormalTime(now);
     userData.actZS = { ...fresh, start, end: start + STONES.lasts };
@@ -55,9 +61,6 @@ function stones(now: number): void {
 }
 
 export function renewPeriods(now: number): void {
-  const { userData } = PlayerInfo;
-  const { zhanling } = userData;
-  if (!(now <= Date.parse(zhanling.end))) userData.zhanling = newSeason(now, zhanling.index + 1);
   if (!Global.payGame) return;
   wishes(now);
   stones(now);

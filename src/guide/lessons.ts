@@ -143,14 +143,14 @@ const runes = (): Step[] => [
 ];
 
 const challenge = (): Step[] => [
-  say('*趣味挑战*，我来出题，你来解！', { at: 'tiaozhanWindow' }),
+  say('*趣味闯关*，我来出题，你来解！', { at: 'tiaozhanWindow' }),
   say('有什么不懂的，就点击顶部上方的*？号圈圈*哦'),
   say('每天第一次的挑战是*免费*的哦'),
   tap('tiaozhanWindow/start', '请点击*立即挑战*按钮'),
   say('别急着开始，先仔细*观察战局*', { at: 'monsterBtn' }),
   tap('monsterBtn', '请点击*怪物详情*按钮'),
   say('在这里可以看到怪物的*血量和速度*'),
-  tap('monsterList/close', '请点击*返回*按钮'),
+  tap('monsterList/close', '请点击*关闭*按钮'),
   say('好钢用在刀刃上，所以上场的炮台不能超过*战力限制*哦'),
   say('而且这里的炮台*跟以往的不同*'),
   say('*点击炮台*可以查看属性哦！'),

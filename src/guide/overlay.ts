@@ -51,6 +51,8 @@ const speech = () =>
 const RING = 16;
 /** From here on a button stands at the side of the screen. */
 const BESIDE = 250;
+/** Round buttons have their names below: the hand comes from the side. */
+const SMALL = 130;
 /** Air around what is pointed at. */
 const AIR = 15;
 /** The instruction keeps so far from it, for the hand comes between. */
@@ -129,8 +131,8 @@ export class Overlay extends Node {
     const away = height / 2 + CLEAR;
     const above = y - away < EDGE - Main.node.height / 2;
     const tip = (size: number) => Math.max(0, Math.min(70, size / 2 - 12));
-    if (Math.abs(x) > BESIDE && !above) {
-      const way = Math.sign(x);
+    if ((Math.abs(x) > BESIDE || width < SMALL) && !above) {
+      const way = Math.sign(x) || 1;
       this.#hand.tap({ x: x - way * tip(width), y }, -80 * way);
     } else this.#hand.tap({ x, y: y + (above ? tip(height) : -tip(height)) }, above ? 180 : undefined);
     this.#instruct(line, above ? y + away : y - away);

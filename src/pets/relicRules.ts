@@ -14,7 +14,7 @@ const WAKES = 50;
 /** Lets some cannons shoot further. */
 const DRAGON = 5;
 
-export const TOO_FEW = '上古水晶不足';
+export const TOO_FEW = '上古晶石不足';
 const RESET = { kind: 'diamond', num: 100 } as const;
 
 export const RELICS = relics.map((_, at) => at + 1);

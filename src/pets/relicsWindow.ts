@@ -1,9 +1,10 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { getShenqiAttr } from '../core/growth.ts';
 import { tip } from '../core/tip.ts';
+import { UNLOCK } from '../data/board.ts';
 import { relics } from '../data/relics.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { GameAudio, Main } from '../singletons.ts';
+import { GameAudio, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { onHold } from '../ui/hold.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
@@ -98,7 +99,7 @@ export const petRelics: WindowKind = {
       const no = relicRefusal(chosen);
       if (no) {
         tip(no);
-        if (no === TOO_FEW) Main.open('zhanbu', 'shenqi');
+        if (no === TOO_FEW && PlayerInfo.userData.bestStage + 1 >= UNLOCK.luckyHouse) Main.open('zhanbu', 'shenqi');
         return false;
       }
       const sleeper = RELICS.find((relic) => !isAwake(relic));
@@ -118,7 +119,7 @@ export const petRelics: WindowKind = {
       }
       Main.open('yesOrNo', {
         title: '提示',
-        text: '是否重置所有奇遇技能\n重置后返还所有上古水晶\n需消耗钻石x100',
+        text: '是否重置所有奇遇技能\n重置后返还所有上古晶石\n需消耗钻石x100',
         yes: '重置',
         onYes() {
           const back = resetRelics();

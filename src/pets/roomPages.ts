@@ -15,7 +15,7 @@ import { attributesPage, gearPage, transformPage, washPage } from './petPages.ts
 import { petLevel } from './petRules.ts';
 import { GOLDEN_PILL, levelCost, levelUp, MOST_LEVEL, transform, WASH_PILL, wash } from './raising.ts';
 import type { RoomPet } from './roomPet.ts';
-import { isTravelling, travelText } from './travelRules.ts';
+import { isTravelling, travelEnd, travelText } from './travelRules.ts';
 
 const countOf = (item: number): number => decodeNum(getBagItemById('items', item)?.num);
 
@@ -68,11 +68,11 @@ export function attributes(_room: GameWindow, pet: RoomPet): Node {
   follow(node, petLevel, showFood);
   watch(
     node,
-    () => (isTravelling() ? Math.floor(PlayerInfo.userData.pet.youliTime ?? 0) : -1),
+    () => travelEnd() ?? (isTravelling() ? Math.floor(PlayerInfo.userData.pet.youliTime ?? 0) : -1),
     () => {
       const away = isTravelling();
       travelTime.text = away ? `游历中 ${travelText()}` : '游历';
-      travelTimeHint.text = away ? `每分钟消耗${Global.youliCost}点饱食度` : '有几率带回宠物装备';
+      travelTimeHint.text = travelEnd() ?? (away ? `每分钟消耗${Global.youliCost}点饱食度` : '有几率带回宠物装备');
       travel.text = away ? '召回' : '游历';
     },
   );

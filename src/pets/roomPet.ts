@@ -38,6 +38,7 @@ const STARS = {
 export class RoomPet {
   readonly #pet: PetView;
   readonly #place: Node;
+  readonly #home: number;
   readonly #dust: Particles;
   readonly #flash: Sprite;
   #size: number;
@@ -48,6 +49,7 @@ export class RoomPet {
   constructor(pet: PetView) {
     this.#pet = pet;
     this.#place = pet.parent!;
+    this.#home = this.#place.y;
     this.#size = pet.scale;
     this.#flash = this.#place.add(new Sprite('fx/flash'), 0);
     this.#flash.opacity = 0;
@@ -65,9 +67,9 @@ export class RoomPet {
   }
 
   flyIn(): void {
-    const { y } = this.#place;
-    this.#place.y = y + HEIGHT;
-    tween(this.#place).wait(0.1).to(0.3, { y }, 'backOut').start();
+    stopTweens(this.#place);
+    this.#place.y = this.#home + HEIGHT;
+    tween(this.#place).wait(0.1).to(0.3, { y: this.#home }, 'backOut').start();
   }
 
   /** Smaller where other things matter more. */

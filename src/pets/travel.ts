@@ -20,13 +20,14 @@ export function travel(seconds: number): void {
   const since = pet.yt ? Math.max(0, Math.floor((now() - pet.yt) / 1000)) : longest;
   const before = Math.min(pet.youliTime, since);
   let travelled = Math.min(before + seconds, longest);
-  const leg = (MINUTE * MEAL) / youliCost;
-  const eaten = MEAL * (Math.floor(travelled / leg) - Math.floor(before / leg));
-  if (eaten > 0 && before >= FREE_START) {
+  if (before >= FREE_START) {
+    const leg = (MINUTE * MEAL) / youliCost;
+    const legs = Math.floor(before / leg);
     const food = decodeNum(pet.exp);
-    const missing = Math.max(0, eaten - food);
-    travelled -= Math.round((missing / MEAL) * leg);
-    pet.exp = encodeNum(food + missing - eaten);
+    // It rests where it had its last meal, and leaves what is less than another one.
+    travelled = Math.max(before, Math.min(travelled, leg * (legs + Math.floor(food / MEAL))));
+    const meals = Math.floor(travelled / leg) - legs;
+    if (meals > 0) pet.exp = encodeNum(food - MEAL * meals);
   }
   if (tzSkill === TRAVEL_SET && pet.youliTime_double !== undefined) pet.youliTime_double += travelled - before;
   pet.youliTime = travelled;

@@ -31,12 +31,15 @@ export function isTravelling(): boolean {
 export const travelText = (): string =>
   `${Math.floor(((PlayerInfo.userData.pet.youliTime ?? 0) + AHEAD) / MINUTE)}分钟`;
 
-/** It can come no further: its time is over, or its food. */
-export function travelEnded(): boolean {
+/** Why it can come no further: its time is over, or its food. */
+export function travelEnd(): string | undefined {
   const { youliTime, exp } = PlayerInfo.userData.pet;
-  if (youliTime === undefined) return false;
-  return youliTime >= MINUTE * Global.youliMaxTime || decodeNum(exp) < MEAL;
+  if (youliTime === undefined) return undefined;
+  if (youliTime >= MINUTE * Global.youliMaxTime) return '已游历满，可以召回';
+  return decodeNum(exp) < MEAL ? '饱食度不足，喂食后继续' : undefined;
 }
+
+export const travelEnded = (): boolean => travelEnd() !== undefined;
 
 /** By the clock since it left, even where it waits without food. */
 function secondsAway(): number {

@@ -21,7 +21,10 @@ function farewell(): GameWindow {
   parts.about.text = ABOUT;
   tween(parts.pet).by(1, { y: 10 }, 'sineInOut').by(1, { y: -10 }, 'sineInOut').repeat().start();
   parts.startBtn.tapped = () => {
-    startTravel();
+    // Another finger may have spent its food meanwhile.
+    const no = travelRefusal();
+    if (no) tip(no);
+    else startTravel();
     node.close();
   };
   return node;

@@ -67,7 +67,10 @@ export class Main extends Component {
     this.flights.drawApart();
     this.node.add(this.flights);
     // A finger that rests on a button of the page no longer means it.
-    this.#windows.opened = () => dropTouches(this.#pageNodes[0].parent!);
+    this.#windows.opened = () => {
+      dropTouches(this.#pageNodes[0].parent!);
+      this.#tips.hush();
+    };
     this.#windows.changed = () => {
       this.#pageNodes[0].parent!.drawn = !this.#windows.fills;
     };

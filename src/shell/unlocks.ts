@@ -1,6 +1,7 @@
 import type { Lesson } from '../contracts/guide.ts';
 import type { MenuEntry, WindowKind } from '../contracts/windows.ts';
 import { UNLOCK } from '../data/board.ts';
+import { COMING } from '../data/pages.ts';
 import { pauseStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { host } from '../host/index.ts';
@@ -82,8 +83,9 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
 
 const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线', home: onPage('formationBtn') };
 
-/** Their rooms are still to be built: nothing is announced that nobody can enter. */
-const COMING: readonly number[] = [UNLOCK.store, UNLOCK.matches];
+/** Nothing is announced that nobody can enter yet. */
+const isComing = (stage: number): boolean =>
+  (Object.keys(COMING) as (keyof typeof COMING)[]).some((room) => UNLOCK[room] === stage);
 
 /** The first game's gift is offered here until it is taken. */
 const NEWCOMER_GIFTS = [8, 9, 13, 17];
@@ -124,7 +126,7 @@ export function checkUnlock(): void {
   }
   // Saved with the stage: whoever leaves before he reads of it has it all the same.
   if (stage === UNLOCK.rainbow) userData.rainbowExp = Global.rainbowExpMax;
-  const opens = Global.unlockStageList.includes(stage) && !COMING.includes(stage);
+  const opens = Global.unlockStageList.includes(stage) && !isComing(stage);
   if (stage === UNLOCK.sort || stage === UNLOCK.signIn) game.setLock(stage);
   else if (opens) {
     if (pauseStageList.includes(stage)) monsters.hold('unlock');

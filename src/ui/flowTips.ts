@@ -1,9 +1,10 @@
+import { tickCount } from '../engine/clock.ts';
 import { eachTick } from '../engine/component.ts';
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Pool } from '../engine/pool.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { tween } from '../engine/tween.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
 import { hex, TEXT } from './style.ts';
 
 const announced: Announcement[] = [];
@@ -23,9 +24,13 @@ class FlowTip extends Node {
   readonly lb = this.body.add(new Label('', TEXT.tip));
   /** Where its own course ends. */
   end = 0;
+  /** The tick in which it came. */
+  since = 0;
 }
 
 const GAP = 8;
+/** Ticks. */
+const FRESH = 30;
 /** Share of the way to its place that a tip goes in a tick. */
 const SPEED = 0.25;
 
@@ -54,6 +59,7 @@ export class FlowTips {
     const way = rise || 300;
     tip.place(0, start);
     tip.end = start + way;
+    tip.since = tickCount();
     tip.body.y = 0;
     tip.opacity = 0;
     tip.lb.text = text;
@@ -68,11 +74,25 @@ export class FlowTips {
       .by(0.4 * slow, { y: way }, 'quadOut')
       .wait(slow)
       .to(0.2, { opacity: 0 })
-      .call(() => {
-        this.#shown.splice(this.#shown.indexOf(tip), 1);
-        this.#pool.put(tip);
-      })
+      .call(() => this.#drop(tip))
       .start();
+  }
+
+  #drop(tip: FlowTip): void {
+    this.#shown.splice(this.#shown.indexOf(tip), 1);
+    this.#pool.put(tip);
+  }
+
+  /** Something new is to be read: what was said before makes way, what belongs to it stays. */
+  hush(): void {
+    for (const tip of this.#shown) {
+      if (tickCount() - tip.since < FRESH) continue;
+      stopTweens(tip);
+      tween(tip)
+        .to(0.1, { opacity: 0 })
+        .call(() => this.#drop(tip))
+        .start();
+    }
   }
 
   /** Each tip stands above the younger ones, and all of them clear of what is announced. */

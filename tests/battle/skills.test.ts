@@ -323,10 +323,10 @@ test('cannon 232 freezes all who are slow, wherever they are', () => {
   expect(range.monsters.map(range.effects)).toEqual([['slow 100 0.5', 'freeze 120'], []]);
 });
 
-test('one set of pet equipment weighs slowing shots by the stars of the slowing cannons', () => {
+test('one set of pet equipment adds to slowing shots for each star of the slowing cannons', () => {
   const range = openRange({ id: 214, stars: 3, env: { tzSkill: 3 } });
   range.shoot(1);
   range.battle.fight = trial();
   range.shoot(1);
-  expect(range.hits(range.monsters[0]!)).toEqual([15, 1]);
+  expect(range.hits(range.monsters[0]!)).toEqual([16, 1]);
 });

@@ -180,7 +180,7 @@ describe('a travelling pet', () => {
 
   it.each<[string, Partial<PetRecord>, food: number, seconds: number, travelled: number, left: number]>([
     ['pays for each full minute', { youliTime: 60 }, 50, 179, 239, 40],
-    ['comes no further without food', { youliTime: 60 }, 12, 180, 204, 0],
+    ['rests after its last meal', { youliTime: 60 }, 12, 180, 180, 2],
     ['comes home after two hours', { youliTime: 60 }, 1000, 3 * 3600, 7200, 405],
     ['is free when its player leaves with it', { youliTime: 40 }, 50, 600, 640, 50],
     ['gains nothing by a clock set forward and back', { youliTime: 5000, yt: NOON - 100_000 }, 50, 1, 101, 50],

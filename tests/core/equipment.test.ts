@@ -41,13 +41,12 @@ it('finds pet equipment, wears it and turns it into gold', () => {
   expect(PlayerInfo.userData.bag.equips).toEqual([]);
 });
 
-it('finds fewer sets in hard mode, and the rare one hardly ever', () => {
-  Global.HMGame = true;
+it('now and then draws again where it would find the rare set', () => {
   const find = (...chances: number[]) => {
     useRandom(() => chances.shift()!);
     return Global.createEquip().tz;
   };
-  expect([find(0, 0.5, 0.05), find(0, 0.5, 0.03, 0.7, 0.9, 0.2), find(0, 0.5, 0.03, 0.7, 0.96)]).toEqual([
+  expect([find(0, 0.5, 0.1), find(0, 0.5, 0.09, 0.7, 0.39, 0.2), find(0, 0.5, 0.09, 0.7, 0.4)]).toEqual([
     undefined,
     2,
     7,

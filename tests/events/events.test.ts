@@ -92,6 +92,23 @@ describe('periods of one player', () => {
     }
   });
 
+  it('that a wrong clock has dated begin today and keep what was reached; a rest stays as it is', () => {
+    const rest = { start: now + 59 * DAY, end: now + 89 * DAY };
+    expect(play({ xy: rest }, now, true).userData.xy).toMatchObject(rest);
+    const wrong = play({}, now + 1500 * DAY, true);
+    const reached = { xy: { signGeted: [1] }, actZS: { lcGeted: [2] }, zhanling: { index: 1, lv: encodeNum(7) } };
+    for (const key of ['xy', 'actZS', 'zhanling'] as const) Object.assign(wrong.userData[key]!, reached[key]);
+    wrong.seconds(1);
+    wrong.host.hide();
+    const { PlayerInfo, seconds } = startGame({ storage: wrong.storage, now, settings: { payGame: true } });
+    seconds(2);
+    expect(PlayerInfo.userData).toMatchObject(reached);
+    for (const key of ['xy', 'actZS', 'zhanling'] as const) {
+      const { start, end } = PlayerInfo.userData[key] as { start: number | string; end: number | string };
+      expect([new Date(start).getTime() <= now, new Date(end).getTime() > now]).toEqual([true, true]);
+    }
+  });
+
   it('begin a season of the battle pass when the last one is over', () => {
     const season = (end: number) => ({ index: 4, jinJie: 1, lv: encodeNum(30), end: new Date(end).toISOString() });
     const zhanling = (end: number) => play({ zhanling: season(end) }, now).userData.zhanling as UserData['zhanling'];

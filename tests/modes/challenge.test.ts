@@ -173,8 +173,8 @@ test('the lesson leads through the first puzzle, once', () => {
   world.Main.open('tiaozhanWindow');
   world.seconds(1);
   const lines = learn(world);
-  expect([lines[0], lines.at(-1)]).toEqual(['趣味挑战，我来出题，你来解！', '点击？号圈圈查看说明']);
-  expect(lines).toContain('请点击返回按钮');
+  expect([lines[0], lines.at(-1)]).toEqual(['趣味闯关，我来出题，你来解！', '点击？号圈圈查看说明']);
+  expect(lines).toContain('请点击关闭按钮');
   expect(world.game.tiaozhanHelp).toBeDefined();
   const later = startGame({ storage: world.storage });
   later.seconds(1);

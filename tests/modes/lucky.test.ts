@@ -5,10 +5,14 @@ import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core
 import type { UserData } from '../../src/core/records.ts';
 import { luckyPrizes } from '../../src/data/luckyHouse.ts';
 import { skillFragments, techFragments } from '../../src/data/matchFragments.ts';
+import { COMING } from '../../src/data/pages.ts';
 import { costOf, draw, type LuckyTab } from '../../src/modes/lucky/draws.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
+
+// As it will be when matches can be played.
+Reflect.deleteProperty(COMING, 'matches');
 
 const HEART = 1015;
 const TOKENS = [1019, 1020];

@@ -3,9 +3,10 @@ import { useRandom } from '../../src/core/chance.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { SeasonRecord } from '../../src/core/records.ts';
 import { passRewards } from '../../src/data/battlePass.ts';
+import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { exchange } from '../../src/modes/pass/exchange.ts';
-import { buyLevel, claim, claimAll, gainExp } from '../../src/modes/pass/levels.ts';
+import { buyLevel, claim, claimAll, gainExp, levelsLeft } from '../../src/modes/pass/levels.ts';
 import { claimQuest, questsWait } from '../../src/modes/pass/quests.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
@@ -89,13 +90,52 @@ describe('levels', () => {
   it('are sold ten times a day, as long as there are any', () => {
     const { userData, season } = begin({ lv: 290, exp: 700 });
     userData.diamond = encodeNum(80 * 10 + 79);
-    for (let left = 9; left >= 0; left--) expect(buyLevel()).toEqual({ left });
-    expect(buyLevel()).toEqual({ refusal: '每日最多购买升级10次' });
+    for (let left = 9; left >= 0; left--) expect([buyLevel(), levelsLeft()]).toEqual([undefined, left]);
+    expect(buyLevel()).toBe('每日最多购买升级10次');
     season.todyLvUp = undefined;
-    expect(buyLevel()).toEqual({ refusal: '战令等级已满，无法再升级' });
+    expect(buyLevel()).toBe('战令等级已满，无法再升级');
     season.lv = encodeNum(20);
-    expect(buyLevel()).toEqual({ refusal: '钻石不足' });
+    expect(buyLevel()).toBe('钻石不足');
     expect([decodeNum(season.lv), decodeNum(season.exp), decodeNum(userData.diamond)]).toEqual([20, 700, 79]);
+  });
+});
+
+describe('a season that ends', () => {
+  const midnight = new Date(2026, 5, 20).getTime();
+  /** Of all forty levels. */
+  const coins = Array.from({ length: 40 }, (_, at) => passRewards(at + 1))
+    .flatMap(({ basic, advanced }) => [basic, ...advanced])
+    .reduce((sum, [id, num]) => sum + (id === 1016 ? num : 0), 0);
+  const lastMinute = (bestStage: number) => {
+    const season = { index: 4, jinJie: 1, lv: encodeNum(40), end: new Date(midnight).toISOString() };
+    const userData = { firstGame: false, bestStage, stage: bestStage, zhanling: season as SeasonRecord };
+    const game = startGame({ save: { userData }, now: midnight - 60_000 });
+    game.seconds(120);
+    return game;
+  };
+
+  it('waits for the next start, which hands out what was left, once', () => {
+    const { PlayerInfo, storage, host } = lastMinute(190);
+    expect(PlayerInfo.userData.zhanling).toMatchObject({ index: 4, lv: encodeNum(40) });
+    claim([1]);
+    host.hide();
+    for (const shown of [true, false]) {
+      const next = startGame({ storage, now: midnight + 90_000 });
+      next.seconds(4);
+      expect(next.PlayerInfo.userData.zhanling).toMatchObject({ index: 5, jinJie: 0, lv: encodeNum(1), geted: [] });
+      expect(decodeNum(next.Global.getBagItemById('items', 1016)?.num)).toBe(coins);
+      const note = next.game.getGiftItem?.find('desc2') as Label | undefined;
+      expect(note?.text).toBe(shown ? '上赛季没来得及领取的奖励' : undefined);
+      next.host.hide();
+    }
+  });
+
+  it('owes nothing to those who have no pass yet', () => {
+    const { storage, host } = lastMinute(100);
+    host.hide();
+    const next = startGame({ storage, now: midnight + 3_600_000 });
+    next.seconds(4);
+    expect([next.PlayerInfo.userData.zhanling.index, next.PlayerInfo.userData.bag.items]).toEqual([5, []]);
   });
 });
 

@@ -101,3 +101,26 @@ it('wears and recycles by touch', () => {
   game.seconds(1);
   expect(gearFor('head').map(({ n }) => n)).toEqual([0.8]);
 });
+
+it('lives with damaged equipment', () => {
+  const bad = { id: 4002, n: 'x', tz: 77 };
+  const { game, pet, bag } = begin(
+    [null as never, bad, { id: 4002, n: 0.5, tz: 3 }, { id: 4101, num: 'Mg==' } as never],
+    {
+      xl: { id: 4999, n: 1 },
+      head: { ...bad, tz: 9 },
+    },
+  );
+  expect(bag).toEqual([
+    { id: 4002, n: 0 },
+    { id: 4002, n: 0.5, tz: 3 },
+    { id: 4101, num: 'Mg==' },
+  ]);
+  expect([pet.equip, game.Global.euipBuff.petInterval]).toEqual([{ head: { id: 4002, n: 0, tz: 9 } }, 0]);
+
+  const { userData } = game.PlayerInfo;
+  game.Global.moneyChange(userData.money);
+  bag.push(bad);
+  recycleGear(gearFor('head'));
+  expect([bag.length, userData.money.value > 0]).toEqual([1, true]);
+});

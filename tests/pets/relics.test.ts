@@ -5,15 +5,15 @@ import { artifact } from '../../src/pets/petRules.ts';
 import { isAwake, lastAwake, RELICS, raiseRelic, relicPrice, relicRefusal } from '../../src/pets/relicRules.ts';
 import { startGame } from '../startGame.ts';
 
-function begin(crystals: number, levels: readonly number[] = [], diamonds = 100) {
+function begin(crystals: number, levels: readonly number[] = [], diamonds = 100, stage = 200) {
   const relics = Object.fromEntries(levels.map((level, at) => [`sq${at + 1}`, encodeNum(level)]));
   const items = crystals ? [{ id: 1032, num: encodeNum(crystals) }] : [];
   const game = startGame({
     save: {
       userData: {
         firstGame: false,
-        stage: 200,
-        bestStage: 200,
+        stage,
+        bestStage: stage,
         diamond: encodeNum(diamonds),
         bag: { items, boxs: [], equips: [], activity: [] },
         pet: { id: 0, lv: encodeNum(60), exp: encodeNum(0), equip: {}, havePets: [0], ...relics } as never as PetRecord,
@@ -41,7 +41,7 @@ it('wakes one after the other, for crystals', () => {
   const { held, levels } = begin(50, [49, 0, 0, 0, 100]);
   expect([lastAwake(), isAwake(2), relicRefusal(2), raiseRelic(2)]).toEqual([1, false, '该奇遇尚未解锁', false]);
   expect([raiseRelic(1), isAwake(2), lastAwake(), held()]).toEqual([true, true, 2, 30]);
-  expect([raiseRelic(1), raiseRelic(1), relicRefusal(1)]).toEqual([true, false, '上古水晶不足']);
+  expect([raiseRelic(1), raiseRelic(1), relicRefusal(1)]).toEqual([true, false, '上古晶石不足']);
   expect([levels(), held()]).toEqual([[51, 0, 0, 0, 100], 9]);
 });
 
@@ -69,4 +69,16 @@ it('takes nothing for a reset that the player can no longer pay', () => {
   game.tap(game.game.yesOrNo!.find('yes')!);
   game.seconds(1);
   expect([levels()[0], held(), decodeNum(userData.diamond)]).toEqual([10, 0, 99]);
+});
+
+it.each([
+  [229, false],
+  [230, true],
+])('leads to the lucky house for more crystals once that is open: after stage %i %s', (stage, open) => {
+  const { game } = begin(0, [], 0, stage);
+  game.Main.open('petRelics');
+  game.seconds(1);
+  game.tap(game.game.petRelics!.find('lvUp')!);
+  game.seconds(1);
+  expect(Boolean(game.game.zhanbu)).toBe(open);
 });

@@ -71,6 +71,22 @@ it('leaves by its window, comes home by the same, and keeps what it brings throu
   expect(userData.bag.items).toEqual([{ id: 1012, num: encodeNum(5) }]);
 });
 
+it('comes home though it left while the clock was ahead', () => {
+  const { game, pet } = begin({ youliTime: 240, yt: new Date(2027, 0, 1).getTime() });
+  expect(travelRefusal()).toBe('游历时间不足5分钟');
+  game.seconds(60);
+  expect([travelRefusal(), Math.floor(pet.youliTime! / 60)]).toEqual([undefined, 5]);
+});
+
+it('stays when its food has gone while its window was open', () => {
+  const { game, pet } = begin();
+  game.Main.open('petTravel');
+  game.seconds(1);
+  pet.exp = encodeNum(24);
+  game.tap(game.game.petTravel!.find('startBtn')!);
+  expect(isTravelling()).toBe(false);
+});
+
 describe('the light set', () => {
   it('feeds the pet every second minute, online and away alike', () => {
     const online = begin({ equip: worn(9) });

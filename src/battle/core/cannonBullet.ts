@@ -56,10 +56,10 @@ export class CannonBullet extends Bullet {
   }
 }
 
-/** One set of pet equipment ties the damage of slowing shots to the stars of the slowing cannons. */
+/** One set of pet equipment adds to the damage of slowing shots for each star of the slowing cannons. */
 function shotDamage(battle: Battle, { damage, gun }: Cannon): BigNum {
   if (!gun.skill.slows || petSet(battle) !== 3) return damage;
-  return NumMath.multi(damage, 5 * battle.field.getStarNumById('slow'));
+  return NumMath.multi(damage, 1 + 5 * battle.field.getStarNumById('slow'));
 }
 
 export function shootAt(battle: Battle, cannon: Cannon, target: Monster): CannonBullet {

@@ -27,13 +27,14 @@ const ENTRIES = {
   share: { icon: 'icon/share', caption: '分享', quiet: true },
   changePao: { icon: 'item/1002', caption: '铸造房', stars: true },
   equip: { icon: 'crystal/4101', caption: '装备', stars: true },
-  tiaozhan: { icon: 'item/1026', caption: '趣味挑战', from: UNLOCK.challenge },
+  tiaozhan: { icon: 'item/1026', caption: '趣味闯关', from: UNLOCK.challenge },
   pet: { icon: 'item/1011', caption: '宠物', from: UNLOCK.pet },
   zhanling: { icon: 'item/1037', caption: '战令', from: UNLOCK.battlePass },
   zhanbu: { icon: 'item/1027', caption: '幸运屋', from: UNLOCK.luckyHouse },
   pvp: { icon: 'icon/sword', caption: '对战', from: UNLOCK.matches, quiet: true },
 } satisfies Record<MenuEntry, Entry>;
 
+const SIZE = 92;
 const COLUMNS = 3;
 const STEP = { x: 128, y: 132 };
 /** Middle of the panel from the left edge of the screen, and its width: the part beyond the edge is never seen. */
@@ -62,7 +63,7 @@ export class LeftMenu extends Node {
     this.#panel.touch = {};
     for (const key of Object.keys(ENTRIES) as MenuEntry[]) {
       const { icon, caption } = ENTRIES[key];
-      this.buttons[key] = this.#panel.add(new RoundButton(icon, { caption, size: 92 }));
+      this.buttons[key] = this.#panel.add(new RoundButton(icon, { caption, size: SIZE }));
       this.buttons[key].name = key;
     }
     follow(
@@ -111,6 +112,8 @@ export class LeftMenu extends Node {
     if (this.isOut) return;
     if (!sound) GameAudio?.playEff('btn');
     this.isOut = true;
+    // This picture comes a moment after the page.
+    Object.assign(this.buttons.pet, { icon: 'feature/pet', size: SIZE });
     this.#slide?.stop();
     if (!this.active) this.#panel.x = this.#edge + IN;
     this.active = true;

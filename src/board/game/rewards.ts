@@ -1,5 +1,5 @@
 import type { FlightOptions } from '../../contracts/board.ts';
-import { type Gain, isMatchFragment, isShownOnly } from '../../core/gains.ts';
+import { type Gain, isMatchFragment, isShownOnly, together } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -95,7 +95,7 @@ export class Rewards {
   /** Lets a list that was granted already fly to where it went. */
   show(gains: readonly Gain[], { from = BUTTONS, shown, landed }: FlightOptions = {}): void {
     const flying = gains.filter((gain) => !isShownOnly(gain));
-    const things = flying.filter((gain) => !isPiece(gain));
+    const things = together(flying.filter((gain) => !isPiece(gain)));
     if (things.length > 0) GameAudio?.playEff('coin');
     for (const gain of things) this.#fly(gain, from, shown);
     this.#pieces.start(flying.filter(isPiece), from, things.length > 0 ? 0.6 : 0, landed);

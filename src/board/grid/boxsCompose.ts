@@ -126,9 +126,12 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     }
     if (!silent) game.hidePaoDetails();
     if (this.#drag.hand || tab === this.nowTypeIndex) return;
+    if (!MODES[this.board().mode].tabs.includes(tab)) return;
     const locked = tabLock(this.board(), tab, PlayerInfo.userData.bestStage);
-    if (locked) tip(locked);
-    if (locked || !MODES[this.board().mode].tabs.includes(tab)) return;
+    if (locked) {
+      tip(locked);
+      return;
+    }
     if (!silent) game.leftWindowIn('noMusic');
     this.#show(tab);
   }

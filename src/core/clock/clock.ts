@@ -22,6 +22,8 @@ function forgetFuture(present: number, midnight: number): void {
   const { userData } = PlayerInfo;
   if (userData.rankMoneyTime! > present) userData.rankMoneyTime = present;
   if (isFarAhead(midnight, userData.lastLoginDayTime!)) userData.lastLoginDayTime = midnight;
+  const { pet } = userData;
+  if (pet.yt! > present) pet.yt = present - 1000 * (pet.youliTime ?? 0);
 }
 
 /** Follows the time of day: counts the seconds in the game and away from it, and begins each new day. */

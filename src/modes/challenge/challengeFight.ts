@@ -81,9 +81,11 @@ export function openPuzzle(puzzle: number): boolean {
   }
 
   main.tapped = () => {
+    if (pieces.length === 0) return tip('请先放置炮台');
     if (powerOf(pieces) > limit) return tip('战力不能超过限制');
     if (Global.checkConnect()) return;
     if (!beginTry(puzzle)) return tip('钻石不足！');
+    game.hidePaoDetails();
     main.enabled = false;
     second.enabled = false;
     const stay = after(HOLD, () => {

@@ -49,8 +49,8 @@ export function solve(puzzle: number): ChallengeGift | undefined {
   const { gift } = CHALLENGES[puzzle - 1];
   const [kind, num] = gift;
   tiaozhan.stage = encodeNum(puzzle);
-  // The next one isn't free today.
-  tiaozhan.times = 1;
+  // The next one isn't free, unless a new day has begun meanwhile.
+  tiaozhan.times = Math.min(tiaozhan.times, 1);
   if (typeof kind === 'number') grant([{ kind: 'item', id: kind, num }]);
   else {
     const buff = kind === 'light' ? 'cannon' : 'magic';

@@ -63,7 +63,7 @@ const FREE: Readonly<Record<Entry, string>> = {
 function showPuzzle(parts: ChallengeParts, puzzle: number): void {
   const row = CHALLENGES[puzzle - 1];
   const entry = entryTo(puzzle);
-  parts.title.text = `趣味闯关●第${puzzle}关`;
+  parts.title.text = `趣味闯关·第${puzzle}关`;
   parts.reward.picture = row ? giftPicture(row.gift) : 'icon/gift';
   parts.reward.scale = PRIZE / (parts.reward.height || PRIZE);
   parts.rewardLb.text = row ? giftText(row.gift) : '??????';

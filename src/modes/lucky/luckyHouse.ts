@@ -7,6 +7,7 @@ import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { FRAGMENT_VIDEOS, type LuckyPrize, luckyPrizes } from '../../data/luckyHouse.ts';
+import { COMING } from '../../data/pages.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
@@ -40,6 +41,7 @@ function petLevel(): number {
 /** Why a tab is still closed. */
 function lockOf(tab: LuckyTab): string | undefined {
   if (tab === 'shenqi' && petLevel() < PET_LEVEL && !Global.test) return `宠物等级未达到${PET_LEVEL}级`;
+  if (tab === 'pvp' && 'matches' in COMING) return '敬请期待';
   if (tab === 'pvp' && PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return `对战模式在第${UNLOCK.matches}关解锁`;
   return undefined;
 }
@@ -70,10 +72,7 @@ const bestFirst = (prizes: readonly LuckyPrize[]): LuckyPrize[] =>
 
 function prizesOf(tab: LuckyTab): Reward[] {
   if (tab !== 'pvp') return bestFirst(luckyPrizes[tab]).map(looked);
-  return [5, 17, 22].flatMap((id, at) => [
-    { picture: `match/skill/${id}`, grade: 1 },
-    { picture: `match/tech/${[6, 10, 14][at]}`, grade: 0 },
-  ]);
+  return [8005, 9006, 8017, 9010, 8022, 9014].map((id) => looked({ id, num: 1, share: 100 }));
 }
 
 /** The picture of what the player will be happiest about. */

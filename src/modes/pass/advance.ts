@@ -3,7 +3,7 @@ import { tip } from '../../core/tip.ts';
 import { COMING } from '../../data/pages.ts';
 import { GameAudio, Global, Main } from '../../singletons.ts';
 
-const NEEDS = '进阶需要消耗1张战令进阶卡';
+const NEEDS = '进阶需要消耗1张进阶战令卡';
 
 /** Opens the advanced rewards with a card, or tells where there are some. */
 export function unlockAdvanced(leave: () => void): void {

@@ -50,5 +50,7 @@ export function contentsOf(ware: Ware): string {
   const { name, gifts } = zhanlingDuihuanConfig[ware];
   if (!isBox(ware)) return `兑换可获得${name}*${gifts[0][1]}`;
   const chances = gifts.map((pack, at) => `${Math.round(100 * BOX_ODDS[at])}%${told(pack)}`);
-  return `打开可随机获得以下奖励之一：${chances.join('、')}。`;
+  // Three a line: none is torn apart.
+  const lines = [chances.slice(0, 3), chances.slice(3)].map((line) => line.join('、'));
+  return `打开可随机获得以下奖励之一：\n${lines.join('、\n')}。`;
 }

@@ -20,6 +20,7 @@ import {
 } from './exchange.ts';
 import { gainOf } from './levels.ts';
 import { boxCell, exchangePopup, itemCell } from './passPages.ts';
+import { tell } from './raiseWindow.ts';
 
 const pictureOf = (ware: Ware): string => (isBox(ware) ? `mode/box-${ware}` : `item/${ware}`);
 
@@ -83,7 +84,7 @@ export const passExchange: WindowKind<[ware: Ware, toQuests: () => void]> = {
         return node.close();
       }
       GameAudio?.playEff('refused');
-      Main.showFlowTip('战令币不足，提升战令等级可以获得战令币', undefined, -200, 200, 2, 600);
+      tell('战令币不足，提升战令等级可以获得战令币', 2);
       node.close(() => Main.open('passRaise', toQuests));
     };
     show();

@@ -9,6 +9,7 @@ export type ItemGain = Extract<Gain, { kind: 'item' }>;
 
 export const season = (): SeasonRecord => PlayerInfo.userData.zhanling;
 export const passLevel = (): number => Math.min(TOP_LEVEL, decodeNum(season().lv));
+export const isFull = (): boolean => passLevel() === TOP_LEVEL;
 export const isAdvanced = (): boolean => season().jinJie === 1;
 
 export const gainOf = ([id, num]: Pack): ItemGain => ({ kind: 'item', id, num });
@@ -60,15 +61,17 @@ export function gainExp(gained: number): number {
 export const LEVEL_PRICE = 80;
 const LEVELS_A_DAY = 10;
 
-/** A level for diamonds. Says why not, or how many more there are today. */
-export function buyLevel(): { refusal: string } | { left: number } {
+/** How many more are sold today. */
+export const levelsLeft = (): number => Math.max(0, LEVELS_A_DAY - (season().todyLvUp ?? 0));
+
+/** A level for diamonds, or why not. */
+export function buyLevel(): string | undefined {
   const record = season();
-  const bought = record.todyLvUp ?? 0;
-  if (bought >= LEVELS_A_DAY) return { refusal: '每日最多购买升级10次' };
-  if (passLevel() >= TOP_LEVEL) return { refusal: '战令等级已满，无法再升级' };
-  if (!spend({ kind: 'diamond', num: LEVEL_PRICE })) return { refusal: '钻石不足' };
+  if (levelsLeft() === 0) return `每日最多购买升级${LEVELS_A_DAY}次`;
+  if (isFull()) return '战令等级已满，无法再升级';
+  if (!spend({ kind: 'diamond', num: LEVEL_PRICE })) return '钻石不足';
   record.lv = encodeNum(passLevel() + 1);
-  record.todyLvUp = bought + 1;
+  record.todyLvUp = (record.todyLvUp ?? 0) + 1;
   PlayerInfo.saveUserData('userData');
-  return { left: LEVELS_A_DAY - record.todyLvUp };
+  return undefined;
 }

@@ -12,7 +12,7 @@ import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { exchangeTab } from './exchangeTab.ts';
-import { type ItemGain, passLevel, season } from './levels.ts';
+import { type ItemGain, isFull, passLevel, season } from './levels.ts';
 import { levelsTab, takeAll } from './levelsTab.ts';
 import { arrangePass, type PassParts, passLayout } from './passLayout.ts';
 import { PASS_HELP } from './passTexts.ts';
@@ -31,7 +31,7 @@ const coins = (): number => decodeNum(Global.getBagItemById('items', 1016)?.num)
 function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
   const [level, has, needs] = [passLevel(), decodeNum(season().exp), Global.zhanLingLvUpNeed];
   levelLb.text = `等级${level}`;
-  exp.text = `${has}/${needs}`;
+  exp.text = isFull() ? '已满级' : `${has}/${needs}`;
   stopTweens(exp);
   const run = tween(exp);
   if (level > shown) {
@@ -41,7 +41,7 @@ function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
     stopTweens(seal);
     tween(seal).to(0.12, { scale: 1 }, 'quadOut').to(0.3, { scale: 0.86 }, 'backOut').start();
   }
-  run.to(0.3, { share: has / needs }, 'quadOut').start();
+  run.to(0.3, { share: isFull() ? 1 : has / needs }, 'quadOut').start();
   return level;
 }
 

@@ -1,7 +1,7 @@
 import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { QUEST_EXP, TOP_LEVEL, zhanlingQuest } from '../../data/battlePass.ts';
-import { gainExp, isAdvanced, passLevel, season } from './levels.ts';
+import { QUEST_EXP, zhanlingQuest } from '../../data/battlePass.ts';
+import { gainExp, isAdvanced, isFull, season } from './levels.ts';
 
 export type PassQuest = keyof typeof zhanlingQuest;
 export const PASS_QUESTS = Object.keys(zhanlingQuest) as PassQuest[];
@@ -20,11 +20,11 @@ export function questState(quest: PassQuest): { progress: number; need: number; 
 }
 
 export const questsWait = (): boolean =>
-  passLevel() < TOP_LEVEL && leftToday() > 0 && PASS_QUESTS.some((quest) => questState(quest).exp > 0);
+  !isFull() && leftToday() > 0 && PASS_QUESTS.some((quest) => questState(quest).exp > 0);
 
 /** Takes the experience, as much as the day still allows. Says why not, or how many levels it brought. */
 export function claimQuest(quest: PassQuest): { refusal: string } | { levels: number } {
-  if (passLevel() >= TOP_LEVEL) return { refusal: '战令等级已满' };
+  if (isFull()) return { refusal: '战令等级已满' };
   const left = leftToday();
   if (left === 0) return { refusal: '当日可获取经验已满' };
   const { need, exp } = questState(quest);

@@ -1,9 +1,9 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { tip } from '../../core/tip.ts';
-import { TOP_LEVEL, zhanlingQuest } from '../../data/battlePass.ts';
+import { zhanlingQuest } from '../../data/battlePass.ts';
 import { GameAudio } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
-import { passLevel, season } from './levels.ts';
+import { isFull, season } from './levels.ts';
 import { LIST_TOP } from './passLayout.ts';
 import { QUEST_ROW, questRow, questsPage } from './passPages.ts';
 import { claimQuest, dayLimit, leftToday, PASS_QUESTS, type PassQuest, questState } from './quests.ts';
@@ -13,7 +13,7 @@ function take(quest: PassQuest): void {
   if ('refusal' in result) tip(result.refusal);
   else if (result.levels > 0) {
     GameAudio?.playEff('researchLvUp');
-    tip(passLevel() === TOP_LEVEL ? '战令等级已达到满级' : `战令等级提升${result.levels}级`);
+    tip(isFull() ? '战令等级已达到满级' : `战令等级提升${result.levels}级`);
   }
 }
 
@@ -24,11 +24,11 @@ function rowOf(quest: PassQuest) {
   parts.claim.tapped = () => take(quest);
   const show = () => {
     const { progress, exp } = questState(quest);
-    const open = leftToday() > 0;
+    const over = isFull() ? '已满级' : leftToday() === 0 && '今日经验已达上限';
     parts.progress.share = progress / need;
     parts.progress.text = `${progress}/${need}`;
-    parts.gain.text = open ? `可领取经验：${exp}` : '今日经验已达上限';
-    parts.claim.enabled = open && exp > 0;
+    parts.gain.text = over || `可领取经验：${exp}`;
+    parts.claim.enabled = !over && exp > 0;
   };
   return { node, show };
 }
@@ -42,7 +42,7 @@ export function questsTab() {
   }
   follow(
     node,
-    () => [season().todyExp, dayLimit(), ...PASS_QUESTS.map((quest) => questState(quest).progress)].join(),
+    () => [isFull(), season().todyExp, dayLimit(), ...PASS_QUESTS.map((quest) => questState(quest).progress)].join(),
     () => {
       parts.capLb.text = `每日上限${decodeNum(season().todyExp)}/${dayLimit()}`;
       for (const { show } of rows) show();

@@ -1,10 +1,12 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { tip } from '../../core/tip.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
-import { buyLevel, passLevel } from './levels.ts';
+import { buyLevel, isFull, levelsLeft, passLevel } from './levels.ts';
 import { raisePopup } from './passPages.ts';
+
+/** Above the popup, whose buttons stay free. */
+export const tell = (text: string, slow?: number): void => Main.showFlowTip(text, undefined, 350, 100, slow);
 
 /** Levels come with quests, or for diamonds. */
 export const passRaise: WindowKind<[toQuests: () => void]> = {
@@ -14,19 +16,24 @@ export const passRaise: WindowKind<[toQuests: () => void]> = {
     const { node, parts } = raisePopup();
     parts.questBtn.tapped = () => node.close(toQuests);
     parts.buyBtn.tapped = () => {
-      const result = buyLevel();
-      GameAudio?.playEff('refusal' in result ? 'refused' : 'buy');
-      if ('left' in result) {
-        stopTweens(parts.badge);
-        parts.badge.scale = 1.3;
-        tween(parts.badge).to(0.3, { scale: 1 }, 'backOut').start();
-        tip(`战令等级提升，今天还能买${result.left}次`);
-      } else if (result.refusal === '钻石不足') Main.showFlowTip(result.refusal, undefined, -100, 200);
-      else tip(result.refusal);
+      const refusal = buyLevel();
+      GameAudio?.playEff(refusal ? 'refused' : 'buy');
+      if (refusal) return tell(refusal);
+      stopTweens(parts.badge);
+      parts.badge.scale = 1.3;
+      tween(parts.badge).to(0.3, { scale: 1 }, 'backOut').start();
     };
     follow(node, passLevel, (level) => {
       parts.level.text = level;
+      parts.buyBtn.enabled = !isFull();
     });
+    follow(
+      node,
+      () => (isFull() ? '已满级' : `今天还能买${levelsLeft()}次`),
+      (text) => {
+        parts.left.text = text;
+      },
+    );
     return node;
   },
 };

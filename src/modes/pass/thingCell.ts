@@ -1,3 +1,4 @@
+import { placeInGrid } from '../../engine/grid.ts';
 import { Node } from '../../engine/node.ts';
 import type { Look } from '../../engine/sprite.ts';
 import { Sprite } from '../../engine/sprite.ts';
@@ -46,5 +47,20 @@ export class ThingCell extends Node {
       .to(0.22, { scale }, 'quadIn')
       .call(() => check.destroy())
       .start();
+  }
+}
+
+/** A few of them side by side. */
+export class ThingRow extends Node {
+  readonly #size: number;
+
+  constructor(size: number) {
+    super();
+    this.#size = size;
+  }
+
+  set items(gains: readonly ItemGain[]) {
+    for (const gain of gains) this.add(new ThingCell(this.#size)).show(gain);
+    placeInGrid(this.children, gains.length, this.#size + 10);
   }
 }

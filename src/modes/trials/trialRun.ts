@@ -60,6 +60,8 @@ function connectPace({ speed, pass, damage }: Foot): void {
     damage.colour = game.sltDamageHide ? 'grey' : 'blue';
   };
   show();
+  // Without VIP levels nobody will ever have it.
+  pass.active = Global.payGame;
   speed.tapped = () => {
     if (game.tiaoguo || !turnPace()) return;
     game.doubleSpeed = pace();
@@ -67,7 +69,7 @@ function connectPace({ speed, pass, damage }: Foot): void {
   };
   pass.tapped = () => {
     if (PlayerInfo.userData.vip.lv < PASS_VIP) {
-      tip(Global.payGame ? `该功能需要VIP${PASS_VIP}` : '该功能暂未开放');
+      tip(`该功能需要VIP${PASS_VIP}`);
       return;
     }
     game.doubleSpeed = ALL;

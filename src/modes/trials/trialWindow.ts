@@ -159,8 +159,9 @@ export const sltWindow: WindowKind<[trial: TrialName, ended?: Ended]> = {
         room.close();
         return;
       }
-      tip(TRIALS[trial].short);
+      // Invitations are for sale; that window says enough.
       if (demon) Main.open('buyItem', TRIALS.mowang.key);
+      else tip(TRIALS[trial].short);
     };
 
     if (ended) {

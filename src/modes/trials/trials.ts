@@ -90,7 +90,10 @@ export const traitLine = (stage: TrialStage): string =>
 export const traitHelp = (stage: TrialStage): Paragraphs => traitsOf(stage);
 
 export const helpOf = (trial: TrialName): Paragraphs => [
-  ['【玩法】', '在固定的时间内击败所有怪物就可以通关并获得奖励。'],
+  [
+    '【玩法】',
+    `在固定的时间内击败所有怪物就可以通关并获得奖励。${trial === 'mowang' ? '魔王失去的生命会保留到下次挑战；每次失败后，最终伤害提高10%。' : ''}`,
+  ],
   [
     '【BOSS特性】',
     Object.values(TRAITS)

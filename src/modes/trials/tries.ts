@@ -41,7 +41,11 @@ export function beginTrials(): void {
 
 export const stageIndex = (trial: TrialName): number => Math.max(1, decodeNum(recordOf(trial)?.stage));
 
-export const freeTries = (trial: TrialName): number => decodeNum(recordOf(trial)?.freeTime);
+/** Before the first visit there is no record yet. */
+export const freeTries = (trial: TrialName): number => {
+  const left = recordOf(trial)?.freeTime;
+  return left === undefined ? triesADay(trial) : decodeNum(left);
+};
 
 /** What a try costs when none is free. */
 export const costOf = (trial: TrialName): Extract<Cost, { kind: 'item' }> => ({

@@ -12,6 +12,7 @@ import {
   subRecords,
   visits,
 } from './account.ts';
+import { belongings } from './belongings.ts';
 import { firstGame, kinds, pieces, research, runes, strongBuilding } from './cannons.ts';
 import { edition } from './edition.ts';
 import type { MigrationContext, Step } from './step.ts';
@@ -31,6 +32,7 @@ const STEPS: readonly Step[] = [
   visits,
   pvpLevels,
   subRecords,
+  belongings,
   signIn,
   petUnlock,
   sinceStages,

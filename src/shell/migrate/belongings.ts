@@ -1,0 +1,24 @@
+import { isPetEquip } from '../../core/bag.ts';
+import { fill, isRecord } from '../../core/shape.ts';
+import { gearSets } from '../../data/pets.ts';
+import type { Step } from './step.ts';
+
+/** What can't be read of pet equipment counts as 0. False where it is something else. */
+function mendGear(piece: unknown): boolean {
+  if (!isRecord(piece) || !isPetEquip(Number(piece.id))) return false;
+  fill(piece, { id: 0, n: 0, tz: 0 });
+  if (!gearSets[piece.tz as number]) delete piece.tz;
+  return true;
+}
+
+/** One damaged entry would break every window that lists it. */
+export const belongings: Step = ({ userData: { bag, pet } }) => {
+  bag.items = bag.items.filter(isRecord);
+  bag.boxs = bag.boxs.filter(isRecord);
+  bag.equips = bag.equips.filter(isRecord);
+  bag.equips.forEach(mendGear);
+  for (const equip of [pet.equip, pet.tempPet?.equip]) {
+    if (!isRecord(equip)) continue;
+    for (const slot of ['xl', 'head', 'shou'] as const) if (!mendGear(equip[slot])) delete equip[slot];
+  }
+};
