@@ -11,10 +11,11 @@ import type {
 } from './contracts/board.ts';
 import type { ResearchApi, StoneApi } from './contracts/growth.ts';
 import type { GuideApi } from './contracts/guide.ts';
-import type { ServerEventApi, StoreApi } from './contracts/later.ts';
+import type { ServerEventApi } from './contracts/later.ts';
 import type { RankApi } from './contracts/rewards.ts';
 import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi, TimerApi } from './contracts/services.ts';
 import type { MainApi } from './contracts/shell.ts';
+import type { StoreApi } from './contracts/store.ts';
 import type { GlobalApi } from './core/global.ts';
 
 /**

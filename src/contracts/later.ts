@@ -1,11 +1,5 @@
 /** Rooms whose screens come later offer here what the present ones already ask of them. */
 
-export interface StoreApi {
-  /** A purchase is being placed. */
-  key?: boolean;
-  init(): void;
-}
-
 export interface ServerEventApi {
   /** Queued frames of a match are being applied at once. */
   fastTime: boolean;
