@@ -8,8 +8,9 @@ import { startGameAudio } from './core/gameAudio.ts';
 import { now } from './core/now.ts';
 import { oldPromises } from './core/promises.ts';
 import { resManager } from './core/resManager.ts';
+import { fetchSkins } from './core/skins.ts';
+import { limitsOf } from './core/vipLimits.ts';
 import { COUNTDOWNS } from './countdowns.ts';
-import { COMING } from './data/pages.ts';
 import { after } from './engine/clock.ts';
 import { Node } from './engine/node.ts';
 import { DESIGN, type Stage } from './engine/stage.ts';
@@ -36,16 +37,15 @@ import { settings } from './settings.ts';
 import { updateAchievementBuff } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
 import { AlphaNode, PicNative } from './shell/ads/native.ts';
-import { comingPage } from './shell/comingPage.ts';
 import { loadData } from './shell/loadData.ts';
 import { LoadingCover } from './shell/loadingCover.ts';
 import { Main } from './shell/main.ts';
 import { migrate } from './shell/migrate/index.ts';
-import { setGamePf } from './shell/skins.ts';
 import * as tables from './shell/tables.ts';
 import { bringNews, checkUnlock } from './shell/unlocks.ts';
-import { limitsOf } from './shell/vipData.ts';
 import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish } from './singletons.ts';
+import { recallOrders } from './store/orders/order.ts';
+import { storePage } from './store/storePage.ts';
 import { backdrop } from './ui/backdrop.ts';
 import { WINDOWS } from './windows.ts';
 
@@ -57,7 +57,6 @@ const rooms = {
   updateTechnologyAttr,
   updateTechnologyById,
   updateAchievementBuff,
-  setGamePf,
   checkUnlock,
   doGiftItem,
   showGetMoney,
@@ -93,7 +92,7 @@ export function createGameScene(stage: Stage): Node {
   const scene = new Node('game');
   scene.add(backdrop(stage));
   const page = battlePage();
-  const pages = [rankPage(stage), researchPage(), page.node, trialsPage(stage), comingPage(...COMING.store)];
+  const pages = [rankPage(stage), researchPage(), page.node, trialsPage(stage), storePage(stage)];
   const cover = new LoadingCover(stage);
   const node = new Node('Main');
   const measure = () => {
@@ -113,6 +112,7 @@ export function createGameScene(stage: Stage): Node {
   const main = new Main(pages, WINDOWS, {
     load() {
       loadData(PlayerInfo);
+      void fetchSkins(PlayerInfo.userData);
       payOld = oldPromises();
     },
     prepare: () => prepare(node),
@@ -128,6 +128,7 @@ export function createGameScene(stage: Stage): Node {
       after(1, () => {
         const owed = payOld();
         if (owed.length > 0) main.regPopFunc('getGiftItem', [owed, { note: '上次没来得及领取的奖励' }]);
+        recallOrders();
       });
       performance.mark('game');
     },

@@ -69,6 +69,11 @@ import { nameEdit } from './shell/settings/nameEdit.ts';
 import { setNode } from './shell/settings/settingsWindow.ts';
 import { unlockAdvanceNode } from './shell/unlock/preview.ts';
 import { unlock } from './shell/unlocks.ts';
+import { fragmentChoice } from './store/exchange.ts';
+import { giftPack } from './store/giftPacks.ts';
+import { mysteryOffer } from './store/mysteryOffer.ts';
+import { skin } from './store/skins.ts';
+import { vipDetails } from './store/vip.ts';
 
 /* Rooms that are still to be built. */
 
@@ -89,6 +94,7 @@ export const WINDOWS = {
   doubleDamageNode,
   doubleSpeedNode,
   formation,
+  fragmentChoice,
   autoAdd,
   autoCompose,
   changePao,
@@ -122,6 +128,7 @@ export const WINDOWS = {
   getOffLineMoney,
   getRankMoney,
   getTimeGift,
+  giftPack,
   lianhuaNode,
   nameEdit,
   deleteCheck,
@@ -129,6 +136,7 @@ export const WINDOWS = {
   itemDetailsNode,
   itemNotEnough,
   jubaoNode,
+  mysteryOffer,
   petAlbum,
   petFood,
   petGear,
@@ -141,6 +149,7 @@ export const WINDOWS = {
   questNode,
   shareNode,
   sign,
+  skin,
   sltEnd,
   sltHelp,
   sltWindow,
@@ -159,6 +168,7 @@ export const WINDOWS = {
   unlock,
   unlockAdvanceNode,
   videoGetMoney,
+  vipDetails,
   vipTip,
   visit,
   xuanshang,

@@ -120,18 +120,6 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
 
   pictureOf = fieldPicture;
 
-  setSkin_fk(): void {
-    this.node.redraw();
-  }
-
-  setSkin_road(): void {
-    this.node.redraw();
-  }
-
-  setSkin_stone(): void {
-    this.node.redraw();
-  }
-
   getBoxByPos(at: Point, includeBlocked = false): MapCell | undefined {
     const { field } = this.#battle;
     const { x, y } = this.node.fromWorld(at);

@@ -50,10 +50,10 @@ export class FieldView extends Node {
     this.#range.active = false;
   }
 
-  /** Brings the picture up to the field; a new map or new roads are drawn whole. */
+  /** Brings the picture up to the field; a new map, new roads and other skins are drawn whole. */
   draw(field: Field): void {
     if (field !== this.#field) this.#open(field);
-    if (field.roads !== this.#roads) this.redraw();
+    if (field.roads !== this.#roads || this.ground.outworn) this.#redraw(field);
     this.ground.turnPortals();
     for (const seat of this.#seats) seat.draw();
   }
@@ -73,7 +73,7 @@ export class FieldView extends Node {
       this.#seats[at].sitAt(cell, cellPlace(field, cell), signs);
     }
     this.gate.rebuild();
-    this.redraw();
+    this.#redraw(field);
   }
 
   /** A larger field opens with a swing. */
@@ -97,11 +97,10 @@ export class FieldView extends Node {
   }
 
   /** Floor, roads and stones, in the skins that the player wears. */
-  redraw(): void {
-    if (!this.#field) return;
-    this.#roads = this.#field.roads;
-    this.ground.draw(this.#field);
-    const { x, y } = cellPlace(this.#field, this.#field.layout.end);
+  #redraw(field: Field): void {
+    this.#roads = field.roads;
+    this.ground.draw(field);
+    const { x, y } = cellPlace(field, field.layout.end);
     this.gate.place(x, y);
   }
 

@@ -1,9 +1,9 @@
 import type { SkinKind } from '../core/records.ts';
+import { wornSkin } from '../core/skins.ts';
 import { frameOf } from '../engine/atlas.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { PlayerInfo } from '../singletons.ts';
 import { CELL } from './core/constants.ts';
 import type { Field } from './core/model.ts';
 import { roadPicture } from './core/roads.ts';
@@ -20,8 +20,6 @@ const BLOCKS = { floor: ['fk', 2], road: ['road', 12], stone: ['stone', 2] } as 
 
 /** Which skin of a kind is worn. */
 export type Worn = (kind: SkinKind) => number;
-
-const own: Worn = (kind) => PlayerInfo.userData.pf[kind]?.use ?? 0;
 
 /** Sprites that are laid anew with each map. Spare ones rest at the end of the layer. */
 class Layer extends Node {
@@ -59,8 +57,10 @@ export class Ground extends Node {
   /** How fast each road's portal turns. */
   readonly #turns = [PORTAL_TURN, PORTAL_TURN, PORTAL_TURN];
   readonly #worn: Worn;
+  /** The skins that show. */
+  readonly #shown = { fk: 0, road: 0, stone: 0 };
 
-  constructor(plateNode: Node, worn = own) {
+  constructor(plateNode: Node, worn: Worn = wornSkin) {
     super('ground');
     this.#plate = plateNode.add(new Sprite('plate', 'sp'));
     this.#worn = worn;
@@ -68,7 +68,7 @@ export class Ground extends Node {
 
   #pictureOf(kind: keyof typeof BLOCKS, index: number): string {
     const [skin, count] = BLOCKS[kind];
-    const chosen = `${kind}/${index + count * this.#worn(skin)}`;
+    const chosen = `${kind}/${index + count * this.#shown[skin]}`;
     return frameOf(chosen) ? chosen : `${kind}/${index}`;
   }
 
@@ -77,9 +77,20 @@ export class Ground extends Node {
     return this.#plate.height / 2 - RIM / 4;
   }
 
+  /** Other skins are worn than those that show. */
+  get outworn(): boolean {
+    const worn = this.#worn;
+    const { fk, road, stone } = this.#shown;
+    return worn('fk') !== fk || worn('road') !== road || worn('stone') !== stone;
+  }
+
   draw(field: Field): void {
     const { layout, roads, scale, list } = field;
-    const plate = `plate/${this.#worn('fk')}`;
+    const shown = this.#shown;
+    shown.fk = this.#worn('fk');
+    shown.road = this.#worn('road');
+    shown.stone = this.#worn('stone');
+    const plate = `plate/${shown.fk}`;
     this.#plate.picture = frameOf(plate) ? plate : 'plate';
     this.#plate.width = layout.col * CELL * scale + RIM;
     this.#plate.height = layout.row * CELL * scale + RIM;

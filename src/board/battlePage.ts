@@ -28,6 +28,7 @@ export const battlePage = () =>
       own('menuBtn', new RoundButton('icon/menu', { caption: '菜单', sound: null }), { y: -266 }),
       own('doubleSpeedBtn', new RoundButton('icon/rocket', { colour: 'yellow', caption: '双倍速度' }), { y: 253 }),
       own('activityBtn', new RoundButton('icon/party', { caption: '活动' }), { y: 122 }),
+      own('packBtn', new RoundButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { y: -9 }),
       own('formationBtn', new RoundButton('icon/map', { caption: '布阵' }), { y: -266 }),
     ),
     group(

@@ -26,6 +26,8 @@ export interface FlightOptions {
   from?: Point;
   /** The purses have shown it already. */
   shown?: true;
+  /** Whoever lets it fly tells of it. */
+  told?: true;
   /** The last cannon has reached its tab; at once without any. */
   landed?(): void;
 }
@@ -243,9 +245,6 @@ export interface BoxsMapApi {
   resetFQ(): void;
   /** Fights along, at home and wherever pets may come. */
   pet: BattlePet | undefined;
-  setSkin_fk(): void;
-  setSkin_road(): void;
-  setSkin_stone(): void;
 
   /** Any battlefield, still and to scale; its origin is the middle. */
   pictureOf(field: ShownField): Node;

@@ -1,4 +1,5 @@
 import type { AchievementKey, Bag } from '../core/records.ts';
+import type { GiftPack } from './store.ts';
 
 /** Damage and timing bonuses from runes; seconds where a time is meant. */
 export interface StoneBuff {
@@ -91,6 +92,7 @@ export type CountedAction =
   | 'pvpPlay'
   | 'rainbow'
   | 'rankGetMoneyNum'
+  | 'shenmi'
   | 'sign'
   | 'stageUpNum'
   | 'ufo';
@@ -208,6 +210,8 @@ export interface GlobalState {
   yk0?: boolean;
   yk1?: boolean;
   gotoPay?: boolean;
+  /** Packs whose rooms have been open since the game began. */
+  seenPacks?: readonly GiftPack[];
 }
 
 export type BagKind = keyof Bag;

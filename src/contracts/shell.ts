@@ -1,5 +1,5 @@
 import type { Gain } from '../core/gains.ts';
-import type { AchievementKey, SkinKind, StoneData } from '../core/records.ts';
+import type { AchievementKey, StoneData } from '../core/records.ts';
 import type { PAGE } from '../data/pages.ts';
 import type { Node } from '../engine/node.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
@@ -85,7 +85,6 @@ export interface MainApi {
   showGetMoney(gains: readonly Gain[], options?: CollectOptions): void;
 
   checkUnlock(): void;
-  setGamePf(kind: SkinKind, refresh?: boolean): void;
   /** True when the merge-room pack may be offered. */
   checkHcslb(): boolean;
   netSaveData(due: boolean): void;

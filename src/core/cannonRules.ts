@@ -2,7 +2,7 @@ import { fieldStages } from '../data/fields.ts';
 import { godOdds, starOdds } from '../data/odds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { pick } from './chance.ts';
-import { now } from './now.ts';
+import { offerPack } from './giftPacks.ts';
 
 /** Levels: 1 to 12 ordinary, 13 to 18 star cannons, 31 to 36 gods and demons. */
 const FIRST_STAR = 13;
@@ -13,14 +13,11 @@ export const GetMapIndex = (stage: number): number => fieldStages.filter((from) 
 
 export const getStarPaoResult = (type: 1 | 2): number => FIRST_STAR + pick(starOdds[type]);
 
-const HAMMER_OFFER = 30 * 60 * 1000;
-
 /** Whoever meets the gods but owns no demon (or the reverse) is offered hammers to change one. */
 function offerHammers(other: 1 | 2): void {
-  const { userData, boxData } = PlayerInfo;
-  if (!Global.payGame || Global.cantPay || userData.chuizibuyTime) return;
+  const { boxData } = PlayerInfo;
   const owned = [...boxData[`haveBoxType${other}`], ...boxData.mapBox.filter((piece) => piece.type === other)];
-  if (owned.every((piece) => piece.lv < FIRST_GOD)) userData.chuizibuyTime = now() + HAMMER_OFFER;
+  if (owned.every((piece) => piece.lv < FIRST_GOD)) offerPack('reforgePack');
 }
 
 /** A god (1) or demon (2); never the level that is given. */

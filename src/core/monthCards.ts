@@ -28,6 +28,15 @@ export function checkYueka(): void {
   }
 }
 
+/** For a month from now on. One that runs already runs for a month more. */
+export function startMonthCard(card: 0 | 1): void {
+  const { yk } = PlayerInfo.userData;
+  if (yk.have[card] === 1 && timeLeft(yk.start[card]) > 0) yk.start[card] += MONTH;
+  else [yk.have[card], yk.start[card], yk.todyGet[card]] = [1, now(), 0];
+  PlayerInfo.saveUserData('userData');
+  checkYueka();
+}
+
 export function yuekaLastTime(card: 0 | 1): 0 | TimeLeft {
   const { yk } = PlayerInfo.userData;
   return yk.have[card] ? getLastTime(timeLeft(yk.start[card]) / 1000) : 0;

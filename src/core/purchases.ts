@@ -2,11 +2,19 @@ import { PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
 import { type B64Num, decodeNum } from './encoding.ts';
 import { now } from './now.ts';
+import { isRecord } from './shape.ts';
 
-/** A day with 30 yuan counts once; the weekday tells the days apart. */
+/** A day counts once; the weekday tells the days apart. */
 interface DailyTopUp {
   lastPayDay: number;
   num: B64Num;
+}
+
+function countDay(record: DailyTopUp): void {
+  const today = new Date(now()).getDay();
+  if (record.lastPayDay === today) return;
+  record.lastPayDay = today;
+  raise(record, 'num');
 }
 
 interface LuxuryGift {
@@ -29,11 +37,7 @@ export function todayPayNumChange(yuan: number): void {
   const passes = (goal: number): boolean => before < goal && paid >= goal;
 
   const daily = userData.lianchong30 as DailyTopUp | undefined;
-  const today = new Date(now()).getDay();
-  if (daily && paid >= 30 && daily.lastPayDay !== today) {
-    daily.lastPayDay = today;
-    raise(daily, 'num');
-  }
+  if (daily && paid >= 30) countDay(daily);
 
   const luxury = userData.mrhl as LuxuryGift | undefined;
   if (!luxury) return;
@@ -54,4 +58,47 @@ export function todayChouChange(draws: number): void {
   if (!event) return;
   raise(event, 'num', draws);
   PlayerInfo.saveUserData('userData');
+}
+
+/** When none of the big prices has its first-purchase bonus left, all prices get theirs back. True when they did. */
+export function reopenFirstPay(firstPay: Record<string, number>): boolean {
+  const open = [648, 198, 68, 45].some((price) => firstPay[price]) || (firstPay[328] && firstPay[348]);
+  if (open) return false;
+  for (const price of Object.keys(firstPay)) firstPay[price] = 1;
+  return true;
+}
+
+/** Days of the week in which something was paid. */
+function countPaidDay(): void {
+  const week = PlayerInfo.userData.lianchong as (DailyTopUp & { start: string; end: string }) | undefined;
+  if (isRecord(week) && now() >= Date.parse(week.start) && now() < Date.parse(week.end)) countDay(week);
+}
+
+/** Packs have prices of their own, which no gift of the day is meant for. */
+const PACK_PRICES = [30, 98, 128, 138, 148];
+
+function countFirstOfDay(yuan: number): void {
+  const { dayFirstPay } = PlayerInfo.userData.activity;
+  if (dayFirstPay[0] <= 1 && !PACK_PRICES.includes(yuan)) dayFirstPay[0] = yuan;
+}
+
+/** Each full ten yuan of the stone event bring a free draw. */
+function countForStones(yuan: number): void {
+  const event = PlayerInfo.userData.actZS as { start: number; end: number; cz: B64Num; free: B64Num } | undefined;
+  if (!isRecord(event) || now() < event.start || now() > event.end) return;
+  const paid = raise(event, 'cz', yuan);
+  raise(event, 'free', Math.floor(paid / 10) - Math.floor((paid - yuan) / 10));
+}
+
+/** Everything that counts money, whatever it was paid for. */
+export function countPayment(yuan: number): void {
+  const { vip, achievement } = PlayerInfo.userData;
+  raise(vip, 'exp', yuan);
+  raise(vip, 'payNum', yuan);
+  countPaidDay();
+  countFirstOfDay(yuan);
+  countForStones(yuan);
+  vipActivityNumChange(yuan);
+  todayPayNumChange(yuan);
+  achievement.onLine += 600;
 }

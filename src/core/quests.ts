@@ -35,6 +35,7 @@ const LINKS: Record<CountedAction, Links> = {
   pvpPlay: {},
   rainbow: { pass: 'rainbow', linksOnly: true },
   rankGetMoneyNum: { event: 'fenglu' },
+  shenmi: {},
   sign: { event: 'sign' },
   stageUpNum: { pass: 'stage', linksOnly: true },
   ufo: { event: 'ufo', linksOnly: true },

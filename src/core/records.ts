@@ -1,3 +1,4 @@
+import type { Goods } from '../contracts/store.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
 
@@ -200,6 +201,15 @@ export interface VipRecord {
   todayPay?: { num: B64Num; geted: number[] };
 }
 
+/** An order for money. */
+export interface OrderRecord {
+  id: number;
+  goods: Goods;
+  yuan: number;
+  /** As many as the player was promised. */
+  diamonds?: number;
+}
+
 export type AchievementKey = 'ad' | 'diamond' | 'sign' | 'onLine' | 'add';
 
 /** The stage to play next, and free tries left today. */
@@ -294,7 +304,14 @@ export interface UserData {
   dieTipClosed?: number | boolean;
   /** The pay edition has a pack for those who lose for the first time, and it is offered until then. */
   firstDie?: 1;
+  /** Until when packs are offered: see data/giftPacks.ts. */
   losebuyTime?: number;
+  petbuyTime?: number;
+  taloubuyTime?: number;
+  chuizibuyTime?: number;
+  zhanlingbuyTime?: number;
+  zhanbubuyTime?: number;
+  pvpbuyTime?: number;
   lastLoginDayTime?: number;
   timeGiftT?: number;
   doubleMoney?: number;
@@ -320,6 +337,8 @@ export interface UserData {
   /** Videos left today for points in the store and for stones in matches. */
   adJifenTime?: number;
   adZssTime?: number;
+  /** Ordered for money and not handed over yet, the oldest first. */
+  orders?: OrderRecord[];
   /** Promised by popups that the player has not taken yet. */
   owed?: Gain[][];
   [later: string]: unknown;
@@ -391,6 +410,24 @@ export interface BountyRecord {
 /** Quest key to [progress, claimed]; `xsData` is the bounty board's. */
 export type QuestData = Record<string, [progress: number, claimed: number]> & { xsData?: BountyRecord };
 
+export interface MysteryItem {
+  id: number;
+  num: number;
+  /** Percent of the price that is left to pay. */
+  zhekou: number;
+  done?: 1;
+}
+
+/** An offer of the mystery shop: items, tickets by the place of their pack, or a set of pet equipment by its place. */
+export type MysteryOffer =
+  MysteryItem | { id: 1021; jqIndex: number; done?: 1 } | { id: 'pet'; index: number; done?: 1 };
+
+export interface MysteryRecord {
+  /** When new offers are due. */
+  refreshTime: number;
+  list: MysteryOffer[];
+}
+
 export interface Records {
   userData: UserData;
   gameSet: GameSet;
@@ -402,7 +439,7 @@ export interface Records {
   shareData: Record<string, { num: number; done: number }>;
   mapPathData: RoadRecord | null;
   insertAdData: { bannerCloseTime: number; insertShowTimes: number };
-  shenmiData: Record<string, unknown> | undefined;
+  shenmiData: MysteryRecord | undefined;
   pvpRecord: Record<string, unknown> | undefined;
   version: number;
 }

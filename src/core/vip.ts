@@ -8,3 +8,11 @@ export const vipLevelFor = (feature: VipFeature): number =>
 /** Whether a feature is the player's own. Only the pay edition has VIP levels. */
 export const vipOpens = (feature: VipFeature): boolean =>
   Global.payGame && PlayerInfo.userData.vip.lv >= vipLevelFor(feature);
+
+/** The gift of a level, or of any, is still to be claimed. Each is given once. */
+export function vipGiftWaits(level?: number): boolean {
+  const { lv, giftGeted } = PlayerInfo.userData.vip;
+  if (!Global.payGame) return false;
+  if (level !== undefined) return level <= lv && !giftGeted.includes(level);
+  return Array.from({ length: lv }, (_, at) => at + 1).some((reached) => !giftGeted.includes(reached));
+}

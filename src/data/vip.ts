@@ -1,8 +1,147 @@
+import type { NamedGift } from '../core/gains.ts';
+
+export interface VipLevel {
+  /** Yuan that lead here from the level before. */
+  need: number;
+  privileges: readonly string[];
+  /** Given once; `fromNamed` turns each into what is granted. */
+  gift: readonly NamedGift[];
+}
+
+/** Gold in tens of units, crystals, and as many light cannons as shadow cannons. */
+const early = (gold: number, gem: number, level: number, cannons: number): NamedGift[] => [
+  { name: 'money', gift: 10 * gold },
+  { name: 'gem', gift: gem },
+  { name: 'cannon', gift: { id: 100 + level, num: cannons } },
+  { name: 'magic', gift: { id: 200 + level, num: cannons } },
+];
+
+/** Gold in tens of units, hammers, lottery tickets and towers. */
+const late = (gold: number, hammers: number, tickets: number, towers: number): NamedGift[] => [
+  { name: 'money', gift: 10 * gold },
+  { name: 'item', gift: { id: 1002, num: hammers } },
+  { name: 'item', gift: { id: 1021, num: tickets } },
+  { name: 'talou', gift: { num: towers } },
+];
+
+/** From level 1 on. */
+const usual: readonly VipLevel[] = [
+  {
+    need: 1,
+    privileges: ['自动合成', '试练塔每日免费挑战次数+1', '试练塔可开启双倍速度'],
+    gift: early(30, 2700, 7, 12),
+  },
+  { need: 10, privileges: ['自动打造', '对战双倍经验', '试练塔可开启三倍速度'], gift: early(50, 3000, 12, 1) },
+  { need: 50, privileges: ['离线打造（最多增加400次）'], gift: early(80, 6000, 12, 1) },
+  { need: 200, privileges: ['双倍速度', '三倍boss奖励'], gift: early(120, 20000, 12, 3) },
+  {
+    need: 500,
+    privileges: ['双倍俸禄', '三倍离线金币', '对战三倍经验', '试练塔每日免费挑战次数+2'],
+    gift: early(160, 50000, 12, 5),
+  },
+  {
+    need: 1000,
+    privileges: ['三倍速度', '炮台十连抽次数上限10次', '幸运屋每日次数上限70次', '魔王挑战每日免费次数+1'],
+    gift: early(200, 100000, 12, 8),
+  },
+  {
+    need: 2000,
+    privileges: [
+      '双倍飞碟奖励',
+      '炮台十连抽、洗炮次数上限20次',
+      '幸运屋每日次数上限100次',
+      '试练塔每日免费挑战次数+3',
+      '试练塔可使用跳过功能',
+      '魔王挑战每日免费次数+2',
+    ],
+    gift: early(250, 200000, 12, 12),
+  },
+  {
+    need: 5000,
+    privileges: [
+      '高亮昵称',
+      '双倍碎片回收',
+      '炮台十连抽、洗炮次数上限40次',
+      '幸运屋每日次数上限150次',
+      '魔王挑战每日免费次数+3',
+    ],
+    gift: early(360, 500000, 12, 12),
+  },
+  {
+    need: 6239,
+    privileges: ['幸运屋每日次数上限200次', '试练塔每日免费挑战次数+4', '魔王挑战每日免费次数+4', '更多特权敬请期待'],
+    gift: late(1000, 160, 600, 1),
+  },
+  {
+    need: 15000,
+    privileges: ['排行榜炫彩背景', '魔王挑战每日免费次数+5', '更多特权敬请期待'],
+    gift: late(1500, 320, 1000, 2),
+  },
+];
+
+/** A channel with levels of its own; the early gifts are the same. */
+const gamexiao7: readonly VipLevel[] = [
+  {
+    need: 6,
+    privileges: ['自动合成', '自动打造', '试练塔每日免费挑战次数+1', '试练塔可开启双倍速度'],
+    gift: usual[0].gift,
+  },
+  { need: 6, privileges: ['离线打造（最多增加400次）', '对战双倍经验', '试练塔可开启三倍速度'], gift: usual[1].gift },
+  { need: 56, privileges: ['双倍速度', '三倍boss奖励'], gift: usual[2].gift },
+  { need: 120, privileges: ['双倍俸禄', '三倍离线金币'], gift: usual[3].gift },
+  {
+    need: 160,
+    privileges: ['三倍速度', '炮台十连抽上限次数10次', '对战三倍经验', '试练塔每日免费挑战次数+2'],
+    gift: usual[4].gift,
+  },
+  {
+    need: 300,
+    privileges: [
+      '双倍飞碟奖励',
+      '炮台十连抽上限次数20次',
+      '重铸上限次数20次',
+      '幸运屋每日次数上限70次',
+      '魔王挑战每日免费次数+1',
+    ],
+    gift: usual[5].gift,
+  },
+  {
+    need: 632,
+    privileges: [
+      '高亮昵称',
+      '双倍碎片回收',
+      '幸运屋每日次数上限100次',
+      '试练塔每日免费挑战次数+3',
+      '试练塔可使用跳过功能',
+      '魔王挑战每日免费次数+2',
+    ],
+    gift: usual[6].gift,
+  },
+  {
+    need: 720,
+    privileges: ['炮台十连抽上限次数40次', '重铸上限次数40次', '幸运屋每日次数上限150次', '魔王挑战每日免费次数+3'],
+    gift: usual[7].gift,
+  },
+  {
+    need: 3000,
+    privileges: ['幸运屋每日次数上限200次', '试练塔每日免费挑战次数+4', '魔王挑战每日免费次数+4', '更多特权敬请期待'],
+    gift: late(500, 120, 300, 1),
+  },
+  {
+    need: 5000,
+    privileges: ['排行榜炫彩背景', '魔王挑战每日免费次数+5', '更多特权敬请期待'],
+    gift: late(1000, 200, 666, 2),
+  },
+];
+
+export const vipLevels = { usual, gamexiao7 };
+
+const pricesOf = (levels: readonly VipLevel[]): number[] => levels.map(({ need }) => need);
 /** Yuan that lead from each VIP level to the next, from level 0 on. */
-export const vipPrices = {
-  usual: [1, 10, 50, 200, 500, 1000, 2000, 5000, 6239, 15000],
-  gamexiao7: [6, 6, 56, 120, 160, 300, 632, 720, 3000, 5000],
-};
+export const vipPrices = { usual: pricesOf(usual), gamexiao7: pricesOf(gamexiao7) };
+
+/** Free tries at the trial tower a day, by VIP level from 0 on. */
+export const vipTowerTries = [3, 4, 4, 4, 4, 5, 5, 6, 6, 8, 8];
 
 /** What a day allows, by VIP level from 0 on; the last value serves all higher levels. */
 export const vipLimits = {

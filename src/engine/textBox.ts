@@ -11,6 +11,9 @@ import type { TextStyle } from './textStyle.ts';
 export class TextBox extends Node {
   maxLength = 20;
   onChange: ((text: string) => void) | undefined;
+  /** Whoever ends with something else finds what stood there before. */
+  accepts: (text: string) => boolean = () => true;
+  #before = '';
   #text = '';
   #input: HTMLInputElement | undefined;
   readonly #hint: string;
@@ -40,6 +43,7 @@ export class TextBox extends Node {
   open(): void {
     const canvas = display?.canvas;
     if (!canvas || this.#input) return;
+    this.#before = this.text;
     const input = document.createElement('input');
     input.value = this.text;
     input.maxLength = this.maxLength;
@@ -76,8 +80,10 @@ export class TextBox extends Node {
 
   close(): void {
     const input = this.#input;
+    if (!input) return;
     this.#input = undefined;
-    input?.remove();
+    input.remove();
+    if (!this.accepts(this.text)) this.text = this.#before;
   }
 }
 

@@ -19,7 +19,7 @@ function albumPets(): AlbumPet[] {
   return petKinds.map(({ name, skill }, kind) => ({
     kind,
     name,
-    skills: skill ? [skill.name, `高级${skill.name}`] : ['无', '无'],
+    skills: skill ? [skill.name, `高级${skill.name}`] : ['暂无技能', ''],
     known: kind === 0 || havePets.includes(kind),
   }));
 }

@@ -115,7 +115,7 @@ export function wash(times: number): number | undefined {
 
 /* Two pets */
 
-const SWITCH_FROM = 40;
+export const SWITCH_FROM = 40;
 
 const newborn = (): StoredPet => ({ id: 0, lv: ONE, exp: ZERO, dp: ZERO, highSkill: false, equip: {} });
 

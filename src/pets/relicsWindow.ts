@@ -34,7 +34,8 @@ function wordsOf(relic: number): { title: string; about: string } {
   const { name, desc } = relics[relic - 1];
   if (!isAwake(relic)) return { title: `${name}  未解锁`, about: `需要${relics[relic - 2].name}达到50级` };
   const level = artifact(relic);
-  return { title: `${name}  ${level}级`, about: desc.replace('AA', String(getShenqiAttr(relic, level))) };
+  const about = desc.replace('AA', String(getShenqiAttr(relic, level))).replace('，每级', '，\n每级');
+  return { title: `${name}  ${level}级`, about };
 }
 
 /** Five ancient beasts that crystals make stronger, one after the other. */

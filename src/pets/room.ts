@@ -1,18 +1,23 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { packCalls } from '../core/giftPacks.ts';
 import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
 import { gearSets, petKinds } from '../data/pets.ts';
 import { after } from '../engine/clock.ts';
+import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
 import { boxsMap, GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
+import { Capsule, TINT } from '../ui/capsule.ts';
 import { follow } from '../ui/follow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
+import { keepPackButton } from '../ui/packButton.ts';
 import { Room } from '../ui/room.ts';
+import { COLOUR, onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
 import { arrangePet, type PetParts, petLayout, showSkill } from './petLayout.ts';
 import { critical, critRate, damageRate, interval, petLevel, skillEffect, skillTitle } from './petRules.ts';
-import { bestLevel, MOST_LEVEL, switchPets, takeBread } from './raising.ts';
+import { bestLevel, MOST_LEVEL, SWITCH_FROM, switchPets, takeBread } from './raising.ts';
 import { attributes, gear, transformation, washing } from './roomPages.ts';
 import { RoomPet } from './roomPet.ts';
 import { travelEnded } from './travelRules.ts';
@@ -39,6 +44,8 @@ const TABS: readonly { from: number; make(room: GameWindow, pet: RoomPet): Node 
   { from: 30, make: gear },
   { from: 40, make: washing },
 ];
+
+const relicsFrom = (): number => (Global.test ? 0 : MOST_LEVEL);
 
 const SIZE = { whole: 1.28, small: 0.9 };
 
@@ -70,13 +77,34 @@ function followPet(room: Node, parts: PetParts): void {
       parts.pet.kind = kind;
     },
   );
+  const opening = TABS.map(({ from }, at) => {
+    const sign = parts.opening.add(new Capsule(`${from}级`, { width: 76, height: 34, tint: TINT.orange }));
+    sign.x = 176 * at - 216;
+    return sign;
+  });
   follow(room, petLevel, (level) => {
     parts.pet.level = level;
     parts.level.text = `等级：${level}级`;
     TABS.forEach(({ from }, at) => {
       parts.tabs.lock(at, level < from);
+      opening[at].active = level < from;
     });
   });
+  const ways = [
+    { way: parts.switchPet, from: SWITCH_FROM },
+    { way: parts.relics, from: relicsFrom() },
+  ];
+  for (const { way, from } of ways) {
+    const sign = way.badge.add(new Label(`${from}级开放`, onColour(20, COLOUR.gold)));
+    follow(
+      room,
+      () => bestLevel() >= from,
+      (open) => {
+        way.colour = open ? 'blue' : 'grey';
+        sign.active = !open;
+      },
+    );
+  }
   for (const [name, read] of Object.entries(FIGURES) as [keyof typeof FIGURES, () => string][]) {
     follow(parts.attributes, read, (text) => {
       parts[name].text = text;
@@ -89,7 +117,8 @@ export const petWindow: WindowKind = {
   bundles: ['shared', 'pets'],
   fills: true,
   door: 'pet',
-  calls: () => PlayerInfo.userData.pet.id >= 0 && (!PlayerInfo.userData.pet.todyBread || travelEnded()),
+  calls: () =>
+    PlayerInfo.userData.pet.id >= 0 && (!PlayerInfo.userData.pet.todyBread || travelEnded() || packCalls('petPack')),
   make() {
     if (PlayerInfo.userData.pet.id < 0) return undefined;
     const { node, parts } = petLayout();
@@ -120,8 +149,7 @@ export const petWindow: WindowKind = {
       () => `${PlayerInfo.userData.pet.id} ${PlayerInfo.userData.pet.highSkill} ${Global.tzSkill}`,
       () => showWords(parts, shown),
     );
-    // Its offer comes with the store.
-    parts.gift.active = false;
+    keepPackButton(parts.gift, 'petPack');
     turn(0);
     parts.tabs.onChoose = (tab) => {
       const { from } = TABS[tab];
@@ -136,7 +164,7 @@ export const petWindow: WindowKind = {
     parts.help.tapped = () => Main.open('petHelp');
     parts.album.tapped = () => Main.open('petAlbum');
     parts.relics.tapped = () => {
-      if (bestLevel() < MOST_LEVEL && !Global.test) tip(`宠物等级未达到${MOST_LEVEL}级`);
+      if (bestLevel() < relicsFrom()) tip(`宠物等级未达到${relicsFrom()}级`);
       else Main.open('petRelics');
     };
     parts.switchPet.tapped = () => {

@@ -15,7 +15,7 @@ import { attributesPage, gearPage, transformPage, washPage } from './petPages.ts
 import { petLevel } from './petRules.ts';
 import { GOLDEN_PILL, levelCost, levelUp, MOST_LEVEL, transform, WASH_PILL, wash } from './raising.ts';
 import type { RoomPet } from './roomPet.ts';
-import { isTravelling, travelEnd, travelText } from './travelRules.ts';
+import { isTravelling, TRAVEL_FROM, travelEnd, travelText } from './travelRules.ts';
 
 const countOf = (item: number): number => decodeNum(getBagItemById('items', item)?.num);
 
@@ -64,18 +64,25 @@ export function attributes(_room: GameWindow, pet: RoomPet): Node {
     cost.text = full ? '' : levelCost(level);
     cost.short = food < levelCost(level);
   }
+  function showTravel(): void {
+    const away = isTravelling();
+    const open = away || petLevel() >= TRAVEL_FROM;
+    const offer = open ? '有几率带回宠物装备' : `${TRAVEL_FROM}级开放`;
+    travelTime.text = away ? `游历中 ${travelText()}` : '游历';
+    travelTimeHint.text = travelEnd() ?? (away ? `每分钟消耗${Global.youliCost}点饱食度` : offer);
+    travel.text = away ? '召回' : '游历';
+    travel.colour = open ? 'blue' : 'grey';
+  }
   watch(node, () => PlayerInfo.userData.pet.exp, showFood);
-  follow(node, petLevel, showFood);
   watch(
     node,
     () => travelEnd() ?? (isTravelling() ? Math.floor(PlayerInfo.userData.pet.youliTime ?? 0) : -1),
-    () => {
-      const away = isTravelling();
-      travelTime.text = away ? `游历中 ${travelText()}` : '游历';
-      travelTimeHint.text = travelEnd() ?? (away ? `每分钟消耗${Global.youliCost}点饱食度` : '有几率带回宠物装备');
-      travel.text = away ? '召回' : '游历';
-    },
+    showTravel,
   );
+  follow(node, petLevel, () => {
+    showFood();
+    showTravel();
+  });
 
   feed.tapped = () => Main.open('petFood', (item, from) => pet.eat(item, from));
   travel.tapped = () => Main.open('petTravel');

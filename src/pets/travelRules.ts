@@ -11,7 +11,7 @@ import { MEAL, TRAVEL_SET } from './travel.ts';
 
 const MINUTE = 60;
 const MOST_MINUTES = 120;
-const LEVEL = 30;
+export const TRAVEL_FROM = 30;
 /** The label runs ahead of the minute a little. */
 const AHEAD = 5;
 
@@ -52,7 +52,7 @@ export function travelRefusal(): string | undefined {
   const { youliLessTime, youliCost, equipNum } = Global;
   if (gearCount() >= equipNum) return '装备已满，请升级科技或回收';
   if (isTravelling()) return secondsAway() < MINUTE * youliLessTime ? `游历时间不足${youliLessTime}分钟` : undefined;
-  if (petLevel() < LEVEL) return '宠物达到30级才能外出游历';
+  if (petLevel() < TRAVEL_FROM) return `宠物达到${TRAVEL_FROM}级才能外出游历`;
   const food = Math.ceil(youliLessTime * youliCost);
   return decodeNum(PlayerInfo.userData.pet.exp) < food ? `至少需要${food}点饱食度` : undefined;
 }

@@ -75,8 +75,9 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     if (closed) node.onClosed(closed);
 
     const look = GOODS[goods];
-    const chest = drawn.length > 1 ? look.many : look.one;
-    const extra = drawn.length > 1 ? 2 : 1;
+    const many = drawn.length >= 10;
+    const chest = many ? look.many : look.one;
+    const extra = many ? 2 : 1;
     const crazy = game.getCreazyType();
     let index = 0;
     let acting = false;
@@ -123,8 +124,9 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       parts.resuletNode.active = true;
       layTable(drawn);
       parts.light.celebrate();
-      // Over the open chest, not over what lies on the table.
-      if (crazy) Main.showFlowTip(`${CRAZY[crazy]}-额外获得${look.crazy}`, undefined, -300, 60);
+      // Over the open chest, not over what lies on the table. The large one holds no more cannons than paid for.
+      if (crazy && (goods === 'stone' || !many))
+        Main.showFlowTip(`${CRAZY[crazy]}-额外获得${look.crazy}`, undefined, -300, 60);
       const { scale, y } = listNode;
       listNode.scale = 5;
       listNode.y = 0;

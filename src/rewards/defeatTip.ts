@@ -1,8 +1,9 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
+import { offerPack, packLeft } from '../core/giftPacks.ts';
 import { now } from '../core/now.ts';
 import { UNLOCK } from '../data/board.ts';
-import { COMING, PAGE } from '../data/pages.ts';
+import { PAGE } from '../data/pages.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { defeatTipLayout, type Remedy } from './defeatTipLayout.ts';
 
@@ -15,7 +16,7 @@ const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go?(): void }>> = {
   merge: { open: () => true },
   research: { open: reached(UNLOCK.strengthening), go: toResearch },
   store: {
-    open: () => !('store' in COMING) && reached(UNLOCK.store)(),
+    open: reached(UNLOCK.store),
     go: () => bottom.btnEvent(undefined, PAGE.store),
   },
   map: { open: reached(UNLOCK.editing), go: () => game.editMap() },
@@ -27,15 +28,14 @@ const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go?(): void }>> = {
   },
 };
 
-const DAY = 86_400_000;
-
-/** The store has a pack for those who lose for the first time, for a day. */
-function offerPack(): void {
+/** The store has a pack for those who lose for the first time. */
+function isFirstDefeat(): boolean {
   const { userData } = PlayerInfo;
-  if (!userData.firstDie) return;
-  if (!Global.cantPay) userData.losebuyTime ??= now() + DAY;
+  if (!userData.firstDie) return false;
+  offerPack('losePack');
   delete userData.firstDie;
   PlayerInfo.saveUserData('userData');
+  return packLeft('losePack') > 0;
 }
 
 /** Where double damage runs already, cannons don't come too often. */
@@ -48,7 +48,7 @@ export const dieTip: WindowKind = {
   waits: true,
   single: true,
   make() {
-    offerPack();
+    const offersPack = isFirstDefeat();
     const open = (Object.keys(REMEDIES) as Remedy[]).filter((way) => REMEDIES[way].open());
     const { node, parts } = defeatTipLayout(open);
     let answered = false;
@@ -63,7 +63,9 @@ export const dieTip: WindowKind = {
       answer();
     };
     node.onClosed(() => {
-      if (!answered && helpComes()) Main.open('getHelpfullGift');
+      if (answered) return;
+      if (offersPack) Main.open('giftPack', 'losePack');
+      else if (helpComes()) Main.open('getHelpfullGift');
     });
     return node;
   },

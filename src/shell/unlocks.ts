@@ -1,5 +1,7 @@
 import type { Lesson } from '../contracts/guide.ts';
+import type { GiftPack } from '../contracts/store.ts';
 import type { MenuEntry, WindowKind } from '../contracts/windows.ts';
+import { offerPack } from '../core/giftPacks.ts';
 import { UNLOCK } from '../data/board.ts';
 import { COMING } from '../data/pages.ts';
 import { pauseStageList } from '../data/stages.ts';
@@ -29,6 +31,11 @@ const inMenu = (entry: MenuEntry) => () => {
 
 const show = (home: Node) => Guide?.point(home);
 const teach = (lesson: Lesson) => (home: Node) => Guide?.point(home, lesson);
+/** A pack awaits him there. */
+const offer = (pack: GiftPack) => (home: Node) => {
+  offerPack(pack);
+  show(home);
+};
 
 /** By shown stage. */
 const UNLOCKS: Readonly<Record<number, Unlock>> = {
@@ -53,6 +60,7 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
   41: {
     text: () => (Global.payGame ? '瞧一瞧看一看\n百货商城欢迎您！' : '商店已解锁\n尽情地逛吧！'),
     home: onBar('store'),
+    guide: show,
   },
   46: { text: '俸禄领取已解锁！', home: onBar('rank'), guide: teach('rank') },
   51: { text: '任务系统已解锁！', home: onPage('questBtn'), guide: show },
@@ -74,10 +82,10 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
       PlayerInfo.userData.pet.id = 0;
     },
     home: inMenu('pet'),
-    guide: show,
+    guide: offer('petPack'),
   },
-  191: { text: '战令系统已解锁！', home: inMenu('zhanling'), guide: show },
-  231: { text: '幸运屋已解锁！', home: inMenu('zhanbu'), guide: show },
+  191: { text: '战令系统已解锁！', home: inMenu('zhanling'), guide: offer('passPack') },
+  231: { text: '幸运屋已解锁！', home: inMenu('zhanbu'), guide: offer('ticketPack') },
   251: { text: '对战模式已解锁！', home: inMenu('pvp') },
 };
 

@@ -1,5 +1,7 @@
 import { decodeNum } from '../core/encoding.ts';
+import type { UserData } from '../core/records.ts';
 import { resManager } from '../core/resManager.ts';
+import { fetchSkins } from '../core/skins.ts';
 import type { Bundle } from '../engine/bundles.ts';
 import { after } from '../engine/clock.ts';
 import { loadLateFonts } from '../engine/fonts.ts';
@@ -18,8 +20,7 @@ const REST = 0.3;
 /** Whoever has come this far would miss the other pictures. */
 const FAR = 12;
 
-function isOldHand(): boolean {
-  const stored = PlayerInfo.loadUserData('userData', true);
+function isOldHand(stored: UserData | null | undefined): boolean {
   if (!stored) return false;
   return (stored.stageM ? decodeNum(stored.stageM[1]) : Number(stored.bestStage)) >= FAR;
 }
@@ -39,7 +40,8 @@ export class Download {
 
   async #fetch(): Promise<void> {
     const code = this.#code().catch(() => undefined);
-    const waitsForAll = isOldHand();
+    const stored = PlayerInfo.loadUserData('userData', true);
+    const waitsForAll = isOldHand(stored);
     const bundle = await resManager.bundle('game', (share) => {
       this.share = waitsForAll ? share / 2 : share;
     });
@@ -48,7 +50,10 @@ export class Download {
       after(RETRY, () => void this.#fetch());
       return;
     }
-    if (waitsForAll) await Promise.race([this.#fetchRest(bundle), this.#stall()]);
+    if (waitsForAll) {
+      const all = Promise.all([this.#fetchRest(bundle), fetchSkins(stored)]);
+      await Promise.race([all, this.#stall()]);
+    }
     this.scene = scene;
     after(REST, () => void Promise.all([this.#fetchRest(bundle), loadLateFonts('fonts/')]));
   }

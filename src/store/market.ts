@@ -1,6 +1,179 @@
-import { marketPage } from './marketPage.ts';
+import type { Goods } from '../contracts/store.ts';
+import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import { type Gain, grant } from '../core/gains.ts';
+import { NumMath } from '../core/numMath.ts';
+import { tip } from '../core/tip.ts';
+import { UNLOCK } from '../data/board.ts';
+import { COMING } from '../data/pages.ts';
+import { Global, Main, PlayerInfo } from '../singletons.ts';
+import { follow } from '../ui/follow.ts';
+import { hex } from '../ui/style.ts';
+import { marketPage, PACKS } from './marketPage.ts';
+import type { OfferCard } from './offerCard.ts';
+import { diamondPack } from './orders/diamonds.ts';
+import { order } from './orders/order.ts';
+import { yuanHere } from './orders/prices.ts';
 import type { StorePage } from './storeTabs.ts';
 
+const MORE = hex(0x2f8a2b);
+
+/** In diamonds, and what they bring: gold by the unit of the stage. */
+const DEALS = [
+  { price: 20, gold: 10, gems: 200 },
+  { price: 100, gold: 60, gems: 1000 },
+  { price: 500, gold: 360, gems: 5000 },
+] as const;
+const DAILY_POINTS = 5;
+
+const pictureOf = (goods: keyof typeof PACKS, at: number): string => `pack/${goods}-${PACKS[goods][at]}`;
+
+/** It is the player's at once; the window only shows it. */
+function handOver(gain: Gain): void {
+  grant([gain]);
+  Main.showGetMoney([gain], { granted: true });
+}
+
+function sellGold(card: OfferCard, at: number): void {
+  const { price, gold } = DEALS[at];
+  const amount = () => NumMath.multi(getStoreMoneyBaseNum(), gold);
+  follow(
+    card,
+    () => `x${NumMath.numToString(amount())}`,
+    (title) => card.show({ title, picture: pictureOf('gold', at) }),
+  );
+  card.button.sell({ kind: 'diamond', num: price }, () => {
+    Global.addQuestNum('buyMoney');
+    handOver({ kind: 'gold', num: amount() });
+  });
+}
+
+function sellGems(card: OfferCard, at: number): void {
+  const { price, gems } = DEALS[at];
+  card.show({ title: `x${gems}`, picture: pictureOf('gem', at) });
+  card.button.sell({ kind: 'diamond', num: price }, () => handOver({ kind: 'gem', num: gems }));
+}
+
+/** So many a day, each for a video. */
+interface Free {
+  title: string;
+  picture: string;
+  left(): number;
+  most(): number;
+  earned(): void;
+}
+
+const FREE: readonly Free[] = [
+  {
+    title: '100钻石',
+    picture: 'pack/diamond-2',
+    left: () => PlayerInfo.userData.adDiamondTime,
+    most: () => PlayerInfo.userData.adDiamondMaxTime,
+    earned() {
+      PlayerInfo.userData.adDiamondTime--;
+      Main.showGetMoney([{ kind: 'diamond', num: 100 }], { storeDiamond: true });
+    },
+  },
+  {
+    title: '2活动积分',
+    picture: pictureOf('point', 0),
+    left: () => PlayerInfo.userData.adJifenTime ?? DAILY_POINTS,
+    most: () => DAILY_POINTS,
+    earned() {
+      const { userData } = PlayerInfo;
+      userData.adJifenTime = (userData.adJifenTime ?? DAILY_POINTS) - 1;
+      handOver({ kind: 'item', id: 1023, num: 2 });
+    },
+  },
+];
+
+function giveForVideo(card: OfferCard, { title, picture, left, most, earned }: Free): void {
+  follow(
+    card,
+    () => `${left()}/${most()}`,
+    (count) => {
+      card.show({ title, picture, note: `今日剩余次数${count}` });
+      if (left() > 0) card.button.sellForVideo(earned, { text: '免费领取' });
+      else {
+        card.button.ask('taken', '明日再来');
+        card.button.tapped = () => tip('今日次数已用完');
+      }
+    },
+  );
+}
+
+/* For money */
+
+/** Prices in yuan, from the cheapest on. */
+const YUAN = {
+  diamond: [1, 6, 45, 68, 118, 198, 348, 648],
+  point: [45, 118, 198, 348, 648],
+  shard: [30, 118, 648],
+  exp: [30, 68, 328],
+} as const;
+const SHARDS = [4, 15, 80];
+const EXPERIENCE = [200, 600, 3000];
+
+const yuanOf = (pack: keyof typeof YUAN, at: number): number => yuanHere(YUAN[pack][at]);
+
+function ask(card: OfferCard, goods: Goods, yuan: number): void {
+  card.button.ask('money', `${yuan}元`);
+  card.button.tapped = () => order(goods, yuan);
+}
+
+function sellDiamonds(card: OfferCard, at: number): void {
+  const yuan = yuanOf('diamond', at);
+  follow(
+    card,
+    () => diamondPack(yuan).more,
+    (more) => {
+      const { num, first } = diamondPack(yuan);
+      card.show({
+        title: more > 0 ? `${num}<color=${MORE}>+${more}</color>` : String(num),
+        picture: pictureOf('diamond', at),
+      });
+      card.tag(first ? '首充' : '', 'first');
+    },
+  );
+  ask(card, 'diamonds', yuan);
+}
+
+const sell =
+  (pack: 'point' | 'shard' | 'exp', goods: Goods, nameOf: (at: number) => string) =>
+  (card: OfferCard, at: number): void => {
+    card.show({ title: nameOf(at), picture: pictureOf(pack, at) });
+    ask(card, goods, yuanOf(pack, at));
+  };
+
 export const marketTab: StorePage = {
-  make: (height) => marketPage(height).node,
+  make(height) {
+    const { node, parts, sections } = marketPage(height);
+    const { videos, diamonds, exps, golds, gems, points, shards } = sections;
+    golds.content.cards.forEach(sellGold);
+    gems.content.cards.forEach(sellGems);
+    videos.active = !Global.payGame;
+    for (const [at, card] of videos.cards.entries()) giveForVideo(card, FREE[at]);
+    const forMoney = Global.payGame && !Global.cantPay;
+    for (const section of [diamonds, points]) section.active = forMoney;
+    shards.active = forMoney && !('matches' in COMING);
+    if (forMoney) {
+      diamonds.content.cards.forEach(sellDiamonds);
+      points.content.cards.forEach(sell('point', 'points', (at) => `${yuanOf('point', at)}积分`));
+      shards.content.cards.forEach(sell('shard', 'fragments', (at) => `随机碎片x${SHARDS[at]}`));
+      exps.content.cards.forEach(sell('exp', 'experience', (at) => `对战经验x${EXPERIENCE[at]}`));
+    }
+    // Progress in matches is for those who play them.
+    follow(
+      node,
+      () => shards.active && PlayerInfo.userData.bestStage >= UNLOCK.matches,
+      (shown) => {
+        exps.active = shown;
+        parts.market.arrange();
+      },
+    );
+    exps.active = false;
+    parts.market.arrange();
+    for (const grid of [videos, golds.content, gems.content]) grid.deal(false);
+    return node;
+  },
+  calls: () => !Global.payGame && PlayerInfo.userData.adDiamondTime > 0,
 };

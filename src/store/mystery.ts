@@ -1,6 +1,108 @@
+import { canPay } from '../core/costs.ts';
+import type { MysteryOffer } from '../core/records.ts';
+import { resManager } from '../core/resManager.ts';
+import { Component } from '../engine/component.ts';
+import { Global, Main, PlayerInfo } from '../singletons.ts';
+import { follow } from '../ui/follow.ts';
+import { pay, purse, sell, tell } from './mysteryOffer.ts';
 import { mysteryPage } from './mysteryPage.ts';
+import { describe, drawOffers, isOffered, openShop, refreshPrice, refreshText, secondsLeft } from './mysteryRules.ts';
+import type { OfferCard } from './offerCard.ts';
 import type { StorePage } from './storeTabs.ts';
 
+/** The emblems of pet sets lie with the pets. */
+const EMBLEMS = 'pets';
+
+function showOffer(card: OfferCard, offer: MysteryOffer): void {
+  const { name, picture, grade, num, discount } = describe(offer);
+  const missing = offer.id === 'pet' && !resManager.bundles[EMBLEMS];
+  card.show({ title: name, picture: missing ? '' : picture, grade, count: num === undefined ? '' : `x${num}` });
+  card.tag(discount < 100 ? `${discount / 10}折` : '');
+  card.tapped = () => Main.open('mysteryOffer', offer);
+  sell(offer, card.button);
+}
+
+/** New offers come while somebody enters, or because he asks for them. */
+class MysteryShop extends Component {
+  readonly #parts: ReturnType<typeof mysteryPage>['parts'];
+  #offers: readonly MysteryOffer[] = [];
+  /** Seconds that the countdown shows. */
+  #left = -1;
+
+  constructor(parts: ReturnType<typeof mysteryPage>['parts']) {
+    super();
+    this.#parts = parts;
+    parts.refreshBtn.tapped = () => this.#refresh();
+  }
+
+  protected override load(): void {
+    if (!resManager.bundles[EMBLEMS]) resManager.loadRes(EMBLEMS, () => this.awake && this.#show());
+    follow(this.node, purse, () => this.#askPrices());
+    follow(this.node, refreshPrice, () => this.#askPrices());
+    follow(
+      this.node,
+      () => this.#offers.filter(({ done }) => done).length,
+      () => this.#clear(true),
+    );
+  }
+
+  protected override enable(): void {
+    const first = this.#offers.length === 0;
+    const fresh = openShop();
+    this.#show();
+    if (first || fresh) this.#parts.offers.deal(!first);
+    if (fresh) tell('神秘商店道具已刷新', 3);
+  }
+
+  protected override update(): void {
+    const left = secondsLeft();
+    if (left === this.#left) return;
+    this.#left = left;
+    this.#parts.refreshTime.text = refreshText(left);
+  }
+
+  #show(): void {
+    const { offers } = this.#parts;
+    this.#offers = PlayerInfo.shenmiData?.list ?? [];
+    offers.cards.forEach((card, at) => {
+      const offer = this.#offers[at];
+      card.active = offer !== undefined && isOffered(offer);
+      if (card.active) showOffer(card, offer);
+    });
+    offers.arrange();
+    this.#clear(false);
+  }
+
+  /** Takes away what has been bought. */
+  #clear(turning: boolean): void {
+    const { offers } = this.#parts;
+    for (const [at, { done }] of this.#offers.entries()) if (done && offers.cards[at].active) offers.take(at, turning);
+  }
+
+  #askPrices(): void {
+    const price = refreshPrice();
+    this.#parts.refreshBtn.ask('diamond', `${price} 刷新`, !canPay({ kind: 'diamond', num: price }));
+    for (const [at, offer] of this.#offers.entries()) sell(offer, this.#parts.offers.cards[at].button);
+  }
+
+  #refresh(): void {
+    if (Global.checkConnect() || !pay({ kind: 'diamond', num: refreshPrice() })) return;
+    const { userData } = PlayerInfo;
+    userData.shenmiRefreshTime = (userData.shenmiRefreshTime ?? 0) + 1;
+    PlayerInfo.saveUserData('userData');
+    drawOffers();
+    this.#show();
+    this.#parts.offers.deal(true);
+    this.#parts.refreshBtn.rest(0.6);
+    tell(`道具已刷新，下次需${refreshPrice()}钻石（0点重置）`, 3, 600);
+  }
+}
+
+/** Nine offers that change every three hours. */
 export const mysteryTab: StorePage = {
-  make: (height) => mysteryPage(height).node,
+  make(height) {
+    const { node, parts } = mysteryPage(height);
+    node.addComponent(new MysteryShop(parts));
+    return node;
+  },
 };

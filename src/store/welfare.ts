@@ -1,6 +1,174 @@
+import { type Cost, canPay } from '../core/costs.ts';
+import { grant } from '../core/gains.ts';
+import { exchangeOffers } from '../data/exchange.ts';
+import { COMING } from '../data/pages.ts';
+import { eachTick } from '../engine/component.ts';
+import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
+import { follow } from '../ui/follow.ts';
+import { watchVideo } from '../ui/video.ts';
+import { buyCannons, cannonsIn, type Draws, drawCannons, drawsLeft, ONE_A_DAY, priceOf, refusalOf } from './draws.ts';
+import { fillRow } from './exchange.ts';
+import { monthCardOffer, monthCardsCall } from './monthCards.ts';
+import type { OfferCard } from './offerCard.ts';
 import type { StorePage } from './storeTabs.ts';
 import { welfarePage } from './welfarePage.ts';
 
+const say = (text: string): void => Main.showFlowTip(text, undefined, -100, 200);
+
+function refuse(why: string): void {
+  GameAudio?.playEff('refused');
+  say(why);
+}
+
+/* Draws */
+
+const openChest = (drawn: readonly number[]): void => Main.open('getItemNode', 'pao', drawn);
+
+function buy(draws: Draws, price: 'free' | Cost): void {
+  const drawn = buyCannons(draws, price);
+  if (drawn) {
+    GameAudio?.playEff('buy');
+    openChest(drawn);
+    if (draws === 1 && !Global.payGame) Store?.show('market');
+  } else refuse('钻石不足！');
+}
+
+function draw(draws: Draws): void {
+  const refusal = refusalOf(draws);
+  const price = priceOf(draws);
+  if (refusal) refuse(refusal);
+  else if (price === 'video') watchVideo(() => openChest(drawCannons(draws)));
+  else buy(draws, price);
+}
+
+/** Hours and minutes only where there are any: 1:1:01, 1:00, 59. */
+function shortTime(seconds: number): string {
+  const { h, m, s } = Global.changeTime(seconds);
+  return `${h ? `${h}:` : ''}${m ? `${m}:` : ''}${String(s).padStart(2, '0')}`;
+}
+
+function showDraw(card: OfferCard, draws: Draws): void {
+  const { payGame, tenPaoMaxTimes } = Global;
+  const price = priceOf(draws);
+  const [title, most] = draws === 1 ? ['抽1次 · 5~10级炮台', ONE_A_DAY] : ['抽10次 · 含1个12级', tenPaoMaxTimes];
+  const counted = draws === 10 || !payGame;
+  // The countdown has its place there.
+  const free = price === 'free' ? '每24小时免费一次' : ' ';
+  card.show({ title, picture: '', note: counted ? `今日剩余次数${drawsLeft(draws)}/${most}` : free });
+  card.tag(cannonsIn(draws) > draws ? `x${cannonsIn(draws)}` : '', 'first');
+  card.button.point = price === 'free';
+  if (drawsLeft(draws) <= 0) card.button.ask('taken', '今日已抽完');
+  else if (price === 'free' || price === 'video') card.button.ask(price, '免费');
+  else card.button.ask(price.kind === 'item' ? 'ticket' : 'diamond', String(price.num), !canPay(price));
+}
+
+/* Cards and packs */
+
+/** So many videos, watched anywhere, are worth a card. */
+const CARD_VIDEOS = 30;
+const PASS_CARD = { kind: 'item', id: 1017, num: 1 } as const;
+
+const videosBanked = (): number => PlayerInfo.userData.adForZhanling ?? 0;
+
+function takePassCard(card: OfferCard): void {
+  if (videosBanked() < CARD_VIDEOS) {
+    refuse('观看视频次数不足');
+    return;
+  }
+  PlayerInfo.userData.adForZhanling = videosBanked() - CARD_VIDEOS;
+  grant([PASS_CARD]);
+  GameAudio?.playEff('buy');
+  say('购买成功，可以去进阶战令了');
+  game.getGiftAct([PASS_CARD], { from: card.button.toWorld(), shown: true });
+}
+
+function showPassCard(card: OfferCard): void {
+  const { payGame } = Global;
+  const note = payGame ? '战令进阶，每日经验上限8000' : `已有次数${videosBanked()}次`;
+  card.show({ title: '进阶战令卡', picture: 'pack/card-pass', note });
+  card.button.ask(payGame ? 'money' : 'video', payGame ? '30元' : `观看视频次数${CARD_VIDEOS}次`);
+  card.button.point = !payGame && videosBanked() >= CARD_VIDEOS;
+  card.button.tapped = () => (payGame ? Store?.order('passCard', 30) : takePassCard(card));
+}
+
+function showMonthCard(card: OfferCard, which: 0 | 1): void {
+  const { way, price, point, tap, ...look } = monthCardOffer(which);
+  card.show(look);
+  card.button.ask(way, price);
+  card.button.point = point;
+  card.button.tapped = tap;
+}
+
+/* The page */
+
+let seen = false;
+
+/** All that the page shows, as one text: battles change other records all the time. */
+function state(): string {
+  const { userData } = PlayerInfo;
+  const { diamond, stage, onePaoTime, tenPaoTime, yk } = userData;
+  const prices = [
+    priceOf(1),
+    priceOf(10),
+    cannonsIn(1),
+    Global.tenPaoMaxTimes,
+    ...exchangeOffers.map(({ cost }) => canPay({ kind: 'item', id: 1023, num: cost })),
+  ];
+  return JSON.stringify([diamond, stage, onePaoTime, tenPaoTime, yk, videosBanked(), Main.checkHcslb(), prices]);
+}
+
 export const welfareTab: StorePage = {
-  make: (height) => welfarePage(height).node,
+  make(height) {
+    seen = true;
+    const { node, parts, sections, freeIn } = welfarePage(height);
+    const { draws, monthCards, packs, exchange } = sections;
+    const sells = Global.payGame && !Global.cantPay;
+    const [one, ten] = draws.cards;
+    const [mergePack, passCard] = packs.cards;
+    for (const [card, count] of [
+      [one, 1],
+      [ten, 10],
+    ] as const) {
+      card.button.tapped = () => {
+        // The chest may keep a hasty finger waiting: that is no second draw.
+        card.button.rest(0.5);
+        draw(count);
+      };
+    }
+    mergePack.show({ title: '合成室礼包（超值）', picture: 'item/2004', note: '合成室科技直升10级' });
+    mergePack.button.ask('money', '6元');
+    mergePack.button.tapped = () => Store?.order('mergePack', 6);
+    monthCards.active = sells;
+    packs.active = sells || !Global.payGame;
+    const { rows } = exchange.content;
+    exchangeOffers.forEach(({ gives }, at) => {
+      rows[at].active = !('choice' in gives && 'matches' in COMING);
+    });
+
+    const show = () => {
+      showDraw(one, 1);
+      showDraw(ten, 10);
+      showPassCard(passCard);
+      if (sells) for (const which of [0, 1] as const) showMonthCard(monthCards.cards[which], which);
+      for (const [at, offer] of exchangeOffers.entries()) fillRow(rows[at], offer);
+      if (mergePack.active === Main.checkHcslb()) return;
+      mergePack.active = Main.checkHcslb();
+      parts.welfare.arrange();
+    };
+    show();
+    parts.welfare.arrange();
+    follow(node, state, show);
+    if (Global.payGame) {
+      let left = -1;
+      eachTick(node, () => {
+        const seconds = Math.ceil(PlayerInfo.userData.onePaoFreeTime);
+        if (seconds === left) return;
+        left = seconds;
+        freeIn.text = seconds > 0 ? `${shortTime(seconds)}后免费` : '';
+        if (seconds <= 0) showDraw(one, 1);
+      });
+    }
+    return node;
+  },
+  calls: () => monthCardsCall(seen) || (Global.payGame ? priceOf(1) === 'free' : videosBanked() >= CARD_VIDEOS),
 };

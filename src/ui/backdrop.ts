@@ -1,37 +1,91 @@
+import { wornSkin } from '../core/skins.ts';
 import { eachTick } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import type { Stage } from '../engine/stage.ts';
+import { stopTweens, tween } from '../engine/tween.ts';
 
-/** The sky behind all pages; it fills any screen, and its clouds drift. */
-export function backdrop(stage: Stage): Node {
-  const node = new Node('bgSp');
-  const sky = node.add(new Sprite('page/sky'));
-  const rays = node.add(new Sprite('page/rays'));
-  const clouds = [
-    { picture: 'page/cloud1', height: 0.12, speed: 0.1 },
-    { picture: 'page/cloud2', height: 0.34, speed: 0.06 },
-    { picture: 'page/cloud1', height: 0.42, speed: 0.08 },
-  ].map(({ picture, height, speed }, index) => {
-    const cloud = node.add(new Sprite(picture));
-    cloud.x = (index - 1) * 340;
-    cloud.opacity = 200;
-    return { cloud, height, speed };
-  });
-  const arrange = () => {
-    const { width, height } = stage.root;
-    sky.width = width + 4;
-    sky.height = height + 4;
-    rays.y = height * 0.2;
+const CLOUDS = [
+  { picture: 'page/cloud1', height: 0.12, speed: 0.1, size: 1 },
+  { picture: 'page/cloud2', height: 0.34, speed: 0.06, size: 0.8 },
+  { picture: 'page/cloud1', height: 0.42, speed: 0.08, size: 0.62 },
+];
+const CLOUD = 200;
+/** Seconds from one sky to another. */
+const FADE = 0.25;
+
+/** A sky with what drifts over it. It comes in skins. */
+export class Sky extends Node {
+  readonly #sky = this.add(new Sprite());
+  /** The sky of before, while it fades. */
+  readonly #old = this.add(new Sprite());
+  readonly #rays = this.add(new Sprite('page/rays'));
+  readonly #clouds = CLOUDS.map(() => this.add(new Sprite()));
+  readonly #heights: readonly number[];
+  #skin = -1;
+
+  /** Heights of the clouds: shares of the screen, from above. */
+  constructor(name: string, heights: readonly number[] = CLOUDS.map(({ height }) => height)) {
+    super(name);
+    this.#heights = heights;
+    this.#old.active = false;
+    this.#clouds.forEach((cloud, at) => {
+      cloud.x = (at - 1) * 340;
+      cloud.opacity = CLOUD;
+    });
+    eachTick(this, () => this.#drift());
+  }
+
+  fit(width: number, height: number, middle = height * 0.2): void {
+    for (const sky of [this.#sky, this.#old]) {
+      sky.width = width + 4;
+      sky.height = height + 4;
+    }
+    this.width = width;
+    this.#rays.y = middle;
     // They fade out before their ends; on a wide screen that would show.
-    rays.scale = Math.max(1, (1.2 * width) / rays.width);
-    for (const { cloud, height: share } of clouds) cloud.y = height * (0.5 - share);
-  };
+    this.#rays.scale = Math.max(1, (1.2 * width) / this.#rays.width);
+    for (const [at, cloud] of this.#clouds.entries()) cloud.y = height * (0.5 - this.#heights[at]);
+  }
+
+  wear(skin: number): void {
+    if (skin === this.#skin) return;
+    const first = this.#skin < 0;
+    this.#skin = skin;
+    this.#old.picture = this.#sky.picture;
+    this.#sky.picture = skin ? `page/sky-${skin}` : 'page/sky';
+    this.#clouds.forEach((cloud, at) => {
+      const { picture, size } = CLOUDS[at];
+      cloud.picture = skin ? `page/drift-${skin}` : picture;
+      cloud.scale = skin ? size : 1;
+    });
+    if (first) return;
+    for (const part of [this.#old, ...this.#clouds]) stopTweens(part);
+    this.#old.active = true;
+    this.#old.opacity = 255;
+    tween(this.#old).to(FADE, { opacity: 0 }).set({ active: false }).start();
+    for (const cloud of this.#clouds) {
+      cloud.opacity = 0;
+      tween(cloud).to(FADE, { opacity: CLOUD }).start();
+    }
+  }
+
+  #drift(): void {
+    const edge = this.width / 2 + 160;
+    for (let at = 0; at < CLOUDS.length; at++) {
+      const cloud = this.#clouds[at];
+      cloud.x = cloud.x > edge ? -edge : cloud.x + CLOUDS[at].speed;
+    }
+  }
+}
+
+/** The sky behind all pages, in the skin that the player wears; it fills any screen. */
+export function backdrop(stage: Stage): Node {
+  const sky = new Sky('bgSp');
+  const arrange = () => sky.fit(stage.root.width, stage.root.height);
   arrange();
-  stage.onResize(node, arrange);
-  eachTick(node, () => {
-    const edge = stage.root.width / 2 + 160;
-    for (const { cloud, speed } of clouds) cloud.x = cloud.x > edge ? -edge : cloud.x + speed;
-  });
-  return node;
+  stage.onResize(sky, arrange);
+  sky.wear(wornSkin('bg'));
+  eachTick(sky, () => sky.wear(wornSkin('bg')));
+  return sky;
 }

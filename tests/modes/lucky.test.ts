@@ -167,7 +167,8 @@ it('gives tickets once a day and ten fragments for videos where these are shown'
   seconds(1);
   Main.open('zhanbu');
   seconds(1);
-  expect(count(1021)).toBe(5);
+  // It opens where they can be used.
+  expect([count(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 1]);
 });
 
 it('keeps its later tabs closed until they can be used', () => {

@@ -6,7 +6,7 @@ import { passRewards } from '../../src/data/battlePass.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { exchange } from '../../src/modes/pass/exchange.ts';
-import { buyLevel, claim, claimAll, gainExp, levelsLeft } from '../../src/modes/pass/levels.ts';
+import { buyLevel, claim, claimAll, gainExp, levelsLeft, levelsWait } from '../../src/modes/pass/levels.ts';
 import { claimQuest, questsWait } from '../../src/modes/pass/quests.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
@@ -62,11 +62,13 @@ describe('levels', () => {
     const { game, season, has } = begin({ lv: 3 }, { 1017: 1 });
     expect(packs(claim([1]))).toEqual([[1016, 20]]);
     expect(claim([4])).toEqual([]);
+    expect(levelsWait()).toBe(true);
     expect(packs(claimAll())).toEqual([[1016, 20]]);
+    expect(levelsWait()).toBe(false);
     game.Main.open('zhanling');
     game.seconds(1);
     game.tap(game.game.zhanling!.find('unlock')!);
-    expect([season.jinJie, has(1017)]).toEqual([1, 0]);
+    expect([season.jinJie, has(1017), levelsWait()]).toEqual([1, 0, true]);
     expect(packs(claimAll())).toEqual([
       [1009, 1],
       [1015, 1],

@@ -58,7 +58,7 @@ it('can be cut short while a chest springs open, and be left before the last car
 
 it.each([
   [[105], 1],
-  [[105, 105], 2],
+  [Array(10).fill(105), 2],
 ])('after %j a video brings %i more, once', (drawn, more) => {
   const { game, part, tap, owned } = open(drawn);
   tap('skipBtn', 0.5);
@@ -77,7 +77,7 @@ it.each([
   [48, 1, false],
   [47, 2, false],
 ])('with %i light cannons in the grid there is room for %i more: %s', (light, more, room) => {
-  const { part, owned } = open(Array(more).fill(105), { light });
+  const { part, owned } = open(Array(more === 1 ? 1 : 10).fill(105), { light });
   expect(owned()).toBeGreaterThanOrEqual(light);
   expect(part('adBtnNode').enabled).toBe(room);
 });

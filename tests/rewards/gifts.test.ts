@@ -190,7 +190,7 @@ describe('defeat tip', () => {
     [6, 1],
     [16, 2],
     [21, 4],
-    [76, 6],
+    [76, 7],
   ])('at stage %i shows the %i remedies that are open', (stage, count) => {
     const game = start({ user: { stage: stage - 1, bestStage: stage - 1 }, random: 0 });
     lose(game);

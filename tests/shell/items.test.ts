@@ -161,7 +161,7 @@ it('takes points where points are the price', () => {
 it('leads from what is missing to the store', () => {
   const { Main, bottom, seconds, tapAt } = begin();
   let left = false;
-  Main.open('itemNotEnough', '道具不足', () => {
+  Main.open('itemNotEnough', '道具不足', 'welfare', () => {
     left = true;
   });
   seconds(0.5);

@@ -33,7 +33,7 @@ it.each([
 it('flies to the places of all features, whatever opens', () => {
   const world = reach(11);
   const { game, Main, Global, PlayerInfo, seconds, tap } = world;
-  const silent = [36, 41, 101, 151, 251];
+  const silent = [36, 101, 151, 251];
   const later = Global.unlockStageList.filter((stage) => stage > 11 && !silent.includes(stage) && stage <= 400);
   for (const stage of later) {
     tap(game.unlock!.find('close')!);

@@ -1,5 +1,6 @@
 import type { PageIndex } from '../../contracts/shell.ts';
 import { salaryCalls } from '../../core/salary.ts';
+import { vipGiftWaits } from '../../core/vip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Global, PlayerInfo, Stone } from '../../singletons.ts';
@@ -11,7 +12,7 @@ export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, () => boolean>>> = 
   /** Gifts of the day: from the month cards where there are any, else draws and diamonds for videos. */
   [PAGE.store]() {
     const { bestStage, yk, onePaoTime, tenPaoTime, adDiamondTime } = PlayerInfo.userData;
-    if (Global.payGame) return yk.have.some((held, card) => held && !yk.todyGet[card]);
+    if (Global.payGame) return vipGiftWaits() || yk.have.some((held, card) => held && !yk.todyGet[card]);
     return bestStage + 1 >= UNLOCK.store && onePaoTime + tenPaoTime + adDiamondTime > 0;
   },
 };

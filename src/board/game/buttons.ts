@@ -38,12 +38,15 @@ const SIDES = {
   menuBtn: { side: -1 },
   doubleSpeedBtn: { side: 1, caption: '双倍速度', short: '速度' },
   activityBtn: { side: 1 },
+  packBtn: { side: 1 },
   formationBtn: { side: 1 },
 } as const;
 
 /** Beside wide fields the buttons are smaller, and taps on the field go past them. */
 export function placeSides(page: BattlePage, mapIndex: number): void {
   const wide = mapIndex >= WIDE_FIELD;
+  // Its time is longer than the button is wide.
+  page.packBtn.badge.x = wide ? -14 : 0;
   for (const [name, look] of Object.entries(SIDES)) {
     const button = page[name as keyof typeof SIDES];
     button.x = look.side * (wide ? 342 : 325);

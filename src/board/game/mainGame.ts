@@ -6,6 +6,7 @@ import type { Node, Point } from '../../engine/node.ts';
 import { boxsMap, composeBoxs, Global, Main, monsters, PlayerInfo, publish, runs, stageAct } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
+import { keepPackButton } from '../../ui/packButton.ts';
 import type { Currency } from '../../ui/purse.ts';
 import { Target } from '../../ui/target.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
@@ -87,13 +88,14 @@ export class MainGame extends Component implements GameApi {
   }
 
   #wireButtons(): void {
-    const { leftMenu, menuBtn, sortBtn } = this.#page;
+    const { leftMenu, menuBtn, packBtn, sortBtn } = this.#page;
     menuBtn.tapped = () => {
       this.hidePaoDetails();
       if (leftMenu.isOut) leftMenu.slideIn();
       else leftMenu.slideOut();
     };
     sortBtn.tapped = () => composeBoxs.sortBtn();
+    keepPackButton(packBtn, 'losePack');
   }
 
   get doubleSpeed(): number {

@@ -22,7 +22,7 @@ const CRYSTAL = 0x9fe8ff;
 /** Where popups have their main button. */
 const BUTTONS: Point = { x: 0, y: -250 };
 
-/** Crystals have no purse on every page: they leave over the upper edge. */
+/** What is kept where nobody sees it now leaves over the upper edge. */
 const SKY = new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
 
 const isPiece = (gain: Gain): gain is Extract<Gain, { kind: 'cannon' | 'tower' }> =>
@@ -93,19 +93,20 @@ export class Rewards {
   }
 
   /** Lets a list that was granted already fly to where it went. */
-  show(gains: readonly Gain[], { from = BUTTONS, shown, landed }: FlightOptions = {}): void {
+  show(gains: readonly Gain[], { from = BUTTONS, shown, told, landed }: FlightOptions = {}): void {
     const flying = gains.filter((gain) => !isShownOnly(gain));
     const things = together(flying.filter((gain) => !isPiece(gain)));
     if (things.length > 0) GameAudio?.playEff('coin');
     for (const gain of things) this.#fly(gain, from, shown);
     this.#pieces.start(flying.filter(isPiece), from, things.length > 0 ? 0.6 : 0, landed);
-    if (things.some((gain) => gain.kind === 'item' && !isMatchFragment(gain.id)))
+    if (!told && things.some((gain) => gain.kind === 'item' && !isMatchFragment(gain.id)))
       after(0.5, () => tip('道具已放入背包'));
   }
 
   #fly(gain: Exclude<Gain, { kind: 'cannon' | 'tower' }>, from: Point, shown?: true): void {
     const currency = gain.kind === 'item' ? undefined : gain.kind;
-    const target = currency ? (this.#purses.open(currency)?.target ?? SKY) : this.#bag;
+    const bag = Main.hidden ? SKY : this.#bag;
+    const target = currency ? (this.#purses.open(currency)?.target ?? SKY) : bag;
     const show = currency && !shown ? this.#hold(currency, gain.num) : () => {};
     const { picture = '', count = '' } = lookOf(gain);
     this.#flyIns.start(Main.flights, {

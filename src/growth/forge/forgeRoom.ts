@@ -3,6 +3,7 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { getBagItemById } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { offerPack } from '../../core/giftPacks.ts';
 import { tip } from '../../core/tip.ts';
 import { godTalentDesc } from '../../data/skillTexts.ts';
 import { eachTick } from '../../engine/component.ts';
@@ -10,6 +11,7 @@ import type { Node, Point } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import { keepPackButton } from '../../ui/packButton.ts';
 import { onTap } from '../../ui/tap.ts';
 import { breathe, flyFragments, playRecycle, playReforge } from './forgeClip.ts';
 import { arrangeForge, type ForgeParts, forgeLayout } from './forgeLayout.ts';
@@ -47,6 +49,13 @@ const isShut = (tab: ForgeTab): boolean =>
   PlayerInfo.userData.bestStage + 1 < OPEN_FROM &&
   PlayerInfo.boxData.haveBoxType3.length === 0;
 
+/** Whoever has no tower, and far too few fragments for one, finds a pack of them. */
+function offerTower(): void {
+  const { userData, boxData } = PlayerInfo;
+  const without = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
+  if (without && userData.bestStage + 1 < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
+}
+
 const talentText = (piece: ListedPiece): string =>
   `天赋需要在强化页面镶嵌宝石碎片才能升级\n当前天赋：${godTalentDesc(decodeNum(detailOf(piece.record).tf) || 0.1)}`;
 
@@ -72,8 +81,8 @@ export class ForgeRoom implements ForgeApi {
     this.#parts = parts;
     this.#furnace = new ForgeSlot(parts.paoNode, parts.emptyHint, this);
     this.#towers = new TowerPage(parts, this);
-    // Packs come with the store.
-    parts.offer.active = false;
+    keepPackButton(parts.reforgePack, 'reforgePack');
+    keepPackButton(parts.towerPack, 'towerPack');
     parts.tabs.onChoose = (index) => {
       this.#choose(TABS[index]);
       return false;
@@ -225,6 +234,9 @@ export class ForgeRoom implements ForgeApi {
     parts.furnaceNode.active = !towers;
     parts.towerNode.active = towers;
     parts.oddsBtn.active = tab === 'reforge';
+    parts.reforgeOffer.active = tab === 'reforge';
+    parts.towerOffer.active = towers;
+    if (towers) offerTower();
     parts.helpBtn.active = towers;
     parts.overviewBtn.active = towers;
     parts.counts.active = tab === 'reforge';

@@ -1,21 +1,14 @@
 import { resManager } from '../../core/resManager.ts';
 import { UNLOCK } from '../../data/board.ts';
-import { Component, eachTick } from '../../engine/component.ts';
+import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
-import { Sprite } from '../../engine/sprite.ts';
 import { AD, PlayerInfo, publish } from '../../singletons.ts';
+import { portal } from '../../ui/portal.ts';
 import { updateMedal } from '../medals.ts';
 import { lockLayout } from './pageLayout.ts';
 import { Research } from './research.ts';
 
 const BUNDLES = ['shared', 'growth'];
-
-/** A portal turns while pictures are on their way. */
-function portal(): Node {
-  const picture = new Sprite('portal');
-  eachTick(picture, () => (picture.angle -= 4));
-  return picture;
-}
 
 class ResearchPage extends Component {
   #content: Node | undefined;

@@ -116,6 +116,7 @@ export const xuanshang: WindowKind = {
     function show(): void {
       board.show(bounties());
       month.items = GOALS.map((_, goal) => goal);
+      parts.claimAll.colour = bounties().some((bounty) => stateOf(bounty) === 'ended') ? 'green' : 'grey';
       showPoints(tabs.chosen);
     }
     function turnTo(tab: number): void {

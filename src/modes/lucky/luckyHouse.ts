@@ -3,6 +3,7 @@ import { getBagItemById } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import type { Gain } from '../../core/gains.ts';
+import { packCalls } from '../../core/giftPacks.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
@@ -12,6 +13,7 @@ import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { Grade, Reward } from '../../ui/itemCell.ts';
+import { keepPackButton } from '../../ui/packButton.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchVideo } from '../../ui/video.ts';
@@ -30,6 +32,7 @@ import { arrangeLucky, LUCKY_TABS, type LuckyParts, luckyLayout, prizeRow } from
 
 const TABS = Object.keys(LUCKY_TABS) as LuckyTab[];
 
+const TICKET = 1021;
 const PET_LEVEL = 60;
 
 /** Of the pet that flies along, or of the one that stays at home. */
@@ -54,7 +57,8 @@ const forVideos = (tab: LuckyTab): boolean => tab === 'pvp' && !Global.payGame;
 function leftText(tab: LuckyTab): string {
   if (forVideos(tab)) return `今日剩余${Math.max(0, videosLeft())}/${FRAGMENT_VIDEOS}次`;
   if (tab === 'chengPao') return `今日剩余${PlayerInfo.userData.todyZhanbu}/${Global.zhanbulimit}次`;
-  return tab === 'pvp' ? `剩余${held(1023)}` : `剩余${held(tab === 'shenqi' ? 1031 : 1021)}个`;
+  if (tab === 'choujiangquan') return `抽奖券剩余${held(TICKET)}张`;
+  return tab === 'pvp' ? `剩余${held(1023)}` : `剩余${held(1031)}个`;
 }
 
 /* What may come out */
@@ -115,12 +119,13 @@ export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
   bundles: ['shared', 'modes', 'matchSigns'],
   fills: true,
   door: 'zhanbu',
-  calls: () => !Global.payGame && !PlayerInfo.userData.todyZhanbuTicket,
-  make(first = 'chengPao') {
+  calls: () => (Global.payGame ? packCalls('ticketPack') : !PlayerInfo.userData.todyZhanbuTicket),
+  make(first) {
+    greet();
     const { node, parts } = luckyLayout();
     const room = new Room(node, (space) => arrangeLucky(parts, space));
     const house = new LuckyHouse(parts);
-    let tab: LuckyTab = 'chengPao';
+    let tab: LuckyTab = held(TICKET) > 0 ? 'choujiangquan' : 'chengPao';
 
     const turnTo = (next: LuckyTab) => {
       tab = next;
@@ -158,12 +163,18 @@ export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
     };
 
     turnTo(tab);
+    parts.tabs.mark(TABS.indexOf(tab));
+    parts.house.picture = `mode/house-${LUCKY_TABS[tab].house}`;
     follow(
       room,
       () => PlayerInfo.revision,
-      () => showPrices(parts, tab),
+      () => {
+        showPrices(parts, tab);
+        parts.tabs.point(TABS.indexOf('choujiangquan'), held(TICKET) > 0);
+        for (const [at, lock] of parts.locks.children.entries()) lock.active = lockOf(TABS[at]) !== undefined;
+      },
     );
-    parts.offer.active = false;
+    keepPackButton(parts.offerBtn, 'ticketPack');
     parts.tabs.onChoose = (index) => {
       const lock = lockOf(TABS[index]);
       if (lock) tip(lock);
@@ -172,14 +183,13 @@ export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
       house.become(`mode/house-${LUCKY_TABS[tab].house}`);
       return true;
     };
-    if (first !== tab) parts.tabs.choose(TABS.indexOf(first));
+    if (first) parts.tabs.choose(TABS.indexOf(first));
     parts.one.tapped = () => (forVideos(tab) ? watch() : buy(1));
     parts.ten.tapped = () => buy(10);
     parts.help.tapped = () => (forVideos(tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', tab));
     parts.album.tapped = () => Main.open('zhanbuGods');
     onTap(parts.close, () => room.close());
     room.newDay = greet;
-    greet();
     return room;
   },
 };

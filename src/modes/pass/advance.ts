@@ -1,6 +1,5 @@
 import { advancePass } from '../../core/battlePass.ts';
 import { tip } from '../../core/tip.ts';
-import { COMING } from '../../data/pages.ts';
 import { GameAudio, Global, Main } from '../../singletons.ts';
 
 const NEEDS = '进阶需要消耗1张进阶战令卡';
@@ -11,6 +10,5 @@ export function unlockAdvanced(leave: () => void): void {
     GameAudio?.playEff('shengxing');
     tip('解锁成功');
   } else if (Global.payGame && Global.cantPay) tip('IOS系统暂不支持');
-  else if ('store' in COMING) tip(NEEDS);
-  else Main.open('itemNotEnough', `${NEEDS}\n是否前往购买`, leave);
+  else Main.open('itemNotEnough', `${NEEDS}\n是否前往购买`, 'welfare', leave);
 }

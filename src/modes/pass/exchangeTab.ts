@@ -31,8 +31,12 @@ export function exchangeTab(toQuests: () => void): Node {
     const { name, need, limite } = zhanlingDuihuanConfig[ware];
     page.add(node).place(x, y);
     parts.name.text = name;
-    parts.buy.text = `${need}兑换`;
     parts.buy.tapped = () => Main.open('passExchange', ware, toQuests);
+    follow(
+      node,
+      () => canPay(priceOf(ware, 1)),
+      (enough) => parts.buy.ask('coin', `${need}兑换`, !enough),
+    );
     follow(
       node,
       () => boughtOf(ware),

@@ -24,6 +24,12 @@ export function waitsAt(level: number): { basic: boolean; advanced: boolean } {
   };
 }
 
+/** Only levels that were reached are ever taken. */
+export function levelsWait(): boolean {
+  const { geted, h_geted } = season();
+  return geted.length < passLevel() || (isAdvanced() && h_geted.length < passLevel());
+}
+
 /** Gives what waits at these levels. */
 export function claim(levels: readonly number[]): ItemGain[] {
   const { geted, h_geted } = season();

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { packCalls } from '../../core/giftPacks.ts';
 import { tip } from '../../core/tip.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
@@ -8,11 +9,12 @@ import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { Haul } from '../../ui/haul.ts';
 import { ItemCell } from '../../ui/itemCell.ts';
+import { keepPackButton } from '../../ui/packButton.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { exchangeTab } from './exchangeTab.ts';
-import { type ItemGain, isFull, passLevel, season } from './levels.ts';
+import { type ItemGain, isFull, levelsWait, passLevel, season } from './levels.ts';
 import { levelsTab, takeAll } from './levelsTab.ts';
 import { arrangePass, type PassParts, passLayout } from './passLayout.ts';
 import { PASS_HELP } from './passTexts.ts';
@@ -50,7 +52,7 @@ export const zhanling: WindowKind = {
   bundles: ['shared', 'modes'],
   fills: true,
   door: 'zhanling',
-  calls: questsWait,
+  calls: () => levelsWait() || questsWait() || packCalls('passPack'),
   make() {
     const { node, parts } = passLayout();
     const levels = levelsTab(() => room.close());
@@ -85,7 +87,12 @@ export const zhanling: WindowKind = {
       },
     );
     follow(room, questsWait, (waits) => parts.tabs.point(QUESTS, waits));
+    follow(room, levelsWait, (waits) => {
+      parts.tabs.point(LEVELS, waits);
+      parts.claimAll.colour = waits ? 'green' : 'grey';
+    });
 
+    keepPackButton(parts.offerBtn, 'passPack');
     parts.claimAll.tapped = takeAll;
     parts.raise.tapped = () => Main.open('passRaise', () => turn(QUESTS));
     parts.help.tapped = () => Main.open('passHelp');

@@ -1,6 +1,5 @@
 import { placeInGrid } from '../../engine/grid.ts';
 import { Node } from '../../engine/node.ts';
-import type { Look } from '../../engine/sprite.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
@@ -28,10 +27,6 @@ export class ThingCell extends Node {
   show(gain: ItemGain): void {
     this.#id = gain.id;
     this.#cell.show(lookOf(gain));
-  }
-
-  set look(look: Look) {
-    this.#cell.look = look;
   }
 
   set taken(taken: boolean) {

@@ -6,6 +6,7 @@ import { type Gain, grant } from '../../core/gains.ts';
 import type { BigNum, TrialRecord } from '../../core/records.ts';
 import { fill, isRecord } from '../../core/shape.ts';
 import { pvpXZ2 } from '../../core/values.ts';
+import { vipTowerTries } from '../../data/vip.ts';
 import { fights, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { leaveStorey } from './lineUp.ts';
 import { prizesOf, TRIALS, type TrialName, trialStage } from './trials.ts';
@@ -13,13 +14,10 @@ import { prizesOf, TRIALS, type TrialName, trialStage } from './trials.ts';
 /** A fight counts as half a minute of play, and its victory as another. */
 const PLAYED = 30;
 
-/** Free tries at the trial tower by VIP level. */
-const TOWER_TRIES = [3, 4, 4, 4, 4, 5, 5, 6, 6, 8, 8];
-
 export function triesADay(trial: TrialName): number {
   const { lv } = PlayerInfo.userData.vip;
   if (trial === 'mowang') return 1 + Math.max(0, lv - 5);
-  return Global.payGame ? (TOWER_TRIES[lv] ?? 3) : 2;
+  return Global.payGame ? (vipTowerTries[lv] ?? 3) : 2;
 }
 
 const recordOf = (trial: TrialName): TrialRecord | undefined => PlayerInfo.userData[trial === 'slt' ? 'slt' : 'mow'];

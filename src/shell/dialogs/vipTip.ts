@@ -2,8 +2,7 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { UNLOCK } from '../../data/board.ts';
-import { PAGE } from '../../data/pages.ts';
-import { bottom, Global, PlayerInfo, runs } from '../../singletons.ts';
+import { Global, PlayerInfo, runs, Store } from '../../singletons.ts';
 import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
 
 const TRIAL = 300;
@@ -35,7 +34,7 @@ export const vipTip: WindowKind<[feature: VipOffer]> = {
       PlayerInfo.userData.vip.lv === 0 && feature !== 'doubleSpeed'
         ? vipPerksLayout(Global.gamexiao7 ? 'early' : 'usual')
         : vipTipLayout(feature, vipLevelFor(feature));
-    parts.go.tapped = () => node.close(() => bottom.btnEvent(undefined, PAGE.store));
+    parts.go.tapped = () => node.close(() => Store?.show('market'));
     node.onClosed(() => tryOut(feature));
     return node;
   },

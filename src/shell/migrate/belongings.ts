@@ -12,7 +12,8 @@ function mendGear(piece: unknown): boolean {
 }
 
 /** One damaged entry would break every window that lists it. */
-export const belongings: Step = ({ userData: { bag, pet } }) => {
+export const belongings: Step = ({ userData: { bag, pet, pf } }) => {
+  for (const skins of Object.values(pf)) fill(skins, { use: 0, have: [0] });
   bag.items = bag.items.filter(isRecord);
   bag.boxs = bag.boxs.filter(isRecord);
   bag.equips = bag.equips.filter(isRecord);

@@ -1,19 +1,12 @@
 import { dayText } from '../../core/defaults.ts';
 import { decodeNum, encodeNum, ZERO } from '../../core/encoding.ts';
+import { reopenFirstPay } from '../../core/purchases.ts';
 import type { UserData, VipRecord } from '../../core/records.ts';
 import { fill } from '../../core/shape.ts';
 import { vipPrices } from '../../data/vip.ts';
 import type { MigrationContext, Step } from './step.ts';
 
 const FIRST_PAY = [1, 6, 12, 30, 45, 68, 118, 198, 328, 348, 648];
-
-/** When none of the big prices has its first-purchase bonus left, all prices get theirs back. True when they did. */
-export function reopenFirstPay(firstPay: Record<string, number>): boolean {
-  const open = [648, 198, 68, 45].some((price) => firstPay[price]) || (firstPay[328] && firstPay[348]);
-  if (open) return false;
-  for (const price of Object.keys(firstPay)) firstPay[price] = 1;
-  return true;
-}
 
 function paidSoFar(vip: VipRecord, prices: number[]): number {
   return prices.slice(0, Math.max(0, vip.lv)).reduce((sum, price) => sum + price, decodeNum(vip.exp));

@@ -1,7 +1,91 @@
 import type { Goods } from '../../contracts/store.ts';
-import { tip } from '../../core/tip.ts';
+import { random } from '../../core/chance.ts';
+import { matchLevel, TOP_MATCH_LEVEL } from '../../core/matchLevel.ts';
+import { now } from '../../core/now.ts';
+import type { OrderRecord } from '../../core/records.ts';
+import { isRecord } from '../../core/shape.ts';
+import { giftPacks } from '../../data/giftPacks.ts';
+import { dailyFragments, goods as goodsTable } from '../../data/goods.ts';
+import { after } from '../../engine/clock.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { diamondPack } from './diamonds.ts';
+import { handOver } from './handOver.ts';
+import { payments } from './payments.ts';
+
+/*
+ * From the tap to the goods: the order is saved before anybody asks for money, and struck off in the very save that
+ * gives the goods. Whatever is still in the list when the game starts is asked about again.
+ */
+
+/** In ms; a second tap within it is the same purchase. */
+const PAUSE = 1000;
+/** The numbers of orders are the time they were made at, with three more digits. */
+const SHARP = 1000;
+
+const tell = (text: string): void => Main.showFlowTip(text, undefined, -100, 200);
+
+function isSecondTap(): boolean {
+  const { orders = [], parRecord } = PlayerInfo.userData;
+  const last = orders.at(-1)?.id ?? parRecord.at(-1) ?? 0;
+  const since = now() - Math.floor(last / SHARP);
+  return since >= 0 && since < PAUSE;
+}
+
+/** Why it can't be sold now. */
+function refusal(goods: Goods, yuan: number): string | undefined {
+  if (Global.cantPay) return 'IOS系统暂不支持';
+  if (goods === 'mergePack' && !Main.checkHcslb()) return '合成室科技已经超过10级';
+  if (isSecondTap()) return '等待订单生成中';
+  if (goods === 'fragments') {
+    const day = dailyFragments[yuan as keyof typeof dailyFragments];
+    return day && (PlayerInfo.userData[day.count] ?? 0) >= day.most ? '今日购买次数已达上限' : undefined;
+  }
+  if (goods === 'experience') {
+    if (matchLevel() >= TOP_MATCH_LEVEL) return '您的对战等级已达到上限';
+    if (matchLevel() === TOP_MATCH_LEVEL - 1 && yuan === 328) return '您的对战等级过高，无法购买';
+  }
+  return undefined;
+}
+
+function answered(id: number, paid: boolean): void {
+  const { userData } = PlayerInfo;
+  const order = userData.orders?.find((one) => one.id === id);
+  if (!order) return;
+  if (paid) handOver(order);
+  userData.orders = userData.orders?.filter((one) => one !== order);
+  PlayerInfo.saveUserData('userData');
+}
 
 /** Orders something for money. */
-export function order(_goods: Goods, _yuan: number): void {
-  tip('IOS系统暂不支持');
+export function order(goods: Goods, yuan: number): void {
+  const reason = refusal(goods, yuan);
+  if (reason) {
+    tell(reason);
+    return;
+  }
+  const { userData } = PlayerInfo;
+  const made: OrderRecord = { id: now() * SHARP + Math.floor(SHARP * random()), goods, yuan };
+  if (goods === 'diamonds') {
+    const { num, more } = diamondPack(yuan);
+    made.diamonds = num + more;
+  }
+  userData.orders = [...(userData.orders ?? []), made];
+  PlayerInfo.saveUserData('userData');
+  // By then the order has been written.
+  after(0, () => payments.pay(made, (paid) => answered(made.id, paid)));
+}
+
+const NAMES: readonly unknown[] = ['diamonds', ...Object.keys(goodsTable), ...Object.keys(giftPacks)];
+
+const isOrder = (it: unknown): it is OrderRecord =>
+  isRecord(it) && NAMES.includes(it.goods) && Number(it.id) > 0 && Number(it.yuan) > 0;
+
+/** Asks about all orders of earlier games that are still without an answer. */
+export function recallOrders(): void {
+  const { userData } = PlayerInfo;
+  const stored: unknown = userData.orders;
+  if (stored === undefined) return;
+  const orders = Array.isArray(stored) ? stored.filter(isOrder) : [];
+  userData.orders = orders.filter(({ id }) => !userData.parRecord.includes(id));
+  for (const one of userData.orders) payments.recall(one, (paid) => answered(one.id, paid));
 }

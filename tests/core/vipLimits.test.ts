@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { newRecords } from '../../src/core/defaults.ts';
-import { reopenFirstPay } from '../../src/shell/migrate/edition.ts';
-import { limitsOf } from '../../src/shell/vipData.ts';
+import { reopenFirstPay } from '../../src/core/purchases.ts';
+import { limitsOf } from '../../src/core/vipLimits.ts';
 
 const pay = { payGame: true };
 const rough = { payGame: true, gamexiao7: true };

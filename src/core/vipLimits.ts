@@ -1,6 +1,6 @@
 import type { GlobalState } from '../contracts/global.ts';
-import type { UserData } from '../core/records.ts';
 import { vipLimits } from '../data/vip.ts';
+import type { UserData } from './records.ts';
 
 type Limits = Pick<GlobalState, 'tenPaoMaxTimes' | 'xiPaoMaxTimes' | 'zhanbulimit' | 'netSaveDisTime'>;
 

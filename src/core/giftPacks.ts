@@ -1,0 +1,38 @@
+import type { GiftPack } from '../contracts/store.ts';
+import { giftPacks } from '../data/giftPacks.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+import { getBagItemById } from './bag.ts';
+import { now } from './now.ts';
+
+const HOUR = 3_600_000;
+const PASS_CARD = 1017;
+
+/** The pack of the battle pass is for those who have nothing of what is in it. */
+function isWanted(pack: GiftPack): boolean {
+  if (pack !== 'passPack') return true;
+  const { zhanling, yk } = PlayerInfo.userData;
+  return zhanling.jinJie !== 1 && !yk.have.some(Boolean) && !getBagItemById('items', PASS_CARD);
+}
+
+/** Whole seconds for which a pack is still offered. */
+export function packLeft(pack: GiftPack): number {
+  const end = PlayerInfo.userData[giftPacks[pack].ends];
+  if (!end || !Global.payGame || Global.cantPay || !isWanted(pack)) return 0;
+  return Math.max(0, Math.floor((end - now()) / 1000));
+}
+
+/** Offers a pack from now on; a running offer goes on as it is. */
+export function offerPack(pack: GiftPack): void {
+  if (!Global.payGame || Global.cantPay || packLeft(pack) > 0) return;
+  PlayerInfo.userData[giftPacks[pack].ends] = now() + giftPacks[pack].hours * HOUR;
+  PlayerInfo.saveUserData('userData');
+}
+
+/** The door to an offer calls until the player has come in. */
+export const packCalls = (pack: GiftPack): boolean => packLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
+
+export function seePack(pack: GiftPack): void {
+  // Test values bring it at each visit.
+  if (Global.test && giftPacks[pack].greets) offerPack(pack);
+  Global.seenPacks = [...(Global.seenPacks ?? []), pack];
+}

@@ -1,0 +1,41 @@
+import type { GiftRecord } from '../core/gains.ts';
+
+/** What the store gives for points: all of the goods, one of several fragments, or a star cannon that is drawn. */
+export interface ExchangeOffer {
+  /** Under which the day's exchanges are counted. */
+  name: string;
+  title: string;
+  /** In points. */
+  cost: number;
+  gives: { goods: readonly GiftRecord[] } | { choice: readonly number[] } | { stars: number };
+}
+
+export const exchangeOffers: readonly ExchangeOffer[] = [
+  { name: 'pvpSp_skill', title: '对战技能', cost: 15, gives: { choice: [8006, 8008, 8011, 8013, 8027] } },
+  { name: 'pvpSp_bd', title: '对战科技', cost: 15, gives: { choice: [9005, 9009, 9010, 9011, 9021] } },
+  {
+    name: 'cl',
+    title: '材料礼包',
+    cost: 50,
+    gives: {
+      goods: [
+        { type: 0, num: 2000 },
+        { type: 2, num: 20000 },
+        { type: 7, gift: { id: 1012, num: 5 } },
+      ],
+    },
+  },
+  {
+    name: 'talou',
+    title: '塔楼礼包',
+    cost: 100,
+    gives: {
+      goods: [
+        { type: 7, gift: { id: 1010, num: 200 } },
+        { type: 7, gift: { id: 1004, num: 10 } },
+        { type: 7, gift: { id: 1006, num: 10 } },
+      ],
+    },
+  },
+  { name: 'pao', title: '炮台礼包', cost: 20, gives: { stars: 5 } },
+];

@@ -1,0 +1,62 @@
+import type { GiftPack, Goods } from '../contracts/store.ts';
+import type { NamedGift } from '../core/gains.ts';
+import { ticketPacks } from './mysteryShop.ts';
+
+/** What is handed over at a price. */
+export interface Sold {
+  gives: readonly NamedGift[];
+  /** Stands below it. */
+  note?: string;
+}
+
+const item = (id: number, num = 1): NamedGift => ({ name: 'item', gift: { id, num } });
+const bought = (name: string, ...gives: NamedGift[]): Sold => ({ gives, note: `${name}购买成功` });
+const active = (name: string, ...gives: NamedGift[]): Sold => ({ gives, note: `${name}购买成功，已激活` });
+const plain = (...gives: NamedGift[]): Sold => ({ gives });
+
+const chest = bought('超值宝箱', item(1036, 100), item(1002, 32));
+const tickets = (num: number): Sold => bought('抽奖券', item(1021, num));
+
+/** What the store and the events sell for money, by the price in yuan. */
+export const goods: Readonly<
+  Record<Exclude<Goods, 'diamonds' | GiftPack>, Readonly<Record<number, Sold>> & { other?: Sold }>
+> = {
+  passCard: { other: bought('进阶战令卡', item(1017)) },
+  monthCard: { 30: active('月卡', item(1014)), 118: active('超级月卡', item(1022)) },
+  mergePack: { 6: active('合成室礼包', item(2004)) },
+  wishChest: {
+    68: chest,
+    118: chest,
+    198: chest,
+    648: bought('至尊宝箱', item(1036, 300), item(1002, 128), item(1033, 200)),
+  },
+  points: Object.fromEntries([45, 118, 198, 328, 348, 648].map((yuan) => [yuan, bought('活动积分', item(1023, yuan))])),
+  tickets: {
+    ...Object.fromEntries(ticketPacks.map(({ yuan, num }) => [yuan, tickets(num)])),
+    328: tickets(75),
+    other: tickets(10),
+  },
+  fragments: { 30: plain(item(1025, 4)), 118: plain(item(1025, 15)), 648: plain(item(1025, 80)) },
+  experience: { 68: plain(item(1029, 600)), 328: plain(item(1029, 3000)), other: plain(item(1029, 200)) },
+  stones: { 648: plain(item(1041, 60)), other: plain(item(1041, 5)) },
+};
+
+/** Fragments that a day allows, by their price, and where the account counts them. */
+export const dailyFragments = {
+  30: { count: 'todyBuyExp30', most: 1 },
+  118: { count: 'todyBuyExp118', most: 2 },
+} as const;
+
+/** A yuan buys so many diamonds, and larger packs bring some more. */
+export const DIAMONDS_PER_YUAN = 10;
+export const moreDiamonds: Readonly<Record<number, number>> = {
+  12: 10,
+  30: 18,
+  45: 25,
+  68: 35,
+  118: 60,
+  198: 120,
+  328: 200,
+  348: 210,
+  648: 388,
+};

@@ -1,0 +1,132 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { random } from '../core/chance.ts';
+import { type Cost, canPay, spend } from '../core/costs.ts';
+import { decodeTagNum } from '../core/encoding.ts';
+import { fromRecord, type Gain } from '../core/gains.ts';
+import { tip } from '../core/tip.ts';
+import { UNLOCK } from '../data/board.ts';
+import type { ExchangeOffer } from '../data/exchange.ts';
+import { itemConfig } from '../data/items.ts';
+import { skillFragments, techFragments } from '../data/matchFragments.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
+import { follow } from '../ui/follow.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import type { Reward } from '../ui/itemCell.ts';
+import type { ExchangeRow } from './exchangeRow.ts';
+import { fragmentChooser } from './fragmentChooser.ts';
+
+const costOf = ({ cost }: ExchangeOffer): Cost => ({ kind: 'item', id: 1023, num: cost });
+
+function starCannon(stars: number): Gain {
+  const type = random() < 0.5 ? 1 : 2;
+  const id = 100 * type + Global.getStarPaoResult(type);
+  return { kind: 'cannon', id, num: 1, star: 1 + Math.floor(stars * random()) };
+}
+
+function gainsOf(gives: ExchangeOffer['gives'], chosen: number): Gain[] {
+  if ('goods' in gives) return gives.goods.map(fromRecord);
+  return ['stars' in gives ? starCannon(gives.stars) : { kind: 'item', id: chosen, num: 1 }];
+}
+
+/** Takes the points and gives what they are for: of several fragments the chosen one. */
+export function exchange(offer: ExchangeOffer, chosen = 0): void {
+  if (Global.checkConnect(true)) return;
+  if (!spend(costOf(offer))) {
+    GameAudio?.playEff('refused');
+    tip('活动积分不足！');
+    return;
+  }
+  const { gives, name } = offer;
+  const { jifenXG } = PlayerInfo.userData;
+  jifenXG[name] = (jifenXG[name] ?? 0) + 1;
+  GameAudio?.playEff('buy');
+  Main.doGiftItem(gainsOf(gives, chosen), { title: '兑换成功！' });
+  PlayerInfo.saveUserData('userData');
+}
+
+/* Fragments for matches */
+
+const isSkill = (id: number): boolean => id < 9000;
+const signOf = (id: number): Reward => ({
+  picture: lookOf({ kind: 'item', id, num: 1 }).picture,
+  grade: isSkill(id) ? 1 : 0,
+});
+
+function fragment(id: number) {
+  const { skillHave, skillSuip, bdHave, bdSuip } = PlayerInfo.userData.pvpData;
+  const [table, have, owned] = isSkill(id) ? [skillFragments, skillHave, skillSuip] : [techFragments, bdHave, bdSuip];
+  const key = id % 1000;
+  const [name, need] = table[key];
+  return { name, need, owned: decodeTagNum(owned[key]), won: have.includes(key) };
+}
+
+/** Why a fragment would be of no use. */
+function refusalOf(id: number): string | undefined {
+  if (PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return '请先解锁巅峰对战系统';
+  const { won, owned, need } = fragment(id);
+  if (won) return '您已拥有该技能';
+  return owned >= need ? '您的碎片已经足够合成' : undefined;
+}
+
+/** One of several fragments for points, and another one: it stays open. */
+export const fragmentChoice: WindowKind<[offer: ExchangeOffer, ids: readonly number[]]> = {
+  bundles: ['shared', 'matchSigns'],
+  make(offer, ids) {
+    const { node, parts } = fragmentChooser(offer.title);
+    const { candidates, okBtn, about } = parts;
+    let chosen: number | undefined;
+    const show = () => {
+      okBtn.ask('point', `${offer.cost} 兑换`, !canPay(costOf(offer)));
+      if (chosen === undefined) return;
+      const { name, won, owned, need } = fragment(chosen);
+      about.text = won ? `${name} · 已拥有` : `${name} · 碎片${owned}/${need}`;
+    };
+    candidates.show(
+      ids.map((id) => ({ name: fragment(id).name, picture: signOf(id).picture! })),
+      isSkill(ids[0]) ? 1 : 0,
+    );
+    candidates.tapped = (index) => {
+      if (chosen === ids[index]) return Main.open('itemDetailsNode', chosen);
+      chosen = ids[index];
+      candidates.chosen = index;
+      show();
+    };
+    okBtn.tapped = () => {
+      const refusal = chosen === undefined ? '请点击选择兑换目标' : refusalOf(chosen);
+      if (refusal) tip(refusal);
+      else exchange(offer, chosen);
+    };
+    follow(node, () => PlayerInfo.revision, show);
+    return node;
+  },
+};
+
+/* Rows of the page */
+
+const counted = (gain: Gain): Reward => {
+  const look = lookOf(gain);
+  return { ...look, count: gain.kind === 'gold' ? look.count : `x${look.count}` };
+};
+
+export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
+  const { title, cost, gives } = offer;
+  if ('choice' in gives) {
+    row.show(title, gives.choice.map(signOf), '任选1个碎片');
+    row.button.ask('choice', '前往挑选');
+    row.button.tapped = () => Main.open('fragmentChoice', offer, gives.choice);
+    row.looked = (index) => Main.open('itemDetailsNode', gives.choice[index]);
+    return;
+  }
+  row.button.ask('point', String(cost), !canPay(costOf(offer)));
+  row.button.tapped = () => exchange(offer);
+  if ('stars' in gives) {
+    row.show(title, [{ picture: 'ui/cannon-any', grade: 2 }], `随机星级炮，13~18级，1~${gives.stars}星`);
+    return;
+  }
+  const gains = gives.goods.map(fromRecord);
+  row.show(title, gains.map(counted));
+  row.looked = (index) => {
+    const gain = gains[index];
+    if (gain.kind === 'item' && gain.id in itemConfig) Main.open('itemDetailsNode', gain.id);
+  };
+}

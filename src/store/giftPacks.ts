@@ -1,0 +1,49 @@
+import type { GiftPack } from '../contracts/store.ts';
+import type { WindowKind } from '../contracts/windows.ts';
+import { fromNamed } from '../core/gains.ts';
+import { packLeft } from '../core/giftPacks.ts';
+import { giftPacks } from '../data/giftPacks.ts';
+import { PlayerInfo, Store } from '../singletons.ts';
+import { follow } from '../ui/follow.ts';
+import { lookOf, nameOf } from '../ui/gainLook.ts';
+import { giftPackPopup } from './giftPackPopup.ts';
+import { yuanHere } from './orders/prices.ts';
+
+/** What a feature offers for a while: all that is in it, how long it is to be had, and its price. */
+export const giftPack: WindowKind<[pack: GiftPack]> = {
+  bundles: ['shared', 'store'],
+  single: true,
+  make(pack) {
+    const { node, parts } = giftPackPopup(() => packLeft(pack));
+    const { title, goods, ends } = giftPacks[pack];
+    const yuan = yuanHere(giftPacks[pack].yuan);
+    node.title = title;
+    // The gold in it grows with the stages.
+    follow(
+      node,
+      () => PlayerInfo.userData.stage,
+      () => {
+        parts.goods.goods = goods.map(fromNamed).map((gain) => {
+          const look = lookOf(gain);
+          return { ...look, count: `x${look.count}`, name: nameOf(gain) ?? '金币', bare: true };
+        });
+      },
+    );
+    follow(
+      node,
+      () => packLeft(pack) > 0,
+      (runs) => {
+        for (const part of [parts.time, parts.timeNode]) part.active = runs;
+      },
+    );
+    // Whoever opened it in its last seconds may still buy it; bought, its end is struck from the record.
+    follow(
+      node,
+      () => PlayerInfo.userData[ends] === undefined,
+      (bought) => bought && node.close(),
+    );
+    parts.buyBtn.ask('money', `￥${yuan} 开启礼包`);
+    parts.buyBtn.tapped = () => Store?.order(pack, yuan);
+    return node;
+  },
+};

@@ -1,0 +1,60 @@
+import { grant } from '../core/gains.ts';
+import { yuekaLastTime } from '../core/monthCards.ts';
+import { tip } from '../core/tip.ts';
+import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
+import type { Way } from '../ui/buyButton.ts';
+
+/** The month card and the super month card: once paid, 30 days of diamonds. */
+const CARDS = [
+  { title: '月卡', picture: 'pack/card-month', yuan: 30, diamonds: 100 },
+  { title: '超级月卡', picture: 'pack/card-super', yuan: 118, diamonds: 500 },
+] as const;
+
+/** How a card stands in the store, and what a tap on its button does. */
+export interface MonthCardOffer {
+  title: string;
+  picture: string;
+  note: string;
+  way: Way;
+  price: string;
+  /** Diamonds wait. */
+  point: boolean;
+  tap(): void;
+}
+
+const isOwned = (card: 0 | 1): boolean => PlayerInfo.userData.yk.have[card] === 1;
+const waits = (card: 0 | 1): boolean => isOwned(card) && !PlayerInfo.userData.yk.todyGet[card];
+
+function timeLeft(card: 0 | 1): string {
+  const { d, h } = yuekaLastTime(card) || { d: 0, h: 0 };
+  if (!d && !h) return '即将到期';
+  return `剩余${d ? `${d}天` : ''}${h ? `${h}小时` : ''}`;
+}
+
+function claim(card: 0 | 1): void {
+  if (!waits(card)) {
+    Main.showFlowTip('今天已经领过了', undefined, -100, 200);
+    return;
+  }
+  const { diamonds } = CARDS[card];
+  const gains = [{ kind: 'diamond', num: diamonds }] as const;
+  PlayerInfo.userData.yk.todyGet[card] = 1;
+  grant(gains);
+  tip(`领取成功，获得${diamonds}钻石`);
+  Main.showGetMoney(gains, { granted: true });
+}
+
+export function monthCardOffer(card: 0 | 1): MonthCardOffer {
+  const { title, picture, yuan, diamonds } = CARDS[card];
+  const look = { title, picture, point: waits(card) };
+  if (!isOwned(card)) {
+    const note = `30天，每天领${diamonds}钻石`;
+    return { ...look, note, way: 'money', price: `${yuan}元`, tap: () => Store?.order('monthCard', yuan) };
+  }
+  const [way, price] = look.point ? (['free', `领取${diamonds}钻石`] as const) : (['taken', '已领取'] as const);
+  return { ...look, note: timeLeft(card), way, price, tap: () => claim(card) };
+}
+
+/** Diamonds wait, or the player has no card and hasn't seen them yet since the game began. */
+export const monthCardsCall = (seen: boolean): boolean =>
+  Global.payGame && !Global.cantPay && (waits(0) || waits(1) || !(seen || isOwned(0) || isOwned(1)));

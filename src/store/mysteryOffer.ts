@@ -1,0 +1,84 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { getBagItemById } from '../core/bag.ts';
+import { type Cost, canPay, spend } from '../core/costs.ts';
+import { decodeNum } from '../core/encoding.ts';
+import type { MysteryOffer } from '../core/records.ts';
+import type { Point } from '../engine/node.ts';
+import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
+import type { BuyButton } from '../ui/buyButton.ts';
+import { follow } from '../ui/follow.ts';
+import { describe, handOver, refusal, type SoldOffer } from './mysteryRules.ts';
+import { offerDetails } from './offerDetails.ts';
+
+/** Speaks above the middle, between the cards. */
+export const tell = (text: string, timeScale?: number, width?: number): void =>
+  Main.showFlowTip(text, undefined, -100, 200, timeScale, width);
+
+function refuse(why: string): void {
+  GameAudio?.playEff('refused');
+  tell(why);
+}
+
+export function pay(cost: Cost): boolean {
+  const paid = spend(cost);
+  if (paid) GameAudio?.playEff('buy');
+  else refuse(cost.kind === 'item' ? '活动积分不足！' : '钻石不足！');
+  return paid;
+}
+
+function thank(offer: SoldOffer, from: Point): void {
+  if (offer.id === 'pet') {
+    tell('购买成功，请前往宠物装备库查看', 3, 600);
+    return;
+  }
+  const { id, num } = offer;
+  game.getGiftAct([{ kind: 'item', id, num }], { from, shown: true, told: true });
+  tell(`道具已放入背包,当前数量${decodeNum(getBagItemById('items', id)?.num)}`, undefined, 550);
+}
+
+function buy(offer: MysteryOffer, button: BuyButton): void {
+  // The second of two hasty taps.
+  if (offer.done || Global.checkConnect()) return;
+  const { price } = describe(offer);
+  const no = refusal(offer);
+  if (no) refuse(no);
+  else if ('jqIndex' in offer || price.kind === 'yuan') Store?.order('tickets', price.num);
+  else if (pay(price)) {
+    handOver(offer);
+    thank(offer, button.toWorld());
+  }
+}
+
+/** What offers are paid with: their prices turn red or white when it changes. */
+export const purse = (): string => `${PlayerInfo.userData.diamond} ${getBagItemById('items', 1023)?.num}`;
+
+/** Lets a button sell an offer. */
+export function sell(offer: MysteryOffer, button: BuyButton): void {
+  const { price } = describe(offer);
+  if (price.kind === 'yuan') button.ask('money', `${price.num}元`);
+  else button.ask(price.kind === 'item' ? 'point' : 'diamond', String(price.num), !canPay(price));
+  button.tapped = () => buy(offer, button);
+}
+
+/** What an offer is good for. It closes when it has been bought. */
+export const mysteryOffer: WindowKind<[offer: MysteryOffer]> = {
+  bundles: ['shared', 'pets'],
+  single: true,
+  make(offer) {
+    const { node, parts } = offerDetails();
+    const { name, desc, picture, grade, num, listPrice, price } = describe(offer);
+    parts.band.picture = `ui/band-${grade}`;
+    parts.name.text = name;
+    parts.item.show(picture, grade);
+    parts.count.text = `数量：${num ?? '三件套'}`;
+    parts.desc.text = desc;
+    parts.oldPrice.text = listPrice > price.num ? `原价${listPrice}` : '';
+    follow(node, purse, () => sell(offer, parts.buyBtn));
+    follow(
+      node,
+      () => offer.done,
+      () => node.close(),
+    );
+    return node;
+  },
+};

@@ -1,0 +1,186 @@
+import { addBagItemById } from '../core/bag.ts';
+import { pick, random } from '../core/chance.ts';
+import type { Cost } from '../core/costs.ts';
+import { grant } from '../core/gains.ts';
+import { now } from '../core/now.ts';
+import { addQuestNum } from '../core/quests.ts';
+import type { MysteryItem, MysteryOffer, MysteryRecord } from '../core/records.ts';
+import { isRecord } from '../core/shape.ts';
+import { itemConfig } from '../data/items.ts';
+import {
+  GEAR_SET_QUALITY,
+  gearSetPrices,
+  MYSTERY_LASTS,
+  MYSTERY_REFRESH,
+  type MysteryDraw,
+  mysteryAmounts,
+  mysteryDiscounts,
+  mysteryDraws,
+  ticketPacks,
+  type Weights,
+} from '../data/mysteryShop.ts';
+import { gearSets } from '../data/pets.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+import type { Grade } from '../ui/itemCell.ts';
+import { yuanHere } from './orders/prices.ts';
+
+/** On the page. */
+const PLACES = 9;
+const TICKET = 1021;
+const POINTS = 1023;
+const GEAR = [4001, 4002, 4003];
+const BRACELET = 4003;
+
+/* The list */
+
+function drawFrom(weights: Weights): number {
+  return Number(Object.keys(weights)[pick(Object.values(weights))]);
+}
+
+function between([least, most]: MysteryDraw['discount']): number {
+  return Math.round(least + (most - least) * random());
+}
+
+function drawItems({ places, items, amounts, discount }: MysteryDraw): MysteryItem[] {
+  const left = { ...items };
+  return Array.from({ length: places }, () => {
+    const id = drawFrom(left);
+    delete left[id];
+    const zhekou = mysteryDiscounts[id] ? drawFrom(mysteryDiscounts[id]) : between(discount);
+    return { id, num: drawFrom(mysteryAmounts[id] ?? amounts), zhekou };
+  });
+}
+
+export function drawOffers(): void {
+  PlayerInfo.shenmiData = {
+    refreshTime: now() + MYSTERY_LASTS,
+    list: [
+      ...mysteryDraws.flatMap(drawItems),
+      { id: TICKET, jqIndex: pick(ticketPacks.map(() => 1)) },
+      { id: 'pet', index: pick(gearSetPrices.map(() => 1)) },
+    ],
+  };
+  PlayerInfo.saveUserData('shenmiData', true);
+}
+
+const isCount = (it: unknown): boolean => Number.isInteger(it) && Number(it) > 0 && Number(it) <= 100;
+const isPlace = (it: unknown, list: readonly unknown[]): boolean => Number.isInteger(it) && Number(it) in list;
+
+function isOffer(it: unknown): it is MysteryOffer {
+  if (!isRecord(it)) return false;
+  if (it.id === 'pet') return isPlace(it.index, gearSetPrices);
+  if (it.id === TICKET) return isPlace(it.jqIndex, ticketPacks);
+  const isSold = typeof it.id === 'number' && mysteryDraws.some(({ items }) => (it.id as number) in items);
+  return isSold && isCount(it.num) && isCount(it.zhekou);
+}
+
+/** The list as it was saved, without what can't be read; nothing when nothing is left. */
+function savedOffers(): MysteryRecord | undefined {
+  const saved: unknown = PlayerInfo.shenmiData ?? PlayerInfo.loadUserData('shenmiData', true);
+  const list = isRecord(saved) && Array.isArray(saved.list) ? saved.list.filter(isOffer).slice(0, PLACES) : [];
+  PlayerInfo.shenmiData =
+    list.length > 0 ? { refreshTime: Number((saved as MysteryRecord).refreshTime) || 0, list } : undefined;
+  return PlayerInfo.shenmiData;
+}
+
+/** Somebody comes in. True when new offers have taken the place of old ones. */
+export function openShop(): boolean {
+  const saved = savedOffers();
+  const left = saved ? saved.refreshTime - now() : 0;
+  // One that is farther ahead than any list lasts was dated by a wrong clock.
+  if (left > 0 && left <= MYSTERY_LASTS) return false;
+  drawOffers();
+  return saved !== undefined;
+}
+
+export const refreshPrice = (): number =>
+  MYSTERY_REFRESH.first + MYSTERY_REFRESH.more * (PlayerInfo.userData.shenmiRefreshTime ?? 0);
+
+/** Whole seconds until the next offers; 0 once they are due. */
+export const secondsLeft = (): number =>
+  Math.max(0, Math.ceil(((PlayerInfo.shenmiData?.refreshTime ?? 0) - now()) / 1000));
+
+export function refreshText(seconds: number): string {
+  // Nobody's offers change under his finger.
+  if (seconds === 0) return '重新打开后刷新';
+  const { h, m, s } = Global.changeTime(seconds);
+  const parts = [h > 0 && `${h}小时`, m > 0 && `${m}分钟`, s > 0 && `${String(s).padStart(2, '0')}秒`];
+  return `${parts.filter(Boolean).join('')}后刷新`;
+}
+
+/* One offer */
+
+/** An offer in words. */
+export interface OfferText {
+  name: string;
+  desc: string;
+  picture: string;
+  grade: Grade;
+  /** Of a set there is one. */
+  num?: number;
+  /** In percent, and what it costs elsewhere. */
+  discount: number;
+  listPrice: number;
+  /** Tickets are sold for money only. */
+  price: (Cost & { num: number }) | { kind: 'yuan'; num: number };
+}
+
+export function describe(offer: MysteryOffer): OfferText {
+  if ('index' in offer) {
+    const { name, desc } = gearSets[offer.index + 1];
+    const num = gearSetPrices[offer.index];
+    const price = { kind: 'item', id: POINTS, num } as const;
+    const picture = `gear/set-${offer.index + 1}`;
+    return { name: `90品质${name}套装`, desc, picture, grade: 2, discount: 100, listPrice: num, price };
+  }
+  const { name, desc, type: grade = 0, cost = 0, costType } = itemConfig[offer.id];
+  const look = { name, desc, picture: `item/${offer.id}`, grade };
+  if ('jqIndex' in offer) {
+    const { num } = ticketPacks[offer.jqIndex];
+    const yuan = yuanHere(ticketPacks[offer.jqIndex].yuan);
+    return { ...look, num, discount: 100, listPrice: yuan, price: { kind: 'yuan', num: yuan } };
+  }
+  const listPrice = cost * offer.num;
+  const num = Math.floor((listPrice * offer.zhekou) / 100);
+  const price = costType ? ({ kind: 'item', id: POINTS, num } as const) : ({ kind: 'diamond', num } as const);
+  return { ...look, num: offer.num, discount: offer.zhekou, listPrice, price };
+}
+
+/** Where goods are sold for money. */
+export const isOffered = (offer: MysteryOffer): boolean => !('jqIndex' in offer) || (Global.payGame && !Global.cantPay);
+
+/** Why somebody should not buy it yet. */
+export function refusal(offer: MysteryOffer): string | undefined {
+  const { pet, bestStage } = PlayerInfo.userData;
+  return 'index' in offer && pet.id < 0 && bestStage + 1 < 151 ? '宠物系统在通过150关后解锁' : undefined;
+}
+
+function markBought(offer: MysteryOffer): void {
+  offer.done = 1;
+  PlayerInfo.saveUserData('shenmiData', true);
+}
+
+function giveGear(tz: number): void {
+  for (const id of GEAR) {
+    // A bracelet is good against bosses or against the frozen.
+    const n = id === BRACELET && pick([1, 1]) === 1 ? -GEAR_SET_QUALITY : GEAR_SET_QUALITY;
+    addBagItemById('equips', id, 1, { id, n, tz });
+  }
+}
+
+/** What is sold for something of the game. */
+export type SoldOffer = Exclude<MysteryOffer, { jqIndex: number }>;
+
+/** Hands over what has been paid for; it can't be had twice. */
+export function handOver(offer: SoldOffer): void {
+  markBought(offer);
+  addQuestNum('shenmi');
+  if (offer.id === 'pet') giveGear(offer.index + 1);
+  else grant([{ kind: 'item', id: offer.id, num: offer.num }]);
+}
+
+/** Tickets have been paid for and are the player's: their offer is gone, wherever he ordered them. */
+export function ticketsSold(): void {
+  const offer = savedOffers()?.list.find(({ id }) => id === TICKET);
+  if (offer) markBought(offer);
+}

@@ -1,0 +1,122 @@
+import type { GiftListOptions } from '../../contracts/shell.ts';
+import type { GiftPack, Goods } from '../../contracts/store.ts';
+import { raise } from '../../core/counters.ts';
+import { type B64Num, decodeNum, encodeNum } from '../../core/encoding.ts';
+import { fromNamed, type Gain, grant } from '../../core/gains.ts';
+import { addMatchExperience, matchLevel } from '../../core/matchLevel.ts';
+import { startMonthCard } from '../../core/monthCards.ts';
+import { countPayment, reopenFirstPay } from '../../core/purchases.ts';
+import type { OrderRecord } from '../../core/records.ts';
+import { isRecord } from '../../core/shape.ts';
+import { tip } from '../../core/tip.ts';
+import { UNLOCK } from '../../data/board.ts';
+import { giftPacks } from '../../data/giftPacks.ts';
+import { dailyFragments, goods, type Sold } from '../../data/goods.ts';
+import { PAGE } from '../../data/pages.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { ticketsSold } from '../mysteryRules.ts';
+import { raiseVip } from '../vipRules.ts';
+
+const isPack = (name: string): name is GiftPack => Object.hasOwn(giftPacks, name);
+
+const MERGE_ROOM = 1;
+const MERGE_PACK_LEVEL = 10;
+
+function raiseMergeRoom(): void {
+  const { research4 } = PlayerInfo.researchData;
+  research4[MERGE_ROOM] = encodeNum(Math.max(MERGE_PACK_LEVEL, decodeNum(research4[MERGE_ROOM])));
+  PlayerInfo.saveUserData('researchData');
+  Main.updateTechnologyAttr();
+}
+
+/** Items that work as soon as they have been paid for. */
+const WORKS: Readonly<Record<number, (num: number) => void>> = {
+  1014: () => startMonthCard(0),
+  1022: () => startMonthCard(1),
+  1029: addMatchExperience,
+  2004: raiseMergeRoom,
+};
+
+/** Yuan of the largest packs. */
+const SUPREME = 648;
+
+/** What else some goods bring with them. */
+const ALSO: { [Name in Goods]?: (yuan: number) => void } = {
+  diamonds(yuan) {
+    const { firstPay } = PlayerInfo.userData.vip;
+    if (!firstPay?.[yuan]) return;
+    firstPay[yuan] = 0;
+    reopenFirstPay(firstPay);
+  },
+  wishChest(yuan) {
+    const { xy } = PlayerInfo.userData;
+    if (!isRecord(xy) || !Array.isArray(xy.boxBuy)) return;
+    const counts = xy.boxBuy as [B64Num, number];
+    if (yuan === SUPREME) counts[1]++;
+    else raise(counts, 0);
+  },
+  tickets: ticketsSold,
+  fragments(yuan) {
+    const { userData } = PlayerInfo;
+    const day = dailyFragments[yuan as keyof typeof dailyFragments];
+    if (day) userData[day.count] = (userData[day.count] ?? 0) + 1;
+  },
+  stones(yuan) {
+    const { actZS } = PlayerInfo.userData;
+    if (isRecord(actZS) && yuan !== SUPREME) raise(actZS as { q: B64Num }, 'q');
+  },
+};
+
+function soldAs({ goods: name, yuan, diamonds = 0 }: OrderRecord): Sold {
+  if (name === 'diamonds') return { gives: [{ name: 'diamond', gift: diamonds }], note: '收到充值钻石' };
+  if (isPack(name)) return { gives: giftPacks[name].goods, note: `${giftPacks[name].title}购买成功` };
+  return goods[name][yuan] ?? goods[name].other ?? { gives: [] };
+}
+
+/** Over the store or the window that has sold it; anywhere else when its turn comes. */
+function show(gains: readonly Gain[], options: GiftListOptions): void {
+  if (Main.nowIndex === PAGE.store || Main.covered) Main.open('getGiftItem', gains, options);
+  else Main.regPopFunc('getGiftItem', [gains, options]);
+}
+
+/** Whoever pays for the first time gets a star cannon with it. */
+const THANKS: Gain = { kind: 'cannon', id: 117, num: 1, star: 1 };
+
+/** Gives what has been paid for, with all that hangs on the payment. Nothing of it waits: the window only shows it. */
+export function handOver(order: OrderRecord): void {
+  const { userData } = PlayerInfo;
+  const { goods: name, yuan } = order;
+  const { gives, note } = soldAs(order);
+  const gains = gives.map(fromNamed);
+  const isFirst = decodeNum(userData.vip.payNum) === 0;
+  const level = matchLevel();
+  let news: (string | false)[] = [];
+  // First the list: what else the gains have to tell waits until it has closed.
+  if (gains.length > 0) {
+    show(gains, {
+      title: '购买成功',
+      prize: name === 'diamonds' ? 'prize/diamond' : 'prize/chest-gold',
+      named: true,
+      note,
+      closed() {
+        for (const text of news) if (text) tip(text, 2);
+      },
+    });
+  }
+
+  userData.parRecord.push(order.id);
+  grant(isFirst ? [...gains, THANKS] : gains);
+  for (const gain of gains) if (gain.kind === 'item') WORKS[gain.id]?.(gain.num);
+  ALSO[name]?.(yuan);
+  if (isPack(name)) delete userData[giftPacks[name].ends];
+  countPayment(yuan);
+  delete Global.ttShowAD;
+  PlayerInfo.saveUserData('userData');
+  news = [
+    name === 'losePack' && userData.bestStage + 1 < UNLOCK.shadow && '魔法炮将在26关后解锁',
+    name === 'passPack' && '两月卡已成功激活',
+    matchLevel() > level && '对战等级已提升！',
+    raiseVip() && 'VIP等级已提升！',
+    isFirst && '获得首充奖励【圣光·boss杀手】',
+  ];
+}

@@ -1,0 +1,37 @@
+import { type Cost, spend } from '../core/costs.ts';
+import { now } from '../core/now.ts';
+import type { SkinKind } from '../core/records.ts';
+import { PER_POINT, SKINS, WINTER_SALE } from '../data/skins.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+
+const POINTS = 1023;
+
+export const ownsSkin = (kind: SkinKind, skin: number): boolean =>
+  skin === 0 || PlayerInfo.userData.pf[kind].have.includes(skin);
+
+export const ownedSkins = (kind: SkinKind): number[] =>
+  SKINS[kind].map((_, skin) => skin).filter((skin) => ownsSkin(kind, skin));
+
+export const isHalfPrice = (skin: number): boolean =>
+  skin === WINTER_SALE.skin && now() < WINTER_SALE.until && (Global.test || now() >= WINTER_SALE.from);
+
+export function skinPrice(kind: SkinKind, skin: number): Exclude<Cost, { kind: 'gold' }> {
+  const { price, points } = SKINS[kind][skin];
+  const num = isHalfPrice(skin) ? Math.round(price / 2) : price;
+  if (!points) return { kind: 'diamond', num };
+  return Global.payGame ? { kind: 'item', id: POINTS, num } : { kind: 'diamond', num: num * PER_POINT };
+}
+
+/** Puts a skin on, and buys it first if need be. */
+export function wearSkin(kind: SkinKind, skin: number): 'bought' | 'changed' | 'worn' | 'short' {
+  const worn = PlayerInfo.userData.pf[kind];
+  const owned = ownsSkin(kind, skin);
+  if (owned && worn.use === skin) return 'worn';
+  if (!owned) {
+    if (!spend(skinPrice(kind, skin))) return 'short';
+    worn.have.push(skin);
+  }
+  worn.use = skin;
+  PlayerInfo.saveUserData('userData');
+  return owned ? 'changed' : 'bought';
+}

@@ -1,0 +1,169 @@
+import type { StoreTab } from '../contracts/store.ts';
+import { getBagItemById } from '../core/bag.ts';
+import { decodeNum } from '../core/encoding.ts';
+import { resManager } from '../core/resManager.ts';
+import { UNLOCK } from '../data/board.ts';
+import { PAGE } from '../data/pages.ts';
+import { Component } from '../engine/component.ts';
+import { Node } from '../engine/node.ts';
+import { ScrollList } from '../engine/scroll.ts';
+import type { Stage } from '../engine/stage.ts';
+import { tween } from '../engine/tween.ts';
+import { CrossInterface } from '../host/kit.ts';
+import { bottom, Global, Main, PlayerInfo, publish } from '../singletons.ts';
+import { follow } from '../ui/follow.ts';
+import { portal } from '../ui/portal.ts';
+import { spaceOf } from '../ui/room.ts';
+import { order } from './orders/order.ts';
+import { lockLayout, pageRoom, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
+import { TABS } from './storeTabs.ts';
+import { keepVipStrip } from './vip.ts';
+import { raiseVip } from './vipRules.ts';
+
+const BUNDLES = ['shared', 'store', 'matchSigns'];
+const NAMES = Object.keys(TABS) as StoreTab[];
+const POINTS = 1023;
+/** From here on the mystery shop has more to offer than the market. */
+const ADVANCED = 100;
+
+/** What the player most likely comes for. */
+function firstTab(): StoreTab {
+  if (Main.checkHcslb()) return 'welfare';
+  return PlayerInfo.userData.bestStage + 1 >= ADVANCED ? 'mystery' : 'market';
+}
+
+/** Four pages on one panel; each is made when it is first looked at. */
+class Shop {
+  readonly #stage: Stage;
+  readonly #layout = storeLayout();
+  readonly node = this.#layout.node;
+  #pages: Partial<Record<StoreTab, Node>> = {};
+  #tab: StoreTab = 'market';
+
+  constructor(stage: Stage) {
+    this.#stage = stage;
+    const { points, tabs } = this.#layout.parts;
+    follow(
+      points,
+      () => decodeNum(getBagItemById('items', POINTS)?.num),
+      (count) => {
+        points.text = String(count);
+      },
+    );
+    NAMES.forEach((name, index) => {
+      const calls = () => TABS[name].calls?.() ?? false;
+      follow(tabs, calls, (shown) => tabs.point(index, shown));
+    });
+    tabs.onChoose = (index) => NAMES[index] !== this.#tab && this.turnTo(NAMES[index]);
+    keepVipStrip(this.#layout.parts);
+    this.#arrange();
+    stage.onResize(this.node, () => {
+      this.#arrange();
+      this.turnTo(this.#tab);
+    });
+  }
+
+  get #vip(): boolean {
+    return Global.payGame && !Global.cantPay;
+  }
+
+  #arrange(): void {
+    const { topNode, pagesNode, panel, vipPlace, pageNode } = this.#layout.parts;
+    const space = spaceOf(this.#stage);
+    const upper = space.height / 2 - space.top;
+    topNode.y = upper - TOP.counters;
+    pagesNode.y = upper - TOP.pages;
+    panel.height = space.height;
+    vipPlace.active = this.#vip;
+    pageNode.y = pageRoom(space, this.#vip).y;
+    for (const page of Object.values(this.#pages)) page.destroy();
+    this.#pages = {};
+  }
+
+  /** Shows a page from its upper edge on. */
+  turnTo(tab: StoreTab): void {
+    const { title, tabs, pageNode } = this.#layout.parts;
+    this.#tab = tab;
+    title.text = STORE_TABS[NAMES.indexOf(tab)];
+    tabs.mark(NAMES.indexOf(tab));
+    for (const page of Object.values(this.#pages)) page.active = false;
+    this.#pages[tab] ??= pageNode.add(TABS[tab].make(pageRoom(spaceOf(this.#stage), this.#vip).height));
+    const page = this.#pages[tab];
+    page.active = true;
+    for (const part of page.children) if (part instanceof ScrollList) part.offset = 0;
+    page.opacity = 0;
+    tween(page).to(0.15, { opacity: 255 }).start();
+  }
+}
+
+class StorePage extends Component {
+  readonly #stage: Stage;
+  /** A lock, a portal or the shop. */
+  #content: Node | undefined;
+  #shop: Shop | undefined;
+  #whole = false;
+  /** Where somebody has sent the player. */
+  #wanted: StoreTab | undefined;
+
+  constructor(stage: Stage) {
+    super();
+    this.#stage = stage;
+  }
+
+  show(tab: StoreTab): void {
+    this.#wanted = tab;
+    if (bottom.nowPage === PAGE.store) this.#open();
+    else bottom.btnEvent(undefined, PAGE.store);
+    // Who was held back comes another time, and for something else.
+    if (bottom.nowPage !== PAGE.store) this.#wanted = undefined;
+  }
+
+  protected override enable(): void {
+    CrossInterface.hideRfBanner();
+    CrossInterface.showPopupIcon();
+    if (this.#whole) this.#open();
+    else if (PlayerInfo.userData.bestStage + 1 >= UNLOCK.store) this.#load();
+    else {
+      this.#wanted = undefined;
+      this.#show(lockLayout().node);
+    }
+  }
+
+  #show(content: Node): void {
+    this.#content?.destroy();
+    this.#content = this.node.add(content);
+  }
+
+  #load(): void {
+    this.#shop = undefined;
+    this.#show(portal());
+    let [missing, whole] = [BUNDLES.length, true];
+    for (const name of BUNDLES) {
+      resManager.loadRes(name, (bundle) => {
+        whole &&= bundle !== undefined;
+        if (--missing > 0) return;
+        // What could not be had is asked for again the next time.
+        this.#whole = whole;
+        this.#shop = new Shop(this.#stage);
+        this.#show(this.#shop.node);
+        this.#open();
+      });
+    }
+  }
+
+  #open(): void {
+    if (!this.#shop) return;
+    raiseVip();
+    this.#shop.turnTo(this.#wanted ?? firstTab());
+    this.#wanted = undefined;
+  }
+}
+
+/** What can be had for diamonds, points, videos or money. */
+export function storePage(stage: Stage): Node {
+  const node = new Node('storePage');
+  node.active = false;
+  const page = node.addComponent(new StorePage(stage));
+  publish('Store', { show: (tab) => page.show(tab), order });
+  return node;
+}

@@ -1,0 +1,113 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { decodeNum } from '../core/encoding.ts';
+import { fromNamed, type Gain } from '../core/gains.ts';
+import { NumMath } from '../core/numMath.ts';
+import { vipGiftWaits } from '../core/vip.ts';
+import { Main, PlayerInfo, Store } from '../singletons.ts';
+import { follow, keepPoint } from '../ui/follow.ts';
+import { lookOf } from '../ui/gainLook.ts';
+import type { Reward } from '../ui/itemCell.ts';
+import { hex } from '../ui/style.ts';
+import { VipBadge } from './vipBadge.ts';
+import { nextNeed, vipTable } from './vipRules.ts';
+import type { vipStrip } from './vipStrip.ts';
+import { vipWindow } from './vipWindow.ts';
+
+const TOP = 10;
+const AMOUNT = hex(0xc4610a);
+
+const paid = (): number => decodeNum(PlayerInfo.userData.vip.exp);
+
+/** Keeps the strip of the store as the records say. */
+export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void {
+  const { vipNode, vipBadge, vipLevel, vipNeed, vipBtn } = parts;
+  follow(
+    vipNode,
+    () => `${PlayerInfo.userData.vip.lv} ${paid()}`,
+    () => {
+      const { lv } = PlayerInfo.userData.vip;
+      vipBadge.level = lv;
+      vipLevel.text = `VIP${lv}`;
+      vipNeed.text = lv < TOP ? `再充${nextNeed() - paid()}元就升级` : '';
+    },
+  );
+  keepPoint(vipBtn, () => vipGiftWaits());
+  vipBtn.tapped = () => Main.open('vipDetails');
+}
+
+const giftOf = (level: number): Gain[] => vipTable()[level - 1].gift.map(fromNamed);
+
+/** Amounts of ten thousands are told as such. */
+function amountOf({ num }: Gain): string {
+  if (typeof num !== 'number') return `x${NumMath.numToString(num)}`;
+  return num >= 10000 ? `x${Math.floor(num / 10000)}万` : `x${num}`;
+}
+
+const looked = (gain: Gain): Reward => ({ ...lookOf(gain), count: amountOf(gain) });
+
+function claim(level: number): void {
+  PlayerInfo.userData.vip.giftGeted.push(level);
+  PlayerInfo.saveUserData('userData');
+  const crest = new VipBadge(230);
+  crest.level = level;
+  Main.doGiftItem(giftOf(level), { title: `VIP${level}特权礼包`, prize: crest });
+}
+
+/** What each level brings and gives, and how far the next one is. */
+export const vipDetails: WindowKind = {
+  bundles: ['shared', 'store'],
+  make() {
+    const { node, parts } = vipWindow();
+    const { vip } = PlayerInfo.userData;
+    const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
+    let now = 0;
+
+    const mark = () => {
+      parts.levels.show(now, vip.lv);
+      for (let level = 1; level <= TOP; level++) parts.levels.point(level, vipGiftWaits(level));
+      parts.claimBtn.enabled = vipGiftWaits(now);
+      parts.claimBtn.text = vip.giftGeted.includes(now) ? '已领取' : '领取';
+    };
+    const show = (level: number) => {
+      now = level;
+      const lines = vipTable()[level - 1].privileges.map((privilege) => `●${privilege}`);
+      if (level > vip.lv) lines.push(`●开通VIP${level}立即获得VIP${level}专属礼包`);
+      parts.privileges.text = lines.join('\n');
+      parts.privilegeTitle.text = `VIP${level}专属特权`;
+      parts.giftTitle.text = `VIP${level}特权礼包`;
+      parts.crest.level = level;
+      for (const [at, gain] of giftOf(level).entries()) gifts[at].show(looked(gain));
+      mark();
+    };
+    const showProgress = () => {
+      const before = vipTable()
+        .slice(0, vip.lv)
+        .reduce((sum, { need }) => sum + need, 0);
+      const whole = before + paid();
+      const goal = before + nextNeed();
+      parts.badge.level = vip.lv;
+      parts.progress.share = vip.lv < TOP ? whole / goal : 1;
+      parts.progress.text = vip.lv < TOP ? `${whole}/${goal}` : String(whole);
+      const amounts = [`${nextNeed() - paid()}元`, `vip${vip.lv + 1}`].map(
+        (text) => `<color=${AMOUNT}>${text}</color>`,
+      );
+      parts.need.text = vip.lv < TOP ? `再充值${amounts[0]}升级到${amounts[1]}` : 'VIP等级已达到上限';
+    };
+
+    show(Math.max(1, vip.lv));
+    follow(
+      node,
+      () => `${vip.lv} ${vip.exp} ${vip.giftGeted}`,
+      () => {
+        showProgress();
+        mark();
+      },
+    );
+    parts.levels.tapped = (level) => level !== now && show(level);
+    parts.claimBtn.tapped = () => claim(now);
+    parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
+    parts.codeBtn.tapped = () => Main.showFlowTip('礼包码错误', undefined, -100, 200);
+    parts.payBtn.tapped = () => node.close(() => Store?.show('market'));
+    return node;
+  },
+};

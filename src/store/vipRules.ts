@@ -1,0 +1,32 @@
+import { raise } from '../core/counters.ts';
+import { decodeNum, encodeNum } from '../core/encoding.ts';
+import { limitsOf } from '../core/vipLimits.ts';
+import { vipLevels, vipTowerTries } from '../data/vip.ts';
+import { boxsMap, Global, PlayerInfo } from '../singletons.ts';
+
+/** What each level needs, allows and gives, from level 1 on. */
+export const vipTable = () => vipLevels[Global.gamexiao7 ? 'gamexiao7' : 'usual'];
+
+/** Yuan that lead from the player's level to the next; there is no end to it at the highest. */
+export const nextNeed = (): number => vipTable()[PlayerInfo.userData.vip.lv]?.need ?? Number.POSITIVE_INFINITY;
+
+/** Turns what has been paid into levels. True when there is a new one: what a day allows grows with it at once. */
+export function raiseVip(): boolean {
+  const { userData } = PlayerInfo;
+  const { vip, slt } = userData;
+  const before = vip.lv;
+  let paid = decodeNum(vip.exp);
+  for (; Global.payGame && paid >= nextNeed(); vip.lv++) paid -= nextNeed();
+  if (vip.lv === before) return false;
+
+  vip.exp = encodeNum(paid);
+  const tries = vipTowerTries[vip.lv] - vipTowerTries[before];
+  if (slt?.freeTime) raise(slt, 'freeTime', tries);
+  const { xiPaoMaxTimes, tenPaoMaxTimes } = Global;
+  Object.assign(Global, limitsOf(userData, Global));
+  userData.xiPaoTime += Global.xiPaoMaxTimes - xiPaoMaxTimes;
+  userData.tenPaoTime += Global.tenPaoMaxTimes - tenPaoMaxTimes;
+  PlayerInfo.saveUserData('userData');
+  boxsMap.updateStoneOrResearchBuff();
+  return true;
+}

@@ -1,0 +1,214 @@
+import { afterEach, describe, expect, it, test } from 'vitest';
+import type { Goods } from '../../src/contracts/store.ts';
+import { decodeNum, encodeNum, encodeTagNum, ZERO } from '../../src/core/encoding.ts';
+import { addMatchExperience } from '../../src/core/matchLevel.ts';
+import type { UserData } from '../../src/core/records.ts';
+import { type Answer, usePayments } from '../../src/store/orders/payments.ts';
+import { startGame } from '../startGame.ts';
+
+const DAY = 24 * 3600 * 1000;
+const NOW = new Date(2026, 5, 10, 12).getTime();
+const settings = { payGame: true, cantPay: false };
+
+afterEach(() => usePayments());
+
+function begin(user: Partial<UserData> = {}, storage?: Map<string, string>) {
+  const userData = {
+    firstGame: false,
+    stage: 29,
+    bestStage: 29,
+    diamond: ZERO,
+    xy: { start: NOW, end: NOW + DAY, signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] },
+    ...user,
+  };
+  const boxData = { haveBoxType1: [{ lv: 1 }], haveBoxType2: [] };
+  const world = startGame({ now: NOW, settings, ...(storage ? { storage } : { save: { userData, boxData } }) });
+  const tips: string[] = [];
+  world.Main.showFlowTip = (text) => void tips.push(text);
+  world.seconds(2);
+  const { PlayerInfo, Store } = world;
+  return Object.assign(world, {
+    tips,
+    user: PlayerInfo.userData,
+    order: (goods: Goods, yuan: number) => Store!.order(goods, yuan),
+    owned() {
+      const { diamond, bag, suiPian, yk, vip, pvpData, xy, losebuyTime } = PlayerInfo.userData;
+      const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
+      return structuredClone({
+        diamonds: decodeNum(diamond),
+        items: Object.fromEntries(bag.items.map(({ id, num }) => [id, decodeNum(num)])),
+        fragments: decodeNum(suiPian),
+        // Small ones are built and merged all the time.
+        cannons: [...haveBoxType1, ...haveBoxType2].map(({ lv }) => lv).filter((lv) => lv >= 12),
+        cards: yk.have,
+        match: [pvpData.lv, pvpData.exp],
+        mergeRoom: PlayerInfo.researchData.research4[1],
+        chests: xy?.boxBuy,
+        paid: decodeNum(vip.payNum),
+        offer: losebuyTime,
+      });
+    },
+  });
+}
+
+type Owned = ReturnType<ReturnType<typeof begin>['owned']>;
+
+/** A shop that answers when it is told to, and remembers who has paid. */
+function slowShop(hasPaid = false) {
+  const open: Answer[] = [];
+  usePayments({
+    pay: (_order, answer) => void open.push(answer),
+    recall: (_order, answer) => answer(hasPaid),
+  });
+  return {
+    answer(yes = true) {
+      for (const answer of open) answer(yes);
+    },
+  };
+}
+
+const GOODS: [Goods, number, Partial<Owned>][] = [
+  ['diamonds', 68, { diamonds: 1360 }],
+  ['passCard', 30, { items: { 1017: 1 } }],
+  ['monthCard', 118, { items: { 1022: 1 }, cards: [0, 1] }],
+  ['mergePack', 6, { items: {}, mergeRoom: encodeNum(10) }],
+  ['wishChest', 118, { items: { 1036: 100, 1002: 32 }, chests: [encodeNum(1), 0] }],
+  ['wishChest', 648, { items: { 1036: 300, 1002: 128, 1033: 200 }, chests: [ZERO, 1] }],
+  ['points', 45, { items: { 1023: 45 } }],
+  ['tickets', 45, { items: { 1021: 10 } }],
+  ['fragments', 30, { items: { 1025: 4 } }],
+  ['experience', 30, { items: {}, match: [encodeTagNum('lv', 8), encodeTagNum('ex', 35)] }],
+  ['stones', 648, { items: { 1041: 60 } }],
+  ['losePack', 6, { cannons: [17, 12, 13], offer: undefined }],
+  ['petPack', 30, { items: { 1012: 6, 1009: 5, 1018: 66 } }],
+  ['towerPack', 68, { items: { 1004: 10, 1005: 10 }, fragments: 600 }],
+  ['passPack', 128, { items: { 1017: 1, 1014: 1, 1022: 1 }, cards: [1, 1] }],
+  ['reforgePack', 30, { items: { 1002: 100 } }],
+  ['ticketPack', 98, { items: { 1021: 100 } }],
+  ['matchPack', 128, { items: { 1024: 10, 1025: 50 }, match: [encodeTagNum('lv', 8), encodeTagNum('ex', 35)] }],
+];
+
+test.each(GOODS)('%s for %i yuan reach the player once, wherever the page is closed', async (goods, yuan, gained) => {
+  const shop = slowShop();
+  const game = begin({ losebuyTime: NOW + DAY });
+  const before = game.owned();
+  const closed: { at: string; storage: Map<string, string>; paid: boolean }[] = [];
+  const keep = async (at: string, paid: boolean) => {
+    await Promise.resolve();
+    closed.push({ at, storage: new Map(game.storage), paid });
+  };
+
+  game.order(goods, yuan);
+  await keep('tap', false);
+  game.frames(1);
+  await keep('asked for money', false);
+  await keep('paid, but not yet confirmed', true);
+  shop.answer();
+  const after = game.owned();
+  await keep('granted', true);
+  shop.answer();
+  game.seconds(1);
+  game.tap(game.game.getGiftItem!.find('getBtn')!);
+  game.seconds(4);
+  await keep('collected', true);
+
+  expect(after).toEqual({ ...before, cannons: [17], paid: yuan, ...gained });
+  expect(game.owned()).toEqual(after);
+  for (const { at, storage, paid } of closed) {
+    slowShop(paid);
+    const next = begin({}, storage);
+    expect([at, next.owned(), next.user.orders]).toEqual([at, paid ? after : before, expect.toSatisfy(isEmpty)]);
+  }
+});
+
+const isEmpty = (orders: unknown[] | undefined) => !orders?.length;
+
+describe('an order', () => {
+  it('is confirmed by itself where no shop stands behind the game', () => {
+    const game = begin();
+    game.order('diamonds', 68);
+    game.order('points', 45);
+    game.seconds(1);
+    game.tap(game.game.getGiftItem!.find('getBtn')!);
+    game.seconds(4);
+    expect([game.owned().diamonds, game.tips]).toEqual([
+      1360,
+      ['等待订单生成中', 'VIP等级已提升！', '获得首充奖励【圣光·boss杀手】'],
+    ]);
+    game.order('diamonds', 68);
+    game.seconds(1);
+    expect(game.owned()).toMatchObject({ diamonds: 1360 + 715, cannons: [17], paid: 136 });
+    expect([game.user.vip.lv, decodeNum(game.user.vip.exp)]).toEqual([3, 136 - 61]);
+  });
+
+  it('that nobody pays is forgotten', () => {
+    const shop = slowShop();
+    const game = begin();
+    game.order('points', 45);
+    game.frames(1);
+    shop.answer(false);
+    expect([game.owned().items, game.user.orders, game.user.parRecord]).toEqual([{}, [], []]);
+  });
+
+  it.each([
+    ['fragments', 30, { todyBuyExp30: 1 }, '今日购买次数已达上限'],
+    ['fragments', 118, { todyBuyExp118: 2 }, '今日购买次数已达上限'],
+    ['experience', 328, { pvpData: { lv: encodeTagNum('lv', 98) } }, '您的对战等级过高，无法购买'],
+    ['experience', 30, { pvpData: { lv: encodeTagNum('lv', 99) } }, '您的对战等级已达到上限'],
+  ] as [Goods, number, Partial<UserData>, string][])('for %s at %i yuan is refused', (goods, yuan, user, why) => {
+    const game = begin(user);
+    game.order(goods, yuan);
+    expect([game.tips, game.user.orders]).toEqual([[why], undefined]);
+  });
+});
+
+test('every payment counts for the events, and the first of a weekday for its week', () => {
+  const week = { version: 1, lastPayDay: -1, start: new Date(NOW - DAY), end: new Date(NOW + DAY), num: ZERO };
+  const stones = { start: NOW - DAY, end: NOW + DAY, q: ZERO, cz: encodeNum(25), free: ZERO, lcGeted: [] };
+  const game = begin({ stage: 299, bestStage: 299, lianchong: week, actZS: stones });
+  const counted = () => {
+    const { lianchong, actZS, activity } = game.user as unknown as {
+      lianchong: { num: string };
+      actZS: { q: string; cz: string; free: string };
+      activity: UserData['activity'];
+    };
+    return [...[lianchong.num, actZS.q, actZS.cz, actZS.free].map(decodeNum), activity.dayFirstPay[0]];
+  };
+  game.order('stones', 6);
+  game.seconds(1);
+  expect(counted()).toEqual([1, 1, 31, 1, 6]);
+  game.order('points', 68);
+  game.seconds(1);
+  expect(counted()).toEqual([1, 1, 99, 7, 6]);
+});
+
+test('a new VIP level lets the player do more on the same day', () => {
+  const vip = { lv: 5, exp: encodeNum(2400), giftGeted: [] };
+  const game = begin({ vip, xiPaoTime: 3, tenPaoTime: 0, slt: { freeTime: encodeNum(1) } });
+  game.order('points', 648);
+  game.seconds(1);
+  const { xiPaoTime, tenPaoTime, slt } = game.user;
+  expect([game.user.vip.lv, decodeNum(game.user.vip.exp)]).toEqual([7, 48]);
+  expect([xiPaoTime, tenPaoTime, decodeNum(slt?.freeTime)]).toEqual([3 + 12, 15, 2]);
+});
+
+test('experience for matches ends at the highest level', () => {
+  const { user } = begin({ pvpData: { lv: encodeTagNum('lv', 97) } as UserData['pvpData'] });
+  expect(addMatchExperience(3000)).toBe(true);
+  expect([user.pvpData.lv, user.pvpData.exp]).toEqual([encodeTagNum('lv', 99), encodeTagNum('ex', 0)]);
+});
+
+test('tickets take their offer with them, also before anybody has looked into the shop', async () => {
+  const list = [
+    { id: 1007, num: 10, zhekou: 50 },
+    { id: 1021, jqIndex: 0 },
+  ];
+  const game = begin();
+  game.PlayerInfo.shenmiData = { refreshTime: NOW + 3600_000, list } as never;
+  game.PlayerInfo.saveUserData('shenmiData', true);
+  game.frames(1);
+  const next = begin({}, game.storage);
+  next.order('tickets', 68);
+  next.seconds(1);
+  expect(next.PlayerInfo.loadUserData('shenmiData', true)?.list).toEqual([list[0], { ...list[1], done: 1 }]);
+});

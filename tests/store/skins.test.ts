@@ -1,0 +1,108 @@
+import { expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { SkinKind } from '../../src/core/records.ts';
+import type { Node } from '../../src/engine/node.ts';
+import type { Sprite } from '../../src/engine/sprite.ts';
+import { skinPrice, wearSkin } from '../../src/store/skinRules.ts';
+import { startGame } from '../startGame.ts';
+
+function begin({ diamonds = 10000, points = 300, payGame = false, now = new Date(2026, 5, 10, 12).getTime() } = {}) {
+  const game = startGame({
+    now,
+    settings: { payGame },
+    save: {
+      userData: {
+        firstGame: false,
+        stage: 50,
+        bestStage: 50,
+        diamond: encodeNum(diamonds),
+        bag: { items: [{ id: 1023, num: encodeNum(points) }], boxs: [], equips: [], activity: [] },
+      },
+    },
+  });
+  game.seconds(2);
+  return game;
+}
+
+const picturesIn = (node: Node): string[] => [
+  ...('picture' in node ? [(node as Sprite).picture] : []),
+  ...node.children.filter(({ active }) => active).flatMap(picturesIn),
+];
+
+const SALE = Date.UTC(2021, 11, 28);
+
+it.each([
+  ['bg', 1, false, undefined, 'diamond', 2588],
+  ['road', 4, false, undefined, 'diamond', 3880],
+  ['road', 4, true, undefined, 'item', 388],
+  ['stone', 3, true, SALE, 'item', 64],
+  ['stone', 3, false, SALE, 'diamond', 640],
+  ['stone', 4, false, SALE, 'diamond', 1280],
+] as const)('%s %i costs what its edition and the day say', (kind, skin, payGame, now, currency, num) => {
+  begin({ payGame, now });
+  expect(skinPrice(kind, skin)).toMatchObject({ kind: currency, num });
+});
+
+it('is paid and worn in one save, and stays after a restart', () => {
+  const game = begin({ diamonds: 2600 });
+  const { storage, PlayerInfo } = game;
+  expect(wearSkin('fk', 2)).toBe('bought');
+  expect(wearSkin('fk', 1)).toBe('short');
+  expect(wearSkin('fk', 2)).toBe('worn');
+  game.frames(1);
+  expect(PlayerInfo.userData.pf.fk).toEqual({ use: 2, have: [0, 2] });
+
+  const again = startGame({ storage });
+  again.seconds(2);
+  expect(decodeNum(again.PlayerInfo.userData.diamond)).toBe(12);
+  expect(again.PlayerInfo.userData.pf.fk).toEqual({ use: 2, have: [0, 2] });
+  expect(picturesIn(again.stage.root)).toContain('floor/4');
+});
+
+it('makes up for what a damaged save lacks', () => {
+  const game = startGame({ save: { userData: { firstGame: false, pf: { bg: { use: 9 }, fk: { use: 1 } } as never } } });
+  game.seconds(2);
+  expect(picturesIn(game.stage.root)).toEqual(expect.arrayContaining(['page/sky', 'floor/2']));
+  expect(wearSkin('fk', 0)).toBe('changed');
+  expect(wearSkin('bg', 1)).toBe('short');
+});
+
+it('takes points where they are sold for points', () => {
+  const { PlayerInfo } = begin({ payGame: true });
+  expect(wearSkin('bg', 4)).toBe('bought');
+  expect(wearSkin('bg', 3)).toBe('short');
+  expect(decodeNum(PlayerInfo.userData.bag.items[0].num)).toBe(42);
+  expect(decodeNum(PlayerInfo.userData.diamond)).toBe(10000);
+});
+
+it.each<[SkinKind, string]>([
+  ['bg', 'page/sky-1'],
+  ['fk', 'floor/2'],
+  ['road', 'road/14'],
+  ['stone', 'stone/2'],
+])('tries %s on in the shop, and dresses the game only when it is bought', (kind, picture) => {
+  const game = begin();
+  const { Main, PlayerInfo, stage } = game;
+  const shown = () => ['bgSp', 'pages'].flatMap((name) => picturesIn(stage.root.find(name)!));
+  Main.open('skin', kind);
+  game.seconds(1);
+  const shop = game.game.skin!;
+  const tap = (name: string) => game.tap(shop.find(name)!);
+  const { diamond } = PlayerInfo.userData;
+  tap('skin1');
+  game.seconds(1);
+  expect(picturesIn(shop.find('preview')!)).toContain(picture);
+  expect(shown()).not.toContain(picture);
+  expect(PlayerInfo.userData).toMatchObject({ diamond, pf: { [kind]: { use: 0, have: [0] } } });
+
+  tap('buyBtn');
+  game.seconds(0.5);
+  expect(PlayerInfo.userData.pf[kind]).toEqual({ use: 1, have: [0, 1] });
+  expect(shown()).toContain(picture);
+
+  tap('skin0');
+  tap('buyBtn');
+  game.seconds(0.5);
+  expect(PlayerInfo.userData.pf[kind]).toEqual({ use: 0, have: [0, 1] });
+  expect(shown()).not.toContain(picture);
+});

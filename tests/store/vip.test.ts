@@ -1,0 +1,165 @@
+import { describe, expect, it } from 'vitest';
+import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
+import { packLeft } from '../../src/core/giftPacks.ts';
+import { useNow } from '../../src/core/now.ts';
+import type { UserData } from '../../src/core/records.ts';
+import type { Label } from '../../src/engine/label.ts';
+import type { Node } from '../../src/engine/node.ts';
+import type { Settings } from '../../src/settings.ts';
+import type { LevelTabs } from '../../src/store/levelTabs.ts';
+import { monthCardOffer, monthCardsCall } from '../../src/store/monthCards.ts';
+import type { Button } from '../../src/ui/button.ts';
+import type { Tabs } from '../../src/ui/tabs.ts';
+import { startGame } from '../startGame.ts';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const NOON = new Date(2026, 5, 10, 12).getTime();
+const SELLS = { payGame: true, cantPay: false, test: false };
+
+function begin(user: Partial<UserData> = {}, settings: Partial<Settings> = SELLS) {
+  const game = startGame({
+    now: NOON,
+    settings,
+    save: { userData: { firstGame: false, stage: 300, bestStage: 300, diamond: ZERO, ...user } },
+  });
+  game.seconds(2);
+  const find = <N extends Node>(name: string) => game.stage.root.find(name) as N;
+  return Object.assign(game, {
+    find,
+    diamonds: () => decodeNum(game.PlayerInfo.userData.diamond),
+    held: (id: number) => decodeNum(game.Global.getBagItemById('items', id)?.num),
+    text: (name: string) => find<Label>(name).text,
+    tap(name: string, seconds = 1) {
+      find<Button>(name).tapped();
+      game.seconds(seconds);
+    },
+  });
+}
+
+const hasPoint = (node: Node): boolean => node.find('redPoint')?.active ?? false;
+
+describe('VIP', () => {
+  const vip = { lv: 3, exp: encodeNum(7), giftGeted: [1] };
+
+  it('tells the way to the next level, and gives each gift once', () => {
+    const game = begin({ vip });
+    game.Store!.show('market');
+    game.seconds(2);
+    expect(game.text('vipNeed')).toBe('再充193元就升级');
+    expect(hasPoint(game.find('vipBtn'))).toBe(true);
+
+    game.tap('vipBtn');
+    const tabs = game.find<LevelTabs>('levels');
+    const calling = () => tabs.children.flatMap((tab, at) => (hasPoint(tab) ? [at + 1] : []));
+    expect(calling()).toEqual([2, 3]);
+    expect(game.find<Button>('claimBtn').enabled).toBe(true);
+
+    tabs.tapped(9);
+    expect(game.text('privileges')).toMatch(/●更多特权敬请期待\n●开通VIP9立即获得VIP9专属礼包$/);
+    expect(game.find<Button>('claimBtn').enabled).toBe(false);
+
+    for (const level of [2, 3]) {
+      const before = decodeNum(game.PlayerInfo.userData.gem);
+      tabs.tapped(level);
+      game.tap('claimBtn');
+      expect(decodeNum(game.PlayerInfo.userData.gem) - before).toBe(3000 * (level - 1));
+      expect(game.find<Button>('claimBtn').enabled).toBe(false);
+      game.tap('getBtn', 5);
+    }
+    expect(calling()).toEqual([]);
+    expect(game.PlayerInfo.userData.vip.giftGeted).toEqual([1, 2, 3]);
+    expect(hasPoint(game.find('vipBtn'))).toBe(false);
+  });
+
+  it('knows when there is nothing above', () => {
+    const game = begin({ vip: { lv: 10, exp: encodeNum(500), giftGeted: [] } });
+    game.Main.open('vipDetails');
+    game.seconds(1);
+    expect(game.text('need')).toBe('VIP等级已达到上限');
+  });
+});
+
+describe('month cards', () => {
+  it('pay once a day', () => {
+    const game = begin({ yk: { have: [0, 1], start: [0, NOON - DAY], todyGet: [0, 0] } });
+    expect(monthCardsCall(true)).toBe(true);
+    for (let taps = 0; taps < 2; taps++) monthCardOffer(1).tap();
+    expect([game.diamonds(), monthCardOffer(1).price, monthCardsCall(true)]).toEqual([500, '已领取', false]);
+    game.PlayerInfo.userData.yk.todyGet = [0, 0];
+    monthCardOffer(1).tap();
+    expect(game.diamonds()).toBe(1000);
+  });
+
+  it.each([
+    [2.5, '剩余2小时'],
+    [0.7, '即将到期'],
+    [24.5, '剩余1天'],
+    [29 * 24 + 5.5, '剩余29天5小时'],
+  ])('%d hours before its end one reads %s', (hours, text) => {
+    begin({ yk: { have: [1, 0], start: [NOON - 30 * DAY + hours * HOUR, 0], todyGet: [0, 0] } });
+    expect(monthCardOffer(0).note).toBe(text);
+  });
+
+  it('are bought where the player has none', () => {
+    const game = begin();
+    monthCardOffer(0).tap();
+    game.seconds(1);
+    expect([monthCardOffer(0).price, monthCardOffer(1).price]).toEqual(['领取100钻石', '118元']);
+  });
+});
+
+describe('gift packs', () => {
+  it('stand in their room for a while, and are bought once', () => {
+    const pet = { ...begin().PlayerInfo.userData.pet, id: 0, todyBread: true };
+    const game = begin({ pet, petbuyTime: NOON + 62_000 });
+    game.Main.open('petWindow');
+    game.seconds(1);
+    expect(game.find('gift').active).toBe(true);
+    game.tap('gift');
+    game.tap('buyBtn', 3);
+    expect([game.held(1012), game.held(1009), game.held(1018)]).toEqual([6, 5, 66]);
+    expect(game.game.giftPack).toBeUndefined();
+    expect(game.find('gift').active).toBe(false);
+  });
+
+  it('comfort whoever loses for the first time, for a day', () => {
+    const game = begin({ firstDie: 1, dieTipClosed: 0 });
+    const button = game.find('packBtn');
+    expect(button.active).toBe(false);
+    for (const comes of [true, false]) {
+      game.Main.open('dieTip');
+      game.seconds(1);
+      game.game.dieTip!.close();
+      game.seconds(1);
+      expect(game.game.giftPack !== undefined).toBe(comes);
+      game.game.giftPack?.close();
+      game.seconds(1);
+    }
+    expect(button.active).toBe(true);
+    useNow(() => NOON + DAY + HOUR);
+    game.seconds(1);
+    expect(button.active).toBe(false);
+  });
+
+  it.each<[string, Partial<UserData>, Partial<Settings>, number]>([
+    ['who has nothing of it', {}, SELLS, 60],
+    ['who has a month card', { yk: { have: [1, 0], start: [NOON, 0], todyGet: [0, 0] } }, SELLS, 0],
+    ['who can buy nothing', {}, { payGame: true, cantPay: true }, 0],
+    ['who watches videos', {}, { payGame: false, cantPay: false }, 0],
+  ])('the battle pass has one for those %s', (_, user, settings, left) => {
+    begin({ zhanlingbuyTime: NOON + 62_000, ...user }, settings);
+    expect(packLeft('passPack')).toBe(left);
+  });
+
+  it('help to the first tower', () => {
+    const game = begin({ stage: 400, bestStage: 400 });
+    game.Main.open('changePao');
+    game.seconds(2);
+    expect(packLeft('towerPack')).toBe(0);
+    (game.find('changePaoUiNode').find('tabs') as Tabs).choose(2);
+    game.seconds(1);
+    expect(packLeft('towerPack')).toBeGreaterThan(3500);
+    expect([game.find('towerPack').live, game.find('reforgePack').live]).toEqual([true, false]);
+  });
+});
