@@ -25,6 +25,8 @@ export const battlePage = () =>
       own('doubleDamageBtn', new RoundButton('icon/sword', { colour: 'yellow', caption: '双倍伤害' }), { y: 253 }),
       own('questBtn', new RoundButton('icon/scroll', { caption: '任务' }), { y: 122 }),
       own('creazyBtn', new RoundButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { y: -9 }),
+      // Each edition has one of the two.
+      own('vipLevelBtn', new RoundButton('item/1022', { caption: 'VIP' }), { y: -9 }),
       own('menuBtn', new RoundButton('icon/menu', { caption: '菜单', sound: null }), { y: -266 }),
       own('doubleSpeedBtn', new RoundButton('icon/rocket', { colour: 'yellow', caption: '双倍速度' }), { y: 253 }),
       own('activityBtn', new RoundButton('icon/party', { caption: '活动' }), { y: 122 }),

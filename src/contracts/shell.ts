@@ -23,8 +23,8 @@ export interface GiftListOptions {
 export interface CollectOptions {
   /** Paid already: taking it only lets it fly. */
   granted?: true;
-  /** One of the day's free diamonds in the store. */
-  storeDiamond?: true;
+  /** A line below them. */
+  note?: string;
   taken?(): void;
   closed?(): void;
 }

@@ -20,6 +20,8 @@ export type GiftPack = 'losePack' | 'petPack' | 'towerPack' | 'reforgePack' | 'p
 export interface StoreApi {
   /** Turns to the store, to one of its pages. */
   show(tab: StoreTab): void;
+  /** Something there costs nothing at the moment. */
+  calls(): boolean;
   /** Orders something for money. What has been paid for reaches the player once, whatever happens in between. */
   order(goods: Goods, yuan: number): void;
 }

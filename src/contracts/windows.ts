@@ -39,6 +39,7 @@ export type Door =
   | 'doubleDamageBtn'
   | 'questBtn'
   | 'creazyBtn'
+  | 'vipLevelBtn'
   | 'doubleSpeedBtn'
   | 'activityBtn'
   | 'formationBtn'

@@ -9,6 +9,9 @@ export const vipLevelFor = (feature: VipFeature): number =>
 export const vipOpens = (feature: VipFeature): boolean =>
   Global.payGame && PlayerInfo.userData.vip.lv >= vipLevelFor(feature);
 
+/** Where nothing can be bought, VIP levels only show for what they still have to give. */
+export const vipShows = (): boolean => Global.payGame && (!Global.cantPay || vipGiftWaits());
+
 /** The gift of a level, or of any, is still to be claimed. Each is given once. */
 export function vipGiftWaits(level?: number): boolean {
   const { lv, giftGeted } = PlayerInfo.userData.vip;

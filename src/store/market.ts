@@ -69,8 +69,14 @@ const FREE: readonly Free[] = [
     left: () => PlayerInfo.userData.adDiamondTime,
     most: () => PlayerInfo.userData.adDiamondMaxTime,
     earned() {
-      PlayerInfo.userData.adDiamondTime--;
-      Main.showGetMoney([{ kind: 'diamond', num: 100 }], { storeDiamond: true });
+      const { userData } = PlayerInfo;
+      const left = --userData.adDiamondTime;
+      // Who has taken them all finds one more tomorrow.
+      if (left === 0) userData.adDiamondMaxTime++;
+      Main.showGetMoney([{ kind: 'diamond', num: 100 }], {
+        note: `今日剩余${left}次，开满后明日上限+1`,
+        taken: () => left === 0 && tip('明日领取上限+1'),
+      });
     },
   },
   {
@@ -175,5 +181,5 @@ export const marketTab: StorePage = {
     for (const grid of [videos, golds.content, gems.content]) grid.deal(false);
     return node;
   },
-  calls: () => !Global.payGame && PlayerInfo.userData.adDiamondTime > 0,
+  calls: () => !Global.payGame && FREE.some(({ left }) => left() > 0),
 };

@@ -57,4 +57,4 @@ export function monthCardOffer(card: 0 | 1): MonthCardOffer {
 
 /** Diamonds wait, or the player has no card and hasn't seen them yet since the game began. */
 export const monthCardsCall = (seen: boolean): boolean =>
-  Global.payGame && !Global.cantPay && (waits(0) || waits(1) || !(seen || isOwned(0) || isOwned(1)));
+  Global.payGame && (waits(0) || waits(1) || !(Global.cantPay || seen || isOwned(0) || isOwned(1)));

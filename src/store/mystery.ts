@@ -81,14 +81,17 @@ class MysteryShop extends Component {
 
   #askPrices(): void {
     const price = refreshPrice();
-    this.#parts.refreshBtn.ask('diamond', `${price} 刷新`, !canPay({ kind: 'diamond', num: price }));
+    const { refreshBtn } = this.#parts;
+    if (price === 0) refreshBtn.ask('free', '免费刷新');
+    else refreshBtn.ask('diamond', `${price} 刷新`, !canPay({ kind: 'diamond', num: price }));
     for (const [at, offer] of this.#offers.entries()) sell(offer, this.#parts.offers.cards[at].button);
   }
 
   #refresh(): void {
-    if (Global.checkConnect() || !pay({ kind: 'diamond', num: refreshPrice() })) return;
+    const price = refreshPrice();
+    if (Global.checkConnect() || !pay({ kind: 'diamond', num: price })) return;
     const { userData } = PlayerInfo;
-    userData.shenmiRefreshTime = (userData.shenmiRefreshTime ?? 0) + 1;
+    if (price > 0) userData.shenmiRefreshTime = (Number(userData.shenmiRefreshTime) || 0) + 1;
     PlayerInfo.saveUserData('userData');
     drawOffers();
     this.#show();

@@ -33,7 +33,7 @@ function thank(offer: SoldOffer, from: Point): void {
   }
   const { id, num } = offer;
   game.getGiftAct([{ kind: 'item', id, num }], { from, shown: true, told: true });
-  tell(`道具已放入背包,当前数量${decodeNum(getBagItemById('items', id)?.num)}`, undefined, 550);
+  tell(`道具已放入背包，当前数量${decodeNum(getBagItemById('items', id)?.num)}`, undefined, 550);
 }
 
 function buy(offer: MysteryOffer, button: BuyButton): void {

@@ -93,8 +93,11 @@ export function openShop(): boolean {
   return saved !== undefined;
 }
 
+/** In diamonds; nothing once new offers are due. */
 export const refreshPrice = (): number =>
-  MYSTERY_REFRESH.first + MYSTERY_REFRESH.more * (PlayerInfo.userData.shenmiRefreshTime ?? 0);
+  secondsLeft() === 0
+    ? 0
+    : MYSTERY_REFRESH.first + MYSTERY_REFRESH.more * (Number(PlayerInfo.userData.shenmiRefreshTime) || 0);
 
 /** Whole seconds until the next offers; 0 once they are due. */
 export const secondsLeft = (): number =>

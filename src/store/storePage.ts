@@ -2,6 +2,7 @@ import type { StoreTab } from '../contracts/store.ts';
 import { getBagItemById } from '../core/bag.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { resManager } from '../core/resManager.ts';
+import { vipShows } from '../core/vip.ts';
 import { UNLOCK } from '../data/board.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
@@ -10,13 +11,13 @@ import { ScrollList } from '../engine/scroll.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
 import { CrossInterface } from '../host/kit.ts';
-import { bottom, Global, Main, PlayerInfo, publish } from '../singletons.ts';
+import { bottom, Main, PlayerInfo, publish } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { portal } from '../ui/portal.ts';
 import { spaceOf } from '../ui/room.ts';
 import { order } from './orders/order.ts';
 import { lockLayout, pageRoom, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
-import { TABS } from './storeTabs.ts';
+import { storeCalls, TABS } from './storeTabs.ts';
 import { keepVipStrip } from './vip.ts';
 import { raiseVip } from './vipRules.ts';
 
@@ -38,7 +39,8 @@ class Shop {
   readonly #layout = storeLayout();
   readonly node = this.#layout.node;
   #pages: Partial<Record<StoreTab, Node>> = {};
-  #tab: StoreTab = 'market';
+  tab: StoreTab = 'market';
+  readonly #vip = vipShows();
 
   constructor(stage: Stage) {
     this.#stage = stage;
@@ -54,17 +56,13 @@ class Shop {
       const calls = () => TABS[name].calls?.() ?? false;
       follow(tabs, calls, (shown) => tabs.point(index, shown));
     });
-    tabs.onChoose = (index) => NAMES[index] !== this.#tab && this.turnTo(NAMES[index]);
+    tabs.onChoose = (index) => NAMES[index] !== this.tab && this.turnTo(NAMES[index]);
     keepVipStrip(this.#layout.parts);
     this.#arrange();
     stage.onResize(this.node, () => {
       this.#arrange();
-      this.turnTo(this.#tab);
+      this.turnTo(this.tab);
     });
-  }
-
-  get #vip(): boolean {
-    return Global.payGame && !Global.cantPay;
   }
 
   #arrange(): void {
@@ -83,7 +81,7 @@ class Shop {
   /** Shows a page from its upper edge on. */
   turnTo(tab: StoreTab): void {
     const { title, tabs, pageNode } = this.#layout.parts;
-    this.#tab = tab;
+    this.tab = tab;
     title.text = STORE_TABS[NAMES.indexOf(tab)];
     tabs.mark(NAMES.indexOf(tab));
     for (const page of Object.values(this.#pages)) page.active = false;
@@ -102,6 +100,7 @@ class StorePage extends Component {
   #content: Node | undefined;
   #shop: Shop | undefined;
   #whole = false;
+  #loading = false;
   /** Where somebody has sent the player. */
   #wanted: StoreTab | undefined;
 
@@ -135,20 +134,34 @@ class StorePage extends Component {
   }
 
   #load(): void {
+    if (this.#loading) return;
+    this.#loading = true;
     this.#shop = undefined;
     this.#show(portal());
-    let [missing, whole] = [BUNDLES.length, true];
+    let missing = BUNDLES.length;
     for (const name of BUNDLES) {
-      resManager.loadRes(name, (bundle) => {
-        whole &&= bundle !== undefined;
+      resManager.loadRes(name, () => {
         if (--missing > 0) return;
-        // What could not be had is asked for again the next time.
-        this.#whole = whole;
-        this.#shop = new Shop(this.#stage);
-        this.#show(this.#shop.node);
-        this.#open();
+        this.#loading = false;
+        this.#openNew();
       });
     }
+  }
+
+  /** Opens even if pictures are missing: the shop is made anew when they come, or asks for them the next time. */
+  #openNew(): void {
+    const late = BUNDLES.filter((name) => !resManager.bundles[name]);
+    this.#whole = late.length === 0;
+    const shop = new Shop(this.#stage);
+    this.#shop = shop;
+    this.#show(shop.node);
+    this.#open();
+    if (this.#whole) return;
+    void Promise.all(late.map((name) => resManager.bundle(name))).then((found) => {
+      if (!found.every(Boolean) || !this.awake || this.#shop !== shop) return;
+      this.#wanted = shop.tab;
+      this.#openNew();
+    });
   }
 
   #open(): void {
@@ -164,6 +177,6 @@ export function storePage(stage: Stage): Node {
   const node = new Node('storePage');
   node.active = false;
   const page = node.addComponent(new StorePage(stage));
-  publish('Store', { show: (tab) => page.show(tab), order });
+  publish('Store', { show: (tab) => page.show(tab), calls: storeCalls, order });
   return node;
 }

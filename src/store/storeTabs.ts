@@ -1,4 +1,5 @@
 import type { StoreTab } from '../contracts/store.ts';
+import { vipGiftWaits } from '../core/vip.ts';
 import type { Node } from '../engine/node.ts';
 import { marketTab } from './market.ts';
 import { mysteryTab } from './mystery.ts';
@@ -19,3 +20,6 @@ export const TABS: Readonly<Record<StoreTab, StorePage>> = {
   welfare: welfareTab,
   skins: skinsTab,
 };
+
+/** Something in the store costs nothing at the moment. */
+export const storeCalls = (): boolean => vipGiftWaits() || Object.values(TABS).some(({ calls }) => calls?.());

@@ -56,6 +56,8 @@ function claim(level: number): void {
 /** What each level brings and gives, and how far the next one is. */
 export const vipDetails: WindowKind = {
   bundles: ['shared', 'store'],
+  door: 'vipLevelBtn',
+  calls: () => vipGiftWaits(),
   make() {
     const { node, parts } = vipWindow();
     const { vip } = PlayerInfo.userData;

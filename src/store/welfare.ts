@@ -84,10 +84,12 @@ function takePassCard(card: OfferCard): void {
 
 function showPassCard(card: OfferCard): void {
   const { payGame } = Global;
-  const note = payGame ? '战令进阶，每日经验上限8000' : `已有次数${videosBanked()}次`;
+  const note = payGame ? '每日经验上限8000' : `已有次数${videosBanked()}次`;
   card.show({ title: '进阶战令卡', picture: 'pack/card-pass', note });
-  card.button.ask(payGame ? 'money' : 'video', payGame ? '30元' : `观看视频次数${CARD_VIDEOS}次`);
-  card.button.point = !payGame && videosBanked() >= CARD_VIDEOS;
+  const earned = videosBanked() >= CARD_VIDEOS;
+  if (payGame) card.button.ask('money', '30元');
+  else card.button.ask(earned ? 'free' : 'taken', earned ? '领取' : `观看视频次数${CARD_VIDEOS}次`);
+  card.button.point = !payGame && earned;
   card.button.tapped = () => (payGame ? Store?.order('passCard', 30) : takePassCard(card));
 }
 
@@ -114,7 +116,9 @@ function state(): string {
     Global.tenPaoMaxTimes,
     ...exchangeOffers.map(({ cost }) => canPay({ kind: 'item', id: 1023, num: cost })),
   ];
-  return JSON.stringify([diamond, stage, onePaoTime, tenPaoTime, yk, videosBanked(), Main.checkHcslb(), prices]);
+  const cards = [monthCardOffer(0).note, monthCardOffer(1).note];
+  const counts = [diamond, stage, onePaoTime, tenPaoTime, videosBanked()];
+  return JSON.stringify([counts, yk, cards, Main.checkHcslb(), prices]);
 }
 
 export const welfareTab: StorePage = {
@@ -138,7 +142,8 @@ export const welfareTab: StorePage = {
     mergePack.show({ title: '合成室礼包（超值）', picture: 'item/2004', note: '合成室科技直升10级' });
     mergePack.button.ask('money', '6元');
     mergePack.button.tapped = () => Store?.order('mergePack', 6);
-    monthCards.active = sells;
+    // Who has a card gets its diamonds wherever he plays on.
+    monthCards.active = sells || (Global.payGame && PlayerInfo.userData.yk.have.some(Boolean));
     packs.active = sells || !Global.payGame;
     const { rows } = exchange.content;
     exchangeOffers.forEach(({ gives }, at) => {
@@ -170,5 +175,8 @@ export const welfareTab: StorePage = {
     }
     return node;
   },
-  calls: () => monthCardsCall(seen) || (Global.payGame ? priceOf(1) === 'free' : videosBanked() >= CARD_VIDEOS),
+  calls() {
+    if (Global.payGame) return monthCardsCall(seen) || priceOf(1) === 'free';
+    return PlayerInfo.userData.onePaoTime > 0 || videosBanked() >= CARD_VIDEOS;
+  },
 };

@@ -166,7 +166,7 @@ describe('a purchase', () => {
     shop.tap(button);
     shop.seconds(1);
     expect([shop.diamonds(), shop.held(1008)]).toEqual([3800, 50]);
-    expect(shop.said()).toEqual(['道具已放入背包,当前数量50']);
+    expect(shop.said()).toEqual(['道具已放入背包，当前数量50']);
     expect(shop.PlayerInfo.questData).toMatchObject({ shenmi: [1, 0], costDiamond: [1200, 0] });
     expect(shop.cards().map(({ active }) => active)).toEqual([false, true, false, true, ...Array(5).fill(false)]);
 

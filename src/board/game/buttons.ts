@@ -1,3 +1,4 @@
+import { vipShows } from '../../core/vip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { tween } from '../../engine/tween.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
@@ -25,6 +26,7 @@ function show(button: RoundButton, open: boolean): void {
 
 export function showOpened(page: BattlePage, stage: number): void {
   for (const [name, from] of Object.entries(OPEN_FROM)) show(page[name as keyof typeof OPEN_FROM], stage >= from);
+  page.vipLevelBtn.active = vipShows();
   page.leftMenu.setLock(stage);
 }
 
@@ -35,6 +37,7 @@ const SIDES = {
   doubleDamageBtn: { side: -1, caption: '双倍伤害', short: '伤害' },
   questBtn: { side: -1 },
   creazyBtn: { side: -1 },
+  vipLevelBtn: { side: -1 },
   menuBtn: { side: -1 },
   doubleSpeedBtn: { side: 1, caption: '双倍速度', short: '速度' },
   activityBtn: { side: 1 },

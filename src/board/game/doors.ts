@@ -9,6 +9,7 @@ const ON_PAGE = [
   'doubleDamageBtn',
   'questBtn',
   'creazyBtn',
+  'vipLevelBtn',
   'doubleSpeedBtn',
   'activityBtn',
   'formationBtn',

@@ -3,16 +3,17 @@ import { decodeNum, encodeNum, ZERO } from '../../core/encoding.ts';
 import { reopenFirstPay } from '../../core/purchases.ts';
 import type { UserData, VipRecord } from '../../core/records.ts';
 import { fill } from '../../core/shape.ts';
-import { vipPrices } from '../../data/vip.ts';
+import { vipLevels, vipPrices } from '../../data/vip.ts';
 import type { MigrationContext, Step } from './step.ts';
 
 const FIRST_PAY = [1, 6, 12, 30, 45, 68, 118, 198, 328, 348, 648];
 
 function paidSoFar(vip: VipRecord, prices: number[]): number {
-  return prices.slice(0, Math.max(0, vip.lv)).reduce((sum, price) => sum + price, decodeNum(vip.exp));
+  return prices.slice(0, vip.lv).reduce((sum, price) => sum + price, decodeNum(vip.exp));
 }
 
 function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void {
+  user.vip.lv = Math.min(vipLevels.usual.length, Math.max(0, Math.floor(Number(user.vip.lv) || 0)));
   fill(user, {
     mrhl: { d: 0, n: ZERO, geted: [], geted68: ZERO, geted128: ZERO },
     chou: { version: 1, num: ZERO, geted: [] },

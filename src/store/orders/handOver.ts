@@ -11,7 +11,7 @@ import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
-import { dailyFragments, goods, type Sold } from '../../data/goods.ts';
+import { DIAMONDS_PER_YUAN, dailyFragments, goods, type Sold } from '../../data/goods.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { ticketsSold } from '../mysteryRules.ts';
@@ -42,12 +42,6 @@ const SUPREME = 648;
 
 /** What else some goods bring with them. */
 const ALSO: { [Name in Goods]?: (yuan: number) => void } = {
-  diamonds(yuan) {
-    const { firstPay } = PlayerInfo.userData.vip;
-    if (!firstPay?.[yuan]) return;
-    firstPay[yuan] = 0;
-    reopenFirstPay(firstPay);
-  },
   wishChest(yuan) {
     const { xy } = PlayerInfo.userData;
     if (!isRecord(xy) || !Array.isArray(xy.boxBuy)) return;
@@ -67,7 +61,15 @@ const ALSO: { [Name in Goods]?: (yuan: number) => void } = {
   },
 };
 
-function soldAs({ goods: name, yuan, diamonds = 0 }: OrderRecord): Sold {
+/** The bonus of a first purchase is used up. True when that brings all of them back. */
+function closeFirstPay(yuan: number): boolean {
+  const { firstPay } = PlayerInfo.userData.vip;
+  if (!firstPay?.[yuan]) return false;
+  firstPay[yuan] = 0;
+  return reopenFirstPay(firstPay);
+}
+
+function soldAs({ goods: name, yuan, diamonds = DIAMONDS_PER_YUAN * yuan }: OrderRecord): Sold {
   if (name === 'diamonds') return { gives: [{ name: 'diamond', gift: diamonds }], note: '收到充值钻石' };
   if (isPack(name)) return { gives: giftPacks[name].goods, note: `${giftPacks[name].title}购买成功` };
   return goods[name][yuan] ?? goods[name].other ?? { gives: [] };
@@ -108,6 +110,7 @@ export function handOver(order: OrderRecord): void {
   grant(isFirst ? [...gains, THANKS] : gains);
   for (const gain of gains) if (gain.kind === 'item') WORKS[gain.id]?.(gain.num);
   ALSO[name]?.(yuan);
+  const reopened = name === 'diamonds' && closeFirstPay(yuan);
   if (isPack(name)) delete userData[giftPacks[name].ends];
   countPayment(yuan);
   delete Global.ttShowAD;
@@ -117,6 +120,7 @@ export function handOver(order: OrderRecord): void {
     name === 'passPack' && '两月卡已成功激活',
     matchLevel() > level && '对战等级已提升！',
     raiseVip() && 'VIP等级已提升！',
+    reopened && '各档位首充状态已刷新',
     isFirst && '获得首充奖励【圣光·boss杀手】',
   ];
 }

@@ -8,7 +8,7 @@ import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, goods as goodsTable } from '../../data/goods.ts';
 import { after } from '../../engine/clock.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
-import { diamondPack } from './diamonds.ts';
+import { diamondPack, waitingOrders } from './diamonds.ts';
 import { handOver } from './handOver.ts';
 import { payments } from './payments.ts';
 
@@ -35,10 +35,12 @@ function isSecondTap(): boolean {
 function refusal(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return 'IOS系统暂不支持';
   if (goods === 'mergePack' && !Main.checkHcslb()) return '合成室科技已经超过10级';
-  if (isSecondTap()) return '等待订单生成中';
+  const waiting = waitingOrders(goods, yuan);
+  // Packs are sold once.
+  if (isSecondTap() || (waiting > 0 && (goods === 'mergePack' || goods in giftPacks))) return '等待订单生成中';
   if (goods === 'fragments') {
     const day = dailyFragments[yuan as keyof typeof dailyFragments];
-    return day && (PlayerInfo.userData[day.count] ?? 0) >= day.most ? '今日购买次数已达上限' : undefined;
+    return day && (PlayerInfo.userData[day.count] ?? 0) + waiting >= day.most ? '今日购买次数已达上限' : undefined;
   }
   if (goods === 'experience') {
     if (matchLevel() >= TOP_MATCH_LEVEL) return '您的对战等级已达到上限';
@@ -51,8 +53,8 @@ function answered(id: number, paid: boolean): void {
   const { userData } = PlayerInfo;
   const order = userData.orders?.find((one) => one.id === id);
   if (!order) return;
-  if (paid) handOver(order);
-  userData.orders = userData.orders?.filter((one) => one !== order);
+  if (paid && !userData.parRecord.includes(id)) handOver(order);
+  userData.orders = userData.orders?.filter((one) => one.id !== id);
   PlayerInfo.saveUserData('userData');
 }
 
