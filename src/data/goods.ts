@@ -21,7 +21,7 @@ const tickets = (num: number): Sold => bought('抽奖券', item(1021, num));
 export const goods: Readonly<
   Record<Exclude<Goods, 'diamonds' | GiftPack>, Readonly<Record<number, Sold>> & { other?: Sold }>
 > = {
-  passCard: { other: bought('进阶战令卡', item(1017)) },
+  passCard: { other: { gives: [item(1017)], note: '购买成功，可以去进阶战令了' } },
   monthCard: { 30: active('月卡', item(1014)), 118: active('超级月卡', item(1022)) },
   mergePack: { 6: active('合成室礼包', item(2004)) },
   wishChest: {

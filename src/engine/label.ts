@@ -109,6 +109,11 @@ export class Label extends Node {
   get fit(): number {
     return this.#fit;
   }
+  set fit(width: number) {
+    if (width === this.#fit) return;
+    this.#fit = width;
+    this.refresh();
+  }
 
   refresh(): void {
     this.#letters = letters;

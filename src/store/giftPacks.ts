@@ -1,6 +1,6 @@
 import type { GiftPack } from '../contracts/store.ts';
 import type { WindowKind } from '../contracts/windows.ts';
-import { fromNamed } from '../core/gains.ts';
+import { fromNamed, type Gain } from '../core/gains.ts';
 import { packLeft } from '../core/giftPacks.ts';
 import { giftPacks } from '../data/giftPacks.ts';
 import { PlayerInfo, Store } from '../singletons.ts';
@@ -8,6 +8,13 @@ import { follow } from '../ui/follow.ts';
 import { lookOf, nameOf } from '../ui/gainLook.ts';
 import { giftPackPopup } from './giftPackPopup.ts';
 import { yuanHere } from './orders/prices.ts';
+
+/** Cannons by what makes them dear. */
+function titleOf(gain: Gain): string {
+  const name = nameOf(gain) ?? '金币';
+  if (gain.kind !== 'cannon') return name;
+  return gain.star ? `${gain.star}星${name}` : `${gain.id % 100}级${name}`;
+}
 
 /** What a feature offers for a while: all that is in it, how long it is to be had, and its price. */
 export const giftPack: WindowKind<[pack: GiftPack]> = {
@@ -25,7 +32,7 @@ export const giftPack: WindowKind<[pack: GiftPack]> = {
       () => {
         parts.goods.goods = goods.map(fromNamed).map((gain) => {
           const look = lookOf(gain);
-          return { ...look, count: `x${look.count}`, name: nameOf(gain) ?? '金币', bare: true };
+          return { ...look, count: `x${look.count}`, name: titleOf(gain), bare: true };
         });
       },
     );

@@ -1,6 +1,5 @@
 import { grant } from '../core/gains.ts';
 import { yuekaLastTime } from '../core/monthCards.ts';
-import { tip } from '../core/tip.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import type { Way } from '../ui/buyButton.ts';
 
@@ -40,8 +39,7 @@ function claim(card: 0 | 1): void {
   const gains = [{ kind: 'diamond', num: diamonds }] as const;
   PlayerInfo.userData.yk.todyGet[card] = 1;
   grant(gains);
-  tip(`领取成功，获得${diamonds}钻石`);
-  Main.showGetMoney(gains, { granted: true });
+  Main.showGetMoney(gains, { granted: true, note: `领取成功，获得${diamonds}钻石` });
 }
 
 export function monthCardOffer(card: 0 | 1): MonthCardOffer {

@@ -152,10 +152,13 @@ export function describe(offer: MysteryOffer): OfferText {
 /** Where goods are sold for money. */
 export const isOffered = (offer: MysteryOffer): boolean => !('jqIndex' in offer) || (Global.payGame && !Global.cantPay);
 
+/** Of use only to who has a pet. */
+const FOR_PETS: readonly MysteryOffer['id'][] = ['pet', 1009, 1011, 1012, 1018];
+
 /** Why somebody should not buy it yet. */
 export function refusal(offer: MysteryOffer): string | undefined {
   const { pet, bestStage } = PlayerInfo.userData;
-  return 'index' in offer && pet.id < 0 && bestStage + 1 < 151 ? '宠物系统在通过150关后解锁' : undefined;
+  return FOR_PETS.includes(offer.id) && pet.id < 0 && bestStage + 1 < 151 ? '宠物系统在通过150关后解锁' : undefined;
 }
 
 function markBought(offer: MysteryOffer): void {

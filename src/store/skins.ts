@@ -54,7 +54,9 @@ export const skin: WindowKind<[kind: SkinKind]> = {
 
       const show = () => {
         title.text = SKIN_KINDS[kind];
-        buyBtn.text = ownsSkin(kind, tried[kind]) ? '切换皮肤' : '购买皮肤';
+        const isWorn = tried[kind] === chosenSkin(kind);
+        buyBtn.text = isWorn ? '正在使用' : ownsSkin(kind, tried[kind]) ? '切换皮肤' : '购买皮肤';
+        buyBtn.colour = isWorn ? 'grey' : 'green';
         for (const [at, tile] of tiles.entries()) {
           const owned = ownsSkin(kind, at);
           const cost = skinPrice(kind, at);

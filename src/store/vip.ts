@@ -90,7 +90,7 @@ export const vipDetails: WindowKind = {
       parts.badge.level = vip.lv;
       parts.progress.share = vip.lv < TOP ? whole / goal : 1;
       parts.progress.text = vip.lv < TOP ? `${whole}/${goal}` : String(whole);
-      const amounts = [`${nextNeed() - paid()}元`, `vip${vip.lv + 1}`].map(
+      const amounts = [`${nextNeed() - paid()}元`, `VIP${vip.lv + 1}`].map(
         (text) => `<color=${AMOUNT}>${text}</color>`,
       );
       parts.need.text = vip.lv < TOP ? `再充值${amounts[0]}升级到${amounts[1]}` : 'VIP等级已达到上限';

@@ -84,7 +84,7 @@ function takePassCard(card: OfferCard): void {
 
 function showPassCard(card: OfferCard): void {
   const { payGame } = Global;
-  const note = payGame ? '每日经验上限8000' : `已有次数${videosBanked()}次`;
+  const note = payGame ? '每日经验上限8000' : `任意视频累计${videosBanked()}/${CARD_VIDEOS}`;
   card.show({ title: '进阶战令卡', picture: 'pack/card-pass', note });
   const earned = videosBanked() >= CARD_VIDEOS;
   if (payGame) card.button.ask('money', '30元');

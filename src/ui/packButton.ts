@@ -12,7 +12,7 @@ export function keepPackButton(button: PackButton, pack: GiftPack): void {
   seePack(pack);
   const { badge } = button;
   // Round buttons stand at the edge of the screen.
-  (badge ?? button).add(new Countdown(() => packLeft(pack), 'brief', { prefix: badge ? '' : '剩余时间' }));
+  (badge ?? button).add(new Countdown(() => packLeft(pack), 'brief', badge ? { size: 18 } : { prefix: '超值礼包 ' }));
   button.point = true;
   button.tapped = () => {
     button.point = false;

@@ -89,8 +89,9 @@ export function handOver(order: OrderRecord): void {
   const { userData } = PlayerInfo;
   const { goods: name, yuan } = order;
   const { gives, note } = soldAs(order);
-  const gains = gives.map(fromNamed);
+  const sold = gives.map(fromNamed);
   const isFirst = decodeNum(userData.vip.payNum) === 0;
+  const gains = isFirst ? [...sold, THANKS] : sold;
   const level = matchLevel();
   let news: (string | false)[] = [];
   // First the list: what else the gains have to tell waits until it has closed.
@@ -107,7 +108,7 @@ export function handOver(order: OrderRecord): void {
   }
 
   userData.parRecord.push(order.id);
-  grant(isFirst ? [...gains, THANKS] : gains);
+  grant(gains);
   for (const gain of gains) if (gain.kind === 'item') WORKS[gain.id]?.(gain.num);
   ALSO[name]?.(yuan);
   const reopened = name === 'diamonds' && closeFirstPay(yuan);
@@ -117,7 +118,7 @@ export function handOver(order: OrderRecord): void {
   PlayerInfo.saveUserData('userData');
   news = [
     name === 'losePack' && userData.bestStage + 1 < UNLOCK.shadow && '魔法炮将在26关后解锁',
-    name === 'passPack' && '两月卡已成功激活',
+    name === 'passPack' && '两月卡已成功激活，可以去进阶战令了',
     matchLevel() > level && '对战等级已提升！',
     raiseVip() && 'VIP等级已提升！',
     reopened && '各档位首充状态已刷新',
