@@ -52,7 +52,7 @@ export function placeSides(page: BattlePage, mapIndex: number): void {
   page.packBtn.badge.x = wide ? -14 : 0;
   for (const [name, look] of Object.entries(SIDES)) {
     const button = page[name as keyof typeof SIDES];
-    button.x = look.side * (wide ? 342 : 325);
+    button.x = look.side * (wide ? 339 : 325);
     button.size = wide ? 64 : 86;
     if ('short' in look) button.caption = wide ? look.short : look.caption;
     button.touchPad = 0;
