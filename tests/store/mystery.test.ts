@@ -126,6 +126,18 @@ describe('the offers', () => {
     expect(shop.said()).toEqual(['神秘商店道具已刷新']);
   });
 
+  it('cost nothing once they are due, also for who has the page open', () => {
+    const shop = visit();
+    const first = shop.PlayerInfo.shenmiData!;
+    useNow(() => first.refreshTime);
+    shop.seconds(1);
+    expect(shop.part('refreshBtn').text).toBe('免费刷新');
+    shop.tap(shop.part('refreshBtn'));
+    shop.seconds(1);
+    expect(shop.PlayerInfo.shenmiData!.list).not.toEqual(first.list);
+    expect([shop.diamonds(), shop.part('refreshBtn').text]).toEqual([5000, '100 刷新']);
+  });
+
   it('change for diamonds, each time for more until the day ends', () => {
     const shop = visit({ diamonds: 500 });
     for (const left of [400, 250, 50, 50]) {

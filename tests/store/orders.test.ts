@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it, test } from 'vitest';
 import type { Goods } from '../../src/contracts/store.ts';
 import { decodeNum, encodeNum, encodeTagNum, ZERO } from '../../src/core/encoding.ts';
 import { addMatchExperience } from '../../src/core/matchLevel.ts';
+import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { type Answer, usePayments } from '../../src/store/orders/payments.ts';
 import { startGame } from '../startGame.ts';
@@ -148,6 +149,27 @@ describe('an order', () => {
     game.frames(1);
     shop.answer(false);
     expect([game.owned().items, game.user.orders, game.user.parRecord]).toEqual([{}, [], []]);
+  });
+
+  it('that waits for its answer counts: nobody pays twice for what comes once', () => {
+    const shop = slowShop();
+    const game = begin();
+    const orders: [Goods, number][] = [
+      ['mergePack', 6],
+      ['losePack', 6],
+      ['fragments', 30],
+      ['diamonds', 68],
+    ];
+    let time = NOW;
+    for (const [goods, yuan] of [...orders, ...orders]) {
+      time += 2000;
+      useNow(() => time);
+      game.order(goods, yuan);
+    }
+    expect(game.tips).toEqual(['等待订单生成中', '等待订单生成中', '今日购买次数已达上限']);
+    game.frames(1);
+    shop.answer();
+    expect(game.owned().diamonds).toBe(1360 + 715);
   });
 
   it.each([
