@@ -9,11 +9,6 @@ export function checkConnect(noSound?: boolean, noTip?: boolean): boolean {
   return true;
 }
 
-/** Where a server would confirm a purchase; without one it is confirmed at once. */
-export function checkConnectResponse(onOk?: () => void, _onFail?: () => void): void {
-  onOk?.();
-}
-
 export function getGt(answer: (now: number) => void): void {
   answer(now());
 }

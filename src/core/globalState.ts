@@ -1,5 +1,6 @@
 import type { GlobalState } from '../contracts/global.ts';
 import { achievementBonus, achievementGoals } from '../data/achievements.ts';
+import { noTowerBuff } from '../data/towers.ts';
 import { settings } from '../settings.ts';
 import { getBuffPer, getLvUpNeed } from './medalSteps.ts';
 
@@ -77,16 +78,7 @@ export const startState = (): GlobalState => ({
     equipMaxNum: 0,
   },
   medalBuff: { cannonDamage: 0, magicDamage: 0 },
-  talouBuff: {
-    bossHp: 0,
-    guaiHp: 0,
-    cannonGs: 0,
-    magicGs: 0,
-    cannonDa: 0,
-    magicDa: 0,
-    cannonBj: 0,
-    magicBj: 0,
-  },
+  talouBuff: { ...noTowerBuff },
   tiaozhanBuff: { cannon: 0, magic: 0 },
   euipBuff: { petInterval: 0, petCritRate: 0, petCritical: 0, petBossDamage: 0, petBingDamage: 0 },
   achievementConfig: {

@@ -1,3 +1,5 @@
+import type { TowerBuff } from '../contracts/global.ts';
+
 /** By kind. */
 export const talouName = ['初始塔', '毒塔', '风塔', '火塔', '光塔'];
 
@@ -28,3 +30,15 @@ export const talouSkillConfig: readonly Skill[] = [
   [STRONG_MAIN, STRONG_SIDE, '光明、神炮暴击伤害增加'],
   [STRONG_MAIN, STRONG_SIDE, '暗影、魔炮暴击伤害增加'],
 ];
+
+/** What towers add where there are none. */
+export const noTowerBuff: Readonly<TowerBuff> = {
+  bossHp: 0,
+  guaiHp: 0,
+  cannonGs: 0,
+  magicGs: 0,
+  cannonDa: 0,
+  magicDa: 0,
+  cannonBj: 0,
+  magicBj: 0,
+};

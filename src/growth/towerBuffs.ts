@@ -1,5 +1,6 @@
 import type { TowerBuff } from '../contracts/global.ts';
 import type { TowerRecord, TowerSkill } from '../core/records.ts';
+import { noTowerBuff } from '../data/towers.ts';
 import { boxsMap, Global, Main, monsters, PlayerInfo } from '../singletons.ts';
 
 /** The skills come in threes: for both, for the first of the two, for the second. */
@@ -21,16 +22,7 @@ function add(sum: TowerBuff, [skill, value]: TowerSkill): void {
 
 /** What all towers add: their side skills wherever they are, their main skill on the field only. */
 export function sumTowers(): TowerBuff {
-  const sum: TowerBuff = {
-    bossHp: 0,
-    guaiHp: 0,
-    cannonGs: 0,
-    magicGs: 0,
-    cannonDa: 0,
-    magicDa: 0,
-    cannonBj: 0,
-    magicBj: 0,
-  };
+  const sum: TowerBuff = { ...noTowerBuff };
   const { haveBoxType3, mapBox } = PlayerInfo.boxData;
   const onSide = (tower: TowerRecord | undefined) => {
     for (const skill of tower?.f ?? []) add(sum, skill);
