@@ -6,6 +6,8 @@ export interface Settings {
   test: boolean;
   /** Buying is switched off. DUDU_CANT_PAY */
   cantPay: boolean;
+  /** Events renew themselves, so that something always runs; without it the table of 2022 stands as it is. DUDU_EVENTS */
+  events: boolean;
   /** Channel number; a host page may set its own. DUDU_CHANNEL */
   channel: string;
   /** DUDU_TITLE */
@@ -26,6 +28,7 @@ const SHIPPED: Settings = {
   payGame: false,
   test: true,
   cantPay: true,
+  events: true,
   channel: '0',
   title: '嘟嘟守殿',
   contentServer: '',

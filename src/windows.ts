@@ -4,6 +4,7 @@ import { creazyNode } from './board/boosts/creazyWindow.ts';
 import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { formation } from './board/modes/formationEditor.ts';
 import type { WindowKind } from './contracts/windows.ts';
+import { eventsCall } from './events/entries.ts';
 import { crystalPicker } from './growth/cannon/crystalPicker.ts';
 import { starCannon } from './growth/cannon/hall.ts';
 import { bookHall, starCannonAttr, starCannonHelp, starMaterials } from './growth/cannon/hallWindows.ts';
@@ -69,6 +70,7 @@ import { nameEdit } from './shell/settings/nameEdit.ts';
 import { setNode } from './shell/settings/settingsWindow.ts';
 import { unlockAdvanceNode } from './shell/unlock/preview.ts';
 import { unlock } from './shell/unlocks.ts';
+import { distant } from './shell/windows/distant.ts';
 import { fragmentChoice } from './store/exchange.ts';
 import { giftPack } from './store/giftPacks.ts';
 import { mysteryOffer } from './store/mysteryOffer.ts';
@@ -85,6 +87,10 @@ const later = (instead = () => {}): WindowKind => ({
     return undefined;
   },
 });
+
+const events = distant(() => import('./events/windows.ts'));
+const EVENT_PICTURES = { bundles: ['shared', 'events'] } as const;
+const EVENT_ROOM = { ...EVENT_PICTURES, fills: true } as const;
 
 /** Every window of the game by the name under which all rooms open it, and under which it stands on `game` while open. */
 export const WINDOWS = {
@@ -183,6 +189,18 @@ export const WINDOWS = {
   zhanbu,
   zhanbuGods,
   zhanbuOdds,
+
+  activity: events('activity', { ...EVENT_PICTURES, door: 'activityBtn', calls: eventsCall }),
+  activityPage: events('activityPage', EVENT_ROOM),
+  noticeNode: events('noticeNode', EVENT_PICTURES),
+  mrhlNode: events('mrhlNode', EVENT_PICTURES),
+  fanbei: events('fanbei', EVENT_ROOM),
+  pvpZS: events('pvpZS', EVENT_ROOM),
+  taluoOdds: events('taluoOdds', EVENT_PICTURES),
+  xuyuan: events('xuyuan', EVENT_ROOM),
+  xyChoose: events('xyChoose', EVENT_PICTURES),
+  zhuanpan: events('zhuanpan', EVENT_PICTURES),
+  zhuanpanOdds: events('zhuanpanOdds', EVENT_PICTURES),
 
   pvpWindow: later(),
 };

@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createRandom } from '../src/battle/core/random.ts';
+import type { WindowKind } from '../src/contracts/windows.ts';
 import { useRandom } from '../src/core/chance.ts';
 import { ZERO } from '../src/core/encoding.ts';
 import { useNow } from '../src/core/now.ts';
@@ -21,6 +22,7 @@ import * as singletons from '../src/singletons.ts';
 import { Download } from '../src/startup/download.ts';
 import { startServices } from '../src/startup/services.ts';
 import { createStartScene } from '../src/startup/startScene.ts';
+import { WINDOWS } from '../src/windows.ts';
 import { storedTexts } from './core/memoryStore.ts';
 
 export interface StartOptions {
@@ -70,6 +72,10 @@ const QUIET = {
     research3: KINDS.filter((id) => id % 100 > 12).map((id) => ({ id })),
   },
 };
+
+/** Rooms whose code would come later are there from the start. */
+const kinds: readonly WindowKind<never>[] = Object.values(WINDOWS);
+await Promise.all(kinds.map((kind) => kind.code?.load()));
 
 let last: Stage | undefined;
 

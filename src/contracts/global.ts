@@ -79,6 +79,7 @@ export type CountedAction =
   | 'addBoxNum'
   | 'buyMoney'
   | 'changPao'
+  | 'chuizi'
   | 'composeNum'
   | 'composeStarPao'
   | 'costDiamond'
@@ -95,7 +96,11 @@ export type CountedAction =
   | 'shenmi'
   | 'sign'
   | 'stageUpNum'
-  | 'ufo';
+  | 'sltPlay'
+  | 'ufo'
+  | 'xingyunwu'
+  | 'youli'
+  | 'zhuanpan';
 
 /** Who is offered an event. An entry that lacks a field applies to everybody. */
 export interface ActivityCondition {

@@ -6,6 +6,8 @@ import type { WINDOWS } from '../windows.ts';
 export interface WindowKind<Args extends readonly unknown[] = []> {
   /** Nothing, where there is nothing to show: whatever waits for the window goes on. */
   make(...args: Args): GameWindow | undefined;
+  /** Its code comes when it is first asked for. */
+  code?: { readonly there: boolean; load(): Promise<void> };
   /** Bundles of its pictures, besides those of the battle page. */
   bundles?: readonly string[];
   /** Waits until nothing else lies over the battle page. */

@@ -1,28 +1,15 @@
 import { PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
-import { type B64Num, decodeNum } from './encoding.ts';
+import { decodeNum } from './encoding.ts';
 import { now } from './now.ts';
+import type { PaidDays } from './records.ts';
 import { isRecord } from './shape.ts';
 
-/** A day counts once; the weekday tells the days apart. */
-interface DailyTopUp {
-  lastPayDay: number;
-  num: B64Num;
-}
-
-function countDay(record: DailyTopUp): void {
+function countDay(record: PaidDays): void {
   const today = new Date(now()).getDay();
   if (record.lastPayDay === today) return;
   record.lastPayDay = today;
   raise(record, 'num');
-}
-
-interface LuxuryGift {
-  /** 0 while days still count. */
-  d: number;
-  n: B64Num;
-  geted68: B64Num;
-  geted128: B64Num;
 }
 
 const LUXURY_DAYS = 20;
@@ -36,10 +23,10 @@ export function todayPayNumChange(yuan: number): void {
   const paid = raise(todayPay, 'num', yuan);
   const passes = (goal: number): boolean => before < goal && paid >= goal;
 
-  const daily = userData.lianchong30 as DailyTopUp | undefined;
+  const daily = userData.lianchong30;
   if (daily && paid >= 30) countDay(daily);
 
-  const luxury = userData.mrhl as LuxuryGift | undefined;
+  const luxury = userData.mrhl;
   if (!luxury) return;
   if (passes(12) && luxury.d === 0 && decodeNum(luxury.n) < LUXURY_DAYS) raise(luxury, 'n');
   if (passes(68)) raise(luxury, 'geted68');
@@ -54,7 +41,7 @@ export function vipActivityNumChange(yuan: number): void {
 }
 
 export function todayChouChange(draws: number): void {
-  const event = PlayerInfo.userData.chou as { num: B64Num } | undefined;
+  const event = PlayerInfo.userData.chou;
   if (!event) return;
   raise(event, 'num', draws);
   PlayerInfo.saveUserData('userData');
@@ -70,7 +57,7 @@ export function reopenFirstPay(firstPay: Record<string, number>): boolean {
 
 /** Days of the week in which something was paid. */
 function countPaidDay(): void {
-  const week = PlayerInfo.userData.lianchong as (DailyTopUp & { start: string; end: string }) | undefined;
+  const week = PlayerInfo.userData.lianchong;
   if (isRecord(week) && now() >= Date.parse(week.start) && now() < Date.parse(week.end)) countDay(week);
 }
 
@@ -84,7 +71,7 @@ function countFirstOfDay(yuan: number): void {
 
 /** Each full ten yuan of the stone event bring a free draw. */
 function countForStones(yuan: number): void {
-  const event = PlayerInfo.userData.actZS as { start: number; end: number; cz: B64Num; free: B64Num } | undefined;
+  const event = PlayerInfo.userData.actZS;
   if (!isRecord(event) || now() < event.start || now() > event.end) return;
   const paid = raise(event, 'cz', yuan);
   raise(event, 'free', Math.floor(paid / 10) - Math.floor((paid - yuan) / 10));

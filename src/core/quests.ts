@@ -22,6 +22,7 @@ const LINKS: Record<CountedAction, Links> = {
   addBoxNum: {},
   buyMoney: {},
   changPao: {},
+  chuizi: {},
   composeNum: { pass: 'compose', track: 'add' },
   composeStarPao: { event: 'composeStar' },
   costDiamond: { event: 'costDiamond', track: 'diamond', byAmount: true },
@@ -37,8 +38,12 @@ const LINKS: Record<CountedAction, Links> = {
   rankGetMoneyNum: { event: 'fenglu' },
   shenmi: {},
   sign: { event: 'sign' },
+  sltPlay: {},
   stageUpNum: { pass: 'stage', linksOnly: true },
   ufo: { event: 'ufo', linksOnly: true },
+  xingyunwu: {},
+  youli: {},
+  zhuanpan: {},
 };
 
 /** Shown stage that opens the battle pass. */

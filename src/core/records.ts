@@ -197,8 +197,48 @@ export interface VipRecord {
   giftGeted: number[];
   payNum?: B64Num;
   firstPay?: Record<string, number>;
-  activity?: { version: number; geted: number[]; num: B64Num };
+  activity?: CountedPayments;
   todayPay?: { num: B64Num; geted: number[] };
+}
+
+/** Something that an event counts, with its claimed tiers. */
+export interface CountedPayments {
+  version: number;
+  num: B64Num;
+  geted: number[];
+}
+
+export interface PaidDays extends CountedPayments {
+  /** A day counts once; the weekday tells the days apart. */
+  lastPayDay: number;
+}
+
+/** Wishes for gods and demons, with the player's own period. */
+export interface WishRecord {
+  start: number;
+  end: number;
+  signGeted: number[];
+  /** Claimed today. */
+  questGeted: Record<string, 1>;
+  boxBuy: [value: B64Num, supreme: number];
+  /** Every period after the first has all targets. */
+  free?: 1;
+  /** The kind that is wished for. */
+  pao?: number;
+}
+
+/** Exclusive stones, with the player's own period. */
+export interface StonesRecord {
+  start: number;
+  end: number;
+  /** Tiers of payments that have been claimed. */
+  lcGeted: number[];
+  /** Layers that have been opened. */
+  q: B64Num;
+  /** Yuan paid. */
+  cz: B64Num;
+  /** Cards to be drawn for nothing. */
+  free: B64Num;
 }
 
 /** An order for money. */
@@ -294,8 +334,15 @@ export interface UserData {
   slt?: TrialRecord & { adNum?: number; spe?: B64Num; hideD?: 1 };
   /** Demon king: tries lost in a row, what they have left of him, and what the last one did to him. */
   mow?: TrialRecord & { lt?: number; mwHP?: BigNum; dmg?: BigNum };
-  /** Wishes: the quests claimed today. */
-  xy?: { questGeted: Record<string, 1>; [field: string]: unknown };
+  xy?: WishRecord;
+  actZS?: StonesRecord;
+  /** Draws of cannons, while they are counted. */
+  chou?: CountedPayments;
+  /** Days with a payment within a week of the player's own, and days with large ones. */
+  lianchong?: PaidDays & { start: string; end: string };
+  lianchong30?: PaidDays;
+  /** Tiers that newcomers have claimed, and when they came. */
+  xinshou?: { start: string; geted: number[] };
   /** Days until it begins anew, days that were paid for, and what has been and may be claimed. */
   mrhl?: { d: number; n: B64Num; geted: number[]; geted68: B64Num; geted128: B64Num };
   userName?: string;

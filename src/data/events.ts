@@ -1,11 +1,13 @@
 import type { ActivityCondition } from '../contracts/global.ts';
-import table from './events.json';
+import alive from './events.json';
+import shipped from './eventsShipped.json';
 
 /** One gift as the table writes it: a currency's name or a kind's number. */
 export interface EventGift {
-  giftId: string;
-  giftLevel: number;
-  giftCount: number;
+  giftId: string | number;
+  giftCount: number | string;
+  /** Stars, a grade, or the unit of gold; -1 is as much gold as the stage is worth. */
+  giftLevel?: number | string;
 }
 
 export interface EventTier {
@@ -13,10 +15,11 @@ export interface EventTier {
   gift: readonly EventGift[];
 }
 
-/** An event as it is written. Times are days, in the event's own time zone. */
+/** An event as it is written. */
 export interface WrittenEvent {
-  title: string;
+  title?: string;
   desc: string;
+  /** "2025/1/6+00:00:00", in the event's own time zone. */
   startTime: string;
   endTime: string;
   version?: number;
@@ -34,10 +37,23 @@ export interface WrittenEvent {
   gift?: readonly EventGift[];
 }
 
-const { notice, ...events } = table;
+/** What is new in the game, perhaps with a gift for reading it. */
+export interface Notice {
+  title?: string;
+  version: string;
+  /** Its date, or a word in its place. */
+  lb1: string;
+  main_text: string;
+  gift?: readonly EventGift[];
+}
 
-export type EventName = keyof typeof events;
+export type EventName = Exclude<keyof typeof alive, 'notice'>;
 
-export const EVENTS: Readonly<Record<EventName, WrittenEvent>> = events;
-/** What is new in the game, with a gift for reading it. */
-export const NOTICE = notice;
+export interface EventTable extends Partial<Record<EventName, WrittenEvent>> {
+  notice: Notice;
+}
+
+/** One that keeps events running, and one whose periods have passed. */
+export const eventTables: Readonly<Record<'alive' | 'shipped', EventTable>> = { alive, shipped };
+/** Nothing else can run: the rankings wait for a service that ranks. */
+export const EVENT_NAMES = Object.keys(alive).filter((name) => name !== 'notice') as EventName[];

@@ -1,10 +1,11 @@
 import { dayText } from '../core/defaults.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../core/encoding.ts';
 import { now } from '../core/now.ts';
+import type { CountedPayments } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
-import { type EventName, NOTICE } from '../data/events.ts';
+import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
-import type { RunningEvents } from './schedule.ts';
+import { eventTable, type RunningEvents } from './schedule.ts';
 
 /** Each record knows the period that it counts for. A new period begins with a new record. */
 
@@ -48,17 +49,17 @@ function lists(events: RunningEvents): void {
   }
 }
 
+/** Of these a save has records only where goods are sold. */
+function restart(record: CountedPayments | undefined, version: Version): void {
+  if (isRecord(record) && isNew(version, record.version)) Object.assign(record, { version, num: ZERO, geted: [] });
+}
+
 function payments({ onePay, pay, chou }: RunningEvents): void {
-  const { userData } = PlayerInfo;
-  const { vip, activity } = userData;
-  if (isNew(onePay?.version, activity.onePay[0])) activity.onePay = [onePay!.version!, {}];
-  // Of these a save has records only where goods are sold.
-  if (vip.activity && isNew(pay?.version, vip.activity.version)) {
-    vip.activity = { version: pay!.version!, num: ZERO, geted: [] };
-  }
-  if (isRecord(userData.chou) && isNew(chou?.version, userData.chou.version)) {
-    userData.chou = { version: chou!.version, num: ZERO, geted: [] };
-  }
+  const { vip, activity, chou: draws } = PlayerInfo.userData;
+  const version = onePay?.version;
+  if (isNew(version, activity.onePay[0])) activity.onePay = [Number(version), {}];
+  restart(vip.activity, pay?.version);
+  restart(draws, chou?.version);
 }
 
 /** Days with a payment, within a week of the player's own: it ends before another begins. */
@@ -69,7 +70,7 @@ function paidDays({ lianchong }: RunningEvents): void {
   if (!lianchong || !isRecord(row) || !isNew(lianchong.version, row.version)) return;
   if (present >= lianchong.end || present < Date.parse(String(row.end))) return;
   userData.lianchong = {
-    version: lianchong.version,
+    version: Number(lianchong.version),
     lastPayDay: -1,
     start: dayText(present),
     end: dayText(present, lianchong.dayNum),
@@ -91,7 +92,7 @@ function largeDays({ lianchong30 }: RunningEvents): void {
   if (isRecord(row) && !isNew(lianchong30.version, row.version)) return;
   const today = decodeNum(userData.vip.todayPay?.num ?? ZERO) >= LARGE;
   userData.lianchong30 = {
-    version: lianchong30.version,
+    version: Number(lianchong30.version),
     lastPayDay: today ? new Date(now()).getDay() : -1,
     num: today ? ONE : ZERO,
     geted: [],
@@ -104,5 +105,6 @@ export function restartCounters(events: RunningEvents): void {
   paidDays(events);
   largeDays(events);
   const { userData } = PlayerInfo;
-  if (isNew(NOTICE.version, userData.notice.version)) userData.notice = { version: NOTICE.version, geted: false };
+  const { version } = eventTable().notice;
+  if (isNew(version, userData.notice.version)) userData.notice = { version, geted: false };
 }

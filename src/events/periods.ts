@@ -1,6 +1,6 @@
 import { getNormalTime, isFarAhead } from '../core/clock/days.ts';
 import { ZERO } from '../core/encoding.ts';
-import { isRecord } from '../core/shape.ts';
+import { fill, isRecord } from '../core/shape.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
 /** Events that each player has at a time of his own. */
@@ -39,7 +39,7 @@ function endOf(record: unknown, { lasts, rests }: Rhythm, now: number): number |
 
 function wishes(now: number): void {
   const { userData } = PlayerInfo;
-  const fresh = { signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] };
+  const fresh = { signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] as [string, number] };
   const ended = endOf(userData.xy, WISHES, now);
   if (ended === undefined) {
     const { rankActivity } = userData;
@@ -47,6 +47,7 @@ function wishes(now: number): void {
     const start = Math.max(getNormalTime(now), ranking + AFTER_RANKING || 0);
     userData.xy = { ...fresh, start, end: start + WISHES.lasts };
   } else if (now > ended) userData.xy = { ...fresh, ...next(WISHES, ended, now), free: 1 };
+  else fill(userData.xy!, fresh);
 }
 
 function stones(now: number): void {
@@ -58,6 +59,7 @@ function stones(now: number): void {
     const start = getNormalTime(now);
     userData.actZS = { ...fresh, start, end: start + STONES.lasts };
   } else if (now > ended) userData.actZS = { ...fresh, ...next(STONES, ended, now) };
+  else fill(userData.actZS!, fresh);
 }
 
 export function renewPeriods(now: number): void {

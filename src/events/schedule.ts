@@ -1,4 +1,5 @@
-import { EVENTS, type EventName, type WrittenEvent } from '../data/events.ts';
+import { EVENT_NAMES, type EventName, eventTables, type WrittenEvent } from '../data/events.ts';
+import { settings } from '../settings.ts';
 
 const HOUR = 3600 * 1000;
 const DAY = 24 * HOUR;
@@ -18,6 +19,12 @@ interface Calendar {
   begin(day: number): number;
 }
 
+/** Of a time of day such as "12:30:00". */
+export function secondsOf(clock: string): number {
+  const [hours = 0, minutes = 0, seconds = 0] = clock.split(':').map(Number);
+  return 3600 * hours + 60 * minutes + seconds;
+}
+
 /** Most events begin for all players at once, by the time of UTC+8. */
 const COMMON: Calendar = {
   dayOf: (ms) => Math.floor((ms + 8 * HOUR) / DAY),
@@ -34,34 +41,43 @@ const OWN: Calendar = {
 };
 const BY_OWN_TIME: readonly EventName[] = ['dayGift', 'xinshou', 'lianchong', 'dayPay', 'dayFirstPay', 'dayOnLine'];
 
-/** "2025/1/6+00:00:00" */
-function dayIn(text: string): number {
-  const [year, month, day] = text.split('+')[0].split('/').map(Number);
-  return Date.UTC(year, month - 1, day) / DAY;
+/** The day and the time of day that "2025/1/6+00:00:00" names. */
+function read(text: string): { day: number; time: number } {
+  const [date, clock = ''] = text.split('+');
+  const [year, month, day] = date.split('/').map(Number);
+  return { day: Date.UTC(year, month - 1, day) / DAY, time: 1000 * secondsOf(clock) };
 }
 
 /** 20250106: tells one period of an event from the next. */
 const versionOf = (day: number): number => Number(new Date(day * DAY).toISOString().slice(0, 10).replaceAll('-', ''));
 
-function run(name: EventName, now: number): RunningEvent | undefined {
-  const { startTime, endTime, renew, ...event } = EVENTS[name];
+function run(name: EventName, written: WrittenEvent, now: number): RunningEvent | undefined {
+  const { startTime, endTime, renew, ...event } = written;
   const { dayOf, begin } = BY_OWN_TIME.includes(name) ? OWN : COMMON;
-  if (!renew) return { ...event, start: begin(dayIn(startTime)), end: begin(dayIn(endTime)) };
+  if (!renew) {
+    const [start, end] = [read(startTime), read(endTime)].map(({ day, time }) => begin(day) + time);
+    return { ...event, start, end };
+  }
   const { first, days, gap } = renew;
   const today = dayOf(now);
-  const since = today - dayIn(first);
+  const since = today - read(first).day;
   const round = days + gap;
   const start = today - (((since % round) + round) % round);
   if (today >= start + days) return undefined;
   return { ...event, start: begin(start), end: begin(start + days), version: versionOf(start) };
 }
 
+/** The table that events are read from. */
+export const eventTable = () => eventTables[settings.events ? 'alive' : 'shipped'];
+
 /** The events of a moment, without those that rest. */
 export function runningEvents(now: number, payGame: boolean): RunningEvents {
+  const table = eventTable();
   const running: Partial<Record<EventName, RunningEvent>> = {};
-  for (const name of Object.keys(EVENTS) as EventName[]) {
-    if (EVENTS[name].edition === 'pay' && !payGame) continue;
-    const event = run(name, now);
+  for (const name of EVENT_NAMES) {
+    const written = table[name];
+    if (!written || (written.edition === 'pay' && !payGame)) continue;
+    const event = run(name, written, now);
     if (event) running[name] = event;
   }
   return running;

@@ -59,6 +59,7 @@ export function travelRefusal(): string | undefined {
 
 export function startTravel(): void {
   Object.assign(PlayerInfo.userData.pet, { youliTime: 0, youliTime_double: 0, yt: now() });
+  Global.addQuestNum('youli');
   PlayerInfo.saveUserData('userData');
 }
 

@@ -2,12 +2,12 @@ import type { GiftPack } from '../contracts/store.ts';
 import type { WindowKind } from '../contracts/windows.ts';
 import { fromNamed, type Gain } from '../core/gains.ts';
 import { packLeft } from '../core/giftPacks.ts';
+import { yuanHere } from '../core/yuan.ts';
 import { giftPacks } from '../data/giftPacks.ts';
 import { PlayerInfo, Store } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { lookOf, nameOf } from '../ui/gainLook.ts';
 import { giftPackPopup } from './giftPackPopup.ts';
-import { yuanHere } from './orders/prices.ts';
 
 /** Cannons by what makes them dear. */
 function titleOf(gain: Gain): string {

@@ -3,6 +3,7 @@ import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
+import { yuanHere } from '../core/yuan.ts';
 import { UNLOCK } from '../data/board.ts';
 import { COMING } from '../data/pages.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
@@ -12,7 +13,6 @@ import { marketPage, PACKS } from './marketPage.ts';
 import type { OfferCard } from './offerCard.ts';
 import { diamondPack } from './orders/diamonds.ts';
 import { order } from './orders/order.ts';
-import { yuanHere } from './orders/prices.ts';
 import type { StorePage } from './storeTabs.ts';
 
 const MORE = hex(0x2f8a2b);

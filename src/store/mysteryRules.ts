@@ -6,6 +6,7 @@ import { now } from '../core/now.ts';
 import { addQuestNum } from '../core/quests.ts';
 import type { MysteryItem, MysteryOffer, MysteryRecord } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
+import { yuanHere } from '../core/yuan.ts';
 import { itemConfig } from '../data/items.ts';
 import {
   GEAR_SET_QUALITY,
@@ -22,7 +23,6 @@ import {
 import { gearSets } from '../data/pets.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import type { Grade } from '../ui/itemCell.ts';
-import { yuanHere } from './orders/prices.ts';
 
 /** On the page. */
 const PLACES = 9;

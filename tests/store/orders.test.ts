@@ -19,7 +19,7 @@ function begin(user: Partial<UserData> = {}, storage?: Map<string, string>) {
     stage: 29,
     bestStage: 29,
     diamond: ZERO,
-    xy: { start: NOW, end: NOW + DAY, signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] },
+    xy: { start: NOW, end: NOW + DAY, signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] as [string, number] },
     ...user,
   };
   const boxData = { haveBoxType1: [{ lv: 1 }], haveBoxType2: [] };
@@ -185,7 +185,8 @@ describe('an order', () => {
 });
 
 test('every payment counts for the events, and the first of a weekday for its week', () => {
-  const week = { version: 1, lastPayDay: -1, start: new Date(NOW - DAY), end: new Date(NOW + DAY), num: ZERO };
+  const [start, end] = [NOW - DAY, NOW + DAY].map((ms) => new Date(ms).toISOString());
+  const week = { version: 1, lastPayDay: -1, start, end, num: ZERO, geted: [] };
   const stones = { start: NOW - DAY, end: NOW + DAY, q: ZERO, cz: encodeNum(25), free: ZERO, lcGeted: [] };
   const game = begin({ stage: 299, bestStage: 299, lianchong: week, actZS: stones });
   const counted = () => {

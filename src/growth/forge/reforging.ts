@@ -36,6 +36,7 @@ export function reforge(piece: ListedPiece): boolean {
     record.lv = draw(type, record.lv);
     raise(userData.activity.changPao, 1, num);
     Global.addQuestNum('changPao');
+    Global.addQuestNum('chuizi', num);
     PlayerInfo.saveUserData('userData');
     PlayerInfo.saveUserData('boxData');
     game.checkIsNewPao(type, record.lv);

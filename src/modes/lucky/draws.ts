@@ -3,6 +3,7 @@ import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { drawFragments, hasAllFragments } from '../../core/matchFragments.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import {
   FRAGMENT_VIDEOS,
   FRAGMENTS_FOR_TEN,
@@ -132,6 +133,7 @@ export function draw(tab: LuckyTab, times: Times): Gain[] | string {
   spend(price);
   const gains = draw(times);
   grant(gains);
+  addQuestNum('xingyunwu', times);
   PlayerInfo.userData.achievement.onLine += seconds[times];
   PlayerInfo.saveUserData('userData');
   return gains;

@@ -3,6 +3,7 @@ import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../../core/encoding.ts';
 import { type Gain, grant } from '../../core/gains.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, TrialRecord } from '../../core/records.ts';
 import { fill, isRecord } from '../../core/shape.ts';
 import { pvpXZ2 } from '../../core/values.ts';
@@ -57,6 +58,7 @@ export const canTry = (trial: TrialName): boolean => freeTries(trial) > 0 || can
 export function payTry(trial: TrialName): void {
   if (freeTries(trial) > 0) raise(recordOf(trial)!, 'freeTime', -1);
   else spend(costOf(trial));
+  if (trial === 'slt') addQuestNum('sltPlay');
   PlayerInfo.userData.achievement.onLine += PLAYED;
   PlayerInfo.saveUserData('userData');
 }

@@ -23,8 +23,8 @@ export class Windows {
   readonly #layer: Node;
   readonly #patience: Patience;
   readonly #shown = new Map<WindowName, Shown>();
-  /** Pictures that were asked for, whether they came or not. */
-  readonly #asked = new Set<string>();
+  /** What was asked for, whether it came or not. */
+  readonly #asked = new Set<unknown>();
   /** One lies over the pages, or is about to. */
   any = false;
   /** One covers the whole screen. */
@@ -48,22 +48,25 @@ export class Windows {
     return this.#shown.has(name);
   }
 
-  /** Asks for its pictures; a window opens without them rather than not at all. */
+  /** Asks for its pictures and its code; a window opens without pictures rather than not at all. */
   fetch(name: WindowName, done: () => void): void {
-    const missing = (this.#kinds[name].bundles ?? []).filter((bundle) => !resManager.bundles[bundle]);
-    let left = missing.length;
+    const { bundles = [], code } = this.#kinds[name];
+    const missing = bundles.filter((bundle) => !resManager.bundles[bundle]);
+    const codeMissing = code !== undefined && !code.there;
+    let left = missing.length + Number(codeMissing);
     if (left === 0) done();
-    for (const bundle of missing) {
-      resManager.loadRes(bundle, () => {
-        this.#asked.add(bundle);
-        if (--left === 0) done();
-      });
-    }
+    const came = (what: unknown) => {
+      this.#asked.add(what);
+      if (--left === 0) done();
+    };
+    for (const bundle of missing) resManager.loadRes(bundle, () => came(bundle));
+    if (codeMissing) void code.load().finally(() => came(code));
   }
 
-  /** True when its pictures are there, or could not be had. */
+  /** True when all that it needs is there, or could not be had. */
   isReady(name: WindowName): boolean {
-    const { bundles = [] } = this.#kinds[name];
+    const { bundles = [], code } = this.#kinds[name];
+    if (code && !code.there && !this.#asked.has(code)) return false;
     return bundles.every((bundle) => resManager.bundles[bundle] || this.#asked.has(bundle));
   }
 

@@ -1,7 +1,7 @@
 import type { GiftListOptions } from '../../contracts/shell.ts';
 import type { GiftPack, Goods } from '../../contracts/store.ts';
 import { raise } from '../../core/counters.ts';
-import { type B64Num, decodeNum, encodeNum } from '../../core/encoding.ts';
+import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { fromNamed, type Gain, grant } from '../../core/gains.ts';
 import { addMatchExperience, matchLevel } from '../../core/matchLevel.ts';
 import { startMonthCard } from '../../core/monthCards.ts';
@@ -45,9 +45,8 @@ const ALSO: { [Name in Goods]?: (yuan: number) => void } = {
   wishChest(yuan) {
     const { xy } = PlayerInfo.userData;
     if (!isRecord(xy) || !Array.isArray(xy.boxBuy)) return;
-    const counts = xy.boxBuy as [B64Num, number];
-    if (yuan === SUPREME) counts[1]++;
-    else raise(counts, 0);
+    if (yuan === SUPREME) xy.boxBuy[1]++;
+    else raise(xy.boxBuy, 0);
   },
   tickets: ticketsSold,
   fragments(yuan) {
@@ -57,7 +56,7 @@ const ALSO: { [Name in Goods]?: (yuan: number) => void } = {
   },
   stones(yuan) {
     const { actZS } = PlayerInfo.userData;
-    if (isRecord(actZS) && yuan !== SUPREME) raise(actZS as { q: B64Num }, 'q');
+    if (isRecord(actZS) && yuan !== SUPREME) raise(actZS, 'q');
   },
 };
 

@@ -1,4 +1,4 @@
-import { host } from '../../host/index.ts';
+import { host } from '../host/index.ts';
 
 /** Prices that some hosts don't know, and what these take instead. */
 const INSTEAD: Readonly<Record<number, { yuan: number; on: readonly string[] }>> = {

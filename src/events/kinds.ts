@@ -1,0 +1,175 @@
+import { dayText } from '../core/defaults.ts';
+import { decodeNum } from '../core/encoding.ts';
+import type { ActivityProgress, EventRecord } from '../core/records.ts';
+import type { EventName } from '../data/events.ts';
+import { PlayerInfo } from '../singletons.ts';
+
+/** The claimed rewards of an event, by their place or by what they need. */
+export interface Marks {
+  has(at: number, need: number): boolean;
+  add(at: number, need: number): void;
+}
+
+/** What an event counts: everything else is the same for all. */
+export interface EventKind {
+  /** Where the table has no name for it. */
+  title: string;
+  goal(need: number): string;
+  /** How much of it is done. */
+  value(need: number): number;
+  /** None where the player's save doesn't count it: then it doesn't run. */
+  marks(): Marks | undefined;
+  /** Only where things are sold for money. */
+  pays?: true;
+  /** Where its goals are reached. */
+  leads?: 'market' | 'welfare';
+  /** It begins anew each day, and goes with it. */
+  daily?: true;
+  /** The reward can't be had any more today. */
+  missed?(need: number): boolean;
+  /** Each player has his own. */
+  period?(): { start: number; end: number };
+}
+
+/** Days that a newcomer has. */
+const NEWCOMERS = 14;
+
+const inList = (list: unknown): Marks | undefined =>
+  Array.isArray(list) ? { has: (at) => list.includes(at), add: (at) => void list.push(at) } : undefined;
+
+/** Its record is a list: version, count, claimed tiers. */
+const counted = (record: () => ActivityProgress, title: string, goal: EventKind['goal']): EventKind => ({
+  title,
+  goal,
+  value: () => decodeNum(record()[1]),
+  marks: () => inList(record()[2]),
+});
+
+/** Its record has names, and not every save has one. */
+const summed = (
+  record: () => { num: string; geted: number[] } | undefined,
+  title: string,
+  goal: EventKind['goal'],
+  more: Partial<EventKind>,
+): EventKind => ({ title, goal, value: () => decodeNum(record()?.num), marks: () => inList(record()?.geted), ...more });
+
+const activity = (): EventRecord => PlayerInfo.userData.activity;
+const times =
+  (what: string): EventKind['goal'] =>
+  (need) =>
+    `累计${what}${need}次`;
+
+/** In the order of their icons. Meals have a rule of their own. */
+export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
+  xinshou: {
+    title: '激情闯关',
+    goal: (need) => `闯关达到${need}关`,
+    value: () => PlayerInfo.userData.bestStage + 1,
+    marks: () => inList(PlayerInfo.userData.xinshou?.geted),
+    period() {
+      const came = Date.parse(PlayerInfo.userData.xinshou!.start);
+      return { start: Date.parse(dayText(came)), end: Date.parse(dayText(came, NEWCOMERS)) };
+    },
+  },
+  lianchong: summed(
+    () => PlayerInfo.userData.lianchong,
+    '连充狂欢',
+    (need) => `累计连充${need}天`,
+    {
+      pays: true,
+      period() {
+        const { start, end } = PlayerInfo.userData.lianchong!;
+        return { start: Date.parse(start), end: Date.parse(end) };
+      },
+    },
+  ),
+  lianchong30: summed(
+    () => PlayerInfo.userData.lianchong30,
+    '连充狂欢',
+    (need) => `累计连充${need}天`,
+    { pays: true },
+  ),
+  dayPay: summed(
+    () => PlayerInfo.userData.vip.todayPay,
+    '每日特惠',
+    (need) => `今日充值${need}元`,
+    { pays: true, leads: 'market', daily: true },
+  ),
+  pay: summed(
+    () => PlayerInfo.userData.vip.activity,
+    '充值有礼',
+    (need) => `累计充值${need}元`,
+    { pays: true, leads: 'market' },
+  ),
+  dayFirstPay: {
+    title: '加倍奉还',
+    pays: true,
+    leads: 'market',
+    daily: true,
+    goal: (need) => `今日首充${need}`,
+    value: (need) => (activity().dayFirstPay[0] === need ? need : 0),
+    marks: () => inList(activity().dayFirstPay[1]),
+    // A first payment of one yuan leaves the others open.
+    missed(need) {
+      const [first, claimed] = activity().dayFirstPay;
+      return claimed.length > 0 || (first > 1 && first !== need);
+    },
+  },
+  onePay: {
+    title: '单充礼包',
+    pays: true,
+    leads: 'market',
+    goal: (need) => `单笔充值${need}元`,
+    value: (need) => (activity().onePay[1][need] ? need : 0),
+    marks: () => ({
+      has: (_, need) => activity().onePay[1][need] === 2,
+      add(_, need) {
+        activity().onePay[1][need] = 2;
+      },
+    }),
+  },
+  costDiamond: counted(
+    () => activity().costDiamond,
+    '紫色回馈',
+    (need) => `累计消耗${need}`,
+  ),
+  sign: counted(() => activity().sign, '签到有奖', times('签到')),
+  changPao: counted(() => activity().changPao, '重铸时光', times('重铸')),
+  huiShou: counted(() => activity().huiShou, '激情回收', times('回收')),
+  killMonster: counted(
+    () => activity().killMonster,
+    '战功赫赫',
+    (need) => `累计击杀${need}`,
+  ),
+  ufo: counted(() => activity().ufo, '疯狂飞碟', times('捕获')),
+  pvpDrawNum: counted(() => activity().pvpDrawNum, '碎片大狂欢', times('抽取')),
+  pvpWinNum: counted(
+    () => PlayerInfo.userData.pvpData.activity.win,
+    '大赢家',
+    (need) => `获胜${need}次`,
+  ),
+  pvpPlayNum: counted(
+    () => PlayerInfo.userData.pvpData.activity.playNum,
+    '巅峰对战',
+    (need) => `完成${need}局`,
+  ),
+  fenglu: counted(() => activity().fenglu, '俸禄至上', times('领取')),
+  dayOnLine: {
+    title: '在线狂欢',
+    daily: true,
+    goal: (need) => `今日在线${need}分钟`,
+    value: () => Math.floor(decodeNum(activity().dayOnLine[0]) / 60),
+    marks: () => inList(activity().dayOnLine[1]),
+  },
+  chou: summed(
+    () => PlayerInfo.userData.chou,
+    '炮台大狂欢',
+    (need) => `累积抽取${need}次`,
+    { leads: 'welfare' },
+  ),
+  composeStar: counted(
+    () => activity().composeStar,
+    '合成有礼',
+    (need) => `合出${need}个星级炮`,
+  ),
+};

@@ -1,0 +1,72 @@
+import { checkActivityOn } from '../core/calendar.ts';
+import { now } from '../core/now.ts';
+import { yuanHere } from '../core/yuan.ts';
+import { EVENT_NAMES, type EventName } from '../data/events.ts';
+import { COMING } from '../data/pages.ts';
+import { Global } from '../singletons.ts';
+import { EVENT_KINDS, type EventKind } from './kinds.ts';
+import type { Ladder, Stand } from './ladder.ts';
+import { mealLadder } from './meals.ts';
+import type { RunningEvent, RunningEvents } from './schedule.ts';
+import { toStore } from './toStore.ts';
+
+/** An event with a page: what it is called, how long it runs, and what there is to gain. */
+export interface OpenEvent {
+  name: EventName;
+  title: string;
+  desc: string;
+  start: number;
+  end: number;
+  kind?: EventKind;
+  written: RunningEvent;
+  ladder: Ladder;
+}
+
+function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: number, end: number): Ladder {
+  // Some shops have other prices.
+  const needs = giftList.map(({ need }) => (kind.pays ? yuanHere(need) : need));
+  const stand = (at: number): Stand => {
+    const need = needs[at];
+    const present = now();
+    if (kind.marks()?.has(at, need)) return 'taken';
+    if (present >= end) return 'over';
+    if (kind.missed?.(need)) return 'missed';
+    const reached = kind.value(need) >= need;
+    if (reached) return present < start ? 'early' : 'take';
+    return kind.leads ? 'go' : 'short';
+  };
+  return {
+    size: giftList.length,
+    title: (at) => kind.goal(needs[at]),
+    gifts: (at) => giftList[at].gift,
+    stand,
+    progress: (at) => [kind.value(needs[at]), needs[at]],
+    mark: (at) => kind.marks()?.add(at, needs[at]),
+    go: () => toStore(kind.leads!),
+  };
+}
+
+/** In the order of the centre, meals first. */
+const NAMES: readonly EventName[] = ['dayGift', ...EVENT_NAMES.filter((name) => name in EVENT_KINDS)];
+const OF_MATCHES: readonly EventName[] = ['pvpDrawNum', 'pvpWinNum', 'pvpPlayNum'];
+
+/** The running events that have a page. Whether a player takes part in one, `takesPart` tells. */
+export function eventsOf(running: RunningEvents): OpenEvent[] {
+  const events: OpenEvent[] = [];
+  for (const name of NAMES) {
+    const written = running[name];
+    const kind = EVENT_KINDS[name];
+    if (!written || (kind && !kind.marks())) continue;
+    const { start, end } = kind?.period?.() ?? written;
+    const ladder = kind ? tierLadder(kind, written, start, end) : mealLadder(written);
+    const { title = kind?.title ?? '饭点礼包', desc } = written;
+    events.push({ name, title, desc: desc.replaceAll('\\r\\n', '\n'), start, end, kind, written, ladder });
+  }
+  return events;
+}
+
+export function takesPart({ name, kind, written, end }: OpenEvent): boolean {
+  if (now() >= end || (kind?.pays && Global.cantPay)) return false;
+  if ('matches' in COMING && OF_MATCHES.includes(name)) return false;
+  return checkActivityOn(written.condition);
+}

@@ -1,0 +1,2 @@
+/** Something waits for the player. */
+export const stonesCall = (): boolean => false;

@@ -1,0 +1,9 @@
+/** The event centre and all that opens from it, as one piece of code that comes when it is first asked for. */
+export { activity } from './centre/activity.ts';
+export { activityPage } from './centre/activityPage.ts';
+export { noticeNode } from './centre/notice.ts';
+export { fanbei } from './double/fanbei.ts';
+export { mrhlNode } from './luxury/mrhl.ts';
+export { pvpZS, taluoOdds } from './stones/pvpZS.ts';
+export { zhuanpan, zhuanpanOdds } from './wheel/zhuanpan.ts';
+export { xuyuan, xyChoose } from './wish/xuyuan.ts';

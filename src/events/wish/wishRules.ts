@@ -1,0 +1,2 @@
+/** Something waits for the player. */
+export const wishCalls = (): boolean => false;
