@@ -1,4 +1,5 @@
 import type { SkinKind } from '../core/records.ts';
+import { roadPicture } from '../core/roads.ts';
 import { wornSkin } from '../core/skins.ts';
 import { frameOf } from '../engine/atlas.ts';
 import { Node } from '../engine/node.ts';
@@ -6,7 +7,6 @@ import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { CELL } from './core/constants.ts';
 import type { Field } from './core/model.ts';
-import { roadPicture } from './core/roads.ts';
 
 /** The plate shows this much around the field, both sides together. */
 const RIM = 49;

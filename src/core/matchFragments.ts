@@ -1,4 +1,4 @@
-import { type FragmentTable, skillFragments, techFragments } from '../data/matchFragments.ts';
+import { type MatchSkill, type MatchTech, matchSkills, matchTechs } from '../data/matchSkills.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { random } from './chance.ts';
 import { type B64TagNum, decodeTagNum } from './encoding.ts';
@@ -11,21 +11,21 @@ const DIAMONDS = 50;
 type Missing = { id: number; num: number }[];
 
 function missing(
-  table: FragmentTable,
+  table: Readonly<Record<number, MatchSkill | MatchTech>>,
   first: number,
   have: readonly number[],
   owned: Record<string, B64TagNum>,
 ): Missing {
-  return Object.entries(table).flatMap(([key, [, need]]) => {
+  return Object.entries(table).flatMap(([key, { fragments = 0 }]) => {
     const id = Number(key);
-    const num = need - decodeTagNum(owned[id]);
+    const num = fragments - decodeTagNum(owned[id]);
     return num > 0 && !have.includes(id) ? [{ id: first + id, num }] : [];
   });
 }
 
 function missingFragments(): [skills: Missing, techs: Missing] {
   const { skillHave, skillSuip, bdHave, bdSuip } = PlayerInfo.userData.pvpData;
-  return [missing(skillFragments, 8000, skillHave, skillSuip), missing(techFragments, 9000, bdHave, bdSuip)];
+  return [missing(matchSkills, 8000, skillHave, skillSuip), missing(matchTechs, 9000, bdHave, bdSuip)];
 }
 
 export const hasAllFragments = (): boolean => missingFragments().every((list) => list.length === 0);

@@ -7,7 +7,7 @@ import { tip } from '../core/tip.ts';
 import { UNLOCK } from '../data/board.ts';
 import type { ExchangeOffer } from '../data/exchange.ts';
 import { itemConfig } from '../data/items.ts';
-import { skillFragments, techFragments } from '../data/matchFragments.ts';
+import { fragmentOf } from '../data/matchSkills.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
@@ -54,9 +54,9 @@ const signOf = (id: number): Reward => ({
 
 function fragment(id: number) {
   const { skillHave, skillSuip, bdHave, bdSuip } = PlayerInfo.userData.pvpData;
-  const [table, have, owned] = isSkill(id) ? [skillFragments, skillHave, skillSuip] : [techFragments, bdHave, bdSuip];
+  const [have, owned] = isSkill(id) ? [skillHave, skillSuip] : [bdHave, bdSuip];
   const key = id % 1000;
-  const [name, need] = table[key];
+  const { name, fragments: need = 0 } = fragmentOf(id)!;
   return { name, need, owned: decodeTagNum(owned[key]), won: have.includes(key) };
 }
 

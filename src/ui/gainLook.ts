@@ -2,7 +2,7 @@ import type { Gain } from '../core/gains.ts';
 import { isMatchFragment } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { itemConfig } from '../data/items.ts';
-import { fragmentName } from '../data/matchFragments.ts';
+import { fragmentOf } from '../data/matchSkills.ts';
 import { talouName } from '../data/towers.ts';
 import { Main } from '../singletons.ts';
 import type { Grade, Reward } from './itemCell.ts';
@@ -43,5 +43,5 @@ export function nameOf(gain: Gain): string | undefined {
   if (gain.kind === 'cannon') return Main.getAttrById(gain.id)?.name;
   if (gain.kind === 'tower') return talouName[0];
   if (gain.kind !== 'item') return undefined;
-  return isMatchFragment(gain.id) ? fragmentName(gain.id) : itemConfig[gain.id]?.name;
+  return isMatchFragment(gain.id) ? fragmentOf(gain.id)?.name : itemConfig[gain.id]?.name;
 }

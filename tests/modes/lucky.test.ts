@@ -4,7 +4,7 @@ import { pick, useRandom } from '../../src/core/chance.ts';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { luckyPrizes } from '../../src/data/luckyHouse.ts';
-import { skillFragments, techFragments } from '../../src/data/matchFragments.ts';
+import { matchSkills, matchTechs } from '../../src/data/matchSkills.ts';
 import { COMING } from '../../src/data/pages.ts';
 import { costOf, draw, type LuckyTab } from '../../src/modes/lucky/draws.ts';
 import type { Button } from '../../src/ui/button.ts';
@@ -138,9 +138,12 @@ it('takes ancient tickets before diamonds, and has twenty crystals for sure amon
 });
 
 it('gives only fragments that are still missing, and diamonds for those beyond', () => {
-  const all = Object.keys(skillFragments).map(Number);
+  const all = Object.keys(matchSkills).map(Number);
   const bdSuip = Object.fromEntries(
-    Object.entries(techFragments).map(([id, [, need]]) => [id, encodeTagNum('sp', id === '9' ? need - 3 : need)]),
+    Object.entries(matchTechs).map(([id, { fragments = 0 }]) => [
+      id,
+      encodeTagNum('sp', id === '9' ? fragments - 3 : fragments),
+    ]),
   );
   const { user, count, diamonds } = begin({ 1023: 200 });
   Object.assign(user.pvpData, { skillHave: all, bdSuip });

@@ -1,8 +1,8 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum, RoadRecord } from '../../core/records.ts';
+import { coursesOf, sameCell } from '../../core/roads.ts';
 import { CELL } from './constants.ts';
 import type { Battle, Field, MapCell, MapGround } from './model.ts';
-import { coursesOf, sameCell } from './roads.ts';
 
 /** The widest and highest that a field is shown. */
 export const FIELD_SIZE = 620;

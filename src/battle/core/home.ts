@@ -1,13 +1,13 @@
 import type { PlayerInfoApi } from '../../contracts/services.ts';
 import { repairPiece } from '../../core/pieces.ts';
 import type { Cell, MapRecord, RoadRecord } from '../../core/records.ts';
+import { coursesOf, findRoads, type IsBlocked, roadsFit, sameCell } from '../../core/roads.ts';
 import { mapList } from '../../data/mapLayouts.ts';
 import { blocksRoad, createField, layRoads } from './field.ts';
 import { heedGods } from './garrison.ts';
 import { clearPiece, placePiece } from './guns.ts';
 import type { Battle, Field, FightMap, MapCell, MapGround, MapLayout } from './model.ts';
 import { placeBest } from './placement.ts';
-import { coursesOf, findRoads, type IsBlocked, roadsFit, sameCell } from './roads.ts';
 import { clearMonsters } from './waves.ts';
 
 /** Puts maps on the battlefield: the player's own, kept in the records, and those of special fights. */

@@ -1,6 +1,6 @@
 import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
+import { sameCell } from '../../core/roads.ts';
 import type { MapLayout } from './model.ts';
-import { sameCell } from './roads.ts';
 
 /** Automatic placement, on the records alone. */
 

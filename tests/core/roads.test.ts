@@ -1,13 +1,6 @@
 import { expect, test } from 'vitest';
-import {
-  findRoads,
-  type Ground,
-  type IsBlocked,
-  roadPicture,
-  roadsFit,
-  sameCell,
-} from '../../src/battle/core/roads.ts';
 import type { Cell } from '../../src/core/records.ts';
+import { findRoads, type Ground, type IsBlocked, roadPicture, roadsFit, sameCell } from '../../src/core/roads.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 
 const cells = (text: string): Cell[] => text.split(' ').map(([x, y]) => ({ x: Number(x), y: Number(y) }));

@@ -1,5 +1,5 @@
-import type { Cell, RoadRecord } from '../../core/records.ts';
-import type { MapGround } from './model.ts';
+import type { MapGround } from '../battle/core/model.ts';
+import type { Cell, RoadRecord } from './records.ts';
 
 /** Grid, starts and end: all that roads depend on besides what stands in their way. */
 export type Ground = Pick<MapGround, 'row' | 'col' | 'start1' | 'start2' | 'start3' | 'end'>;

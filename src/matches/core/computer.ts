@@ -1,0 +1,319 @@
+import { matchSkills } from '../../data/matchSkills.ts';
+import type { Cannon } from './cannon.ts';
+import { type Cell, placeOf } from './cell.ts';
+import { SCALE } from './constants.ts';
+import { distance, round } from './exact.ts';
+import type { Input, Spot } from './frame.ts';
+import { FULL_HP, type Side } from './side.ts';
+
+/**
+ * Plays a side. It only does what a player could do, by the same inputs, and it may draw its luck from anywhere: what it
+ * did stands in the frames.
+ */
+
+const FIRST = 180;
+const THINKS = 6;
+const MOVE_REST = 300;
+const BLAST = 13;
+
+/** Best to be strengthened by a tiger, and next best; with 炸裂 cannons for one target are worth more. */
+const FED_FIRST = [115, 213, 221];
+const FED = { blast: [113, 114, 116, 117, 121, 214, 216], plain: [121, 215, 217, 218] };
+/** Worth their place to a better cannon, and worth another draw. */
+const JUNK = { blast: [215, 218, 122, 222], plain: [113, 114, 116, 117, 118, 214, 217, 122, 222] };
+const REDRAWN = { blast: [115, 118, 215, 218], plain: [214, 114, 116, 118, 217] };
+/** With 炸裂 these are kept that long, and nothing behind them is drawn anew. */
+const KEPT = [115, 215, 218];
+const KEPT_UNTIL = 9000;
+const FREE_IS_JUNK = 3600;
+const WIDE = [213, 115, 221, 216, 218];
+
+/** What a good player raises first. */
+const BEST_TECHS = [8, 2, 4, 13, 5, 1];
+
+/** When a skill is worth using; those that are missing here always are. */
+const WHEN: Readonly<Record<number, (side: Side) => boolean>> = {
+  15: (side) => side.other.silver - side.silver >= 100,
+  16: (side) => side.silver > 60,
+  17: (side) => side.living() > 60,
+  14: (side) => side.monsters.some(({ dead, next }) => !dead && next >= side.grid.points.length - 2),
+  13: (side) => side.hp <= 0.95 * FULL_HP,
+  6: (side) => side.other.living() >= 15,
+  10: (side) => [2, 7, 8, 21].some((skill) => side.runs(skill) > 0),
+  22: (side) => side.living() >= 40,
+  28: (side) => side.living() >= 40,
+  23: (side) => side.living() >= 40,
+  24: () => false,
+  25: () => false,
+  27: () => false,
+};
+
+/** A cannon's way to another cell, finger and all. */
+interface Plan {
+  points: Spot[];
+  at: number;
+}
+
+type Action =
+  | { kind: 'move'; plan: Plan }
+  | { kind: 'add' }
+  | { kind: 'change' }
+  | { kind: 'skill'; ids: readonly number[] }
+  | { kind: 'tech'; ids: readonly number[] };
+
+export class Computer {
+  readonly #side: Side;
+  readonly #random: () => number;
+  readonly #put: (input: Input) => void;
+  readonly #style: 'blast' | 'plain';
+  #plan: Plan | undefined;
+  #opened = false;
+  /** Frames until it decides again, and until it rearranges its cannons again. */
+  #rest = 0;
+  #moveRest = 0;
+
+  constructor(side: Side, random: () => number, put: (input: Input) => void) {
+    this.#side = side;
+    this.#random = random;
+    this.#put = put;
+    this.#style = side.techs.owns(BLAST) ? 'blast' : 'plain';
+  }
+
+  /** After each frame. */
+  step(): void {
+    const side = this.#side;
+    if (side.time < FIRST) return;
+    if (this.#rest > 0) this.#rest--;
+    if (this.#moveRest > 0) this.#moveRest--;
+    if (this.#plan) this.#goOn(this.#plan);
+    // Behind clouds it sees nothing.
+    else if (side.runs(2)) return;
+    else if (!this.#opened) this.#open();
+    else if (side.time % THINKS === 0 && this.#rest === 0) this.#decide();
+  }
+
+  #pick<T>(list: readonly T[]): T {
+    return list[Math.floor(this.#random() * list.length)];
+  }
+
+  /** Frames; the better it is, the shorter it thinks. */
+  #pause(base: number, spread: number): void {
+    const { hard } = this.#side;
+    const pace = hard >= 10 ? 0.5 : hard >= 5 ? 0.7 : hard >= 2 ? 1 : hard === 1 ? 1.5 : 2;
+    this.#rest = Math.round(pace * (base + Math.floor(this.#random() * spread)));
+  }
+
+  /* Moving cannons */
+
+  /** Nobody hits the middle of a cell. */
+  #near({ x, y }: Cell): Spot {
+    const off = () => 40 * this.#random() - 20;
+    return [round((placeOf(x) + off()) * SCALE), round((off() - placeOf(y)) * SCALE)];
+  }
+
+  #way(from: Cell, to: Cell): Plan {
+    const start = this.#near(from);
+    const goal = this.#near(to);
+    const steps = Math.floor(8 * this.#random() + 10);
+    const between = (at: number): Spot => [
+      round(start[0] + ((goal[0] - start[0]) * at) / steps),
+      round(start[1] + ((goal[1] - start[1]) * at) / steps),
+    ];
+    return { at: 0, points: [start, ...Array.from({ length: steps + 1 }, (_, at) => between(at))] };
+  }
+
+  #goOn(plan: Plan): void {
+    const spot = plan.points[plan.at];
+    const first = plan.at === 0;
+    const last = plan.at === plan.points.length - 1;
+    if (this.#random() >= (first || last ? 0.3 : 0.9)) return;
+    this.#put([first ? 'touchS' : last ? 'touchE' : 'touchM', spot]);
+    plan.at++;
+    if (!last) return;
+    this.#plan = undefined;
+    this.#pause(60, 120);
+    this.#moveRest = MOVE_REST;
+  }
+
+  /** The first cannon moves to the road. */
+  #open(): void {
+    this.#opened = true;
+    const { grid } = this.#side;
+    const cells = grid.besideRoad(1).slice(0, 4);
+    const [cannon] = grid.cannons();
+    if (cannon && cells.length > 0) this.#plan = this.#way(cannon.cell, this.#pick(cells));
+  }
+
+  /** Two equal turtles. */
+  #merging(): Plan | undefined {
+    const turtles = [...this.#side.grid.cannons()].filter(({ id, turtles }) => id === 122 && turtles < 10);
+    for (const [at, one] of turtles.entries()) {
+      const other = turtles.slice(at + 1).find((it) => it.turtles === one.turtles);
+      if (other) return this.#way(one.cell, other.cell);
+    }
+    return undefined;
+  }
+
+  /** A tiger goes into the best cannon at the road. */
+  #feeding(): Plan | undefined {
+    const { grid } = this.#side;
+    const cannons = [...grid.cannons()];
+    const tiger = cannons.findLast(({ id }) => id === 222);
+    if (!tiger) return undefined;
+    const rank = ({ id }: Cannon) => (FED_FIRST.includes(id) ? 1 : FED[this.#style].includes(id) ? 2 : 3);
+    const [best] = cannons
+      .filter((cannon) => cannon.tigers < 10 && rank(cannon) < 3)
+      .sort((a, b) => rank(a) - rank(b) || grid.roadNear(b.cell) - grid.roadNear(a.cell));
+    return best && this.#way(tiger.cell, best.cell);
+  }
+
+  /** A good cannon far from the road takes the place of junk beside it. */
+  #rearranging(): Plan | undefined {
+    const { grid, time } = this.#side;
+    const isJunk = ({ cannon }: Cell) => (cannon ? JUNK[this.#style].includes(cannon.id) : time > FREE_IS_JUNK);
+    const cells = grid.list
+      .filter(({ ground }) => ground === 'free')
+      .map((cell) => ({ cell, near: grid.roadNear(cell), junk: isJunk(cell) }))
+      .sort((a, b) => b.near - a.near);
+    const place = cells.find(({ junk }) => junk);
+    if (!place) return undefined;
+    const better = cells.findLast(
+      ({ cell: { cannon }, near, junk }) => cannon && !junk && cannon.id !== place.cell.cannon?.id && near < place.near,
+    );
+    return better && this.#way(better.cell, place.cell);
+  }
+
+  /* Deciding */
+
+  #actions(): Action[] {
+    const side = this.#side;
+    const { techs, skills } = side;
+    const actions: Action[] = [];
+    const plans = [this.#merging(), this.#feeding()];
+    for (const plan of plans) if (plan) actions.push({ kind: 'move', plan });
+    if (side.silver >= side.addPrice) actions.push({ kind: 'add' });
+    const ready = skills.slots.filter((id) => skills.rest(id) === 0);
+    if (!side.runs(26) && ready.length > 0) actions.push({ kind: 'skill', ids: ready });
+    const risers = techs.slots.filter((id) => id > 0 && techs.canRise(id));
+    if (risers.length > 0 && this.#random() < 0.1) actions.push({ kind: 'tech', ids: risers });
+    if (side.silver >= side.changePrice) actions.push({ kind: 'change' });
+    const plan = plans.some(Boolean) || this.#moveRest > 0 ? undefined : this.#rearranging();
+    if (plan) actions.push({ kind: 'move', plan });
+    return actions;
+  }
+
+  /** Cannons first; then, the better it is, technologies. */
+  #choose(actions: readonly Action[]): Action {
+    const last = actions[actions.length - 1];
+    if (last.kind === 'move') return last;
+    const { grid, hard } = this.#side;
+    for (const action of actions) {
+      if (action.kind === 'add' && grid.list.some(({ free }) => free)) return action;
+      if (action.kind !== 'tech') continue;
+      if (this.#random() < Math.min(0.03 * hard, 0.45)) return action;
+      break;
+    }
+    return this.#pick(actions);
+  }
+
+  #decide(): void {
+    const actions = this.#actions();
+    if (actions.length === 0) return;
+    const action = this.#choose(actions);
+    if (action.kind === 'move') this.#plan = action.plan;
+    else if (action.kind === 'add') this.#add();
+    else if (action.kind === 'change') this.#change();
+    else if (action.kind === 'skill') this.#use(this.#pick(action.ids));
+    else this.#raise(action.ids);
+  }
+
+  #spend(index: 'add' | 'change' | number, { x, y }: { x: number; y: number }): void {
+    this.#put(['skillUse', { index, pos: { x: round(x), y: round(y) } }]);
+    this.#pause(60, 90);
+  }
+
+  #add(): void {
+    const { grid } = this.#side;
+    const cell = grid.besideRoad(1)[0] ?? grid.besideRoad(2)[0] ?? grid.list.find(({ free }) => free);
+    if (cell) this.#spend('add', { x: cell.px, y: cell.py });
+  }
+
+  #change(): void {
+    const { grid, time } = this.#side;
+    const cannons = [...grid.cannons()];
+    if (cannons.length <= 4 || this.#random() >= 0.009 * cannons.length) return;
+    const found = cannons.find(({ id }) => REDRAWN[this.#style].includes(id));
+    if (!found || (this.#style === 'blast' && time < KEPT_UNTIL && KEPT.includes(found.id))) return;
+    this.#spend('change', { x: found.cell.px, y: found.cell.py });
+  }
+
+  #use(id: number): void {
+    const side = this.#side;
+    if (WHEN[id] && !WHEN[id](side)) return;
+    if (!matchSkills[id].range) {
+      this.#put(['skillUse', { index: id }]);
+      this.#pause(60, 30);
+      return;
+    }
+    const spot = id === 3 ? this.#amongCannons(side.other) : this.#amongMonsters(id);
+    if (spot) this.#spend(id, spot);
+  }
+
+  /** Where most of the opponent's cannons stand together. */
+  #amongCannons(target: Side): { x: number; y: number } | undefined {
+    const cells = [...target.grid.cannons()].map(({ cell }) => cell);
+    const reach = matchSkills[3].range! / 2 + 30;
+    const crowd = (cell: Cell) =>
+      cells.filter((one) => distance(one.gridX, one.gridY, cell.gridX, cell.gridY) < reach).length;
+    const best = mostOf(cells, crowd);
+    return best && { x: best.px, y: best.py };
+  }
+
+  /** The middle of a crowd; better a great one on its way than the greatest at the end. */
+  #amongMonsters(id: number): { x: number; y: number } | undefined {
+    const side = this.#side;
+    const living = side.monsters.filter(({ dead }) => !dead);
+    const reach = round((matchSkills[id].range! * SCALE) / 2);
+    const crowds = living.map(({ x, y }) => side.monstersNear(x, y, reach).length);
+    let best = -1;
+    for (const [at, crowd] of crowds.entries()) {
+      if (best >= 0 && crowd <= crowds[best]) continue;
+      best = at;
+      if (id !== 18 && at > 3 && at < 20 && crowd > 8) break;
+    }
+    return living[best];
+  }
+
+  #raise(ids: readonly number[]): void {
+    const side = this.#side;
+    let id = this.#pick(ids);
+    if (side.hard > 3) {
+      const wanted = BEST_TECHS.find((one) => ids.includes(one) && (one !== 8 || side.level(8) < 3));
+      id = wanted ?? id;
+    }
+    if (id === 19 && side.phoenixes === 0) return;
+    if (id === 23 && !this.#softeningHelps()) return;
+    this.#put(['bdLvUp', id]);
+    this.#pause(20, 20);
+  }
+
+  /** 坠铭 is for opponents whose cannons hit whole crowds. */
+  #softeningHelps(): boolean {
+    const { other } = this.#side;
+    const cannons = [...other.grid.cannons()];
+    const wide = cannons.filter(({ id }) => WIDE.includes(id)).length;
+    return other.techs.owns(BLAST) || cannons.length >= 5 || 2 * wide >= cannons.length;
+  }
+}
+
+function mostOf<T>(list: readonly T[], count: (it: T) => number): T | undefined {
+  let best: T | undefined;
+  let most = 0;
+  for (const it of list) {
+    const here = count(it);
+    if (here <= most) continue;
+    most = here;
+    best = it;
+  }
+  return best;
+}

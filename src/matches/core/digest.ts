@@ -1,0 +1,28 @@
+import type { Match } from './match.ts';
+
+/** Everything that a match has come to, as one number: two phones that differ anywhere have another one. */
+export function digest({ sides, time, loser }: Match): number {
+  let sum = 0x811c9dc5;
+  const add = (value: number | undefined): void => {
+    // Hundredths are as fine as a match counts.
+    let left = Math.round((value ?? -1) * 100);
+    for (let i = 0; i < 6; i++) {
+      sum = Math.imul(sum ^ (left & 0xff), 0x01000193);
+      left = Math.floor(left / 256);
+    }
+  };
+  add(time);
+  add(loser);
+  for (const side of sides) {
+    for (const value of [side.hp, side.silver, side.stock, side.monsterCount, side.time, side.adds, side.changes])
+      add(value);
+    for (const id of side.techs.slots) add(side.level(id));
+    for (const id of side.skills.slots) add(side.skills.rest(id));
+    for (const { cannon } of side.grid.list) {
+      for (const value of [cannon?.id, cannon?.tigers, cannon?.turtles, cannon?.damage]) add(value);
+    }
+    for (const { x, y, hp, shield } of side.monsters) for (const value of [x, y, hp, shield]) add(value);
+    for (const { x, y, damage } of side.shots.list) for (const value of [x, y, damage]) add(value);
+  }
+  return sum >>> 0;
+}

@@ -1,0 +1,108 @@
+import { SECOND } from './constants.ts';
+import type { Monster } from './monster.ts';
+
+/** What cannons, technologies and skills put on a monster, for so many steps. */
+
+export type EffectKind = 'poison' | 'greatPoison' | 'chengPoision' | 'slow' | 'lock' | 'mabi' | 'fire';
+
+export interface Effect {
+  type: EffectKind;
+  time: number;
+  /** Of each tick of a poison. */
+  damage?: number;
+  /** Share of the speed that it takes. */
+  slow?: number;
+}
+
+/** Stacks of great poison; a further one takes the place of the oldest. */
+const STACKS = 5;
+
+const POISONS: readonly EffectKind[] = ['poison', 'greatPoison', 'chengPoision'];
+const GREEN = 0x32ff32;
+
+/** Each second a poison bites. Phoenixes on the field and the skill of poisons make it worse. */
+function bite(monster: Monster, { type, time, damage = 0 }: Effect): void {
+  if (time % SECOND !== 0) return;
+  const { side } = monster;
+  const phoenixes = 1 + 0.1 * side.phoenixes;
+  let hurt = damage;
+  const level = side.level(19);
+  if (level > 0) hurt *= 1 + 0.1 * level * side.share(19) * phoenixes;
+  if (type === 'chengPoision') hurt = Math.max(1, 0.2 * monster.hp);
+  else if (side.runs(28)) hurt *= 1 + 0.2 * phoenixes;
+  monster.hit(hurt, undefined, false, GREEN);
+}
+
+/** The effects of one monster. Poisons and slows of different sources lie side by side, all others are one. */
+export class Effects {
+  readonly #monster: Monster;
+  readonly list: Effect[] = [];
+
+  constructor(monster: Monster) {
+    this.#monster = monster;
+  }
+
+  has(type: EffectKind): boolean {
+    return this.list.some((effect) => effect.type === type);
+  }
+
+  get stunned(): boolean {
+    for (const { type } of this.list) if (type === 'lock' || type === 'mabi') return true;
+    return false;
+  }
+
+  get poisoned(): boolean {
+    return this.list.some(({ type }) => POISONS.includes(type));
+  }
+
+  add(effect: Effect): void {
+    const { list } = this;
+    const { type, time } = effect;
+    if (type === 'greatPoison') this.#stack(effect);
+    else {
+      const known = list.find((one) => one.type === type && one.slow === effect.slow);
+      if (!known) list.push({ ...effect });
+      else if (type === 'slow' || type === 'chengPoision') known.time = time;
+      else if (type !== 'fire') {
+        known.time = Math.max(known.time, time);
+        known.damage = Math.max(known.damage ?? 0, effect.damage ?? 0);
+      }
+    }
+    if (type === 'slow') this.#slowDown();
+  }
+
+  #stack(effect: Effect): void {
+    const stacks = this.list.filter(({ type }) => type === 'greatPoison');
+    if (stacks.length < STACKS) this.list.push({ ...effect });
+    else {
+      let oldest = stacks[0];
+      for (const stack of stacks) if (stack.time < oldest.time) oldest = stack;
+      oldest.time = effect.time;
+      oldest.damage = effect.damage;
+    }
+  }
+
+  #slowDown(): void {
+    const monster = this.#monster;
+    monster.speed = monster.fullSpeed;
+    for (const { slow = 0 } of this.list) monster.speed *= 1 - slow;
+  }
+
+  step(): void {
+    const { list } = this;
+    for (let at = list.length - 1; at >= 0; at--) {
+      const effect = list[at];
+      effect.time--;
+      if (POISONS.includes(effect.type)) bite(this.#monster, effect);
+      // The bite may have been its end.
+      if (this.#monster.dead) return;
+      if (effect.time > 0) continue;
+      list.splice(at, 1);
+      if (effect.type === 'slow') this.#slowDown();
+    }
+  }
+
+  clear(): void {
+    this.list.length = 0;
+  }
+}

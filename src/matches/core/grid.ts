@@ -1,0 +1,188 @@
+import type { RoadRecord } from '../../core/records.ts';
+import { sameCell } from '../../core/roads.ts';
+import { matchGround } from '../../data/matches.ts';
+import { Cannon, type CannonKind, type Growth } from './cannon.ts';
+import { Cell, type Ground } from './cell.ts';
+import { SCALE } from './constants.ts';
+import { distance, round } from './exact.ts';
+import type { Spot } from './frame.ts';
+import type { Side } from './side.ts';
+
+const HALF = round(62 * SCALE);
+const TURTLE = 122;
+const TIGER = 222;
+const DRAGON = 121;
+const MOST = 10;
+
+/** What happens to a cannon that is put down on another one. */
+export type Drop = 'none' | 'move' | 'swap' | 'merge' | 'strengthen';
+
+export function dropOn(held: Cannon, cell: Cell): Drop {
+  const { cannon } = cell;
+  if (cell.free) return 'move';
+  if (!cannon || cannon === held) return 'none';
+  if (cannon.id === held.id) {
+    if (held.id === TURTLE) return held.turtles === cannon.turtles ? 'merge' : 'none';
+    return held.tigers === cannon.tigers ? 'none' : 'swap';
+  }
+  return held.id === TIGER && cannon.id !== TURTLE && cannon.tigers < MOST ? 'strengthen' : 'swap';
+}
+
+/** The cells of a side's field, its road, and what its player does with the cannons on it. */
+export class Grid {
+  readonly side: Side;
+  /** By column, then by row. */
+  readonly cells: readonly (readonly Cell[])[];
+  /** Row by row from the top. */
+  readonly list: readonly Cell[];
+  readonly road: RoadRecord;
+  /** What monsters walk, from the start to the end, and how long that is. */
+  readonly points: readonly { x: number; y: number }[];
+  readonly length: number;
+  /** The cell whose cannon a finger holds, and where that finger is. */
+  held: Cell | undefined;
+  finger: Spot = [0, 0];
+
+  constructor(side: Side, road: RoadRecord) {
+    this.side = side;
+    this.road = road;
+    const { col, row, start1, end, stoneList } = matchGround;
+    const groundOf = (x: number, y: number): Ground => {
+      const here = { x, y };
+      if (sameCell(here, start1)) return 'start';
+      if (sameCell(here, end)) return 'end';
+      if (stoneList.some((stone) => sameCell(stone, here))) return 'stone';
+      return road.road1.some((cell) => sameCell(cell, here)) ? 'road' : 'free';
+    };
+    this.cells = Array.from({ length: col }, (_, x) =>
+      Array.from({ length: row }, (_, y) => new Cell(x, y, groundOf(x, y))),
+    );
+    this.list = Array.from({ length: col * row }, (_, at) => this.cells[at % col][Math.floor(at / col)]);
+    this.points = [start1, ...road.road1].map(({ x, y }) => ({ x: this.cells[x][y].px, y: this.cells[x][y].py }));
+    this.length = this.points
+      .slice(1)
+      .reduce((sum, { x, y }, at) => sum + distance(x, y, this.points[at].x, this.points[at].y), 0);
+  }
+
+  /** Starts, ends and stones are nobody's. */
+  at(x: number, y: number): Cell | undefined {
+    return this.list.find(
+      ({ ground, gridX, gridY }) =>
+        (ground === 'free' || ground === 'road') &&
+        round(Math.abs(gridX * SCALE - x)) < HALF &&
+        round(Math.abs(gridY * SCALE - y)) < HALF,
+    );
+  }
+
+  put(cell: Cell, kind: CannonKind, growth?: Growth): void {
+    cell.cannon = new Cannon(this.side, cell, kind, growth);
+    cell.cannon.measure();
+  }
+
+  *cannons(): Generator<Cannon> {
+    for (const { cannon } of this.list) if (cannon) yield cannon;
+  }
+
+  /** Cannons of a kind; a merged turtle counts as all that are in it. */
+  count(id: number): number {
+    let count = 0;
+    for (const { cannon } of this.list) if (cannon?.id === id) count += id === TURTLE ? 2 ** cannon.turtles : 1;
+    return count;
+  }
+
+  /** Dragons strengthen each other. */
+  refreshDragons(): void {
+    for (const { cannon } of this.list) if (cannon?.id === DRAGON) cannon.measureBase();
+  }
+
+  step(): void {
+    for (const { cannon } of this.list) cannon?.step();
+  }
+
+  /* Touches, as the frames bring them */
+
+  touch([x, y]: Spot): void {
+    const cell = this.at(x, y);
+    if (!cell) this.#letGo();
+    else if (cell.cannon) {
+      this.#letGo();
+      this.held = cell;
+    }
+  }
+
+  drag(spot: Spot): void {
+    const cannon = this.held?.cannon;
+    if (!cannon) return;
+    if (!cannon.carried) cannon.lift();
+    this.finger = spot;
+  }
+
+  drop([x, y]: Spot): void {
+    const { held } = this;
+    const cannon = held?.cannon;
+    this.held = undefined;
+    if (!held || !cannon) return;
+    const { say } = this.side.match;
+    if (!cannon.carried) {
+      say.tapped(held);
+      return;
+    }
+    const cell = this.at(x, y);
+    const drop = cell ? dropOn(cannon, cell) : 'none';
+    if (drop === 'none') cannon.putBack();
+    else this.#carryOut(drop, held, cannon, cell!);
+  }
+
+  #carryOut(drop: Drop, held: Cell, cannon: Cannon, cell: Cell): void {
+    const { say } = this.side.match;
+    const there = cell.cannon;
+    if (drop === 'move' || drop === 'swap') {
+      // The one put down is measured while its old place still counts.
+      this.put(cell, cannon, cannon);
+      if (there) this.put(held, there, there);
+      else held.cannon = undefined;
+      say.placed(this.side);
+    } else {
+      held.cannon = undefined;
+      if (drop === 'merge') there!.turtles++;
+      else {
+        there!.tigers++;
+        there!.measureBase();
+      }
+      say.strengthened(cell);
+    }
+    this.refreshDragons();
+  }
+
+  #letGo(): void {
+    this.held?.cannon?.putBack();
+    this.held = undefined;
+  }
+
+  /* What the computer looks for */
+
+  /** Free cells so far from the road in a straight line. */
+  besideRoad(away: number): Cell[] {
+    const found = new Set<Cell>();
+    for (const column of this.cells) {
+      for (const { x, y, ground } of column) {
+        if (ground !== 'road') continue;
+        for (const [dx, dy] of [
+          [0, away],
+          [0, -away],
+          [away, 0],
+          [-away, 0],
+        ]) {
+          const cell = this.cells[x + dx]?.[y + dy];
+          if (cell?.free) found.add(cell);
+        }
+      }
+    }
+    return [...found];
+  }
+
+  /** Road cells that a cannon there would reach. */
+  roadNear({ x, y }: Cell): number {
+    return this.list.filter((cell) => cell.ground === 'road' && distance(cell.x, cell.y, x, y) < 3).length;
+  }
+}

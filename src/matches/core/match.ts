@@ -1,0 +1,109 @@
+import { matchSeeds } from '../../data/matches.ts';
+import type { CannonKind } from './cannon.ts';
+import { SECOND } from './constants.ts';
+import type { MatchRecord } from './entry.ts';
+import { type MatchEvents, type Reason, unheard } from './events.ts';
+import { INPUT_KINDS, type InputKind, type Inputs, type MatchFrame, type PlayerNumber } from './frame.ts';
+import { drawableKinds, Side } from './side.ts';
+
+/** Frames in which both fields get a monster, besides those that the players send each other. */
+const FIXED = [300, 380, 460, 540, 940, 1020, 1100, 1500, 1580, 1660, 2060, 2140, 2220];
+const HARDER = 30 * SECOND;
+
+/** What each input does on the field of its player. */
+const APPLY: { [Kind in InputKind]: (side: Side, value: Inputs[Kind]) => void } = {
+  touchS: (side, spot) => side.grid.touch(spot),
+  touchM: (side, spot) => side.grid.drag(spot),
+  touchE: (side, spot) => side.grid.drop(spot),
+  bdLvUp: (side, tech) => side.techs.rise(Number(tech)),
+  skillUse: (side, move) => side.move(move),
+};
+
+/**
+ * A match of two players. It knows no clock and no chance but what its frames bring: both phones, a replay and the server
+ * compute the same.
+ */
+export class Match {
+  readonly record: MatchRecord;
+  readonly sides: readonly [Side, Side];
+  /** Who plays or watches; while frames are caught up nobody listens. */
+  say: MatchEvents = unheard;
+  /** Frames so far. */
+  time = 0;
+  loser: PlayerNumber | undefined;
+  #seed: number;
+  readonly #kinds: readonly CannonKind[];
+
+  constructor(record: MatchRecord) {
+    this.record = record;
+    this.#seed = record.rs;
+    this.#kinds = drawableKinds([...record.bp1, ...record.bp2]);
+    this.sides = [new Side(this, 1, record.player1, 0), new Side(this, 2, record.player2, record.hard ?? 0)];
+    for (const side of this.sides) side.begin();
+  }
+
+  /* Chance */
+
+  /** Uniform in [0, 1). */
+  random(): number {
+    const seed = matchSeeds[this.#seed % matchSeeds.length];
+    this.#seed++;
+    return ((4650.5 * seed + 49297 + this.time) % 233280) / 233280;
+  }
+
+  pick<T>(list: readonly T[]): T {
+    return list[Math.floor(this.random() * list.length)];
+  }
+
+  drawKind(): CannonKind {
+    return this.pick(this.#kinds);
+  }
+
+  /* Frames */
+
+  apply(frame: MatchFrame): void {
+    if (this.loser) return;
+    const inputs = typeof frame === 'number' ? undefined : frame;
+    this.#seed = typeof frame === 'number' ? frame : frame.s;
+    if (this.time < SECOND * this.record.gameTimeLimit) this.#step();
+    else this.#decide();
+    this.time++;
+    if (!inputs) return;
+    for (const kind of INPUT_KINDS) {
+      const given = inputs[kind];
+      if (!given) continue;
+      for (const side of this.sides) {
+        const value = given[side.player];
+        if (value !== undefined) (APPLY[kind] as (side: Side, value: unknown) => void)(side, value);
+      }
+    }
+  }
+
+  #step(): void {
+    const { time, sides, say } = this;
+    if (time === 0) say.begun();
+    else if (time % HARDER === 0) say.harder();
+    if (FIXED.includes(time)) for (const side of sides) side.open(false);
+    for (const side of sides) side.step();
+  }
+
+  /** At the limit: more hit points, fewer monsters, less stock, more silver win. */
+  #decide(): void {
+    const [one, two] = this.sides;
+    const by: readonly (readonly [Reason, number])[] = [
+      ['hp', one.hp - two.hp],
+      ['monsters', two.monsterCount - one.monsterCount],
+      ['stock', two.stock - one.stock],
+      ['silver', one.silver - two.silver],
+    ];
+    const [reason, better] = by.find(([, difference]) => difference !== 0) ?? (['tie', -1] as const);
+    this.end(better > 0 ? 2 : 1, reason);
+  }
+
+  /** The first end holds. */
+  end(loser: PlayerNumber, reason: Reason): void {
+    if (this.loser) return;
+    this.loser = loser;
+    this.say.ended(loser, reason);
+  }
+}

@@ -1,0 +1,222 @@
+import type { Cell } from './cell.ts';
+import { ARRIVE_TIME, BOSS_WIDTH, CELL, DEATH_TIME, MONSTER_WIDTH, SCALE, SECOND } from './constants.ts';
+import { Effects } from './effects.ts';
+import type { HitKind } from './events.ts';
+import { angleOf, cosOf, distance, power, round, sinOf } from './exact.ts';
+import type { Side } from './side.ts';
+
+/** A cell on the field. */
+export const STEP = round(CELL * SCALE);
+
+/** What a monster will be, settled when its portal opens. */
+export interface MonsterData {
+  hp: number;
+  /** Cells a second. */
+  speed: number;
+  boss: boolean;
+  look: string;
+  damage: number;
+}
+
+/** Each half minute monsters are tougher, and later by more. */
+function growth(periods: number): number {
+  if (periods < 4) return power(1.2, periods);
+  if (periods < 7) return 1.728 * power(1.3, periods - 3);
+  if (periods < 9) return 3.8 * power(1.4, periods - 6);
+  return 7.44 * power(2, periods - 8);
+}
+
+const PERIOD = 30 * SECOND;
+const HP = 300;
+
+/** A monster that is sent now onto a side's field. The opponent's technologies make it tougher and faster. */
+export function monsterData(side: Side, boss: boolean): MonsterData {
+  const periods = Math.floor(side.match.time / PERIOD);
+  const { other } = side;
+  return {
+    hp: HP * growth(periods) * (boss ? 5 : 1) * power(1 + 0.1 * other.share(1), other.level(1)),
+    speed: 0.4 + 0.06 * other.level(2) * other.share(2),
+    boss,
+    look: boss ? `boss${Math.min(Math.floor(periods / 2), 2)}` : `${Math.min(periods, 6)}0`,
+    damage: 10 + 5 * periods,
+  };
+}
+
+/** Steps between the places that a monster remembers, and how many of them. */
+const TRAIL_EVERY = 6;
+const TRAIL = 50;
+
+/** Steps that its hit points are shown after a hit. */
+const SHOWN = 180;
+const BLACK = 0;
+const EXPLOSION = 0xc86432;
+
+export class Monster {
+  readonly side: Side;
+  readonly serial: number;
+  readonly boss: boolean;
+  readonly look: string;
+  readonly damage: number;
+  readonly fullHp: number;
+  hp: number;
+  /** Takes whole hits in place of the hit points. */
+  shield: number;
+  readonly fullShield: number;
+  /** On the field, a step. */
+  readonly fullSpeed: number;
+  speed: number;
+  /** Half its width: whoever looks for monsters near a place adds it. */
+  readonly volume: number;
+  x: number;
+  y: number;
+  facing: 1 | -1 = 1;
+  /** The point of the road that it walks to, and how much of the road is left. */
+  next = 1;
+  ahead: number;
+  dead = false;
+  arrived = false;
+  /** Steps since it came, and since its end. */
+  time = 0;
+  goneTime = 0;
+  /** Steps until its hit points hide. */
+  hpTime = 0;
+  readonly effects = new Effects(this);
+  /** Where it was and where it walked to, the oldest first. */
+  readonly #trail: [x: number, y: number, next: number][] = [];
+
+  constructor(side: Side, { hp, speed, boss, look, damage }: MonsterData, serial: number) {
+    this.side = side;
+    this.serial = serial;
+    this.boss = boss;
+    this.look = look;
+    this.damage = damage;
+    this.fullHp = hp;
+    this.hp = hp;
+    this.fullSpeed = round((speed * STEP) / SECOND);
+    this.speed = this.fullSpeed;
+    this.volume = round(((boss ? BOSS_WIDTH : MONSTER_WIDTH) * SCALE) / 2);
+    // Each turtle of the opponent gives it a shield.
+    this.fullShield = Math.floor(hp * 0.1 * side.other.grid.count(122));
+    this.shield = this.fullShield;
+    const { points, length } = side.grid;
+    this.x = points[0].x;
+    this.y = points[0].y;
+    this.ahead = length;
+  }
+
+  /** False once it can be forgotten. */
+  step(): boolean {
+    this.time++;
+    if (this.dead) return ++this.goneTime < (this.arrived ? ARRIVE_TIME : DEATH_TIME);
+    if (this.hpTime > 0) this.hpTime--;
+    this.effects.step();
+    if (!this.dead) this.#move();
+    if (!this.dead && this.time % TRAIL_EVERY === 0) {
+      if (this.#trail.length === TRAIL) this.#trail.shift();
+      this.#trail.push([this.x, this.y, this.next]);
+    }
+    return true;
+  }
+
+  #move(): void {
+    const { side } = this;
+    if (this.effects.stunned) return;
+    let way = round(this.speed);
+    const slowed = side.level(20);
+    if (slowed > 0) way = round(way * (1 - slowed * (this.boss ? 0.05 : 0.03) * side.share(20)));
+    if (side.runs(7)) way = round(way + (0.4 * STEP) / SECOND);
+    const goal = side.grid.points[this.next];
+    const angle = angleOf(goal.x - this.x, goal.y - this.y);
+    const dx = cosOf(angle) * way;
+    if (Math.abs(dx) >= 0.1) this.facing = dx > 0 ? 1 : -1;
+    this.x = round(this.x + dx);
+    this.y = round(this.y + sinOf(angle) * way);
+    this.ahead -= way;
+    if (distance(this.x, this.y, goal.x, goal.y) > way) return;
+    this.x = goal.x;
+    this.y = goal.y;
+    this.next++;
+    if (this.next === side.grid.points.length) this.#arrive();
+  }
+
+  #arrive(): void {
+    this.#leave();
+    this.arrived = true;
+    this.side.monsterArrived(this);
+  }
+
+  #leave(): void {
+    this.dead = true;
+    this.effects.clear();
+    this.side.shots.dropTarget(this);
+  }
+
+  /** Dies without a hit, and without silver. `unsent`: the opponent gets nothing for it. */
+  die(unsent = false): void {
+    if (this.dead) return;
+    this.#leave();
+    this.hp = 0;
+    this.side.monsterGone(this, unsent);
+  }
+
+  hit(
+    damage: number,
+    kind: HitKind,
+    crit: boolean,
+    colour?: number,
+    source?: Cell,
+    silent = false,
+    instantKill = false,
+  ): void {
+    if (this.dead) return;
+    const { side } = this;
+    let hurt = side.runs(8) ? damage * 0.5 : damage;
+    let deadly = instantKill;
+    const cannon = source?.cannon;
+    if (source && cannon?.single) {
+      if (cannon.id !== 121) {
+        deadly ||= side.strikes(10, 0.01);
+        if (side.strikes(9, 0.02)) this.effects.add({ type: 'lock', time: SECOND });
+        if (side.strikes(13, 0.06)) this.#explode(cannon.damage);
+        if (!this.boss) hurt *= round(1 + side.gunBonus);
+      }
+    } else if (source && this.boss) hurt *= round(1 + side.huntBonus);
+    if (deadly) hurt = this.hp;
+    side.match.say.hit(this, hurt, deadly ? BLACK : colour, crit, kind, silent);
+
+    this.hpTime = SHOWN;
+    if (this.shield > 0 && !deadly) {
+      this.shield = round(this.shield - hurt);
+      if (this.shield < 1) this.shield = 0;
+      return;
+    }
+    this.hp = round(this.hp - hurt);
+    if (!deadly && this.hp >= 1) return;
+    side.earn(undefined, this.boss, this.x, this.y);
+    this.die();
+  }
+
+  /** Everyone around takes what the cannon deals, and burns. */
+  #explode(damage: number): void {
+    const { side } = this;
+    const softened = damage * (1 - 0.07 * side.level(23) * side.share(23));
+    for (const other of side.monstersNear(this.x, this.y, STEP)) {
+      if (other === this) continue;
+      other.hit(softened, 99, false, EXPLOSION);
+      other.effects.add({ type: 'fire', time: 40 });
+    }
+  }
+
+  halve(): void {
+    this.hp = Math.max(1, round(this.hp / 2));
+    this.hpTime = SHOWN;
+  }
+
+  /** Back to where it was five seconds ago. */
+  rewind(): void {
+    const before = this.#trail[0];
+    if (!before) return;
+    [this.x, this.y, this.next] = before;
+    this.#trail.length = 0;
+  }
+}

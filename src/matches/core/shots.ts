@@ -1,0 +1,323 @@
+import type { Cannon } from './cannon.ts';
+import type { Cell } from './cell.ts';
+import { CELL, FADE_TIME, HIT_TIME, LIGHTNING_FRAMES, SCALE } from './constants.ts';
+import type { Effect } from './effects.ts';
+import type { HitKind } from './events.ts';
+import { angleOf, cosOf, distance, round, sinOf } from './exact.ts';
+import type { Monster } from './monster.ts';
+import type { Side } from './side.ts';
+
+/** What a bullet does besides its hit. */
+export type ShotEffect =
+  | Effect
+  /** So many more monsters, one after the other. */
+  | { type: 'bounce'; left: number }
+  /** Heavy at every fifth hit. */
+  | { type: 'fifth' }
+  /** Everyone around the cannon burns. */
+  | { type: 'roundFire'; range: number; x: number; y: number }
+  /** Everyone around the target. */
+  | { type: 'roundSlow' }
+  | { type: 'roundLock' }
+  | { type: 'round' }
+  | { type: 'roundPoison' };
+
+const AROUND = CELL * SCALE;
+const SIZE = round(SCALE);
+const SPEED = 15 * SIZE;
+const NEAR = 10 * SIZE;
+
+const BOUNCES = 4;
+const BOUNCE_REACH = 200;
+const TRAP_REACH = 60;
+const TRAP_LOOKS = 30;
+const TRAP_BURNS = 90;
+
+const FIRE = 0xc86432;
+const GREY = 0x858585;
+const GREEN = 0x32ff32;
+
+/** Something that flies, or lies in wait. */
+export class Shot {
+  readonly side: Side;
+  readonly kind: 'bullet' | 'lightning' | 'trap';
+  /** Cannon whose bullets look like it. */
+  readonly look: number;
+  x: number;
+  y: number;
+  angle = 0;
+  target: Monster | undefined;
+  /** Spent: it bursts on its target, or fades where that is gone. */
+  spent: 'struck' | 'lost' | undefined;
+  /** Steps since it was launched, and since it was spent. */
+  time = 0;
+  goneTime = 0;
+  /** A trap under which someone has come. */
+  lit = false;
+  crit = false;
+  damage = 0;
+  readonly #source: Cell | undefined;
+  readonly #critRate: number;
+  readonly #critical: number;
+  readonly #kind: HitKind;
+  readonly #aimX: number = 0;
+  readonly #aimY: number = 0;
+  readonly #launched: number;
+  #effect: ShotEffect | undefined;
+
+  constructor(
+    side: Side,
+    kind: Shot['kind'],
+    x: number,
+    y: number,
+    cannon?: Cannon,
+    target?: Monster,
+    damage = 0,
+    effect?: ShotEffect,
+  ) {
+    this.side = side;
+    this.kind = kind;
+    this.x = x;
+    this.y = y;
+    this.look = cannon?.id ?? 0;
+    this.target = target;
+    this.#source = cannon?.cell;
+    this.#critRate = cannon?.critRate ?? 0;
+    this.#critical = cannon?.critical ?? 0;
+    this.#kind = kind === 'lightning' ? 2 : cannon?.type === 1 ? 0 : 1;
+    this.#effect = effect;
+    if (kind !== 'lightning') {
+      this.#aimX = (30 * side.match.random() - 25) * SIZE;
+      this.#aimY = (30 * side.match.random() - 15) * SIZE;
+    }
+    this.crit = this.#isCrit();
+    this.damage = this.#strengthOf(damage, this.crit);
+    this.#launched = this.damage;
+    this.#turn();
+  }
+
+  #isCrit(): boolean {
+    return this.side.match.random() < this.#critRate;
+  }
+
+  #strengthOf(damage: number, crit: boolean): number {
+    return crit ? damage * this.#critical : Math.floor(damage);
+  }
+
+  #turn(): void {
+    const { target } = this;
+    if (target) this.angle = angleOf(target.x - this.#aimX - this.x, target.y - this.#aimY - this.y);
+  }
+
+  /** False once it can be forgotten. */
+  step(): boolean {
+    this.time++;
+    if (this.spent) return ++this.goneTime < (this.spent === 'struck' ? HIT_TIME : FADE_TIME);
+    if (this.kind === 'trap') this.#wait();
+    else if (this.kind === 'lightning') this.#glow();
+    else if (this.#touches()) {
+      const effect = this.#effect;
+      if (effect?.type === 'bounce') this.#bounce(effect.left);
+      else if (effect?.type === 'roundPoison') this.#poison();
+      else this.#hit(effect);
+    } else {
+      this.#turn();
+      this.x = round(this.x + cosOf(this.angle) * SPEED);
+      this.y = round(this.y + sinOf(this.angle) * SPEED);
+    }
+    return true;
+  }
+
+  #touches(): boolean {
+    const { target } = this;
+    if (!target) return false;
+    return Math.abs(target.x - this.#aimX - this.x) < NEAR && Math.abs(target.y - this.#aimY - this.y) < NEAR;
+  }
+
+  /* Bullets */
+
+  /** What the opponent takes off everything that hits a wider area. */
+  #softened(each: number): number {
+    const { other } = this.side;
+    return 1 - each * other.level(23) * other.share(23);
+  }
+
+  #strike(colour?: number): void {
+    this.target?.hit(this.damage, this.#kind, this.crit, colour, this.#source);
+  }
+
+  #around(): Monster[] {
+    const { x, y } = this.target!;
+    return this.side.monstersNear(x, y, AROUND);
+  }
+
+  /** Others suffer from the strength of the launch, each with his own luck. */
+  #splash(monster: Monster, colour: number): void {
+    const crit = this.#isCrit();
+    monster.hit(
+      this.#strengthOf(this.#launched, crit) * this.#softened(0.07),
+      this.#kind,
+      crit,
+      colour,
+      undefined,
+      true,
+    );
+  }
+
+  #hit(effect: Exclude<ShotEffect, { type: 'bounce' | 'roundPoison' }> | undefined): void {
+    const target = this.target!;
+    this.#end('struck');
+    let colour: number | undefined;
+    switch (effect?.type) {
+      case 'fifth':
+        if (this.#source?.cannon?.countHit()) {
+          this.damage *= 3.5;
+          target.effects.add({ type: 'lock', time: 120 });
+        }
+        break;
+      case 'roundSlow':
+        for (const monster of this.#around()) monster.effects.add({ type: 'slow', slow: 0.2, time: 240 });
+        break;
+      case 'roundFire':
+        colour = FIRE;
+        for (const monster of this.side.monstersNear(effect.x, effect.y, effect.range)) {
+          if (monster !== target) this.#splash(monster, FIRE);
+          if (!monster.dead) monster.effects.add({ type: 'fire', time: 40 });
+        }
+        break;
+      case 'roundLock':
+        colour = GREY;
+        for (const monster of this.#around()) {
+          if (monster !== target) this.#splash(monster, GREY);
+          if (!monster.dead) monster.effects.add({ type: 'mabi', time: 120 });
+        }
+        break;
+      case 'round':
+        for (const monster of this.#around()) {
+          if (monster === target) continue;
+          const crit = this.#isCrit();
+          const damage = this.damage * (crit ? this.#critical : 1) * this.#softened(0.035);
+          monster.hit(damage, this.#kind, crit, undefined, this.#source, true);
+        }
+        break;
+      default:
+        if (effect) target.effects.add(effect);
+    }
+    this.#strike(colour);
+  }
+
+  /** The phoenix hits nobody by itself: its poison does. */
+  #poison(): void {
+    this.#end('struck');
+    const { side } = this;
+    const phoenixes = 1 + 0.1 * side.phoenixes;
+    let damage = this.damage * 0.8 * this.#softened(0.035);
+    damage *= 1 + 0.1 * side.level(19) * side.share(19) * phoenixes;
+    if (side.runs(28)) damage *= 1 + 0.2 * phoenixes;
+    for (const monster of this.#around()) monster.hit(damage, this.#kind, false, GREEN, this.#source, true);
+  }
+
+  #bounce(left: number): void {
+    const target = this.target!;
+    let { damage } = this;
+    let next: Monster | undefined;
+    if (left > 0) {
+      if (left < BOUNCES) damage *= this.#softened(0.035);
+      next = this.#nextTarget(target);
+    }
+    this.#effect = { type: 'bounce', left: left - 1 };
+    // Its death must not take the bullet along.
+    this.target = next;
+    target.hit(damage, this.#kind, this.crit, undefined, this.#source);
+    this.damage *= 0.75;
+    if (!next || next.dead) this.#end('struck');
+  }
+
+  /** Before or behind the one that was hit, whoever is near. */
+  #nextTarget(hit: Monster): Monster | undefined {
+    const { monsters } = this.side;
+    const at = monsters.indexOf(hit);
+    const look = (way: 1 | -1): Monster | undefined => {
+      for (let i = at + way; i >= 0 && i < monsters.length; i += way) {
+        const monster = monsters[i];
+        if (!monster.dead) return distance(monster.x, monster.y, this.x, this.y) > BOUNCE_REACH ? undefined : monster;
+      }
+      return undefined;
+    };
+    const [before, behind] = [look(-1), look(1)];
+    if (!before || !behind) return before ?? behind;
+    return this.side.match.random() < 0.5 ? before : behind;
+  }
+
+  /* Lightning stands between the cannon and its target, and then strikes. */
+
+  #glow(): void {
+    const { target } = this;
+    if (!target || target.dead) {
+      this.#end('lost');
+      return;
+    }
+    this.#turn();
+    if (this.time < 4 * LIGHTNING_FRAMES) return;
+    const aimed = this.#source?.cannon?.target === target;
+    const damage = aimed ? this.damage : this.damage * (1 - 0.035 * this.side.other.level(23));
+    target.hit(damage, 2, this.crit, undefined, this.#source);
+    this.#end('lost');
+  }
+
+  /* A trap waits for a monster, and takes along whoever is near when it bursts. */
+
+  #wait(): void {
+    const { side, x, y } = this;
+    const near = (monster: Monster) => !monster.dead && distance(monster.x, monster.y, x, y) < TRAP_REACH;
+    if (!this.lit) {
+      if (this.time % TRAP_LOOKS !== 0 || !side.monsters.some(near)) return;
+      this.lit = true;
+      this.time = 0;
+    } else if (this.time >= TRAP_BURNS) {
+      for (const monster of side.monsters.filter(near)) monster.hit(1, 1, false, undefined, undefined, false, true);
+      this.#end('struck');
+    }
+  }
+
+  #end(how: 'struck' | 'lost'): void {
+    this.spent ??= how;
+  }
+
+  /** Its target is gone. */
+  lose(): void {
+    this.target = undefined;
+    this.#end('lost');
+  }
+}
+
+/** Everything that flies over a side's field. */
+export class Shots {
+  readonly #side: Side;
+  list: Shot[] = [];
+
+  constructor(side: Side) {
+    this.#side = side;
+  }
+
+  bullet(cannon: Cannon, x: number, y: number, target: Monster, damage: number, effect?: ShotEffect): void {
+    this.list.push(new Shot(this.#side, 'bullet', x, y, cannon, target, damage, effect));
+  }
+
+  lightning(cannon: Cannon, x: number, y: number, target: Monster, damage: number): void {
+    this.list.push(new Shot(this.#side, 'lightning', x, y, cannon, target, damage));
+  }
+
+  trap(x: number, y: number): void {
+    this.list.push(new Shot(this.#side, 'trap', x, y));
+  }
+
+  dropTarget(monster: Monster): void {
+    for (const shot of this.list) if (shot.target === monster && !shot.spent) shot.lose();
+  }
+
+  step(): void {
+    const { list } = this;
+    for (let at = list.length - 1; at >= 0; at--) if (!list[at].step()) list.splice(at, 1);
+  }
+}

@@ -1,0 +1,327 @@
+import { exclusiveKinds, matchKinds } from '../../data/matches.ts';
+import type { Cannon, CannonKind } from './cannon.ts';
+import type { Cell } from './cell.ts';
+import { PORTAL_FRAMES, SECOND } from './constants.ts';
+import type { Entry } from './entry.ts';
+import type { Reason } from './events.ts';
+import { distance } from './exact.ts';
+import type { Move, PlayerNumber } from './frame.ts';
+import { Grid } from './grid.ts';
+import type { Match } from './match.ts';
+import { Monster, type MonsterData, monsterData } from './monster.ts';
+import { Shots } from './shots.ts';
+import { Skills } from './skills.ts';
+import { Techs } from './techs.ts';
+
+export const FULL_HP = 100;
+const KILL = 10;
+const OVERFLOW = 3 * SECOND;
+const CHECKS = 30;
+/** An empty field pays so much each half second, after the first ten. */
+const EMPTY = 20;
+const EMPTY_FROM = 600;
+const BOSS_STOCK = 50;
+/** The first boss comes by itself after so long, and then one each time. */
+const BOSS_EVERY = 600;
+
+const DRAGON: CannonKind = { type: 1, lv: 21 };
+
+const kindOf = (id: number): CannonKind => ({ type: id < 200 ? 1 : 2, lv: id % 100 });
+
+/** A monster on its way through the portal. */
+export interface Portal {
+  time: number;
+  data: MonsterData;
+}
+
+/** One player's field with all that is on it, and his purse. */
+export class Side {
+  readonly match: Match;
+  readonly player: PlayerNumber;
+  readonly entry: Entry;
+  /** 0 for people; the better the computer, the sharper its cannons. */
+  readonly hard: number;
+  readonly grid: Grid;
+  readonly shots = new Shots(this);
+  readonly techs: Techs;
+  readonly skills: Skills;
+  readonly monsters: Monster[] = [];
+  readonly portals: Portal[] = [];
+  hp = FULL_HP;
+  silver = 0;
+  /** Monsters that wait to come. */
+  stock = 0;
+  monsterCount = 0;
+  time = 0;
+  /** Steps until too many monsters have won; 0 while there are few enough. */
+  overflow = 0;
+  #interval = SECOND;
+  #bosses = 0;
+  #emptyFor = 0;
+  #serial = 0;
+  /** Purchases so far: they make the next ones dearer. */
+  adds = 0;
+  changes = 0;
+  readonly #exclusives: readonly CannonKind[];
+  exclusiveRate: number;
+  /** What 火枪 and 猎杀 add to hits, and 聚灵 to each cannon. */
+  gunBonus = 0;
+  huntBonus = 0;
+  spirit = 0;
+  phoenixes = 0;
+
+  constructor(match: Match, player: PlayerNumber, entry: Entry, hard: number) {
+    this.match = match;
+    this.player = player;
+    this.entry = entry;
+    this.hard = hard;
+    this.techs = new Techs(this, entry);
+    this.skills = new Skills(this, entry);
+    this.grid = new Grid(this, entry.map.path);
+    this.#exclusives = exclusiveKinds.filter((_, at) => entry.zs[at] > 0).map(kindOf);
+    const levels = entry.zs.reduce((sum, level) => sum + Math.max(0, level - 1), 0);
+    this.exclusiveRate = this.#exclusives.length > 0 ? 0.1 + 0.01 * levels + 0.005 * Math.min(hard, 20) : 0;
+  }
+
+  /** Both sides know each other by now. */
+  begin(): void {
+    this.grid.put(this.grid.list.find(({ free }) => free)!, DRAGON);
+  }
+
+  get other(): Side {
+    return this.match.sides[this.player === 1 ? 1 : 0];
+  }
+
+  /* What technologies and skills say */
+
+  level(tech: number): number {
+    return this.techs.level(tech);
+  }
+
+  share(tech: number): number {
+    return this.techs.share(tech);
+  }
+
+  /** Steps that a skill still works here. */
+  runs(skill: number): number {
+    return this.skills.runs(skill);
+  }
+
+  /** Draws whether a technology strikes, if it has a level. */
+  strikes(tech: number, each: number): boolean {
+    const level = this.level(tech);
+    return level > 0 && this.match.random() <= each * level * this.share(tech);
+  }
+
+  hardness(plain: number, hard: number, hardest: number): number {
+    return this.hard > 12 ? hardest : this.hard > 8 ? hard : plain;
+  }
+
+  /* The step */
+
+  step(): void {
+    this.phoenixes = this.grid.count(221);
+    this.shots.step();
+    this.grid.step();
+    for (let at = this.monsters.length - 1; at >= 0; at--) {
+      if (!this.monsters[at].step()) this.monsters.splice(at, 1);
+    }
+    this.#openPortals();
+    this.time++;
+    this.#releaseStock();
+    this.#sort();
+    this.#checkOverflow();
+    this.#payForEmptiness();
+    this.skills.step();
+  }
+
+  #openPortals(): void {
+    const { portals } = this;
+    const halfway = 2 * Math.floor(PORTAL_FRAMES / 2) - 1;
+    for (const portal of portals) {
+      if (++portal.time !== halfway) continue;
+      this.monsters.push(new Monster(this, portal.data, ++this.#serial));
+      this.monsterCount++;
+      this.#emptyFor = 0;
+    }
+    while (portals.length > 0 && portals[0].time >= 2 * PORTAL_FRAMES - 1) portals.shift();
+  }
+
+  /** Lets a monster come. Now and then it is a boss, whoever was asked for. */
+  open(boss: boolean): void {
+    const due = !boss && this.match.time > BOSS_EVERY * (this.#bosses + 2);
+    if (due) this.#bosses++;
+    this.portals.push({ time: 0, data: monsterData(this, boss || due) });
+  }
+
+  #releaseStock(): void {
+    if (this.time % this.#interval !== 0 || this.stock === 0 || this.runs(9)) return;
+    const boss = this.stock >= BOSS_STOCK;
+    this.open(boss);
+    this.addStock(boss ? -5 : -1);
+  }
+
+  addStock(more: number): void {
+    this.stock = Math.max(0, this.stock + more);
+    this.#interval = SECOND - 10 * Math.min(4, Math.floor(this.stock / 10));
+  }
+
+  /** The living first, and of them whoever is nearest to the end. Few change places in a step. */
+  #sort(): void {
+    const { monsters } = this;
+    for (let at = 1; at < monsters.length; at++) {
+      const monster = monsters[at];
+      let to = at;
+      while (to > 0 && isBehind(monsters[to - 1], monster)) {
+        monsters[to] = monsters[to - 1];
+        to--;
+      }
+      monsters[to] = monster;
+    }
+  }
+
+  #checkOverflow(): void {
+    const { monsterMax } = this.match.record;
+    if (this.overflow > 0 && --this.overflow === 0) this.lose('lastTime');
+    if (this.time % CHECKS !== 0) return;
+    if (this.monsterCount > monsterMax) this.overflow ||= OVERFLOW;
+    else if (this.monsterCount < monsterMax) this.overflow = 0;
+  }
+
+  #payForEmptiness(): void {
+    if (this.#emptyFor === 0 || this.time <= EMPTY_FROM || --this.#emptyFor > 0) return;
+    const silver = this.cheapened(EMPTY);
+    this.match.say.bonus(this, silver);
+    this.earn(silver);
+    if (this.monsterCount === 0) this.#emptyFor = CHECKS;
+  }
+
+  /* Monsters */
+
+  living(): number {
+    let count = 0;
+    for (const { dead } of this.monsters) if (!dead) count++;
+    return count;
+  }
+
+  /** The living whose bodies reach into a circle, in their order. */
+  monstersNear(x: number, y: number, range: number): Monster[] {
+    return this.monsters.filter((one) => !one.dead && distance(one.x, one.y, x, y) <= range + one.volume);
+  }
+
+  monsterArrived(monster: Monster): void {
+    const { x, y, damage } = monster;
+    const { say } = this.match;
+    say.hurt(this);
+    if (!this.runs(13) && !this.runs(14)) this.hp = Math.max(0, this.hp - damage);
+    if (this.runs(14)) {
+      const silver = this.cheapened(2 * damage);
+      this.earn(silver, false, x, y);
+      say.guarded(this, silver);
+    }
+    if (this.hp === 0) this.lose('arrive');
+    else this.monsterGone(monster, false);
+  }
+
+  /** It has left the field; others come to the opponent for it. */
+  monsterGone({ x, y }: Monster, unsent: boolean): void {
+    this.monsterCount--;
+    if (this.monsterCount === 0) this.#emptyFor ||= CHECKS;
+    if (unsent) return;
+    const { other } = this;
+    if (this.strikes(12, 0.03)) {
+      other.open(true);
+      return;
+    }
+    const count = this.strikes(6, 0.05) ? 3 : 2;
+    other.addStock(count);
+    this.match.say.sent(this, x, y, count);
+  }
+
+  /* Silver */
+
+  /** While the opponent presses prices. */
+  cheapened(silver: number): number {
+    return this.runs(21) ? Math.round(0.8 * silver) : silver;
+  }
+
+  /** Without an amount it is that of a kill. */
+  earn(silver = KILL, boss = false, x = 0, y = 0): void {
+    let amount = Math.round(this.cheapened(silver) * (1 + 0.1 * this.level(8) * this.share(8)));
+    if (boss) amount += Math.round(4 * this.level(21) * this.share(21));
+    this.silver += amount;
+    this.match.say.earned(this, amount, x, y);
+  }
+
+  pay(silver: number): void {
+    this.silver = Math.max(0, this.silver - silver);
+  }
+
+  heal(): void {
+    this.hp = FULL_HP;
+  }
+
+  /* Cannons */
+
+  /** The first two cost nothing. */
+  get addPrice(): number {
+    return this.adds < 2 ? 0 : 30 * (this.adds - 1);
+  }
+
+  get changePrice(): number {
+    return 5 + 5 * this.changes;
+  }
+
+  move({ index, pos = { x: 0, y: 0 } }: Move): void {
+    const buys = index === 'add' || index === 'change';
+    if (!buys) this.skills.use({ index, pos });
+    const cell = buys && this.grid.at(pos.x, pos.y);
+    if (cell && (index === 'add' ? this.#add(cell) : this.#change(cell))) this.match.say.bought(this, index);
+  }
+
+  #add(cell: Cell): boolean {
+    const price = this.addPrice;
+    if (!cell.free || this.silver < price) return false;
+    const exclusive = price > 0 && this.#exclusives.length > 0 && this.match.random() <= this.exclusiveRate;
+    this.grid.put(cell, exclusive ? this.match.pick(this.#exclusives) : this.match.drawKind());
+    this.grid.refreshDragons();
+    this.adds++;
+    this.pay(price);
+    return true;
+  }
+
+  #change({ cannon }: Cell): boolean {
+    const price = this.changePrice;
+    if (!cannon || cannon.turtles > 0 || this.silver < price) return false;
+    this.redraw(cannon);
+    this.changes++;
+    this.pay(price);
+    return true;
+  }
+
+  /** Another kind in its place; what tigers have given it stays. */
+  redraw({ cell, type, lv, tigers }: Cannon): void {
+    // Whoever has tigers in him becomes neither a turtle nor a tiger.
+    const exclusives = this.#exclusives.filter(
+      (kind) => kind.type !== type && kind.lv !== lv && !(tigers > 0 && kind.lv === 22),
+    );
+    let kind: CannonKind;
+    if (exclusives.length > 0 && this.match.random() <= this.exclusiveRate) kind = this.match.pick(exclusives);
+    else {
+      do kind = this.match.drawKind();
+      while (kind.type === type && kind.lv === lv);
+    }
+    this.grid.put(cell, kind, { tigers });
+    this.grid.refreshDragons();
+  }
+
+  lose(reason: Reason): void {
+    this.match.end(this.player, reason);
+  }
+}
+
+const isBehind = (a: Monster, b: Monster): boolean =>
+  a.dead === b.dead ? Math.round((a.ahead - b.ahead) * 1e7) > 0 : a.dead;
+
+export const drawableKinds = (banned: readonly number[]): CannonKind[] =>
+  matchKinds.filter((_, at) => !banned.includes(at + 1)).map(kindOf);

@@ -1,0 +1,220 @@
+import { describe, expect, it, test } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
+import { matchRoads, matchSetup, rankOf } from '../../src/data/matches.ts';
+import { Computer } from '../../src/matches/core/computer.ts';
+import { digest } from '../../src/matches/core/digest.ts';
+import { checkEntry, type MatchRecord } from '../../src/matches/core/entry.ts';
+import { angleOf, cosOf, sinOf } from '../../src/matches/core/exact.ts';
+import { FrameBuilder, type MatchFrame } from '../../src/matches/core/frame.ts';
+import { dropOn } from '../../src/matches/core/grid.ts';
+import { Match } from '../../src/matches/core/match.ts';
+import { makeRival } from '../../src/matches/core/rival.ts';
+import type { Side } from '../../src/matches/core/side.ts';
+
+const usual = { lv: 40, skill: [4, 12, 5, 11], bd: [4, 5, 8, 13, 1, 2], zs: [1, 1, 1, 1] };
+
+const record = (one: object = usual, two: object = usual): MatchRecord => ({
+  rs: 0,
+  gameTimeLimit: 300,
+  monsterMax: 120,
+  monsterJGPer: 0.9,
+  bp1: [],
+  bp2: [],
+  boxConfig: matchSetup.boxConfig,
+  monsterData: matchSetup.monsterData,
+  player1: checkEntry(one),
+  player2: checkEntry(two),
+  isPlayer1: true,
+  packs: [],
+});
+
+const kind = (id: number) => ({ type: id < 200 ? 1 : 2, lv: id % 100 }) as const;
+const step = (match: Match, frames: number) => {
+  for (let i = 0; i < frames; i++) match.apply(7);
+};
+const free = (side: Side) => side.grid.list.find((cell) => cell.free)!;
+
+test('the same frames make the same match, also after a journey as text', () => {
+  for (const seed of [1, 2, 3]) {
+    const random = createRandom(seed);
+    const frames: string[] = [];
+    const sums: number[] = [];
+    const live = new Match({ ...record(), hard: 12 });
+    const inputs = new FrameBuilder();
+    const computers = ([1, 2] as const).map(
+      (player) => new Computer(live.sides[player - 1], random, (input) => inputs.put(player, input)),
+    );
+    while (!live.loser) {
+      const frame = inputs.build(Math.floor(51 * random()));
+      frames.push(JSON.stringify(frame));
+      live.apply(frame);
+      for (const computer of computers) computer.step();
+      sums.push(digest(live));
+    }
+    const again = new Match({ ...record(), hard: 12 });
+    const different = frames.findIndex((frame, at) => {
+      again.apply(JSON.parse(frame) as MatchFrame);
+      return digest(again) !== sums[at];
+    });
+    expect([different, again.loser, live.time > 3000]).toEqual([-1, live.loser, true]);
+  }
+});
+
+test('angles are those of the browser, as fine as a match counts', () => {
+  const random = createRandom(5);
+  for (let i = 0; i < 2000; i++) {
+    const [x, y] = [900 * random() - 450, 900 * random() - 450];
+    expect(angleOf(x, y)).toBeCloseTo((Math.atan2(y, x) * 180) / Math.PI, 1);
+    expect([cosOf(x), sinOf(x)]).toEqual([
+      expect.closeTo(Math.cos(x * 0.017453292), 12),
+      expect.closeTo(Math.sin(x * 0.017453292), 12),
+    ]);
+  }
+});
+
+it.each([
+  [1, '青铜III', 0, 1],
+  [9, '青铜I', 0, 3],
+  [10, '白银IV', 1, 1],
+  [30, '铂金V', 2, 1],
+  [104, '大师I', 4, 5],
+  [132, '王者', 5, 28],
+])('%i stars are %s', (stars, name, tier, lit) => {
+  expect(rankOf(stars)).toMatchObject({ name, tier, stars: lit });
+});
+
+describe('frames', () => {
+  it('lose nothing, and keep the order of each player', () => {
+    const inputs = new FrameBuilder();
+    inputs.put(1, ['touchS', [1, 1]]);
+    inputs.put(1, ['touchM', [2, 2]]);
+    inputs.put(1, ['touchM', [3, 3]]);
+    inputs.put(1, ['touchE', [4, 4]]);
+    inputs.put(1, ['touchS', [5, 5]]);
+    inputs.put(2, ['bdLvUp', 4]);
+    inputs.put(2, ['bdLvUp', 4]);
+    expect([inputs.build(3), inputs.build(4), inputs.build(5)]).toEqual([
+      { s: 3, touchS: { 1: [1, 1] }, touchM: { 1: [3, 3] }, touchE: { 1: [4, 4] }, bdLvUp: { 2: 4 } },
+      { s: 4, touchS: { 1: [5, 5] }, bdLvUp: { 2: 4 } },
+      5,
+    ]);
+  });
+});
+
+describe('an entry', () => {
+  it('gets the usual thing in place of whatever is wrong with it', () => {
+    const bad = {
+      name: '  <b>\u0000\u202eX</b>很长很长很长很长很长的名字',
+      map: {
+        path: {
+          road1: [
+            { x: 1, y: 0 },
+            { x: 5, y: 5 },
+          ],
+        },
+      },
+      pf: { bg: 99, road: 'a' },
+      lv: Number.NaN,
+      skill: [4, 4, 77, 5, 6],
+      bd: [1, 1, 'x', 2],
+      zs: [40, -3, 2],
+      zz: '1_99_x',
+    };
+    const entry = checkEntry(bad, 12);
+    expect(entry).toMatchObject({
+      map: { path: matchRoads[0] },
+      pf: { bg: 0, road: 0, fk: 0, stone: 0 },
+      lv: 1,
+      skill: [4, 5],
+      bd: [1, 0, 0, 2, 0, 0],
+      zz: '1_0_0_0_0_0',
+    });
+    expect(entry.name).toMatch(/^bX\/b很/);
+    expect(checkEntry(undefined, 12).name).toBe('玩家12');
+    for (const path of matchRoads) expect(checkEntry({ map: { path } }).map.path).toEqual(path);
+  });
+
+  it('of the computer is one that a player could have', () => {
+    const random = createRandom(9);
+    for (const lv of [1, 25, 60, 105, 150]) {
+      const rival = makeRival({ entry: checkEntry({ ...usual, lv }), level: Math.min(100, lv), skills: 3 }, random);
+      expect(checkEntry(rival)).toEqual({ ...rival, zs: rival.zs.map((level) => Math.min(11, level)) });
+    }
+  });
+});
+
+describe('on the field', () => {
+  it('a cannon put on another one moves, swaps, merges or strengthens', () => {
+    const { sides } = new Match(record());
+    const { grid } = sides[0];
+    const drop = (held: number, there?: number, growth = {}, other = {}) => {
+      const cells = grid.list.filter(({ ground }) => ground === 'free');
+      grid.put(cells[0], kind(held), growth);
+      cells[1].cannon = undefined;
+      if (there) grid.put(cells[1], kind(there), other);
+      return dropOn(cells[0].cannon!, cells[1]);
+    };
+    const found = [
+      drop(113),
+      drop(113, 113),
+      drop(113, 113, { tigers: 1 }),
+      drop(113, 214),
+      drop(122, 122),
+      drop(122, 122, { turtles: 1 }),
+      drop(222, 114),
+      drop(222, 114, {}, { tigers: 10 }),
+      drop(222, 122),
+      drop(222, 222),
+    ];
+    expect(found.join(' ')).toBe('move none swap swap merge none strengthen swap swap none');
+  });
+
+  it('technologies and dragons change what cannons do', () => {
+    const { sides } = new Match(record());
+    const [side, other] = sides;
+    const cell = free(side);
+    side.grid.put(cell, kind(113));
+    const strength = () => [cell.cannon!.base, cell.cannon!.interval, cell.cannon!.range];
+    expect(strength()).toEqual([100, 72, 206.67]);
+    for (const tech of [4, 4, 4, 5]) {
+      side.silver = 1000;
+      side.techs.rise(tech);
+    }
+    expect(strength()).toEqual([118, 67.2, 206.67]);
+    const dragons = [...side.grid.cannons()].filter(({ id }) => id === 121);
+    side.grid.put(free(side), kind(121));
+    side.grid.refreshDragons();
+    expect([dragons[0].base, dragons[0].damage]).toEqual([280, 200]);
+    other.silver = 29;
+    other.techs.rise(1);
+    expect([other.level(1), other.silver]).toEqual([0, 29]);
+  });
+
+  it('stock comes the faster the more there is, and bosses when there is too much', () => {
+    const { sides } = new Match(record());
+    const [side] = sides;
+    side.addStock(52);
+    step(side.match, 20);
+    expect([side.stock, side.portals.map(({ data }) => data.boss)]).toEqual([47, [true]]);
+  });
+
+  it('skills wait half a minute, then work and rest; silence comes first', () => {
+    const match = new Match(record({ ...usual, skill: [26, 13] }));
+    const [side, other] = match.sides;
+    side.move({ index: 26 });
+    expect(other.runs(26)).toBe(0);
+    step(match, 1800);
+    const both = { 1: { index: 26 }, 2: { index: 12 } };
+    match.apply({ s: 1, skillUse: both });
+    expect([other.runs(26), other.runs(12), side.skills.rest(26)]).toEqual([300, 0, 1799]);
+  });
+
+  it('ends once, at the limit for whoever has less', () => {
+    const match = new Match({ ...record(), gameTimeLimit: 10 });
+    const ends: unknown[] = [];
+    match.say = { ...match.say, ended: (...end) => void ends.push(end) };
+    match.sides[1].silver = 5;
+    step(match, 700);
+    expect(ends).toEqual([[1, 'silver']]);
+  });
+});
