@@ -1,7 +1,8 @@
-import { PlayerInfo } from '../singletons.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 
-export const TOP_MATCH_LEVEL = 100;
+/** Where experience is sold, levels go further. */
+export const topMatchLevel = (): number => (Global.payGame ? 100 : 40);
 
 /** The record counts from 0. */
 export const matchLevel = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lv) + 1;
@@ -15,9 +16,9 @@ export function addMatchExperience(amount: number): boolean {
   const before = matchLevel();
   let level = before;
   let exp = decodeTagNum(pvpData.exp) + amount;
-  for (; level < TOP_MATCH_LEVEL && exp >= matchLevelNeed(level); level++) exp -= matchLevelNeed(level);
+  for (; level < topMatchLevel() && exp >= matchLevelNeed(level); level++) exp -= matchLevelNeed(level);
   pvpData.lv = encodeTagNum('lv', level - 1);
-  pvpData.exp = encodeTagNum('ex', level < TOP_MATCH_LEVEL ? exp : 0);
+  pvpData.exp = encodeTagNum('ex', level < topMatchLevel() ? exp : 0);
   PlayerInfo.saveUserData('userData');
   return level > before;
 }

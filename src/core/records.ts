@@ -1,4 +1,5 @@
 import type { Goods } from '../contracts/store.ts';
+import type { MatchRecord } from '../matches/core/entry.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
 
@@ -135,8 +136,21 @@ export interface PvpRecord {
   bd: number[];
   bdHave: number[];
   bdSuip: Record<string, B64TagNum>;
+  /** Helpers of the technologies, by slot. */
+  zz?: string;
+  /** Exclusive cannons by place, from 1: 0 while they are to be won, else level, "_" and 1 for those that fight. */
+  zsD?: Record<number, 0 | string>;
+  /** Levels of those that fight. */
   zs: number[];
+  /** Star cards used. */
   bxTime: number;
+  /** Seasons that ended in the highest tier. */
+  king?: B64TagNum;
+  /** The month whose stars these are, and what the one before ended with. */
+  month?: number;
+  lastStars?: number;
+  /** When the reward of a season was taken. */
+  lastGetRank?: number;
   /** The first visit is still to come. */
   guide?: number;
   activity: Record<'win' | 'playNum', ActivityProgress>;
@@ -487,7 +501,8 @@ export interface Records {
   mapPathData: RoadRecord | null;
   insertAdData: { bannerCloseTime: number; insertShowTimes: number };
   shenmiData: MysteryRecord | undefined;
-  pvpRecord: Record<string, unknown> | undefined;
+  /** The last match, to be watched again. */
+  pvpRecord: { list: MatchRecord[] } | undefined;
   version: number;
 }
 

@@ -15,18 +15,18 @@ function play(texts?: Map<string, string> | [string, string][]) {
 test('records come back as they were saved', () => {
   const { info, storage, tick } = play();
   info.userData.userName = '守殿';
-  info.pvpRecord = { rounds: 3 };
+  info.pvpRecord = { list: [] };
   tick(() => {
     info.saveUserData('userData');
     info.saveUserData('pvpRecord', false);
     info.saveUserData('version', false);
   });
   expect(JSON.parse(fromBase64(storage.get('userData')!))).toEqual(info.userData);
-  expect(storage.get('pvpRecord')).toBe('{"rounds":3}');
+  expect(storage.get('pvpRecord')).toBe('{"list":[]}');
   expect(storage.get('version')).toBe('2');
   const next = memoryStore(storage).info;
   expect(next.loadUserData('userData', true)).toEqual(info.userData);
-  expect(next.loadUserData('pvpRecord')).toEqual({ rounds: 3 });
+  expect(next.loadUserData('pvpRecord')).toEqual({ list: [] });
   expect(next.loadUserData('boxData', true)).toBeUndefined();
 });
 

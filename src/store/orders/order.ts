@@ -1,6 +1,6 @@
 import type { Goods } from '../../contracts/store.ts';
 import { random } from '../../core/chance.ts';
-import { matchLevel, TOP_MATCH_LEVEL } from '../../core/matchLevel.ts';
+import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { now } from '../../core/now.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
@@ -43,8 +43,8 @@ function refusal(goods: Goods, yuan: number): string | undefined {
     return day && (PlayerInfo.userData[day.count] ?? 0) + waiting >= day.most ? '今日购买次数已达上限' : undefined;
   }
   if (goods === 'experience') {
-    if (matchLevel() >= TOP_MATCH_LEVEL) return '您的对战等级已达到上限';
-    if (matchLevel() === TOP_MATCH_LEVEL - 1 && yuan === 328) return '您的对战等级过高，无法购买';
+    if (matchLevel() >= topMatchLevel()) return '您的对战等级已达到上限';
+    if (matchLevel() === topMatchLevel() - 1 && yuan === 328) return '您的对战等级过高，无法购买';
   }
   return undefined;
 }

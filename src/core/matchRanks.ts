@@ -1,0 +1,87 @@
+import { KING_TIER, rankOf } from '../data/matches.ts';
+import { PlayerInfo } from '../singletons.ts';
+import { decodeTagNum, encodeTagNum } from './encoding.ts';
+import { now } from './now.ts';
+
+/** What a past season has earned. */
+export interface LastSeason {
+  stars: number;
+  /** Among all players, where somebody knows it. */
+  place?: number;
+  claimed: boolean;
+}
+
+/** Whoever keeps the ranks of matches. */
+export interface Ranks {
+  stars(): number;
+  /** Of the present one, such as "S13赛季". */
+  season(): string;
+  /** Seasons that ended in the highest tier. */
+  crowns(): number;
+  matchEnded(won: boolean): void;
+  /** Gives back the star that the last match has cost. */
+  keepStar(): void;
+  last(): LastSeason | undefined;
+  claimed(): void;
+}
+
+const FIRST_YEAR = 2026;
+
+/** Months since the first season; each of them is one. */
+function monthOf(ms: number): number {
+  const date = new Date(ms);
+  return 12 * (date.getFullYear() - FIRST_YEAR) + date.getMonth();
+}
+
+const record = () => PlayerInfo.userData.pvpData;
+
+function setStars(stars: number): void {
+  record().dwLv = encodeTagNum('dw', Math.max(1, stars));
+}
+
+/** A season is a calendar month. The next one begins with one star; a clock that was set back begins none. */
+function renew(): void {
+  const data = record();
+  const month = monthOf(now());
+  if (data.month !== undefined && month <= data.month) return;
+  if (data.month !== undefined) {
+    const stars = decodeTagNum(data.dwLv);
+    // Whoever stayed away for a whole season has nothing to claim for it.
+    data.lastStars = month === data.month + 1 ? stars : undefined;
+    if (rankOf(stars).tier === KING_TIER) data.king = encodeTagNum('ky', decodeTagNum(data.king) + 1);
+    setStars(1);
+  }
+  data.month = month;
+  PlayerInfo.saveUserData('userData');
+}
+
+/** On the device: a star for a victory, and one less for a defeat. */
+const local: Ranks = {
+  stars() {
+    renew();
+    return decodeTagNum(record().dwLv);
+  },
+  season() {
+    renew();
+    return `S${(record().month ?? 0) + 1}赛季`;
+  },
+  crowns: () => decodeTagNum(record().king),
+  matchEnded: (won) => setStars(local.stars() + (won ? 1 : -1)),
+  keepStar: () => setStars(local.stars() + 1),
+  last() {
+    renew();
+    const { lastStars, lastGetRank, month = 0 } = record();
+    if (!lastStars) return undefined;
+    return { stars: lastStars, claimed: lastGetRank !== undefined && monthOf(lastGetRank) >= month };
+  },
+  claimed() {
+    record().lastGetRank = now();
+  },
+};
+
+export let ranks = local;
+
+/** Puts a service in the place of the device. */
+export function useRanks(it: Ranks = local): void {
+  ranks = it;
+}

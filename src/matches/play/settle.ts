@@ -1,0 +1,53 @@
+import { getBagItemById } from '../../core/bag.ts';
+import { spend } from '../../core/costs.ts';
+import { raise } from '../../core/counters.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { addMatchExperience } from '../../core/matchLevel.ts';
+import { ranks } from '../../core/matchRanks.ts';
+import { addQuestNum } from '../../core/quests.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import type { MatchRecord } from '../core/entry.ts';
+
+const EXPERIENCE = 5;
+
+/** A victory is worth more to whoever has paid for his VIP level. */
+function experience(): number {
+  const { lv } = PlayerInfo.userData.vip;
+  return EXPERIENCE * (lv >= 5 ? 3 : lv >= 2 ? 2 : 1);
+}
+
+export interface Settled {
+  /** Before and after the match. */
+  stars: readonly [before: number, after: number];
+  levelUp: boolean;
+}
+
+/** Everything that a match has brought, in one save. Called once, as soon as it is decided. */
+export function settle(record: MatchRecord, won: boolean): Settled {
+  const before = ranks.stars();
+  const { activity } = PlayerInfo.userData.pvpData;
+  if (won) raise(activity.win as { 1: string }, 1);
+  raise(activity.playNum as { 1: string }, 1);
+  const levelUp = won && addMatchExperience(experience());
+  ranks.matchEnded(won);
+  addQuestNum('pvpPlay');
+  PlayerInfo.pvpRecord = { list: [record] };
+  PlayerInfo.saveUserData('pvpRecord', false);
+  PlayerInfo.saveUserData('userData');
+  return { stars: [before, ranks.stars()], levelUp };
+}
+
+const CARD = 1024;
+
+export const starCards = (): number => decodeNum(getBagItemById('items', CARD)?.num);
+
+/** For a card the star that was lost comes back. */
+export function useStarCard(): boolean {
+  if (!spend({ kind: 'item', id: CARD, num: 1 })) return false;
+  ranks.keepStar();
+  const { userData } = PlayerInfo;
+  userData.pvpData.bxTime++;
+  userData.achievement.onLine += 20;
+  PlayerInfo.saveUserData('userData');
+  return true;
+}
