@@ -27,6 +27,11 @@ export class LiveMatch {
     this.#waiting.push(frame);
   }
 
+  /** Frames that have come and are not stepped yet. */
+  get waiting(): number {
+    return this.#waiting.length;
+  }
+
   tick(): void {
     const frames = this.#waiting;
     if (frames.length === 0) return;

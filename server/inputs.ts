@@ -1,0 +1,38 @@
+import { isRecord } from '../src/core/shape.ts';
+import { pvpXZ2 } from '../src/core/values.ts';
+import type { Entry } from '../src/matches/core/entry.ts';
+import type { Input, Spot } from '../src/matches/core/frame.ts';
+
+/** Fields are 620 wide; fingers may leave them. */
+const FARTHEST = 5000;
+
+const coordinate = (it: unknown): number => {
+  const value = typeof it === 'number' || typeof it === 'string' ? pvpXZ2(Number(it)) : Number.NaN;
+  return Math.abs(value) <= FARTHEST ? value : Number.NaN;
+};
+
+function spot(it: unknown): Spot | undefined {
+  if (!Array.isArray(it) || it.length !== 2) return undefined;
+  const [x, y] = it.map(coordinate);
+  return Number.isNaN(x + y) ? undefined : [x, y];
+}
+
+const TOUCHES = { touchstart: 'touchS', touchmove: 'touchM', touchend: 'touchE' } as const;
+
+/** What a player does in the battle, if he can do it; anything else is dropped. */
+export function readInput(action: string, msg: unknown, { bd, skill }: Entry): Input | undefined {
+  if (!isRecord(msg)) return undefined;
+  if (Object.hasOwn(TOUCHES, action)) {
+    const at = spot(msg.loc);
+    return at && [TOUCHES[action as keyof typeof TOUCHES], at];
+  }
+  const { index, pos } = msg;
+  if (action === 'bdLvUp')
+    return bd.includes(Number(index)) && Number(index) > 0 ? ['bdLvUp', Number(index)] : undefined;
+  if (action !== 'skillUse') return undefined;
+  const known = index === 'add' || index === 'change' ? index : skill.find((id) => id === Number(index));
+  if (!known) return undefined;
+  if (!isRecord(pos)) return ['skillUse', { index: known }];
+  const [x, y] = [coordinate(pos.x), coordinate(pos.y)];
+  return Number.isNaN(x + y) ? undefined : ['skillUse', { index: known, pos: { x, y } }];
+}

@@ -1,0 +1,169 @@
+import { type WebSocket, WebSocketServer } from 'ws';
+import { isRecord } from '../src/core/shape.ts';
+import { matchSetup } from '../src/data/matches.ts';
+import { checkEntry } from '../src/matches/core/entry.ts';
+import type { PlayerNumber } from '../src/matches/core/frame.ts';
+import { type Pushes, pushText } from '../src/matches/net/protocol.ts';
+import { Clock } from './clock.ts';
+import { type Guest, Room } from './room.ts';
+
+/** A message with an entry is the longest. */
+const LONGEST = 8192;
+/** Messages that a phone may send at once, and in a second from then on. A finger moves sixty times. */
+const BURST = 240;
+const RATE = 120;
+/** Who can't receive so much any more isn't there. */
+const MOST_UNSENT = 1 << 20;
+/** Players of about the same rank meet; the longer one waits, the farther he looks. */
+const NEAR = 10;
+const FARTHER = 5;
+
+/** A phone. It says its name once; what it says of itself later isn't believed. */
+class Visitor implements Guest {
+  readonly socket: WebSocket;
+  entry = checkEntry(undefined);
+  name = '';
+  id = 0;
+  room: Room | undefined;
+  player: PlayerNumber = 1;
+  since = 0;
+  #left = BURST;
+  #refilled: number;
+
+  constructor(socket: WebSocket, now: number) {
+    this.socket = socket;
+    this.#refilled = now;
+  }
+
+  say(text: string): void {
+    if (this.socket.readyState !== this.socket.OPEN) return;
+    if (this.socket.bufferedAmount > MOST_UNSENT) this.socket.terminate();
+    else this.socket.send(text);
+  }
+
+  push<Action extends keyof Pushes>(action: Action, data: Pushes[Action]): void {
+    this.say(pushText(action, data));
+  }
+
+  released(): void {
+    this.room = undefined;
+  }
+
+  /** Whoever floods the server isn't listened to. */
+  mayTalk(now: number): boolean {
+    this.#left = Math.min(BURST, this.#left + ((now - this.#refilled) * RATE) / 1000);
+    this.#refilled = now;
+    return --this.#left >= 0;
+  }
+}
+
+export interface MatchServer {
+  readonly port: number;
+  readonly rooms: number;
+  close(): Promise<void>;
+}
+
+export interface ServerOptions {
+  port: number;
+  /** Faster than real time, for tests. */
+  speed?: number;
+}
+
+/** Brings players together and runs their matches. */
+export async function startServer({ port, speed = 1 }: ServerOptions): Promise<MatchServer> {
+  const clock = new Clock(speed);
+  const rooms = new Set<Room>();
+  const waiting = new Set<Visitor>();
+  const sockets = new WebSocketServer({ port, maxPayload: LONGEST });
+
+  function pair(): void {
+    const now = clock.now();
+    const reach = ({ since }: Visitor) => NEAR + (FARTHER * (now - since)) / 1000;
+    const line = [...waiting].sort((a, b) => a.entry.lv - b.entry.lv);
+    for (let at = 0; at + 1 < line.length; at++) {
+      const [one, two] = [line[at], line[at + 1]];
+      if (two.entry.lv - one.entry.lv > Math.max(reach(one), reach(two))) continue;
+      at++;
+      meet(one, two);
+    }
+  }
+
+  function meet(one: Visitor, two: Visitor): void {
+    for (const [visitor, met] of [
+      [one, two],
+      [two, one],
+    ]) {
+      waiting.delete(visitor);
+      visitor.push('findPlayer', { playerId: met.id });
+    }
+    const room = new Room(one, two, clock, () => rooms.delete(room));
+    rooms.add(room);
+    one.room = room;
+    two.room = room;
+    one.player = 1;
+    two.player = 2;
+  }
+
+  function hear(visitor: Visitor, action: string, msg: unknown): void {
+    if (action === 'login' && isRecord(msg) && !visitor.id) {
+      visitor.id = Math.max(1, Math.floor(Number(msg.id)) || 1);
+      visitor.name = String(msg.name);
+      visitor.push('userInfo', { canEnter: true });
+    } else if (!visitor.id) return;
+    else if (visitor.room) {
+      if (action === 'player_leaveRoom') visitor.room.leave(visitor.player);
+      else visitor.room.hear(visitor.player, action, msg);
+    } else if (action === 'player_ready') {
+      visitor.entry = checkEntry({ ...(isRecord(msg) && msg), name: visitor.name }, visitor.id);
+      visitor.since = clock.now();
+      waiting.add(visitor);
+      pair();
+    } else if (action === 'player_changeDanJi' && waiting.delete(visitor)) {
+      visitor.push('playerChangeDanJi', matchSetup);
+    } else if (action === 'player_leaveRoom') waiting.delete(visitor);
+  }
+
+  sockets.on('connection', (socket) => {
+    const visitor = new Visitor(socket, clock.now());
+    socket.on('message', (data, binary) => {
+      if (binary || !visitor.mayTalk(clock.now())) return;
+      let pack: unknown;
+      try {
+        pack = JSON.parse(String(data));
+      } catch {
+        return;
+      }
+      if (isRecord(pack) && typeof pack.action === 'string') hear(visitor, pack.action, pack.msg);
+    });
+    // A broken line ends in a close as well.
+    socket.on('error', () => {});
+    socket.on('close', () => {
+      waiting.delete(visitor);
+      visitor.room?.leave(visitor.player);
+    });
+  });
+
+  const stopPumping = clock.often(() => {
+    const now = clock.now();
+    for (const room of rooms) room.pump(now);
+  });
+  let looking = clock.after(1000, function look() {
+    pair();
+    looking = clock.after(1000, look);
+  });
+
+  await new Promise((done) => sockets.once('listening', done));
+  const address = sockets.address();
+  return {
+    port: typeof address === 'object' && address ? address.port : port,
+    get rooms() {
+      return rooms.size;
+    },
+    async close() {
+      stopPumping();
+      looking();
+      for (const socket of sockets.clients) socket.terminate();
+      await new Promise((done) => sockets.close(done));
+    },
+  };
+}

@@ -1,0 +1,67 @@
+import { PORT, type Pushes, type Requests } from './protocol.ts';
+
+/** What a phone offers of a WebSocket. */
+export interface Socket {
+  readonly readyState: number;
+  send(text: string): void;
+  close(): void;
+  onopen: (() => void) | null;
+  onclose: (() => void) | null;
+  onmessage: ((message: { data: unknown }) => void) | null;
+}
+export type OpenSocket = (address: string) => Socket;
+
+/** None where the phone has no such thing. */
+export const openSocket: OpenSocket | undefined =
+  typeof WebSocket === 'undefined' ? undefined : (address) => new WebSocket(address) as unknown as Socket;
+
+/** Encrypted, unless the address itself says otherwise. */
+export const addressOf = (server: string): string =>
+  /^wss?:\/\//.test(server) ? server : `wss://${server}${server.includes(':') ? '' : `:${PORT}`}`;
+
+const OPEN = 1;
+const MOST_REQUESTS = 10_000;
+
+type Handlers = { [Action in keyof Pushes]?: (data: Pushes[Action]) => void };
+
+/** A connection to the server, for one attempt to find a match. */
+export class Line {
+  /** What the pushes do, by their names. */
+  handlers: Handlers = {};
+  readonly #socket: Socket;
+  readonly #id: number;
+  #request = 1;
+  #closed = false;
+
+  constructor(open: OpenSocket, server: string, id: number, opened: () => void, lost: () => void) {
+    this.#id = id;
+    this.#socket = open(addressOf(server));
+    this.#socket.onopen = () => !this.#closed && opened();
+    this.#socket.onclose = () => !this.#closed && lost();
+    this.#socket.onmessage = ({ data }) => this.#receive(data);
+  }
+
+  /** What is said to a closed line is lost. */
+  send<Action extends keyof Requests>(action: Action, msg: Requests[Action]): void {
+    if (this.#closed || this.#socket.readyState !== OPEN) return;
+    this.#socket.send(JSON.stringify({ requestId: this.#request, action, msg, id: this.#id }));
+    this.#request = (this.#request % MOST_REQUESTS) + 1;
+  }
+
+  #receive(text: unknown): void {
+    if (this.#closed) return;
+    let pack: { action?: keyof Pushes; msg?: { state?: number; data?: unknown } };
+    try {
+      pack = JSON.parse(String(text));
+    } catch {
+      return;
+    }
+    if (pack.msg?.state !== 2 || !pack.action || !Object.hasOwn(this.handlers, pack.action)) return;
+    (this.handlers[pack.action] as (data: unknown) => void)(pack.msg.data);
+  }
+
+  close(): void {
+    this.#closed = true;
+    this.#socket.close();
+  }
+}

@@ -1,0 +1,139 @@
+import { digest } from '../core/digest.ts';
+import type { Input, PlayerNumber } from '../core/frame.ts';
+import type { Match } from '../core/match.ts';
+import type { MatchListener, Referee, Who } from '../play/referee.ts';
+import type { Line } from './line.ts';
+import type { Pushes } from './protocol.ts';
+
+const REPORTS = 120;
+
+const TOUCHES = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
+const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
+
+/** A match that the server runs: it hears what I do, and tells both phones what has happened. */
+export class Online implements Referee {
+  readonly me: PlayerNumber;
+  readonly players: readonly [Who, Who];
+  listener!: MatchListener;
+  readonly #line: Line;
+  #match: Match | undefined;
+  #turn: PlayerNumber | 3 = 1;
+  #reported = 0;
+
+  constructor(line: Line, { index, name1, name2, lv1, lv2, zs1, zs2 }: Pushes['gameBanPick']) {
+    this.#line = line;
+    this.me = index === 0 ? 1 : 2;
+    this.players = [
+      { name: name1, lv: lv1, zs: zs1 },
+      { name: name2, lv: lv2, zs: zs2 },
+    ];
+    Object.assign(line.handlers, {
+      waitBP: (seconds) => this.listener.count(seconds, 'turn'),
+      startBP: (seconds) => this.listener.count(seconds, 'start'),
+      gameBPInto: () => this.#showBans([], []),
+      playerBanPic: ({ bp1, bp2 }) => this.#showBans(bp1, bp2),
+      banPicEnd: ({ player, bp1, bp2 }) => {
+        this.#turn = player === 0 ? 1 : player === 1 ? 2 : 3;
+        this.#showBans(bp1, bp2);
+      },
+      gameStart: (start) => this.#begin(start),
+      gameUpdate: ({ data }) => this.listener.frame(data),
+      gameEnd: ({ player, isRenshu, taopao }) =>
+        this.listener.ends({ loser: player, surrendered: Boolean(isRenshu || taopao) }),
+      errorOut: (text) => this.listener.breaks(text),
+      playerLeaveRoom: () => this.listener.breaks('对方已离开'),
+    } satisfies Line['handlers']);
+  }
+
+  join(): void {
+    this.#line.send('gameBPLoaded', '');
+  }
+
+  #showBans(bp1: number[], bp2: number[]): void {
+    this.listener.bans({ turn: this.#turn, bans: [bp1, bp2] });
+  }
+
+  ban(kind: number): void {
+    this.#line.send('playerBanPick', kind);
+  }
+
+  confirmBan(): void {
+    this.#line.send('playerBanPickOk', '');
+  }
+
+  #begin(start: Pushes['gameStart']): void {
+    const { rs, timeLimit, monsterMax, monsterJGPer, boxConfig, monsterData, bp1, bp2 } = start;
+    this.listener.begins({
+      rs,
+      gameTimeLimit: timeLimit || 300,
+      monsterMax,
+      monsterJGPer,
+      boxConfig,
+      monsterData,
+      bp1,
+      bp2,
+      player1: {
+        name: start.name1,
+        map: start.map1,
+        pf: start.pf1,
+        lv: start.lv1,
+        skill: start.skill1,
+        bd: start.bd1,
+        zs: start.zs1,
+        zz: start.zz1,
+      },
+      player2: {
+        name: start.name2,
+        map: start.map2,
+        pf: start.pf2,
+        lv: start.lv2,
+        skill: start.skill2,
+        bd: start.bd2,
+        zs: start.zs2,
+        zz: start.zz2,
+      },
+      isPlayer1: this.me === 1,
+      packs: [],
+    });
+  }
+
+  ready(match: Match): void {
+    this.#match = match;
+    this.#line.send('gameLoaded', '');
+  }
+
+  play(input: Input): void {
+    const { me: player } = this;
+    const [kind, value] = input;
+    if (kind === 'skillUse') this.#line.send(kind, { player, ...value });
+    else if (kind === 'bdLvUp') this.#line.send(kind, { player, index: value });
+    else this.#line.send(TOUCHES[kind], { player, loc: value });
+  }
+
+  /** The frames come by themselves; now and then the server hears how far I am. */
+  tick(): void {
+    const match = this.#match;
+    if (!match || match.time - this.#reported < REPORTS) return;
+    this.#reported = match.time;
+    this.#line.send('game_report', { t: match.time, num: match.sides[this.me - 1].monsterCount });
+  }
+
+  lost(loser: PlayerNumber, isRenshu: boolean): void {
+    const match = this.#match!;
+    const { silver, hp } = match.sides[loser - 1];
+    this.#line.send('game_end', {
+      player: loser,
+      isRenshu,
+      yb: silver,
+      hp,
+      n1: tagged('yb', silver),
+      n2: tagged('hp', hp),
+      m: btoa(String(digest(match))),
+    });
+  }
+
+  leave(): void {
+    this.#line.send('player_leaveRoom', '');
+    this.#line.close();
+  }
+}

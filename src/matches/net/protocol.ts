@@ -1,0 +1,84 @@
+import type { MatchSetup } from '../../data/matches.ts';
+import type { Entry, MatchRecord } from '../core/entry.ts';
+import type { Move, PlayerNumber, Spot } from '../core/frame.ts';
+
+/** What the game and the server of matches say to each other. One text in JSON for each message. */
+
+export const PORT = 3002;
+
+/** From the game; what belongs to nobody's action is left out. */
+export interface Requests {
+  login: { id: number; name: string };
+  player_ready: Omit<Entry, 'name'> & { id: number; openId: number | null; expLv: number; dw: number };
+  player_changeDanJi: '';
+  player_leaveRoom: '';
+  gameBPLoaded: '';
+  playerBanPick: number;
+  playerBanPickOk: '';
+  gameLoaded: '';
+  touchstart: Touch;
+  touchmove: Touch;
+  touchend: Touch;
+  bdLvUp: { player: PlayerNumber; index: number };
+  skillUse: { player: PlayerNumber } & Move;
+  /** Frames stepped so far, and monsters on one's own field. */
+  game_report: { t: number; num: number };
+  game_end: {
+    player: PlayerNumber;
+    isRenshu: boolean;
+    yb: number;
+    hp: number;
+    n1: string;
+    n2: string;
+    /** A sum over the whole end of the match: two phones that differ have another one. */
+    m: string;
+  };
+}
+interface Touch {
+  player: PlayerNumber;
+  loc: Spot;
+}
+
+export interface Request<Action extends keyof Requests = keyof Requests> {
+  requestId: number;
+  action: Action;
+  msg: Requests[Action];
+  id: number;
+}
+
+type Numbered<T> = { [Name in keyof T & string as `${Name}${PlayerNumber}`]: T[Name] };
+
+/** From the server. */
+export interface Pushes {
+  userInfo: { canEnter: boolean; msg?: string };
+  findPlayer: { playerId: number };
+  start: number;
+  startBP: number;
+  playerChangeDanJi: MatchSetup;
+  gameBanPick: { index: 0 | 1 } & Numbered<Pick<Entry, 'name' | 'lv' | 'zs'>>;
+  waitBP: number;
+  playerBanPic: BanLists;
+  gameBPInto: undefined;
+  banPicEnd: { player: 0 | PlayerNumber } & BanLists;
+  gameStart: { timeLimit: number } & BanLists &
+    Pick<MatchRecord, 'rs' | 'monsterMax' | 'monsterJGPer' | 'boxConfig' | 'monsterData'> &
+    Numbered<Entry>;
+  gameUpdate: { data: MatchRecord['packs'][number]['data'] };
+  gameEnd: { player: PlayerNumber; isRenshu?: boolean; taopao?: boolean; showEnd?: boolean };
+  errorOut: string;
+  playerLeaveRoom: undefined;
+}
+interface BanLists {
+  bp1: number[];
+  bp2: number[];
+}
+
+export interface Push<Action extends keyof Pushes = keyof Pushes> {
+  requestId: 0;
+  action: Action;
+  /** 2: nobody has asked for it. */
+  msg: { state: 2; data: Pushes[Action] };
+}
+
+export const pushText = <Action extends keyof Pushes>(action: Action, data: Pushes[Action]): string =>
+  JSON.stringify({ requestId: 0, action, msg: { state: 2, data } } satisfies Push<Action>);

@@ -1,0 +1,109 @@
+import { WebSocket } from 'ws';
+import { createRandom } from '../../src/battle/core/random.ts';
+import { Computer } from '../../src/matches/core/computer.ts';
+import { digest } from '../../src/matches/core/digest.ts';
+import { checkEntry, type Entry } from '../../src/matches/core/entry.ts';
+import { unheard } from '../../src/matches/core/events.ts';
+import { Line, type OpenSocket, type Socket } from '../../src/matches/net/line.ts';
+import { Online } from '../../src/matches/net/online.ts';
+import { LiveMatch } from '../../src/matches/play/liveMatch.ts';
+import type { MatchEnd } from '../../src/matches/play/referee.ts';
+
+export const open: OpenSocket = (address) => new WebSocket(address) as unknown as Socket;
+
+export interface PhoneResult {
+  /** The state after each frame. */
+  sums: number[];
+  end: MatchEnd | string;
+}
+
+export interface PhoneOptions {
+  port: number;
+  id: number;
+  entry?: Partial<Entry>;
+  /** From and to which frame nobody looks at it. */
+  hidden?: readonly [from: number, to: number];
+  /** Where its connection breaks. */
+  breaks?: 'coming' | 'banning' | 'loading' | 'battle';
+}
+
+/** A phone without a screen that looks for a match and plays it to its end, as well as the computer can. */
+export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions): Promise<PhoneResult> {
+  return new Promise((done) => {
+    const random = createRandom(id);
+    const sums: number[] = [];
+    let live: LiveMatch | undefined;
+    let computer: Computer | undefined;
+    let online: Online | undefined;
+    let reported = false;
+    const line = new Line(
+      open,
+      `ws://localhost:${port}`,
+      id,
+      () => line.send('login', { id, name: `p${id}` }),
+      () => finish('lost'),
+    );
+    const ticks = setInterval(() => {
+      if (!live || !online) return;
+      const { match } = live;
+      const behind = live.waiting + match.time;
+      if (behind >= hidden[0] && behind < hidden[1]) return;
+      const before = match.time;
+      live.tick();
+      for (let i = before; i < match.time; i++) computer?.step();
+      online.tick();
+      if (match.loser && !reported) {
+        reported = true;
+        online.lost(match.loser, false);
+      }
+    }, 1);
+    function finish(end: MatchEnd | string): void {
+      clearInterval(ticks);
+      line.close();
+      done({ sums, end });
+    }
+    line.handlers.userInfo = () => {
+      const { name: _, ...mine } = checkEntry({
+        skill: [4, 12, 5],
+        bd: [4, 5, 8, 13, 1, 2],
+        zs: [2, 0, 1, 1],
+        ...entry,
+      });
+      line.send('player_ready', { ...mine, id, openId: null, expLv: 1, dw: 0 });
+    };
+    line.handlers.gameBanPick = (data) => {
+      const it = new Online(line, data);
+      online = it;
+      it.listener = {
+        bans({ turn }) {
+          if (breaks === 'banning') finish('gone');
+          if (turn === it.me) it.ban(1 + Math.floor(12 * random()));
+        },
+        count() {},
+        begins(record) {
+          live = new LiveMatch(record, unheard);
+          const { match } = live;
+          const apply = match.apply.bind(match);
+          match.apply = (frame) => {
+            apply(frame);
+            sums.push(digest(match));
+          };
+          computer = new Computer(match.sides[it.me - 1], random, (input) => it.play(input));
+          if (breaks === 'loading') finish('gone');
+          else it.ready(match);
+        },
+        frame(frame) {
+          live?.frame(frame);
+          if (breaks === 'battle') finish('gone');
+        },
+        ends(end) {
+          live?.tick();
+          finish(end);
+        },
+        breaks: finish,
+      };
+      if (breaks === 'coming') finish('gone');
+      else it.join();
+    };
+  });
+}

@@ -1,0 +1,54 @@
+import { afterEach, beforeEach, expect, it, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { type MatchServer, startServer } from '../../server/server.ts';
+import { phone } from './phones.ts';
+
+const SPEED = 25;
+let server: MatchServer;
+let port: number;
+
+beforeEach(async () => {
+  server = await startServer({ port: 0, speed: SPEED });
+  port = server.port;
+});
+afterEach(() => server.close());
+
+test('ten matches between two phones come out equal at every frame, though one looks elsewhere for ten seconds', async () => {
+  const matches = Array.from({ length: 10 }, async (_, at) => {
+    const stars = { lv: 1000 * (at + 1) };
+    const [one, two] = await Promise.all([
+      phone({ port, id: 2 * at + 1, entry: stars }),
+      phone({ port, id: 2 * at + 2, entry: stars, hidden: [1200, 1800] }),
+    ]);
+    const frames = Math.min(one.sums.length, two.sums.length);
+    const apart = one.sums.slice(0, frames).findIndex((sum, frame) => sum !== two.sums[frame]);
+    return { apart, long: frames > 1800, same: JSON.stringify(one.end) === JSON.stringify(two.end) };
+  });
+  expect(await Promise.all(matches)).toEqual(Array(10).fill({ apart: -1, long: true, same: true }));
+  expect(server.rooms).toBe(0);
+});
+
+it.each([
+  ['coming', '对方已离开'],
+  ['banning', '对方已离开'],
+  ['loading', '对方已离开'],
+  ['battle', { loser: 1, surrendered: true }],
+] as const)('lets nobody wait for a phone that is lost while %s', async (breaks, end) => {
+  const [gone, left] = await Promise.all([phone({ port, id: 1, breaks }), phone({ port, id: 2, entry: { lv: 2 } })]);
+  expect([gone.end, left.end, server.rooms]).toEqual(['gone', end, 0]);
+});
+
+it('outlives floods, nonsense and lost lines', async () => {
+  const sockets = Array.from({ length: 20 }, () => new WebSocket(`ws://localhost:${port}`));
+  await Promise.all(sockets.map((socket) => new Promise((done) => socket.once('open', done))));
+  const nonsense = ['', '{', 'null', '[]', '{"action":"__proto__"}', '{"action":"player_ready","msg":{"map":1}}'];
+  for (const [at, socket] of sockets.entries()) {
+    for (let i = 0; i < 500; i++) socket.send(nonsense[i % nonsense.length]);
+    socket.send(JSON.stringify({ action: 'login', msg: { id: 'x', name: {} } }));
+    socket.send(JSON.stringify({ action: 'player_ready', msg: { lv: 500 } }));
+    if (at % 2) socket.terminate();
+  }
+  const found = await Promise.all([phone({ port, id: 1, breaks: 'battle' }), phone({ port, id: 2 })]);
+  expect(found[1].end).toMatchObject({ surrendered: true });
+  for (const socket of sockets) socket.terminate();
+});
