@@ -20,8 +20,10 @@ export interface Settings {
   ttInsert: string;
   /** DUDU_QQ_BANNER */
   qqBanner: string;
-  /** Host of the matches, without scheme and port; empty: the computer plays. DUDU_PVP_SERVER */
+  /** Address of the matches, "ws://" before it for a line without encryption; empty: the computer plays. DUDU_PVP_SERVER */
   pvpServer: string;
+  /** Matches over the network also with test values. DUDU_TEST_PVP */
+  testPvp: boolean;
 }
 
 const SHIPPED: Settings = {
@@ -36,6 +38,7 @@ const SHIPPED: Settings = {
   ttInsert: '',
   qqBanner: '',
   pvpServer: '',
+  testPvp: false,
 };
 
 /** The settings that environment variables name; a switch is off for "0", "false" and "". */

@@ -1,0 +1,180 @@
+import { random } from '../../core/chance.ts';
+import { matchLevel } from '../../core/matchLevel.ts';
+import { tip } from '../../core/tip.ts';
+import { rankOf } from '../../data/matches.ts';
+import { after, type Cancel } from '../../engine/clock.ts';
+import { settings } from '../../settings.ts';
+import { Global, PlayerInfo } from '../../singletons.ts';
+import { Line, openSocket } from '../net/line.ts';
+import { Online } from '../net/online.ts';
+import { challenger } from './me.ts';
+import { Practice } from './practice.ts';
+import type { Referee } from './referee.ts';
+
+/** Seconds that a server has to answer. */
+const ANSWER = 2;
+/** From so many seconds on, and then with this chance each second, the computer may play. */
+const ALONE = 3;
+const PATIENT = { beginner: 6, others: 12 };
+const CHANCE = 0.3;
+const READY = 0.3;
+/** A refusal holds so long. */
+const BLOCKED = 10;
+
+let refusal: string | undefined;
+
+function refuse(text: string): void {
+  refusal = text;
+  tip(text, 2);
+  after(BLOCKED, () => {
+    refusal = undefined;
+  });
+}
+
+/** Fixed test values keep a game to itself, unless matches are what is tested. */
+const hasServer = (): boolean => Boolean(openSocket && settings.pvpServer) && (!Global.test || settings.testPvp);
+
+export interface SeekingEvents {
+  /** Somebody is there: nobody can turn back. */
+  found(): void;
+  meets(referee: Referee): void;
+  /** Back to the lobby. */
+  fails(): void;
+}
+
+/** One attempt to find an opponent: on the server, or else the computer. All its timers end with it. */
+export class Seeking {
+  /** Since it began. */
+  seconds = 0;
+  readonly #events: SeekingEvents;
+  readonly #timers = new Set<Cancel>();
+  #line: Line | undefined;
+  #found = false;
+  #over = false;
+
+  constructor(events: SeekingEvents) {
+    this.#events = events;
+    if (hasServer()) this.#connect();
+    else if (Global.test) this.#after(READY, () => this.#meetComputer());
+    this.#after(1, () => this.#tick());
+  }
+
+  #after(seconds: number, action: () => void): void {
+    const cancel = after(seconds, () => {
+      this.#timers.delete(cancel);
+      action();
+    });
+    this.#timers.add(cancel);
+  }
+
+  #tick(): void {
+    this.seconds++;
+    if (this.#found) return;
+    this.#after(1, () => this.#tick());
+    const patience = matchLevel() <= 2 ? PATIENT.beginner : PATIENT.others;
+    if (this.seconds < (this.#line ? patience : ALONE) || random() >= CHANCE) return;
+    if (this.#line) this.#line.send('player_changeDanJi', '');
+    else this.#meetComputer();
+  }
+
+  #connect(): void {
+    const { userData } = PlayerInfo;
+    const { id } = userData;
+    const { entry } = challenger();
+    const { name, ...rest } = entry;
+    const line = new Line(
+      openSocket!,
+      settings.pvpServer,
+      id,
+      () => line.send('login', { id, name }),
+      () => this.#lose('您掉线了'),
+    );
+    this.#line = line;
+    let answered = false;
+    this.#after(ANSWER, () => {
+      if (!answered) this.#alone();
+    });
+    Object.assign(line.handlers, {
+      userInfo: ({ canEnter, msg }) => {
+        if (!canEnter && !msg) return;
+        answered = true;
+        if (canEnter) {
+          const more = { id, openId: userData.openId, expLv: matchLevel(), dw: rankOf(entry.lv).index };
+          this.#after(READY, () => line.send('player_ready', { ...rest, ...more }));
+        } else this.#refused(msg!);
+      },
+      findPlayer: () => this.#find(),
+      playerChangeDanJi: () => this.#meetComputer(),
+      gameBanPick: (data) => this.#meet(new Online(line, data)),
+      errorOut: (text) => this.#lose(text),
+      playerLeaveRoom: () => this.#lose('对方已离开'),
+    } satisfies Line['handlers']);
+  }
+
+  /** No server answers: the computer will do. */
+  #alone(): void {
+    this.#line?.close();
+    this.#line = undefined;
+  }
+
+  #refused(text: string): void {
+    this.#end();
+    this.#line?.close();
+    refuse(text);
+    this.#events.fails();
+  }
+
+  #lose(text: string): void {
+    if (this.#over) return;
+    // A line that never stood isn't lost.
+    if (!this.#found && this.seconds < ANSWER) {
+      this.#alone();
+      return;
+    }
+    this.#end();
+    this.#line?.close();
+    tip(text, 2);
+    this.#events.fails();
+  }
+
+  #find(): void {
+    if (this.#found) return;
+    this.#found = true;
+    this.#events.found();
+  }
+
+  #meetComputer(): void {
+    if (this.#found) return;
+    this.#alone();
+    this.#find();
+    this.#after(1, () => this.#meet(new Practice(challenger())));
+  }
+
+  #meet(referee: Referee): void {
+    this.#find();
+    this.#end();
+    this.#events.meets(referee);
+  }
+
+  #end(): void {
+    this.#over = true;
+    for (const cancel of this.#timers) cancel();
+    this.#timers.clear();
+  }
+
+  /** False while there is no way back. */
+  cancel(): boolean {
+    if (this.#found || this.seconds < 1) return false;
+    this.#end();
+    this.#line?.send('player_leaveRoom', '');
+    this.#line?.close();
+    return true;
+  }
+}
+
+/** Looks for an opponent; nothing while the server wants to be left alone. */
+export function seek(events: SeekingEvents): Seeking | undefined {
+  if (!refusal) return new Seeking(events);
+  tip(refusal, 2);
+  return undefined;
+}
