@@ -190,9 +190,9 @@ export const WINDOWS = {
   zhanbuGods,
   zhanbuOdds,
 
-  activity: events('activity', { ...EVENT_PICTURES, door: 'activityBtn', calls: eventsCall }),
-  activityPage: events('activityPage', EVENT_ROOM),
-  noticeNode: events('noticeNode', EVENT_PICTURES),
+  activity: events('activity', { ...EVENT_PICTURES, native: {}, door: 'activityBtn', calls: eventsCall }),
+  activityPage: events('activityPage', { ...EVENT_ROOM, native: { style: 'PICBANNER' } }),
+  noticeNode: events('noticeNode', { ...EVENT_PICTURES, native: { style: 'PICBANNER' } }),
   mrhlNode: events('mrhlNode', EVENT_PICTURES),
   fanbei: events('fanbei', EVENT_ROOM),
   pvpZS: events('pvpZS', EVENT_ROOM),

@@ -14,6 +14,9 @@ function countDay(record: PaidDays): void {
 
 const LUXURY_DAYS = 20;
 
+/** In yuan. */
+export const paidToday = (): number => decodeNum(PlayerInfo.userData.vip.todayPay?.num);
+
 export function todayPayNumChange(yuan: number): void {
   const { userData } = PlayerInfo;
   const { todayPay } = userData.vip;

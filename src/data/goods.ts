@@ -41,6 +41,26 @@ export const goods: Readonly<
   stones: { 648: plain(item(1041, 60)), other: plain(item(1041, 5)) },
 };
 
+/** A wish has value chests, each at its own price, and supreme ones: one, and another for each VIP level. */
+export const valueChests: readonly { diamonds?: number; yuan?: number }[] = [
+  { diamonds: 1688 },
+  { diamonds: 9888 },
+  { yuan: 68 },
+  { yuan: 118 },
+  { yuan: 198 },
+];
+export const SUPREME_CHEST = 648;
+
+/** The layers of the stone event open one after another: the first for points, then for yuan. Each is sold once. */
+export const stoneLayers: readonly { points?: number; yuan?: number }[] = [
+  { points: 38 },
+  { points: 48 },
+  { points: 58 },
+  { yuan: 6 },
+  { yuan: 30 },
+  { yuan: 45 },
+];
+
 /** Fragments that a day allows, by their price, and where the account counts them. */
 export const dailyFragments = {
   30: { count: 'todyBuyExp30', most: 1 },

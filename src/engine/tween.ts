@@ -16,6 +16,8 @@ export const EASE = {
   sineInOut: (t) => (1 - Math.cos(t * Math.PI)) / 2,
   /** Fast, slow in the middle, fast again. */
   sineOutIn: (t) => (t < 0.5 ? Math.sin(t * Math.PI) / 2 : 1 - Math.sin(t * Math.PI) / 2),
+  /** Gathers way slowly, rushes through the middle, and comes to rest as slowly. */
+  circInOut: (t) => (t < 0.5 ? 1 - Math.sqrt(1 - 4 * t * t) : 1 + Math.sqrt(1 - 4 * (1 - t) ** 2)) / 2,
   backIn: (t) => t * t * ((back + 1) * t - back),
   backOut: (t) => 1 + (t - 1) ** 2 * ((back + 1) * (t - 1) + back),
 } satisfies Record<string, Ease>;

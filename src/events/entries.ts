@@ -2,12 +2,12 @@ import type { WindowName } from '../contracts/windows.ts';
 import { now } from '../core/now.ts';
 import { isRecord } from '../core/shape.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
+import { noticeLadder, noticeTitle } from './centre/noticeRules.ts';
 import { doubleCalls, doubleEvent } from './double/doubleRules.ts';
 import { nearness, waits } from './ladder.ts';
 import { luxuryCalls } from './luxury/luxuryRules.ts';
 import { type OpenEvent, takesPart } from './openEvents.ts';
 import { present } from './present.ts';
-import { eventTable } from './schedule.ts';
 import { stonesCall } from './stones/stonesRules.ts';
 import { wishCalls } from './wish/wishRules.ts';
 
@@ -52,9 +52,7 @@ const paged = ({ name, title, end, ladder }: OpenEvent): Entry => ({
   open: () => Main.open('activityPage', name),
 });
 
-export const noticeCalls = (): boolean => Boolean(eventTable().notice.gift) && !PlayerInfo.userData.notice.geted;
-
-/** Events with rooms of their own stand in front; the wheel comes between the pages. */
+/** Events with rooms of their own stand in front; the wheel comes between the pages, and the news last. */
 export function entries(): Entry[] {
   const { mrhl, xy, actZS } = PlayerInfo.userData;
   const found: Entry[] = [];
@@ -69,9 +67,12 @@ export function entries(): Entry[] {
     ...early,
     windowed('zhuanpan', 'zhuanpan', '狂欢转盘', () => false),
   );
-  found.push(...pages.filter((page) => !early.includes(page)));
+  found.push(
+    ...pages.filter((page) => !early.includes(page)),
+    windowed('noticeNode', 'notice', noticeTitle(), () => waits(noticeLadder)),
+  );
   return found;
 }
 
 /** Something can be taken anywhere in the centre. */
-export const eventsCall = (): boolean => noticeCalls() || entries().some(({ calls }) => calls());
+export const eventsCall = (): boolean => entries().some(({ calls }) => calls());

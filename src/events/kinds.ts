@@ -21,10 +21,14 @@ export interface EventKind {
   marks(): Marks | undefined;
   /** Only where things are sold for money. */
   pays?: true;
+  /** Its goals are prices of the shop, not sums: some shops have others. */
+  priced?: true;
   /** Where its goals are reached. */
   leads?: 'market' | 'welfare';
   /** It begins anew each day, and goes with it. */
   daily?: true;
+  /** Its page closes when it is over; others still show what was missed. */
+  closes?: true;
   /** The reward can't be had any more today. */
   missed?(need: number): boolean;
   /** Each player has his own. */
@@ -63,6 +67,7 @@ const times =
 export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
   xinshou: {
     title: '激情闯关',
+    closes: true,
     goal: (need) => `闯关达到${need}关`,
     value: () => PlayerInfo.userData.bestStage + 1,
     marks: () => inList(PlayerInfo.userData.xinshou?.geted),
@@ -93,7 +98,7 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
     () => PlayerInfo.userData.vip.todayPay,
     '每日特惠',
     (need) => `今日充值${need}元`,
-    { pays: true, leads: 'market', daily: true },
+    { pays: true, leads: 'market', daily: true, closes: true },
   ),
   pay: summed(
     () => PlayerInfo.userData.vip.activity,
@@ -104,8 +109,10 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
   dayFirstPay: {
     title: '加倍奉还',
     pays: true,
+    priced: true,
     leads: 'market',
     daily: true,
+    closes: true,
     goal: (need) => `今日首充${need}`,
     value: (need) => (activity().dayFirstPay[0] === need ? need : 0),
     marks: () => inList(activity().dayFirstPay[1]),
@@ -118,6 +125,7 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
   onePay: {
     title: '单充礼包',
     pays: true,
+    priced: true,
     leads: 'market',
     goal: (need) => `单笔充值${need}元`,
     value: (need) => (activity().onePay[1][need] ? need : 0),
@@ -157,6 +165,7 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
   dayOnLine: {
     title: '在线狂欢',
     daily: true,
+    closes: true,
     goal: (need) => `今日在线${need}分钟`,
     value: () => Math.floor(decodeNum(activity().dayOnLine[0]) / 60),
     marks: () => inList(activity().dayOnLine[1]),
@@ -165,7 +174,7 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
     () => PlayerInfo.userData.chou,
     '炮台大狂欢',
     (need) => `累积抽取${need}次`,
-    { leads: 'welfare' },
+    { leads: 'welfare', closes: true },
   ),
   composeStar: counted(
     () => activity().composeStar,

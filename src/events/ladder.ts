@@ -1,7 +1,7 @@
 import { type Gain, grant } from '../core/gains.ts';
 import { tip } from '../core/tip.ts';
 import type { EventGift } from '../data/events.ts';
-import { game, PlayerInfo } from '../singletons.ts';
+import { game, Main, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { Task } from '../ui/rewardRow.ts';
 import { gainsOf } from './gifts.ts';
@@ -67,7 +67,8 @@ export function take(ladder: Ladder, at: number): Gain[] {
 const looks = (gifts: readonly EventGift[]) =>
   gainsOf(gifts).map((gain) => {
     const look = lookOf(gain);
-    return { ...look, count: `x${look.count}` };
+    const tapped = gain.kind === 'item' && (() => Main.open('itemDetailsNode', gain.id, gain.lv));
+    return { ...look, count: `x${look.count}`, ...(tapped && { tapped }) };
   });
 
 /** A reward as a row of a list; claimed, it flies from its button. */

@@ -7,7 +7,7 @@ import { Global } from '../singletons.ts';
 import { EVENT_KINDS, type EventKind } from './kinds.ts';
 import type { Ladder, Stand } from './ladder.ts';
 import { mealLadder } from './meals.ts';
-import type { RunningEvent, RunningEvents } from './schedule.ts';
+import { linesOf, type RunningEvent, type RunningEvents } from './schedule.ts';
 import { toStore } from './toStore.ts';
 
 /** An event with a page: what it is called, how long it runs, and what there is to gain. */
@@ -23,8 +23,7 @@ export interface OpenEvent {
 }
 
 function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: number, end: number): Ladder {
-  // Some shops have other prices.
-  const needs = giftList.map(({ need }) => (kind.pays ? yuanHere(need) : need));
+  const needs = giftList.map(({ need }) => (kind.priced ? yuanHere(need) : need));
   const stand = (at: number): Stand => {
     const need = needs[at];
     const present = now();
@@ -60,7 +59,7 @@ export function eventsOf(running: RunningEvents): OpenEvent[] {
     const { start, end } = kind?.period?.() ?? written;
     const ladder = kind ? tierLadder(kind, written, start, end) : mealLadder(written);
     const { title = kind?.title ?? '饭点礼包', desc } = written;
-    events.push({ name, title, desc: desc.replaceAll('\\r\\n', '\n'), start, end, kind, written, ladder });
+    events.push({ name, title, desc: linesOf(desc), start, end, kind, written, ladder });
   }
   return events;
 }

@@ -1,4 +1,6 @@
 import { now } from '../core/now.ts';
+import { resManager } from '../core/resManager.ts';
+import { after } from '../engine/clock.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { restartCounters } from './counters.ts';
 import { eventsOf, type OpenEvent } from './openEvents.ts';
@@ -10,6 +12,16 @@ export let running: RunningEvents = {};
 /** The events that have a page. Their counters always belong to them: both change at once. */
 export let present: readonly OpenEvent[] = [];
 
+/** Seconds until the game has settled. */
+const SETTLED = 5;
+
+/** The centre opens at once, though nobody waits for it at the start. */
+function fetchCentre(): void {
+  resManager.loadRes('shared');
+  resManager.loadRes('events');
+  import('./windows.ts').catch(() => {});
+}
+
 /** At the start, and whenever a new day may have changed them. */
 export function reloadActivity(): void {
   running = runningEvents(now(), Global.payGame);
@@ -17,4 +29,5 @@ export function reloadActivity(): void {
   renewPeriods(now());
   present = eventsOf(running);
   PlayerInfo.saveUserData('userData');
+  after(SETTLED, fetchCentre);
 }

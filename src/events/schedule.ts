@@ -67,6 +67,9 @@ function run(name: EventName, written: WrittenEvent, now: number): RunningEvent 
   return { ...event, start: begin(start), end: begin(start + days), version: versionOf(start) };
 }
 
+/** The tables write line breaks as four letters. */
+export const linesOf = (text: string): string => text.replaceAll('\\r\\n', '\n');
+
 /** The table that events are read from. */
 export const eventTable = () => eventTables[settings.events ? 'alive' : 'shipped'];
 

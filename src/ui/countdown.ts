@@ -1,3 +1,4 @@
+import { getLastTime } from '../core/time.ts';
 import { eachTick } from '../engine/component.ts';
 import { Global } from '../singletons.ts';
 import { COLOUR, onColour } from './style.ts';
@@ -21,6 +22,12 @@ export const TIME_FORMAT = {
   },
   /** 1天4小时. */
   words: (seconds: number): string => Global.getLastTimeStr(seconds),
+  /** 2天5小时, 5小时, 12分钟05秒: no more than tells how much haste is needed. */
+  rough(seconds: number): string {
+    const { d, h, m, s } = getLastTime(seconds);
+    if (d > 0 || h > 0) return (d > 0 ? `${d}天` : '') + (h > 0 ? `${h}小时` : '');
+    return (m > 0 ? `${m}分钟` : '') + (s > 0 ? `${two(s)}秒` : '');
+  },
 } as const;
 
 /** What lasts longer has no end. */

@@ -187,7 +187,7 @@ describe('an order', () => {
 test('every payment counts for the events, and the first of a weekday for its week', () => {
   const [start, end] = [NOW - DAY, NOW + DAY].map((ms) => new Date(ms).toISOString());
   const week = { version: 1, lastPayDay: -1, start, end, num: ZERO, geted: [] };
-  const stones = { start: NOW - DAY, end: NOW + DAY, q: ZERO, cz: encodeNum(25), free: ZERO, lcGeted: [] };
+  const stones = { start: NOW - DAY, end: NOW + DAY, q: encodeNum(3), cz: encodeNum(25), free: ZERO, lcGeted: [] };
   const game = begin({ stage: 299, bestStage: 299, lianchong: week, actZS: stones });
   const counted = () => {
     const { lianchong, actZS, activity } = game.user as unknown as {
@@ -199,10 +199,10 @@ test('every payment counts for the events, and the first of a weekday for its we
   };
   game.order('stones', 6);
   game.seconds(1);
-  expect(counted()).toEqual([1, 1, 31, 1, 6]);
+  expect(counted()).toEqual([1, 4, 31, 1, 6]);
   game.order('points', 68);
   game.seconds(1);
-  expect(counted()).toEqual([1, 1, 99, 7, 6]);
+  expect(counted()).toEqual([1, 4, 99, 7, 6]);
 });
 
 test('a new VIP level lets the player do more on the same day', () => {

@@ -5,7 +5,7 @@ const DAY = 24 * HOUR;
 export const getNormalTime = (ms: number): number => new Date(ms).setHours(0, 0, 0, 0);
 
 /** Days have 23 to 25 hours. */
-const daysSince = (lastDay: number, midnight: number): number => Math.round((midnight - lastDay) / DAY);
+export const daysSince = (lastDay: number, midnight: number): number => Math.round((midnight - lastDay) / DAY);
 
 /** A clock that was set back begins none. An unreadable last day is over. */
 export const isNewDay = (midnight: number, lastDay: number): boolean => !(daysSince(lastDay, midnight) < 1);

@@ -112,6 +112,16 @@ export const effects: Record<string, Effect> = {
   },
   // No, no.
   refused: { loudness: BUTTON, vary: 0.3, voices: [...knock(0), ...knock(0.1, 0.6)] },
+  // A wooden tongue slips over the pegs of a turning wheel.
+  plate: {
+    loudness: BUTTON,
+    vary: 0.6,
+    voices: [
+      { wave: 'sine', pitch: [980, 640], attack: 0.002, decay: 0.03 },
+      { wave: 'sine', pitch: [430, 330], attack: 0.002, decay: 0.05, level: 0.6 },
+      { wave: 'noise', decay: 0.014, level: 0.35, filter: ['band', 1900] },
+    ],
+  },
   // A box springs open and stars tumble out.
   giftOut: {
     loudness: REWARD,

@@ -1,5 +1,52 @@
+import { now } from '../../core/now.ts';
+import { tween } from '../../engine/tween.ts';
+import { follow, keepPoint } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { onTap } from '../../ui/tap.ts';
+import { type Entry, entries } from '../entries.ts';
+import { EventIcon } from './eventIcon.ts';
+import { arrangeEventList, eventListLayout } from './eventListLayout.ts';
 
-export function activity(): GameWindow | undefined {
-  return undefined;
+/** Icons come one after the other; the first that holds a reward hops now and then. In seconds. */
+const POP = 0.03;
+const HOP = 3;
+
+function iconOf({ id, title, end, calls, near, open }: Entry): EventIcon {
+  const icon = new EventIcon(id, title, end === undefined ? undefined : () => (end - now()) / 1000);
+  icon.tapped = open;
+  keepPoint(icon, calls);
+  if (near) {
+    const share = () => (calls() ? 0 : near());
+    follow(icon, share, (value) => {
+      icon.near = value;
+    });
+  }
+  return icon;
+}
+
+/** Everything that runs at the moment. */
+export function activity(): GameWindow {
+  const { node, parts } = eventListLayout();
+  let icons: EventIcon[] = [];
+  follow(
+    node,
+    () =>
+      entries()
+        .map(({ id, end }) => `${id} ${end}`)
+        .join(),
+    () => {
+      icons = entries().map(iconOf);
+      arrangeEventList(parts, icons);
+      for (const [at, icon] of icons.entries()) icon.popIn(POP * at);
+    },
+  );
+  tween(node)
+    .wait(HOP)
+    .call(() => icons.find(({ point }) => point)?.hop())
+    .repeat()
+    .start();
+  parts.listBg.touch = {};
+  parts.listBg.touchPad = 30;
+  onTap(node.find('dim')!, () => node.close(), { pressed() {} });
+  return node;
 }

@@ -1,6 +1,135 @@
+import { now } from '../../core/now.ts';
 import type { EventName } from '../../data/events.ts';
+import { after } from '../../engine/clock.ts';
+import { ScrollList } from '../../engine/scroll.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { game, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { REWARD_ROW, RewardRow } from '../../ui/rewardRow.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { type Ladder, newsOf, taskOf, waits } from '../ladder.ts';
+import { type OpenEvent, takesPart } from '../openEvents.ts';
+import { present } from '../present.ts';
+import { dateText, todayText } from '../room/dates.ts';
+import { leaveCentre } from '../toStore.ts';
+import { arrangeEventPage, eventPageLayout, fillSpare, offsetOfTag } from './eventPageLayout.ts';
 
-export function activityPage(_first: EventName): GameWindow | undefined {
-  return undefined;
+const PITCH = REWARD_ROW.page.height + REWARD_ROW.gap;
+
+const sayOver = (): void => Main.showFlowTip('该活动已结束', undefined, -100, 200, 2);
+
+function periodText({ kind, written: { getTime1, getTime2 }, start, end }: OpenEvent): string {
+  const meals = [getTime1, getTime2].flatMap((times) => times?.join('至') ?? []);
+  if (meals.length > 0) return meals.join('  和  ');
+  return kind?.daily ? todayText(start) : `${dateText(start)} 至 ${dateText(end)}`;
+}
+
+/** It is over, and nothing of it is left to see. */
+const hasClosed = ({ kind, end }: OpenEvent): boolean => now() >= end && (!kind || Boolean(kind.closes));
+
+/** What the player wants to see first: a reward to take, or the next one on the way. */
+function firstRow({ size, stand }: Ladder): number {
+  const stands = Array.from({ length: size }, (_, at) => stand(at));
+  const waiting = stands.indexOf('take');
+  return waiting >= 0
+    ? waiting
+    : Math.max(
+        0,
+        stands.findIndex((one) => one !== 'taken'),
+      );
+}
+
+/** The rewards of one event, below the tags of all that run. */
+export function activityPage(first: EventName): GameWindow | undefined {
+  let events = present.filter(takesPart);
+  const wanted = events.find(({ name }) => name === first);
+  if (!wanted) {
+    sayOver();
+    return undefined;
+  }
+  let chosen = wanted;
+
+  const { node, parts } = eventPageLayout((at) => {
+    if (events[at] === chosen || game.gifting) return;
+    chosen = events[at];
+    showPage();
+    showTags();
+    stopTweens(scrollViewNode);
+    scrollViewNode.opacity = 0;
+    tween(scrollViewNode).to(0.15, { opacity: 255 }).start();
+    stopTweens(leftNode);
+    tween(leftNode)
+      .to(0.25, { offset: offsetOfTag(at) }, 'quadOut')
+      .start();
+  });
+  const { leftNode, scrollViewNode, activityTitleLb, timeLb, desc, backBtn } = parts;
+  const list = scrollViewNode.add(
+    new ScrollList({
+      width: 714,
+      height: 1,
+      rowHeight: REWARD_ROW.page.height,
+      gap: REWARD_ROW.gap,
+      make: () => new RewardRow(),
+      fill: (row, at: number) => row.show(taskOf(chosen.ladder, at)),
+    }),
+  );
+
+  function showTags(): void {
+    leftNode.items = events.map((event) => ({
+      picture: `event/${event.name}`,
+      title: event.title,
+      chosen: event === chosen,
+      point: event !== chosen && waits(event.ladder),
+    }));
+  }
+  function showPage(): void {
+    const { title, ladder } = chosen;
+    activityTitleLb.text = title;
+    timeLb.text = periodText(chosen);
+    desc.text = chosen.desc;
+    list.items = Array.from({ length: ladder.size }, (_, at) => at);
+    const row = firstRow(ladder);
+    list.offset = PITCH * (row + 1) > list.height ? PITCH * row : 0;
+    fillSpare(parts, list.height, ladder.size);
+  }
+
+  const room = new Room(node, (space) => {
+    list.height = arrangeEventPage(parts, space);
+    list.y = -list.height / 2;
+    showPage();
+  });
+  onTap(backBtn, () => room.close());
+
+  // A new day brings other events. The one that the player looks at stays until he leaves it.
+  follow(
+    room,
+    () => present,
+    () => {
+      events = present.filter(takesPart);
+      const same = events.find(({ name }) => name === chosen.name);
+      if (same) chosen = same;
+      else events.unshift(chosen);
+      showPage();
+      showTags();
+      leftNode.offset = offsetOfTag(events.indexOf(chosen));
+    },
+  );
+  follow(room, () => events.map(({ ladder }) => waits(ladder)).join(), showTags);
+  follow(
+    list,
+    () => newsOf(chosen.ladder),
+    () => {
+      list.items = [...list.items];
+    },
+  );
+  follow(
+    room,
+    () => hasClosed(chosen),
+    (closed) => {
+      if (closed) leaveCentre(() => after(0.5, sayOver));
+    },
+  );
+  return room;
 }

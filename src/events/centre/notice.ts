@@ -1,5 +1,31 @@
+import { PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { taskOf } from '../ladder.ts';
+import { eventTable, linesOf } from '../schedule.ts';
+import { noticeLayout } from './noticeLayout.ts';
+import { noticeLadder, noticeTitle } from './noticeRules.ts';
 
-export function noticeNode(): GameWindow | undefined {
-  return undefined;
+/** What is new in the game, and sometimes a gift for those who look. */
+export function noticeNode(): GameWindow {
+  const { lb1, main_text } = eventTable().notice;
+  const gift = noticeLadder.size > 0 ? taskOf(noticeLadder, 0) : undefined;
+  const { node, parts } = noticeLayout(noticeTitle(), linesOf(main_text), gift?.gifts ?? []);
+  const { timeTitleLb, noticeGiftBtn } = parts;
+  timeTitleLb.text = lb1;
+  if (!gift) {
+    noticeGiftBtn.text = '关闭';
+    noticeGiftBtn.tapped = () => node.close();
+    return node;
+  }
+  noticeGiftBtn.tapped = () => gift.tapped?.(noticeGiftBtn);
+  follow(
+    node,
+    () => PlayerInfo.userData.notice.geted,
+    (taken) => {
+      noticeGiftBtn.text = taken ? '已领取' : '领取礼包';
+      noticeGiftBtn.enabled = !taken;
+    },
+  );
+  return node;
 }

@@ -1,3 +1,4 @@
+import { paidToday } from '../../core/purchases.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { running } from '../present.ts';
 import type { RunningEvent } from '../schedule.ts';
@@ -6,5 +7,12 @@ import type { RunningEvent } from '../schedule.ts';
 export const doubleEvent = (): RunningEvent | undefined =>
   Global.cantPay || !PlayerInfo.userData.vip.todayPay ? undefined : running.diamondZP;
 
-/** A layer is open and not drawn yet. */
-export const doubleCalls = (): boolean => false;
+/** What a day's payments must reach, in yuan, layer by layer. */
+export const NEEDS = [0, 30, 100, 300, 500, 1000, 2000, 5000] as const;
+
+export const isOpen = (layer: number): boolean => paidToday() >= NEEDS[layer];
+export const isDrawn = (layer: number): boolean => PlayerInfo.userData.activity.fanbei.includes(layer);
+/** It can be drawn today. */
+export const waitsIn = (layer: number): boolean => isOpen(layer) && !isDrawn(layer);
+
+export const doubleCalls = (): boolean => NEEDS.some((_, layer) => waitsIn(layer));

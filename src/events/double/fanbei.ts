@@ -1,5 +1,131 @@
+import { random } from '../../core/chance.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { paidToday } from '../../core/purchases.ts';
+import { after } from '../../engine/clock.ts';
+import { Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { Purse } from '../../ui/purse.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { arrangeEventRoom, eventRoom } from '../room/eventRoom.ts';
+import { type GiftCard, revealCards } from '../room/giftCard.ts';
+import { shuffle } from '../room/shuffle.ts';
+import { arrangeDouble, doublePage, fillOf } from './doubleLayout.ts';
+import { doubleEvent, isDrawn, isOpen, NEEDS, waitsIn } from './doubleRules.ts';
+import { CURRENCIES, describe, draw, firstLayer, type Layer, layersOf, ownedOf, refusalOf } from './draws.ts';
 
+/** The higher the multiplier, the warmer its card. */
+const FACES = [0, 1, 4, 3, 5];
+
+const tell = (text: string, timeScale?: number): void => Main.showFlowTip(text, undefined, -100, 200, timeScale);
+
+type Parts = ReturnType<typeof doublePage>['parts'];
+
+/** What the day's payments have opened, and what a draw of the layer takes. */
+function showSteps({ ladder, startBtn }: Parts, { at: chosen, currency, cost }: Layer): void {
+  const paid = paidToday();
+  const next = NEEDS.findIndex((_, at) => !isOpen(at));
+  for (const [at, step] of ladder.layers.entries()) {
+    const need = Math.max(0, NEEDS[at] - paid);
+    step.show({ need, next: at === next, chosen: at === chosen, point: waitsIn(at), drawn: isDrawn(at) });
+  }
+  ladder.bar.width = fillOf(paid, NEEDS);
+  const waits = waitsIn(chosen);
+  startBtn.ask(currency, String(cost), waits && ownedOf(currency) < cost);
+  if (!waits) startBtn.colour = 'grey';
+}
+
+/** 翻倍大爆击: each layer that the day's payments have opened gives one draw, and every card wins. */
 export function fanbei(): GameWindow | undefined {
-  return undefined;
+  const event = doubleEvent();
+  const layers = event && layersOf(event);
+  if (!layers) {
+    tell('加载出错，请尝试重启');
+    return undefined;
+  }
+  const { currency } = layers[0];
+  const { name, picture } = CURRENCIES[currency];
+  const { node, parts, counters } = eventRoom(event.title ?? '翻倍大爆击', [], [[picture, 176]]);
+  const page = doublePage();
+  parts.pageNode.add(page.node);
+  const { ladder, desc, startBtn } = page.parts;
+  const cards = page.parts.table.items;
+  const [counter] = counters;
+  if (!(counter instanceof Purse)) {
+    follow(
+      counter,
+      () => ownedOf(currency),
+      (num) => {
+        counter.text = NumMath.numToString(num);
+      },
+    );
+  }
+  const room = new Room(node, (space) => arrangeDouble(page.parts, arrangeEventRoom(parts, space, false)));
+
+  let layer = layers[firstLayer()];
+  /** The cards lie face down. */
+  let waiting = false;
+
+  function show(card: GiftCard, at: number): void {
+    card.showWord(FACES[at], `${layer.multipliers[at]}倍`, picture);
+    card.faceUp = true;
+  }
+  function choose(at: number): void {
+    layer = layers![at];
+    waiting = false;
+    desc.text = describe(layer);
+    for (const [place, card] of cards.entries()) {
+      show(card, place);
+      card.chosen = false;
+    }
+    showSteps(page.parts, layer);
+  }
+  function turn(card: GiftCard): void {
+    waiting = false;
+    room.busy = true;
+    const { drawn, payout, gain } = draw(layer);
+    const others = [...layer.multipliers.keys()].filter((at) => at !== drawn);
+    card.chosen = true;
+    game.getGiftAct([gain], { from: card.toWorld(), told: true });
+    after(0.5, () => Main.showFlowTip(`恭喜获得${payout}${name}，净赚${gain.num}`, undefined, -100, 200, 3, 550));
+    revealCards(
+      cards,
+      card,
+      (one) => show(one, one === card ? drawn : others.splice(Math.floor(random() * others.length), 1)[0]),
+      () => {
+        room.busy = false;
+      },
+    );
+  }
+
+  choose(layer.at);
+  follow(
+    room,
+    () => PlayerInfo.revision,
+    () => showSteps(page.parts, layer),
+  );
+  follow(room, doubleEvent, (runs) => {
+    if (runs) return;
+    tell('抱歉，活动已过期');
+    room.close();
+  });
+  for (const [at, step] of ladder.layers.entries()) step.tapped = () => at !== layer.at && choose(at);
+  startBtn.tapped = () => {
+    const refusal = refusalOf(layer);
+    tell(refusal ?? '请点击选择一张牌', refusal ? undefined : 2);
+    if (refusal || waiting) return;
+    room.busy = true;
+    shuffle(cards, () => {
+      waiting = true;
+      room.busy = false;
+    });
+  };
+  for (const card of cards) card.tapped = () => waiting && !Global.checkConnect(true) && turn(card);
+  onTap(parts.closeBtn, () => room.close());
+  room.newDay = () => {
+    tell('新的一天，翻倍暴击活动已重置', 1.5);
+    room.close();
+  };
+  return room;
 }

@@ -1,5 +1,71 @@
+import { getStoreMoneyBaseNum } from '../../core/economy.ts';
+import { paidToday } from '../../core/purchases.ts';
+import type { Sprite } from '../../engine/sprite.ts';
+import { game, Main } from '../../singletons.ts';
+import type { DayCell, DayState } from '../../ui/dayCell.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import type { ItemCell } from '../../ui/itemCell.ts';
+import { showPoint } from '../../ui/redPoint.ts';
+import { onTap } from '../../ui/tap.ts';
+import { gainsOf } from '../gifts.ts';
+import { newsOf, take } from '../ladder.ts';
+import { toStore } from '../toStore.ts';
+import { BAR, luxuryGiftLayout } from './luxuryGiftLayout.ts';
+import { DAYS, luxury, MOST } from './luxuryRules.ts';
 
+const STATES: Partial<Record<string, DayState>> = { take: 'today', taken: 'done' };
+
+function showDay(cell: DayCell, at: number): void {
+  const [gain] = gainsOf(luxury.gifts(at));
+  const { picture = 'talou/base/1', count } = lookOf(gain);
+  const state = STATES[luxury.stand(at)] ?? 'later';
+  cell.show({ title: luxury.title(at), picture, count: `x${count}`, state, grand: at === DAYS - 1 });
+  showPoint(cell, state === 'today');
+}
+
+function showLarge(cell: ItemCell, card: Sprite, at: number): void {
+  const [gain] = gainsOf(luxury.gifts(at));
+  const { count, ...look } = lookOf(gain);
+  const stand = luxury.stand(at);
+  cell.show({ ...look, count: `x${count}` });
+  cell.look = stand === 'taken' ? 'grey' : 'normal';
+  cell.taken = stand === 'taken';
+  card.active = stand === 'take';
+  showPoint(cell, stand === 'take');
+}
+
+/** A tap takes what can be taken; of anything else it tells what it is. */
+function claim(at: number, cell: DayCell | ItemCell): void {
+  const gains = take(luxury, at);
+  if (gains.length > 0) {
+    game.getGiftAct(gains, { from: cell.toWorld(), shown: true, told: true });
+    Main.showFlowTip('领取成功', undefined, -100, 200);
+    return;
+  }
+  const [gain] = gainsOf(luxury.gifts(at));
+  if (gain.kind === 'item') Main.open('itemDetailsNode', gain.id);
+}
+
+/** 每日豪礼: a gift for every day with a payment. */
 export function mrhlNode(): GameWindow | undefined {
-  return undefined;
+  const { node, parts } = luxuryGiftLayout();
+  const { items } = parts.itemsNode;
+  const { item20, item20Card, item21, item21Card } = parts;
+  for (const [at, cell] of [...items, item20, item21].entries()) onTap(cell, () => claim(at, cell));
+  follow(
+    node,
+    () => `${newsOf(luxury)}${paidToday()} ${getStoreMoneyBaseNum().value}`,
+    () => {
+      for (const [at, cell] of items.entries()) showDay(cell, at);
+      showLarge(item20, item20Card, DAYS);
+      showLarge(item21, item21Card, DAYS + 1);
+      parts.bar.width = Math.min(1, paidToday() / MOST) * BAR;
+      parts.paid.text = `${paidToday()}元`;
+    },
+  );
+  parts.payBtn.tapped = () => toStore('market');
+  onTap(parts.closeLb, () => node.close());
+  return node;
 }

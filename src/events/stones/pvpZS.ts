@@ -1,9 +1,103 @@
+import { Global, Main, Store } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { REWARD_ROW, type Task } from '../../ui/rewardRow.ts';
+import { onTap } from '../../ui/tap.ts';
+import { TextView } from '../../ui/textView.ts';
+import { type Ladder, newsOf, taskOf } from '../ladder.ts';
+import { rewardPage } from '../room/rewardPage.ts';
+import { type EventPage, tabbedRoom } from '../room/tabbedRoom.ts';
+import { STONE_PAGES, stoneOffer, stoneShelf } from './stonesLayout.ts';
+import {
+  freeDraws,
+  layerLadder,
+  layerPrice,
+  layersOpen,
+  POINT,
+  STONE,
+  stoneEvent,
+  tierLadder,
+  tiersCall,
+} from './stonesRules.ts';
+import { tarot } from './tarot.ts';
+import { tarotCards } from './tarotDraws.ts';
 
-export function pvpZS(): GameWindow | undefined {
-  return undefined;
+/** Above the rows, and between them and the shelf. */
+const GAPS = 110;
+const ROW = REWARD_ROW.low.height + REWARD_ROW.gap;
+
+/** A list of rewards that keeps itself right; the shelf takes what it leaves. */
+function ladderPage(heading: string, height: number, ladder: Ladder, rowOf: (at: number) => Task) {
+  const page = rewardPage(heading, height, stoneShelf(Math.max(152, height - GAPS - ladder.size * ROW)));
+  const { list } = page.parts;
+  const show = () => {
+    list.items = Array.from({ length: ladder.size }, (_, at) => rowOf(at));
+  };
+  show();
+  follow(list, () => newsOf(ladder), show);
+  return page;
 }
 
-export function taluoOdds(): GameWindow | undefined {
-  return undefined;
+/** The open layer tells its price; those above wait for it. */
+function layerRow(at: number): Task {
+  const row = taskOf(layerLadder, at);
+  const ahead = at - layersOpen();
+  return ahead < 0 ? row : { ...row, text: ahead ? '需解锁上一层' : layerPrice(at) };
+}
+
+/** From here on the last layers matter. */
+const HIGH = 4;
+
+function layersPage(height: number) {
+  const page = ladderPage('超值福利：完成一层解锁下一层', height, layerLadder, layerRow);
+  const { list } = page.parts;
+  if (layersOpen() >= HIGH) list.offset = list.reach;
+  return page;
+}
+
+const tiersPage = (height: number) =>
+  ladderPage('累充福利：累计充值达标送豪礼', height, tierLadder, (at) => taskOf(tierLadder, at));
+
+const SUPREME = 648;
+
+function offerPage(height: number) {
+  const page = stoneOffer(height);
+  page.parts.buyBtn.tapped = () => Store?.order('stones', SUPREME);
+  onTap(page.parts.zzsBtn, () => Main.open('itemDetailsNode', STONE));
+  return page;
+}
+
+/** 专属神石: the stones that open the exclusive cannons. */
+export function pvpZS(): GameWindow | undefined {
+  const [layers, tiers, offer, cards] = STONE_PAGES;
+  const forMoney: EventPage[] = [
+    { ...tiers, make: tiersPage, calls: tiersCall },
+    { ...offer, make: offerPage },
+  ];
+  return tabbedRoom({
+    title: '专属神石',
+    stocks: [STONE, POINT],
+    period: stoneEvent,
+    pages: [
+      { ...layers, make: layersPage },
+      ...(Global.cantPay ? [] : forMoney),
+      { ...cards, make: tarot, calls: () => freeDraws() > 0 },
+    ],
+  });
+}
+
+const HINTS = `十连抽会跳过抽牌过程，直接生成结果
+对战等级满级后，对战经验将按1比20转换成钻石`;
+
+/** What the cards bring, and how often. */
+export function taluoOdds(): GameWindow {
+  const odds = tarotCards.map(({ name, share }, at) => `${at + 1}、${name}｜概率${share}%`);
+  return new TextView(
+    '惊喜塔罗',
+    [
+      ['【概率公示】', odds.join('\n')],
+      ['', HINTS],
+    ],
+    27,
+  );
 }

@@ -1,2 +1,90 @@
+import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { raise } from '../../core/counters.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { now } from '../../core/now.ts';
+import type { StonesRecord } from '../../core/records.ts';
+import { isRecord } from '../../core/shape.ts';
+import type { EventGift } from '../../data/events.ts';
+import { stoneLayers } from '../../data/goods.ts';
+import { Global, PlayerInfo, Store } from '../../singletons.ts';
+import { type Ladder, waits } from '../ladder.ts';
+
+export const STONE = 1041;
+export const POINT = 1023;
+
+export const points = (num: number): Cost => ({ kind: 'item', id: POINT, num });
+const stones = (giftCount: number): EventGift[] => [{ giftId: STONE, giftCount }];
+
+/** The player's period, while it runs. */
+export function stoneEvent(): StonesRecord | undefined {
+  const { actZS } = PlayerInfo.userData;
+  return isRecord(actZS) && now() >= actZS.start && now() < actZS.end ? actZS : undefined;
+}
+
+/* Layers that open one after another */
+
+/** How many are open already. */
+export const layersOpen = (): number => decodeNum(stoneEvent()?.q);
+
+export const layerLadder: Ladder = {
+  /** Those for money are there only where something can be bought. */
+  get size() {
+    return stoneLayers.filter(({ yuan }) => !yuan || !Global.cantPay).length;
+  },
+  title: (at) => `第${at + 1}层`,
+  gifts: () => stones(5),
+  stand(at) {
+    if (!stoneEvent()) return 'over';
+    const open = layersOpen();
+    if (at !== open) return at < open ? 'taken' : 'short';
+    const { points: price = 0, yuan } = stoneLayers[at];
+    return yuan ? 'go' : canPay(points(price)) ? 'take' : 'ask';
+  },
+  mark(at) {
+    spend(points(stoneLayers[at].points!));
+    raise(stoneEvent()!, 'q');
+  },
+  go: () => Store?.order('stones', stoneLayers[layersOpen()].yuan!),
+  why: (at) => (at === layersOpen() ? '积分不足' : '系统错误，请尝试重启'),
+};
+
+export function layerPrice(at: number): string {
+  const { points: price, yuan } = stoneLayers[at];
+  return yuan ? `${yuan}元` : `${price}积分`;
+}
+
+/* Gifts for what is paid while the event runs */
+
+const TIERS = [
+  { yuan: 30, num: 2 },
+  { yuan: 68, num: 4 },
+  { yuan: 198, num: 6 },
+  { yuan: 328, num: 8 },
+  { yuan: 648, num: 10 },
+] as const;
+
+const paid = (): number => decodeNum(stoneEvent()?.cz);
+
+export const tierLadder: Ladder = {
+  size: TIERS.length,
+  title: (at) => `累计充值${TIERS[at].yuan}元`,
+  gifts: (at) => stones(TIERS[at].num),
+  stand(at) {
+    const event = stoneEvent();
+    if (!event) return 'over';
+    if (event.lcGeted.includes(at)) return 'taken';
+    return paid() >= TIERS[at].yuan ? 'take' : 'short';
+  },
+  progress: (at) => [paid(), TIERS[at].yuan],
+  mark: (at) => void stoneEvent()?.lcGeted.push(at),
+};
+
+/* Red points */
+
+export const tiersCall = (): boolean => !Global.cantPay && waits(tierLadder);
+
+/** Cards that can be drawn for nothing. */
+export const freeDraws = (): number => decodeNum(stoneEvent()?.free);
+
 /** Something waits for the player. */
-export const stonesCall = (): boolean => false;
+export const stonesCall = (): boolean => freeDraws() > 0 || tiersCall();

@@ -1,9 +1,131 @@
-import type { GameWindow } from '../../ui/gameWindow.ts';
+import { getBagItemById } from '../../core/bag.ts';
+import { canPay } from '../../core/costs.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { tip } from '../../core/tip.ts';
+import { itemConfig } from '../../data/items.ts';
+import { DIAMOND_POOL, WHEEL_TICKET, type WheelSector, wheel } from '../../data/wheel.ts';
+import type { Node } from '../../engine/node.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { PAIR_X } from '../../ui/button.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { GameWindow } from '../../ui/gameWindow.ts';
+import { onTap } from '../../ui/tap.ts';
+import { TextView } from '../../ui/textView.ts';
+import { smallWheel, type WheelParts, wheelLayout } from './wheelLayout.ts';
+import { Wheel } from './wheelMotion.ts';
+import { costOf, gainOf, type Spun, spin, type Times } from './wheelRules.ts';
 
-export function zhuanpan(): GameWindow | undefined {
-  return undefined;
+const NAMES = { diamond: '钻石', gem: '水晶', tower: '塔楼', gold: '金币' } as const;
+
+function nameOf(sector: WheelSector): string {
+  if (sector.kind === 'pool') return `${100 * sector.share}%奖池`;
+  const name = sector.kind === 'item' ? itemConfig[sector.id].name : NAMES[sector.kind];
+  return `${name}x${lookOf(gainOf(sector)).count}`;
 }
 
-export function zhuanpanOdds(): GameWindow | undefined {
-  return undefined;
+const pictureOf = (sector: WheelSector): string => lookOf(gainOf(sector)).picture ?? 'talou/base/1';
+
+function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts): void {
+  for (const [price, times] of [
+    [oneBtnPrice, 1],
+    [tenBtnPrice, 10],
+  ] as const) {
+    const cost = costOf(times);
+    const inTickets = cost.kind === 'item';
+    price.icon = inTickets ? `item/${cost.id}` : 'icon/diamond';
+    price.text = inTickets ? `x${times}` : String(cost.num);
+    price.short = !canPay(cost);
+  }
+  const held = decodeNum(getBagItemById('items', WHEEL_TICKET)?.num);
+  tickets.active = held > 0;
+  tickets.text = `剩余${held}张`;
+  diamonds.x = held > 0 ? PAIR_X : 0;
+}
+
+/** Stands free over the dimmed page. */
+class WheelWindow extends GameWindow {
+  readonly #bg: Node;
+
+  constructor({ node, parts }: ReturnType<typeof wheelLayout>) {
+    super();
+    this.add(node);
+    this.#bg = parts.bg;
+  }
+
+  protected override enter(done: () => void): void {
+    Global.showAct(this.#bg, done);
+  }
+
+  protected override leave(done: () => void): void {
+    Global.hideAct(this.#bg, done);
+  }
+}
+
+/** 狂欢转盘: ten sectors, turned for tickets or diamonds. */
+export function zhuanpan(): GameWindow {
+  const layout = wheelLayout();
+  const { parts } = layout;
+  const { plate, purses, oneBtn, tenBtn } = parts;
+  const node = new WheelWindow(layout);
+  const motion = new Wheel(parts);
+
+  const rest = (still: boolean) => {
+    node.busy = !still;
+    oneBtn.enabled = still;
+    tenBtn.enabled = still;
+    // What has been won is in the purse already: it would tell.
+    purses.active = still;
+  };
+  const list = ({ gains }: Spun) => {
+    rest(true);
+    Main.open('getGiftItem', gains, { prize: smallWheel(), closed: () => tip('道具已放入背包') });
+  };
+  const refuse = (text: string) => {
+    rest(true);
+    GameAudio?.playEff('refused');
+    tip(text, 1.5);
+  };
+  const buy = (times: Times) => {
+    if (Global.checkConnect()) return;
+    rest(false);
+    spin(times, (result) => {
+      if (typeof result === 'string') return refuse(result);
+      if (times === 1) return motion.turnTo(result.sectors[0], () => list(result));
+      GameAudio?.playEff('giftOut');
+      list(result);
+    });
+  };
+
+  parts.poolLb.text = `全服钻石奖金池：${DIAMOND_POOL}`;
+  follow(
+    node,
+    () => PlayerInfo.userData.stage,
+    () => {
+      for (const [at, sector] of wheel.entries()) plate.prizes[at].show(pictureOf(sector), nameOf(sector));
+    },
+  );
+  follow(
+    node,
+    () => PlayerInfo.revision,
+    () => showPrices(parts),
+  );
+  oneBtn.tapped = () => buy(1);
+  tenBtn.tapped = () => buy(10);
+  parts.qBtn.tapped = () => Main.open('zhuanpanOdds');
+  onTap(parts.close, () => node.close());
+  return node;
+}
+
+/** What the wheel shows is what it draws. */
+export function zhuanpanOdds(): GameWindow {
+  const lines = wheel.map((sector, at) => `${at + 1}、${nameOf(sector)}｜概率${sector.chance}%`);
+  return new TextView(
+    '【概率公示】',
+    [
+      ['', `${lines.join('；\n')}。`],
+      ['', '温馨提示：每日早上4点将会重置钻石池'],
+    ],
+    27,
+  );
 }

@@ -1,2 +1,153 @@
+import type { CountedAction } from '../../contracts/global.ts';
+import { getBagItemById } from '../../core/bag.ts';
+import { daysSince, getNormalTime } from '../../core/clock/days.ts';
+import { spend } from '../../core/costs.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { type Gain, grant } from '../../core/gains.ts';
+import { now } from '../../core/now.ts';
+import { paidToday } from '../../core/purchases.ts';
+import type { WishRecord } from '../../core/records.ts';
+import { isRecord } from '../../core/shape.ts';
+import type { EventGift } from '../../data/events.ts';
+import { COMING } from '../../data/pages.ts';
+import { Global, PlayerInfo } from '../../singletons.ts';
+import { type Ladder, type Stand, waits } from '../ladder.ts';
+
+/** The player's period, while it runs. */
+export function wish(): WishRecord | undefined {
+  const { xy } = PlayerInfo.userData;
+  return isRecord(xy) && now() >= xy.start && now() < xy.end ? xy : undefined;
+}
+
+/* One god or demon for many stones */
+
+export const STONE = 1036;
+export const WISH_PRICE = 666;
+
+const TARGETS: readonly number[] = [131, 132, 133, 134, 135, 136, 231, 232, 233, 234, 235, 236];
+const FIRST_TARGETS: readonly number[] = [132, 133, 134, 231, 232, 234];
+/** All of them only from the second period on. */
+export const wishTargets = (): readonly number[] => (wish()?.free ? TARGETS : FIRST_TARGETS);
+
+export const stones = (): number => decodeNum(getBagItemById('items', STONE)?.num);
+
+/** The kind that the player wishes for. */
+export function target(): number | undefined {
+  const pao = wish()?.pao;
+  return TARGETS.find((id) => id === pao);
+}
+
+export function wishFor(id: number): void {
+  const record = wish();
+  if (!record) return;
+  record.pao = id;
+  PlayerInfo.saveUserData('userData');
+}
+
+/** In seconds: a wish that comes true counts as time spent with the game. */
+const SPENT = 120;
+
+/** Gives the cannon for its stones; then another can be wished for. Nothing where stones are missing. */
+export function exchange(): Gain | undefined {
+  const id = target();
+  if (!id || !spend({ kind: 'item', id: STONE, num: WISH_PRICE })) return undefined;
+  delete wish()!.pao;
+  PlayerInfo.userData.achievement.onLine += SPENT;
+  const gain: Gain = { kind: 'cannon', id, num: 1, star: 5 };
+  grant([gain]);
+  PlayerInfo.saveUserData('userData');
+  return gain;
+}
+
+/* Thirty days of signing in */
+
+const gift = (giftId: number, giftCount: number): EventGift => ({ giftId, giftCount });
+
+const DAYS = 30;
+const SECOND = [gift(1002, 5), gift(1021, 2), gift(1035, 20)];
+
+/** Days that have begun, the first one too. */
+export const wishDay = (): number => {
+  const record = wish();
+  return record ? daysSince(record.start, getNormalTime(now())) + 1 : 0;
+};
+
+export const signLadder: Ladder = {
+  size: DAYS,
+  title: (at) => `第${at + 1}天`,
+  gifts: (at) => [gift(STONE, 20), at === DAYS - 1 ? gift(STONE, 50) : SECOND[at % SECOND.length]],
+  stand(at): Stand {
+    const record = wish();
+    if (!record) return 'over';
+    if (record.signGeted.includes(at)) return 'taken';
+    return at < wishDay() ? 'take' : 'short';
+  },
+  mark: (at) => void wish()?.signGeted.push(at),
+};
+
+/* Eleven quests a day */
+
+interface Quest {
+  id: CountedAction | 'toadyPay';
+  name: string;
+  need: number;
+  stones: number;
+}
+
+const quest = (id: Quest['id'], name: string, need = 1, given = 2): Quest => ({ id, name, need, stones: given });
+
+const QUESTS: readonly Quest[] = [
+  quest('toadyPay', '充值任意金额', 1, 10),
+  quest('pvpPlay', '完成1局PVP对战'),
+  quest('sltPlay', '挑战试练塔1次'),
+  quest('killNum', '击败300个怪物', 300),
+  quest('zhuanpan', '参与转盘抽奖1次'),
+  quest('xingyunwu', '参与幸运屋抽奖1次'),
+  quest('youli', '宠物安排游历1次'),
+  quest('chuizi', '使用20个玄铁锤', 20),
+  quest('shenmi', '在神秘商店购物1次'),
+  quest('onLine', '在线30分钟', 30),
+  quest('lvUpPao', '升级任意炮台50次', 50),
+];
+
+function done({ id }: Quest): number {
+  if (id === 'toadyPay') return paidToday();
+  const count = PlayerInfo.questData[id]?.[0] ?? 0;
+  return id === 'onLine' ? Math.floor(count / 60) : count;
+}
+
+/** Nobody can do it at the moment. */
+const isClosed = ({ id }: Quest): boolean =>
+  (id === 'toadyPay' && Global.cantPay) || (id === 'pvpPlay' && 'matches' in COMING);
+
+export const questLadder: Ladder = {
+  size: QUESTS.length,
+  title: (at) => QUESTS[at].name,
+  gifts: (at) => [gift(STONE, QUESTS[at].stones)],
+  stand(at): Stand {
+    const record = wish();
+    if (!record || isClosed(QUESTS[at])) return 'over';
+    if (record.questGeted[QUESTS[at].id]) return 'taken';
+    return done(QUESTS[at]) >= QUESTS[at].need ? 'take' : 'short';
+  },
+  progress: (at) => [done(QUESTS[at]), QUESTS[at].need],
+  mark(at) {
+    const record = wish();
+    if (record) record.questGeted[QUESTS[at].id] = 1;
+  },
+};
+
+/** What is nearest to its reward comes first, what was claimed last. */
+export function questOrder(): number[] {
+  const rank = (at: number): number => (questLadder.stand(at) === 'taken' ? -1 : done(QUESTS[at]) / QUESTS[at].need);
+  return QUESTS.flatMap((one, at) => (isClosed(one) ? [] : at)).sort((a, b) => rank(b) - rank(a));
+}
+
+/* Red points */
+
+/** There is something to wish for, or the stones for it are gathered. */
+export const targetCalls = (): boolean => target() === undefined || stones() >= WISH_PRICE;
+
 /** Something waits for the player. */
-export const wishCalls = (): boolean => false;
+export const wishCalls = (): boolean =>
+  wish() !== undefined && (targetCalls() || waits(signLadder) || waits(questLadder));

@@ -1,9 +1,125 @@
+import { tip } from '../../core/tip.ts';
+import { CrossInterface } from '../../host/kit.ts';
+import { Global, game, Main, Store } from '../../singletons.ts';
+import type { BuyButton } from '../../ui/buyButton.ts';
+import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { REWARD_ROW } from '../../ui/rewardRow.ts';
+import { onTap } from '../../ui/tap.ts';
+import { newsOf, taskOf, waits } from '../ladder.ts';
+import { rewardPage } from '../room/rewardPage.ts';
+import { tabbedRoom } from '../room/tabbedRoom.ts';
+import { type Chest, openValueChest, supremeChest, valueChest } from './chests.ts';
+import { targetPage } from './targetPage.ts';
+import { chestPage, WISH_PAGES, wishChoice } from './wishLayout.ts';
+import {
+  questLadder,
+  questOrder,
+  STONE,
+  signLadder,
+  targetCalls,
+  wish,
+  wishDay,
+  wishFor,
+  wishTargets,
+} from './wishRules.ts';
 
-export function xuyuan(): GameWindow | undefined {
-  return undefined;
+const DAYS = Array.from({ length: signLadder.size }, (_, at) => at);
+const PITCH = REWARD_ROW.low.height + REWARD_ROW.gap;
+/** From this day on the list moves along with the days. */
+const STILL = 3;
+
+/** Opens where the present day is in sight, or an earlier one that was forgotten. */
+function signPage(height: number) {
+  const page = rewardPage('神魔乱舞，30天签到奖不停', height);
+  const { list } = page.parts;
+  const show = () => {
+    list.items = DAYS.map((at) => taskOf(signLadder, at));
+  };
+  show();
+  follow(list, () => newsOf(signLadder), show);
+  const share = Math.min(1, Math.max(0, wishDay() - STILL) / (DAYS.length - STILL));
+  const first = DAYS.find((at) => signLadder.stand(at) === 'take') ?? DAYS.length;
+  list.offset = Math.min(share * list.reach, first * PITCH);
+  return page;
 }
 
-export function xyChoose(): GameWindow | undefined {
-  return undefined;
+function questPage(height: number) {
+  const page = rewardPage('完成任务获得海量许愿石', height);
+  const { list } = page.parts;
+  const show = () => {
+    list.items = questOrder().map((at) => taskOf(questLadder, at));
+  };
+  show();
+  follow(list, () => newsOf(questLadder), show);
+  return page;
+}
+
+function sell(button: BuyButton, { price }: Chest): void {
+  const yuan = price?.yuan;
+  button.enabled = price !== undefined;
+  if (price?.diamonds) button.sell({ kind: 'diamond', num: price.diamonds }, openValueChest);
+  else {
+    button.ask('money', yuan ? `${yuan}元` : '已售完');
+    button.tapped = () => yuan && Store?.order('wishChest', yuan);
+  }
+}
+
+function chestsPage(height: number) {
+  const page = chestPage(height);
+  const { valueBtn, valueLimit, supremeBtn, supremeLimit } = page.parts;
+  const show = () => {
+    const [value, supreme] = [valueChest(), supremeChest()];
+    valueLimit.text = value.limit;
+    supremeLimit.text = supreme.limit;
+    sell(valueBtn, value);
+    sell(supremeBtn, supreme);
+  };
+  show();
+  follow(page.node, () => valueChest().limit + supremeChest().limit, show);
+  return page;
+}
+
+/** 神魔许愿: stones from signing in, quests and chests, and the god or demon they are gathered for. */
+export function xuyuan(): GameWindow | undefined {
+  const [sign, target, quests, chests] = WISH_PAGES;
+  const room = tabbedRoom({
+    title: '神魔许愿',
+    stocks: [STONE],
+    period: wish,
+    pages: [
+      { ...sign, make: signPage, calls: () => waits(signLadder) },
+      { ...target, make: targetPage, calls: targetCalls },
+      { ...quests, make: questPage, calls: () => waits(questLadder) },
+      ...(Global.cantPay ? [] : [{ ...chests, make: chestsPage }]),
+    ],
+  });
+  if (!room) return undefined;
+  CrossInterface.showPopupIcon();
+  room.onClosed(() => game.xyChoose?.close());
+  return room;
+}
+
+/** One of the gods and demons that the period offers. */
+export function xyChoose(): GameWindow {
+  const ids = wishTargets();
+  const { node, parts } = wishChoice(ids);
+  const cells = parts.cells.items;
+  let chosen: number | undefined;
+  for (const [at, cell] of cells.entries()) {
+    onTap(cell, () => {
+      chosen = ids[at];
+      for (const one of cells) one.mark = one === cell ? 'check' : '';
+      parts.nameLb.text = Main.getAttrById(chosen)!.name;
+    });
+  }
+  parts.okBtn.tapped = () => {
+    const id = chosen;
+    if (!id) return tip('请先选择许愿目标');
+    node.close(() => {
+      wishFor(id);
+      tip('许愿成功');
+    });
+  };
+  return node;
 }

@@ -11,7 +11,7 @@ import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
-import { DIAMONDS_PER_YUAN, dailyFragments, goods, type Sold } from '../../data/goods.ts';
+import { DIAMONDS_PER_YUAN, dailyFragments, goods, type Sold, stoneLayers } from '../../data/goods.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { ticketsSold } from '../mysteryRules.ts';
@@ -56,7 +56,8 @@ const ALSO: { [Name in Goods]?: (yuan: number) => void } = {
   },
   stones(yuan) {
     const { actZS } = PlayerInfo.userData;
-    if (isRecord(actZS) && yuan !== SUPREME) raise(actZS, 'q');
+    // What was ordered in an earlier period opens nothing in this one.
+    if (isRecord(actZS) && stoneLayers[decodeNum(actZS.q)]?.yuan === yuan) raise(actZS, 'q');
   },
 };
 

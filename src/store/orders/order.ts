@@ -5,7 +5,7 @@ import { now } from '../../core/now.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
-import { dailyFragments, goods as goodsTable } from '../../data/goods.ts';
+import { dailyFragments, goods as goodsTable, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { after } from '../../engine/clock.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
@@ -31,16 +31,26 @@ function isSecondTap(): boolean {
   return since >= 0 && since < PAUSE;
 }
 
+/** Packs are sold once, and so are the layers of the stone event and the value chests of a wish. */
+const isSingle = (goods: Goods, yuan: number): boolean =>
+  goods === 'mergePack' ||
+  goods in giftPacks ||
+  (goods === 'wishChest' && yuan !== SUPREME_CHEST) ||
+  (goods === 'stones' && stoneLayers.some((layer) => layer.yuan === yuan));
+
 /** Why it can't be sold now. */
 function refusal(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return 'IOS系统暂不支持';
   if (goods === 'mergePack' && !Main.checkHcslb()) return '合成室科技已经超过10级';
   const waiting = waitingOrders(goods, yuan);
-  // Packs are sold once.
-  if (isSecondTap() || (waiting > 0 && (goods === 'mergePack' || goods in giftPacks))) return '等待订单生成中';
+  if (isSecondTap() || (waiting > 0 && isSingle(goods, yuan))) return '等待订单生成中';
   if (goods === 'fragments') {
     const day = dailyFragments[yuan as keyof typeof dailyFragments];
     return day && (PlayerInfo.userData[day.count] ?? 0) + waiting >= day.most ? '今日购买次数已达上限' : undefined;
+  }
+  if (goods === 'wishChest' && yuan === SUPREME_CHEST) {
+    const { xy, vip } = PlayerInfo.userData;
+    return (xy?.boxBuy[1] ?? 0) + waiting > vip.lv ? '购买次数已达上限' : undefined;
   }
   if (goods === 'experience') {
     if (matchLevel() >= topMatchLevel()) return '您的对战等级已达到上限';

@@ -1,0 +1,103 @@
+import { getBagItemById } from '../../core/bag.ts';
+import { pick } from '../../core/chance.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { grant } from '../../core/gains.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import type { RunningEvent } from '../schedule.ts';
+import { isDrawn, isOpen, NEEDS, waitsIn } from './doubleRules.ts';
+
+/** What may stand on the five cards of each layer. All are equally likely. */
+const MULTIPLIERS = [
+  [1.3, 1.5, 2, 2.5, 3],
+  [1.5, 2, 2.5, 3, 4],
+  [2, 2.5, 3, 4, 5],
+  [2.5, 3, 4, 5, 6],
+  [3, 4, 5, 6, 7],
+  [4, 5, 6, 7, 8],
+  [5, 6, 7, 8, 9],
+  [6, 7, 8, 9, 10],
+] as const;
+const ODDS = [0.2, 0.2, 0.2, 0.2, 0.2] as const;
+
+/** An event is played in one of them. */
+export const CURRENCIES = {
+  diamond: { name: '钻石', picture: 'icon/diamond' },
+  gem: { name: '水晶', picture: 'icon/gem' },
+  point: { name: '积分', picture: 'item/1023' },
+} as const;
+export type Currency = keyof typeof CURRENCIES;
+
+type Amount = { kind: 'diamond' | 'gem'; num: number } | { kind: 'item'; id: number; num: number };
+const amountOf = (currency: Currency, num: number): Amount =>
+  currency === 'point' ? { kind: 'item', id: 1023, num } : { kind: currency, num };
+
+export function ownedOf(currency: Currency): number {
+  if (currency === 'point') return decodeNum(getBagItemById('items', 1023)?.num);
+  return decodeNum(PlayerInfo.userData[currency]);
+}
+
+/** The first gift that the event names tells its currency. */
+export function currencyOf({ giftList }: RunningEvent): Currency {
+  const id = giftList?.[0]?.gift?.[0]?.giftId;
+  if (Number(id) === 1023) return 'point';
+  return id === 'gem' ? 'gem' : 'diamond';
+}
+
+export interface Layer {
+  at: number;
+  currency: Currency;
+  /** The player must have it; it is never taken. */
+  cost: number;
+  multipliers: readonly number[];
+}
+
+/** None, where the event's table is too short. */
+export function layersOf(event: RunningEvent): readonly Layer[] | undefined {
+  const { giftList = [] } = event;
+  if (giftList.length < NEEDS.length) return undefined;
+  const currency = currencyOf(event);
+  return MULTIPLIERS.map((multipliers, at) => ({ at, currency, cost: giftList[at].need, multipliers }));
+}
+
+/** The first that can be drawn, else the highest that is open. */
+export function firstLayer(): number {
+  const layers = [...NEEDS.keys()];
+  return layers.find(waitsIn) ?? layers.findLast(isOpen) ?? 0;
+}
+
+export function describe({ at, currency, cost, multipliers }: Layer): string {
+  const { name } = CURRENCIES[currency];
+  const words = multipliers.map((multiplier) => `${multiplier}倍`).join('、');
+  const average = multipliers.reduce((sum, multiplier, card) => sum + multiplier * ODDS[card], 0);
+  return (
+    `第${at + 1}层：抽卡消耗${cost}${name}，可随机抽到${words}的暴击奖励（概率均为${100 * ODDS[0]}%）。\n` +
+    `<color=#3BE101>暴击平均值为${Math.round(average * cost)}${name}，稳赚不赔！</color>`
+  );
+}
+
+export function refusalOf({ at, currency, cost }: Layer): string | undefined {
+  if (isDrawn(at)) return '该层已被领取';
+  if (!isOpen(at)) return '该层未解锁';
+  return ownedOf(currency) >= cost ? undefined : `${CURRENCIES[currency].name}不足`;
+}
+
+export interface Draw {
+  /** Which of the layer's multipliers it was. */
+  drawn: number;
+  /** With the price that the player has kept. */
+  payout: number;
+  gain: Amount;
+}
+
+/** Turns a card over; what it brings is the player's at once. */
+export function draw({ at, currency, cost, multipliers }: Layer): Draw {
+  const { activity, achievement } = PlayerInfo.userData;
+  const drawn = pick(ODDS);
+  const payout = Math.round(multipliers[drawn] * cost);
+  const gain = amountOf(currency, payout - cost);
+  grant([gain]);
+  activity.fanbei.push(at);
+  achievement.onLine += 120 + 60 * at;
+  PlayerInfo.saveUserData('userData');
+  return { drawn, payout, gain };
+}

@@ -1,0 +1,21 @@
+import { tween } from '../../engine/tween.ts';
+import type { GiftCard } from './giftCard.ts';
+
+/** The cards turn their backs, gather in the middle and lie down again: nobody knows any more which is which. */
+export function shuffle(cards: readonly GiftCard[], done: () => void): void {
+  let left = cards.length;
+  for (const card of cards) {
+    const { x, y, scaleX } = card;
+    tween(card)
+      .to(0.12, { scaleX: 0 })
+      .call(() => {
+        card.faceUp = false;
+      })
+      .to(0.12, { scaleX })
+      .to(0.15, { x: 0, y: 0 }, 'quadInOut')
+      .wait(0.05)
+      .to(0.2, { x, y }, 'quadOut')
+      .call(() => --left === 0 && done())
+      .start();
+  }
+}

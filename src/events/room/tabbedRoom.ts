@@ -1,0 +1,100 @@
+import { getBagItemById } from '../../core/bag.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { tip } from '../../core/tip.ts';
+import { eachTick } from '../../engine/component.ts';
+import type { Label } from '../../engine/label.ts';
+import type { Tree } from '../../engine/tree.ts';
+import { tween } from '../../engine/tween.ts';
+import { game, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { Target } from '../../ui/target.ts';
+import { closingText } from './dates.ts';
+import { arrangeEventRoom, eventRoom, type RoomPage } from './eventRoom.ts';
+
+/** A page of an event's room. It is made anew whenever the player turns to it. */
+export interface EventPage extends RoomPage {
+  make(height: number): Tree<{ timeLb: Label }>;
+  /** Something waits there: a red point, while another page shows. */
+  calls?(): boolean;
+}
+
+export interface TabbedEvent {
+  title: string;
+  pages: readonly EventPage[];
+  /** Items that the event is about; their counters stand beside the diamonds. */
+  stocks: readonly number[];
+  /** Nothing, once it is over. */
+  period(): { end: number } | undefined;
+}
+
+const tellOver = (): void => tip('抱歉，活动已过期');
+
+/** An event's room with its pages. It closes when the event ends. */
+export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room | undefined {
+  const end = period()?.end;
+  if (!end) {
+    tellOver();
+    return undefined;
+  }
+  const { node, parts, tags, counters } = eventRoom(title, pages, [
+    ['icon/diamond', 176],
+    ...stocks.map((id): [string, number] => [`item/${id}`, 150]),
+  ]);
+  let height = 0;
+  let shown = 0;
+
+  const showTags = () => {
+    for (const [at, tag] of tags.entries()) {
+      tag.chosen = at === shown;
+      tag.point = at !== shown && pages[at].calls?.() === true;
+    }
+  };
+  const turn = (at: number) => {
+    shown = at;
+    showTags();
+    for (const old of [...parts.pageNode.children]) old.destroy();
+    const page = pages[at].make(height);
+    page.parts.timeLb.text = closingText(end);
+    parts.pageNode.add(page.node);
+  };
+  const room = new Room(node, (space) => {
+    height = arrangeEventRoom(parts, space);
+    turn(shown);
+  });
+  for (const [at, tag] of tags.entries()) {
+    tag.tapped = () => {
+      if (at === shown || game.gifting) return;
+      turn(at);
+      parts.pageNode.opacity = 0;
+      tween(parts.pageNode).to(0.15, { opacity: 255 }).start();
+    };
+  }
+  onTap(parts.closeBtn, () => room.close());
+
+  follow(room, () => PlayerInfo.revision, showTags);
+  for (const [at, id] of stocks.entries()) {
+    const counter = counters[at + 1];
+    const target = new Target(() => counter.icon.toWorld(), counter.icon);
+    let owned = Number.POSITIVE_INFINITY;
+    follow(
+      counter,
+      () => decodeNum(getBagItemById('items', id)?.num),
+      (count) => {
+        counter.text = NumMath.numToString(count);
+        if (count > owned) target.beat();
+        owned = count;
+      },
+    );
+  }
+  let over = false;
+  eachTick(room, () => {
+    if (over || period()) return;
+    over = true;
+    tellOver();
+    room.close();
+  });
+  return room;
+}

@@ -1,0 +1,131 @@
+import { random } from '../../core/chance.ts';
+import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { lookOf } from '../../ui/gainLook.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import { type GiftCard, revealCards } from '../room/giftCard.ts';
+import { shuffle } from '../room/shuffle.ts';
+import { tarotPage } from './stonesLayout.ts';
+import { freeDraws } from './stonesRules.ts';
+import { canDraw, draw, isFree, tarotCards } from './tarotDraws.ts';
+
+const tell = (text: string, height = -200, timeScale = 1): void =>
+  Main.showFlowTip(text, undefined, height, 200, timeScale);
+const tellLevel = () => tell('对战等级已提升！', -200, 3);
+function refuse(): void {
+  GameAudio?.playEff('refused');
+  tell('积分不足');
+}
+
+/** Where nothing can be bought, no payment brings free draws. */
+const FOR_POINTS = '本活动循环限时开放，活动开放期间玩家可以消耗10积分参与一次翻牌。点击叹号可查看具体概率公示。';
+
+const IN_ORDER = tarotCards.map((_, card) => card);
+
+/** The drawn card lies where the player has tapped, the others anywhere else. */
+function scatter(card: number, place: number): number[] {
+  const others = IN_ORDER.filter((one) => one !== card);
+  return IN_ORDER.map((at) => (at === place ? card : others.splice(Math.floor(random() * others.length), 1)[0]));
+}
+
+/** Six cards on the table: the player chooses one, or draws ten times at once. */
+export function tarot(height: number) {
+  const page = tarotPage(height);
+  const { table, qBtn, choiceLb, desc, freeLb, oneBtn, oneBtnPrice, tenBtn, tenBtnPrice } = page.parts;
+  const cards = table.items;
+  const lights = page.node.add(new MergeLights());
+  let state: 'open' | 'choosing' | 'turning' = 'open';
+  let gifts = tarotCards.map(({ gain }) => gain());
+  /** Which card lies at each place. */
+  let dealt = IN_ORDER;
+
+  const show = (card: GiftCard) => {
+    const at = dealt[cards.indexOf(card)];
+    const { picture = '', count = '' } = lookOf(gifts[at]);
+    card.show(at, picture, `x${count}`);
+    if (state !== 'turning' || !card.chosen) return;
+    lights.flash(0, 0, card);
+    GameAudio?.playEff('giftOut');
+  };
+  const deal = () => {
+    gifts = tarotCards.map(({ gain }) => gain());
+    dealt = IN_ORDER;
+    state = 'open';
+    choiceLb.active = false;
+    for (const card of cards) {
+      card.chosen = false;
+      card.faceUp = true;
+      show(card);
+    }
+  };
+
+  /** Until a card is chosen, nothing is paid. */
+  function offer(): void {
+    deal();
+    state = 'turning';
+    choiceLb.active = true;
+    shuffle(cards, () => {
+      state = 'choosing';
+    });
+  }
+
+  function choose(chosen: GiftCard): void {
+    if (Global.checkConnect(true)) return;
+    const drawn = draw(1);
+    if (!drawn) {
+      refuse();
+      return;
+    }
+    state = 'turning';
+    choiceLb.active = false;
+    dealt = scatter(drawn.card, cards.indexOf(chosen));
+    chosen.chosen = true;
+    revealCards(cards, chosen, show, () => {
+      state = 'open';
+      game.getGiftAct(drawn.gains, { from: chosen.toWorld(), shown: true });
+      if (drawn.raised) tellLevel();
+    });
+  }
+
+  for (const [place, card] of cards.entries()) {
+    card.tapped = () => {
+      if (state === 'choosing') return choose(card);
+      const gift = gifts[dealt[place]];
+      if (state === 'open' && gift.kind === 'item') Main.open('itemDetailsNode', gift.id);
+    };
+  }
+  oneBtn.tapped = () => {
+    if (state === 'choosing') tell('请点击选择一张牌', -100);
+    else if (state === 'open') canDraw(1) ? offer() : refuse();
+  };
+  tenBtn.tapped = () => {
+    if (state === 'turning') return;
+    const drawn = draw(10);
+    if (!drawn) return refuse();
+    deal();
+    Main.open('getGiftItem', drawn.gains, {
+      title: '惊喜塔罗',
+      prize: 'event/pvpZS/zsTaluo',
+      closed: () => drawn.raised && tellLevel(),
+    });
+  };
+  qBtn.tapped = () => Main.open('taluoOdds');
+
+  const showPrices = () => {
+    const free = freeDraws();
+    freeLb.text = free > 0 ? `剩余免费次数${free}次` : '';
+    for (const [draws, button, price] of [
+      [1, oneBtn, oneBtnPrice],
+      [10, tenBtn, tenBtnPrice],
+    ] as const) {
+      button.colour = isFree(draws) ? 'yellow' : 'green';
+      price.active = !isFree(draws);
+      price.short = !canDraw(draws);
+    }
+  };
+  if (Global.cantPay) desc.text = FOR_POINTS;
+  deal();
+  showPrices();
+  follow(page.node, () => PlayerInfo.revision, showPrices);
+  return page;
+}

@@ -1,0 +1,67 @@
+import { pick } from '../../core/chance.ts';
+import { canPay, spend } from '../../core/costs.ts';
+import { raise } from '../../core/counters.ts';
+import { fromNamed, type Gain, grant, together } from '../../core/gains.ts';
+import { addMatchExperience, matchLevel, TOP_MATCH_LEVEL } from '../../core/matchLevel.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import { freeDraws, points, STONE, stoneEvent } from './stonesRules.ts';
+
+const EXPERIENCE = 1029;
+
+const item = (id: number, num: number) => (): Gain => ({ kind: 'item', id, num });
+
+export interface TarotCard {
+  name: string;
+  /** In percent: the odds that are shown are those that are drawn by. */
+  share: number;
+  gain(): Gain;
+}
+
+export const tarotCards: readonly TarotCard[] = [
+  { name: '专属石x1', share: 30, gain: item(STONE, 1) },
+  { name: '随机对战碎片x1', share: 20, gain: item(1025, 1) },
+  {
+    name: '对战经验x5',
+    share: 20,
+    // At the highest level there is nothing left to learn.
+    gain: () => (matchLevel() < TOP_MATCH_LEVEL ? item(EXPERIENCE, 5)() : { kind: 'diamond', num: 100 }),
+  },
+  { name: '宠物金丹x1', share: 10, gain: item(1009, 1) },
+  { name: '魔王邀请函x2', share: 10, gain: item(1039, 2) },
+  { name: '大量金币', share: 10, gain: () => fromNamed({ name: 'money', gift: 150 }) },
+];
+
+export type Draws = 1 | 10;
+
+/** In seconds: drawing counts as time spent with the game. */
+const SPENT = { 1: 30, 10: 120 } as const;
+
+const priceOf = (draws: Draws) => points(10 * draws);
+
+export const isFree = (draws: Draws): boolean => freeDraws() >= draws;
+export const canDraw = (draws: Draws): boolean => isFree(draws) || canPay(priceOf(draws));
+
+export interface Drawn {
+  /** The place of the last card in the table. */
+  card: number;
+  gains: Gain[];
+  /** The experience has brought a new level. */
+  raised: boolean;
+}
+
+/** Takes a free draw, or else points, and gives what was drawn. Nothing where both are missing. */
+export function draw(draws: Draws): Drawn | undefined {
+  const event = stoneEvent();
+  if (!event || !canDraw(draws)) return undefined;
+  if (isFree(draws)) raise(event, 'free', -draws);
+  else spend(priceOf(draws));
+  const gifts = tarotCards.map(({ gain }) => gain());
+  const drawn = Array.from({ length: draws }, () => pick(tarotCards.map(({ share }) => share)));
+  const gains = together(drawn.map((card) => gifts[card]));
+  grant(gains);
+  const learnt = gains.find((gain) => gain.kind === 'item' && gain.id === EXPERIENCE);
+  const raised = learnt !== undefined && addMatchExperience(learnt.num as number);
+  PlayerInfo.userData.achievement.onLine += SPENT[draws];
+  PlayerInfo.saveUserData('userData');
+  return { card: drawn[draws - 1], gains, raised };
+}

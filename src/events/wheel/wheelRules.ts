@@ -1,0 +1,89 @@
+import { pick } from '../../core/chance.ts';
+import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { fromNamed, type Gain, grant } from '../../core/gains.ts';
+import { addQuestNum } from '../../core/quests.ts';
+import { DIAMOND_POOL, SPIN_DIAMONDS, WHEEL_TICKET, type WheelSector, wheel, wheelLimits } from '../../data/wheel.ts';
+import { after } from '../../engine/clock.ts';
+import { Global, PlayerInfo } from '../../singletons.ts';
+
+export type Times = 1 | 10;
+
+/** Whoever draws answers with a sector for each spin, at once or a little later. */
+export type Draw = (times: Times, answer: (sectors: readonly number[]) => void) => void;
+
+const chances = wheel.map(({ chance }) => chance);
+const drawHere: Draw = (times, answer) => answer(Array.from({ length: times }, () => pick(chances)));
+
+let draw = drawHere;
+
+export function useDraw(it: Draw = drawHere): void {
+  draw = it;
+}
+
+/** What the wheel has brought: it is the player's already. */
+export interface Spun {
+  sectors: readonly number[];
+  gains: readonly Gain[];
+}
+
+/** Seconds until an answer comes too late. */
+const PATIENCE = 2;
+/** Counted for the time one has played. */
+const SECONDS: Readonly<Record<Times, number>> = { 1: 60, 10: 300 };
+
+export function gainOf(sector: WheelSector): Gain {
+  if (sector.kind === 'pool') return { kind: 'diamond', num: Math.round(DIAMOND_POOL * sector.share) };
+  if (sector.kind === 'gold') return fromNamed({ name: 'money', gift: 10 * sector.num });
+  const { chance, ...gain } = sector;
+  return gain;
+}
+
+/** Tickets pay for all spins or for none. */
+export function costOf(times: Times): Cost {
+  const tickets = { kind: 'item', id: WHEEL_TICKET, num: times } as const;
+  return canPay(tickets) ? tickets : { kind: 'diamond', num: SPIN_DIAMONDS * times };
+}
+
+const spinsToday = (): number => PlayerInfo.userData.zhuanpanCount ?? 0;
+
+function refusal(times: Times): string | undefined {
+  const level = Global.payGame ? Math.max(0, PlayerInfo.userData.vip.lv) : 0;
+  if (spinsToday() >= (wheelLimits[level] ?? wheelLimits.at(-1)!)) {
+    const more = Global.payGame && level < wheelLimits.length - 1;
+    return more ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限';
+  }
+  return canPay(costOf(times)) ? undefined : '钻石不足！';
+}
+
+/** Price, prizes and counters change together. */
+function settle(times: Times, sectors: readonly number[]): Spun | string {
+  const known = sectors.length === times && sectors.every((at) => wheel[at]);
+  if (!known) return '数据出错，请稍候再试';
+  const gains = sectors.map((at) => gainOf(wheel[at]));
+  if (!spend(costOf(times))) return '钻石不足！';
+  grant(gains);
+  const { userData } = PlayerInfo;
+  userData.zhuanpanCount = spinsToday() + times;
+  userData.achievement.onLine += SECONDS[times];
+  addQuestNum('zhuanpan', times);
+  PlayerInfo.saveUserData('userData');
+  return { sectors, gains };
+}
+
+/** Tells once what has come of it, or why nothing has: then nothing is paid either. */
+export function spin(times: Times, done: (result: Spun | string) => void): void {
+  const refused = refusal(times);
+  if (refused) {
+    done(refused);
+    return;
+  }
+  let waiting = true;
+  const end = (result: () => Spun | string) => {
+    if (!waiting) return;
+    waiting = false;
+    giveUp();
+    done(result());
+  };
+  const giveUp = after(PATIENCE, () => end(() => '网络连接超时，请稍后再试'));
+  draw(times, (sectors) => end(() => settle(times, sectors)));
+}

@@ -1,0 +1,37 @@
+import { raise } from '../../core/counters.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { fromNamed } from '../../core/gains.ts';
+import { goods, SUPREME_CHEST, valueChests } from '../../data/goods.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
+import { wish } from './wishRules.ts';
+
+export interface Chest {
+  limit: string;
+  /** None once all are sold. */
+  price?: { diamonds?: number; yuan?: number };
+}
+
+export function valueChest(): Chest {
+  const bought = decodeNum(wish()?.boxBuy[0]);
+  return { limit: `限购${valueChests.length}次，已购买${bought}次`, price: valueChests[bought] };
+}
+
+/** There is no higher level. */
+const TOP_VIP = 10;
+
+export function supremeChest(): Chest {
+  const { lv } = PlayerInfo.userData.vip;
+  const bought = wish()?.boxBuy[1] ?? 0;
+  if (bought > lv && lv < TOP_VIP) return { limit: `升到VIP${lv + 1}可额外增加1次` };
+  const limit = `VIP${lv}限购${lv + 1}次，已购买${bought}次`;
+  return bought > lv ? { limit } : { limit, price: { yuan: SUPREME_CHEST } };
+}
+
+/** One that diamonds have paid for. */
+export function openValueChest(): void {
+  const { gives, note } = goods.wishChest[68];
+  const record = wish();
+  if (record) raise(record.boxBuy, 0);
+  Main.doGiftItem(gives.map(fromNamed), { title: '购买成功', prize: 'prize/chest-gold', named: true, note });
+  PlayerInfo.saveUserData('userData');
+}

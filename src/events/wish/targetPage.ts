@@ -1,0 +1,90 @@
+import { tip } from '../../core/tip.ts';
+import { after } from '../../engine/clock.ts';
+import { eachTick } from '../../engine/component.ts';
+import { tween } from '../../engine/tween.ts';
+import { GameAudio, game, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import { PieceView } from '../../ui/piece.ts';
+import { CANNON, wishPage } from './wishLayout.ts';
+import { exchange, stones, target, WISH_PRICE } from './wishRules.ts';
+
+const FLOAT = { reach: 6, ticks: 200 };
+/** Degrees a tick. */
+const TURN = 0.1;
+/** In seconds, until the list of what was gained takes over. */
+const CHEER = 0.6;
+
+const showCannon = (piece: PieceView, id: number): void =>
+  piece.show({ type: id < 200 ? 1 : 2, lv: id % 100, star: 5, d: undefined });
+
+/** The wish: a cannon to choose, then stones to gather, then the cannon. */
+export function targetPage(height: number) {
+  const { node, parts } = wishPage(height);
+  const { paoSp, question, light, costNode, wishBtn } = parts;
+  const lights = parts.stageNode.add(new MergeLights());
+  lights.place(0, CANNON.y);
+  lights.scale = CANNON.scale;
+  let shown = target();
+  /** The cannon stays in sight until it has been cheered. */
+  let leaving = false;
+
+  function show(): void {
+    if (leaving) return;
+    const id = target();
+    paoSp.active = costNode.active = id !== undefined;
+    question.active = id === undefined;
+    wishBtn.text = id ? '兑换' : '我要许愿';
+    wishBtn.colour = id && stones() < WISH_PRICE ? 'grey' : 'green';
+    parts.nameLb.text = id ? Main.getAttrById(id)!.name : '';
+    if (id) showCannon(paoSp, id);
+    if (id && !shown) cheer();
+    shown = id;
+    parts.stones.share = stones() / WISH_PRICE;
+    parts.stones.text = `${stones()}/${WISH_PRICE}`;
+  }
+  function cheer(): void {
+    GameAudio?.playEff('shengxing');
+    lights.flash(0, 0);
+    tween(paoSp)
+      .to(0.12, { scale: 1.2 * CANNON.scale }, 'quadOut')
+      .to(0.3, { scale: CANNON.scale }, 'backOut')
+      .start();
+  }
+  function give(id: number): void {
+    leaving = true;
+    const gain = exchange();
+    if (!gain) {
+      leaving = false;
+      GameAudio?.playEff('refused');
+      tip('许愿石不足');
+      return;
+    }
+    const room = game.xuyuan!;
+    room.busy = true;
+    cheer();
+    after(CHEER, () => {
+      room.busy = leaving = false;
+      show();
+      const prize = new PieceView();
+      showCannon(prize, id);
+      prize.scale = 1.7;
+      Main.open('getGiftItem', [gain], { title: '兑换成功', named: true, prize });
+    });
+  }
+  show();
+  follow(node, () => `${target()} ${stones()}`, show);
+  wishBtn.tapped = () => {
+    const id = target();
+    if (id) give(id);
+    else Main.open('xyChoose');
+  };
+
+  let tick = 0;
+  eachTick(node, () => {
+    const wave = Math.sin((++tick * 2 * Math.PI) / FLOAT.ticks);
+    paoSp.y = question.y = CANNON.y + FLOAT.reach * wave;
+    light.angle += TURN;
+  });
+  return { node, parts };
+}

@@ -1,0 +1,120 @@
+import { describe, expect, it } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
+import { useRandom } from '../../src/core/chance.ts';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { UserData } from '../../src/core/records.ts';
+import { fillOf } from '../../src/events/double/doubleLayout.ts';
+import { doubleCalls, doubleEvent, NEEDS } from '../../src/events/double/doubleRules.ts';
+import { draw, firstLayer, layersOf } from '../../src/events/double/draws.ts';
+import { startGame } from '../startGame.ts';
+
+/** While the event runs, shortly before midnight. */
+const NOW = new Date(2025, 0, 22, 23, 58).getTime();
+
+interface Start {
+  paid?: number;
+  drawn?: number[];
+  diamonds?: number;
+  random?: () => number;
+}
+
+function begin({ paid = 0, drawn = [], diamonds = 1000, random }: Start = {}) {
+  const userData: Partial<UserData> = { firstGame: false, stage: 129, bestStage: 129, diamond: encodeNum(diamonds) };
+  const world = startGame({ save: { userData }, now: NOW, random, settings: { payGame: true, cantPay: false } });
+  const { Main, PlayerInfo, game, seconds, tap } = world;
+  seconds(2);
+  const user = PlayerInfo.userData;
+  user.vip.todayPay!.num = encodeNum(paid);
+  user.activity.fanbei = drawn;
+  const tips: string[] = [];
+  Main.showFlowTip = (text) => void tips.push(text);
+  return Object.assign(world, {
+    user,
+    tips,
+    diamonds: () => decodeNum(user.diamond),
+    open() {
+      Main.open('fanbei');
+      seconds(1);
+    },
+    touch(name: string, at?: number) {
+      const node = game.fanbei!.find(name)!;
+      tap(at === undefined ? node : node.children[at]);
+    },
+  });
+}
+
+const ALL = [...NEEDS.keys()];
+
+it.each([
+  { paid: 0, drawn: [], layer: 0, calls: true, bar: 0 },
+  { paid: 0, drawn: [0], layer: 0, calls: false, bar: 0 },
+  { paid: 250, drawn: [], layer: 0, calls: true, bar: 253 },
+  { paid: 250, drawn: [0, 2], layer: 1, calls: true, bar: 253 },
+  { paid: 299, drawn: [0, 1, 2], layer: 2, calls: false, bar: 275.54 },
+  { paid: 9999, drawn: ALL, layer: 7, calls: false, bar: 644 },
+])('with $paid yuan and $drawn drawn today layer $layer shows', ({ paid, drawn, layer, calls, bar }) => {
+  begin({ paid, drawn });
+  expect([firstLayer(), doubleCalls()]).toEqual([layer, calls]);
+  expect(fillOf(paid, NEEDS)).toBeCloseTo(bar);
+});
+
+describe('a draw', () => {
+  it('adds only the gain, once a day, and needs the whole price', () => {
+    const { diamonds, open, seconds, tips, touch, user } = begin({ diamonds: 49, random: () => 0 });
+    open();
+    const start = () => {
+      touch('startBtn');
+      seconds(2);
+    };
+    touch('table', 1);
+    start();
+    expect([tips.pop(), diamonds()]).toEqual(['钻石不足', 49]);
+    user.diamond = encodeNum(50);
+    start();
+    touch('table', 1);
+    touch('table', 2);
+    expect([diamonds(), user.activity.fanbei]).toEqual([65, [0]]);
+    seconds(2);
+    expect(tips.pop()).toBe('恭喜获得65钻石，净赚15');
+    start();
+    expect(tips.pop()).toBe('该层已被领取');
+    touch('8');
+    start();
+    expect([tips.pop(), diamonds()]).toEqual(['该层未解锁', 65]);
+  });
+
+  it('gives each multiplier of its layer equally often', () => {
+    begin();
+    useRandom(createRandom(7));
+    const [, layer] = layersOf(doubleEvent()!)!;
+    const times = 20_000;
+    const payouts = new Map<number, number>();
+    for (let i = 0; i < times; i++) {
+      const { payout } = draw(layer);
+      payouts.set(payout, (payouts.get(payout) ?? 0) + 1);
+    }
+    expect([...payouts.keys()].sort((a, b) => a - b)).toEqual([90, 120, 150, 180, 240]);
+    for (const count of payouts.values()) expect(Math.abs(count / times - 0.2)).toBeLessThan(0.015);
+  });
+});
+
+it('pays in the currency of its first gift, in whole numbers', () => {
+  const { Global, user } = begin({ random: () => 0 });
+  const event = doubleEvent()!;
+  const paidIn = (giftId: string) => {
+    const giftList = NEEDS.map(() => ({ need: 55, gift: [{ giftId, giftCount: 1 }] }));
+    draw(layersOf({ ...event, giftList })![0]);
+  };
+  const before = decodeNum(user.gem);
+  for (const id of ['1023', 'gem']) paidIn(id);
+  expect([decodeNum(Global.getBagItemById('items', 1023)?.num), decodeNum(user.gem) - before]).toEqual([17, 17]);
+  expect(layersOf({ ...event, giftList: event.giftList!.slice(1) })).toBeUndefined();
+});
+
+it('closes at midnight, and all layers can be drawn again', () => {
+  const { game, open, seconds, tips, user } = begin({ paid: 100, drawn: [0, 1, 2] });
+  open();
+  seconds(180);
+  expect(tips).toContain('新的一天，翻倍暴击活动已重置');
+  expect([game.fanbei, user.activity.fanbei, doubleCalls()]).toEqual([undefined, [], true]);
+});

@@ -1,0 +1,162 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import type { UserData } from '../../src/core/records.ts';
+import { DIAMOND_POOL, wheel } from '../../src/data/wheel.ts';
+import { type Draw, type Spun, spin, type Times, useDraw } from '../../src/events/wheel/wheelRules.ts';
+import { startGame } from '../startGame.ts';
+
+const TICKET = 1027;
+const [POOL, , TOWER, , , GOLD] = wheel.keys();
+const DIAMONDS = 9;
+
+interface Purse {
+  tickets?: number;
+  diamonds?: number;
+}
+
+function begin({ tickets = 0, diamonds = 5000 }: Purse = {}, record: Partial<UserData> = {}, payGame = false) {
+  const bag = { items: [{ id: TICKET, num: encodeNum(tickets) }], boxs: [], activity: [], equips: [] };
+  const userData = { firstGame: false, bestStage: 300, stage: 300, diamond: encodeNum(diamonds), bag, ...record };
+  const world = startGame({ save: { userData }, settings: { payGame } });
+  world.seconds(1);
+  const { Global, Main, PlayerInfo, game, seconds, tap } = world;
+  const user = PlayerInfo.userData;
+  return Object.assign(world, {
+    user,
+    purse: () => [decodeNum(Global.getBagItemById('items', TICKET)?.num), decodeNum(user.diamond)],
+    enter() {
+      Main.open('zhuanpan');
+      seconds(1);
+    },
+    tapOn: (name: string) => tap(game.zhuanpan!.find(name)!),
+  });
+}
+
+const always =
+  (...sectors: number[]): Draw =>
+  (_, answer) =>
+    answer(sectors);
+
+/** What is told at once. */
+function turn(times: Times): Spun | string | undefined {
+  let result: Spun | string | undefined;
+  spin(times, (it) => {
+    result = it;
+  });
+  return result;
+}
+
+afterEach(() => useDraw());
+
+it('draws every sector as often as its panel says', () => {
+  const { user } = begin({ diamonds: 1e9 });
+  const counts = wheel.map(() => 0);
+  const rounds = 2000;
+  for (let i = 0; i < rounds; i++) {
+    user.zhuanpanCount = 0;
+    for (const at of (turn(10) as Spun).sectors) counts[at]++;
+  }
+  expect(wheel.reduce((sum, { chance }) => sum + chance, 0)).toBeCloseTo(100);
+  for (const [at, { chance }] of wheel.entries()) {
+    const expected = (rounds * chance) / 10;
+    expect(Math.abs(counts[at] - expected)).toBeLessThan(4.5 * Math.sqrt(expected));
+  }
+});
+
+describe('a price', () => {
+  it.each<[Times, Purse, number[]]>([
+    [1, { tickets: 9 }, [8, 5000]],
+    [1, {}, [0, 4800]],
+    [10, { tickets: 9 }, [9, 3000]],
+    [10, { tickets: 12 }, [2, 5000]],
+  ])('of %d with %o leaves %o', (times, held, left) => {
+    const { user, purse } = begin(held);
+    const { onLine } = user.achievement;
+    useDraw(always(...Array<number>(times).fill(GOLD)));
+    expect(turn(times)).toMatchObject({ gains: { length: times } });
+    expect(purse()).toEqual(left);
+    expect([user.zhuanpanCount, user.achievement.onLine - onLine]).toEqual([times, times === 1 ? 60 : 300]);
+  });
+
+  it.each<[string, Purse, Partial<UserData>, Draw | undefined, string]>([
+    ['too little', { tickets: 9, diamonds: 1999 }, {}, undefined, '钻石不足！'],
+    ['an answer for one', {}, {}, always(GOLD), '数据出错，请稍候再试'],
+    ['an unknown sector', {}, {}, always(...Array<number>(10).fill(10)), '数据出错，请稍候再试'],
+    ['all spins of the day made', {}, { zhuanpanCount: 100 }, undefined, '今日次数已达上限'],
+  ])('is not paid with %s', (_, held, record, draw, text) => {
+    const { user, purse } = begin(held, record);
+    const before = purse();
+    useDraw(draw);
+    expect(turn(10)).toBe(text);
+    expect([purse(), user.zhuanpanCount]).toEqual([before, record.zhuanpanCount]);
+  });
+});
+
+it.each([
+  [0, 100],
+  [7, 500],
+  [9, 800],
+  [12, 1000],
+])('allows VIP %d to begin so long as fewer than %d were made', (lv, most) => {
+  const { user } = begin({}, { zhuanpanCount: most - 1 }, true);
+  user.vip.lv = lv;
+  expect(turn(10)).toBeTypeOf('object');
+  expect(turn(1)).toBe(lv < 10 ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限');
+});
+
+it('pays its part of the pool shown, and every tower', () => {
+  const { PlayerInfo, purse, enter, game } = begin();
+  const towers = PlayerInfo.boxData.haveBoxType3.length;
+  useDraw(always(POOL, ...Array<number>(9).fill(TOWER)));
+  enter();
+  expect(game.zhuanpan!.find('poolLb')).toMatchObject({ text: `全服钻石奖金池：${DIAMOND_POOL}` });
+  turn(10);
+  expect(purse()).toEqual([0, 3000 + Math.round(DIAMOND_POOL / 100)]);
+  expect(PlayerInfo.boxData.haveBoxType3).toHaveLength(towers + 9);
+});
+
+describe('the window', () => {
+  it('pays a hasty double tap once, stays while it turns, and stops at the prize', () => {
+    const { enter, tapOn, purse, game, seconds } = begin();
+    enter();
+    useDraw(always(DIAMONDS));
+    tapOn('oneBtn');
+    tapOn('oneBtn');
+    seconds(2);
+    tapOn('close');
+    seconds(1.9);
+    expect([purse(), game.getGiftItem]).toEqual([[0, 4900], undefined]);
+    seconds(2);
+    expect(game.getGiftItem).toBeDefined();
+    const angle = game.zhuanpan!.find('plate')!.angle + 36 * DIAMONDS;
+    expect(Math.abs(angle - 360 * Math.round(angle / 360))).toBeLessThanOrEqual(15);
+  });
+
+  it('keeps the prize when the game is closed in the middle of the turn', () => {
+    const { enter, tapOn, host, storage, seconds } = begin();
+    enter();
+    useDraw(always(DIAMONDS));
+    tapOn('oneBtn');
+    seconds(1);
+    host.hide();
+    const { PlayerInfo, seconds: wait } = startGame({ storage });
+    wait(1);
+    expect([decodeNum(PlayerInfo.userData.diamond), PlayerInfo.userData.zhuanpanCount]).toEqual([4900, 1]);
+  });
+
+  it('gives up an answer that comes too late, and can be used again', () => {
+    const { enter, tapOn, purse, seconds } = begin();
+    enter();
+    let answer: Parameters<Draw>[1] = () => {};
+    useDraw((_, it) => {
+      answer = it;
+    });
+    tapOn('oneBtn');
+    seconds(2.1);
+    answer([DIAMONDS]);
+    expect(purse()).toEqual([0, 5000]);
+    useDraw(always(GOLD));
+    tapOn('oneBtn');
+    expect(purse()).toEqual([0, 4800]);
+  });
+});
