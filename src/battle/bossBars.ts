@@ -1,8 +1,8 @@
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { tween } from '../engine/tween.ts';
+import { HpBar } from '../ui/field/hpBar.ts';
 import type { Monster } from './core/model.ts';
-import { HpBar } from './hpBar.ts';
 
 /** A boss that comes alone has the whole rim; twins share it. */
 const ALONE = 300;

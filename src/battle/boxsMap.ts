@@ -4,6 +4,7 @@ import type { BigNum, Cell } from '../core/records.ts';
 import { Component } from '../engine/component.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { composeBoxs, PlayerInfo } from '../singletons.ts';
+import { cellPlace } from '../ui/field/ground.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
 import { CELL } from './core/constants.ts';
 import { cellAt } from './core/field.ts';
@@ -14,7 +15,6 @@ import { bestMap, growHome, leavesRoadsOpen, openHome, renewRoads } from './core
 import type { Battle, BattlePet, MapCell } from './core/model.ts';
 import { fieldPicture } from './fieldPicture.ts';
 import type { FieldView } from './fieldView.ts';
-import { cellPlace } from './ground.ts';
 import type { Seat } from './seat.ts';
 
 /** The battlefield: which map is open, what stands on it, and how a finger moves that about. */

@@ -5,12 +5,12 @@ import { mapList } from '../data/mapLayouts.ts';
 import { eachTick } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
+import { cellPlace, Ground } from '../ui/field/ground.ts';
 import { PieceView } from '../ui/piece.ts';
 import { CELL } from './core/constants.ts';
 import { createField, layRoads } from './core/field.ts';
 import { roadsAround } from './core/home.ts';
 import { Gate } from './gate.ts';
-import { cellPlace, Ground } from './ground.ts';
 
 const ORB_SIZE = 0.8;
 /** Degrees a tick, by the orb's level. */

@@ -1,13 +1,13 @@
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
+import { cellPlace, Ground } from '../ui/field/ground.ts';
+import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { PlaceLights } from '../ui/placeLight.ts';
 import { CELL } from './core/constants.ts';
 import type { Field, MapCell } from './core/model.ts';
 import { Gate } from './gate.ts';
-import { cellPlace, Ground } from './ground.ts';
 import { Seat } from './seat.ts';
-import { ShotLayer } from './shotLayer.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;

@@ -2,18 +2,19 @@ import { random } from '../core/chance.ts';
 import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
 import { GameAudio, game, publish, stageAct } from '../singletons.ts';
+import { MonsterLayer, type Walked } from '../ui/field/monsterLayer.ts';
+import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { battleEnv } from './battleEnv.ts';
 import { BossBars } from './bossBars.ts';
 import { BoxsMap } from './boxsMap.ts';
 import { createBattle } from './core/battle.ts';
-import type { BattleEvents, Monster } from './core/model.ts';
+import { ESCAPE_TICKS } from './core/constants.ts';
+import type { Battle, BattleEvents, Monster } from './core/model.ts';
 import { FieldView } from './fieldView.ts';
 import { Fights } from './fights.ts';
 import { HitNumbers } from './hitNumbers.ts';
-import { MonsterLayer } from './monsterLayer.ts';
 import { Monsters } from './monsters.ts';
-import { ShotLayer } from './shotLayer.ts';
 import { rewardKill } from './spoils.ts';
 import { StageAct } from './stageAct.ts';
 import { StageStrip } from './stageStrip.ts';
@@ -33,6 +34,25 @@ export interface BattlePlaces {
   flyNode: Node;
 }
 
+/** In a trial the boss looks like those that come with him. */
+const TRIAL_BOSS = 1.5;
+
+const walkedField = (battle: Battle): Walked<Monster> => ({
+  get monsters() {
+    return battle.wave.monstersJs;
+  },
+  get scale() {
+    return battle.field.scale;
+  },
+  get cellSize() {
+    return battle.field.cellSize;
+  },
+  get bosses() {
+    return battle.fight && battle.fight.kind !== 'challenge' ? TRIAL_BOSS : 1;
+  },
+  escaped: () => 1 - battle.wave.escapeTime / ESCAPE_TICKS,
+});
+
 /** Brings the battle onto its page. */
 export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode }: BattlePlaces): void {
   // Below whatever else the page puts beside the field.
@@ -41,7 +61,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     return mapNode.add(node);
   };
   const field = layer(new FieldView(mapBgNode));
-  const walkers = layer(new MonsterLayer('monsters'));
+  const walkers = layer(new MonsterLayer<Monster>('monsters'));
   const flyers = layer(new ShotLayer('bullet', 'lightning', 'laser'));
   // Monsters, numbers and coins come and go all the time.
   for (const busy of [walkers, numberNode, flyNode]) busy.drawApart();
@@ -87,6 +107,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   };
   const battle = createBattle(battleEnv, say, Math.floor(random() * 2 ** 32));
 
+  const walked = walkedField(battle);
   const boxsMap = new BoxsMap(battle, flyNode);
   const waves = new Monsters(battle);
   const fights = new Fights(battle, waves);
@@ -109,9 +130,9 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     // Behind other pages the battle goes on unseen.
     if (mapNode.parent?.opacity === 0) return;
     field.draw(battle.field);
-    field.orbs.draw(battle);
-    walkers.draw(battle);
-    flyers.draw(battle);
+    field.orbs.draw(battle.shots.list, battle.field);
+    walkers.draw(walked);
+    flyers.draw(battle.shots.list, battle.field);
     bossBars.y = field.ground.rim;
     bossBars.draw();
   });

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { MARK } from '../../src/battle/core/effects.ts';
 import type { BattleEnv, Effect, Fight, HitKind, HitSource } from '../../src/battle/core/model.ts';
 import type { RoadMonster } from '../../src/battle/core/monster.ts';
 import { addMonster } from '../../src/battle/core/waves.ts';
 import type { BigNum } from '../../src/core/records.ts';
+import { MARK } from '../../src/data/marks.ts';
 import { big, challenge, entry, type Play, piece, startPlay, trial } from './fixture.ts';
 
 const come = ({ battle }: Play, changes: Parameters<typeof entry>[0] = {}) =>

@@ -1,7 +1,6 @@
 /** Tuning of the battle that shows in its course. Times in battle steps. */
 
-/** Size of a cell before the field's scale. */
-export const CELL = 124;
+export { BOSS_WIDTH, CELL, DEATH_TIME, MONSTER_WIDTH, MUZZLE } from '../../data/fieldSizes.ts';
 
 /** From a release order to the monster's appearance. */
 export const PORTAL_DELAY = 30;
@@ -11,16 +10,9 @@ export const MERGE_TIME = 24;
 export const LIGHTNING_STRIKE = 8;
 /** The hit animation of a bullet. */
 export const HIT_TIME = 24;
-/** The death animation of a monster. */
-export const DEATH_TIME = 24;
 
-/** Widths before the field's scale. */
-export const MONSTER_WIDTH = 74;
-export const BOSS_WIDTH = 108;
-
-/** A turret turns around a point this far below the middle of its cell; its muzzle is so far from there. */
+/** A turret turns around a point this far below the middle of its cell. */
 export const TURN_POINT = 12;
-export const MUZZLE = 64;
 
 /** Chance that the poison of cannon 114 spreads at exactly 7 stars. */
 export const SPREAD_AT_7 = 0.5;

@@ -1,5 +1,6 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
+import { effectBits } from '../../data/marks.ts';
 import type { Battle, Effect, EffectKind, HitSource, Monster } from './model.ts';
 import { forOthersWithin } from './near.ts';
 import { petSet } from './petSet.ts';
@@ -13,39 +14,6 @@ const PET_POISONS = 10;
 
 const GREEN = 0x32ff32;
 export const FIRE_COLOUR = 0xc86432;
-
-const BIT: Record<EffectKind, number> = {
-  poison: 1,
-  chengPoision: 2,
-  greatPoison: 4,
-  petGreatPoison: 8,
-  slow: 16,
-  lock: 32,
-  mabi: 64,
-  freeze: 128,
-  burn: 256,
-  fire: 512,
-  biaoji: 1024,
-  xi: 2048,
-  haila: 4096,
-  pet_4: 8192,
-};
-
-/** What a monster's `marks` show. */
-export const MARK = {
-  poison: BIT.poison | BIT.chengPoision | BIT.greatPoison | BIT.petGreatPoison,
-  slow: BIT.slow,
-  lock: BIT.lock,
-  mabi: BIT.mabi,
-  freeze: BIT.freeze,
-  burn: BIT.burn,
-  fire: BIT.fire,
-  biaoji: BIT.biaoji,
-  xi: BIT.xi,
-} as const;
-
-/** A monster that carries one of these stands still. */
-export const STOPS = MARK.lock | MARK.mabi | MARK.freeze;
 
 /** One of the doses that stack up in an effect: of a stacking poison, or a slow of one origin. */
 interface Dose {
@@ -247,10 +215,10 @@ export function addEffect(monster: Afflicted, added: Effect): void {
   const started: HeldEffect = { type, time, damage: copyOf(added), source, per, range, doses: [] };
   kind.start?.(monster, started, added);
   monster.effects.push(started);
-  monster.marks |= BIT[type];
+  monster.marks |= effectBits[type];
 }
 
-export const hasEffect = (monster: Afflicted, type: EffectKind): boolean => (monster.marks & BIT[type]) !== 0;
+export const hasEffect = (monster: Afflicted, type: EffectKind): boolean => (monster.marks & effectBits[type]) !== 0;
 
 export function heldEffect(monster: Afflicted, type: EffectKind): HeldEffect | undefined {
   if (hasEffect(monster, type)) for (const held of monster.effects) if (held.type === type) return held;
@@ -267,7 +235,7 @@ export function stepEffects(monster: Afflicted): void {
     if (monster.die) return;
     if (lasts) continue;
     effects.splice(i, 1);
-    monster.marks &= ~BIT[held.type];
+    monster.marks &= ~effectBits[held.type];
     kind.end?.(monster, held);
     // The neighbours that it blows up may take it along.
     if (monster.die) return;

@@ -1,16 +1,8 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
+import { STOPS } from '../../data/marks.ts';
 import { BOSS_WIDTH, CELL, MONSTER_WIDTH } from './constants.ts';
-import {
-  addEffect,
-  clearEffects,
-  explode,
-  type HeldEffect,
-  hasEffect,
-  heldEffect,
-  STOPS,
-  stepEffects,
-} from './effects.ts';
+import { addEffect, clearEffects, explode, type HeldEffect, hasEffect, heldEffect, stepEffects } from './effects.ts';
 import { BLACK, hitColour, hitSound, isDodged, isExecuted, strengthen, weighForTrial } from './hits.ts';
 import type {
   Battle,

@@ -2,7 +2,7 @@ import { pick } from '../../core/chance.ts';
 import { canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { fromNamed, type Gain, grant, together } from '../../core/gains.ts';
-import { addMatchExperience, matchLevel, TOP_MATCH_LEVEL } from '../../core/matchLevel.ts';
+import { addMatchExperience, matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { freeDraws, points, STONE, stoneEvent } from './stonesRules.ts';
 
@@ -24,7 +24,7 @@ export const tarotCards: readonly TarotCard[] = [
     name: '对战经验x5',
     share: 20,
     // At the highest level there is nothing left to learn.
-    gain: () => (matchLevel() < TOP_MATCH_LEVEL ? item(EXPERIENCE, 5)() : { kind: 'diamond', num: 100 }),
+    gain: () => (matchLevel() < topMatchLevel() ? item(EXPERIENCE, 5)() : { kind: 'diamond', num: 100 }),
   },
   { name: '宠物金丹x1', share: 10, gain: item(1009, 1) },
   { name: '魔王邀请函x2', share: 10, gain: item(1039, 2) },

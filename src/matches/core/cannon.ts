@@ -155,7 +155,7 @@ export class Cannon {
   }
 
   #sees(monster: Monster | undefined): boolean {
-    if (!monster || monster.dead) return false;
+    if (!monster || monster.die) return false;
     const { gridX, gridY } = this.cell;
     const away = distance(gridX * SCALE, gridY * SCALE, monster.x, monster.y);
     return away <= this.range + monster.volume;
@@ -176,7 +176,7 @@ export class Cannon {
   /** Whoever has lost his target keeps the shot; lightning finds another one. */
   #release({ target }: Loaded): boolean {
     this.loaded = undefined;
-    const fires = this.id === 215 || (!target.dead && target === this.target);
+    const fires = this.id === 215 || (!target.die && target === this.target);
     if (fires) this.#fire(target);
     return fires;
   }
@@ -185,7 +185,7 @@ export class Cannon {
     if (this.#time < this.interval) return;
     this.#time = 0;
     const { target, cell } = this;
-    if (!target || target.dead) return;
+    if (!target || target.die) return;
     this.angle = round(90 + angleOf(cell.gridX * SCALE - target.x, cell.gridY * SCALE - target.y));
     if (this.loaded && this.#release(this.loaded) && this.id === 113 && this.#burst === 0) return;
     const share = Math.floor((this.interval / SECOND) * (100 / 3)) / 100;
@@ -216,7 +216,7 @@ export class Cannon {
   #strike(x: number, y: number, target: Monster): void {
     const { side } = this;
     let left = 4;
-    if (this.target === target && !target.dead) {
+    if (this.target === target && !target.die) {
       side.shots.lightning(this, x, y, target, this.#force());
       left--;
     }

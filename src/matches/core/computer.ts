@@ -36,7 +36,7 @@ const WHEN: Readonly<Record<number, (side: Side) => boolean>> = {
   15: (side) => side.other.silver - side.silver >= 100,
   16: (side) => side.silver > 60,
   17: (side) => side.living() > 60,
-  14: (side) => side.monsters.some(({ dead, next }) => !dead && next >= side.grid.points.length - 2),
+  14: (side) => side.monsters.some(({ die, next }) => !die && next >= side.grid.points.length - 2),
   13: (side) => side.hp <= 0.95 * FULL_HP,
   6: (side) => side.other.living() >= 15,
   10: (side) => [2, 7, 8, 21].some((skill) => side.runs(skill) > 0),
@@ -272,7 +272,7 @@ export class Computer {
   /** The middle of a crowd; better a great one on its way than the greatest at the end. */
   #amongMonsters(id: number): { x: number; y: number } | undefined {
     const side = this.#side;
-    const living = side.monsters.filter(({ dead }) => !dead);
+    const living = side.monsters.filter(({ die }) => !die);
     const reach = round((matchSkills[id].range! * SCALE) / 2);
     const crowds = living.map(({ x, y }) => side.monstersNear(x, y, reach).length);
     let best = -1;

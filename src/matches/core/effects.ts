@@ -95,7 +95,7 @@ export class Effects {
       effect.time--;
       if (POISONS.includes(effect.type)) bite(this.#monster, effect);
       // The bite may have been its end.
-      if (this.#monster.dead) return;
+      if (this.#monster.die) return;
       if (effect.time > 0) continue;
       list.splice(at, 1);
       if (effect.type === 'slow') this.#slowDown();

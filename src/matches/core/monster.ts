@@ -1,3 +1,4 @@
+import { effectBits } from '../../data/marks.ts';
 import type { Cell } from './cell.ts';
 import { ARRIVE_TIME, BOSS_WIDTH, CELL, DEATH_TIME, MONSTER_WIDTH, SCALE, SECOND } from './constants.ts';
 import { Effects } from './effects.ts';
@@ -54,7 +55,7 @@ const EXPLOSION = 0xc86432;
 export class Monster {
   readonly side: Side;
   readonly serial: number;
-  readonly boss: boolean;
+  readonly isBoss: boolean;
   readonly look: string;
   readonly damage: number;
   readonly fullHp: number;
@@ -72,12 +73,12 @@ export class Monster {
   facing: 1 | -1 = 1;
   /** The point of the road that it walks to, and how much of the road is left. */
   next = 1;
-  ahead: number;
-  dead = false;
-  arrived = false;
-  /** Steps since it came, and since its end. */
+  roadLong: number;
+  die = false;
+  /** It has got through to the end. */
+  win = false;
+  /** Steps since it came, and then since its end. */
   time = 0;
-  goneTime = 0;
   /** Steps until its hit points hide. */
   hpTime = 0;
   readonly effects = new Effects(this);
@@ -87,7 +88,7 @@ export class Monster {
   constructor(side: Side, { hp, speed, boss, look, damage }: MonsterData, serial: number) {
     this.side = side;
     this.serial = serial;
-    this.boss = boss;
+    this.isBoss = boss;
     this.look = look;
     this.damage = damage;
     this.fullHp = hp;
@@ -101,17 +102,32 @@ export class Monster {
     const { points, length } = side.grid;
     this.x = points[0].x;
     this.y = points[0].y;
-    this.ahead = length;
+    this.roadLong = length;
+  }
+
+  /* What shows of it */
+
+  /** Nobody points at monsters in a match. */
+  readonly focused = false;
+
+  get hpPer(): number {
+    return this.hp / this.fullHp;
+  }
+
+  get marks(): number {
+    let bits = 0;
+    for (const { type } of this.effects.list) bits |= effectBits[type];
+    return bits;
   }
 
   /** False once it can be forgotten. */
   step(): boolean {
     this.time++;
-    if (this.dead) return ++this.goneTime < (this.arrived ? ARRIVE_TIME : DEATH_TIME);
+    if (this.die) return this.time < (this.win ? ARRIVE_TIME : DEATH_TIME);
     if (this.hpTime > 0) this.hpTime--;
     this.effects.step();
-    if (!this.dead) this.#move();
-    if (!this.dead && this.time % TRAIL_EVERY === 0) {
+    if (!this.die) this.#move();
+    if (!this.die && this.time % TRAIL_EVERY === 0) {
       if (this.#trail.length === TRAIL) this.#trail.shift();
       this.#trail.push([this.x, this.y, this.next]);
     }
@@ -123,7 +139,7 @@ export class Monster {
     if (this.effects.stunned) return;
     let way = round(this.speed);
     const slowed = side.level(20);
-    if (slowed > 0) way = round(way * (1 - slowed * (this.boss ? 0.05 : 0.03) * side.share(20)));
+    if (slowed > 0) way = round(way * (1 - slowed * (this.isBoss ? 0.05 : 0.03) * side.share(20)));
     if (side.runs(7)) way = round(way + (0.4 * STEP) / SECOND);
     const goal = side.grid.points[this.next];
     const angle = angleOf(goal.x - this.x, goal.y - this.y);
@@ -131,7 +147,7 @@ export class Monster {
     if (Math.abs(dx) >= 0.1) this.facing = dx > 0 ? 1 : -1;
     this.x = round(this.x + dx);
     this.y = round(this.y + sinOf(angle) * way);
-    this.ahead -= way;
+    this.roadLong -= way;
     if (distance(this.x, this.y, goal.x, goal.y) > way) return;
     this.x = goal.x;
     this.y = goal.y;
@@ -141,19 +157,20 @@ export class Monster {
 
   #arrive(): void {
     this.#leave();
-    this.arrived = true;
+    this.win = true;
     this.side.monsterArrived(this);
   }
 
   #leave(): void {
-    this.dead = true;
+    this.die = true;
+    this.time = 0;
     this.effects.clear();
     this.side.shots.dropTarget(this);
   }
 
   /** Dies without a hit, and without silver. `unsent`: the opponent gets nothing for it. */
-  die(unsent = false): void {
-    if (this.dead) return;
+  kill(unsent = false): void {
+    if (this.die) return;
     this.#leave();
     this.hp = 0;
     this.side.monsterGone(this, unsent);
@@ -168,7 +185,7 @@ export class Monster {
     silent = false,
     instantKill = false,
   ): void {
-    if (this.dead) return;
+    if (this.die) return;
     const { side } = this;
     let hurt = side.runs(8) ? damage * 0.5 : damage;
     let deadly = instantKill;
@@ -178,9 +195,9 @@ export class Monster {
         deadly ||= side.strikes(10, 0.01);
         if (side.strikes(9, 0.02)) this.effects.add({ type: 'lock', time: SECOND });
         if (side.strikes(13, 0.06)) this.#explode(cannon.damage);
-        if (!this.boss) hurt *= round(1 + side.gunBonus);
+        if (!this.isBoss) hurt *= round(1 + side.gunBonus);
       }
-    } else if (source && this.boss) hurt *= round(1 + side.huntBonus);
+    } else if (source && this.isBoss) hurt *= round(1 + side.huntBonus);
     if (deadly) hurt = this.hp;
     side.match.say.hit(this, hurt, deadly ? BLACK : colour, crit, kind, silent);
 
@@ -192,8 +209,8 @@ export class Monster {
     }
     this.hp = round(this.hp - hurt);
     if (!deadly && this.hp >= 1) return;
-    side.earn(undefined, this.boss, this.x, this.y);
-    this.die();
+    side.earn(undefined, this.isBoss, this.x, this.y);
+    this.kill();
   }
 
   /** Everyone around takes what the cannon deals, and burns. */

@@ -33,6 +33,9 @@ const TRAP_REACH = 60;
 const TRAP_LOOKS = 30;
 const TRAP_BURNS = 90;
 
+/** Exclusive cannons fire what others do. */
+const LOOKS: Readonly<Record<number, number>> = { 121: 118, 221: 113 };
+
 const FIRE = 0xc86432;
 const GREY = 0x858585;
 const GREEN = 0x32ff32;
@@ -43,15 +46,15 @@ export class Shot {
   readonly kind: 'bullet' | 'lightning' | 'trap';
   /** Cannon whose bullets look like it. */
   readonly look: number;
+  readonly length: number;
   x: number;
   y: number;
   angle = 0;
   target: Monster | undefined;
   /** Spent: it bursts on its target, or fades where that is gone. */
   spent: 'struck' | 'lost' | undefined;
-  /** Steps since it was launched, and since it was spent. */
+  /** Steps since it was launched, or since it was spent. */
   time = 0;
-  goneTime = 0;
   /** A trap under which someone has come. */
   lit = false;
   crit = false;
@@ -79,8 +82,10 @@ export class Shot {
     this.kind = kind;
     this.x = x;
     this.y = y;
-    this.look = cannon?.id ?? 0;
+    const id = cannon?.id ?? 0;
+    this.look = LOOKS[id] ?? id;
     this.target = target;
+    this.length = target ? distance(x, y, target.x, target.y) : 0;
     this.#source = cannon?.cell;
     this.#critRate = cannon?.critRate ?? 0;
     this.#critical = cannon?.critical ?? 0;
@@ -109,10 +114,24 @@ export class Shot {
     if (target) this.angle = angleOf(target.x - this.#aimX - this.x, target.y - this.#aimY - this.y);
   }
 
+  /* What shows of it */
+
+  get struck(): boolean {
+    return this.spent === 'struck';
+  }
+
+  get opacity(): number {
+    return this.spent === 'lost' ? 1 - this.time / FADE_TIME : 1;
+  }
+
+  get scale(): number {
+    return this.lit && !this.spent ? 1 + this.time / TRAP_BURNS : SIZE;
+  }
+
   /** False once it can be forgotten. */
   step(): boolean {
     this.time++;
-    if (this.spent) return ++this.goneTime < (this.spent === 'struck' ? HIT_TIME : FADE_TIME);
+    if (this.spent) return this.time < (this.spent === 'struck' ? HIT_TIME : FADE_TIME);
     if (this.kind === 'trap') this.#wait();
     else if (this.kind === 'lightning') this.#glow();
     else if (this.#touches()) {
@@ -182,14 +201,14 @@ export class Shot {
         colour = FIRE;
         for (const monster of this.side.monstersNear(effect.x, effect.y, effect.range)) {
           if (monster !== target) this.#splash(monster, FIRE);
-          if (!monster.dead) monster.effects.add({ type: 'fire', time: 40 });
+          if (!monster.die) monster.effects.add({ type: 'fire', time: 40 });
         }
         break;
       case 'roundLock':
         colour = GREY;
         for (const monster of this.#around()) {
           if (monster !== target) this.#splash(monster, GREY);
-          if (!monster.dead) monster.effects.add({ type: 'mabi', time: 120 });
+          if (!monster.die) monster.effects.add({ type: 'mabi', time: 120 });
         }
         break;
       case 'round':
@@ -230,7 +249,7 @@ export class Shot {
     this.target = next;
     target.hit(damage, this.#kind, this.crit, undefined, this.#source);
     this.damage *= 0.75;
-    if (!next || next.dead) this.#end('struck');
+    if (!next || next.die) this.#end('struck');
   }
 
   /** Before or behind the one that was hit, whoever is near. */
@@ -240,7 +259,7 @@ export class Shot {
     const look = (way: 1 | -1): Monster | undefined => {
       for (let i = at + way; i >= 0 && i < monsters.length; i += way) {
         const monster = monsters[i];
-        if (!monster.dead) return distance(monster.x, monster.y, this.x, this.y) > BOUNCE_REACH ? undefined : monster;
+        if (!monster.die) return distance(monster.x, monster.y, this.x, this.y) > BOUNCE_REACH ? undefined : monster;
       }
       return undefined;
     };
@@ -253,7 +272,7 @@ export class Shot {
 
   #glow(): void {
     const { target } = this;
-    if (!target || target.dead) {
+    if (!target || target.die) {
       this.#end('lost');
       return;
     }
@@ -269,7 +288,7 @@ export class Shot {
 
   #wait(): void {
     const { side, x, y } = this;
-    const near = (monster: Monster) => !monster.dead && distance(monster.x, monster.y, x, y) < TRAP_REACH;
+    const near = (monster: Monster) => !monster.die && distance(monster.x, monster.y, x, y) < TRAP_REACH;
     if (!this.lit) {
       if (this.time % TRAP_LOOKS !== 0 || !side.monsters.some(near)) return;
       this.lit = true;
@@ -281,7 +300,9 @@ export class Shot {
   }
 
   #end(how: 'struck' | 'lost'): void {
-    this.spent ??= how;
+    if (this.spent) return;
+    this.spent = how;
+    this.time = 0;
   }
 
   /** Its target is gone. */

@@ -200,13 +200,13 @@ export class Side {
 
   living(): number {
     let count = 0;
-    for (const { dead } of this.monsters) if (!dead) count++;
+    for (const { die } of this.monsters) if (!die) count++;
     return count;
   }
 
   /** The living whose bodies reach into a circle, in their order. */
   monstersNear(x: number, y: number, range: number): Monster[] {
-    return this.monsters.filter((one) => !one.dead && distance(one.x, one.y, x, y) <= range + one.volume);
+    return this.monsters.filter((one) => !one.die && distance(one.x, one.y, x, y) <= range + one.volume);
   }
 
   monsterArrived(monster: Monster): void {
@@ -321,7 +321,7 @@ export class Side {
 }
 
 const isBehind = (a: Monster, b: Monster): boolean =>
-  a.dead === b.dead ? Math.round((a.ahead - b.ahead) * 1e7) > 0 : a.dead;
+  a.die === b.die ? Math.round((a.roadLong - b.roadLong) * 1e7) > 0 : a.die;
 
 export const drawableKinds = (banned: readonly number[]): CannonKind[] =>
   matchKinds.filter((_, at) => !banned.includes(at + 1)).map(kindOf);

@@ -72,7 +72,7 @@ const WORKS: Readonly<Record<number, Work>> = {
     for (const cannon of target.grid.cannons()) cannon.misfire = 0;
   }),
   11: done((_, target, pos) => {
-    for (const monster of within(target, pos, 11)) monster.die(true);
+    for (const monster of within(target, pos, 11)) monster.kill(true);
   }),
   13: done((_, target) => target.heal()),
   15(caster, target) {
@@ -87,9 +87,9 @@ const WORKS: Readonly<Record<number, Work>> = {
     return more;
   },
   17(_, target) {
-    const living = target.monsters.filter(({ dead }) => !dead);
+    const living = target.monsters.filter(({ die }) => !die);
     const half = living.length > 0 ? Math.max(1, Math.floor(living.length / 2)) : 0;
-    for (const monster of living.slice(0, half)) monster.die(true);
+    for (const monster of living.slice(0, half)) monster.kill(true);
     return half;
   },
   18(caster, _, pos) {
@@ -108,10 +108,10 @@ const WORKS: Readonly<Record<number, Work>> = {
     return 5;
   },
   22: done((_, target) => {
-    for (const monster of target.monsters) if (!monster.dead) monster.halve();
+    for (const monster of target.monsters) if (!monster.die) monster.halve();
   }),
   23: done((_, target) => {
-    for (const monster of target.monsters) if (!monster.dead) monster.rewind();
+    for (const monster of target.monsters) if (!monster.die) monster.rewind();
   }),
   24: done((caster, _, { x, y }) => caster.shots.trap(x, y)),
   25({ techs }, _, { x, y }) {
@@ -127,7 +127,7 @@ const WORKS: Readonly<Record<number, Work>> = {
   },
   28: done((_, target) => {
     for (const monster of target.monsters) {
-      if (!monster.dead) monster.effects.add({ type: 'chengPoision', time: 299, damage: 1 });
+      if (!monster.die) monster.effects.add({ type: 'chengPoision', time: 299, damage: 1 });
     }
   }),
 };

@@ -1,7 +1,7 @@
-import { Node } from '../engine/node.ts';
-import { Sprite } from '../engine/sprite.ts';
-import { MUZZLE } from './core/constants.ts';
-import type { Battle, Field, Shot, ShotKind } from './core/model.ts';
+import type { Field, Shot } from '../../battle/core/model.ts';
+import { MUZZLE } from '../../data/fieldSizes.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
 
 /** Heads of shots and middles of hits are not in the middle of their pictures. */
 const HEAD = { x: 0.8, y: 0.55 };
@@ -22,6 +22,13 @@ const HITS = [frames('hit', HIT_FRAMES), frames('hit1', HIT_FRAMES)] as const;
 const BOLTS = frames('lightning', 3);
 const BEAMS = frames('laser', 2);
 const ORBS = frames('orb', 12);
+
+/** What shows of a shot, and of the field below it. */
+export type ShotLook = Pick<Shot, 'x' | 'y' | 'angle' | 'look' | 'length' | 'opacity' | 'scale' | 'struck' | 'time'> & {
+  kind: Shot['kind'] | 'trap';
+};
+type ShotKind = ShotLook['kind'];
+type Below = Pick<Field, 'layout' | 'cellSize' | 'scale'>;
 
 /** Bullet pictures by cannon id. */
 const bullets: string[] = [];
@@ -53,7 +60,7 @@ class ShotView extends Sprite {
 }
 
 /** A beam begins at the muzzle and ends at the edge of the field. */
-function stretchBeam(view: ShotView, { x, y, angle }: Shot, { layout, cellSize, scale }: Field): void {
+function stretchBeam(view: ShotView, { x, y, angle }: ShotLook, { layout, cellSize, scale }: Below): void {
   const turn = (angle * Math.PI) / 180;
   const dx = Math.cos(turn);
   const dy = Math.sin(turn);
@@ -65,12 +72,12 @@ function stretchBeam(view: ShotView, { x, y, angle }: Shot, { layout, cellSize, 
 }
 
 /** What leaves the field vanishes over its rim, before it gets among the buttons. */
-function showOnField(view: ShotView, { x, y, opacity }: Shot, { layout, cellSize }: Field): void {
+function showOnField(view: ShotView, { x, y, opacity }: ShotLook, { layout, cellSize }: Below): void {
   const beyond = Math.max(Math.abs(x) - (layout.col / 2) * cellSize, Math.abs(y) - (layout.row / 2) * cellSize);
   view.opacity = 255 * opacity * Math.min(1, Math.max(0, 1 - beyond / RIM));
 }
 
-const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void> = {
+const DRAW: Record<ShotKind, (view: ShotView, shot: ShotLook, field: Below) => void> = {
   bullet(view, shot, field) {
     showOnField(view, shot, field);
     if (shot.struck) {
@@ -107,12 +114,18 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: Shot, field: Field) => void>
     view.picture = ORBS[shot.look % ORBS.length];
     view.grow(shot.scale);
   },
+  trap(view, shot) {
+    view.opacity = 255 * shot.opacity;
+    view.hold(0.5, 0.5);
+    view.picture = shot.struck ? HITS[1][Math.min(HIT_FRAMES - 1, Math.floor(shot.time / HIT_STEPS))] : 'match/trap';
+    view.grow(shot.scale);
+  },
 };
 
 /** Draws shots of some kinds. Every shot of the battle's store keeps one picture, which rests while it does. */
 export class ShotLayer extends Node {
   readonly #kinds: readonly ShotKind[];
-  readonly #views = new Map<Shot, ShotView>();
+  readonly #views = new Map<ShotLook, ShotView>();
   #frame = 0;
 
   constructor(...kinds: ShotKind[]) {
@@ -120,9 +133,8 @@ export class ShotLayer extends Node {
     this.#kinds = kinds;
   }
 
-  draw({ shots, field }: Battle): void {
+  draw(list: readonly ShotLook[], field: Below): void {
     this.#frame++;
-    const { list } = shots;
     for (let i = 0; i < list.length; i++) {
       const shot = list[i];
       if (!this.#kinds.includes(shot.kind)) continue;

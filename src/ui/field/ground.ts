@@ -1,12 +1,12 @@
-import type { SkinKind } from '../core/records.ts';
-import { roadPicture } from '../core/roads.ts';
-import { wornSkin } from '../core/skins.ts';
-import { frameOf } from '../engine/atlas.ts';
-import { Node } from '../engine/node.ts';
-import { Sprite } from '../engine/sprite.ts';
-import { stopTweens, tween } from '../engine/tween.ts';
-import { CELL } from './core/constants.ts';
-import type { Field } from './core/model.ts';
+import type { Field, MapCell } from '../../battle/core/model.ts';
+import type { SkinKind } from '../../core/records.ts';
+import { roadPicture } from '../../core/roads.ts';
+import { wornSkin } from '../../core/skins.ts';
+import { CELL } from '../../data/fieldSizes.ts';
+import { frameOf } from '../../engine/atlas.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
 
 /** The plate shows this much around the field, both sides together. */
 const RIM = 49;
@@ -17,6 +17,12 @@ const BOSS_LIGHT = 0xff7a6a;
 
 /** Pictures of each skin's block; a skin whose pictures aren't there looks like the first. */
 const BLOCKS = { floor: ['fk', 2], road: ['road', 12], stone: ['stone', 2] } as const;
+
+/** Of a field what stays as it is. */
+export interface GroundLook extends Pick<Field, 'layout' | 'scale'> {
+  roads?: Field['roads'];
+  list: readonly Pick<MapCell, 'x' | 'y' | 'tile' | 'stoneType'>[];
+}
 
 /** Which skin of a kind is worn. */
 export type Worn = (kind: SkinKind) => number;
@@ -42,7 +48,10 @@ class Layer extends Node {
 }
 
 /** Middle of a cell on the unscaled field. */
-export const cellPlace = ({ layout: { row, col } }: Field, { x, y }: { x: number; y: number }) => ({
+export const cellPlace = (
+  { layout: { row, col } }: Pick<GroundLook, 'layout'>,
+  { x, y }: { x: number; y: number },
+) => ({
   x: (x + 0.5 - col / 2) * CELL,
   y: (row / 2 - y - 0.5) * CELL,
 });
@@ -84,7 +93,7 @@ export class Ground extends Node {
     return worn('fk') !== fk || worn('road') !== road || worn('stone') !== stone;
   }
 
-  draw(field: Field): void {
+  draw(field: GroundLook): void {
     const { layout, roads, scale, list } = field;
     const shown = this.#shown;
     shown.fk = this.#worn('fk');

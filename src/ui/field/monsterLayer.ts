@@ -1,7 +1,6 @@
-import { Node } from '../engine/node.ts';
-import { type Burst, Particles } from '../engine/particles.ts';
-import type { Battle, Monster } from './core/model.ts';
-import { MonsterView } from './monsterView.ts';
+import { Node } from '../../engine/node.ts';
+import { type Burst, Particles } from '../../engine/particles.ts';
+import { type MonsterLook, MonsterView } from './monsterView.ts';
 
 const CLOUDS: Burst = { pictures: ['fx/cloud'], count: 3, speed: [40, 110], life: [0.3, 0.42], scale: [0.45, 0.9] };
 const BOSS_CLOUDS: Burst = { ...CLOUDS, count: 7, speed: [60, 240], life: [0.4, 0.7], scale: [0.6, 1.4] };
@@ -22,31 +21,42 @@ const FEET = -40;
 /** In ticks. */
 const ORDERED_EVERY = 12;
 
-const throwAt = (layer: Particles, { x, y }: Monster, above: number, burst: Burst): void =>
+const throwAt = (layer: Particles, { x, y }: MonsterLook, above: number, burst: Burst): void =>
   layer.burst(x / layer.scale, y / layer.scale + above, burst);
 
+/** A field as its monsters see it. */
+export interface Walked<M extends MonsterLook> {
+  monsters: readonly M[];
+  scale: number;
+  cellSize: number;
+  /** Bosses are larger than their pictures. */
+  bosses: number;
+  /** How much of its escape lies behind a monster. */
+  escaped(monster: M): number;
+}
+
 /** Draws the monsters. Their pictures are used again by those who come later. */
-export class MonsterLayer extends Node {
+export class MonsterLayer<M extends MonsterLook> extends Node {
   readonly #dust = this.add(new Particles('dust'));
   readonly #walkers = this.add(new Node('walkers'));
   readonly #clouds = this.add(new Particles('clouds'));
-  readonly #views = new Map<Monster, MonsterView>();
+  readonly #views = new Map<M, MonsterView>();
   readonly #free: MonsterView[] = [];
   #ticks = 0;
   /** A boss sets foot on the field. */
-  bossCame: (boss: Monster) => void = () => {};
+  bossCame: (boss: M) => void = () => {};
 
-  draw({ wave, field }: Battle): void {
-    const { monstersJs } = wave;
-    this.#dust.scale = field.scale;
-    this.#clouds.scale = field.scale;
-    for (let i = 0; i < monstersJs.length; i++) {
-      const monster = monstersJs[i];
-      const view = this.#views.get(monster) ?? this.#welcome(monster, field.scale);
-      view.draw(monster, field.cellSize, wave.escapeTime);
+  draw(field: Walked<M>): void {
+    const { monsters, scale, cellSize, bosses } = field;
+    this.#dust.scale = scale;
+    this.#clouds.scale = scale;
+    for (let i = 0; i < monsters.length; i++) {
+      const monster = monsters[i];
+      const view = this.#views.get(monster) ?? this.#welcome(monster, scale, bosses);
+      view.draw(monster, cellSize, monster.win ? field.escaped(monster) : 0);
       if (monster.isBoss && view.lands) this.#land(monster);
     }
-    if (this.#views.size > monstersJs.length) this.#dismiss(monstersJs);
+    if (this.#views.size > monsters.length) this.#dismiss(monsters);
     if (++this.#ticks % ORDERED_EVERY === 0) this.#order();
   }
 
@@ -65,19 +75,19 @@ export class MonsterLayer extends Node {
     }
   }
 
-  #welcome(monster: Monster, scale: number): MonsterView {
+  #welcome(monster: M, scale: number, bosses: number): MonsterView {
     const view = this.#free.pop() ?? this.#walkers.add(new MonsterView());
-    view.take(monster, scale);
+    view.take(monster, scale, bosses);
     this.#views.set(monster, view);
     return view;
   }
 
-  #land(boss: Monster): void {
+  #land(boss: M): void {
     for (const burst of [CRACK, SHOCK, DUST]) throwAt(this.#dust, boss, FEET, burst);
     this.bossCame(boss);
   }
 
-  #dismiss(present: readonly Monster[]): void {
+  #dismiss(present: readonly M[]): void {
     for (const [monster, view] of this.#views) {
       if (present.includes(monster)) continue;
       this.#views.delete(monster);
@@ -86,11 +96,11 @@ export class MonsterLayer extends Node {
     }
   }
 
-  hurt(monster: Monster, force: number): void {
+  hurt(monster: M, force: number): void {
     this.#views.get(monster)?.hurt(force);
   }
 
-  died(monster: Monster): void {
+  died(monster: M): void {
     throwAt(this.#clouds, monster, 0, monster.isBoss ? BOSS_CLOUDS : CLOUDS);
   }
 }

@@ -1,5 +1,5 @@
-import { Node } from '../engine/node.ts';
-import { Sprite } from '../engine/sprite.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
 
 /** Shares of the full hit points by which the lost part shrinks in a tick: at least, and of what is left. */
 const DRAIN = { least: 0.004, share: 0.05 };

@@ -1,9 +1,8 @@
-import { Node } from '../engine/node.ts';
-import { Sprite } from '../engine/sprite.ts';
-import { fights } from '../singletons.ts';
-import { BOSS_WIDTH, DEATH_TIME, ESCAPE_TICKS, MONSTER_WIDTH } from './core/constants.ts';
-import { MARK, STOPS } from './core/effects.ts';
-import type { Monster } from './core/model.ts';
+import type { Monster } from '../../battle/core/model.ts';
+import { BOSS_WIDTH, DEATH_TIME, MONSTER_WIDTH } from '../../data/fieldSizes.ts';
+import { MARK, STOPS } from '../../data/marks.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
 import { HpBar } from './hpBar.ts';
 
 /** Its picture in the middle of each of its four steps, and how high it hops. One round takes it a part of a cell. */
@@ -29,8 +28,8 @@ const SHAKE_STEP = 3;
 const ARRIVAL = 14;
 /** A boss bursts out larger than it is, and comes down with all its weight. In ticks. */
 const BURST = { rises: 12, lands: 22, size: 1.55 };
-/** Escape: it waits, swells, then shrinks to nothing. In ticks of its whole length. */
-const SWELL = [18, 42] as const;
+/** Escape: it waits, swells, then shrinks to nothing. Shares of the whole. */
+const SWELL = [0.33, 0.78] as const;
 
 /** Status marks, the weightiest first, and the colour that a status gives the body. */
 const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[] = [
@@ -58,8 +57,23 @@ const TARGET = 0xff2a3d;
 
 const backOut = (share: number): number => 1 + 2.7 * (share - 1) ** 3 + 1.7 * (share - 1) ** 2;
 
-const TRIAL_BOSS = 1.5;
-const isTrial = (): boolean => fights.now !== undefined && fights.now.kind !== 'challenge';
+/** What shows of a monster. */
+export type MonsterLook = Pick<
+  Monster,
+  | 'look'
+  | 'isBoss'
+  | 'x'
+  | 'y'
+  | 'facing'
+  | 'hpPer'
+  | 'hpTime'
+  | 'roadLong'
+  | 'die'
+  | 'time'
+  | 'marks'
+  | 'focused'
+  | 'win'
+>;
 
 /** A monster on the screen: its shadow, its body that walks, its hit points and the mark of what befell it. */
 export class MonsterView extends Node {
@@ -90,16 +104,15 @@ export class MonsterView extends Node {
     this.opacity = 0;
   }
 
-  /** Another monster takes the picture over; `size` is the scale of the field. */
-  take(monster: Monster, size: number): void {
+  /** Another monster takes the picture over; `size` is the scale of the field, `large` that of its boss. */
+  take(monster: MonsterLook, size: number, large: number): void {
     const { look, isBoss } = monster;
     const width = isBoss ? BOSS_WIDTH : MONSTER_WIDTH;
     this.#size = size;
     this.width = width * size;
     this.#body.picture = `monster/${look}`;
     this.#foot = isBoss ? -56 : -46;
-    // There the boss looks like those that come with him.
-    this.#large = isBoss && isTrial() ? TRIAL_BOSS : 1;
+    this.#large = isBoss ? large : 1;
     this.#head = this.#foot + this.#large * this.#body.height;
     this.#body.opacity = 255;
     this.#shadow.opacity = 255;
@@ -141,10 +154,11 @@ export class MonsterView extends Node {
     this.#shakeTime = 1;
   }
 
-  draw(monster: Monster, cellSize: number, escapeTime: number): void {
+  /** `escaped` is how much of its escape lies behind. */
+  draw(monster: MonsterLook, cellSize: number, escaped: number): void {
     this.#ticks++;
     this.place(monster.x, monster.y);
-    this.scale = this.#size * this.#presence(monster, escapeTime);
+    this.scale = this.#size * this.#presence(monster, escaped);
     if (monster.die) {
       this.#fall(monster.time / DEATH_TIME);
       return;
@@ -165,13 +179,12 @@ export class MonsterView extends Node {
   }
 
   /** It grows out of its portal, and swells and vanishes when it has got through. */
-  #presence(monster: Monster, escapeTime: number): number {
+  #presence(monster: MonsterLook, escaped: number): number {
     if (monster.win) {
-      const passed = ESCAPE_TICKS - escapeTime;
       const [swells, shrinks] = SWELL;
-      if (passed < swells) return 1;
-      if (passed < shrinks) return 1 + (0.5 * (passed - swells)) / (shrinks - swells);
-      return Math.max(0, (1.5 * escapeTime) / (ESCAPE_TICKS - shrinks));
+      if (escaped < swells) return 1;
+      if (escaped < shrinks) return 1 + (0.5 * (escaped - swells)) / (shrinks - swells);
+      return Math.max(0, (1.5 * (1 - escaped)) / (1 - shrinks));
     }
     const { rises, lands, size } = BURST;
     if (!monster.isBoss) return this.#ticks < ARRIVAL ? Math.max(0.1, backOut(this.#ticks / ARRIVAL)) : 1;
@@ -179,7 +192,7 @@ export class MonsterView extends Node {
     return this.#ticks < lands ? size - (size - 1) * ((this.#ticks - rises) / (lands - rises)) ** 2 : 1;
   }
 
-  #walk(monster: Monster, cellSize: number): void {
+  #walk(monster: MonsterLook, cellSize: number): void {
     const way = monster.roadLong / (cellSize * STRIDE);
     const stands = (monster.marks & STOPS) !== 0 || monster.win;
     const at = stands ? 0 : (way - Math.floor(way)) * WALK.length;
@@ -203,7 +216,7 @@ export class MonsterView extends Node {
     body.tint = this.#shakeTime > 0 && this.#shakeTime < 2 * SHAKE_STEP ? HURT : this.#tint;
   }
 
-  #showHp({ hpPer, hpTime }: Monster): void {
+  #showHp({ hpPer, hpTime }: MonsterLook): void {
     this.#bar.opacity = hpTime > 20 ? 255 : 12.75 * hpTime;
     if (hpTime > 0) this.#bar.follow(hpPer);
     else this.#bar.reset(hpPer);

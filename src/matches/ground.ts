@@ -1,0 +1,31 @@
+import type { MapCell } from '../battle/core/model.ts';
+import type { Cell, RoadRecord } from '../core/records.ts';
+import { sameCell } from '../core/roads.ts';
+import { matchGround } from '../data/matches.ts';
+import type { GroundLook } from '../ui/field/ground.ts';
+import { SCALE } from './core/constants.ts';
+
+const { row, col, start1, end, stoneList, stoneType } = matchGround;
+const CELLS: readonly Cell[] = Array.from({ length: row * col }, (_, at) => ({
+  x: at % col,
+  y: Math.floor(at / col),
+}));
+
+function tileOf(cell: Cell, road: RoadRecord): MapCell['tile'] {
+  if (sameCell(cell, start1)) return 'start';
+  if (sameCell(cell, end)) return 'end';
+  if (stoneList.some((stone) => sameCell(stone, cell))) return 'stone';
+  return road.road1.some((one) => sameCell(one, cell)) ? 'road' : 'none';
+}
+
+/** The ground of a match with a player's road on it, for `Ground` to draw. */
+export const groundLook = (road: RoadRecord): GroundLook => ({
+  layout: matchGround,
+  roads: road,
+  scale: SCALE,
+  list: CELLS.map((cell) => ({
+    ...cell,
+    tile: tileOf(cell, road),
+    stoneType: stoneType[stoneList.findIndex((stone) => sameCell(stone, cell))] ?? 0,
+  })),
+});
