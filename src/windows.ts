@@ -77,20 +77,13 @@ import { mysteryOffer } from './store/mysteryOffer.ts';
 import { skin } from './store/skins.ts';
 import { vipDetails } from './store/vip.ts';
 
-/* Rooms that are still to be built. */
-
-/** Would come by itself: whatever waits for it goes on. */
-const later = (instead = () => {}): WindowKind => ({
-  waits: true,
-  make() {
-    instead();
-    return undefined;
-  },
-});
-
 const events = distant(() => import('./events/windows.ts'));
 const EVENT_PICTURES = { bundles: ['shared', 'events'] } as const;
 const EVENT_ROOM = { ...EVENT_PICTURES, fills: true } as const;
+
+const matches = distant(() => import('./matches/windows.ts'));
+const MATCH_PICTURES = { bundles: ['shared', 'matches', 'matchSigns'] } as const;
+const MATCH_ROOM = { ...MATCH_PICTURES, fills: true } as const;
 
 /** Every window of the game by the name under which all rooms open it, and under which it stands on `game` while open. */
 export const WINDOWS = {
@@ -202,5 +195,14 @@ export const WINDOWS = {
   zhuanpan: events('zhuanpan', EVENT_PICTURES),
   zhuanpanOdds: events('zhuanpanOdds', EVENT_PICTURES),
 
-  pvpWindow: later(),
+  pvpWindow: matches('pvpWindow', MATCH_ROOM),
+  banPick: matches('banPick', MATCH_ROOM),
+  zhandou: matches('zhandou', MATCH_ROOM),
+  hezongSet: matches('hezongSet', MATCH_PICTURES),
+  pvpEndGame: matches('pvpEndGame', MATCH_PICTURES),
+  editSkill: matches('editSkill', MATCH_ROOM),
+  editZS: matches('editZS', MATCH_ROOM),
+  editeMap: matches('editeMap', MATCH_ROOM),
+  giftWindow: matches('giftWindow', MATCH_PICTURES),
+  matchRules: matches('matchRules', MATCH_PICTURES),
 };

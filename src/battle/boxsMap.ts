@@ -5,6 +5,7 @@ import { Component } from '../engine/component.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { composeBoxs, PlayerInfo } from '../singletons.ts';
 import { cellPlace } from '../ui/field/ground.ts';
+import type { Seat } from '../ui/field/seat.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
 import { CELL } from './core/constants.ts';
 import { cellAt } from './core/field.ts';
@@ -15,7 +16,6 @@ import { bestMap, growHome, leavesRoadsOpen, openHome, renewRoads } from './core
 import type { Battle, BattlePet, MapCell } from './core/model.ts';
 import { fieldPicture } from './fieldPicture.ts';
 import type { FieldView } from './fieldView.ts';
-import type { Seat } from './seat.ts';
 
 /** The battlefield: which map is open, what stands on it, and how a finger moves that about. */
 export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
@@ -136,7 +136,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     return leavesRoadsOpen(field, cellOf(taken), freed && cellOf(freed));
   }
 
-  #seatOf(cell: MapCell): Seat {
+  #seatOf(cell: MapCell): Seat<MapCell> {
     return this.node.seatOf(this.#battle.field, cell);
   }
 

@@ -2,12 +2,12 @@ import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { cellPlace, Ground } from '../ui/field/ground.ts';
+import { Seat } from '../ui/field/seat.ts';
 import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { PlaceLights } from '../ui/placeLight.ts';
 import { CELL } from './core/constants.ts';
 import type { Field, MapCell } from './core/model.ts';
 import { Gate } from './gate.ts';
-import { Seat } from './seat.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
@@ -33,7 +33,7 @@ export class FieldView extends Node {
   /** Where a held piece could stand. */
   readonly #places: PlaceLights;
   readonly #pieces: Node;
-  #seats: Seat[] = [];
+  #seats: Seat<MapCell>[] = [];
   #field: Field | undefined;
   #roads: Field['roads'];
 
@@ -104,7 +104,7 @@ export class FieldView extends Node {
     this.gate.place(x, y);
   }
 
-  seatOf(field: Field, { x, y }: MapCell): Seat {
+  seatOf(field: Field, { x, y }: MapCell): Seat<MapCell> {
     if (field !== this.#field) this.#open(field);
     return this.#seats[y * field.layout.col + x];
   }

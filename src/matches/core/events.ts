@@ -49,6 +49,7 @@ export interface MatchEvents {
     kind: HitKind,
     silent: boolean,
   ): void;
+  died(monster: Monster): void;
   placed(side: Side): void;
   strengthened(cell: Cell): void;
   /** A cannon was touched and not moved. */
@@ -71,6 +72,7 @@ export const unheard: MatchEvents = {
   hurt: nothing,
   fired: nothing,
   hit: nothing,
+  died: nothing,
   placed: nothing,
   strengthened: nothing,
   tapped: nothing,

@@ -173,6 +173,7 @@ export class Monster {
     if (this.die) return;
     this.#leave();
     this.hp = 0;
+    this.side.match.say.died(this);
     this.side.monsterGone(this, unsent);
   }
 

@@ -1,12 +1,12 @@
-import type { PieceType } from '../core/records.ts';
-import type { Node, Point } from '../engine/node.ts';
-import { type Look, Sprite } from '../engine/sprite.ts';
-import { stopTweens, tween } from '../engine/tween.ts';
-import { Global } from '../singletons.ts';
-import type { MergeLights } from '../ui/mergeLights.ts';
-import { PieceView } from '../ui/piece.ts';
-import { MUZZLE } from './core/constants.ts';
-import type { MapCell } from './core/model.ts';
+import type { MapCell } from '../../battle/core/model.ts';
+import type { PieceType } from '../../core/records.ts';
+import { MUZZLE } from '../../data/fieldSizes.ts';
+import type { Node, Point } from '../../engine/node.ts';
+import { type Look, Sprite } from '../../engine/sprite.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { Global } from '../../singletons.ts';
+import type { MergeLights } from '../mergeLights.ts';
+import { PieceView } from '../piece.ts';
 
 /** Recoil in units and ticks: back at once, home more slowly. */
 const KICK = { far: 6, back: 3, home: 7 };
@@ -21,6 +21,12 @@ const FLIGHT = 0.2;
 const SPEED_OUT = 1000;
 const LIFTED = 1.12;
 
+/** What shows of a cell's piece. */
+export type SeatCell = Pick<
+  MapCell,
+  'type' | 'lv' | 'id' | 'star' | 'd' | 'gun' | 'moving' | 'isPao' | 'isTalou' | 'holdTime' | 'aim'
+>;
+
 const nearer = (from: number, to: number): number => {
   const way = ((((to - from) % 360) + 540) % 360) - 180;
   return Math.abs(way) < 0.5 ? to : from + way * TURN;
@@ -32,9 +38,9 @@ function kickAt(time: number): number {
 }
 
 /** The picture of a cell's piece: it turns, recoils, flashes, and can be lifted off the field. */
-export class Seat {
+export class Seat<C extends SeatCell> {
   readonly #layer: Node;
-  cell!: MapCell;
+  cell!: C;
   /** Where the cell's middle is on the unscaled field. */
   #x = 0;
   #y = 0;
@@ -42,7 +48,7 @@ export class Seat {
   #view: PieceView | undefined;
   #flash: Sprite | undefined;
   /** What the picture shows: each placement of a cannon has a gun of its own. */
-  #shown: Pick<MapCell, 'type' | 'lv' | 'd' | 'gun'> = { type: -1, lv: -1, d: undefined, gun: undefined };
+  #shown: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun'> = { type: -1, lv: -1, d: undefined, gun: undefined };
   #sinceShot = 100;
   #age = 0;
   #angle = 0;
@@ -54,7 +60,7 @@ export class Seat {
   }
 
   /** `signs` is the size of stars and level. */
-  sitAt(cell: MapCell, { x, y }: Point, signs: number): void {
+  sitAt(cell: C, { x, y }: Point, signs: number): void {
     this.cell = cell;
     this.#x = x;
     this.#y = y;

@@ -1,0 +1,5 @@
+import type { GameWindow } from '../../ui/gameWindow.ts';
+
+export function editeMap(): GameWindow | undefined {
+  return undefined;
+}

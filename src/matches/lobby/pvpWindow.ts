@@ -1,0 +1,5 @@
+import type { GameWindow } from '../../ui/gameWindow.ts';
+
+export function pvpWindow(): GameWindow | undefined {
+  return undefined;
+}
