@@ -3,7 +3,6 @@ import { addTimeReduceNode, doubleDamageNode, doubleSpeedNode } from './board/bo
 import { creazyNode } from './board/boosts/creazyWindow.ts';
 import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { formation } from './board/modes/formationEditor.ts';
-import type { WindowKind } from './contracts/windows.ts';
 import { eventsCall } from './events/entries.ts';
 import { crystalPicker } from './growth/cannon/crystalPicker.ts';
 import { starCannon } from './growth/cannon/hall.ts';
