@@ -349,6 +349,8 @@ export interface UserData {
   /** Demon king: tries lost in a row, what they have left of him, and what the last one did to him. */
   mow?: TrialRecord & { lt?: number; mwHP?: BigNum; dmg?: BigNum };
   xy?: WishRecord;
+  /** Records of events that a new period has replaced, by name. */
+  earlier?: Record<string, unknown>;
   actZS?: StonesRecord;
   /** Draws of cannons, while they are counted. */
   chou?: CountedPayments;

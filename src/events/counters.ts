@@ -1,10 +1,12 @@
+import { getNormalTime, isFarAhead } from '../core/clock/days.ts';
 import { dayText } from '../core/defaults.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../core/encoding.ts';
 import { now } from '../core/now.ts';
-import type { CountedPayments } from '../core/records.ts';
+import type { ActivityProgress, CountedPayments, EventRecord } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
 import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
+import { replace } from './earlier.ts';
 import { eventTable, type RunningEvents } from './schedule.ts';
 
 /** Each record knows the period that it counts for. A new period begins with a new record. */
@@ -37,29 +39,49 @@ const DONE_TODAY: Partial<Record<EventName, () => number>> = {
   changPao: () => PlayerInfo.questData.changPao?.[0] ?? 0,
 };
 
+/** Goes on with a list, or begins a new one; a damaged one can't be gone on with. */
+function renewed(name: string, record: ActivityProgress, version: number | undefined, begin = 0): ActivityProgress {
+  if (version === undefined) return record;
+  const belongs = (it: ActivityProgress) => Array.isArray(it) && !isNew(version, it[0]) && Array.isArray(it[2]);
+  return belongs(record) ? record : replace(name, record, belongs, () => [version, encodeNum(begin), []]);
+}
+
 function lists(events: RunningEvents): void {
   const { activity, pvpData } = PlayerInfo.userData;
   for (const name of LISTS) {
-    const version = events[name]?.version;
-    if (isNew(version, activity[name][0])) activity[name] = [version!, encodeNum(DONE_TODAY[name]?.() ?? 0), []];
+    activity[name] = renewed(name, activity[name], events[name]?.version, DONE_TODAY[name]?.());
   }
   for (const [name, list] of MATCHES) {
-    const version = events[name]?.version;
-    if (isNew(version, pvpData.activity[list]?.[0])) pvpData.activity[list] = [version!, ZERO, []];
+    pvpData.activity[list] = renewed(name, pvpData.activity[list], events[name]?.version);
   }
-}
-
-/** Of these a save has records only where goods are sold. */
-function restart(record: CountedPayments | undefined, version: Version): void {
-  if (isRecord(record) && isNew(version, record.version)) Object.assign(record, { version, num: ZERO, geted: [] });
 }
 
 function payments({ onePay, pay, chou }: RunningEvents): void {
-  const { vip, activity, chou: draws } = PlayerInfo.userData;
+  const { userData } = PlayerInfo;
+  const { vip, activity } = userData;
   const version = onePay?.version;
-  if (isNew(version, activity.onePay[0])) activity.onePay = [Number(version), {}];
-  restart(vip.activity, pay?.version);
-  restart(draws, chou?.version);
+  const isWhole = (it: EventRecord['onePay']) => isRecord(it[1]);
+  const belongs = (it: EventRecord['onePay']) => isWhole(it) && !isNew(version, it[0]);
+  if (!belongs(activity.onePay)) {
+    activity.onePay = replace('onePay', activity.onePay, belongs, () => [Number(version ?? 0), {}]);
+  }
+  // Of these a save has records only where goods are sold.
+  vip.activity = restarted('pay', vip.activity, pay?.version);
+  userData.chou = restarted('chou', userData.chou, chou?.version);
+}
+
+function restarted(
+  name: string,
+  record: CountedPayments | undefined,
+  version: number | undefined,
+): CountedPayments | undefined {
+  if (!isRecord(record) || version === undefined || !isNew(version, record.version)) return record;
+  return replace(
+    name,
+    record,
+    (it) => !isNew(version, it.version),
+    () => ({ version, num: ZERO, geted: [] }),
+  );
 }
 
 /** Days with a payment, within a week of the player's own: it ends before another begins. */
@@ -67,16 +89,20 @@ function paidDays({ lianchong }: RunningEvents): void {
   const { userData } = PlayerInfo;
   const row = userData.lianchong;
   const present = now();
-  if (!lianchong || !isRecord(row) || !isNew(lianchong.version, row.version)) return;
-  if (present >= lianchong.end || present < Date.parse(String(row.end))) return;
-  userData.lianchong = {
+  if (!lianchong || !isRecord(row)) return;
+  // A week that a wrong clock has dated ends at once.
+  const misdated = isFarAhead(getNormalTime(present), Date.parse(row.start));
+  if (!misdated && !isNew(lianchong.version, row.version)) return;
+  if (present >= lianchong.end || (present < Date.parse(row.end) && !misdated)) return;
+  const holds = ({ start, end }: typeof row) => Date.parse(start) <= present && present < Date.parse(end);
+  userData.lianchong = replace('lianchong', row, holds, () => ({
     version: Number(lianchong.version),
     lastPayDay: -1,
     start: dayText(present),
     end: dayText(present, lianchong.dayNum),
     num: ZERO,
     geted: [],
-  };
+  }));
 }
 
 const LARGE = 30;

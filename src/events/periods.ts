@@ -1,69 +1,93 @@
 import { getNormalTime, isFarAhead } from '../core/clock/days.ts';
 import { ZERO } from '../core/encoding.ts';
+import type { StonesRecord, WishRecord } from '../core/records.ts';
 import { fill, isRecord } from '../core/shape.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
+import { replace } from './earlier.ts';
 
 /** Events that each player has at a time of his own. */
 
-const DAY = 24 * 3600 * 1000;
-
+interface Period {
+  start: number;
+  end: number;
+}
+/** In days. */
 interface Rhythm {
   lasts: number;
   rests: number;
 }
-const WISHES: Rhythm = { lasts: 30 * DAY, rests: 60 * DAY };
-const STONES: Rhythm = { lasts: 3 * DAY, rests: 2 * DAY };
+const WISHES: Rhythm = { lasts: 30, rests: 60 };
+const STONES: Rhythm = { lasts: 3, rests: 2 };
 
 /** Shown stage from which exclusive stones are offered. */
 const STONES_FROM = 251;
 /** New players have the ranking first. */
-const AFTER_RANKING = 15 * DAY;
+const AFTER_RANKING = 15;
+
+/** From midnight to midnight, also where a day has 23 hours. */
+const plus = (ms: number, days: number): number => new Date(ms).setDate(new Date(ms).getDate() + days);
+
+const from = (start: number, { lasts }: Rhythm): Period => ({ start, end: plus(start, lasts) });
 
 /** The period after one that has ended. However long the player was away, it has not ended too. */
-function next({ lasts, rests }: Rhythm, ended: number, now: number): { start: number; end: number } {
-  let start = Math.min(ended, getNormalTime(now)) + rests;
-  while (start + lasts <= now) start += lasts + rests;
-  return { start, end: start + lasts };
+function next(rhythm: Rhythm, ended: number, now: number): Period {
+  let start = plus(Math.min(ended, getNormalTime(now)), rhythm.rests);
+  while (plus(start, rhythm.lasts) <= now) start = plus(start, rhythm.lasts + rhythm.rests);
+  return from(start, rhythm);
 }
 
-/**
- * When the present period ends; nothing where there has been none. One that is farther ahead than any rest was dated by
- * a wrong clock: it begins today, with all that was reached in it.
- */
-function endOf(record: unknown, { lasts, rests }: Rhythm, now: number): number | undefined {
-  if (!isRecord(record) || !Number.isFinite(record.end)) return undefined;
-  const start = getNormalTime(now);
-  if (isFarAhead(start + rests, record.start as number)) Object.assign(record, { start, end: start + lasts });
-  return record.end as number;
+const holds = ({ start, end }: Period, now: number): boolean => now >= start && now < end;
+
+/** The record of the present period, or of the one to come. */
+function present<R extends Period>(
+  name: string,
+  record: R,
+  rhythm: Rhythm,
+  fresh: Omit<R, keyof Period>,
+  now: number,
+): R {
+  const today = getNormalTime(now);
+  const belongs = (it: R) => holds(it, now);
+  if (belongs(record)) return record;
+  // Farther ahead than any rest: a wrong clock has dated it. It begins today, with all that was reached in it.
+  if (isFarAhead(plus(today, rhythm.rests), record.start)) {
+    return replace(name, record, belongs, () => ({ ...record, ...from(today, rhythm) }));
+  }
+  if (now < record.start) return record;
+  return replace(name, record, belongs, () => ({ ...fresh, ...next(rhythm, record.end, now) }) as R);
 }
+
+const isDated = (record: unknown): boolean =>
+  isRecord(record) && Number.isFinite(record.start) && Number.isFinite(record.end);
+
+const newWishes = (): Omit<WishRecord, keyof Period> => ({ signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] });
+const newStones = (): Omit<StonesRecord, keyof Period> => ({ lcGeted: [], q: ZERO, cz: ZERO, free: ZERO });
 
 function wishes(now: number): void {
   const { userData } = PlayerInfo;
-  const fresh = { signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] as [string, number] };
-  const ended = endOf(userData.xy, WISHES, now);
-  if (ended === undefined) {
-    const { rankActivity } = userData;
-    const ranking = isRecord(rankActivity) ? new Date(rankActivity.startTime as string).getTime() : Number.NaN;
-    const start = Math.max(getNormalTime(now), ranking + AFTER_RANKING || 0);
-    userData.xy = { ...fresh, start, end: start + WISHES.lasts };
-  } else if (now > ended) userData.xy = { ...fresh, ...next(WISHES, ended, now), free: 1 };
-  else fill(userData.xy!, fresh);
+  const { rankActivity } = userData;
+  const ranking = isRecord(rankActivity) ? Date.parse(String(rankActivity.startTime)) : Number.NaN;
+  if (!isDated(userData.xy)) {
+    const start = Math.max(getNormalTime(now), plus(ranking, AFTER_RANKING) || 0);
+    userData.xy = { ...newWishes(), ...from(start, WISHES) };
+  }
+  userData.xy = present('xy', userData.xy!, WISHES, { ...newWishes(), free: 1 }, now);
 }
 
 function stones(now: number): void {
   const { userData } = PlayerInfo;
   if (userData.bestStage + 1 < STONES_FROM) return;
-  const fresh = { lcGeted: [], q: ZERO, cz: ZERO, free: ZERO };
-  const ended = endOf(userData.actZS, STONES, now);
-  if (ended === undefined) {
-    const start = getNormalTime(now);
-    userData.actZS = { ...fresh, start, end: start + STONES.lasts };
-  } else if (now > ended) userData.actZS = { ...fresh, ...next(STONES, ended, now) };
-  else fill(userData.actZS!, fresh);
+  if (!isDated(userData.actZS)) userData.actZS = { ...newStones(), ...from(getNormalTime(now), STONES) };
+  userData.actZS = present('actZS', userData.actZS!, STONES, newStones(), now);
 }
 
 export function renewPeriods(now: number): void {
-  if (!Global.payGame) return;
-  wishes(now);
-  stones(now);
+  const { userData } = PlayerInfo;
+  if (Global.payGame) {
+    wishes(now);
+    stones(now);
+  }
+  // Damaged ones are read as well.
+  if (userData.xy) fill(userData.xy, newWishes());
+  if (userData.actZS) fill(userData.actZS, newStones());
 }

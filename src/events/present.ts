@@ -1,3 +1,4 @@
+import { hasLostDate } from '../core/clock/days.ts';
 import { now } from '../core/now.ts';
 import { resManager } from '../core/resManager.ts';
 import { after } from '../engine/clock.ts';
@@ -24,6 +25,7 @@ function fetchCentre(): void {
 
 /** At the start, and whenever a new day may have changed them. */
 export function reloadActivity(): void {
+  if (hasLostDate(now())) return;
   running = runningEvents(now(), Global.payGame);
   restartCounters(running);
   renewPeriods(now());

@@ -71,7 +71,11 @@ describe('the counters of events', () => {
     };
     const { userData } = play({ vip }, noon(1, 29), true);
     expect(userData.vip.activity).toEqual({ version: 20250126, num: ZERO, geted: [] });
-    expect(userData.lianchong30).toMatchObject({ version: 20250129, lastPayDay: 3, num: encodeNum(1) });
+    expect(userData.lianchong30).toMatchObject({
+      version: 20250129,
+      lastPayDay: new Date(noon(1, 29)).getDay(),
+      num: encodeNum(1),
+    });
   });
 });
 
@@ -107,6 +111,26 @@ describe('periods of one player', () => {
       const { start, end } = PlayerInfo.userData[key] as { start: number | string; end: number | string };
       expect([new Date(start).getTime() <= now, new Date(end).getTime() > now]).toEqual([true, true]);
     }
+  });
+
+  it.each([-700, 400])('keep what was reached when the clock is wrong by %d days for one start', (days) => {
+    const first = play({}, now, true);
+    const { userData } = first;
+    userData.activity.costDiamond[1] = encodeNum(2500);
+    Object.assign(userData.xy!, { signGeted: [1] });
+    Object.assign(userData.zhanling, { jinJie: 1 });
+    const reached = structuredClone([userData.activity.costDiamond, userData.xy, userData.lianchong]);
+    first.seconds(1);
+    first.host.hide();
+    const settings = { payGame: true };
+    const wrong = startGame({ storage: first.storage, now: now + days * DAY, settings });
+    wrong.seconds(2);
+    wrong.host.hide();
+    const second = startGame({ storage: first.storage, now: now + 60_000, settings });
+    second.seconds(2);
+    const after = second.PlayerInfo.userData;
+    expect([after.activity.costDiamond, after.xy, after.lianchong]).toEqual(reached);
+    if (days < 0) expect(after.zhanling.jinJie).toBe(1);
   });
 
   it('begin a season of the battle pass when the last one is over', () => {

@@ -1,6 +1,11 @@
 const HOUR = 3600 * 1000;
 const DAY = 24 * HOUR;
 
+const FIRST_DAY = Date.UTC(2025, 0, 1);
+
+/** No phone had the game before: the battery was empty, and nothing is renewed by such a clock. */
+export const hasLostDate = (ms: number): boolean => ms < FIRST_DAY;
+
 /** The local midnight before a moment. */
 export const getNormalTime = (ms: number): number => new Date(ms).setHours(0, 0, 0, 0);
 

@@ -1,4 +1,4 @@
-import { getNormalTime, isFarAhead } from '../../core/clock/days.ts';
+import { getNormalTime, hasLostDate, isFarAhead } from '../../core/clock/days.ts';
 import { newSeason } from '../../core/defaults.ts';
 import { now } from '../../core/now.ts';
 import { UNLOCK } from '../../data/board.ts';
@@ -10,6 +10,7 @@ export function renewSeason(): void {
   const { userData } = PlayerInfo;
   const { zhanling, bestStage } = userData;
   const present = now();
+  if (hasLostDate(present)) return;
   const fresh = newSeason(present, zhanling.index + 1);
   if (isFarAhead(getNormalTime(present), Date.parse(zhanling.start))) {
     // Begun under a wrong clock: it keeps what was reached in it.

@@ -34,8 +34,15 @@ function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void 
   if (user.firstGame) Object.assign(user, { freeEditName: 1, firstDie: 1 });
 }
 
+/** A newcomer's days begin when he comes, not later, and never at a day that can't be read. */
+function healNewcomer(user: UserData, now: number): void {
+  const { xinshou } = user;
+  if (xinshou && !(Date.parse(xinshou.start) <= now)) xinshou.start = new Date(now).toISOString();
+}
+
 export const edition: Step = ({ userData }, context) => {
   if (context.payGame) payEdition(userData, context);
   else fill(userData, { adJifenTime: 5, adZssTime: 5 });
+  healNewcomer(userData, context.now);
   fill(userData, { dayGift: [] });
 };
