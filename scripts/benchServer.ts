@@ -1,0 +1,65 @@
+import { fork } from 'node:child_process';
+import { WebSocket } from 'ws';
+import { startServer } from '../server/server.ts';
+import { Line, type Socket } from '../src/matches/net/line.ts';
+
+/**
+ * How late the frames of a full server leave: two hundred phones in a process of their own, all in a battle, a finger of
+ * each on the screen.
+ */
+
+const ROOMS = 100;
+const SECONDS = 20;
+const FRAME = 1000 / 60;
+
+function phone(port: number, id: number): void {
+  const open = (address: string) => new WebSocket(address) as unknown as Socket;
+  const line = new Line(open, `ws://localhost:${port}`, id, () => line.send('login', { id, name: 'p' }), process.exit);
+  const player = 1;
+  let ready = false;
+  line.handlers = {
+    userInfo: () => line.send('player_ready', { id } as never),
+    gameBanPick: () => line.send('gameBPLoaded', ''),
+    waitBP: () => line.send('playerBanPickOk', ''),
+    gameStart: () => line.send('gameLoaded', ''),
+    gameUpdate() {
+      if (ready) return;
+      ready = true;
+      setInterval(() => line.send('touchmove', { player, loc: [Math.random() * 600, Math.random() * 400] }), 50);
+    },
+  };
+}
+
+if (process.argv[2]) {
+  for (let id = 1; id <= 2 * ROOMS; id++) phone(Number(process.argv[2]), id);
+} else {
+  const server = await startServer({ port: 0 });
+  const sent = new Map<WebSocket, number[]>();
+  const send = WebSocket.prototype.send as (this: WebSocket, text: string) => void;
+  WebSocket.prototype.send = function (this: WebSocket, text: string) {
+    if (text.includes('"gameUpdate"')) {
+      if (!sent.has(this)) sent.set(this, []);
+      sent.get(this)!.push(performance.now());
+    }
+    send.call(this, text);
+  } as never;
+  const phones = fork(process.argv[1], [String(server.port)]);
+  while (sent.size < 2 * ROOMS) await new Promise((done) => setTimeout(done, 100));
+  const before = process.cpuUsage();
+  await new Promise((done) => setTimeout(done, SECONDS * 1000));
+  const { user, system } = process.cpuUsage(before);
+  phones.kill();
+  const late = [...sent.values()].flatMap((times) => {
+    const own = times.map((time, at) => time - at * FRAME);
+    const begin = Math.min(...own);
+    return own.map((time) => time - begin);
+  });
+  late.sort((a, b) => a - b);
+  const at = (share: number) => `${late[Math.floor(share * late.length)].toFixed(1)} ms`;
+  console.log(
+    `${server.rooms} rooms, ${late.length} frames: ${at(0.5)} late at the median, ${at(0.99)} at the 99th percentile`,
+  );
+  console.log(`${Math.round((user + system) / SECONDS / 10_000)} % of a core`);
+  await server.close();
+  process.exit();
+}
