@@ -79,7 +79,6 @@ export function taskOf(ladder: Ladder, at: number): Task {
     progress: ladder.progress?.(at),
     gifts: looks(ladder.gifts(at)),
     tapped(button) {
-      if (game.gifting) return;
       const stand = ladder.stand(at);
       if (stand === 'go') ladder.go?.();
       else if (stand === 'take') game.getGiftAct(take(ladder, at), { from: button.toWorld(), shown: true });

@@ -8,7 +8,8 @@ function luxuryGift(): void {
   const { mrhl } = userData;
   if (!isRecord(mrhl) || !(mrhl.d > 0)) return;
   mrhl.d--;
-  if (mrhl.d <= 0) userData.mrhl = { d: 0, n: ZERO, geted: [], geted68: ZERO, geted128: ZERO };
+  // Gifts that were paid for while it rested stay.
+  if (mrhl.d <= 0) userData.mrhl = { ...mrhl, d: 0, n: ZERO, geted: [] };
 }
 
 export function newDay(): void {

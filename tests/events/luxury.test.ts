@@ -49,13 +49,14 @@ it.each([
   expect(luxuryCalls()).toBe(false);
 });
 
-it('is complete with its last claim, rests for a day, and begins anew', () => {
+it('is complete with its last claim, rests for a day, and begins anew with what was paid for meanwhile', () => {
   const geted = Array.from({ length: 19 }, (_, day) => day);
   const { tapCell, userData, host, storage, seconds } = begin({ n: encodeNum(20), geted, geted128: encodeNum(1) });
   tapCell(19);
   expect(userData.mrhl!.d).toBe(0);
   tapCell(21);
   expect(userData.mrhl!.d).toBe(2);
+  todayPayNumChange(68);
   seconds(1);
   host.hide();
   const after = (days: number) => {
@@ -65,5 +66,5 @@ it('is complete with its last claim, rests for a day, and begins anew', () => {
     return PlayerInfo.userData.mrhl;
   };
   expect(after(1)).toMatchObject({ d: 1, n: encodeNum(20) });
-  expect(after(2)).toEqual(FRESH);
+  expect(after(2)).toEqual({ ...FRESH, geted68: encodeNum(1) });
 });

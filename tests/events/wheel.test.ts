@@ -17,7 +17,7 @@ interface Purse {
 function begin({ tickets = 0, diamonds = 5000 }: Purse = {}, record: Partial<UserData> = {}, payGame = false) {
   const bag = { items: [{ id: TICKET, num: encodeNum(tickets) }], boxs: [], activity: [], equips: [] };
   const userData = { firstGame: false, bestStage: 300, stage: 300, diamond: encodeNum(diamonds), bag, ...record };
-  const world = startGame({ save: { userData }, settings: { payGame } });
+  const world = startGame({ save: { userData }, settings: { payGame, cantPay: !payGame } });
   world.seconds(1);
   const { Global, Main, PlayerInfo, game, seconds, tap } = world;
   const user = PlayerInfo.userData;

@@ -205,6 +205,16 @@ test('every payment counts for the events, and the first of a weekday for its we
   expect(counted()).toEqual([1, 4, 99, 7, 6]);
 });
 
+test('what is paid for after its event has ended uses up nothing of the next one', () => {
+  const shop = slowShop();
+  const game = begin();
+  game.order('wishChest', 68);
+  game.seconds(1);
+  game.user.xy!.start = NOW + DAY;
+  shop.answer();
+  expect(game.owned()).toMatchObject({ paid: 68, chests: [ZERO, 0] });
+});
+
 test('a new VIP level lets the player do more on the same day', () => {
   const vip = { lv: 5, exp: encodeNum(2400), giftGeted: [] };
   const game = begin({ vip, xiPaoTime: 3, tenPaoTime: 0, slt: { freeTime: encodeNum(1) } });

@@ -3,7 +3,7 @@ import type { EventName } from '../../data/events.ts';
 import { after } from '../../engine/clock.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { game, Main } from '../../singletons.ts';
+import { Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { REWARD_ROW, RewardRow } from '../../ui/rewardRow.ts';
@@ -52,7 +52,7 @@ export function activityPage(first: EventName): GameWindow | undefined {
   let chosen = wanted;
 
   const { node, parts } = eventPageLayout((at) => {
-    if (events[at] === chosen || game.gifting) return;
+    if (events[at] === chosen) return;
     chosen = events[at];
     showPage();
     showTags();

@@ -18,6 +18,9 @@ import { CURRENCIES, describe, draw, firstLayer, type Layer, layersOf, ownedOf, 
 /** The higher the multiplier, the warmer its card. */
 const FACES = [0, 1, 4, 3, 5];
 
+/** Seconds until the face of a card is seen. */
+const TURNED = 0.4;
+
 const tell = (text: string, timeScale?: number): void => Main.showFlowTip(text, undefined, -100, 200, timeScale);
 
 type Parts = ReturnType<typeof doublePage>['parts'];
@@ -49,7 +52,7 @@ export function fanbei(): GameWindow | undefined {
   const { node, parts, counters } = eventRoom(event.title ?? '翻倍大爆击', [], [[picture, 176]]);
   const page = doublePage();
   parts.pageNode.add(page.node);
-  const { ladder, desc, startBtn } = page.parts;
+  const { ladder, desc, startBtn, choiceLb } = page.parts;
   const cards = page.parts.table.items;
   const [counter] = counters;
   if (!(counter instanceof Purse)) {
@@ -67,6 +70,11 @@ export function fanbei(): GameWindow | undefined {
   /** The cards lie face down. */
   let waiting = false;
 
+  /** Words take the place of the button until a card is chosen. */
+  function ask(asking: boolean): void {
+    startBtn.active = !asking;
+    choiceLb.active = asking;
+  }
   function show(card: GiftCard, at: number): void {
     card.showWord(FACES[at], `${layer.multipliers[at]}倍`, picture);
     card.faceUp = true;
@@ -74,6 +82,7 @@ export function fanbei(): GameWindow | undefined {
   function choose(at: number): void {
     layer = layers![at];
     waiting = false;
+    ask(false);
     desc.text = describe(layer);
     for (const [place, card] of cards.entries()) {
       show(card, place);
@@ -83,12 +92,16 @@ export function fanbei(): GameWindow | undefined {
   }
   function turn(card: GiftCard): void {
     waiting = false;
+    ask(false);
     room.busy = true;
     const { drawn, payout, gain } = draw(layer);
     const others = [...layer.multipliers.keys()].filter((at) => at !== drawn);
     card.chosen = true;
-    game.getGiftAct([gain], { from: card.toWorld(), told: true });
-    after(0.5, () => Main.showFlowTip(`恭喜获得${payout}${name}，净赚${gain.num}`, undefined, -100, 200, 3, 550));
+    const from = card.toWorld();
+    after(TURNED, () => {
+      game.getGiftAct([gain], { from, told: true });
+      Main.showFlowTip(`恭喜获得${payout}${name}，净赚${gain.num}`, undefined, 150, 50, 3, 550);
+    });
     revealCards(
       cards,
       card,
@@ -113,8 +126,11 @@ export function fanbei(): GameWindow | undefined {
   for (const [at, step] of ladder.layers.entries()) step.tapped = () => at !== layer.at && choose(at);
   startBtn.tapped = () => {
     const refusal = refusalOf(layer);
-    tell(refusal ?? '请点击选择一张牌', refusal ? undefined : 2);
-    if (refusal || waiting) return;
+    if (refusal) {
+      tell(refusal);
+      return;
+    }
+    ask(true);
     room.busy = true;
     shuffle(cards, () => {
       waiting = true;

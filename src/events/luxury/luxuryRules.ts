@@ -48,6 +48,9 @@ const REST = 2;
 const record = () => PlayerInfo.userData.mrhl!;
 const unlocked = (): number => decodeNum(record().n);
 
+/** Nights until the next twenty days begin. */
+export const restsFor = (): number => record().d;
+
 function isComplete(): boolean {
   const { geted } = record();
   const days = Array.from({ length: DAYS }, (_, day) => day);
@@ -71,7 +74,7 @@ export const luxury: Ladder = {
   mark(at) {
     if (at < DAYS) record().geted.push(at);
     else raise(record(), LARGE[at - DAYS].earned, -1);
-    if (isComplete()) record().d = REST;
+    if (!restsFor() && isComplete()) record().d = REST;
     PlayerInfo.userData.achievement.onLine += SECONDS;
   },
 };

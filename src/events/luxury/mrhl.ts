@@ -13,8 +13,9 @@ import { gainsOf } from '../gifts.ts';
 import { newsOf, take } from '../ladder.ts';
 import { toStore } from '../toStore.ts';
 import { BAR, luxuryGiftLayout } from './luxuryGiftLayout.ts';
-import { DAYS, luxury, MOST } from './luxuryRules.ts';
+import { DAYS, luxury, MOST, restsFor } from './luxuryRules.ts';
 
+const RULE = '每日充值满12元，领取一天豪礼';
 const STATES: Partial<Record<string, DayState>> = { take: 'today', taken: 'done' };
 
 function showDay(cell: DayCell, at: number): void {
@@ -62,6 +63,8 @@ export function mrhlNode(): GameWindow | undefined {
       showLarge(item20, item20Card, DAYS);
       showLarge(item21, item21Card, DAYS + 1);
       parts.bar.width = Math.min(1, paidToday() / MOST) * BAR;
+      const rest = restsFor();
+      parts.rule.text = rest ? `本轮豪礼已全部领取，${rest}天后开启新一轮` : RULE;
       parts.paid.text = `${paidToday()}元`;
     },
   );

@@ -6,7 +6,7 @@ import { eachTick } from '../../engine/component.ts';
 import type { Label } from '../../engine/label.ts';
 import type { Tree } from '../../engine/tree.ts';
 import { tween } from '../../engine/tween.ts';
-import { game, PlayerInfo } from '../../singletons.ts';
+import { PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -66,7 +66,7 @@ export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room 
   });
   for (const [at, tag] of tags.entries()) {
     tag.tapped = () => {
-      if (at === shown || game.gifting) return;
+      if (at === shown) return;
       turn(at);
       parts.pageNode.opacity = 0;
       tween(parts.pageNode).to(0.15, { opacity: 255 }).start();

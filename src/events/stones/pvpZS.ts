@@ -1,4 +1,4 @@
-import { Global, Main, Store } from '../../singletons.ts';
+import { Global, game, Main, Store } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { REWARD_ROW, type Task } from '../../ui/rewardRow.ts';
@@ -74,7 +74,7 @@ export function pvpZS(): GameWindow | undefined {
     { ...tiers, make: tiersPage, calls: tiersCall },
     { ...offer, make: offerPage },
   ];
-  return tabbedRoom({
+  const room = tabbedRoom({
     title: '专属神石',
     stocks: [STONE, POINT],
     period: stoneEvent,
@@ -84,6 +84,8 @@ export function pvpZS(): GameWindow | undefined {
       { ...cards, make: tarot, calls: () => freeDraws() > 0 },
     ],
   });
+  room?.onClosed(() => game.taluoOdds?.close());
+  return room;
 }
 
 const HINTS = `十连抽会跳过抽牌过程，直接生成结果

@@ -49,7 +49,7 @@ const spinsToday = (): number => PlayerInfo.userData.zhuanpanCount ?? 0;
 function refusal(times: Times): string | undefined {
   const level = Global.payGame ? Math.max(0, PlayerInfo.userData.vip.lv) : 0;
   if (spinsToday() >= (wheelLimits[level] ?? wheelLimits.at(-1)!)) {
-    const more = Global.payGame && level < wheelLimits.length - 1;
+    const more = Global.payGame && !Global.cantPay && level < wheelLimits.length - 1;
     return more ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限';
   }
   return canPay(costOf(times)) ? undefined : '钻石不足！';

@@ -16,6 +16,7 @@ import { PAGE } from '../../data/pages.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { ticketsSold } from '../mysteryRules.ts';
 import { raiseVip } from '../vipRules.ts';
+import { orderedAt } from './orderId.ts';
 
 const isPack = (name: string): name is GiftPack => Object.hasOwn(giftPacks, name);
 
@@ -40,24 +41,27 @@ const WORKS: Readonly<Record<number, (num: number) => void>> = {
 /** Yuan of the largest packs. */
 const SUPREME = 648;
 
+/** Goods of an event's earlier period, paid for late, count for nothing in the present one. */
+const isOf = (period: { start: number } | undefined, order: OrderRecord): boolean =>
+  isRecord(period) && orderedAt(order.id) >= period.start;
+
 /** What else some goods bring with them. */
-const ALSO: { [Name in Goods]?: (yuan: number) => void } = {
-  wishChest(yuan) {
+const ALSO: { [Name in Goods]?: (order: OrderRecord) => void } = {
+  wishChest(order) {
     const { xy } = PlayerInfo.userData;
-    if (!isRecord(xy) || !Array.isArray(xy.boxBuy)) return;
-    if (yuan === SUPREME) xy.boxBuy[1]++;
+    if (!isOf(xy, order) || !Array.isArray(xy?.boxBuy)) return;
+    if (order.yuan === SUPREME) xy.boxBuy[1]++;
     else raise(xy.boxBuy, 0);
   },
   tickets: ticketsSold,
-  fragments(yuan) {
+  fragments({ yuan }) {
     const { userData } = PlayerInfo;
     const day = dailyFragments[yuan as keyof typeof dailyFragments];
     if (day) userData[day.count] = (userData[day.count] ?? 0) + 1;
   },
-  stones(yuan) {
+  stones(order) {
     const { actZS } = PlayerInfo.userData;
-    // What was ordered in an earlier period opens nothing in this one.
-    if (isRecord(actZS) && stoneLayers[decodeNum(actZS.q)]?.yuan === yuan) raise(actZS, 'q');
+    if (isOf(actZS, order) && stoneLayers[decodeNum(actZS!.q)]?.yuan === order.yuan) raise(actZS!, 'q');
   },
 };
 
@@ -110,7 +114,7 @@ export function handOver(order: OrderRecord): void {
   userData.parRecord.push(order.id);
   grant(gains);
   for (const gain of gains) if (gain.kind === 'item') WORKS[gain.id]?.(gain.num);
-  ALSO[name]?.(yuan);
+  ALSO[name]?.(order);
   const reopened = name === 'diamonds' && closeFirstPay(yuan);
   if (isPack(name)) delete userData[giftPacks[name].ends];
   countPayment(yuan);

@@ -1,5 +1,4 @@
 import type { Goods } from '../../contracts/store.ts';
-import { random } from '../../core/chance.ts';
 import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { now } from '../../core/now.ts';
 import type { OrderRecord } from '../../core/records.ts';
@@ -10,6 +9,7 @@ import { after } from '../../engine/clock.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
 import { handOver } from './handOver.ts';
+import { newOrderId, orderedAt } from './orderId.ts';
 import { payments } from './payments.ts';
 
 /*
@@ -19,15 +19,13 @@ import { payments } from './payments.ts';
 
 /** In ms; a second tap within it is the same purchase. */
 const PAUSE = 1000;
-/** The numbers of orders are the time they were made at, with three more digits. */
-const SHARP = 1000;
 
 const tell = (text: string): void => Main.showFlowTip(text, undefined, -100, 200);
 
 function isSecondTap(): boolean {
   const { orders = [], parRecord } = PlayerInfo.userData;
   const last = orders.at(-1)?.id ?? parRecord.at(-1) ?? 0;
-  const since = now() - Math.floor(last / SHARP);
+  const since = now() - orderedAt(last);
   return since >= 0 && since < PAUSE;
 }
 
@@ -76,7 +74,7 @@ export function order(goods: Goods, yuan: number): void {
     return;
   }
   const { userData } = PlayerInfo;
-  const made: OrderRecord = { id: now() * SHARP + Math.floor(SHARP * random()), goods, yuan };
+  const made: OrderRecord = { id: newOrderId(), goods, yuan };
   if (goods === 'diamonds') {
     const { num, more } = diamondPack(yuan);
     made.diamonds = num + more;
