@@ -118,7 +118,7 @@ describe('an entry', () => {
       skill: [4, 4, 77, 5, 6],
       bd: [1, 1, 'x', 2],
       zs: [40, -3, 2],
-      zz: '1_99_x',
+      zz: '1_99_x_1_2',
     };
     const entry = checkEntry(bad, 12);
     expect(entry).toMatchObject({
@@ -127,7 +127,7 @@ describe('an entry', () => {
       lv: 1,
       skill: [4, 5],
       bd: [1, 0, 0, 2, 0, 0],
-      zz: '1_0_0_0_0_0',
+      zz: '1_0_0_0_2_0',
     });
     expect(entry.name).toMatch(/^bX\/b很/);
     expect(checkEntry(undefined, 12).name).toBe('玩家12');
@@ -141,6 +141,13 @@ describe('an entry', () => {
       expect(checkEntry(rival)).toEqual({ ...rival, zs: rival.zs.map((level) => Math.min(11, level)) });
     }
   });
+});
+
+it.each([
+  [[1, 12], 10],
+  [[1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11], 12],
+])('bans of %j leave %d kinds: a cannon always finds another one to become', (banned, left) => {
+  expect(drawableKinds(banned)).toHaveLength(left);
 });
 
 describe('on the field', () => {

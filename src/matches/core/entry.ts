@@ -74,11 +74,13 @@ function known(list: unknown, table: Readonly<Record<number, unknown>>, slots: n
   return ids.map((id, at) => (Object.hasOwn(table, id) && ids.indexOf(id) === at ? id : 0));
 }
 
-export const helpersOf = (zz: unknown): number[] =>
-  Array.from({ length: TECH_SLOTS }, (_, slot) => {
-    const id = Number(typeof zz === 'string' ? zz.split('_')[slot] : 0);
-    return Object.hasOwn(matchTechs, id) ? id : 0;
-  });
+/** Of each slot; 0 for an empty one. */
+const techsOf = (list: unknown): number[] => {
+  const ids = known(list, matchTechs, TECH_SLOTS);
+  return Array.from({ length: TECH_SLOTS }, (_, slot) => ids[slot] ?? 0);
+};
+
+export const helpersOf = (zz: unknown): number[] => techsOf(typeof zz === 'string' ? zz.split('_') : []);
 
 /** Short, and nothing but what can be read. */
 const plain = (name: unknown): string =>
@@ -100,7 +102,7 @@ export function checkEntry(it: unknown, id = 0): Entry {
     pf: { bg: skin('bg'), road: skin('road'), fk: skin('fk'), stone: skin('stone') },
     lv: whole(lv, MOST_STARS, 1),
     skill: known(skill, matchSkills, SKILL_SLOTS).filter((id) => id > 0),
-    bd: Array.from({ length: TECH_SLOTS }, (_, slot) => known(bd, matchTechs, TECH_SLOTS)[slot] ?? 0),
+    bd: techsOf(bd),
     zs: [0, 1, 2, 3].map((at) => whole(levels[at], TOP_EXCLUSIVE)),
     zz: helpersOf(zz).join('_'),
   };

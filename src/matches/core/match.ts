@@ -68,7 +68,7 @@ export class Match {
     if (this.time < SECOND * this.record.gameTimeLimit) this.#step();
     else this.#decide();
     this.time++;
-    if (!inputs) return;
+    if (!inputs || this.loser) return;
     for (const kind of INPUT_KINDS) {
       const given = inputs[kind];
       if (!given) continue;

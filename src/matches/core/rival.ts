@@ -72,7 +72,7 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
     else if (hard > 4 && hard <= 7 && itsLevel < 40) count = 4;
     else if (hard > 7 && hard <= 10 && itsLevel < 50) [count, pool] = [5, [...GOOD_TECHS, ...softens]];
     else if (hard > 10 || itsLevel >= 50) [count, pool] = [TECH_SLOTS, [...BEST_TECHS, ...softens]];
-    const few = carried.length < 3;
+    const few = count < 3;
     const chosen = few && hard < 1 ? [1, 2] : few && hard < 2 ? [2, 4] : hard > 8 ? [1, 2, 4, 8] : [1, 2, 4];
     const left = pool.filter((id) => !chosen.includes(id));
     while (chosen.length < count && left.length > 0) chosen.push(takeFrom(left));

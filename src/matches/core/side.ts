@@ -276,7 +276,7 @@ export class Side {
     const buys = index === 'add' || index === 'change';
     if (!buys) this.skills.use({ index, pos });
     const cell = buys && this.grid.at(pos.x, pos.y);
-    if (cell && (index === 'add' ? this.#add(cell) : this.#change(cell))) this.match.say.bought(this, index);
+    if (cell && (index === 'add' ? this.#add(cell) : this.#change(cell))) this.match.say.bought(this, index, cell);
   }
 
   #add(cell: Cell): boolean {
@@ -323,5 +323,8 @@ export class Side {
 const isBehind = (a: Monster, b: Monster): boolean =>
   a.die === b.die ? Math.round((a.roadLong - b.roadLong) * 1e7) > 0 : a.die;
 
-export const drawableKinds = (banned: readonly number[]): CannonKind[] =>
-  matchKinds.filter((_, at) => !banned.includes(at + 1)).map(kindOf);
+/** A cannon must have another kind to change into: lists that ban nearly all of them don't hold. */
+export function drawableKinds(banned: readonly number[]): CannonKind[] {
+  const left = matchKinds.filter((_, at) => !banned.includes(at + 1));
+  return (left.length > 1 ? left : matchKinds).map(kindOf);
+}
