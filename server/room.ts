@@ -12,6 +12,8 @@ const FRAME = SECOND / 60;
 const PATIENCE = 15 * SECOND;
 /** Who says nothing for so long in a battle has left it. */
 const SILENCE = 30 * SECOND;
+/** By this frame both phones have told how the match has ended, also one that was hidden at its limit. */
+const LAST = (matchSetup.timeLimit * SECOND + SILENCE) / FRAME;
 const TURN = 8;
 const START = 3;
 /** After a late timer frames come no faster than this. */
@@ -191,6 +193,10 @@ export class Room {
   pump(now: number): void {
     if (this.#state !== 'battle') return;
     const due = Math.floor((now - this.#begin) / FRAME) + 1;
+    if (due > LAST) {
+      this.#break('对战数据异常');
+      return;
+    }
     if (due - this.#frames > MOST_AT_ONCE) this.#begin += (due - this.#frames - MOST_AT_ONCE) * FRAME;
     for (let left = Math.min(due - this.#frames, MOST_AT_ONCE); left > 0; left--) {
       this.#frames++;
@@ -214,7 +220,15 @@ export class Room {
       if (lost) this.#end(lost);
       else this.#break('对战数据异常');
     } else if (lost) this.#wait(SECOND, () => this.#end(lost));
-    else this.#wait(PATIENCE, () => this.leave(other(player)));
+    else {
+      const loser = other(player);
+      const soon = this.#clock.now() + 2 * SECOND;
+      this.#wait(PATIENCE, () => {
+        // Who has played on since then hasn't left: one word against another.
+        if (this.#heard[loser] > soon) this.#break('对战数据异常');
+        else this.leave(loser);
+      });
+    }
   }
 
   #end(end: Pushes['gameEnd']): void {

@@ -10,10 +10,12 @@ import { type Guest, Room } from './room.ts';
 /** A message with an entry is the longest. */
 const LONGEST = 8192;
 /** Messages that a phone may send at once, and in a second from then on. A finger moves sixty times. */
-const BURST = 240;
+const BURST = 1800;
 const RATE = 120;
 /** Who can't receive so much any more isn't there. */
 const MOST_UNSENT = 1 << 20;
+/** Seconds after which a line that doesn't answer is dead. */
+const GONE = 8;
 /** Players of about the same rank meet; the longer one waits, the farther he looks. */
 const NEAR = 10;
 const FARTHER = 5;
@@ -27,6 +29,8 @@ class Visitor implements Guest {
   room: Room | undefined;
   player: PlayerNumber = 1;
   since = 0;
+  /** Seconds in the queue for which his line hasn't answered. */
+  silent = 0;
   #left = BURST;
   #refilled: number;
 
@@ -53,7 +57,9 @@ class Visitor implements Guest {
   mayTalk(now: number): boolean {
     this.#left = Math.min(BURST, this.#left + ((now - this.#refilled) * RATE) / 1000);
     this.#refilled = now;
-    return --this.#left >= 0;
+    if (this.#left < 1) return false;
+    this.#left--;
+    return true;
   }
 }
 
@@ -88,7 +94,9 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     }
   }
 
-  function meet(one: Visitor, two: Visitor): void {
+  function meet(...met: [Visitor, Visitor]): void {
+    // The first player bans first, and loses a full tie.
+    const [one, two] = Math.random() < 0.5 ? met : met.reverse();
     for (const [visitor, met] of [
       [one, two],
       [two, one],
@@ -107,13 +115,13 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
   function hear(visitor: Visitor, action: string, msg: unknown): void {
     if (action === 'login' && isRecord(msg) && !visitor.id) {
       visitor.id = Math.max(1, Math.floor(Number(msg.id)) || 1);
-      visitor.name = String(msg.name);
+      visitor.name = String(msg.name).slice(0, 100);
       visitor.push('userInfo', { canEnter: true });
     } else if (!visitor.id) return;
     else if (visitor.room) {
       if (action === 'player_leaveRoom') visitor.room.leave(visitor.player);
       else visitor.room.hear(visitor.player, action, msg);
-    } else if (action === 'player_ready') {
+    } else if (action === 'player_ready' && !waiting.has(visitor)) {
       visitor.entry = checkEntry({ ...(isRecord(msg) && msg), name: visitor.name }, visitor.id);
       visitor.since = clock.now();
       waiting.add(visitor);
@@ -127,13 +135,15 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     const visitor = new Visitor(socket, clock.now());
     socket.on('message', (data, binary) => {
       if (binary || !visitor.mayTalk(clock.now())) return;
-      let pack: unknown;
       try {
-        pack = JSON.parse(String(data));
+        const pack: unknown = JSON.parse(String(data));
+        if (isRecord(pack) && typeof pack.action === 'string') hear(visitor, pack.action, pack.msg);
       } catch {
-        return;
+        // No JSON, or something in it can't become the text or number that it should be.
       }
-      if (isRecord(pack) && typeof pack.action === 'string') hear(visitor, pack.action, pack.msg);
+    });
+    socket.on('pong', () => {
+      visitor.silent = 0;
     });
     // A broken line ends in a close as well.
     socket.on('error', () => {});
@@ -148,6 +158,13 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     for (const room of rooms) room.pump(now);
   });
   let looking = clock.after(1000, function look() {
+    for (const visitor of waiting) {
+      visitor.socket.ping();
+      // Nobody shall meet a phone that went without a word.
+      if (++visitor.silent <= GONE) continue;
+      waiting.delete(visitor);
+      visitor.socket.terminate();
+    }
     pair();
     looking = clock.after(1000, look);
   });

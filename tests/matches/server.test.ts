@@ -3,7 +3,7 @@ import { WebSocket } from 'ws';
 import { type MatchServer, startServer } from '../../server/server.ts';
 import { phone } from './phones.ts';
 
-const SPEED = 25;
+const SPEED = 10;
 let server: MatchServer;
 let port: number;
 
@@ -42,6 +42,7 @@ it('outlives floods, nonsense and lost lines', async () => {
   const sockets = Array.from({ length: 20 }, () => new WebSocket(`ws://localhost:${port}`));
   await Promise.all(sockets.map((socket) => new Promise((done) => socket.once('open', done))));
   const nonsense = ['', '{', 'null', '[]', '{"action":"__proto__"}', '{"action":"player_ready","msg":{"map":1}}'];
+  nonsense.push('{"action":"login","msg":{"id":{"toString":0,"valueOf":0}}}');
   for (const [at, socket] of sockets.entries()) {
     for (let i = 0; i < 500; i++) socket.send(nonsense[i % nonsense.length]);
     socket.send(JSON.stringify({ action: 'login', msg: { id: 'x', name: {} } }));

@@ -55,7 +55,9 @@ const whole = (value: unknown, most: number, least = 0): number => {
 };
 
 const isCell = (it: unknown): it is Cell => isRecord(it) && Number.isInteger(it.x) && Number.isInteger(it.y);
-const isStone = (x: number, y: number): boolean => matchGround.stoneList.some((stone) => sameCell(stone, { x, y }));
+const isBlocked = (x: number, y: number): boolean =>
+  !(x >= 0 && x < matchGround.col && y >= 0 && y < matchGround.row) ||
+  matchGround.stoneList.some((stone) => sameCell(stone, { x, y }));
 
 /** A road that monsters can walk; the usual one in place of any other. */
 export function checkRoad(path: unknown): RoadRecord {
@@ -66,7 +68,7 @@ export function checkRoad(path: unknown): RoadRecord {
   const road1 = cells.map(({ x, y }) => ({ x, y }));
   const once = new Set(road1.map(({ x, y }) => 10 * x + y)).size === road1.length;
   const around = road1.every((cell) => !sameCell(cell, matchGround.start1));
-  return once && around && roadsFit(matchGround, { road1 }, isStone) ? { road1 } : matchRoads[0];
+  return once && around && roadsFit(matchGround, { road1 }, isBlocked) ? { road1 } : matchRoads[0];
 }
 
 function known(list: unknown, table: Readonly<Record<number, unknown>>, slots: number): number[] {

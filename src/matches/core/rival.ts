@@ -1,6 +1,6 @@
 import { exclusiveKinds, matchRoads } from '../../data/matches.ts';
 import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
-import { type Entry, SKILL_SLOTS, TECH_SLOTS } from './entry.ts';
+import { type Entry, SKILL_SLOTS, TECH_SLOTS, TOP_EXCLUSIVE } from './entry.ts';
 
 /** The player that the computer pretends to be: about as good as the one whom it meets. */
 
@@ -93,7 +93,7 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
       levels[at]++;
       more--;
     }
-    return levels;
+    return levels.map((level) => Math.min(TOP_EXCLUSIVE, level));
   }
 
   function chooseHelpers(skills: readonly number[], techs: readonly number[]): string {

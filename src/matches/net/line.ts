@@ -28,6 +28,10 @@ type Handlers = { [Action in keyof Pushes]?: (data: Pushes[Action]) => void };
 export class Line {
   /** What the pushes do, by their names. */
   handlers: Handlers = {};
+  /** It has broken. */
+  lost: () => void;
+  /** Seconds since the server has said something, counted by whoever waits for it. */
+  quiet = 0;
   readonly #socket: Socket;
   readonly #id: number;
   #request = 1;
@@ -35,9 +39,10 @@ export class Line {
 
   constructor(open: OpenSocket, server: string, id: number, opened: () => void, lost: () => void) {
     this.#id = id;
+    this.lost = lost;
     this.#socket = open(addressOf(server));
     this.#socket.onopen = () => !this.#closed && opened();
-    this.#socket.onclose = () => !this.#closed && lost();
+    this.#socket.onclose = () => !this.#closed && this.lost();
     this.#socket.onmessage = ({ data }) => this.#receive(data);
   }
 
@@ -50,6 +55,7 @@ export class Line {
 
   #receive(text: unknown): void {
     if (this.#closed) return;
+    this.quiet = 0;
     let pack: { action?: keyof Pushes; msg?: { state?: number; data?: unknown } };
     try {
       pack = JSON.parse(String(text));

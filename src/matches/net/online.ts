@@ -1,11 +1,14 @@
+import { type Cancel, every } from '../../engine/clock.ts';
 import { digest } from '../core/digest.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
-import type { MatchListener, Referee, Who } from '../play/referee.ts';
+import type { MatchEnd, MatchListener, Referee, Who } from '../play/referee.ts';
 import type { Line } from './line.ts';
 import type { Pushes } from './protocol.ts';
 
 const REPORTS = 120;
+/** After so many seconds without a word the line is dead, and the server has given me up. */
+const SILENCE = 30;
 
 const TOUCHES = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
 const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
@@ -19,6 +22,7 @@ export class Online implements Referee {
   #match: Match | undefined;
   #turn: PlayerNumber | 3 = 1;
   #reported = 0;
+  readonly #watch: Cancel;
 
   constructor(line: Line, { index, name1, name2, lv1, lv2, zs1, zs2 }: Pushes['gameBanPick']) {
     this.#line = line;
@@ -27,6 +31,14 @@ export class Online implements Referee {
       { name: name1, lv: lv1, zs: zs1 },
       { name: name2, lv: lv2, zs: zs2 },
     ];
+    // The server gives the match to whoever is still there.
+    line.lost = () => {
+      if (this.#match) this.#end({ loser: this.me, surrendered: true });
+      else this.#break('您掉线了');
+    };
+    this.#watch = every(1, () => {
+      if (++line.quiet === SILENCE) line.lost();
+    });
     Object.assign(line.handlers, {
       waitBP: (seconds) => this.listener.count(seconds, 'turn'),
       startBP: (seconds) => this.listener.count(seconds, 'start'),
@@ -38,11 +50,20 @@ export class Online implements Referee {
       },
       gameStart: (start) => this.#begin(start),
       gameUpdate: ({ data }) => this.listener.frame(data),
-      gameEnd: ({ player, isRenshu, taopao }) =>
-        this.listener.ends({ loser: player, surrendered: Boolean(isRenshu || taopao) }),
-      errorOut: (text) => this.listener.breaks(text),
-      playerLeaveRoom: () => this.listener.breaks('对方已离开'),
+      gameEnd: ({ player, isRenshu, taopao }) => this.#end({ loser: player, surrendered: Boolean(isRenshu || taopao) }),
+      errorOut: (text) => this.#break(text),
+      playerLeaveRoom: () => this.#break('对方已离开'),
     } satisfies Line['handlers']);
+  }
+
+  #end(end: MatchEnd): void {
+    this.#watch();
+    this.listener.ends(end);
+  }
+
+  #break(why: string): void {
+    this.#watch();
+    this.listener.breaks(why);
   }
 
   join(): void {
@@ -133,6 +154,7 @@ export class Online implements Referee {
   }
 
   leave(): void {
+    this.#watch();
     this.#line.send('player_leaveRoom', '');
     this.#line.close();
   }

@@ -71,7 +71,8 @@ export class Practice implements Referee {
   #count(): void {
     this.#clock?.();
     const { turn } = this.#bans;
-    this.listener.count(this.#left, turn === 3 ? 'start' : 'turn');
+    if (turn < 3) this.listener.count(this.#left, 'turn');
+    else if (this.#left < START) this.listener.count(this.#left, 'start');
     this.#clock = after(1, () => {
       this.#left--;
       if (turn === 2 && this.#left < TURN - 1 && (this.#left <= 1 || random() < 0.7)) this.#banForComputer();

@@ -18,6 +18,7 @@ const ALONE = 3;
 const PATIENT = { beginner: 6, others: 12 };
 const CHANCE = 0.3;
 const READY = 0.3;
+const UNANSWERED = 5;
 /** A refusal holds so long. */
 const BLOCKED = 10;
 
@@ -50,12 +51,19 @@ export class Seeking {
   readonly #timers = new Set<Cancel>();
   #line: Line | undefined;
   #found = false;
+  /** When the server was first asked for the computer. */
+  #asked: number | undefined;
   #over = false;
 
   constructor(events: SeekingEvents) {
     this.#events = events;
-    if (hasServer()) this.#connect();
-    else if (Global.test) this.#after(READY, () => this.#meetComputer());
+    if (hasServer()) {
+      try {
+        this.#connect();
+      } catch {
+        // No browser opens such an address from this page: the computer will do.
+      }
+    } else if (Global.test) this.#after(READY, () => this.#meetComputer());
     this.#after(1, () => this.#tick());
   }
 
@@ -73,7 +81,9 @@ export class Seeking {
     this.#after(1, () => this.#tick());
     const patience = matchLevel() <= 2 ? PATIENT.beginner : PATIENT.others;
     if (this.seconds < (this.#line ? patience : ALONE) || random() >= CHANCE) return;
-    if (this.#line) this.#line.send('player_changeDanJi', '');
+    this.#asked ??= this.seconds;
+    // Who was asked and doesn't answer isn't there any more.
+    if (this.#line && this.seconds - this.#asked < UNANSWERED) this.#line.send('player_changeDanJi', '');
     else this.#meetComputer();
   }
 

@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { WebSocket } from 'ws';
+import { type MatchServer, startServer } from '../../server/server.ts';
+import { matchRoads } from '../../src/data/matches.ts';
+import { checkEntry, checkRoad } from '../../src/matches/core/entry.ts';
+import { makeRival } from '../../src/matches/core/rival.ts';
+import { phone } from './phones.ts';
+
+let server: MatchServer;
+beforeEach(async () => {
+  server = await startServer({ port: 0, speed: 10 });
+});
+afterEach(() => server.close());
+
+type Say = (action: string, msg?: unknown) => void;
+/** Says what it likes; comes as far as the battle by itself. */
+function stranger(does: Record<string, (say: Say, data: never) => void> = {}, options = {}) {
+  const socket = new WebSocket(`ws://localhost:${server.port}`, options);
+  const heard: string[] = [];
+  const say: Say = (action, msg = '') => socket.readyState === 1 && socket.send(JSON.stringify({ action, msg }));
+  const usual: typeof does = {
+    userInfo: () => say('player_ready', {}),
+    gameBanPick: () => say('gameBPLoaded'),
+    gameStart: () => say('gameLoaded'),
+  };
+  socket.on('error', () => {});
+  socket.on('open', () => say('login', { id: 9, name: 'x' }));
+  socket.on('message', (text) => {
+    const { action, msg } = JSON.parse(String(text));
+    heard.push(action);
+    (does[action] ?? usual[action])?.(say, msg.data as never);
+  });
+  return { say, heard };
+}
+
+it('takes no road that leaves the ground', () => {
+  const road1 = [1, 2, 3, 4, 5, 6]
+    .map((y) => ({ x: 0, y }))
+    .concat(
+      [1, 2, 3, 4, 5].map((x) => ({ x, y: 6 })),
+      { x: 5, y: 5 },
+    );
+  expect(checkRoad({ road1 })).toBe(matchRoads[0]);
+});
+
+it("lets a claim of the other's loss win nothing", async () => {
+  let me = 0;
+  let told = false;
+  stranger({
+    gameBanPick(say, { index }: { index: number }) {
+      me = index + 1;
+      say('gameBPLoaded');
+    },
+    gameUpdate(say) {
+      if (!told) say('game_end', { player: 3 - me });
+      told = true;
+    },
+  });
+  expect((await phone({ port: server.port, id: 1 })).end).toBe('对战数据异常');
+});
+
+it('ends a match that nobody ends', async () => {
+  await server.close();
+  server = await startServer({ port: 0, speed: 50 });
+  const [one, two] = [stranger(), stranger()];
+  await expect.poll(() => one.heard, { timeout: 20_000 }).toContain('gameUpdate');
+  const talk = setInterval(() => {
+    for (const { say } of [one, two]) say('game_report', {});
+  }, 20);
+  await expect.poll(() => server.rooms, { timeout: 30_000 }).toBe(0);
+  clearInterval(talk);
+}, 40_000);
+
+it('lets nobody meet a phone whose line is dead', async () => {
+  const { heard } = stranger({}, { autoPong: false });
+  await new Promise((done) => setTimeout(done, 1500));
+  const next = stranger();
+  await new Promise((done) => setTimeout(done, 200));
+  expect([heard, next.heard]).toEqual([['userInfo'], ['userInfo']]);
+});
+
+it('gives the computer no exclusive cannon above the highest level', () => {
+  for (let i = 0; i < 200; i++) {
+    const rival = makeRival({ entry: checkEntry({ lv: 120 }), level: 40, skills: 20 }, Math.random);
+    expect(checkEntry(rival)).toEqual(rival);
+  }
+});

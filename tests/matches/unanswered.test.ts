@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest';
+import { Seeking } from '../../src/matches/play/seeking.ts';
+import { startGame } from '../startGame.ts';
+
+const { sockets } = vi.hoisted(() => {
+  const sockets: { onmessage?: (message: { data: string }) => void }[] = [];
+  vi.stubGlobal(
+    'WebSocket',
+    class {
+      readyState = 1;
+      onmessage?: (message: { data: string }) => void;
+      constructor() {
+        sockets.push(this);
+      }
+      send() {}
+      close() {}
+    },
+  );
+  return { sockets };
+});
+
+it('plays with the computer when the server has fallen silent', () => {
+  const game = startGame({ settings: { pvpServer: 'x', testPvp: true } });
+  const met: string[] = [];
+  new Seeking({ found() {}, meets: ({ players }) => met.push(players[1].name), fails() {} });
+  sockets[0].onmessage!({ data: '{"action":"userInfo","msg":{"state":2,"data":{"canEnter":true}}}' });
+  game.seconds(60);
+  expect(met).toHaveLength(1);
+});
