@@ -11,7 +11,6 @@ import type {
 } from './contracts/board.ts';
 import type { ResearchApi, StoneApi } from './contracts/growth.ts';
 import type { GuideApi } from './contracts/guide.ts';
-import type { ServerEventApi } from './contracts/later.ts';
 import type { RankApi } from './contracts/rewards.ts';
 import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi, TimerApi } from './contracts/services.ts';
 import type { MainApi } from './contracts/shell.ts';
@@ -45,7 +44,6 @@ export let Rank: RankApi | undefined;
 export let Research: ResearchApi | undefined;
 export let Stone: StoneApi | undefined;
 export let Store: StoreApi | undefined;
-export let ServerEvent: ServerEventApi | undefined;
 
 const PUBLISH = {
   PlayerInfo: (it: PlayerInfoApi) => (PlayerInfo = it),
@@ -70,7 +68,6 @@ const PUBLISH = {
   Research: (it: ResearchApi) => (Research = it),
   Stone: (it: StoneApi) => (Stone = it),
   Store: (it: StoreApi) => (Store = it),
-  ServerEvent: (it: ServerEventApi) => (ServerEvent = it),
 };
 
 type Names = typeof PUBLISH;

@@ -3,6 +3,7 @@ import { addTimeReduceNode, doubleDamageNode, doubleSpeedNode } from './board/bo
 import { creazyNode } from './board/boosts/creazyWindow.ts';
 import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { formation } from './board/modes/formationEditor.ts';
+import { matchesCall } from './core/matchRewards.ts';
 import { eventsCall } from './events/entries.ts';
 import { crystalPicker } from './growth/cannon/crystalPicker.ts';
 import { starCannon } from './growth/cannon/hall.ts';
@@ -194,11 +195,11 @@ export const WINDOWS = {
   zhuanpan: events('zhuanpan', EVENT_PICTURES),
   zhuanpanOdds: events('zhuanpanOdds', EVENT_PICTURES),
 
-  pvpWindow: matches('pvpWindow', MATCH_ROOM),
+  pvpWindow: matches('pvpWindow', { ...MATCH_ROOM, door: 'pvp', calls: matchesCall }),
   banPick: matches('banPick', MATCH_ROOM),
   zhandou: matches('zhandou', MATCH_ROOM),
   hezongSet: matches('hezongSet', MATCH_PICTURES),
-  pvpEndGame: matches('pvpEndGame', MATCH_PICTURES),
+  pvpEndGame: matches('pvpEndGame', { ...MATCH_PICTURES, native: { place: 'JIESUAN', style: 'ONE' } }),
   editSkill: matches('editSkill', MATCH_ROOM),
   editZS: matches('editZS', MATCH_ROOM),
   editeMap: matches('editeMap', MATCH_ROOM),

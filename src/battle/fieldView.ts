@@ -1,10 +1,11 @@
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { stopTweens, tween } from '../engine/tween.ts';
+import { tween } from '../engine/tween.ts';
 import { cellPlace, Ground } from '../ui/field/ground.ts';
 import { Seat } from '../ui/field/seat.ts';
 import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { PlaceLights } from '../ui/placeLight.ts';
+import { tremble } from '../ui/tremble.ts';
 import { CELL } from './core/constants.ts';
 import type { Field, MapCell } from './core/model.ts';
 import { Gate } from './gate.ts';
@@ -85,15 +86,8 @@ export class FieldView extends Node {
 
   /** Something heavy has come down. */
   tremble(): void {
-    stopTweens(this);
+    tremble(this);
     this.scale = this.#field!.scale;
-    tween<Node>(this)
-      .to(0.04, { x: 5, y: -7 })
-      .to(0.05, { x: -5, y: 5 })
-      .to(0.05, { x: 3, y: -3 })
-      .to(0.05, { x: -2, y: 1 })
-      .to(0.05, { x: 0, y: 0 })
-      .start();
   }
 
   /** Floor, roads and stones, in the skins that the player wears. */

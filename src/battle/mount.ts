@@ -1,7 +1,7 @@
 import { random } from '../core/chance.ts';
 import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
-import { GameAudio, game, publish, stageAct } from '../singletons.ts';
+import { GameAudio, game, Main, publish, stageAct } from '../singletons.ts';
 import { MonsterLayer, type Walked } from '../ui/field/monsterLayer.ts';
 import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { RoundButton } from '../ui/roundButton.ts';
@@ -127,8 +127,8 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   eachTick(mapNode, () => {
     tip.y = mapNode.y;
     tip.rim = field.ground.rim;
-    // Behind other pages the battle goes on unseen.
-    if (mapNode.parent?.opacity === 0) return;
+    // Behind other pages and rooms the battle goes on unseen.
+    if (mapNode.parent?.opacity === 0 || Main.hidden) return;
     field.draw(battle.field);
     field.orbs.draw(battle.shots.list, battle.field);
     walkers.draw(walked);

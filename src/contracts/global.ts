@@ -209,8 +209,6 @@ export interface GlobalState {
   /** Fun Challenge: its map is shown, its fight runs. `fights` keeps both. */
   tiaozhaning?: boolean;
   tiaozhanStart?: boolean;
-  /** A match against another player is on the screen. */
-  pvp?: boolean;
   /** Month card and super month card run. */
   yk0?: boolean;
   yk1?: boolean;

@@ -6,7 +6,6 @@ export interface PlayerInfoApi extends Records {
   lastVersion: number;
   username: string;
   onLineTime: number;
-  lastPlayRecord: unknown;
   /**
    * Marks a record: whoever changes one calls this. All that changes in a moment is written together at its end. Pass
    * false for "version" and "pvpRecord".

@@ -18,8 +18,8 @@ export type Goods =
 export type GiftPack = 'losePack' | 'petPack' | 'towerPack' | 'reforgePack' | 'passPack' | 'ticketPack' | 'matchPack';
 
 export interface StoreApi {
-  /** Turns to the store, to one of its pages. */
-  show(tab: StoreTab): void;
+  /** Turns to the store, to one of its pages, and there perhaps to one part. */
+  show(tab: StoreTab, part?: 'exps'): void;
   /** Something there costs nothing at the moment. */
   calls(): boolean;
   /** Orders something for money. What has been paid for reaches the player once, whatever happens in between. */

@@ -2,6 +2,7 @@ import { composeBoxs, game, Main, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { diamondChange, gemChange, getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
+import { addMatchExperience } from './matchLevel.ts';
 import { NumMath } from './numMath.ts';
 import type { BigNum } from './records.ts';
 import { isRecord } from './shape.ts';
@@ -105,8 +106,9 @@ export function fromQuest(type: QuestKind, num: number): Gain {
 
 /* Into the records */
 
-/** Their packs are opened by whoever hands them out: here they are only shown. */
-const SHOWN_ONLY: readonly number[] = [2004, 1029];
+const MATCH_EXPERIENCE = 1029;
+/** Never lie in the bag. What the pack for the merge room brings is given by whoever sells it. */
+const SHOWN_ONLY: readonly number[] = [2004, MATCH_EXPERIENCE];
 export const isShownOnly = (gain: Gain): boolean => gain.kind === 'item' && SHOWN_ONLY.includes(gain.id);
 
 /** Skill fragments for matches from 8001 on, technology fragments from 9001 on. */
@@ -138,6 +140,7 @@ const CHANGE = { diamond: diamondChange, gem: gemChange } as const;
 /** Pays at once. Whatever flies afterwards is only a picture of it. */
 export function grant(gains: readonly Gain[]): void {
   for (const gain of gains) {
+    if (gain.kind === 'item' && gain.id === MATCH_EXPERIENCE) addMatchExperience(gain.num);
     if (isShownOnly(gain)) continue;
     if (gain.kind === 'gold') moneyChange(gain.num, true);
     else if (gain.kind === 'diamond' || gain.kind === 'gem') CHANGE[gain.kind](gain.num);

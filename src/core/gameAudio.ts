@@ -5,7 +5,7 @@ import { mainTheme, pvpTheme, rainbowTheme } from '../data/sounds/music.ts';
 import { audio } from '../engine/audio/index.ts';
 import { after, type Cancel } from '../engine/clock.ts';
 import { host } from '../host/index.ts';
-import { AD, bottom, Global, game, Main, PlayerInfo, publish, ServerEvent, Share } from '../singletons.ts';
+import { AD, bottom, Global, game, Main, PlayerInfo, publish, Share } from '../singletons.ts';
 import type { GameSet } from './records.ts';
 import { conform } from './shape.ts';
 
@@ -20,7 +20,8 @@ const everyday = { main: mainTheme, rainBow: rainbowTheme };
 const TUNES_FOR = { main: everyday, rainBow: everyday, pvp: { pvp: pvpTheme } };
 
 function battleIsSeen(): boolean {
-  const onPage = bottom.nowPage === PAGE.battle || Global.pvp || game.sltBoxs !== undefined;
+  if (game.zhandou) return true;
+  const onPage = bottom.nowPage === PAGE.battle || game.sltBoxs !== undefined;
   return onPage && !game.tiaoguo && !game.paoChanging && !Main.hidden;
 }
 
@@ -47,7 +48,7 @@ class SoundPlayer implements GameAudioApi {
   }
 
   playEff(name: string): void {
-    if (!this.b_effect || AD?.lookAdIng || ServerEvent?.fastTime) return;
+    if (!this.b_effect || AD?.lookAdIng) return;
     const starts = this.#starts.get(name) ?? 0;
     if (starts >= MOST_STARTS) return;
     this.#starts.set(name, starts + 1);

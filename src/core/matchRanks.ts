@@ -1,4 +1,6 @@
+import { UNLOCK } from '../data/board.ts';
 import { KING_TIER, rankOf } from '../data/matches.ts';
+import { BEST_IN_MATCHES } from '../data/ranks.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 import { now } from './now.ts';
@@ -42,6 +44,8 @@ function setStars(stars: number): void {
 /** A season is a calendar month. The next one begins with one star; a clock that was set back begins none. */
 function renew(): void {
   const data = record();
+  // The first one begins when matches open.
+  if (PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return;
   const month = monthOf(now());
   if (data.month !== undefined && month <= data.month) return;
   if (data.month !== undefined) {
@@ -53,6 +57,12 @@ function renew(): void {
   }
   data.month = month;
   PlayerInfo.saveUserData('userData');
+}
+
+/** Among the best players, for whoever has come as far as they have. */
+export function placeInMatches(stars: number): number | undefined {
+  const at = BEST_IN_MATCHES.findIndex(([, , , , others = 0]) => others <= stars);
+  return at < 0 ? undefined : at + 1;
 }
 
 /** On the device: a star for a victory, and one less for a defeat. */
@@ -72,7 +82,11 @@ const local: Ranks = {
     renew();
     const { lastStars, lastGetRank, month = 0 } = record();
     if (!lastStars) return undefined;
-    return { stars: lastStars, claimed: lastGetRank !== undefined && monthOf(lastGetRank) >= month };
+    return {
+      stars: lastStars,
+      place: placeInMatches(lastStars),
+      claimed: lastGetRank !== undefined && monthOf(lastGetRank) >= month,
+    };
   },
   claimed() {
     record().lastGetRank = now();

@@ -21,7 +21,6 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
     lastVersion: 2,
     username: '',
     onLineTime: 0,
-    lastPlayRecord: undefined,
     revision: 0,
 
     saveUserData(key, encode = true) {

@@ -180,3 +180,13 @@ export const matchTechs: Readonly<Record<number, MatchTech>> = {
 /** By the id under which fragments are given: skills from 8001 on, technologies from 9001 on. */
 export const fragmentOf = (id: number): MatchSkill | MatchTech | undefined =>
   (id > 9000 ? matchTechs : matchSkills)[id % 1000];
+
+/** `seconds` until it can be used again. */
+export const skillText = (id: number, seconds = matchSkills[id].cd): string =>
+  matchSkills[id].desc.replace('x', String(seconds));
+
+export function techText(id: number): string {
+  const { desc, per, multiplies } = matchTechs[id];
+  const text = desc.replace('x', String(per[0])).replace('y', String(per[1]));
+  return `${text}，每级叠${multiplies ? '乘' : '加'}`;
+}

@@ -158,7 +158,10 @@ export class Label extends Node {
         painted.set(key, one);
       }
       one.users++;
-      (this.view as PixiSprite).texture = one.texture;
+      const view = this.view as PixiSprite;
+      view.texture = one.texture;
+      // A picture that is drawn beside this label anyway would leave the old one among those of the next frames.
+      if (view.parentRenderGroup) view.parentRenderGroup.structureDidChange = true;
     }
     this.resized();
   }

@@ -1,7 +1,6 @@
 import type { WindowName } from '../contracts/windows.ts';
 import { now } from '../core/now.ts';
 import { isRecord } from '../core/shape.ts';
-import { COMING } from '../data/pages.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { noticeLadder, noticeTitle } from './centre/noticeRules.ts';
 import { doubleCalls, doubleEvent } from './double/doubleRules.ts';
@@ -59,9 +58,7 @@ export function entries(): Entry[] {
   const found: Entry[] = [];
   if (!Global.cantPay && isRecord(mrhl)) found.push(windowed('mrhlNode', 'mrhl', '每日豪礼', luxuryCalls));
   if (Global.payGame && runs(xy)) found.push(windowed('xuyuan', 'xuyuan', '神魔许愿', wishCalls, xy.end));
-  // Its stones open nothing but cannons for matches.
-  if (Global.payGame && runs(actZS) && !('matches' in COMING))
-    found.push(windowed('pvpZS', 'pvpZS', '专属神石', stonesCall, actZS.end));
+  if (Global.payGame && runs(actZS)) found.push(windowed('pvpZS', 'pvpZS', '专属神石', stonesCall, actZS.end));
   const double = doubleEvent();
   if (double) found.push(windowed('fanbei', 'diamondZP', double.title ?? '翻倍大爆击', doubleCalls, double.end));
   const pages = present.filter(takesPart).map(paged);

@@ -1,9 +1,9 @@
 import { checkActivityOn } from '../core/calendar.ts';
 import { now } from '../core/now.ts';
 import { yuanHere } from '../core/yuan.ts';
+import { UNLOCK } from '../data/board.ts';
 import { EVENT_NAMES, type EventName } from '../data/events.ts';
-import { COMING } from '../data/pages.ts';
-import { Global } from '../singletons.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
 import { EVENT_KINDS, type EventKind } from './kinds.ts';
 import type { Ladder, Stand } from './ladder.ts';
 import { mealLadder } from './meals.ts';
@@ -66,6 +66,6 @@ export function eventsOf(running: RunningEvents): OpenEvent[] {
 
 export function takesPart({ name, kind, written, end }: OpenEvent): boolean {
   if (now() >= end || (kind?.pays && Global.cantPay)) return false;
-  if ('matches' in COMING && OF_MATCHES.includes(name)) return false;
+  if (PlayerInfo.userData.bestStage + 1 < UNLOCK.matches && OF_MATCHES.includes(name)) return false;
   return checkActivityOn(written.condition);
 }

@@ -45,7 +45,7 @@ const placeOf = (piece: Cell | GridRecord): Point | undefined =>
 /** What stands before the player now; by its mark one sees whether it has changed. */
 type Shown = { mark: string } & (
   | { word: true }
-  | { buttons: readonly Node[]; area: Area }
+  | { buttons: readonly Node[]; area: Area; onto?: Point }
   | { ways: readonly (readonly [from: Point, to: Point])[] }
 );
 
@@ -208,8 +208,11 @@ export class Guide extends Component implements GuideApi {
     if (!view) return;
     this.#missed = 0;
     this.#patience = PATIENCE.first;
-    if ('buttons' in view) this.#overlay.pointAt(step.line, view.area);
-    else if ('ways' in view) this.#overlay.showWays(step.line, view.ways);
+    if ('buttons' in view) {
+      const { area, onto } = view;
+      if (onto) this.#overlay.showWays(step.line, [[area, onto]]);
+      else this.#overlay.pointAt(step.line, area);
+    } else if ('ways' in view) this.#overlay.showWays(step.line, view.ways);
     else {
       dropTouches(Main.node);
       this.#overlay.speak(step.line);
@@ -232,20 +235,26 @@ function endFirstGame(): void {
   bottom.startFrameProgress();
 }
 
+function placeOn([path, x, y]: NonNullable<Step['onto']>): Point | undefined {
+  const node = find(path);
+  return node?.toWorld({ x: x * node.width, y: y * node.height });
+}
+
 const isOnGrid = (at: Point): boolean => isOn(areaOf(find('composeTable/grid/0')!), at);
 
 const markOf = (line: string, ...points: readonly Point[]): string =>
   [line, ...points.flatMap(({ x, y }) => [Math.round(x), Math.round(y)])].join(' ');
 
 /** What there is to show of a step at the moment. */
-function viewOf({ line, tap: button, move, at }: Step): Shown | undefined {
+function viewOf({ line, tap: button, onto, move, at }: Step): Shown | undefined {
   if (at && !find(at)?.live) return undefined;
   if (button) {
     const all = [button].flat().map((one) => (typeof one === 'string' ? find(one) : one));
     const buttons = all.filter((node) => node !== undefined && inReach(node)) as Node[];
     if (buttons.length === 0) return undefined;
     const area = areaOf(buttons[0]);
-    return { mark: markOf(line, area), buttons, area };
+    const place = onto && placeOn(onto);
+    return { mark: markOf(line, area), buttons, area, ...(place && { onto: place }) };
   }
   if (move) {
     if (Main.covered) return undefined;

@@ -11,6 +11,8 @@ export interface Step {
    * first is pointed at, but all of them will do.
    */
   tap?: Node | string | readonly string[];
+  /** It is carried to this place of another node, in shares of its size; whoever receives it there reports the tap. */
+  onto?: readonly [node: string, x: number, y: number];
   move?: Move;
   /** Waits until this can be seen. */
   at?: string;
@@ -164,14 +166,16 @@ const trials = (): Step[] => [
 ];
 
 /** Skills and technologies are chosen and equipped in the same way. */
+const choose = (entry: number, what: string): Step =>
+  tap(`editSkill/stock/content/${entry}`, `请点击*选择*目标${what}`);
 const equip = (entry: number, what: string, which: string): Step[] => [
-  tap(`stock/${entry}`, `请点击*选择*目标${what}`),
-  tap('mainBtn', `点击*装备*按钮，装备第${which}个${what}`),
+  choose(entry, what),
+  tap('editSkill/mainBtn', `点击*装备*按钮，装备第${which}个${what}`),
 ];
 const composeFirst = (what: string): Step[] => [
-  tap('stock/0', `请点击*选择*目标${what}`),
-  tap('mainBtn', '点击*合成*按钮，将碎片合成'),
-  tap('mainBtn', '点击*装备*按钮'),
+  choose(0, what),
+  tap('editSkill/mainBtn', '点击*合成*按钮，将碎片合成'),
+  tap('editSkill/mainBtn', '点击*装备*按钮'),
 ];
 
 const match = (): Step[] => [
@@ -179,8 +183,8 @@ const match = (): Step[] => [
   say('首先，我们先编辑一下*战场布局*吧'),
   tap('pvpWindow/mapBtn', '请点击*战场布局*配置区'),
   say('这里跟外面的编辑阵型一样，*拖动占位图*即可编辑', { at: 'editeMap' }),
-  // A crate that has found its place counts as a tap.
-  tap('editeMap/boxParent', '请拖动*占位图*到战场'),
+  // There it makes the road longer.
+  tap('editeMap/boxParent', '请拖动*占位图*到战场', { onto: ['editeMap/mapPlace/0', 0.25, -0.25] }),
   say('*占位图*可重复使用，但它不是炮台，不参与战斗的哦'),
   tap('editeMap/main', '请点击*保存*按钮'),
   tap('pvpWindow/skillBtn', '请点击*主动技能*配置区'),
@@ -189,13 +193,13 @@ const match = (): Step[] => [
   ...equip(1, '技能', '二'),
   ...equip(3, '技能', '三'),
   say('*主动技能*已经装备好了，现在*保存配置*吧'),
-  tap('saveBtn', '请点击*保存*按钮'),
+  tap('editSkill/main', '请点击*保存*按钮'),
   tap('pvpWindow/techBtn', '请点击*被动科技*按钮'),
   say('*被动科技*能够增强己方或者削弱对方'),
   say('达到一定的*等级*就可以解锁科技位置哦'),
   ...composeFirst('科技'),
   ...equip(3, '科技', '二'),
-  tap('saveBtn', '请点击*保存*按钮'),
+  tap('editSkill/main', '请点击*保存*按钮'),
   say('好了，我们去寻找对手，实战看看吧！'),
   tap('pvpWindow/startBtn', '请点击*开始匹配*按钮'),
 ];

@@ -2,7 +2,8 @@ import type { MapCell } from '../battle/core/model.ts';
 import type { Cell, RoadRecord } from '../core/records.ts';
 import { sameCell } from '../core/roads.ts';
 import { matchGround } from '../data/matches.ts';
-import type { GroundLook } from '../ui/field/ground.ts';
+import { Sprite } from '../engine/sprite.ts';
+import { cellPlace, type GroundLook } from '../ui/field/ground.ts';
 import { SCALE } from './core/constants.ts';
 
 const { row, col, start1, end, stoneList, stoneType } = matchGround;
@@ -29,3 +30,12 @@ export const groundLook = (road: RoadRecord): GroundLook => ({
     stoneType: stoneType[stoneList.findIndex((stone) => sameCell(stone, cell))] ?? 0,
   })),
 });
+
+/** The palace at the end of the road, for the unscaled field. */
+export function palaceGate(): Sprite {
+  const gate = new Sprite('gate');
+  const { x, y } = cellPlace({ layout: matchGround }, end);
+  gate.anchorY = 0.1;
+  gate.place(x, y - 50);
+  return gate;
+}

@@ -3,7 +3,6 @@ import type { GiftPack } from '../contracts/store.ts';
 import type { MenuEntry, WindowKind } from '../contracts/windows.ts';
 import { offerPack } from '../core/giftPacks.ts';
 import { UNLOCK } from '../data/board.ts';
-import { COMING } from '../data/pages.ts';
 import { pauseStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { host } from '../host/index.ts';
@@ -86,14 +85,10 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
   },
   191: { text: '战令系统已解锁！', home: inMenu('zhanling'), guide: offer('passPack') },
   231: { text: '幸运屋已解锁！', home: inMenu('zhanbu'), guide: offer('ticketPack') },
-  251: { text: '对战模式已解锁！', home: inMenu('pvp') },
+  251: { text: '对战模式已解锁！', home: onBar('trials'), guide: teach('trials') },
 };
 
 const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线', home: onPage('formationBtn') };
-
-/** Nothing is announced that nobody can enter yet. */
-const isComing = (stage: number): boolean =>
-  (Object.keys(COMING) as (keyof typeof COMING)[]).some((room) => UNLOCK[room] === stage);
 
 /** The first game's gift is offered here until it is taken. */
 const NEWCOMER_GIFTS = [8, 9, 13, 17];
@@ -134,7 +129,7 @@ export function checkUnlock(): void {
   }
   // Saved with the stage: whoever leaves before he reads of it has it all the same.
   if (stage === UNLOCK.rainbow) userData.rainbowExp = Global.rainbowExpMax;
-  const opens = Global.unlockStageList.includes(stage) && !isComing(stage);
+  const opens = Global.unlockStageList.includes(stage);
   if (stage === UNLOCK.sort || stage === UNLOCK.signIn) game.setLock(stage);
   else if (opens) {
     if (pauseStageList.includes(stage)) monsters.hold('unlock');

@@ -5,7 +5,6 @@ import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { UNLOCK } from '../data/board.ts';
-import { COMING } from '../data/pages.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { hex } from '../ui/style.ts';
@@ -159,8 +158,7 @@ export const marketTab: StorePage = {
     videos.active = !Global.payGame;
     for (const [at, card] of videos.cards.entries()) giveForVideo(card, FREE[at]);
     const forMoney = Global.payGame && !Global.cantPay;
-    for (const section of [diamonds, points]) section.active = forMoney;
-    shards.active = forMoney && !('matches' in COMING);
+    for (const section of [diamonds, points, shards]) section.active = forMoney;
     if (forMoney) {
       diamonds.content.cards.forEach(sellDiamonds);
       points.content.cards.forEach(sell('point', 'points', (at) => `${yuanOf('point', at)}积分`));
@@ -168,16 +166,13 @@ export const marketTab: StorePage = {
       exps.content.cards.forEach(sell('exp', 'experience', (at) => `对战经验x${EXPERIENCE[at]}`));
     }
     // Progress in matches is for those who play them.
-    follow(
-      node,
-      () => shards.active && PlayerInfo.userData.bestStage >= UNLOCK.matches,
-      (shown) => {
-        exps.active = shown;
-        parts.market.arrange();
-      },
-    );
-    exps.active = false;
-    parts.market.arrange();
+    const sellsExperience = () => forMoney && PlayerInfo.userData.bestStage >= UNLOCK.matches;
+    const arrange = () => {
+      exps.active = sellsExperience();
+      parts.market.arrange();
+    };
+    arrange();
+    follow(node, sellsExperience, arrange);
     for (const grid of [videos, golds.content, gems.content]) grid.deal(false);
     return node;
   },

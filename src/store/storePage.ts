@@ -1,4 +1,4 @@
-import type { StoreTab } from '../contracts/store.ts';
+import type { StoreApi, StoreTab } from '../contracts/store.ts';
 import { getBagItemById } from '../core/bag.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { resManager } from '../core/resManager.ts';
@@ -15,6 +15,7 @@ import { bottom, Main, PlayerInfo, publish } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { portal } from '../ui/portal.ts';
 import { spaceOf } from '../ui/room.ts';
+import { Sections } from '../ui/sections.ts';
 import { order } from './orders/order.ts';
 import { lockLayout, pageRoom, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
 import { storeCalls, TABS } from './storeTabs.ts';
@@ -78,8 +79,8 @@ class Shop {
     this.#pages = {};
   }
 
-  /** Shows a page from its upper edge on. */
-  turnTo(tab: StoreTab): void {
+  /** Shows a page from its upper edge on, or from what is asked for. */
+  turnTo(tab: StoreTab, asked = ''): void {
     const { title, tabs, pageNode } = this.#layout.parts;
     this.tab = tab;
     title.text = STORE_TABS[NAMES.indexOf(tab)];
@@ -88,7 +89,11 @@ class Shop {
     this.#pages[tab] ??= pageNode.add(TABS[tab].make(pageRoom(spaceOf(this.#stage), this.#vip).height));
     const page = this.#pages[tab];
     page.active = true;
-    for (const part of page.children) if (part instanceof ScrollList) part.offset = 0;
+    for (const part of page.children) {
+      if (part instanceof ScrollList) part.offset = 0;
+      const section = asked && part.find(asked);
+      if (section && part instanceof Sections) part.showSection(section);
+    }
     page.opacity = 0;
     tween(page).to(0.15, { opacity: 255 }).start();
   }
@@ -102,15 +107,15 @@ class StorePage extends Component {
   #whole = false;
   #loading = false;
   /** Where somebody has sent the player. */
-  #wanted: StoreTab | undefined;
+  #wanted: Parameters<StoreApi['show']> | undefined;
 
   constructor(stage: Stage) {
     super();
     this.#stage = stage;
   }
 
-  show(tab: StoreTab): void {
-    this.#wanted = tab;
+  show(...wanted: Parameters<StoreApi['show']>): void {
+    this.#wanted = wanted;
     if (bottom.nowPage === PAGE.store) this.#open();
     else bottom.btnEvent(undefined, PAGE.store);
     // Who was held back comes another time, and for something else.
@@ -159,7 +164,7 @@ class StorePage extends Component {
     if (this.#whole) return;
     void Promise.all(late.map((name) => resManager.bundle(name))).then((found) => {
       if (!found.every(Boolean) || !this.awake || this.#shop !== shop) return;
-      this.#wanted = shop.tab;
+      this.#wanted = [shop.tab];
       this.#openNew();
     });
   }
@@ -167,7 +172,7 @@ class StorePage extends Component {
   #open(): void {
     if (!this.#shop) return;
     raiseVip();
-    this.#shop.turnTo(this.#wanted ?? firstTab());
+    this.#shop.turnTo(...(this.#wanted ?? [firstTab()]));
     this.#wanted = undefined;
   }
 }
@@ -177,6 +182,6 @@ export function storePage(stage: Stage): Node {
   const node = new Node('storePage');
   node.active = false;
   const page = node.addComponent(new StorePage(stage));
-  publish('Store', { show: (tab) => page.show(tab), calls: storeCalls, order });
+  publish('Store', { show: (...wanted) => page.show(...wanted), calls: storeCalls, order });
   return node;
 }

@@ -1,7 +1,6 @@
 import { type Cost, canPay } from '../core/costs.ts';
 import { grant } from '../core/gains.ts';
 import { exchangeOffers } from '../data/exchange.ts';
-import { COMING } from '../data/pages.ts';
 import { eachTick } from '../engine/component.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
@@ -146,9 +145,6 @@ export const welfareTab: StorePage = {
     monthCards.active = sells || (Global.payGame && PlayerInfo.userData.yk.have.some(Boolean));
     packs.active = sells || !Global.payGame;
     const { rows } = exchange.content;
-    exchangeOffers.forEach(({ gives }, at) => {
-      rows[at].active = !('choice' in gives && 'matches' in COMING);
-    });
 
     const show = () => {
       showDraw(one, 1);

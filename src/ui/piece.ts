@@ -15,6 +15,8 @@ export interface PieceLook {
   d: PieceDetail | undefined;
   /** Fun Challenge: its power in place of stars and level. */
   power?: number;
+  /** In a match: how often others have strengthened it, in place of its level. */
+  growth?: number | undefined;
 }
 
 const TOWERS = ['base', 'poison', 'wind', 'fire', 'light'];
@@ -71,7 +73,7 @@ export class PieceView extends Node {
 
   show(look: PieceLook): void {
     this.look = look;
-    const { type, lv, star, d, power } = look;
+    const { type, lv, star, d, power, growth } = look;
     const tower = type === 3;
     const id = `${100 * type + lv}`;
     this.#tower.active = tower;
@@ -95,7 +97,8 @@ export class PieceView extends Node {
     this.#star.active = stars;
     this.#star.picture = band ? `ui/star-${band.type}` : '';
     this.#starNumber.text = band ? band.num + 1 : '';
-    const shown = power || lv;
+    const grown = growth ? `+${growth}` : '';
+    const shown = growth === undefined ? power || lv : grown;
     this.#level.text = !tower && !stars && lv < 30 ? shown : '';
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
   }

@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest';
 import { nextHint } from '../../src/board/game/hints.ts';
-import { HitNumbers } from '../../src/board/game/hitNumbers.ts';
 import type { LeftMenu } from '../../src/board/game/leftMenu.ts';
 import { newRecords } from '../../src/core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum } from '../../src/core/encoding.ts';
@@ -8,6 +7,7 @@ import { type Gain, grant } from '../../src/core/gains.ts';
 import type { GridRecord, MapRecord, UserData } from '../../src/core/records.ts';
 import type { Digits } from '../../src/engine/digits.ts';
 import { Node } from '../../src/engine/node.ts';
+import { HitNumbers } from '../../src/ui/hitNumbers.ts';
 import type { Purse } from '../../src/ui/purse.ts';
 import { goHome, learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
@@ -127,8 +127,8 @@ describe('hints for new players', () => {
 });
 
 describe('the battle page', () => {
-  it('drives the battle at the game speed, and not at all during a match', () => {
-    const { game, Global, monsters, frames } = begin();
+  it('drives the battle at the game speed', () => {
+    const { game, monsters, frames } = begin();
     const stepsIn = (ticks: number) => {
       const before = monsters.time;
       frames(ticks);
@@ -137,8 +137,6 @@ describe('the battle page', () => {
     expect(stepsIn(5)).toBe(5);
     game.doubleSpeed = 2;
     expect(stepsIn(5)).toBe(15);
-    Global.pvp = true;
-    expect(stepsIn(5)).toBe(0);
   });
 
   it('opens its buttons stage by stage and tells what else has opened', () => {

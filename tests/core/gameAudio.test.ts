@@ -59,7 +59,7 @@ describe('effects', () => {
   it.each([
     ['on the battle page', {}, true],
     ['in the store', { bottom: { nowPage: 4 } }, false],
-    ['in a match', { bottom: { nowPage: 3 }, Global: { pvp: true } }, true],
+    ['in a match', { bottom: { nowPage: 3 }, Main: { hidden: true }, game: { zhandou: {} } }, true],
     ['on a trial map', { bottom: { nowPage: 3 }, game: { sltBoxs: {} } }, true],
     ['under a window that fills the screen', { Main: { hidden: true } }, false],
     ['in the forge room', { game: { paoChanging: true } }, false],

@@ -12,8 +12,9 @@ const DAYS = 92;
 const MANY = encodeNum(1e6);
 const LUNCH = [12, 30] as const;
 
-const FREE = 'dayGift costDiamond sign changPao huiShou killMonster ufo fenglu dayOnLine composeStar';
-const PAID = 'xinshou lianchong lianchong30 dayPay pay dayFirstPay onePay chou';
+const FREE =
+  'dayGift costDiamond sign changPao huiShou killMonster ufo fenglu dayOnLine composeStar pvpWinNum pvpPlayNum';
+const PAID = 'xinshou lianchong lianchong30 dayPay pay dayFirstPay onePay chou pvpDrawNum';
 
 /** Everything that events count, far beyond their last goals. */
 function reachAll({ activity, pvpData, vip, ...user }: UserData): void {

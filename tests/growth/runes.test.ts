@@ -150,8 +150,8 @@ it('no play ever loses a rune or lets one lie in two slots', () => {
 
 it.each([
   [75, false, ['符文系统在76关解锁', '对战模式在第251关解锁', '必须拥有星级炮才能挑战', '主线达到1000关后才能挑战']],
-  [1000, false, ['opens', '敬请期待', '必须拥有星级炮才能挑战', '必须拥有星级炮才能挑战']],
-  [1000, true, ['opens', '敬请期待', 'opens', 'opens']],
+  [1000, false, ['opens', 'opens', '必须拥有星级炮才能挑战', '必须拥有星级炮才能挑战']],
+  [1000, true, ['opens', 'opens', 'opens', 'opens']],
 ])('the doors of the trials page at stage %i, with a star cannon: %s', (stage, star, answers) => {
   const { game } = begin(stage);
   if (star) game.composeBoxs.addBox(1, 13, 1, true, true);

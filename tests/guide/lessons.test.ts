@@ -62,6 +62,7 @@ describe('what opens', () => {
     [66, 2],
     [71, 0],
     [76, 19],
+    [251, 31],
   ])('is shown at stage %i, in %i lines, and the game goes on', (stage, count) => {
     const world = reach(stage);
     expect(world.Guide!.node.active).toBe(true);
@@ -80,6 +81,15 @@ describe('what opens', () => {
     const { haveStone, stoneUsed } = runes.PlayerInfo.stoneData;
     expect(haveStone[0]).toMatchObject({ lv: 1, num: 1 });
     expect(stoneUsed[2][1]).toBe(0);
+  });
+
+  it('leads through all that a first match needs', () => {
+    const world = reach(251);
+    learn(world);
+    const { userData, boxData } = world.PlayerInfo;
+    const { skill, bd, guide } = userData.pvpData;
+    expect([skill, bd.slice(0, 2), guide]).toEqual([[1, 2, 4], [1, 4], 0]);
+    expect(boxData.pvpBoxs).toHaveLength(6);
   });
 
   it.each([

@@ -9,7 +9,7 @@ import { FrameBuilder, type MatchFrame } from '../../src/matches/core/frame.ts';
 import { dropOn } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { makeRival } from '../../src/matches/core/rival.ts';
-import type { Side } from '../../src/matches/core/side.ts';
+import { drawableKinds, type Side } from '../../src/matches/core/side.ts';
 
 const usual = { lv: 40, skill: [4, 12, 5, 11], bd: [4, 5, 8, 13, 1, 2], zs: [1, 1, 1, 1] };
 

@@ -5,14 +5,10 @@ import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core
 import type { UserData } from '../../src/core/records.ts';
 import { luckyPrizes } from '../../src/data/luckyHouse.ts';
 import { matchSkills, matchTechs } from '../../src/data/matchSkills.ts';
-import { COMING } from '../../src/data/pages.ts';
 import { costOf, draw, type LuckyTab } from '../../src/modes/lucky/draws.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
-
-// As it will be when matches can be played.
-Reflect.deleteProperty(COMING, 'matches');
 
 const HEART = 1015;
 const TOKENS = [1019, 1020];

@@ -1,9 +1,10 @@
 import { describe, expect, it } from 'vitest';
-import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { decodeNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
-import { aroundMe, bestOfArea, placeOf } from '../../src/rewards/rank/ranks.ts';
+import { aroundMe, bestInMatches, bestOfArea, placeOf } from '../../src/rewards/rank/ranks.ts';
 import { salaryOf } from '../../src/rewards/rank/salary.ts';
 import type { Button } from '../../src/ui/button.ts';
+import type { Segments } from '../../src/ui/segments.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
@@ -177,5 +178,38 @@ describe('the salary', () => {
   ])('of place %i has %i crystals', (place, gems) => {
     begin(129);
     expect(salaryOf(place)[2].num).toBe(gems);
+  });
+});
+
+describe('in matches', () => {
+  const play = (stage: number, guide: number, stars = 1) => {
+    const pvpData = { guide, month: 5, dwLv: encodeTagNum('dw', stars) } as UserData['pvpData'];
+    const world = begin(stage, { pvpData });
+    const tips: string[] = [];
+    world.Main.showFlowTip = (text) => void tips.push(text);
+    (world.node('types') as Segments).choose(1);
+    world.tapAt('seasonBtn');
+    const opened = world.game.giftWindow !== undefined;
+    world.game.giftWindow?.close();
+    world.seconds(1);
+    (world.node('worldTabs') as Tabs).choose(1);
+    return [...tips, opened];
+  };
+
+  it.each([
+    [250, 1, 1, ['赛季奖励在第251关开启', '我的排名在第251关解锁', false]],
+    [251, 1, 1, ['请先进行一局对战游戏', '请先进行一局对战游戏', false]],
+    [251, 0, 109, ['榜单暂未刷新', true]],
+    [251, 0, 110, [true]],
+  ])('at stage %i, with the first visit to come: %i, and %i stars', (stage, guide, stars, answers) =>
+    expect(play(stage, guide, stars)).toEqual(answers),
+  );
+
+  it('a place is the better the more stars there are', () => {
+    play(251, 0, 400);
+    const list = bestInMatches();
+    expect(list.map(({ rank }) => rank)).toEqual(Array.from({ length: 50 }, (_, at) => at + 1));
+    expect(list.map(({ stars }) => stars)).toEqual(list.map(({ stars }) => stars!).toSorted((a, b) => b - a));
+    expect(list.find(({ own }) => own)?.rank).toBe(7);
   });
 });

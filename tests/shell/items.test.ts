@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { decodeNum, decodeTagNum, encodeNum } from '../../src/core/encoding.ts';
 import type { BagEntry, UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
+import type { Label } from '../../src/engine/label.ts';
 import type { Counting } from '../../src/ui/counting.ts';
 import type { Popup } from '../../src/ui/popup.ts';
 import { startGame } from '../startGame.ts';
@@ -43,6 +44,20 @@ function begin(held: Held = {}, record: Partial<UserData> = {}, payGame = false)
     },
   });
 }
+
+it('tells what the fragments of skills and technologies are for', () => {
+  const { Main, seconds, find, game } = begin();
+  const told = [8005, 9001].map((id) => {
+    Main.open('itemDetailsNode', id);
+    seconds(1);
+    const texts = ['name', 'desc'].map((name) => (find(name) as Label).text);
+    game.itemDetailsNode!.close();
+    seconds(1);
+    return texts;
+  });
+  expect(told[0]).toEqual(['陷害', '给对方增加1个BOSS，非库存，冷却时间40秒']);
+  expect(told[1][1]).toMatch(/[0-9]+.*，每级叠[加乘]$/);
+});
 
 it('shows what the bag holds, tab by tab, and points only where they can be bought', () => {
   for (const [payGame, sizes] of [

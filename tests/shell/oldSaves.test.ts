@@ -186,6 +186,10 @@ const OLD_FORMS: Record<string, OldForm> = {
     old: { userData: { ...played, pvpData: { lv: encodeTagNum('lv', 38), exp: encodeTagNum('ex', 9) } } },
     today: { userData: { pvpData: { nl: 1, exp: encodeTagNum('ex', 9) } } },
   },
+  'rooms of lessons that were visited before this was marked': {
+    old: { userData: { ...played, pvpData: { bxTime: 1 }, tiaozhan: { times: 1 } } },
+    today: { userData: { pvpData: { guide: 0 }, tiaozhan: { guide: 0 } } },
+  },
   'a pet waits for stage 151; charges are never negative; younger events join': {
     old: {
       userData: { ...played, bestStage: 150, addNum: -2, pet: { id: -1 }, activity: { costDiamond: [140, ONE, [0]] } },

@@ -105,6 +105,17 @@ describe('the store', () => {
     expect(tab()).toBe(1);
   });
 
+  it('has experience for matches in sight when somebody comes for it', () => {
+    const { Store, offers, seconds } = begin(260, {}, PAYING);
+    const height = (asked?: 'exps') => {
+      Store!.show('market', asked);
+      seconds(1);
+      return offers().get('对战经验x200')!.toWorld().y;
+    };
+    expect(height()).toBeLessThan(-300);
+    expect(height('exps')).toBeGreaterThan(100);
+  });
+
   it.each([
     ['for videos', {}, ['100钻石', '2活动积分'], 1],
     ['for money', PAYING, ['45积分', '10<'], 2],

@@ -83,26 +83,29 @@ it.each<[SkinKind, string]>([
 ])('tries %s on in the shop, and dresses the game only when it is bought', (kind, picture) => {
   const game = begin();
   const { Main, PlayerInfo, stage } = game;
-  const shown = () => ['bgSp', 'pages'].flatMap((name) => picturesIn(stage.root.find(name)!));
-  Main.open('skin', kind);
-  game.seconds(1);
-  const shop = game.game.skin!;
-  const tap = (name: string) => game.tap(shop.find(name)!);
   const { diamond } = PlayerInfo.userData;
-  tap('skin1');
-  game.seconds(1);
-  expect(picturesIn(shop.find('preview')!)).toContain(picture);
-  expect(shown()).not.toContain(picture);
+  /** What dresses the game after somebody has been to the shop. */
+  const visit = (...taps: string[]) => {
+    Main.open('skin', kind);
+    game.seconds(1);
+    const shop = game.game.skin!;
+    for (const name of taps) {
+      game.tap(shop.find(name)!);
+      game.seconds(1);
+    }
+    const preview = picturesIn(shop.find('preview')!);
+    shop.close();
+    game.seconds(1);
+    return { preview, worn: ['bgSp', 'pages'].flatMap((name) => picturesIn(stage.root.find(name)!)) };
+  };
+  const { preview, worn } = visit('skin1');
+  expect(preview).toContain(picture);
+  expect(worn).not.toContain(picture);
   expect(PlayerInfo.userData).toMatchObject({ diamond, pf: { [kind]: { use: 0, have: [0] } } });
 
-  tap('buyBtn');
-  game.seconds(0.5);
+  expect(visit('skin1', 'buyBtn').worn).toContain(picture);
   expect(PlayerInfo.userData.pf[kind]).toEqual({ use: 1, have: [0, 1] });
-  expect(shown()).toContain(picture);
 
-  tap('skin0');
-  tap('buyBtn');
-  game.seconds(0.5);
+  expect(visit('skin0', 'buyBtn').worn).not.toContain(picture);
   expect(PlayerInfo.userData.pf[kind]).toEqual({ use: 0, have: [0, 1] });
-  expect(shown()).not.toContain(picture);
 });

@@ -3,7 +3,7 @@ import { type Burst, Particles } from '../../engine/particles.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
 import { GameAudio, Global, Main } from '../../singletons.ts';
-import { EdgeGlow } from '../game/edgeGlow.ts';
+import { EdgeGlow } from '../../ui/edgeGlow.ts';
 import { nextBlink } from '../rules/rainbow.ts';
 import type { BuildButton } from './buildButton.ts';
 

@@ -2,7 +2,7 @@ import { now } from '../../core/now.ts';
 import type { Node } from '../../engine/node.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { EdgeGlow } from './edgeGlow.ts';
+import { EdgeGlow } from '../../ui/edgeGlow.ts';
 
 /** Whoever loses again and again has heard it: so long, in ms, the king keeps his advice to himself. */
 const PATIENCE = 300_000;

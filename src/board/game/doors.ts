@@ -40,27 +40,20 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
   const { leftMenu, menuBtn } = page;
   const buttons = { ...leftMenu.buttons } as Record<Door, RoundButton>;
   for (const door of ON_PAGE) buttons[door] = page[door];
-  const behind: Partial<Record<Door, WindowName>> = {};
-  for (const [door, button] of Object.entries(buttons) as [Door, RoundButton][]) {
-    button.tapped = () => {
-      game.hidePaoDetails();
-      if (shut()) return;
-      const name = behind[door];
-      const answer = NOT_NOW[door]?.() ?? (name ? undefined : '敬请期待');
-      if (answer) return tip(answer);
-      leftMenu.slideIn('noMusic');
-      (Main.open as (name: WindowName) => void)(name!);
-    };
-  }
   const inMenu: (() => boolean)[] = [];
   for (const { name, door, calls } of entrances) {
     if (!door) continue;
-    behind[door] = name;
+    buttons[door].tapped = () => {
+      game.hidePaoDetails();
+      if (shut()) return;
+      const answer = NOT_NOW[door]?.();
+      if (answer) return tip(answer);
+      leftMenu.slideIn('noMusic');
+      (Main.open as (name: WindowName) => void)(name);
+    };
     if (!calls) continue;
     keepPoint(buttons[door], calls);
     if (leftMenu.isLoud(door)) inMenu.push(calls);
   }
-  // Nobody is asked in where there is no room yet.
-  for (const door of ON_PAGE) if (!behind[door]) page[door].active = false;
   keepPoint(menuBtn, () => inMenu.some((calls) => calls()));
 }

@@ -3,8 +3,20 @@ import type { Gain } from '../../core/gains.ts';
 import type { BigNum, GridRecord, MapRecord } from '../../core/records.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
-import { boxsMap, composeBoxs, Global, Main, monsters, PlayerInfo, publish, runs, stageAct } from '../../singletons.ts';
+import {
+  boxsMap,
+  composeBoxs,
+  Global,
+  game,
+  Main,
+  monsters,
+  PlayerInfo,
+  publish,
+  runs,
+  stageAct,
+} from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import { HitNumbers } from '../../ui/hitNumbers.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
 import type { Currency } from '../../ui/purse.ts';
@@ -20,7 +32,6 @@ import type { FormationEditor } from '../modes/formationEditor.ts';
 import * as pieces from '../rules/board.ts';
 import { placeSides, showOpened } from './buttons.ts';
 import { DefeatFlash } from './defeatFlash.ts';
-import { HitNumbers } from './hitNumbers.ts';
 import { checkIsNewPao } from './newKinds.ts';
 import { Rewards } from './rewards.ts';
 
@@ -113,7 +124,7 @@ export class MainGame extends Component implements GameApi {
 
   protected override update(): void {
     this.#fit();
-    if (!Global.pvp) monsters.updateDo(1 + this.doubleSpeed);
+    if (!game.zhandou) monsters.updateDo(1 + this.doubleSpeed);
     this.#numbers.update();
   }
 

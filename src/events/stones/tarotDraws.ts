@@ -2,7 +2,7 @@ import { pick } from '../../core/chance.ts';
 import { canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { fromNamed, type Gain, grant, together } from '../../core/gains.ts';
-import { addMatchExperience, matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
+import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { freeDraws, points, STONE, stoneEvent } from './stonesRules.ts';
 
@@ -58,10 +58,9 @@ export function draw(draws: Draws): Drawn | undefined {
   const gifts = tarotCards.map(({ gain }) => gain());
   const drawn = Array.from({ length: draws }, () => pick(tarotCards.map(({ share }) => share)));
   const gains = together(drawn.map((card) => gifts[card]));
+  const level = matchLevel();
   grant(gains);
-  const learnt = gains.find((gain) => gain.kind === 'item' && gain.id === EXPERIENCE);
-  const raised = learnt !== undefined && addMatchExperience(learnt.num as number);
   PlayerInfo.userData.achievement.onLine += SPENT[draws];
   PlayerInfo.saveUserData('userData');
-  return { card: drawn[draws - 1], gains, raised };
+  return { card: drawn[draws - 1], gains, raised: matchLevel() > level };
 }

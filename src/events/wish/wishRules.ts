@@ -9,7 +9,6 @@ import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import type { EventGift } from '../../data/events.ts';
-import { COMING } from '../../data/pages.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { type Ladder, type Stand, waits } from '../ladder.ts';
 
@@ -117,8 +116,7 @@ function done({ id }: Quest): number {
 }
 
 /** Nobody can do it at the moment. */
-const isClosed = ({ id }: Quest): boolean =>
-  (id === 'toadyPay' && Global.cantPay) || (id === 'pvpPlay' && 'matches' in COMING);
+const isClosed = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay;
 
 export const questLadder: Ladder = {
   size: QUESTS.length,

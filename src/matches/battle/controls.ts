@@ -1,23 +1,173 @@
+import { tip } from '../../core/tip.ts';
+import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
+import type { Node } from '../../engine/node.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { GameAudio } from '../../singletons.ts';
+import type { Button } from '../../ui/button.ts';
+import type { Cell } from '../core/cell.ts';
 import type { MatchEvents } from '../core/events.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
+import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
+import { Carried } from './carried.ts';
+import { DetailCard } from './detailCard.ts';
+import { cannonDetails, type Details, skillDetails, techDetails } from './details.ts';
+import { Finger, type Use } from './finger.ts';
 import type { MatchField } from './matchField.ts';
+import { Moves, SILENCED } from './moves.ts';
+import { refuse } from './refusal.ts';
+import { SideButtons } from './sideButtons.ts';
+import { USED } from './used.ts';
 
 /** Both players' fields, in the order of their sides. */
 export type Fields = readonly [MatchField, MatchField];
 
+/** A cannon's card stands so far from it. */
+const ASIDE = 150;
+/** 篡改 */
+const SWAP = 27;
+const BOUGHT = { add: '炮台安装成功！', change: '炮台切换成功！' } as const;
+
 /** All that is touched beside the fields: skills, technologies and the cannons for sale; the opponent's can be read. */
 export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised' | 'bought' | 'tapped'> {
+  readonly #parts: BattleParts;
+  readonly #match: Match;
+  readonly #me: Side;
+  readonly #fields: Fields;
+  readonly #mine: SideButtons;
+  readonly #theirs: SideButtons;
+  readonly #card = new DetailCard();
+  readonly #carried = new Carried();
+  readonly #finger: Finger;
+  readonly #moves: Moves | undefined;
+  /** Levels of 凝滞 that I have heard of. */
+  #slowed = 0;
+
   /** A match that is only watched hears nothing. */
-  constructor(_parts: BattleParts, _match: Match, _me: PlayerNumber, _fields: Fields, _play?: (input: Input) => void) {}
+  constructor(parts: BattleParts, match: Match, me: PlayerNumber, fields: Fields, play?: (input: Input) => void) {
+    this.#parts = parts;
+    this.#match = match;
+    this.#me = match.sides[me - 1];
+    this.#fields = fields;
+    // Above all that flies.
+    this.#carried.order = 1;
+    this.#card.order = 2;
+    parts.flights.add(this.#carried);
+    parts.flights.add(this.#card);
+    this.#moves = play && new Moves(this.#me, fields, this.#carried, play);
+    this.#finger = new Finger(
+      () => !play || (match.time > 0 && !match.loser),
+      () => {
+        this.#card.active = false;
+        if (this.#carried.load) this.#carried.flyHome();
+      },
+    );
+
+    const { meSkills, meTechs, meAssistRack, otherSkills, otherTechs, otherAssistRack } = parts;
+    this.#mine = new SideButtons(this.#me, meSkills.items, meTechs.items, meAssistRack.items);
+    this.#theirs = new SideButtons(this.#me.other, otherSkills.items, otherTechs.items, otherAssistRack.items);
+    this.#serve(this.#mine, parts.meNode, this.#moves);
+    this.#serve(this.#theirs, parts.otherNode);
+    for (const what of ['add', 'change'] as const) {
+      const button = parts[`${what}Btn`];
+      if (this.#moves) this.#finger.serve(button, this.#moves.cannon(what, button));
+    }
+    this.#unfold(this.#mine, parts.meToggle, parts.meAssists);
+    this.#unfold(this.#theirs, parts.otherToggle, parts.otherAssists, otherSkills);
+  }
+
+  #serve({ side, skills, techs, helpers }: SideButtons, place: Node, moves?: Moves): void {
+    const serve = (button: Node, picture: string, details: () => Details, use?: Use) =>
+      this.#finger.serve(button, {
+        ...use,
+        read: () => {
+          const { title, text } = details();
+          this.#card.show(picture, title, text);
+          this.#card.openAt(place.y);
+        },
+      });
+    const serveTech = (button: Node, id: number, use?: Use) => {
+      if (id) serve(button, `match/tech/${id}`, () => techDetails(side, id), use);
+    };
+    side.skills.slots.forEach((id, slot) => {
+      const button = skills[slot];
+      serve(button, `match/skill/${id}`, () => skillDetails(side, id), moves?.skill(id, button));
+    });
+    for (const [slot, id] of side.techs.slots.entries()) serveTech(techs[slot], id, moves?.tech(id));
+    for (const [slot, id] of side.techs.helpers.entries()) serveTech(helpers[slot], id);
+  }
+
+  /** Helpers show when asked for; what lies below them makes way. */
+  #unfold({ side }: SideButtons, toggle: Button, helpers: Node, below?: Node): void {
+    if (!side.techs.helpers.some((id) => id > 0)) toggle.active = false;
+    toggle.tapped = () => {
+      helpers.active = !helpers.active;
+      stopTweens(helpers);
+      helpers.scale = 0.9;
+      tween(helpers).to(0.15, { scale: 1 }, 'backOut').start();
+      toggle.text = helpers.active ? '隐藏助战' : '显示助战';
+      if (below) below.active = !helpers.active;
+    };
+  }
 
   /** Once a tick, after the match has stepped. */
-  tick(): void {}
+  tick(): void {
+    const { addBtn, changeBtn } = this.#parts;
+    const { silver, addPrice, changePrice, skills } = this.#me;
+    this.#mine.show();
+    this.#theirs.show();
+    addBtn.show(addPrice, silver >= addPrice);
+    changeBtn.show(changePrice, silver >= changePrice);
+    this.#slowed = skills.slowed;
 
-  used(): void {}
-  silenced(): void {}
-  raised(): void {}
-  bought(): void {}
-  tapped(): void {}
+    if (this.#moves && this.#match.loser) this.#finger.leave();
+    this.#moves?.tick();
+    this.#finger.tick();
+    if (this.#finger.carries) this.#carried.follow(this.#finger.carries);
+  }
+
+  /* What the match tells */
+
+  #buttonsOf(side: Side): SideButtons {
+    return side === this.#me ? this.#mine : this.#theirs;
+  }
+
+  used(side: Side, skill: number, value: number): void {
+    this.#buttonsOf(side).used(skill);
+    if (side === this.#me) GameAudio?.playEff('pvp_skill');
+    const target = matchSkills[skill].target === 'other' ? side.other : side;
+    const text = USED[skill]?.[target === this.#me ? 'mine' : 'theirs'];
+    if (text) tip(text(value));
+    if (skill === SWAP) this.#fields[target.player - 1].flash(target.grid.list[value]);
+  }
+
+  silenced(side: Side): void {
+    if (side === this.#me) refuse(SILENCED);
+  }
+
+  raised(side: Side, tech: number, linked: boolean): void {
+    this.#buttonsOf(side).raised(tech);
+    if (side === this.#me) {
+      tip(linked ? '合纵关联科技升级成功' : `${matchTechs[tech].name}升级成功`);
+      GameAudio?.playEff('giftOut');
+    } else if (this.#me.skills.slowed > this.#slowed) tip('对方升级了凝滞，我方技能CD延长');
+  }
+
+  bought(side: Side, what: 'add' | 'change', cell: Cell): void {
+    this.#fields[side.player - 1].flash(cell);
+    if (side !== this.#me) return;
+    tip(BOUGHT[what]);
+    GameAudio?.playEff('movePut');
+  }
+
+  /** A cannon to read about, on either field. */
+  tapped({ cannon, px, py }: Cell): void {
+    if (!cannon || (this.#moves && this.#match.loser)) return;
+    const field = this.#fields[cannon.side.player - 1];
+    const { y } = this.#parts.flights.fromWorld(field.toWorld({ x: px, y: py }));
+    const { title, text } = cannonDetails(cannon);
+    this.#card.showCannon(cannon.type, cannon.lv, title, text);
+    this.#card.openAt(y > 0 ? y - ASIDE : y + ASIDE);
+  }
 }

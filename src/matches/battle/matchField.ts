@@ -1,20 +1,26 @@
+import { resManager } from '../../core/resManager.ts';
 import { matchGround } from '../../data/matches.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
-import { tween } from '../../engine/tween.ts';
-import { cellPlace, Ground } from '../../ui/field/ground.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { cellPlace, Ground, type GroundLook } from '../../ui/field/ground.ts';
 import { MonsterLayer, type Walked } from '../../ui/field/monsterLayer.ts';
 import { Seat, type SeatCell } from '../../ui/field/seat.ts';
 import { ShotLayer } from '../../ui/field/shotLayer.ts';
+import { tremble } from '../../ui/tremble.ts';
 import type { Cell } from '../core/cell.ts';
 import { ARRIVE_TIME, SCALE } from '../core/constants.ts';
 import { dropOn } from '../core/grid.ts';
 import { type Monster, STEP } from '../core/monster.ts';
-import type { Side } from '../core/side.ts';
-import { groundLook } from '../ground.ts';
+import type { Portal, Side } from '../core/side.ts';
+import { groundLook, palaceGate } from '../ground.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
+const WHITE = 0xffffff;
+/** Of its grid. */
+export const FIELD_WIDTH = 620;
+const BELOW = { layout: matchGround, cellSize: STEP, scale: SCALE };
 
 /** A cell of the match as its seat sees it: each cannon that is put down is a new one. */
 class SeatOf implements SeatCell {
@@ -40,6 +46,11 @@ class SeatOf implements SeatCell {
   get gun(): unknown {
     return this.cell.cannon;
   }
+  /** Turtles that it has merged with, or tigers that it has taken in. */
+  get growth(): number {
+    const { cannon } = this.cell;
+    return cannon ? cannon.turtles || cannon.tigers : 0;
+  }
   get moving(): boolean {
     return this.cell.cannon?.carried ?? false;
   }
@@ -61,6 +72,10 @@ export class MatchField extends Node {
   readonly #monsters = new MonsterLayer<Monster>('monsters');
   readonly #shots = new ShotLayer('bullet', 'lightning', 'trap');
   readonly #walked: Walked<Monster>;
+  readonly #look: GroundLook;
+  readonly #palace: Sprite;
+  /** The last one that the portal has answered. */
+  #portal: Portal | undefined;
   /** What is carried lies above everything. */
   readonly #hand = new Node('hand');
   #carried: Seat<SeatOf> | undefined;
@@ -68,12 +83,17 @@ export class MatchField extends Node {
 
   constructor(side: Side, plateNode: Node) {
     super('matchField');
+    this.width = FIELD_WIDTH;
+    this.height = FIELD_WIDTH;
     this.side = side;
     const look = groundLook(side.grid.road);
+    this.#look = look;
     const floor = this.add(new Node('floor'));
     floor.scale = SCALE;
-    this.ground = floor.add(new Ground(plateNode, (kind) => side.entry.pf[kind]));
+    // Of the other player's skins some pictures may still be on their way.
+    this.ground = floor.add(new Ground(plateNode, (kind) => (resManager.bundles.skins ? side.entry.pf[kind] : 0)));
     this.ground.draw(look);
+    this.#palace = floor.add(palaceGate());
     floor.add(this.#put);
     floor.add(this.#range);
     this.#put.active = false;
@@ -87,6 +107,9 @@ export class MatchField extends Node {
     this.add(this.#monsters);
     this.add(this.#shots);
     this.add(this.#hand);
+    // They come and go all the time.
+    for (const busy of [this.#monsters, this.#shots]) busy.drawApart();
+    this.#monsters.bossCame = () => tremble(this);
     this.#walked = {
       monsters: side.monsters,
       scale: SCALE,
@@ -102,11 +125,20 @@ export class MatchField extends Node {
 
   /** Once a tick, however many frames have passed. */
   draw(): void {
+    if (this.ground.outworn) this.ground.draw(this.#look);
+    this.#stirPortal();
     this.ground.turnPortals();
     this.#carry();
     for (const seat of this.#seats) seat.draw();
     this.#monsters.draw(this.#walked);
-    this.#shots.draw(this.side.shots.list, { layout: matchGround, cellSize: STEP, scale: SCALE });
+    this.#shots.draw(this.side.shots.list, BELOW);
+  }
+
+  #stirPortal(): void {
+    const portal = this.side.portals.at(-1);
+    if (!portal || portal === this.#portal) return;
+    this.#portal = portal;
+    this.ground.stirPortal(1, portal.data.boss);
   }
 
   /* What is carried, as the frames say: both players see it */
@@ -129,8 +161,10 @@ export class MatchField extends Node {
     figure.x += (finger[0] - figure.x) * 0.5;
     figure.y += (finger[1] - figure.y) * 0.5;
     const below = this.side.grid.at(finger[0], finger[1]);
+    const fits = below !== undefined && dropOn(cannon, below) !== 'none';
     this.showRange(below && { x: below.gridX, y: below.gridY }, cannon.range);
-    this.showPut(below, below !== undefined && dropOn(cannon, below) !== 'none');
+    this.#range.tint = fits || below === held ? WHITE : RED;
+    this.showPut(below, fits);
   }
 
   #putDown(seat: Seat<SeatOf>): void {
@@ -180,6 +214,22 @@ export class MatchField extends Node {
 
   died(monster: Monster): void {
     this.#monsters.died(monster);
+  }
+
+  /** A monster has thrown itself against the palace. */
+  shakePalace(): void {
+    const palace = this.#palace;
+    stopTweens(palace);
+    tween(palace).to(0.06, { scaleX: 1.25, scaleY: 0.7 }).to(0.3, { scaleX: 1, scaleY: 1 }, 'backOut').start();
+  }
+
+  /** This side has lost. */
+  fall(): void {
+    const { x, y } = matchGround.end;
+    this.#palace.picture = 'ruin';
+    this.flash(this.side.grid.cells[x][y]);
+    this.shakePalace();
+    tremble(this);
   }
 
   /** A cannon has changed or grown. */

@@ -25,12 +25,12 @@ export interface MatchEvents {
   harder(): void;
   ended(loser: PlayerNumber, reason: Reason): void;
 
-  /** A skill has worked; `value` is what it came to. */
+  /** A skill has worked; `value` is what it came to: silver, monsters, or the place of the cannon that it has changed. */
   used(side: Side, skill: number, value: number): void;
   silenced(side: Side): void;
   /** Together with the one that it was linked to. */
   raised(side: Side, tech: number, linked: boolean): void;
-  bought(side: Side, what: 'add' | 'change'): void;
+  bought(side: Side, what: 'add' | 'change', cell: Cell): void;
   /** Silver for an empty field, and for monsters that ran into a guarded palace. */
   bonus(side: Side, silver: number): void;
   guarded(side: Side, silver: number): void;

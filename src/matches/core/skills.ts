@@ -123,7 +123,7 @@ const WORKS: Readonly<Record<number, Work>> = {
     const cannon = target.grid.at(x, y)?.cannon;
     if (!cannon || cannon.carried || cannon.turtles > 0) return undefined;
     target.redraw(cannon);
-    return 0;
+    return target.grid.list.indexOf(cannon.cell);
   },
   28: done((_, target) => {
     for (const monster of target.monsters) {

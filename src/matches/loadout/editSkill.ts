@@ -1,5 +1,102 @@
+import { tip } from '../../core/tip.ts';
+import { eachTick } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import { tween } from '../../engine/tween.ts';
+import { GameAudio, Guide, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { compose, fragmentsOf, hasHelpers, idsOf, type Kind, Loadout, lockOf } from './loadout.ts';
+import { type LoadoutParts, loadoutLayout, SIGN_SIZE } from './loadoutLayout.ts';
+import { type Offer, showCells, showChosenOne } from './showLoadout.ts';
+import { askSlot } from './slotChooser.ts';
 
-export function editSkill(_kind: 'skill' | 'tech'): GameWindow | undefined {
-  return undefined;
+/** The skills or technologies that go into the next match. Only "保存" keeps the choice; what was composed stays. */
+export function editSkill(kind: Kind): GameWindow {
+  const loadout = new Loadout(kind);
+  const { slots, helpers } = loadout;
+  const assists = kind === 'tech' && hasHelpers();
+  const content = new Node('editSkill');
+  let parts: LoadoutParts;
+  let chosen = 0;
+  /** It was tapped in its slot, and is forgotten with it. */
+  let inSlot = false;
+
+  const show = () => {
+    showCells(parts, loadout, chosen, { choose: (id) => choose(id, true), takeOut });
+    showChosenOne(parts, loadout, chosen, offers());
+  };
+  const choose = (id: number, fromSlot = false) => {
+    chosen = id;
+    inSlot = fromSlot;
+    show();
+  };
+  const takeOut = (id: number) => {
+    loadout.takeOut(id);
+    if (inSlot && id === chosen) chosen = 0;
+    show();
+  };
+  const ask = (what: string, taken: readonly number[], put: (slot: number) => void) => {
+    const answer = (slot?: number) => {
+      if (slot !== undefined) put(slot);
+      show();
+    };
+    content.add(askSlot(`请选择${what}位置`, taken, answer));
+  };
+
+  const equip = () => {
+    if (assists) return ask('装备', slots, (slot) => loadout.equip(chosen, slot));
+    loadout.equip(chosen);
+    show();
+  };
+  const help = () => {
+    const open = helpers.filter((_, slot) => !lockOf('helper', slot));
+    if (open.length > 1) return ask('助战', open, (slot) => loadout.help(chosen, slot));
+    loadout.help(chosen, 0);
+    show();
+  };
+  const composeIt = () => {
+    if (!compose(kind, chosen)) return;
+    tip('合成成功！');
+    GameAudio?.playEff('shengxing');
+    parts.lights.flash(0, 0);
+    tween(parts.sign)
+      .to(0.1, { scale: 1.3 * SIGN_SIZE }, 'quadOut')
+      .to(0.2, { scale: SIGN_SIZE }, 'sineInOut')
+      .start();
+  };
+
+  /** Two things can be done with a technology that may also help. */
+  const offers = (): Offer[] => {
+    if (!chosen) return [{ text: '未选择' }];
+    const fragments = fragmentsOf(kind, chosen);
+    if (fragments) return [{ text: '合成', act: fragments[0] < fragments[1] ? undefined : composeIt }];
+    const out = { text: '卸下', act: () => takeOut(chosen) };
+    const main = slots.includes(chosen) ? out : { text: '装备', act: equip };
+    if (assists) return [main, helpers.includes(chosen) ? out : { text: '助战', act: help }];
+    const full = main !== out && loadout.full;
+    return [full ? { text: `${kind === 'skill' ? '技能' : '科技'}已满` } : main];
+  };
+
+  const room = new Room(content, (space) => {
+    for (const old of [...content.children]) old.destroy();
+    const layout = loadoutLayout({ kind, assists, space, tapped: (index) => choose(idsOf(kind)[index]) });
+    content.add(layout.node);
+    parts = layout.parts;
+    onTap(parts.closeBtn, () => room.close());
+    parts.foot.main.tapped = () => {
+      loadout.keep();
+      room.close();
+    };
+    parts.foot.second.tapped = () => Main.open('zhanbu', 'pvp');
+    show();
+  });
+  // Fragments come in while it is open, and are used up.
+  follow(room, () => PlayerInfo.revision, show);
+  // A lesson points at what lies at the top.
+  eachTick(room, () => {
+    if (Guide?.lesson) parts.stock.offset = 0;
+  });
+  return room;
 }

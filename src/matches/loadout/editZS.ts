@@ -1,5 +1,118 @@
+import { getBagItemById } from '../../core/bag.ts';
+import { canPay } from '../../core/costs.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { tip } from '../../core/tip.ts';
+import { exclusiveKinds } from '../../data/matches.ts';
+import { skillDesc, skillName } from '../../data/skillTexts.ts';
+import { placeInGrid } from '../../engine/grid.ts';
+import { tween } from '../../engine/tween.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { GOOD } from '../../ui/tones.ts';
+import { watchVideo } from '../../ui/video.ts';
+import { arrangeEditor, CANNON_SIZE, exclusiveLayout } from './exclusiveLayout.ts';
+import { costOf, exclusives, keep, levelText, raise, rateOf, STONE } from './exclusives.ts';
 
-export function editZS(): GameWindow | undefined {
-  return undefined;
+/** Stones by video on one day. */
+const VIDEOS = 5;
+
+function stoneForVideo(): void {
+  const { userData } = PlayerInfo;
+  const left = userData.adZssTime ?? VIDEOS;
+  if (left <= 0) tip('今日获取次数已达上限');
+  else {
+    watchVideo(() => {
+      userData.adZssTime = left - 1;
+      Main.doGiftItem([{ kind: 'item', id: STONE, num: 1 }]);
+    });
+  }
+}
+
+/** The beasts' cannons. Stones are spent at once; who fights counts only when it is kept. */
+export function editZS(): GameWindow {
+  const { node, parts } = exclusiveLayout();
+  const room = new Room(node, (space) => {
+    arrangeEditor(parts, space);
+    parts.stones.y = parts.closeBtn.y;
+  });
+  const kinds = exclusiveKinds.map((id) => Main.getAttrById(id)!);
+  const fights = exclusives().map((one) => one.fights);
+  const all = () => exclusives().map(({ level }, at) => ({ level, fights: fights[at] }));
+  let chosen = 0;
+
+  const showLineUp = () => {
+    const lineUp = all().filter((one) => one.fights);
+    parts.total.text = lineUp.length > 0 ? `当前阵容刷出率：${rateOf(lineUp)}%` : '';
+    parts.noNowBoxLb.active = lineUp.length === 0;
+    const home = parts.now.items.filter((cell, at) => (cell.active = fights[at]));
+    placeInGrid(home, 4, 176);
+  };
+  const showChosen = () => {
+    const id = exclusiveKinds[chosen];
+    const { level } = all()[chosen];
+    const { name, skill } = kinds[chosen];
+    parts.cannon.show({ type: Math.floor(id / 100) as 1 | 2, lv: id % 100, star: 0, d: undefined });
+    parts.cannon.badge.active = false;
+    parts.name.text = `${name}●${levelText(level)}`;
+    parts.rate.text = `刷出率：${rateOf([{ level }])}%`;
+    parts.desc.text = `${skillName(Number(skill))}：${skillDesc(Number(skill), false, GOOD)}`;
+    parts.switchSp.picture = fights[chosen] ? 'ui/toggle-on' : 'ui/toggle-off';
+    parts.switchSp.look = level ? 'normal' : 'grey';
+    const cost = costOf(chosen);
+    parts.raiseBtn.text = cost ? (level ? '强化' : '合成') : '已满级';
+    parts.raiseBtn.colour = cost ? 'green' : 'grey';
+    parts.cost.active = cost !== undefined;
+    if (!cost) return;
+    parts.cost.text = `x${cost.num}`;
+    parts.cost.short = !canPay(cost);
+  };
+  const show = () => {
+    parts.stones.text = `x${decodeNum(getBagItemById('items', STONE)?.num)}`;
+    for (const [at, { level, fights }] of all().entries()) {
+      for (const rack of [parts.cells, parts.now]) {
+        rack.items[at].show(exclusiveKinds[at], kinds[at].name, levelText(level), level > 0, fights);
+        rack.items[at].chosen = rack === parts.cells && at === chosen;
+      }
+    }
+    showChosen();
+    showLineUp();
+  };
+
+  for (const rack of [parts.cells, parts.now]) {
+    for (const [at, cell] of rack.items.entries()) {
+      cell.tapped = () => {
+        chosen = at;
+        show();
+      };
+    }
+  }
+  onTap(parts.switchBtn, () => {
+    if (!all()[chosen].level) return tip('请先合成专属炮台');
+    fights[chosen] = !fights[chosen];
+    show();
+  });
+  parts.raiseBtn.tapped = () => {
+    if (!costOf(chosen)) tip('该专属已达到满级');
+    else if (!raise(chosen)) tip('专属石不足');
+    else {
+      GameAudio?.playEff('shengxing');
+      parts.lights.flash(0, 0);
+      tween(parts.cannon)
+        .to(0.1, { scale: 1.2 * CANNON_SIZE }, 'quadOut')
+        .to(0.2, { scale: CANNON_SIZE }, 'sineInOut')
+        .start();
+    }
+  };
+  parts.foot.second.icon = Global.payGame ? '' : 'icon/video';
+  parts.foot.second.tapped = Global.payGame ? () => Main.open('pvpZS') : stoneForVideo;
+  parts.foot.main.tapped = () => {
+    keep(all());
+    room.close();
+  };
+  onTap(parts.closeBtn, () => room.close());
+  follow(room, () => PlayerInfo.revision, show);
+  return room;
 }

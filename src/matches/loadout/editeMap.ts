@@ -1,5 +1,30 @@
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import { CrateField } from './crateField.ts';
+import { defaultPlan, keepPlan, savedPlan } from './crates.ts';
+import { arrangeEditor } from './exclusiveLayout.ts';
+import { roadLayout } from './roadLayout.ts';
 
-export function editeMap(): GameWindow | undefined {
-  return undefined;
+/** The road that monsters take on the player's field in a match. */
+export function editeMap(): GameWindow {
+  const { node, parts } = roadLayout();
+  const room = new Room(node, (space) => arrangeEditor(parts, space));
+  const field = parts.mapPlace.add(new CrateField(savedPlan(), parts.boxParent));
+  /** Whoever carries a crate has to put it down first. */
+  const unlessBusy = (action: () => void) => () => {
+    if (!field.busy) action();
+  };
+  parts.foot.second.tapped = unlessBusy(() => {
+    field.plan = defaultPlan();
+  });
+  parts.foot.main.tapped = unlessBusy(() => {
+    keepPlan(field.plan);
+    room.close();
+  });
+  onTap(
+    parts.closeBtn,
+    unlessBusy(() => room.close()),
+  );
+  return room;
 }

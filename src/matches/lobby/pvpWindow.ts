@@ -1,5 +1,160 @@
-import type { GameWindow } from '../../ui/gameWindow.ts';
+import { offerPack } from '../../core/giftPacks.ts';
+import { ranks } from '../../core/matchRanks.ts';
+import { boxWaits, seasonWaits } from '../../core/matchRewards.ts';
+import { now } from '../../core/now.ts';
+import { isRecord } from '../../core/shape.ts';
+import { tip } from '../../core/tip.ts';
+import { after } from '../../engine/clock.ts';
+import { eachTick } from '../../engine/component.ts';
+import type { Node } from '../../engine/node.ts';
+import { GameAudio, Global, Guide, game, Main, PlayerInfo, Store } from '../../singletons.ts';
+import { keepPoint } from '../../ui/follow.ts';
+import type { Notice } from '../../ui/notice.ts';
+import { keepPackButton } from '../../ui/packButton.ts';
+import { Room } from '../../ui/room.ts';
+import { onTap } from '../../ui/tap.ts';
+import type { MatchRecord } from '../core/entry.ts';
+import { type Seeking, seek } from '../play/seeking.ts';
+import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
+import { showPlayer } from './showPlayer.ts';
+import { Waiting } from './waiting.ts';
 
-export function pvpWindow(): GameWindow | undefined {
-  return undefined;
+function stonesAreSold(): boolean {
+  const { actZS } = PlayerInfo.userData;
+  return Global.payGame && isRecord(actZS) && now() >= actZS.start && now() < actZS.end;
+}
+
+/** The last match once more. */
+function watch(): void {
+  const kept: unknown = PlayerInfo.pvpRecord ?? PlayerInfo.loadUserData('pvpRecord');
+  const last: unknown = isRecord(kept) && Array.isArray(kept.list) ? kept.list.at(-1) : undefined;
+  if (isRecord(last)) Main.open('zhandou', last as unknown as MatchRecord);
+  else tip('没有录像');
+}
+
+/** Seconds until another room has covered the lobby. */
+const COVERED = 0.3;
+
+/** Who has heard of the new season since he came. */
+let told: unknown;
+
+function tellSeason(notice: Notice): void {
+  if (told === PlayerInfo || !seasonWaits()) return;
+  told = PlayerInfo;
+  const season = ranks.season();
+  const before = season.replace(/\d+/, (number) => String(Number(number) - 1));
+  notice.init([{ msg: `当前为${season}，${before}的段位已重置，请在奖励页领取赛季结算奖励` }], 0, true);
+}
+
+/** Whoever comes for the first time is led through all that he has to choose. */
+function greet(): void {
+  const { pvpData } = PlayerInfo.userData;
+  if (!pvpData.guide) return;
+  // A missing one would come back with the defaults.
+  pvpData.guide = 0;
+  PlayerInfo.saveUserData('userData');
+  offerPack('matchPack');
+  Guide?.teach('match');
+}
+
+/** Where matches begin, and where their players come back to. */
+export class Lobby extends Room {
+  readonly #parts: LobbyParts;
+  readonly #waiting: Waiting;
+  #seeking: Seeking | undefined;
+
+  constructor() {
+    const { node, parts } = lobbyLayout();
+    const waiting = new Waiting(parts);
+    super(node, (space) => waiting.arrange(space));
+    this.#parts = parts;
+    this.#waiting = waiting;
+    showPlayer(parts);
+    this.#connect();
+    // Nobody sees it behind a battle, which needs all that the phone has.
+    eachTick(this, () => {
+      node.drawn = !game.zhandou || game.zhandou.busy;
+    });
+  }
+
+  #connect(): void {
+    const { cards, season, rules, closeBtn, addExp, levelNode, cancelBtn } = this.#parts;
+    const { levelBtn, seasonBtn, recordBtn, stoneBtn, packBtn, rightNode, notice } = this.#parts;
+    const { mapBtn, skillBtn, techBtn, exclusiveBtn, startBtn } = this.#parts;
+    // The panels can still be touched while they leave.
+    const leads = (action: () => void) => () => {
+      if (!this.#seeking) action();
+    };
+    const doors: readonly (readonly [Node, () => void])[] = [
+      [closeBtn, () => this.close()],
+      [cards, () => Main.showFlowTip('保星卡可在对战失败的时候可保住段位', undefined, -50, 200, 1, 600)],
+      [season, () => Main.open('matchRules', 'season')],
+      [mapBtn, () => Main.open('editeMap')],
+      [skillBtn, () => Main.open('editSkill', 'skill')],
+      [techBtn, () => Main.open('editSkill', 'tech')],
+      [exclusiveBtn, () => Main.open('editZS')],
+      [addExp, () => this.close(() => Store?.show('market', 'exps'))],
+    ];
+    for (const [button, open] of doors) onTap(button, leads(open));
+    rules.tapped = leads(() => Main.open('matchRules', 'match'));
+    recordBtn.tapped = leads(watch);
+    stoneBtn.tapped = leads(() => Main.open('pvpZS'));
+    levelBtn.tapped = leads(() => Main.open('giftWindow', 'levels'));
+    seasonBtn.tapped = leads(() => {
+      notice.active = false;
+      Main.open('giftWindow', 'season');
+    });
+    tellSeason(notice);
+    keepPoint(levelBtn, boxWaits);
+    keepPoint(seasonBtn, seasonWaits);
+
+    addExp.active = Global.payGame && !Global.cantPay;
+    // Without the button the bar stands in the middle.
+    if (!addExp.active) levelNode.x = 24;
+    stoneBtn.active = stonesAreSold();
+    keepPackButton(packBtn, 'matchPack');
+    let offered: boolean | undefined;
+    eachTick(rightNode, () => {
+      if (packBtn.active === offered) return;
+      offered = packBtn.active;
+      arrangeColumn(rightNode);
+    });
+
+    startBtn.tapped = () => this.start();
+    cancelBtn.tapped = () => {
+      cancelBtn.enabled = false;
+    };
+    // Whoever taps within the first second is let go at its end.
+    eachTick(cancelBtn, () => {
+      if (!cancelBtn.enabled && this.#seeking?.cancel()) this.#end();
+    });
+  }
+
+  /** Looks for an opponent; one search at a time. */
+  start(): void {
+    if (this.#seeking) return;
+    const seeking = seek({
+      found: () => this.#waiting.found(),
+      meets: (referee) => {
+        Main.open('banPick', referee);
+        after(COVERED, () => this.#end());
+      },
+      fails: () => this.#end(),
+    });
+    if (!seeking) return;
+    this.#seeking = seeking;
+    GameAudio?.playEff('pvp_pipei');
+    this.#waiting.begin(seeking);
+  }
+
+  #end(): void {
+    this.#seeking = undefined;
+    this.#waiting.end();
+  }
+}
+
+export function pvpWindow(): Lobby {
+  const lobby = new Lobby();
+  greet();
+  return lobby;
 }

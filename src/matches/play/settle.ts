@@ -2,7 +2,7 @@ import { getBagItemById } from '../../core/bag.ts';
 import { spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { addMatchExperience } from '../../core/matchLevel.ts';
+import { addMatchExperience, matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { PlayerInfo } from '../../singletons.ts';
@@ -19,6 +19,7 @@ function experience(): number {
 export interface Settled {
   /** Before and after the match. */
   stars: readonly [before: number, after: number];
+  experience: number;
   levelUp: boolean;
 }
 
@@ -28,13 +29,14 @@ export function settle(record: MatchRecord, won: boolean): Settled {
   const { activity } = PlayerInfo.userData.pvpData;
   if (won) raise(activity.win as { 1: string }, 1);
   raise(activity.playNum as { 1: string }, 1);
-  const levelUp = won && addMatchExperience(experience());
+  const gained = won && matchLevel() < topMatchLevel() ? experience() : 0;
+  const levelUp = gained > 0 && addMatchExperience(gained);
   ranks.matchEnded(won);
   addQuestNum('pvpPlay');
   PlayerInfo.pvpRecord = { list: [record] };
   PlayerInfo.saveUserData('pvpRecord', false);
   PlayerInfo.saveUserData('userData');
-  return { stars: [before, ranks.stars()], levelUp };
+  return { stars: [before, ranks.stars()], experience: gained, levelUp };
 }
 
 const CARD = 1024;

@@ -1,7 +1,23 @@
+import { checkConnect } from '../../core/connection.ts';
+import { matchLevel } from '../../core/matchLevel.ts';
+import { ranks } from '../../core/matchRanks.ts';
+import { tip } from '../../core/tip.ts';
+import { TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
+import type { Node } from '../../engine/node.ts';
+import { tween } from '../../engine/tween.ts';
+import { CrossInterface } from '../../host/kit.ts';
+import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import { onTap } from '../../ui/tap.ts';
 import type { Match } from '../core/match.ts';
+import type { Side } from '../core/side.ts';
+import { Lobby } from '../lobby/pvpWindow.ts';
+import { RankBadge } from '../lobby/rankBadge.ts';
 import type { MatchEnd } from '../play/referee.ts';
-import type { Settled } from '../play/settle.ts';
+import { type Settled, starCards, useStarCard } from '../play/settle.ts';
+import { changeRank } from './rankChange.ts';
+import { type ResultParts, resultLayout } from './resultLayout.ts';
 
 /** How a match has ended, and what it has brought. */
 export interface Outcome extends MatchEnd {
@@ -10,6 +26,104 @@ export interface Outcome extends MatchEnd {
   settled: Settled;
 }
 
-export function pvpEndGame(_outcome: Outcome): GameWindow | undefined {
-  return undefined;
+/** So many seconds nobody leaves by a tap that was meant for the battle. */
+const LOOK = 2;
+/** The star has landed by then. */
+const LEVEL_AFTER = 1.6;
+/** The star card slides in. */
+const CARD = { from: -550, x: -245, after: 0.5 };
+const GOLD = 100;
+
+function showSide(parts: ResultParts, name: 'me' | 'other', { hp, monsterCount, stock, silver }: Side): void {
+  parts[`${name}Life`].show(hp);
+  parts[`${name}Monsters`].text = `x${monsterCount}`;
+  parts[`${name}Stock`].text = `库存x${stock}`;
+  parts[`${name}Silver`].text = silver;
+}
+
+function showExperience(parts: ResultParts, { experience, levelUp }: Settled): void {
+  const { levelNode, levelSign, level, expLb } = parts;
+  levelNode.active = experience > 0;
+  expLb.text = `经验+${experience}`;
+  level.text = matchLevel() - Number(levelUp);
+  if (!levelUp) return;
+  const { scale } = levelSign;
+  tween<Node>(levelSign)
+    .wait(LEVEL_AFTER)
+    .to(0.15, { scale: 1.5 * scale }, 'quadOut')
+    .call(() => {
+      level.text = matchLevel();
+      levelNode.add(new MergeLights('levelUp'), 0).flash(levelSign.x, levelSign.y);
+      GameAudio?.playEff('researchLvUp');
+      tip('恭喜你，升级了！');
+    })
+    .to(0.25, { scale }, 'backOut')
+    .start();
+}
+
+/** The kit may show other games before the next match; whoever has looked at them finds a little gold. */
+function passBoxes(then: () => void): void {
+  const boxes = () =>
+    CrossInterface.showCrazyBox(() =>
+      CrossInterface.showNineBox(() => {
+        Global.moneyChange(GOLD, true);
+        PlayerInfo.saveUserData('userData');
+        CrossInterface.showToast(`获得${GOLD}金币`);
+        then();
+      }),
+    );
+  if (CrossInterface.isAutoADVideo()) CrossInterface.showVideo(0, { success: boxes, fail: boxes, cancel() {} });
+  else boxes();
+}
+
+/** The result of a match: what became of the rank, and both sides as they stood at the end. */
+export function pvpEndGame({ match, won, loser, surrendered, settled }: Outcome): GameWindow {
+  const { node, parts } = resultLayout(won);
+  const lost = match.sides[loser - 1];
+  showSide(parts, 'me', won ? lost.other : lost);
+  showSide(parts, 'other', won ? lost : lost.other);
+  parts[won ? 'otherRenshu' : 'meRenshu'].active = surrendered;
+  showExperience(parts, settled);
+
+  const badge = parts.dwParent.add(new RankBadge());
+  const { returnBtn, againBtn, baoxingBtn, baoxingLb } = parts;
+  let free = 0;
+  const tell = (before: number, after: number) => {
+    free = tickCount() + LOOK * TICKS_PER_SECOND;
+    for (const button of [returnBtn, againBtn]) button.rest(LOOK);
+    changeRank(badge, before, after, () => node.light.celebrate());
+  };
+  const [before, after] = settled.stars;
+  tell(before, after);
+
+  returnBtn.tapped = () => node.close();
+  againBtn.tapped = () => {
+    againBtn.rest(LOOK);
+    passBoxes(() =>
+      node.close(() => {
+        if (game.pvpWindow instanceof Lobby) game.pvpWindow.start();
+      }),
+    );
+  };
+
+  const cards = starCards();
+  if (after < before && cards > 0) {
+    baoxingBtn.active = true;
+    baoxingBtn.x = CARD.from;
+    baoxingLb.text = `剩${cards}张`;
+    tween<Node>(baoxingBtn).wait(CARD.after).to(0.3, { x: CARD.x }, 'backOut').start();
+  }
+  const keepStar = () => {
+    if (starCards() === 0) Main.showFlowTip('保星卡不足', undefined, -100, 200);
+    else if (!checkConnect(true) && useStarCard()) {
+      Main.showFlowTip('保星成功，重新刷新段位', undefined, -100, 200, 2);
+      baoxingBtn.active = false;
+      tell(after, ranks.stars());
+    }
+  };
+  onTap(baoxingBtn, keepStar, { when: () => tickCount() >= free });
+
+  GameAudio?.playMainMusic();
+  if (won) GameAudio?.playEff('giftOut');
+  return node;
 }

@@ -1,5 +1,86 @@
+import { matchLevel } from '../../core/matchLevel.ts';
+import { ranks } from '../../core/matchRanks.ts';
+import { boxesTaken, boxWaits, levelBoxes, seasonWaits } from '../../core/matchRewards.ts';
+import { tip } from '../../core/tip.ts';
+import { seasonRewards } from '../../data/matchRewards.ts';
+import { Global, Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { type GiftParts, giftLayout } from './giftLayout.ts';
+import { LEVEL_ROW } from './levelRow.ts';
+import { boxList, boxRefusal, endedAs, rewardOf, seasonRefusal, takeBox, takeSeason } from './rewardRules.ts';
 
-export function giftWindow(_tab: 'levels' | 'season' = 'levels'): GameWindow | undefined {
-  return undefined;
+const TABS = ['levels', 'season'] as const;
+
+/* Levels */
+
+function openBox(box: number): void {
+  const refusal = boxRefusal(box);
+  if (refusal) tip(refusal);
+  if (refusal || Global.checkConnect()) return;
+  const gains = takeBox();
+  const spare = gains[0].kind === 'diamond';
+  Main.doGiftItem(gains, {
+    title: '领取成功',
+    prize: 'prize/chest',
+    named: true,
+    ...(spare && { note: '技能和科技已满，折算成500钻' }),
+  });
+}
+
+/** The next box comes third, so that one sees what was taken last. */
+function firstSeen({ levels }: GiftParts): number {
+  const next = boxesTaken();
+  if (next >= levelBoxes() - 5) return levels.reach;
+  return Math.max(0, next - 2) * (LEVEL_ROW.height + LEVEL_ROW.gap);
+}
+
+/* Seasons */
+
+function showSeason({ seasons, dwGiftNowDw, dwGiftButton }: GiftParts): void {
+  const last = ranks.last();
+  const own = last && rewardOf(last);
+  for (const [at, row] of seasons.items.entries()) row.own = at === own;
+  dwGiftNowDw.text = `上赛季：${last ? endedAs(last) : '未参加'}`;
+  dwGiftButton.text = !last ? '未到时间' : last.claimed ? '本赛季已领' : '领取';
+  dwGiftButton.enabled = last?.claimed === false;
+}
+
+function openSeason(): void {
+  const refusal = seasonRefusal();
+  if (refusal) tip(refusal);
+  if (refusal || Global.checkConnect()) return;
+  const last = ranks.last()!;
+  const { tier } = seasonRewards[rewardOf(last)];
+  Main.doGiftItem(takeSeason(last), { title: '赛季奖励', prize: `match/tier/${tier}` });
+}
+
+/** 对战奖励: a box of fragments for each level, and what the last season has earned. */
+export function giftWindow(tab: (typeof TABS)[number] = 'levels'): GameWindow {
+  const { node, parts } = giftLayout(openBox);
+  const { levels, levelPage, seasonPage, seasons, dwGiftButton } = parts;
+  const tabs = node.tabs!;
+  const turnTo = (index: number) => {
+    levelPage.active = index === 0;
+    seasonPage.active = index === 1;
+    levels.offset = firstSeen(parts);
+  };
+  for (const [at, row] of seasons.items.entries()) row.show(seasonRewards[at]);
+  dwGiftButton.tapped = openSeason;
+  const showLevels = () => {
+    levels.items = boxList();
+    tabs.point(0, boxWaits());
+  };
+  const showLast = () => {
+    showSeason(parts);
+    tabs.point(1, seasonWaits());
+  };
+  showLevels();
+  showLast();
+  follow(node, () => `${boxesTaken()} ${matchLevel()}`, showLevels);
+  follow(node, () => `${ranks.last()?.claimed} ${seasonWaits()}`, showLast);
+  tabs.onChoose = turnTo;
+  tabs.mark(TABS.indexOf(tab));
+  turnTo(TABS.indexOf(tab));
+  return node;
 }

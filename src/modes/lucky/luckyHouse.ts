@@ -8,7 +8,6 @@ import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { FRAGMENT_VIDEOS, type LuckyPrize, luckyPrizes } from '../../data/luckyHouse.ts';
-import { COMING } from '../../data/pages.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
@@ -44,7 +43,6 @@ function petLevel(): number {
 /** Why a tab is still closed. */
 function lockOf(tab: LuckyTab): string | undefined {
   if (tab === 'shenqi' && petLevel() < PET_LEVEL && !Global.test) return `宠物等级未达到${PET_LEVEL}级`;
-  if (tab === 'pvp' && 'matches' in COMING) return '敬请期待';
   if (tab === 'pvp' && PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return `对战模式在第${UNLOCK.matches}关解锁`;
   return undefined;
 }

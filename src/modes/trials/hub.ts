@@ -1,3 +1,4 @@
+import { matchesCall } from '../../core/matchRewards.ts';
 import type { GridRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
@@ -33,8 +34,7 @@ function withoutStar(answer: string): Lock | undefined {
 
 interface Entry {
   lock(): Lock | undefined;
-  /** None while its room is still to come. */
-  open?(): void;
+  open(): void;
   /** Tries that cost nothing today. */
   free?(): number;
   calls?(): boolean;
@@ -46,7 +46,11 @@ const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang',
     open: () => Main.open('stoneNode'),
     calls: () => Stone!.waits(),
   },
-  pvp: { lock: () => belowStage(UNLOCK.matches, `对战模式在第${UNLOCK.matches}关解锁`) },
+  pvp: {
+    lock: () => belowStage(UNLOCK.matches, `对战模式在第${UNLOCK.matches}关解锁`),
+    open: () => Main.open('pvpWindow'),
+    calls: matchesCall,
+  },
   slt: {
     lock: () => withoutStar('必须拥有星级炮才能挑战'),
     open: () => Main.open('sltWindow', 'slt'),
@@ -69,7 +73,7 @@ function connect(parts: TrialsParts): void {
     const card = parts[name];
     card.tapped = () => {
       const locked = lock();
-      if (locked || !open) tip(locked?.answer ?? '敬请期待');
+      if (locked) tip(locked.answer);
       else open();
     };
     follow(

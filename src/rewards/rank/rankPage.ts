@@ -1,3 +1,4 @@
+import { seasonWaits } from '../../core/matchRewards.ts';
 import { resManager } from '../../core/resManager.ts';
 import { salaryCalls, salaryLeft } from '../../core/salary.ts';
 import { tip } from '../../core/tip.ts';
@@ -8,7 +9,7 @@ import { ScrollList } from '../../engine/scroll.ts';
 import type { Stage } from '../../engine/stage.ts';
 import { AD, Global, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
-import { follow } from '../../ui/follow.ts';
+import { follow, keepPoint } from '../../ui/follow.ts';
 import { spaceOf } from '../../ui/room.ts';
 import { arrangeRank, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
@@ -21,8 +22,11 @@ const LOWER_STARS = 104;
 const HIGHEST = 'match/tier/5';
 
 const reached = (): number => PlayerInfo.userData.bestStage + 1;
-/** Until matches can be played. */
-const untilMatch = (locked: string): string => (reached() < UNLOCK.matches ? locked : '敬请期待');
+/** What belongs to matches waits for the first visit there. */
+function untilMatches(locked: string): string {
+  if (reached() < UNLOCK.matches) return locked;
+  return PlayerInfo.userData.pvpData.guide ? '请先进行一局对战游戏' : '';
+}
 
 /** The rankings in the order of their switch, and why the player doesn't stand in one yet. */
 const RANKINGS = [
@@ -30,13 +34,17 @@ const RANKINGS = [
     tabs: 'areaTabs',
     foot: 'normalBtn',
     best: bestOfArea,
+    mine: aroundMe,
     locked: () => (reached() < UNLOCK.salary ? `我的排名在第${UNLOCK.salary}关解锁` : ''),
   },
   {
     tabs: 'worldTabs',
     foot: 'pvpBtn',
     best: bestInMatches,
-    locked: () => untilMatch(`我的排名在第${UNLOCK.matches}关解锁`),
+    mine: bestInMatches,
+    locked: () =>
+      untilMatches(`我的排名在第${UNLOCK.matches}关解锁`) ||
+      (bestInMatches().some(({ own }) => own) ? '' : '榜单暂未刷新'),
   },
 ] as const;
 
@@ -71,7 +79,12 @@ class Rankings {
     this.#stage = screen;
     const { parts } = this.#layout;
     parts.getMoneyBtn.tapped = () => Main.open('getRankMoney');
-    parts.seasonBtn.tapped = () => tip(untilMatch(`赛季奖励在第${UNLOCK.matches}关开启`));
+    parts.seasonBtn.tapped = () => {
+      const answer = untilMatches(`赛季奖励在第${UNLOCK.matches}关开启`);
+      if (answer) tip(answer);
+      else Main.open('giftWindow', 'season');
+    };
+    keepPoint(parts.seasonBtn, seasonWaits);
     keepSalary(parts.getMoneyBtn);
     parts.getMoneyBtn.active = false;
     follow(
@@ -133,7 +146,7 @@ class Rankings {
 
   #show(tab: number): void {
     const list = this.#list;
-    list.items = tab === 1 ? aroundMe() : this.#ranking.best();
+    list.items = tab === 1 ? this.#ranking.mine() : this.#ranking.best();
     const { height, gap } = RANK_ROW;
     const own = tab === 1 ? list.items.findIndex((player) => player.own) : 0;
     list.offset = own * (height + gap) + (height - list.height) / 2;

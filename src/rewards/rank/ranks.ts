@@ -1,4 +1,5 @@
 import type { Visited } from '../../contracts/rewards.ts';
+import { placeInMatches, ranks } from '../../core/matchRanks.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
@@ -59,5 +60,11 @@ export function aroundMe(): Ranked[] {
   return rowsFrom(Math.max(1, me.rank - NEAR_ROWS / 2), NEAR_ROWS, me);
 }
 
-export const bestInMatches = (): Ranked[] =>
-  BEST_IN_MATCHES.map(([name, id, vip, score, stars], at) => ({ name, id, vip, score, stars, rank: at + 1 }));
+/** Only the best are placed: the player too, once he is one of them. */
+export function bestInMatches(): Ranked[] {
+  const others = BEST_IN_MATCHES.map(([name, id, vip, score, stars]) => ({ name, id, vip, score, stars }));
+  const stars = ranks.stars();
+  const place = placeInMatches(stars);
+  const rows = place ? [...others.slice(0, place - 1), { ...self(), stars }, ...others.slice(place - 1, -1)] : others;
+  return rows.map((row, at) => ({ ...row, rank: at + 1 }));
+}

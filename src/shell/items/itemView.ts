@@ -1,6 +1,8 @@
 import { decodeNum } from '../../core/encoding.ts';
+import { isMatchFragment } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { bookConfig, itemConfig } from '../../data/items.ts';
+import { fragmentOf, skillText, techText } from '../../data/matchSkills.ts';
 import { Global } from '../../singletons.ts';
 import type { Counting } from '../../ui/counting.ts';
 import { follow } from '../../ui/follow.ts';
@@ -26,18 +28,24 @@ function timeOf(card: 0 | 1): string {
 
 function ownedText(id: number, lv?: string): string {
   if (isCard(id)) return timeOf(CARDS[id]);
-  return id === MATCH_EXPERIENCE ? '' : `拥有：${ownedOf(id, lv)}`;
+  return id === MATCH_EXPERIENCE || isMatchFragment(id) ? '' : `拥有：${ownedOf(id, lv)}`;
+}
+
+function textsOf(id: number, lv?: string): { name: string; desc: string } | undefined {
+  const fragment = isMatchFragment(id) ? fragmentOf(id) : undefined;
+  if (fragment) return { name: fragment.name, desc: id > 9000 ? techText(id % 1000) : skillText(id % 1000) };
+  const book = id === BOOK ? bookConfig[Number(lv?.slice(1))] : undefined;
+  return book ? { name: `古书残卷·${book.name}`, desc: book.desc } : itemConfig[id];
 }
 
 /** An item with what it is and how many the player has; nothing where no such item is known. */
 export function itemView(mode: ItemMode, id: number, lv?: string) {
-  const book = id === BOOK ? bookConfig[Number(lv?.slice(1))] : undefined;
-  const row = book ? { name: `古书残卷·${book.name}`, desc: book.desc } : itemConfig[id];
-  if (!row) return undefined;
+  const texts = textsOf(id, lv);
+  if (!texts) return undefined;
   const { picture, grade } = lookOf({ kind: 'item', id, num: 1, lv });
   const { node, parts } = itemLayout(mode, grade);
-  parts.name.text = row.name;
-  parts.desc.text = row.desc;
+  parts.name.text = texts.name;
+  parts.desc.text = texts.desc;
   parts.item.show({ picture, grade });
   follow(
     node,

@@ -73,6 +73,12 @@ export const pvpLevels: Step = ({ userData: { pvpData } }) => {
   pvpData.nl = 1;
 };
 
+/** Rooms that were once left without their mark have been visited. */
+export const firstVisits: Step = ({ userData: { pvpData, tiaozhan } }) => {
+  pvpData.guide ??= 0;
+  tiaozhan.guide ??= 0;
+};
+
 export const petUnlock: Step = ({ userData: { pet, bestStage } }) => {
   if (!petKinds[pet.id]) pet.id = -1;
   if (pet.id === -1 && bestStage + 1 >= 151) pet.id = 0;

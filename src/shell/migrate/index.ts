@@ -2,6 +2,7 @@ import type { Records } from '../../core/records.ts';
 import {
   achievements,
   counts,
+  firstVisits,
   gold,
   identity,
   petUnlock,
@@ -31,6 +32,7 @@ const STEPS: readonly Step[] = [
   counts,
   visits,
   pvpLevels,
+  firstVisits,
   subRecords,
   belongings,
   signIn,

@@ -3,7 +3,7 @@ import type { GiftPack, Goods } from '../../contracts/store.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { fromNamed, type Gain, grant } from '../../core/gains.ts';
-import { addMatchExperience, matchLevel } from '../../core/matchLevel.ts';
+import { matchLevel } from '../../core/matchLevel.ts';
 import { startMonthCard } from '../../core/monthCards.ts';
 import { countPayment, reopenFirstPay } from '../../core/purchases.ts';
 import type { OrderRecord } from '../../core/records.ts';
@@ -34,7 +34,6 @@ function raiseMergeRoom(): void {
 const WORKS: Readonly<Record<number, (num: number) => void>> = {
   1014: () => startMonthCard(0),
   1022: () => startMonthCard(1),
-  1029: addMatchExperience,
   2004: raiseMergeRoom,
 };
 

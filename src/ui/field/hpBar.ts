@@ -6,6 +6,7 @@ const DRAIN = { least: 0.004, share: 0.05 };
 /** Share that fills in a tick. */
 const FILL = 0.03;
 const EDGE = 3;
+const SHIELD = 0x62b8ff;
 
 /** Hit points: what is left, and behind that what was just lost. */
 export class HpBar extends Node {
@@ -31,6 +32,12 @@ export class HpBar extends Node {
       part.width = length - 2 * EDGE;
       part.x = EDGE - length / 2;
     }
+  }
+
+  /** In place of the hit points it shows a shield before them. */
+  set shielded(shielded: boolean) {
+    this.#left.picture = shielded ? 'hp/trail' : 'hp/fill';
+    this.#left.tint = shielded ? SHIELD : 0xffffff;
   }
 
   /** Shows a share at once. */

@@ -73,7 +73,11 @@ export type MonsterLook = Pick<
   | 'marks'
   | 'focused'
   | 'win'
->;
+> & {
+  /** Takes the hits before the hit points do, and how large it was. */
+  shield?: number;
+  fullShield?: number;
+};
 
 /** A monster on the screen: its shadow, its body that walks, its hit points and the mark of what befell it. */
 export class MonsterView extends Node {
@@ -90,6 +94,7 @@ export class MonsterView extends Node {
   #shownMarks = -1;
   #markedAt = 0;
   #tint = WHITE;
+  #shielded = false;
   #shakeTime = 0;
   #shakeForce = 0;
   #ticks = 0;
@@ -159,7 +164,7 @@ export class MonsterView extends Node {
     this.#ticks++;
     this.place(monster.x, monster.y);
     this.scale = this.#size * this.#presence(monster, escaped);
-    if (monster.die) {
+    if (monster.die && !monster.win) {
       this.#fall(monster.time / DEATH_TIME);
       return;
     }
@@ -216,7 +221,18 @@ export class MonsterView extends Node {
     body.tint = this.#shakeTime > 0 && this.#shakeTime < 2 * SHAKE_STEP ? HURT : this.#tint;
   }
 
-  #showHp({ hpPer, hpTime }: MonsterLook): void {
+  #showHp({ hpPer, hpTime, shield = 0, fullShield = 1 }: MonsterLook): void {
+    const shielded = shield > 0;
+    if (shielded !== this.#shielded) {
+      this.#shielded = shielded;
+      this.#bar.shielded = shielded;
+      this.#bar.reset(hpPer);
+    }
+    if (shielded) {
+      this.#bar.opacity = 255;
+      this.#bar.follow(shield / fullShield);
+      return;
+    }
     this.#bar.opacity = hpTime > 20 ? 255 : 12.75 * hpTime;
     if (hpTime > 0) this.#bar.follow(hpPer);
     else this.#bar.reset(hpPer);

@@ -6,7 +6,7 @@ import { type Look, Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { Global } from '../../singletons.ts';
 import type { MergeLights } from '../mergeLights.ts';
-import { PieceView } from '../piece.ts';
+import { type PieceLook, PieceView } from '../piece.ts';
 
 /** Recoil in units and ticks: back at once, home more slowly. */
 const KICK = { far: 6, back: 3, home: 7 };
@@ -25,7 +25,8 @@ const LIFTED = 1.12;
 export type SeatCell = Pick<
   MapCell,
   'type' | 'lv' | 'id' | 'star' | 'd' | 'gun' | 'moving' | 'isPao' | 'isTalou' | 'holdTime' | 'aim'
->;
+> &
+  Pick<PieceLook, 'growth'>;
 
 const nearer = (from: number, to: number): number => {
   const way = ((((to - from) % 360) + 540) % 360) - 180;
@@ -48,7 +49,7 @@ export class Seat<C extends SeatCell> {
   #view: PieceView | undefined;
   #flash: Sprite | undefined;
   /** What the picture shows: each placement of a cannon has a gun of its own. */
-  #shown: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun'> = { type: -1, lv: -1, d: undefined, gun: undefined };
+  #shown: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = { type: -1, lv: -1, d: undefined, gun: undefined };
   #sinceShot = 100;
   #age = 0;
   #angle = 0;
@@ -75,16 +76,17 @@ export class Seat<C extends SeatCell> {
 
   draw(): void {
     const { cell } = this;
-    const { type, lv, d, gun } = this.#shown;
-    if (cell.type !== type || cell.lv !== lv || cell.d !== d || cell.gun !== gun) this.#show();
+    const { type, lv, d, gun, growth } = this.#shown;
+    if (cell.type !== type || cell.lv !== lv || cell.d !== d || cell.gun !== gun || cell.growth !== growth)
+      this.#show();
     if (cell.moving) return;
     if (cell.isPao) this.#aim();
     else if (cell.isTalou) this.#view!.body.scaleY = 1 + BREATH * Math.sin(++this.#age / 20);
   }
 
   #show(): void {
-    const { type, lv, id, star, d, gun } = this.cell;
-    this.#shown = { type, lv, d, gun };
+    const { type, lv, id, star, d, gun, growth } = this.cell;
+    this.#shown = { type, lv, d, gun, growth };
     if (type < 0) {
       this.settle();
       if (this.#view) this.#view.active = false;
@@ -98,7 +100,8 @@ export class Seat<C extends SeatCell> {
     const view = this.#view;
     view.active = true;
     // In the Fun Challenge only its power counts.
-    view.show({ type: type as PieceType, lv, star, d, power: Global.tiaozhaning ? Global.getZhanLi(id) : undefined });
+    const power = Global.tiaozhaning ? Global.getZhanLi(id) : undefined;
+    view.show({ type: type as PieceType, lv, star, d, power, growth });
     const light = type === 1;
     this.#flash!.picture = light ? 'muzzle' : 'fx/flash';
     this.#flash!.tint = light ? 0xffffff : 0xe2b4ff;

@@ -122,10 +122,11 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: ShotLook, field: Below) => v
   },
 };
 
-/** Draws shots of some kinds. Every shot of the battle's store keeps one picture, which rests while it does. */
+/** Draws shots of some kinds. A shot that is gone leaves its picture to the next one of its kind. */
 export class ShotLayer extends Node {
   readonly #kinds: readonly ShotKind[];
   readonly #views = new Map<ShotLook, ShotView>();
+  readonly #free: Record<ShotKind, ShotView[]> = { bullet: [], lightning: [], laser: [], orb: [], trap: [] };
   #frame = 0;
 
   constructor(...kinds: ShotKind[]) {
@@ -140,13 +141,18 @@ export class ShotLayer extends Node {
       if (!this.#kinds.includes(shot.kind)) continue;
       let view = this.#views.get(shot);
       if (!view) {
-        view = this.add(new ShotView());
+        view = this.#free[shot.kind].pop() ?? this.add(new ShotView());
         this.#views.set(shot, view);
       }
       view.seen = this.#frame;
       view.place(shot.x, shot.y);
       DRAW[shot.kind](view, shot, field);
     }
-    for (const view of this.#views.values()) if (view.seen !== this.#frame) view.opacity = 0;
+    for (const [shot, view] of this.#views) {
+      if (view.seen === this.#frame) continue;
+      view.opacity = 0;
+      this.#views.delete(shot);
+      this.#free[shot.kind].push(view);
+    }
   }
 }

@@ -1,7 +1,7 @@
-import { Digits } from '../../engine/digits.ts';
-import { Node, type Point } from '../../engine/node.ts';
-import { hex, INK } from '../../ui/style.ts';
+import { Digits } from '../engine/digits.ts';
+import { Node, type Point } from '../engine/node.ts';
 import { FORMS, type HitForm, pose } from './hitForms.ts';
+import { hex, INK } from './style.ts';
 
 /** Letters are painted this large, and shown smaller. */
 const PAINTED = 40;

@@ -1,5 +1,5 @@
-import { Node, type Point } from '../../engine/node.ts';
-import { Sprite } from '../../engine/sprite.ts';
+import { Node, type Point } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
 
 const PICTURE = 160;
 /** Size of a light, and how far apart they stand. */
@@ -15,7 +15,7 @@ function onEdge(way: number, width: number, height: number): Point {
   return { x: -right, y: way - 2 * width - height - top };
 }
 
-/** Coloured light along the edges of the screen; the middle stays free to play on. */
+/** Coloured light along the edges of a screen or a field; the middle stays free to play on. */
 export class EdgeGlow extends Node {
   readonly #colours: readonly number[];
 

@@ -1,0 +1,216 @@
+import { resManager } from '../../core/resManager.ts';
+import { tip } from '../../core/tip.ts';
+import { frameOf } from '../../engine/atlas.ts';
+import type { Sprite } from '../../engine/sprite.ts';
+import { tween } from '../../engine/tween.ts';
+import { GameAudio } from '../../singletons.ts';
+import { Room } from '../../ui/room.ts';
+import type { Cell } from '../core/cell.ts';
+import type { Entry } from '../core/entry.ts';
+import type { HitKind, MatchEvents } from '../core/events.ts';
+import type { Input, PlayerNumber } from '../core/frame.ts';
+import type { Match } from '../core/match.ts';
+import type { Monster } from '../core/monster.ts';
+import type { Side } from '../core/side.ts';
+import { arrangeBattle, battleLayout } from './battleLayout.ts';
+import { Controls } from './controls.ts';
+import { SideView } from './sideView.ts';
+import { SpoilFlights } from './spoilFlights.ts';
+import { showWho } from './whoPlate.ts';
+
+const LIGHTNING = 215;
+
+/** The sky that a player wears, where its picture is to be had. */
+function wearSky(ground: Sprite, { pf: { bg } }: Entry): void {
+  const sky = `page/sky-${bg}`;
+  if (bg > 0 && frameOf(sky)) ground.picture = sky;
+}
+
+const wearsSkins = ({ pf }: Entry): boolean => Object.values(pf).some((skin) => skin > 0);
+
+/** A match on the screen: what can be seen and heard of it, whoever steps it. */
+export class BattleScene implements MatchEvents {
+  readonly parts;
+  readonly room: Room;
+  #match!: Match;
+  #me!: PlayerNumber;
+  #controls!: Controls;
+  /** In the order of the players. */
+  #views!: readonly [SideView, SideView];
+  readonly #spoils = new SpoilFlights();
+  /** Seconds on the clock. */
+  #left = -1;
+  #fallen = false;
+
+  constructor() {
+    const { node, parts } = battleLayout();
+    this.parts = parts;
+    this.room = new Room(node, (space) => arrangeBattle(parts, space));
+  }
+
+  /** `play` takes what the player does; without it the match is only watched. */
+  show(match: Match, me: PlayerNumber, play?: (input: Input) => void): void {
+    const { parts } = this;
+    this.#match = match;
+    this.#me = me;
+    parts.flights.add(this.#spoils);
+    const names = me === 1 ? (['me', 'other'] as const) : (['other', 'me'] as const);
+    const [one, two] = match.sides;
+    this.#views = [new SideView(parts, names[0], one), new SideView(parts, names[1], two)];
+    this.#controls = new Controls(parts, match, me, [this.#views[0].field, this.#views[1].field], play);
+    for (const { side } of this.#views) {
+      showWho(parts[side.player === me ? 'meWho' : 'otherWho'], side.entry);
+    }
+    if (match.sides.some(({ entry }) => wearsSkins(entry))) void this.#fetchSkins();
+    this.#partClouds();
+    GameAudio?.playPvPMusic();
+    this.room.onClosed(() => GameAudio?.playMainMusic());
+  }
+
+  async #fetchSkins(): Promise<void> {
+    await resManager.bundle('skins');
+    const { parts, room } = this;
+    if (room.destroyed) return;
+    for (const { side } of this.#views) {
+      wearSky(side.player === this.#me ? parts.meGround : parts.otherGround, side.entry);
+    }
+  }
+
+  /** The match begins. */
+  #partClouds(): void {
+    const { cloudNode } = this.parts;
+    cloudNode.active = true;
+    for (const cloud of cloudNode.children) {
+      cloud.angle = 16 * Math.random() - 8;
+      tween(cloud)
+        .wait(0.2 + 0.15 * Math.random())
+        .to(1, { x: Math.sign(cloud.x) * 1000 }, 'sineIn')
+        .start();
+    }
+    tween(cloudNode).wait(1.4).set({ active: false }).start();
+  }
+
+  /** Once a tick, after the match has stepped. */
+  tick(): void {
+    const { time, record } = this.#match;
+    for (const view of this.#views) view.tick();
+    this.#controls.tick();
+    this.#spoils.update();
+    if (this.#match.loser) this.fall(this.#match.loser);
+    const left = Math.max(0, record.gameTimeLimit - Math.floor(time / 60));
+    if (left === this.#left) return;
+    this.#left = left;
+    this.parts.timeLb.text = `${Math.floor(left / 60)}:${String(left % 60).padStart(2, '0')}`;
+  }
+
+  /** The palace of whoever has lost, comes down. */
+  fall(loser: PlayerNumber): void {
+    if (this.#fallen) return;
+    this.#fallen = true;
+    const view = this.#views[loser - 1];
+    view.breached();
+    view.field.fall();
+  }
+
+  viewOf(side: Side): SideView {
+    return this.#views[side.player - 1];
+  }
+
+  #isMine(side: Side): boolean {
+    return side.player === this.#me;
+  }
+
+  /** Tells what a cannon can do. */
+  explain(cell: Cell): void {
+    this.#controls.tapped(cell);
+  }
+
+  /* What the match tells */
+
+  begun(): void {
+    tip('5秒后开始出怪', 3);
+  }
+
+  harder(): void {
+    tip('30秒过去了，怪物变强了！', 2);
+  }
+
+  /** Whoever steps the match looks for its end. */
+  ended(): void {}
+
+  used(side: Side, skill: number, value: number): void {
+    this.#controls.used(side, skill, value);
+  }
+
+  silenced(side: Side): void {
+    this.#controls.silenced(side);
+  }
+
+  raised(side: Side, tech: number, linked: boolean): void {
+    this.#controls.raised(side, tech, linked);
+  }
+
+  bought(side: Side, what: 'add' | 'change', cell: Cell): void {
+    this.#controls.bought(side, what, cell);
+  }
+
+  bonus(side: Side, silver: number): void {
+    const mine = this.#isMine(side);
+    tip(`${mine ? '我方' : '对方'}进入超神时刻，获得银币${silver}`);
+    if (mine) GameAudio?.playEff('buy');
+  }
+
+  guarded(side: Side, silver: number): void {
+    if (silver > 0 && this.#isMine(side)) tip(`守城生效，获得${silver}银币`);
+  }
+
+  earned(side: Side, silver: number, x: number, y: number): void {
+    const view = this.viewOf(side);
+    this.#spoils.silver(view.toScreen(x, y), view.scale, view.figures.purse, silver, view.paid);
+  }
+
+  sent(side: Side, x: number, y: number, count: number): void {
+    const picture = this.#isMine(side) ? 'match/stock-own' : 'match/stock-other';
+    this.#spoils.monsters(picture, this.viewOf(side).toScreen(x, y), this.viewOf(side.other).figures.store, count);
+  }
+
+  hurt(side: Side): void {
+    this.viewOf(side).breached();
+  }
+
+  fired(cell: Cell): void {
+    const { side, id, type } = cell.cannon!;
+    this.viewOf(side).field.fired(cell);
+    if (!this.#isMine(side)) return;
+    GameAudio?.playEff(id === LIGHTNING ? 'bulletLighting' : type === 1 ? 'cannonPao' : 'magicPao');
+  }
+
+  hit(
+    monster: Monster,
+    damage: number,
+    colour: number | undefined,
+    crit: boolean,
+    kind: HitKind,
+    silent: boolean,
+  ): void {
+    this.viewOf(monster.side).hit(monster, damage, colour, crit, kind, silent);
+  }
+
+  died(monster: Monster): void {
+    this.viewOf(monster.side).field.died(monster);
+  }
+
+  placed(side: Side): void {
+    if (this.#isMine(side)) GameAudio?.playEff('movePut');
+  }
+
+  strengthened(cell: Cell): void {
+    this.viewOf(cell.cannon!.side).field.flash(cell);
+    GameAudio?.playEff('shengxing');
+  }
+
+  /** Each player sees only what he himself has asked for. */
+  tapped(cell: Cell): void {
+    if (this.#isMine(cell.cannon!.side)) this.explain(cell);
+  }
+}

@@ -1,0 +1,114 @@
+import { Node, type Point } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import type { Cell } from '../core/cell.ts';
+import { STEP } from '../core/monster.ts';
+import { type Load, overlaps } from './loads.ts';
+import type { MatchField } from './matchField.ts';
+
+/** It floats so far above the finger that one sees it. */
+const FLOAT = 52;
+const RISE_TICKS = 6;
+/** Opacity of a button while something has left it. */
+const LEFT = 90;
+const GOOD = 0xffffff;
+const BAD = 0xff4d55;
+const LEAST = 60;
+
+/** Where it would go: a spot of the field, and for what goes to a cell that cell. */
+interface Aim {
+  spot: Point;
+  cell: Cell | undefined;
+  fits: boolean;
+}
+
+/** What a finger drags off a button. Cells that would take it draw it to them. */
+export class Carried extends Node {
+  load: Load | undefined;
+  readonly #circle = this.add(new Sprite('range'));
+  readonly #picture = this.add(new Sprite());
+  #field!: MatchField;
+  /** How large the field is drawn. */
+  #size = 1;
+  /** The button that it has left. */
+  #from!: Node;
+  #home: Point = { x: 0, y: 0 };
+  #rise = 0;
+
+  constructor() {
+    super('carried');
+    this.active = false;
+  }
+
+  lift(load: Load, field: MatchField, from: Node): void {
+    const layer = this.parent!;
+    stopTweens(this);
+    this.load = load;
+    this.#field = field;
+    this.#size = layer.fromWorld(field.toWorld({ x: 1, y: 0 })).x - layer.fromWorld(field.toWorld()).x;
+    this.#from = from;
+    this.#home = layer.fromWorld(from.toWorld());
+    tween(from).to(0.2, { opacity: LEFT }).start();
+    this.#rise = 0;
+    this.place(this.#home.x, this.#home.y);
+    this.opacity = 255;
+    this.scale = 0.7;
+    tween<Node>(this).to(0.12, { scale: 1 }, 'backOut').start();
+    this.active = true;
+
+    const { range = 0 } = load;
+    this.#circle.active = range > 0;
+    this.#circle.width = range * this.#size;
+    this.#circle.height = range * this.#size;
+    const picture = this.#picture;
+    picture.picture = load.picture;
+    picture.scale = Math.max(LEAST, (range ? 0.6 : 0.92) * STEP * this.#size) / (picture.width || 1);
+  }
+
+  #aim(finger: Point): Aim {
+    const layer = this.parent!;
+    const { x, y } = layer.fromWorld(finger);
+    const spot = this.#field.spotOf(layer.toWorld({ x, y: y + FLOAT }));
+    const { refuses, range = 0 } = this.load!;
+    if (!refuses) return { spot, cell: undefined, fits: overlaps(spot, range, this.#size) };
+    const cell = this.#field.side.grid.at(spot.x, spot.y);
+    return { spot, cell, fits: !refuses(cell) };
+  }
+
+  /** Once a tick, with the finger. */
+  follow(finger: Point): void {
+    const { cell, fits } = this.#aim(finger);
+    const layer = this.parent!;
+    const held = layer.fromWorld(finger);
+    const share = Math.min(1, ++this.#rise / RISE_TICKS);
+    let { x, y } = held;
+    y += FLOAT;
+    if (cell && fits) ({ x, y } = layer.fromWorld(this.#field.toWorld({ x: cell.px, y: cell.py })));
+    if (share < 1) this.place(this.#home.x + (x - this.#home.x) * share, this.#home.y + (y - this.#home.y) * share);
+    else this.place(this.x + (x - this.x) * 0.6, this.y + (y - this.y) * 0.6);
+    this.#circle.tint = fits ? GOOD : BAD;
+    this.#picture.look = fits || !this.#circle.active ? 'normal' : 'dark';
+    this.#field.showPut(cell, fits);
+  }
+
+  /** Lets it go there; gives back where it lies now, or nothing where it can't. */
+  drop(finger: Point): Aim {
+    const aim = this.#aim(finger);
+    if (aim.fits) this.#end(0.12, { scale: this.#circle.active ? 1.15 : 0.8, opacity: 0 });
+    else this.flyHome();
+    return aim;
+  }
+
+  flyHome(): void {
+    this.#end(0.2, { ...this.#home, scale: 0.7, opacity: 0 });
+  }
+
+  #end(seconds: number, goal: { scale: number; opacity: number }): void {
+    this.#field.showPut(undefined, false);
+    this.load = undefined;
+    stopTweens(this.#from);
+    this.#from.opacity = 255;
+    stopTweens(this);
+    tween<Node>(this).to(seconds, goal, 'quadOut').set({ active: false }).start();
+  }
+}

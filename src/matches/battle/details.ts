@@ -1,0 +1,47 @@
+import { matchSkills, matchTechs, skillText, techText } from '../../data/matchSkills.ts';
+import { skillDesc, skillName } from '../../data/skillTexts.ts';
+import { Main } from '../../singletons.ts';
+import type { Cannon } from '../core/cannon.ts';
+import { SECOND } from '../core/constants.ts';
+import type { Side } from '../core/side.ts';
+import { TOP_LEVEL } from '../core/techs.ts';
+
+/** What the card says: a name, and what it does as things stand. */
+export interface Details {
+  title: string;
+  text: string;
+}
+
+const VALUE = '#8CFF6B';
+
+export const skillDetails = ({ skills }: Side, id: number): Details => ({
+  title: matchSkills[id].name,
+  text: skillText(id, skills.restOf(id) / SECOND),
+});
+
+export function techDetails({ techs }: Side, id: number): Details {
+  const level = techs.level(id);
+  let next = `下一级所需银币${techs.price(id)}`;
+  if (!techs.owns(id)) next = `等级跟随绑定科技，发挥${Math.round(100 * techs.share(id))}%能力`;
+  else if (level >= TOP_LEVEL) next = '当前已满级';
+  return {
+    title: level > 0 ? `${matchTechs[id].name} lv${level}` : matchTechs[id].name,
+    text: `${techText(id)}\n<color=${VALUE}>${next}</c>`,
+  };
+}
+
+const HELPERS: readonly number[] = [122, 222];
+
+export function cannonDetails({ id, base, fullInterval, reach, single }: Cannon): Details {
+  const { name, skill, Grow } = Main.getAttrById(id)!;
+  const seconds = Math.round((1000 * fullInterval) / SECOND) / 1000;
+  const able = [
+    `伤害:${base}    攻击间隔:${seconds}秒`,
+    `范围:${Math.round(100 * reach) / 100}格  ${single ? '单体炮' : '群体炮'}`,
+  ];
+  const skillLine = skill
+    ? `${skillName(Number(skill))}：${skillDesc(Number(skill), Grow !== '', VALUE)}`
+    : '此炮无技能';
+  const lines = [...(HELPERS.includes(id) ? ['辅助功能，无法攻击'] : able), skillLine];
+  return { title: name, text: lines.join('\n') };
+}

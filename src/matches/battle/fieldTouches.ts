@@ -1,0 +1,78 @@
+import type { Point } from '../../engine/node.ts';
+import type { Touch } from '../../engine/touch.ts';
+import type { Cell } from '../core/cell.ts';
+import type { Input, Spot } from '../core/frame.ts';
+import type { MatchField } from './matchField.ts';
+
+/** A finger that rests on a cannon trembles a little. */
+const STILL = 10;
+
+/**
+ * The player's finger on his own field. It changes nothing by itself: what it does goes into the frames, and shows when
+ * they bring it back.
+ */
+export class FieldTouches {
+  readonly #field: MatchField;
+  readonly #play: (input: Input) => void;
+  #finger: number | undefined;
+  #drags = false;
+  /** Where it has moved to since the last tick. */
+  #moved: Spot | undefined;
+
+  constructor(field: MatchField, play: (input: Input) => void, runs: () => boolean) {
+    this.#field = field;
+    this.#play = play;
+    const end = (touch: Touch) => this.#end(touch);
+    field.touch = {
+      start: (touch) => {
+        if (this.#finger === undefined && runs()) this.#start(touch);
+      },
+      move: (touch) => this.#move(touch),
+      end,
+      cancel: end,
+    };
+  }
+
+  #spotOf(at: Point): Spot {
+    const { x, y } = this.#field.spotOf(at);
+    return [x, y];
+  }
+
+  #start(touch: Touch): void {
+    const spot = this.#spotOf(touch);
+    if (!this.#field.side.grid.at(...spot)?.cannon) return;
+    this.#finger = touch.id;
+    this.#drags = false;
+    this.#play(['touchS', spot]);
+  }
+
+  #move(touch: Touch): void {
+    if (touch.id !== this.#finger) return;
+    this.#drags ||= Math.hypot(touch.x - touch.startX, touch.y - touch.startY) > STILL;
+    if (this.#drags) this.#moved = this.#spotOf(touch);
+  }
+
+  #end(touch: Touch): void {
+    if (touch.id !== this.#finger) return;
+    this.tick();
+    this.#finger = undefined;
+    this.#play(['touchE', this.#spotOf(touch)]);
+  }
+
+  /** Once a tick: of all its moves only the last one counts. */
+  tick(): void {
+    if (this.#moved) this.#play(['touchM', this.#moved]);
+    this.#moved = undefined;
+  }
+}
+
+/** Taps on a field where nobody drags: they ask what a cannon can do. */
+export function askOnTap(field: MatchField, explain: (cell: Cell) => void): void {
+  field.touch = {
+    start(touch) {
+      const { x, y } = field.spotOf(touch);
+      const cell = field.side.grid.at(x, y);
+      if (cell?.cannon) explain(cell);
+    },
+  };
+}

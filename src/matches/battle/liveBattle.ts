@@ -1,0 +1,123 @@
+import { tip } from '../../core/tip.ts';
+import { eachTick } from '../../engine/component.ts';
+import { tween } from '../../engine/tween.ts';
+import { game, Main } from '../../singletons.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
+import { SECOND } from '../core/constants.ts';
+import type { MatchRecord } from '../core/entry.ts';
+import { LiveMatch } from '../play/liveMatch.ts';
+import type { MatchEnd, Referee } from '../play/referee.ts';
+import { settle } from '../play/settle.ts';
+import { BattleScene } from './battleScene.ts';
+import { askOnTap, FieldTouches } from './fieldTouches.ts';
+
+/** Nobody gives up in the first half minute. */
+const SURRENDER_FROM = 30 * SECOND;
+/** Seconds in which the end sinks in. */
+const LAST_LOOK = 1.1;
+
+/** A match that the player fights, on whoever's frames it runs. */
+class LiveBattle {
+  readonly scene = new BattleScene();
+  readonly #referee: Referee;
+  readonly #live: LiveMatch;
+  readonly #touches: FieldTouches;
+  /** One side has lost by the rules: whoever runs the match has been told. */
+  #told = false;
+  /** The referee has decided, or there is none any more. */
+  #over = false;
+
+  constructor(record: MatchRecord, referee: Referee) {
+    const { scene } = this;
+    const { parts, room } = scene;
+    const play: Referee['play'] = (input) => referee.play(input);
+    this.#referee = referee;
+    this.#live = new LiveMatch(record, scene);
+    const { match } = this.#live;
+    const [mine, other] = referee.me === 1 ? match.sides : [match.sides[1], match.sides[0]];
+    scene.show(match, referee.me, play);
+    this.#touches = new FieldTouches(scene.viewOf(mine).field, play, () => match.time > 0 && !match.loser);
+    askOnTap(scene.viewOf(other).field, (cell) => scene.explain(cell));
+    parts.surrender.active = false;
+    parts.surrender.tapped = () => this.#askToSurrender();
+
+    const nothing = () => {};
+    referee.listener = {
+      bans: nothing,
+      count: nothing,
+      begins: nothing,
+      frame: (frame) => this.#live.frame(frame),
+      ends: (end) => this.#end(end),
+      breaks: (why) => this.#break(why),
+    };
+    room.onClosed(() => {
+      this.#over = true;
+      referee.leave();
+    });
+    eachTick(room, () => this.#tick());
+    referee.ready(match);
+  }
+
+  #tick(): void {
+    const { match } = this.#live;
+    if (!this.#over) {
+      this.#touches.tick();
+      this.#referee.tick();
+      this.#live.tick();
+    }
+    this.scene.parts.surrender.active = match.time >= SURRENDER_FROM && !this.#over;
+    this.scene.tick();
+    if (!match.loser || this.#told || this.#over) return;
+    this.#told = true;
+    this.#referee.lost(match.loser, false);
+  }
+
+  #askToSurrender(): void {
+    Main.open('yesOrNo', {
+      title: '是否认输',
+      text: '认输后不会获得奖励\n并且段位将扣除1星',
+      yes: '确定认输',
+      onYes: () => {
+        if (this.#over || this.#live.match.loser) tip('游戏已结束');
+        else this.#referee.lost(this.#referee.me, true);
+      },
+    });
+  }
+
+  #end(end: MatchEnd): void {
+    if (this.#over) return;
+    // What came before the end belongs to the match, also while nobody looked.
+    this.#live.tick();
+    this.#over = true;
+    const { match, record } = this.#live;
+    const won = end.loser !== this.#referee.me;
+    if (end.surrendered) tip(won ? '对方认输' : '我方认输', 2);
+    game.yesOrNo?.close();
+    game.hezongSet?.close();
+    const settled = settle(record, won);
+    const { scene } = this;
+    const { room } = scene;
+    scene.fall(end.loser);
+    tween(room)
+      .wait(LAST_LOOK)
+      .call(() => {
+        Main.open('pvpEndGame', { ...end, match, won, settled });
+        // The battlefield stays behind the result.
+        if (game.pvpEndGame) game.pvpEndGame.onClosed(() => room.close());
+        else room.close();
+      })
+      .start();
+  }
+
+  #break(why: string): void {
+    if (this.#over) return;
+    this.#over = true;
+    tip(why, 2);
+    game.yesOrNo?.close();
+    game.hezongSet?.close();
+    this.scene.room.close();
+  }
+}
+
+export const liveBattle = (record: MatchRecord, referee: Referee): GameWindow =>
+  new LiveBattle(record, referee).scene.room;

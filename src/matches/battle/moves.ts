@@ -1,0 +1,118 @@
+import { tip } from '../../core/tip.ts';
+import type { Node } from '../../engine/node.ts';
+import type { Touch } from '../../engine/touch.ts';
+import { Main } from '../../singletons.ts';
+import type { Input, Move } from '../core/frame.ts';
+import type { Side } from '../core/side.ts';
+import { TOP_LEVEL } from '../core/techs.ts';
+import type { Carried } from './carried.ts';
+import type { Fields } from './controls.ts';
+import type { Use } from './finger.ts';
+import { elsewhere, loadOf, WRONG_PLACE } from './loads.ts';
+import { type Refusal, refuse } from './refusal.ts';
+
+/** 沉默 and 合纵 */
+const SILENCE = 26;
+const PAIRING = 25;
+/** Ticks after asking for a level in which nobody asks for another. */
+const PAUSE = 12;
+
+export const SILENCED: Refusal = ['沉默状态，无法使用技能', -300];
+
+/** What a player's own buttons do: they ask for a move, or say why it can't be. */
+export class Moves {
+  readonly #me: Side;
+  readonly #fields: Fields;
+  readonly #carried: Carried;
+  readonly #play: (input: Input) => void;
+  #pause = 0;
+
+  constructor(me: Side, fields: Fields, carried: Carried, play: (input: Input) => void) {
+    this.#me = me;
+    this.#fields = fields;
+    this.#carried = carried;
+    this.#play = play;
+  }
+
+  tick(): void {
+    if (this.#pause > 0) this.#pause--;
+  }
+
+  /* Technologies */
+
+  tech = (id: number): Use => ({ tapped: () => this.#raise(id) });
+
+  #raise(id: number): void {
+    const { techs } = this.#me;
+    if (this.#pause > 0) return;
+    if (techs.level(id) >= TOP_LEVEL) tip('该科技已满级');
+    else if (techs.canRise(id)) {
+      this.#play(['bdLvUp', id]);
+      this.#pause = PAUSE;
+    } else tip(techs.linked.includes(id) ? '无法合纵升级，银币不足' : '无法升级，银币不足');
+  }
+
+  /* Skills and cannons */
+
+  skill = (id: number, button: Node): Use => ({
+    tapped: () => this.#use(id),
+    // While it rests, it stays where it is.
+    lifted: () => this.#me.skills.rest(id) === 0 && this.#lift(id, button),
+    dropped: (touch, back) => this.#drop(touch, back),
+  });
+
+  cannon = (what: 'add' | 'change', button: Node): Use => ({
+    begins: () => !this.#refuses(what),
+    tapped: () => refuse(WRONG_PLACE),
+    lifted: () => this.#lift(what, button),
+    dropped: (touch, back) => this.#drop(touch, back),
+  });
+
+  /** Says why it can't be used now. */
+  #refuses(index: Move['index']): boolean {
+    const why = this.#hindrance(index);
+    if (why) refuse(why);
+    return why !== undefined;
+  }
+
+  #hindrance(index: Move['index']): Refusal | undefined {
+    const { silver, addPrice, changePrice, skills } = this.#me;
+    if (typeof index === 'string') {
+      return silver < (index === 'add' ? addPrice : changePrice) ? ['银币不足！', -100, 0.5] : undefined;
+    }
+    if (skills.runs(SILENCE)) return SILENCED;
+    return skills.rest(index) > 0 ? ['等待技能冷却中', -100] : undefined;
+  }
+
+  #use(id: number): void {
+    if (this.#refuses(id)) return;
+    const load = loadOf(id);
+    if (load) refuse(elsewhere(load));
+    else if (id === PAIRING) {
+      Main.open('hezongSet', this.#me, (x, y) => this.#play(['skillUse', { index: id, pos: { x, y } }]));
+    } else this.#play(['skillUse', { index: id }]);
+  }
+
+  #lift(index: Move['index'], button: Node): boolean {
+    const load = loadOf(index);
+    if (!load) return false;
+    const { player } = load.onto === 'own' ? this.#me : this.#me.other;
+    this.#carried.lift(load, this.#fields[player - 1], button);
+    return true;
+  }
+
+  /** `back`: on its own button. */
+  #drop(touch: Touch, back: boolean): void {
+    const carried = this.#carried;
+    const load = carried.load!;
+    const { index } = load;
+    if (back || this.#refuses(index)) {
+      carried.flyHome();
+      if (back && typeof index === 'number') refuse(elsewhere(load));
+      return;
+    }
+    const { spot, cell, fits } = carried.drop(touch);
+    if (!fits) refuse(load.refuses?.(cell) ?? elsewhere(load));
+    else this.#play(['skillUse', { index, pos: load.centred ? { x: cell!.px, y: cell!.py } : spot }]);
+  }
+}

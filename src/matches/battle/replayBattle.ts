@@ -1,0 +1,65 @@
+import { tip } from '../../core/tip.ts';
+import { eachTick } from '../../engine/component.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
+import type { MatchRecord } from '../core/entry.ts';
+import { Replay } from '../play/liveMatch.ts';
+import { showReplay } from './battleLayout.ts';
+import { BattleScene } from './battleScene.ts';
+import { askOnTap } from './fieldTouches.ts';
+
+/** Frames a tick by button; the first one steps once and then stands still. */
+const SPEEDS = [0, 0, 1, 2, 3, 8] as const;
+
+const DAMAGED = '没有录像';
+
+/** A match that has been played, as slowly or as fast as one likes. */
+export function replayBattle(record: MatchRecord): GameWindow | undefined {
+  const scene = new BattleScene();
+  const { parts, room } = scene;
+  let replay: Replay;
+  try {
+    if (record.packs.length === 0) throw new Error();
+    replay = new Replay(record, scene);
+    scene.show(replay.match, record.isPlayer1 ? 1 : 2);
+  } catch {
+    // It was damaged, or an older game has written it.
+    tip(DAMAGED);
+    room.destroy();
+    return undefined;
+  }
+
+  showReplay(parts, true);
+  parts.surrender.tapped = () => room.close();
+  for (const side of replay.match.sides) askOnTap(scene.viewOf(side).field, (cell) => scene.explain(cell));
+  parts.recordSpeeds.items.forEach((button, at) => {
+    button.tapped = () => {
+      replay.speed = SPEEDS[at];
+      parts.recordSpeed.text = replay.speed ? `当前${replay.speed}倍速` : '当前已暂停';
+      if (at === 0) step(() => replay.step());
+    };
+  });
+
+  /** A frame may be damaged, too. */
+  function step(go: () => void): void {
+    try {
+      go();
+    } catch (error) {
+      console.warn('replay', error);
+      replay.speed = 0;
+      tip(DAMAGED);
+      room.close();
+    }
+  }
+
+  let shown = -1;
+  eachTick(room, () => {
+    step(() => replay.tick());
+    scene.tick();
+    if (replay.at === shown) return;
+    shown = replay.at;
+    const { length } = record.packs;
+    parts.recordProgress.share = shown / length;
+    parts.recordProgress.text = `${shown}/${length}`;
+  });
+  return room;
+}

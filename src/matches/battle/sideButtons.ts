@@ -1,0 +1,85 @@
+import { matchSkills } from '../../data/matchSkills.ts';
+import { SECOND } from '../core/constants.ts';
+import type { Side } from '../core/side.ts';
+import { TOP_LEVEL } from '../core/techs.ts';
+import { pop, shine } from './pops.ts';
+import type { SkillButton } from './skillButton.ts';
+import type { TechButton } from './techButton.ts';
+
+/** 沉默 */
+const SILENCE = 26;
+
+/** The skills and technologies of a side, as they stand in the match. */
+export class SideButtons {
+  readonly side: Side;
+  readonly skills: readonly SkillButton[];
+  readonly techs: readonly TechButton[];
+  readonly helpers: readonly TechButton[];
+  readonly #shares: string[] = [];
+
+  constructor(
+    side: Side,
+    skills: readonly SkillButton[],
+    techs: readonly TechButton[],
+    helpers: readonly TechButton[],
+  ) {
+    this.side = side;
+    this.skills = skills;
+    this.techs = techs;
+    this.helpers = helpers;
+    skills.forEach((button, slot) => {
+      const id = side.skills.slots[slot];
+      button.show(id, matchSkills[id]?.name);
+    });
+    side.techs.helpers.forEach((id, slot) => {
+      this.#shares.push(`${Math.round(100 * side.techs.share(id))}%`);
+      helpers[slot].active = id > 0;
+    });
+  }
+
+  /** Once a tick. */
+  show(): void {
+    this.#showSkills();
+    this.#showTechs();
+  }
+
+  #showSkills(): void {
+    const { skills } = this.side;
+    const silenced = skills.runs(SILENCE) > 0;
+    for (let slot = 0; slot < skills.slots.length; slot++) {
+      const id = skills.slots[slot];
+      const button = this.skills[slot];
+      const rest = skills.rest(id);
+      if (rest === 0 && button.rests) pop(button, 1.12);
+      button.cool(rest / skills.restOf(id), Math.ceil(rest / SECOND));
+      button.silenced = silenced;
+    }
+  }
+
+  #showTechs(): void {
+    const { techs } = this.side;
+    for (let slot = 0; slot < techs.slots.length; slot++) {
+      const id = techs.slots[slot];
+      const button = this.techs[slot];
+      if (!id) {
+        button.show(undefined);
+        continue;
+      }
+      const level = techs.level(id);
+      button.show(id, level, level < TOP_LEVEL ? techs.price(id) : '');
+      button.ready = techs.canRise(id);
+      button.linked = techs.linked.includes(id);
+      this.helpers[slot].show(techs.helpers[slot], level, this.#shares[slot]);
+    }
+  }
+
+  used(skill: number): void {
+    shine(this.skills[this.side.skills.slots.indexOf(skill)], 'fx/flash');
+  }
+
+  raised(tech: number): void {
+    const button = this.techs[this.side.techs.slots.indexOf(tech)];
+    pop(button, 1.15);
+    shine(button, 'fx/star');
+  }
+}

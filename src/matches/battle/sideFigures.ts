@@ -1,0 +1,72 @@
+import { GameAudio } from '../../singletons.ts';
+import { Target } from '../../ui/target.ts';
+import { SECOND } from '../core/constants.ts';
+import type { Side } from '../core/side.ts';
+import type { BattleParts } from './battleLayout.ts';
+
+const WARNING = '#FF6A5A';
+const CALM = '#FFFFFF';
+/** Ticks between two colours of a warning, and while the last seconds run. */
+const BLINK = { many: 27, lost: 9 };
+
+/** What a player has: life, monsters, stock and silver. Texts are set anew only when their numbers have changed. */
+export class SideFigures {
+  /** Where silver and monsters fly to. */
+  readonly purse: Target;
+  readonly store: Target;
+  readonly #side: Side;
+  readonly #own: boolean;
+  readonly #life: BattleParts['meLife'];
+  readonly #monsters: BattleParts['meMonsters'];
+  readonly #stock: BattleParts['meStock'];
+  readonly #silver: BattleParts['meSilver'];
+  readonly #shown = { hp: -1, monsters: -1, stock: -1, silver: -1, warned: false };
+  #ticks = 0;
+
+  constructor(parts: BattleParts, name: 'me' | 'other', side: Side) {
+    this.#side = side;
+    this.#own = name === 'me';
+    this.#life = parts[`${name}Life`];
+    this.#monsters = parts[`${name}Monsters`];
+    this.#stock = parts[`${name}Stock`];
+    this.#silver = parts[`${name}Silver`];
+    this.purse = new Target(() => this.#silver.toWorld(), this.#silver.icon);
+    this.store = new Target(() => this.#stock.toWorld(), this.#stock.icon);
+  }
+
+  tick(): void {
+    const { hp, monsterCount, stock, silver, match } = this.#side;
+    const shown = this.#shown;
+    if (hp !== shown.hp) {
+      shown.hp = hp;
+      this.#life.show(hp);
+    }
+    if (monsterCount !== shown.monsters) {
+      shown.monsters = monsterCount;
+      this.#monsters.text = `${monsterCount}/${match.record.monsterMax}`;
+    }
+    if (stock !== shown.stock) {
+      shown.stock = stock;
+      this.#stock.text = `库存${stock}`;
+    }
+    if (silver !== shown.silver) {
+      shown.silver = silver;
+      this.#silver.text = silver;
+    }
+    this.#life.beat();
+    this.#warn();
+  }
+
+  /** Too many monsters lose the match. */
+  #warn(): void {
+    const { monsterCount, overflow, match } = this.#side;
+    const { monsterMax, monsterJGPer } = match.record;
+    const ends = overflow > 0 && !match.loser;
+    if (this.#own && ends && overflow % SECOND === 0) GameAudio?.playEff('pvp_daojishi');
+    const many = ends || monsterCount >= Math.round(monsterMax * monsterJGPer);
+    const warned = many && Math.floor(++this.#ticks / (ends ? BLINK.lost : BLINK.many)) % 2 === 0;
+    if (warned === this.#shown.warned) return;
+    this.#shown.warned = warned;
+    this.#monsters.colour = warned ? WARNING : CALM;
+  }
+}

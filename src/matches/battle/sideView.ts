@@ -1,0 +1,133 @@
+import { Node, type Point } from '../../engine/node.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { GameAudio, PlayerInfo } from '../../singletons.ts';
+import { HitNumbers } from '../../ui/hitNumbers.ts';
+import type { HitKind } from '../core/events.ts';
+import type { Monster } from '../core/monster.ts';
+import type { Side } from '../core/side.ts';
+import type { BattleParts } from './battleLayout.ts';
+import { FIELD_WIDTH, MatchField } from './matchField.ts';
+import { SideFigures } from './sideFigures.ts';
+
+const LIGHT = { plain: 0xffff00, crit: 0xff1e14, sounds: ['cannonHit', 'cannonCritHit'] };
+/** Numbers and sounds of hits; damage over time has the colour of its source, and no sound. */
+const HITS: Readonly<Record<NonNullable<HitKind>, { plain: number; crit: number; sounds?: readonly string[] }>> = {
+  0: LIGHT,
+  1: { plain: 0x00c8ff, crit: 0x8e00ff, sounds: ['magicHit', 'MagicCritHit'] },
+  2: { plain: 0xcc8cff, crit: 0x8e00ff },
+  99: { ...LIGHT, plain: 0xcc8cff },
+};
+/** Of whatever kills at once. */
+const DEADLY = 0;
+
+/** Smaller shares of a monster's hit points don't shake it. */
+const FELT = 0.05;
+
+const CLOUDS = 2;
+const CLOUD_TIME = { come: 0.3, go: 0.5 };
+
+const SILVERY = 0xe6edff;
+/** Ticks between two sums. */
+const GAIN_EVERY = 40;
+
+const within = (most: number): number => most * (2 * Math.random() - 1);
+
+/** One player's half of the screen: his field, what he has, and what befalls both. */
+export class SideView {
+  readonly side: Side;
+  readonly field: MatchField;
+  readonly figures: SideFigures;
+  readonly #own: boolean;
+  readonly #zone: Node;
+  readonly #hurt: Node;
+  readonly #clouds: Node;
+  readonly #numbers: HitNumbers;
+  #clouded = false;
+  #ticks = 0;
+  /** Silver that has landed and is not told yet. */
+  #gain = 0;
+  #toldAt = 0;
+
+  constructor(parts: BattleParts, name: 'me' | 'other', side: Side) {
+    this.side = side;
+    this.#own = name === 'me';
+    this.#zone = parts[`${name}ZC`];
+    this.#zone.width = FIELD_WIDTH;
+    this.#zone.height = FIELD_WIDTH;
+    this.field = parts[`${name}Field`].add(new MatchField(side, parts[`${name}Plate`]));
+    this.#hurt = parts[`${name}Hurt`];
+    this.#clouds = parts[`${name}Clouds`];
+    this.figures = new SideFigures(parts, name, side);
+    const layer = parts.flights.add(new Node('numbers'));
+    layer.drawApart();
+    this.#numbers = new HitNumbers(layer);
+  }
+
+  tick(): void {
+    this.#ticks++;
+    this.field.draw();
+    this.#numbers.update();
+    this.figures.tick();
+    this.#tellGain();
+    const clouded = this.side.runs(CLOUDS) > 0;
+    if (clouded !== this.#clouded) this.#cloud(clouded);
+  }
+
+  #cloud(clouded: boolean): void {
+    this.#clouded = clouded;
+    const clouds = this.#clouds;
+    stopTweens(clouds);
+    if (clouded) {
+      clouds.active = true;
+      clouds.opacity = 0;
+      for (const cloud of clouds.children) cloud.angle = within(12);
+      tween(clouds).to(CLOUD_TIME.come, { opacity: 255 }).start();
+    } else tween(clouds).to(CLOUD_TIME.go, { opacity: 0 }).set({ active: false }).start();
+  }
+
+  /** How large the field is drawn. */
+  get scale(): number {
+    return this.#zone.scale;
+  }
+
+  /** A place of the field on the screen. */
+  toScreen(x: number, y: number): Point {
+    return this.field.toWorld({ x, y });
+  }
+
+  hit(monster: Monster, damage: number, colour: number | undefined, crit: boolean, kind: HitKind, silent: boolean) {
+    const share = damage / monster.fullHp;
+    if (share >= FELT && monster.shield === 0) this.field.hurt(monster, Math.min(1, Math.max(0.2, share)));
+    const look = kind === undefined ? undefined : HITS[kind];
+    if (this.#own && !silent && look?.sounds) GameAudio?.playEff(look.sounds[crit || colour === DEADLY ? 1 : 0]);
+    if (this.#clouded || PlayerInfo.gameSet.b_damageHide2) return;
+    const at = this.toScreen(monster.x + within(10), monster.y + monster.volume + 10);
+    const tint = colour === DEADLY ? DEADLY : look && crit ? look.crit : (colour ?? look?.plain);
+    this.#numbers.show(String(Math.ceil(damage)), at, tint, crit ? 'crit' : 'plain', this.#zone);
+  }
+
+  /** The silver has reached its purse. */
+  readonly paid = (silver: number): void => {
+    if (this.#own) GameAudio?.playEff('coin');
+    this.#gain += silver;
+  };
+
+  /** What comes in quick succession is told as one sum. */
+  #tellGain(): void {
+    if (this.#gain === 0 || this.#ticks < this.#toldAt + GAIN_EVERY) return;
+    const { x, y } = this.figures.purse.place();
+    this.#numbers.show(`+${this.#gain}`, { x: x + 40, y: y - 92 }, SILVERY, 'stretch');
+    this.#gain = 0;
+    this.#toldAt = this.#ticks;
+  }
+
+  /** A monster has got through. */
+  breached(): void {
+    this.field.shakePalace();
+    if (this.#own) GameAudio?.playEff('dieRed');
+    stopTweens(this.#hurt);
+    this.#hurt.active = true;
+    this.#hurt.opacity = 0;
+    tween(this.#hurt).to(0.7, { opacity: 200 }).to(0.5, { opacity: 0 }).set({ active: false }).start();
+  }
+}

@@ -1,0 +1,139 @@
+import { Node, type Point } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import type { Target } from '../../ui/target.ts';
+
+/** On its way. All times in ticks. */
+interface Flight {
+  readonly sprite: Sprite;
+  target: Target;
+  /** Tells of the whole amount; most are only company. */
+  landed: ((amount: number) => void) | undefined;
+  amount: number;
+  size: number;
+  x: number;
+  y: number;
+  toX: number;
+  toY: number;
+  /** How far aside it hops before it leaves. */
+  aside: number;
+  /** How high its way bends. */
+  bend: number;
+  leaves: number;
+  time: number;
+  age: number;
+}
+
+const COINS = 5;
+const HOP = { time: 30, height: 80, aside: 50 };
+const COIN = 0.6;
+const REST = 12;
+const APART = 4;
+/** Units a tick. */
+const COIN_SPEED = 1000 / 60;
+const STOCK_SPEED = 500 / 60;
+const STOCK = 0.5;
+const BEND = 0.4;
+/** With so many in the air one coin speaks for all, and beyond the last none. */
+const CROWD = 24;
+const MOST = 60;
+
+/** Looks need no chance that can be repeated. */
+const around = (most: number): number => most * (2 * Math.random() - 1);
+
+/** Silver flies to its purse, and who died here to the stock of the other side. They are moved here, a few fields each a tick. */
+export class SpoilFlights extends Node {
+  readonly #flying: Flight[] = [];
+  readonly #free: Flight[] = [];
+
+  constructor() {
+    super('spoils');
+    this.drawApart();
+  }
+
+  /** `size` is that of the field that they come from. */
+  silver(from: Point, size: number, target: Target, amount: number, landed: (amount: number) => void): void {
+    const to = target.place();
+    const count = this.#flying.length < CROWD ? COINS : 1;
+    for (let i = 0; i < count; i++) {
+      const coin = this.#launch('icon/silver', from, to, target, COIN_SPEED);
+      if (!coin) return;
+      coin.y += around(10);
+      coin.aside = around(HOP.aside);
+      coin.leaves = HOP.time + REST + APART * i;
+      coin.bend = 0;
+      coin.landed = i === 0 ? landed : undefined;
+      coin.amount = amount;
+      coin.sprite.angle = 0;
+      coin.size = COIN * size;
+    }
+  }
+
+  monsters(picture: string, from: Point, target: Target, count: number): void {
+    const to = target.place();
+    for (let i = 0; i < count; i++) {
+      const one = this.#launch(picture, from, to, target, STOCK_SPEED);
+      if (!one) return;
+      one.x += around(30);
+      one.y += around(30);
+      one.aside = 0;
+      one.leaves = 0;
+      one.bend = around(BEND) * one.time * STOCK_SPEED;
+      one.landed = undefined;
+      one.sprite.scale = STOCK;
+    }
+  }
+
+  #launch(picture: string, from: Point, to: Point, target: Target, speed: number): Flight | undefined {
+    if (this.#flying.length >= MOST) return undefined;
+    const flight = this.#free.pop() ?? ({ sprite: this.add(new Sprite()) } as Flight);
+    flight.sprite.picture = picture;
+    flight.sprite.opacity = 255;
+    flight.target = target;
+    flight.x = from.x;
+    flight.y = from.y;
+    flight.toX = to.x;
+    flight.toY = to.y;
+    flight.time = Math.max(12, Math.hypot(to.x - from.x, to.y - from.y) / speed);
+    flight.age = 0;
+    this.#flying.push(flight);
+    return flight;
+  }
+
+  update(): void {
+    let kept = 0;
+    for (let i = 0; i < this.#flying.length; i++) {
+      const flight = this.#flying[i];
+      flight.age++;
+      if (flight.age < flight.leaves) hop(flight);
+      else if (flight.age < flight.leaves + flight.time) fly(flight);
+      else {
+        this.#land(flight);
+        continue;
+      }
+      this.#flying[kept++] = flight;
+    }
+    this.#flying.length = kept;
+  }
+
+  #land(flight: Flight): void {
+    flight.sprite.opacity = 0;
+    this.#free.push(flight);
+    if (flight.leaves === 0 || flight.landed) flight.target.beat();
+    flight.landed?.(flight.amount);
+  }
+}
+
+function hop({ sprite, size, x, y, aside, age }: Flight): void {
+  const share = Math.min(1, age / HOP.time);
+  sprite.scale = size * Math.min(1, age / 12);
+  sprite.place(x + aside * share, y + HOP.height * Math.sin(Math.PI * share));
+}
+
+function fly({ sprite, x, y, aside, toX, toY, bend, leaves, time, age }: Flight): void {
+  const share = (age - leaves) / time;
+  const way = leaves > 0 ? share * share : share;
+  const fromX = x + aside;
+  sprite.place(fromX + (toX - fromX) * way, y + (toY - y) * way + 4 * bend * share * (1 - share));
+  // Monsters look where they are going.
+  if (leaves === 0) sprite.angle = (Math.atan2(toY - sprite.y, toX - sprite.x) * 180) / Math.PI;
+}

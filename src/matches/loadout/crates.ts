@@ -1,0 +1,62 @@
+import type { Cell, RoadRecord } from '../../core/records.ts';
+import { findRoads, type IsBlocked, roadsFit, sameCell } from '../../core/roads.ts';
+import { isRecord } from '../../core/shape.ts';
+import { defaultCrates, firstCrates, matchGround, matchRoads } from '../../data/matches.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import { checkRoad } from '../core/entry.ts';
+
+const { row, col, start1, stoneList } = matchGround;
+/** Nothing else can stand there; nor can it on the end, which would leave no road. */
+const FIXED = [...stoneList, start1];
+
+/** Row by row. */
+export const matchCells: readonly Cell[] = Array.from({ length: row * col }, (_, at) => ({
+  x: at % col,
+  y: Math.floor(at / col),
+}));
+
+/** Where crates stand, and the road that leads past them: there always is one. */
+export interface Plan {
+  readonly crates: readonly Cell[];
+  readonly road: RoadRecord;
+}
+
+const isIn = (cells: readonly Cell[], cell: Cell): boolean => cells.some((one) => sameCell(one, cell));
+
+/** The known road where it still fits, or else another; none when a crate stands wrong or walls every road. */
+function planOf(crates: readonly Cell[], known?: RoadRecord): Plan | undefined {
+  if (crates.some((crate) => isIn(FIXED, crate))) return undefined;
+  const isBlocked: IsBlocked = (x, y) => isIn(crates, { x, y }) || isIn(FIXED, { x, y });
+  const road = known && roadsFit(matchGround, known, isBlocked) ? known : findRoads(matchGround, isBlocked);
+  return road.road1.length > 0 ? { crates, road } : undefined;
+}
+
+export const defaultPlan = (): Plan => planOf(defaultCrates, matchRoads[0])!;
+
+export function savedPlan(): Plan {
+  const { pvpPath, pvpBoxs } = PlayerInfo.boxData;
+  const saved: unknown[] | undefined = Array.isArray(pvpBoxs) ? pvpBoxs : undefined;
+  const isSaved = ({ x, y }: Cell) => saved!.some((crate) => isRecord(crate) && crate.x === x && crate.y === y);
+  const crates = saved ? matchCells.filter(isSaved) : firstCrates;
+  return planOf(crates, pvpPath ? checkRoad(pvpPath) : undefined) ?? defaultPlan();
+}
+
+export function keepPlan({ crates, road }: Plan): void {
+  const { boxData } = PlayerInfo;
+  boxData.pvpPath = road;
+  boxData.pvpBoxs = matchCells.filter((cell) => isIn(crates, cell));
+  PlayerInfo.saveUserData('boxData');
+}
+
+/** Where a crate is let go: on a cell, clearly off the field, or between the two. */
+export type Spot = Cell | 'off' | undefined;
+
+/**
+ * What comes of letting a crate go there; nothing when it has to go back, for want of room or because it would wall
+ * the road. A fresh one stood nowhere before.
+ */
+export function drop({ crates }: Plan, from: Cell | undefined, spot: Spot): Plan | undefined {
+  const others = crates.filter((crate) => crate !== from);
+  if (spot === 'off') return from && planOf(others);
+  return !spot || isIn(crates, spot) ? undefined : planOf([...others, spot]);
+}

@@ -1,0 +1,45 @@
+import { type Cost, spend } from '../../core/costs.ts';
+import { exclusiveKinds } from '../../data/matches.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import { TOP_EXCLUSIVE } from '../core/entry.ts';
+import { type Exclusive, exclusiveAt } from '../play/me.ts';
+
+export const STONE = 1041;
+/** Stones that win each of them. */
+const COMPOSING = [138, 138, 198, 168];
+/** Stones for the next level: the level and this. */
+const RAISING = 14;
+
+/** All four, from place 1 on. */
+export const exclusives = (): Exclusive[] => exclusiveKinds.map((_, at) => exclusiveAt(at + 1));
+
+export function keep(all: readonly Exclusive[]): void {
+  const { pvpData } = PlayerInfo.userData;
+  pvpData.zsD = Object.fromEntries(all.map(({ level, fights }, at) => [at + 1, level && `${level}_${fights ? 1 : 0}`]));
+  PlayerInfo.saveUserData('userData');
+}
+
+/** None at the highest level. */
+export function costOf(at: number): Extract<Cost, { kind: 'item' }> | undefined {
+  const { level } = exclusiveAt(at + 1);
+  return level < TOP_EXCLUSIVE ? { kind: 'item', id: STONE, num: level ? RAISING + level : COMPOSING[at] } : undefined;
+}
+
+/** Wins a cannon, or makes it stronger. Whoever is new waits to be sent to fight. */
+export function raise(at: number): boolean {
+  const cost = costOf(at);
+  if (!cost || !spend(cost)) return false;
+  const all = exclusives();
+  all[at].level++;
+  keep(all);
+  return true;
+}
+
+export function levelText(level: number): string {
+  if (!level) return '未解锁';
+  return level > 1 ? `强化${level - 1}级` : '未强化';
+}
+
+/** Percent with which a cannon drawn in a match is one of these. */
+export const rateOf = (all: readonly Pick<Exclusive, 'level'>[]): number =>
+  all.reduce((rate, { level }) => rate + Math.max(0, level - 1), 10);

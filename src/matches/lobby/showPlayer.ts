@@ -1,0 +1,100 @@
+import { decodeTagNum } from '../../core/encoding.ts';
+import { matchLevel, matchLevelNeed, topMatchLevel } from '../../core/matchLevel.ts';
+import { ranks } from '../../core/matchRanks.ts';
+import { exclusiveKinds, matchGround, rankOf } from '../../data/matches.ts';
+import { placeInGrid } from '../../engine/grid.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import { cellPlace, Ground } from '../../ui/field/ground.ts';
+import { follow } from '../../ui/follow.ts';
+import { showPoint } from '../../ui/redPoint.ts';
+import { SCALE } from '../core/constants.ts';
+import { groundLook } from '../ground.ts';
+import { fragmentsOf, hasHelpers, idsOf, type Kind, Loadout, lockOf } from '../loadout/loadout.ts';
+import { fielded, myEntry } from '../play/me.ts';
+import { starCards } from '../play/settle.ts';
+import type { LobbyParts } from './lobbyLayout.ts';
+import type { SlotSign } from './slotSign.ts';
+
+/** Of the field on its card. */
+const FIELD = 0.4;
+const BEAST_STEP = 80;
+
+function showLevel({ level, exp, techBtnTitle }: LobbyParts): void {
+  const own = matchLevel();
+  const has = decodeTagNum(PlayerInfo.userData.pvpData.exp);
+  const needs = matchLevelNeed(own);
+  const full = own >= topMatchLevel();
+  level.text = own;
+  exp.share = full ? 1 : has / needs;
+  exp.text = full ? '已满级' : `${has}/${needs}`;
+  techBtnTitle.text = hasHelpers() ? '科技\r\n&\r\n助阵' : '被动\r\n科技';
+}
+
+/** What is carried; the card calls when there is more to carry, or fragments enough to make something of. */
+function showSlots(card: Node, kind: Kind, signs: readonly SlotSign[]): void {
+  const { slots, full } = new Loadout(kind);
+  for (const [slot, id] of slots.entries()) signs[slot].show(kind, id, lockOf(kind, slot) !== '');
+  const more = idsOf(kind).some((id) => {
+    const pieces = fragmentsOf(kind, id);
+    return pieces ? pieces[0] >= pieces[1] : !full && !slots.includes(id);
+  });
+  showPoint(card, more);
+}
+
+function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
+  const levels = fielded();
+  const { items } = exclusives;
+  for (const [at, beast] of items.entries()) {
+    const id = exclusiveKinds[at];
+    beast.active = levels[at] > 0;
+    beast.show({ type: Math.floor(id / 100) as 1 | 2, lv: id % 100, star: 0, d: undefined });
+    beast.badge.active = false;
+  }
+  const shown = items.filter(({ active }) => active);
+  placeInGrid(shown, items.length, BEAST_STEP);
+  noExclusive.active = shown.length === 0;
+}
+
+/** The player's own road, small. */
+function layField(place: Node): () => void {
+  const field = place.add(new Node('field'));
+  field.scale = FIELD;
+  const plate = field.add(new Node('plate'));
+  const floor = field.add(new Node('floor'));
+  floor.scale = SCALE;
+  const ground = floor.add(new Ground(plate));
+  const gate = floor.add(new Sprite('gate'));
+  gate.anchorY = 0.1;
+  const { x, y } = cellPlace({ layout: matchGround }, matchGround.end);
+  gate.place(x, y - 50);
+  return () => ground.draw(groundLook(myEntry().map.path));
+}
+
+/** Keeps the lobby as the records of its player say. */
+export function showPlayer(parts: LobbyParts): void {
+  const { hero, loadout, topBar } = parts;
+  follow(hero, ranks.stars, (stars) => parts.badge.show(rankOf(stars)));
+  follow(topBar, ranks.season, (season) => {
+    parts.seasonLb.text = season;
+  });
+  follow(topBar, starCards, (cards) => {
+    parts.cards.text = `x${cards}`;
+  });
+  follow(topBar, ranks.crowns, (crowns) => {
+    parts.kings.text = `x${crowns}`;
+  });
+  const showRoad = layField(parts.mapPlace);
+  follow(
+    loadout,
+    () => JSON.stringify([PlayerInfo.userData.pvpData, PlayerInfo.boxData.pvpPath]),
+    () => {
+      showLevel(parts);
+      showSlots(parts.skillBtn, 'skill', parts.skills.items);
+      showSlots(parts.techBtn, 'tech', parts.techs.items);
+      showExclusives(parts);
+      showRoad();
+    },
+  );
+}

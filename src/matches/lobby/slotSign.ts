@@ -1,0 +1,22 @@
+import { Sprite } from '../../engine/sprite.ts';
+
+const MARK = 0.48;
+
+/** What is carried in a slot; an empty one asks for something, unless it is still locked. */
+export class SlotSign extends Sprite {
+  readonly #mark = this.add(new Sprite());
+
+  constructor(size: number) {
+    super();
+    this.width = size;
+    this.height = size;
+  }
+
+  show(kind: 'skill' | 'tech', id: number, locked: boolean): void {
+    this.picture = `match/${kind}/${id || 'none'}`;
+    this.#mark.active = id === 0;
+    this.#mark.picture = locked ? 'ui/lock' : 'icon/plus';
+    this.#mark.scale = (MARK * this.width) / (this.#mark.width || 1);
+    this.opacity = locked ? 110 : 255;
+  }
+}

@@ -1,0 +1,108 @@
+import { eachTick } from '../../engine/component.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { GameAudio } from '../../singletons.ts';
+import type { Space } from '../../ui/room.ts';
+import type { Seeking } from '../play/seeking.ts';
+import { arrangeLobby, type LobbyParts, OUT, SEEKING, WAIT_SCALE } from './lobbyLayout.ts';
+
+/** The panels draw back before they leave. */
+const DRAWN_BACK = -10;
+/** One leaves every 42 ticks. */
+const RING = { every: 42, from: 1, to: 4, opacity: 150 };
+/** A minute a turn. */
+const RAYS = 360 / 3600;
+
+/** 00:07, 1:05, 12:00. */
+function clockOf(seconds: number): string {
+  const minutes = Math.floor(seconds / 60);
+  return `${minutes || '00'}:${String(seconds % 60).padStart(2, '0')}`;
+}
+
+/** What the lobby shows while somebody is sought: the panels leave, rings run out from the rank, the seconds count. */
+export class Waiting {
+  readonly #parts: LobbyParts;
+  #seeking: Seeking | undefined;
+  #space: Space | undefined;
+  #out = 0;
+  #ticks = 0;
+  #seconds = -1;
+
+  constructor(parts: LobbyParts) {
+    this.#parts = parts;
+    eachTick(parts.hero, () => {
+      parts.rays.angle -= RAYS;
+    });
+    tween(parts.light).to(1.5, { opacity: 190 }, 'sineInOut').to(1.5, { opacity: 110 }, 'sineInOut').repeat().start();
+    eachTick(parts.waitNode, () => this.#count());
+    eachTick(parts.seekNode, () => this.#spread());
+  }
+
+  arrange(space: Space): void {
+    this.#space = space;
+    arrangeLobby(this.#parts, space, this.#out);
+  }
+
+  /** How far the panels have left. */
+  get out(): number {
+    return this.#out;
+  }
+  set out(out: number) {
+    this.#out = out;
+    if (this.#space) this.arrange(this.#space);
+  }
+
+  begin(seeking: Seeking): void {
+    this.#seeking = seeking;
+    this.#ticks = 0;
+    const { waitTitle, waitDots, waitTime, cancelBtn, seekNode } = this.#parts;
+    waitTitle.text = SEEKING;
+    for (const part of [waitDots, waitTime, cancelBtn, seekNode]) part.active = true;
+    cancelBtn.enabled = true;
+    this.#count();
+    this.#spread();
+    stopTweens(this);
+    tween<Waiting>(this).to(0.1, { out: DRAWN_BACK }, 'quadOut').to(0.2, { out: OUT }, 'quadIn').start();
+  }
+
+  #count(): void {
+    const seconds = this.#seeking?.seconds ?? 0;
+    if (seconds === this.#seconds) return;
+    this.#seconds = seconds;
+    this.#parts.waitTime.text = clockOf(seconds);
+    const dots = Math.max(0, seconds - 1) % 4;
+    this.#parts.waitDots.children.forEach((dot, at) => {
+      dot.active = at < dots;
+    });
+  }
+
+  #spread(): void {
+    this.#ticks++;
+    const rings = this.#parts.seekNode.children;
+    for (let i = 0; i < rings.length; i++) {
+      const way = (this.#ticks / RING.every - i) / rings.length;
+      const share = Math.max(0, way) % 1;
+      rings[i].opacity = way < 0 ? 0 : RING.opacity * (1 - share);
+      rings[i].scale = RING.from + (RING.to - RING.from) * share;
+    }
+  }
+
+  /** Somebody is there: nobody turns back any more. */
+  found(): void {
+    const { waitTitle, waitDots, cancelBtn, seekNode, badge } = this.#parts;
+    GameAudio?.playEff('shengxing');
+    waitTitle.text = '已匹配到对手';
+    for (const part of [waitDots, cancelBtn, seekNode]) part.active = false;
+    tween(badge)
+      .to(0.12, { scale: 1.25 * WAIT_SCALE }, 'quadOut')
+      .to(0.3, { scale: WAIT_SCALE }, 'backOut')
+      .start();
+  }
+
+  /** The lobby comes back. */
+  end(): void {
+    this.#seeking = undefined;
+    for (const moving of [this, this.#parts.badge]) stopTweens(moving);
+    this.#parts.seekNode.active = false;
+    tween<Waiting>(this).to(0.25, { out: 0 }, 'cubicOut').start();
+  }
+}

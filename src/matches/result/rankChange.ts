@@ -1,0 +1,87 @@
+import { type MatchRank, rankOf } from '../../data/matches.ts';
+import type { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { tween } from '../../engine/tween.ts';
+import { GameAudio } from '../../singletons.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import type { RankBadge } from '../lobby/rankBadge.ts';
+
+/** Time to read the old rank. */
+const PAUSE = 0.5;
+const FLIGHT = 0.45;
+/** A won star comes from high above the badge, large and turning. */
+const COMING = { y: 420, scale: 3, angle: 200 };
+const FALL = 0.8;
+
+const placeOf = (badge: RankBadge, rank: MatchRank) => {
+  const star = badge.lastStar(rank);
+  return { ...star.toWorld(undefined, badge), scale: star.scale };
+};
+
+function fly(badge: RankBadge, rank: MatchRank, landed: () => void): void {
+  const { x, y, scale } = placeOf(badge, rank);
+  const star = badge.add(new Sprite('match/star'));
+  Object.assign(star, COMING);
+  tween<Node>(star)
+    .together(
+      tween<Node>(star).to(FLIGHT, { x, scale, angle: 0 }, 'quadIn'),
+      tween<Node>(star).to(FLIGHT, { y }, 'backIn'),
+    )
+    .call(() => {
+      star.destroy();
+      badge.show(rank);
+      badge.add(new MergeLights('won')).flash(x, y);
+      GameAudio?.playEff('shengxing');
+      landed();
+      tween<Node>(badge).to(0.1, { scale: 1.15 }, 'quadOut').to(0.2, { scale: 1 }, 'backOut').start();
+    })
+    .start();
+}
+
+function fall(badge: RankBadge, rank: MatchRank, gone?: () => void): void {
+  const place = placeOf(badge, rank);
+  badge.show({ ...rank, stars: rank.stars - 1 });
+  const star = badge.add(new Sprite('match/star'));
+  Object.assign(star, place);
+  GameAudio?.playEff('dieRed');
+  tween<Node>(star)
+    .by(0.15, { y: 16 }, 'quadOut')
+    .together(
+      tween<Node>(star).by(FALL, { y: -320, angle: 160 }, 'quadIn'),
+      tween<Node>(star)
+        .wait(0.4 * FALL)
+        .to(0.6 * FALL, { opacity: 0 }),
+    )
+    .call(() => {
+      star.destroy();
+      gone?.();
+    })
+    .start();
+}
+
+/** The badge of another division takes the place of the old one. */
+function turn(badge: RankBadge, rank: MatchRank, done: () => void = () => {}): void {
+  tween<Node>(badge)
+    .to(0.15, { scale: 0 }, 'quadIn')
+    .call(() => badge.show(rank))
+    .to(0.25, { scale: 1.1 }, 'quadOut')
+    .to(0.1, { scale: 1 })
+    .call(done)
+    .start();
+}
+
+/** Lets a badge tell what a match has done to its rank: a star flies in or falls off, and a new division is opened. */
+export function changeRank(badge: RankBadge, before: number, after: number, won: () => void): void {
+  const [from, to] = [rankOf(before), rankOf(after)];
+  const other = from.index !== to.index;
+  badge.show(from);
+  tween<Node>(badge)
+    .wait(PAUSE)
+    .call(() => {
+      if (after > before) {
+        if (other) turn(badge, { ...to, stars: to.stars - 1 }, () => fly(badge, to, won));
+        else fly(badge, to, won);
+      } else if (after < before) fall(badge, from, other ? () => turn(badge, to) : undefined);
+    })
+    .start();
+}

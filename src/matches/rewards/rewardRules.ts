@@ -1,0 +1,94 @@
+import { encodeTagNum } from '../../core/encoding.ts';
+import type { Gain } from '../../core/gains.ts';
+import { drawFragments } from '../../core/matchFragments.ts';
+import { matchLevel } from '../../core/matchLevel.ts';
+import { type LastSeason, ranks } from '../../core/matchRanks.ts';
+import { boxesTaken, isCounting, levelBoxes } from '../../core/matchRewards.ts';
+import { KING_TIER, rankOf } from '../../data/matches.ts';
+import { seasonRewards } from '../../data/matchRewards.ts';
+import { PlayerInfo } from '../../singletons.ts';
+import type { LevelBox } from './levelRow.ts';
+
+/** Seconds that count as time spent with the game. */
+const SPENT = { box: 100, season: 300 } as const;
+
+function marked(spent: number): void {
+  PlayerInfo.userData.achievement.onLine += spent;
+  PlayerInfo.saveUserData('userData');
+}
+
+/* Levels */
+
+/** Levels come in tens: the last of each opens a slot, the next brings one fragment more. */
+const TEN = 10;
+/** What a box is worth to whoever has all fragments. */
+const SPARE = 500;
+
+const fragmentsIn = (box: number): number => Math.floor(box / TEN) + 1;
+
+function slotAt(level: number): string | undefined {
+  if (level % TEN) return undefined;
+  return level === 50 ? '解锁技能槽4' : `解锁科技槽${level / TEN}`;
+}
+
+export function boxList(): LevelBox[] {
+  const taken = boxesTaken();
+  const own = matchLevel();
+  return Array.from({ length: levelBoxes() }, (_, box) => {
+    const level = box + 1;
+    const state = box < taken ? 'taken' : level <= own ? 'ready' : 'later';
+    return { level, fragments: fragmentsIn(box), slot: slotAt(level), state, now: level === own };
+  });
+}
+
+/** Why a box can't be taken now. */
+export function boxRefusal(box: number): string | undefined {
+  const taken = boxesTaken();
+  if (box < taken) return '该奖励已领过！';
+  if (box > taken) return '请先领取前面的奖励';
+  return box < Math.min(levelBoxes(), matchLevel()) ? undefined : '未达到';
+}
+
+/** Marks the next box as taken and tells what is in it. Who calls it hands that out. */
+export function takeBox(): Gain[] {
+  const box = boxesTaken();
+  const fragments = drawFragments(fragmentsIn(box)).filter(({ kind }) => kind === 'item');
+  PlayerInfo.userData.pvpData.lvGetedIndex = encodeTagNum('gi', box);
+  marked(fragments.length > 0 ? SPENT.box : 0);
+  return fragments.length > 0 ? fragments : [{ kind: 'diamond', num: SPARE }];
+}
+
+/* Seasons */
+
+/** The best players of all. */
+const BEST = 20;
+const MANY_STARS = 25;
+
+/** Its place among the rewards. */
+export function rewardOf({ stars, place = Number.POSITIVE_INFINITY }: LastSeason): number {
+  const rank = rankOf(stars);
+  if (rank.tier < KING_TIER) return seasonRewards.findIndex(({ tier }) => tier === rank.tier);
+  if (place <= BEST) return 0;
+  return rank.stars >= MANY_STARS ? 1 : 2;
+}
+
+export function endedAs(last: LastSeason): string {
+  if (rewardOf(last) === 0) return seasonRewards[0].name;
+  const { name, stars } = rankOf(last.stars);
+  return `${name}◆${stars}星`;
+}
+
+/** Why the last season pays nothing now. */
+export function seasonRefusal(): string | undefined {
+  const last = ranks.last();
+  if (!last) return '未到时间';
+  if (last.claimed) return '您已领取过了';
+  return isCounting() ? '今日8:00后可领取' : undefined;
+}
+
+/** Marks the last season as paid and tells what it brings. Who calls it hands that out. */
+export function takeSeason(last: LastSeason): readonly Gain[] {
+  ranks.claimed();
+  marked(SPENT.season);
+  return seasonRewards[rewardOf(last)].gains;
+}

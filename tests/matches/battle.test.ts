@@ -1,0 +1,202 @@
+import { expect, it, test, vi } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
+import { decodeNum } from '../../src/core/encoding.ts';
+import type { Node, Point } from '../../src/engine/node.ts';
+import type { MatchField } from '../../src/matches/battle/matchField.ts';
+import type { Cell } from '../../src/matches/core/cell.ts';
+import { Computer } from '../../src/matches/core/computer.ts';
+import { digest } from '../../src/matches/core/digest.ts';
+import type { MatchRecord } from '../../src/matches/core/entry.ts';
+import { FrameBuilder } from '../../src/matches/core/frame.ts';
+import { Match } from '../../src/matches/core/match.ts';
+import { challenger } from '../../src/matches/play/me.ts';
+import { Practice } from '../../src/matches/play/practice.ts';
+import type { MatchListener, Referee } from '../../src/matches/play/referee.ts';
+import type { Button } from '../../src/ui/button.ts';
+import { startGame } from '../startGame.ts';
+
+type Game = ReturnType<typeof startGame>;
+
+function begin(): Game {
+  const game = startGame({ save: { userData: { firstGame: false, bestStage: 260, stage: 260 } } });
+  game.seconds(1.5);
+  return game;
+}
+
+const nothing = () => {};
+const deaf: MatchListener = {
+  bans: nothing,
+  count: nothing,
+  begins: nothing,
+  frame: nothing,
+  ends: nothing,
+  breaks: nothing,
+};
+
+/** A match against the computer, up to the moment in which its screen opens. */
+function meetComputer(world: Game): [MatchRecord, Practice] {
+  const referee = new Practice(challenger());
+  let record: MatchRecord | undefined;
+  referee.listener = {
+    ...deaf,
+    begins(it) {
+      record = it;
+    },
+  };
+  referee.join();
+  referee.confirmBan();
+  while (!record) world.frames(30);
+  return [record, referee];
+}
+
+const find = <N extends Node>(window: Node | undefined, name: string) => window!.find(name) as N;
+const ownField = ({ game }: Game) => find<MatchField>(find(game.zhandou, 'meField'), 'matchField');
+const played = ({ PlayerInfo }: Game) =>
+  decodeNum(String((PlayerInfo.userData.pvpData.activity.playNum as { 1: string })[1]));
+
+function drag({ stage, frames }: Game, from: Point, to: Point): void {
+  stage.touches.start(0, from.x, from.y);
+  frames(1);
+  stage.touches.move(0, (from.x + to.x) / 2, (from.y + to.y) / 2);
+  frames(1);
+  stage.touches.move(0, to.x, to.y);
+  stage.touches.end(0);
+  frames(2);
+}
+
+/** What comes off a button floats so far above the finger. */
+const FLOAT = 52;
+
+test('a whole match by touches is fought to its end, settled once, and comes to the same when it is watched', () => {
+  const world = begin();
+  const { Main, game, monsters, audio, PlayerInfo } = world;
+  const [record, referee] = meetComputer(world);
+  Main.open('zhandou', record, referee);
+  const field = ownField(world);
+  const { side } = field;
+  const { grid, match } = side;
+  const screenOf = ({ px, py }: Cell) => field.toWorld({ x: px, y: py });
+  world.seconds(1);
+  const waves = monsters.time;
+  const dragon = grid.list.find(({ cannon }) => cannon)!;
+  const [goal] = grid.besideRoad(1);
+  drag(world, screenOf(dragon), screenOf(goal));
+  expect([dragon.cannon, goal.cannon?.id, audio.music]).toEqual([undefined, 121, 'pvp']);
+
+  while (!match.loser) {
+    const [cell] = grid.besideRoad(1);
+    if (cell && side.silver >= side.addPrice) {
+      const { x, y } = screenOf(cell);
+      drag(world, find(game.zhandou, 'addBtn').toWorld(), { x, y: y - FLOAT });
+    }
+    world.seconds(0.3);
+  }
+  const end = [match.time, match.loser, digest(match)];
+  // Thousands of shots have shared a few pictures.
+  const pictures = find(field, 'shots').children.length;
+  expect([side.adds > 5, pictures < 150, monsters.time]).toEqual([true, true, waves]);
+  world.seconds(2);
+  game.pvpEndGame?.close();
+  world.seconds(1);
+  expect([game.zhandou, played(world), audio.music, monsters.time !== waves]).toEqual([undefined, 1, 'main', true]);
+
+  const [stored] = PlayerInfo.loadUserData('pvpRecord', false)!.list;
+  Main.open('zhandou', stored);
+  world.seconds(0.5);
+  const again = ownField(world).side.match;
+  find<Node & { items: Button[] }>(game.zhandou, 'recordSpeeds').items[5].tapped();
+  world.seconds(end[0]! / 8 / 60 + 1);
+  expect([again.time, again.loser, digest(again)]).toEqual(end);
+  world.tap(find(game.zhandou, 'surrender'));
+  world.seconds(1);
+  expect([game.zhandou, played(world), audio.music]).toEqual([undefined, 1, 'main']);
+});
+
+test('a page that was hidden for ten seconds catches up at once and unheard, and goes on', () => {
+  const world = begin();
+  const [record] = meetComputer(world);
+  const reference = new Match(structuredClone(record));
+  const inputs = new FrameBuilder();
+  const random = createRandom(4);
+  const computers = reference.sides.map(
+    (side) => new Computer(side, random, (input) => inputs.put(side.player, input)),
+  );
+  const referee: Referee = {
+    me: 2,
+    players: [record.player1, record.player2],
+    listener: deaf,
+    join: nothing,
+    ban: nothing,
+    confirmBan: nothing,
+    ready: nothing,
+    play: nothing,
+    tick: nothing,
+    lost: nothing,
+    leave: nothing,
+  };
+  world.Main.open('zhandou', record, referee);
+  const { match } = ownField(world).side;
+  const send = (frames: number) => {
+    for (let i = 0; i < frames; i++) {
+      const frame = inputs.build(i % 51);
+      reference.apply(frame);
+      referee.listener.frame(frame);
+      for (const computer of computers) computer.step();
+    }
+  };
+  const heard = () => Object.values(world.audio.effects).reduce((sum, count) => sum + count, 0);
+  for (let i = 0; i < 1200; i++) {
+    send(1);
+    world.frames(1);
+  }
+  const before = heard();
+  send(600);
+  world.frames(1);
+  expect([match.time, digest(match), heard() - before < 5]).toEqual([1800, digest(reference), true]);
+  for (let i = 0; i < 300; i++) {
+    send(1);
+    world.frames(1);
+  }
+  expect([digest(match), heard() - before > 20]).toEqual([digest(reference), true]);
+});
+
+it('can be given up after half a minute, and pays nothing when it breaks off', () => {
+  const world = begin();
+  const { Main, game } = world;
+  Main.open('zhandou', ...meetComputer(world));
+  const surrender = find(game.zhandou, 'surrender');
+  world.seconds(29);
+  expect(surrender.active).toBe(false);
+  world.seconds(2);
+  world.tap(surrender);
+  world.seconds(1);
+  world.tap(find(game.yesOrNo, 'yes'));
+  world.seconds(2);
+  game.pvpEndGame?.close();
+  world.seconds(1);
+  expect([game.zhandou, played(world)]).toEqual([undefined, 1]);
+
+  const [record, referee] = meetComputer(world);
+  Main.open('zhandou', record, referee);
+  world.seconds(2);
+  referee.listener.breaks('对方已离开');
+  world.seconds(1);
+  expect([game.zhandou, played(world)]).toEqual([undefined, 1]);
+});
+
+it('refuses to show what is no match, and leaves one whose frames are broken', () => {
+  const world = begin();
+  const { Main, game } = world;
+  const [record] = meetComputer(world);
+  const packs = [{ data: 1 }, { data: 2 }, { data: null }, { data: 3 }] as MatchRecord['packs'];
+  const stored: unknown[] = [{}, record, { ...record, packs, player2: undefined }, { ...record, packs, boxConfig: {} }];
+  for (const it of stored) {
+    Main.open('zhandou', it as MatchRecord);
+    expect(game.zhandou).toBe(undefined);
+  }
+  vi.spyOn(console, 'warn').mockImplementationOnce(nothing);
+  Main.open('zhandou', { ...record, packs });
+  expect(game.zhandou).toBeDefined();
+  world.seconds(1);
+  expect(game.zhandou).toBe(undefined);
+});

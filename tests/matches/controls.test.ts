@@ -1,0 +1,250 @@
+import { describe, expect, it, test, vi } from 'vitest';
+import { matchSetup } from '../../src/data/matches.ts';
+import { eachTick } from '../../src/engine/component.ts';
+import type { Node, Point } from '../../src/engine/node.ts';
+import { arrangeBattle, battleLayout } from '../../src/matches/battle/battleLayout.ts';
+import { Controls } from '../../src/matches/battle/controls.ts';
+import { DetailCard } from '../../src/matches/battle/detailCard.ts';
+import { MatchField } from '../../src/matches/battle/matchField.ts';
+import type { Cell } from '../../src/matches/core/cell.ts';
+import { checkEntry } from '../../src/matches/core/entry.ts';
+import { unheard } from '../../src/matches/core/events.ts';
+import { FrameBuilder } from '../../src/matches/core/frame.ts';
+import type { Grid } from '../../src/matches/core/grid.ts';
+import { Match } from '../../src/matches/core/match.ts';
+import type { Popup } from '../../src/ui/popup.ts';
+import { startGame } from '../startGame.ts';
+
+const READY = 1800;
+
+/** A match in which the first player has these skills, at the moment from which they can be used. */
+function begin({ skill = [12, 4, 24, 27], watched = false, silver = 100 } = {}) {
+  const world = startGame({ save: { userData: { firstGame: false, bestStage: 260 } } });
+  world.seconds(1.5);
+  const entry = checkEntry({ lv: 40, skill, bd: [4, 5, 8, 13, 1, 2], zz: '9_0_0_0_0_0' });
+  const match = new Match({
+    rs: 0,
+    gameTimeLimit: 300,
+    monsterMax: 120,
+    monsterJGPer: 0.9,
+    bp1: [],
+    bp2: [],
+    boxConfig: matchSetup.boxConfig,
+    monsterData: matchSetup.monsterData,
+    player1: entry,
+    player2: checkEntry({ lv: 40, skill: [26], bd: [3, 4] }),
+    isPlayer1: true,
+    packs: [],
+  });
+  for (let i = 0; i < READY; i++) match.apply(7);
+  const [me, other] = match.sides;
+  me.silver = silver;
+
+  const { node, parts } = battleLayout();
+  arrangeBattle(parts, { height: 1334, top: 0, bottom: 0 } as never);
+  const fields = [
+    parts.meField.add(new MatchField(me, parts.mePlate)),
+    parts.otherField.add(new MatchField(other, parts.otherPlate)),
+  ] as const;
+  const inputs = new FrameBuilder();
+  const controls = new Controls(parts, match, 1, fields, watched ? undefined : (input) => inputs.put(1, input));
+  match.say = {
+    ...unheard,
+    used: (...it) => controls.used(...it),
+    silenced: (it) => controls.silenced(it),
+    raised: (...it) => controls.raised(...it),
+    bought: (...it) => controls.bought(...it),
+  };
+  world.stage.root.add(node);
+  eachTick(node, () => {
+    match.apply(inputs.build(7));
+    controls.tick();
+  });
+  const tips: string[] = [];
+  vi.spyOn(world.Main, 'showFlowTip').mockImplementation((text) => void tips.push(text));
+  const { touches } = world.stage;
+  world.frames(1);
+
+  /** Off a button, to where the picture above the finger lies on a cell. */
+  function drag(button: Node, to: Point): void {
+    const { x, y } = button.toWorld();
+    touches.start(0, x, y);
+    touches.move(0, to.x, to.y - 52);
+    world.frames(10);
+    touches.end(0);
+    world.frames(2);
+  }
+  const placeOf = ({ px, py }: Cell, side = me): Point => fields[side.player - 1].toWorld({ x: px, y: py });
+  const tap = (button: Node) => {
+    world.tap(button);
+    world.frames(2);
+  };
+  return { ...world, game: world.game, match, me, other, parts, controls, tips, tap, drag, placeOf };
+}
+
+const road = ({ list }: Grid) => list.find(({ ground }) => ground === 'road')!;
+const free = ({ list }: Grid) => list.find((cell) => cell.free)!;
+const armed = ({ list }: Grid) => list.find(({ cannon }) => cannon)!;
+
+test('a tap buys a level, if it can be had', () => {
+  const { me, other, match, parts, tap, tips, frames } = begin({ silver: 50 });
+  const [powder] = parts.meTechs.items;
+  tap(powder);
+  // Whoever taps hastily means one level.
+  tap(powder);
+  expect([me.techs.level(4), me.silver]).toEqual([1, 30]);
+  frames(12);
+  tap(powder);
+  me.techs.linked = [4, 1];
+  me.silver = 0;
+  tap(powder);
+  me.silver = 9000;
+  for (let i = 0; i < 10; i++) {
+    tap(powder);
+    frames(12);
+  }
+  expect([me.techs.level(4), me.techs.level(1)]).toEqual([10, 1]);
+  expect([...new Set(tips)]).toEqual([
+    '火药升级成功',
+    '无法升级，银币不足',
+    '无法合纵升级，银币不足',
+    '合纵关联科技升级成功',
+    '该科技已满级',
+  ]);
+  other.silver = 500;
+  match.apply({ s: 7, bdLvUp: { 2: 4 } });
+  expect(tips.at(-1)).toBe('该科技已满级');
+  match.apply({ s: 7, bdLvUp: { 2: 3 } });
+  expect(tips.at(-1)).toBe('对方升级了凝滞，我方技能CD延长');
+});
+
+describe('cannons', () => {
+  it('are dragged onto free cells, and turned into others', () => {
+    const { me, parts, drag, placeOf, tips } = begin({ silver: 5 });
+    const { addBtn, changeBtn } = parts;
+    const cell = free(me.grid);
+    drag(addBtn, placeOf(cell));
+    const bought = cell.cannon?.id;
+    expect(bought).toBeGreaterThan(100);
+    drag(changeBtn, placeOf(cell));
+    expect(cell.cannon?.id).not.toBe(bought);
+    expect([me.adds, me.changes, me.silver]).toEqual([1, 1, 0]);
+    drag(changeBtn, placeOf(cell));
+    expect(tips).toEqual(['炮台安装成功！', '炮台切换成功！', '银币不足！']);
+  });
+
+  it('go nowhere else', () => {
+    const { me, parts, drag, tap, placeOf, tips } = begin();
+    const { addBtn, changeBtn } = parts;
+    tap(addBtn);
+    drag(addBtn, placeOf(road(me.grid)));
+    drag(addBtn, placeOf(armed(me.grid)));
+    drag(changeBtn, placeOf(free(me.grid)));
+    const turtle = free(me.grid);
+    me.grid.put(turtle, { type: 1, lv: 22 }, { turtles: 1 });
+    drag(changeBtn, placeOf(turtle));
+    expect([me.adds, me.changes, addBtn.opacity]).toEqual([0, 0, 255]);
+    expect(tips).toEqual([...Array(4).fill('需要拖到到合适的位置'), '无法对合成过的玄武进行改炮']);
+  });
+});
+
+describe('skills', () => {
+  it('work at a tap or where they are dropped, and rest then', () => {
+    const { me, other, parts, tap, drag, placeOf, tips } = begin();
+    const [cheer, chains, trap, swap] = parts.meSkills.items;
+    tap(cheer);
+    tap(cheer);
+    drag(chains, placeOf(road(me.grid)));
+    drag(trap, placeOf(road(me.grid)));
+    const there = armed(other.grid);
+    const before = there.cannon!.id;
+    drag(swap, placeOf(there, other));
+    expect(there.cannon!.id).not.toBe(before);
+    expect(me.skills.slots.map((id) => me.skills.rest(id) > 0)).toEqual([true, true, true, true]);
+    expect([cheer.rests, tips]).toEqual([true, ['我方所有炮台伤害翻倍', '等待技能冷却中', '篡改成功']]);
+  });
+
+  it('say where they belong', () => {
+    const { me, other, parts, tap, drag, placeOf, tips } = begin({ skill: [4, 3, 24, 27] });
+    const [chains, misfire, trap, swap] = parts.meSkills.items;
+    tap(chains);
+    drag(misfire, placeOf(free(me.grid)));
+    drag(trap, placeOf(free(me.grid)));
+    drag(swap, placeOf(free(other.grid), other));
+    armed(other.grid).cannon!.carried = true;
+    drag(swap, placeOf(armed(other.grid), other));
+    expect(me.skills.slots.map((id) => me.skills.rest(id))).toEqual([0, 0, 0, 0]);
+    expect(tips).toEqual([
+      '请拖动到己方战场释放',
+      '请拖动到对方战场释放',
+      '需要拖到到合适的位置',
+      '需要拖到到对方炮台上',
+      '对方正在移动该炮',
+    ]);
+  });
+
+  it('are silenced for a while', () => {
+    const { me, match, parts, tap, drag, placeOf, tips } = begin();
+    const [cheer, chains] = parts.meSkills.items;
+    match.apply({ s: 7, skillUse: { 2: { index: 26 } } });
+    tap(cheer);
+    drag(chains, placeOf(road(me.grid)));
+    expect([me.skills.rest(12), me.skills.rest(4)]).toEqual([0, 0]);
+    expect(tips).toEqual(['沉默状态，无法使用技能', '沉默状态，无法使用技能']);
+  });
+
+  it('link two technologies that the player chooses', async () => {
+    const { me, game, parts, tap, tips, frames } = begin({ skill: [25] });
+    tap(parts.meSkills.items[0]);
+    await vi.waitFor(() => {
+      frames(1);
+      expect(game.hezongSet?.busy).toBe(false);
+    });
+    const window = game.hezongSet as Popup;
+    const cards = window.find('cards')!.children;
+    tap(window.find('okBtn')!);
+    for (const at of [0, 1, 2]) tap(cards[at]);
+    tap(window.find('okBtn')!);
+    frames(60);
+    // The third choice takes the first place, the former first one the second.
+    expect([me.techs.linked, game.hezongSet, tips]).toEqual([[8, 4], undefined, ['请选择两个科技']]);
+  });
+});
+
+test('whoever rests on a button reads what it does, and does nothing', () => {
+  const { me, parts, stage, frames, tips, placeOf } = begin();
+  const card = parts.flights.children.find((child) => child instanceof DetailCard)!;
+  const rest = (button: Node) => {
+    const { x, y } = button.toWorld();
+    stage.touches.start(0, x, y);
+    frames(29);
+    expect(card.active).toBe(false);
+    frames(1);
+    expect(card.active).toBe(true);
+  };
+  rest(parts.meTechs.items[0]);
+  stage.touches.end(0);
+  frames(2);
+  expect([card.active, me.techs.level(4), tips]).toEqual([false, 0, []]);
+  // Whoever moves on has read enough.
+  rest(parts.meSkills.items[1]);
+  const { x, y } = placeOf(road(me.grid));
+  stage.touches.move(0, x, y);
+  expect(card.active).toBe(false);
+  stage.touches.end(0);
+  frames(2);
+  expect(me.skills.rest(4)).toBeGreaterThan(0);
+});
+
+test('a match that is watched can be read, not played', () => {
+  const { me, parts, tap, drag, placeOf, controls, stage } = begin({ watched: true });
+  const card = parts.flights.children.find((child) => child instanceof DetailCard)!;
+  tap(parts.meTechs.items[0]);
+  tap(parts.meSkills.items[0]);
+  drag(parts.addBtn, placeOf(free(me.grid)));
+  expect([me.techs.level(4), me.skills.rest(12), me.adds]).toEqual([0, 0, 0]);
+  controls.tapped(armed(me.grid));
+  expect(card.active).toBe(true);
+  stage.touches.start(0, 0, 0);
+  expect(card.active).toBe(false);
+});

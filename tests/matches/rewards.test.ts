@@ -1,0 +1,153 @@
+import { describe, expect, it } from 'vitest';
+import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
+import { boxWaits, matchesCall, seasonWaits } from '../../src/core/matchRewards.ts';
+import { useNow } from '../../src/core/now.ts';
+import type { PvpRecord } from '../../src/core/records.ts';
+import { seasonRewards } from '../../src/data/matchRewards.ts';
+import { matchSkills, matchTechs } from '../../src/data/matchSkills.ts';
+import { Label } from '../../src/engine/label.ts';
+import type { LevelRow } from '../../src/matches/rewards/levelRow.ts';
+import { rewardOf } from '../../src/matches/rewards/rewardRules.ts';
+import type { Button } from '../../src/ui/button.ts';
+import { startGame } from '../startGame.ts';
+
+const NOON = new Date(2027, 0, 10, 12).getTime();
+const DECEMBER = 11;
+
+interface Player {
+  level?: number;
+  taken?: number;
+  /** Of the season that runs when he comes. */
+  stars?: number;
+  pvpData?: Partial<PvpRecord>;
+  now?: number;
+  payGame?: boolean;
+  bestStage?: number;
+}
+
+function begin({ level = 1, taken = 0, stars = 1, pvpData, now = NOON, payGame = false, bestStage = 250 }: Player) {
+  const match = {
+    ...{ month: DECEMBER, guide: 0, dwLv: encodeTagNum('dw', stars) },
+    ...{ lv: encodeTagNum('lv', level - 1), lvGetedIndex: encodeTagNum('gi', taken - 1) },
+    ...pvpData,
+  } as PvpRecord;
+  const userData = { firstGame: false, stage: 250, bestStage, diamond: encodeNum(0), pvpData: match };
+  const world = startGame({ save: { userData }, settings: { payGame }, now });
+  const { Main, PlayerInfo, game, seconds, tap } = world;
+  seconds(1);
+  const tips: string[] = [];
+  Main.showFlowTip = (text) => void tips.push(text);
+  const user = PlayerInfo.userData;
+  const find = (name: string) => game.giftWindow!.find(name)!;
+  return Object.assign(world, {
+    user,
+    tips,
+    find,
+    open(tab?: 'season') {
+      Main.open('giftWindow', tab);
+      seconds(1);
+    },
+    take(box: number) {
+      const rows = find('levels').find('content')!.children as LevelRow[];
+      const isRow = (one: LevelRow) => one.children.some((part) => part instanceof Label && part.text === `${box}级`);
+      const row = rows.find((one) => one.active && isRow(one));
+      if (!row?.take.active) return false;
+      tap(row.take);
+      seconds(1);
+      game.getGiftItem?.close();
+      seconds(1);
+      return true;
+    },
+    fragments: () =>
+      [user.pvpData.skillSuip, user.pvpData.bdSuip].flatMap(Object.values).reduce((sum, n) => sum + decodeTagNum(n), 0),
+  });
+}
+
+/** Owns everything but one fragment of a technology. */
+const almostAll = (missing: number): Partial<PvpRecord> => ({
+  skillHave: Object.keys(matchSkills).map(Number),
+  bdHave: Object.keys(matchTechs)
+    .map(Number)
+    .filter((id) => id !== 9),
+  bdSuip: { 9: encodeTagNum('sp', matchTechs[9].fragments! - missing) },
+});
+
+describe('the boxes of the levels', () => {
+  it('are opened one after another, each with its fragments', () => {
+    const { open, take, tips, fragments, user } = begin({ level: 12, taken: 9 });
+    const before = fragments();
+    open();
+    expect(boxWaits()).toBe(true);
+    expect([take(9), take(11), take(13)]).toEqual([false, true, false]);
+    expect([tips, fragments() - before]).toEqual([['请先领取前面的奖励'], 0]);
+    for (const level of [10, 11, 12]) expect(take(level)).toBe(true);
+    expect([fragments() - before, decodeTagNum(user.pvpData.lvGetedIndex), boxWaits()]).toEqual([5, 11, false]);
+  });
+
+  it('hold only what is missing, and diamonds for whoever has everything', () => {
+    const { open, take, user, storage } = begin({ level: 42, taken: 40, payGame: true, pvpData: almostAll(1) });
+    open();
+    take(41);
+    expect([decodeTagNum(user.pvpData.bdSuip[9]), decodeNum(user.diamond)]).toEqual([matchTechs[9].fragments, 0]);
+    take(42);
+    expect(decodeNum(user.diamond)).toBe(500);
+    const later = startGame({ storage, now: NOON, settings: { payGame: true } });
+    later.seconds(1);
+    const { pvpData, diamond } = later.PlayerInfo.userData;
+    expect([decodeTagNum(pvpData.lvGetedIndex), decodeNum(diamond)]).toEqual([41, 500]);
+  });
+});
+
+describe('the reward of a season', () => {
+  it.each([
+    [9, '青铜'],
+    [10, '白银'],
+    [30, '铂金'],
+    [60, '钻石'],
+    [104, '大师'],
+    [105, '王者'],
+    [104 + 24, '王者'],
+    [104 + 25, '王者25星以上'],
+  ])('of %i stars is that of %s', (stars, name) =>
+    expect(seasonRewards[rewardOf({ stars, claimed: false })].name).toBe(name),
+  );
+
+  it('is greater for the best twenty, if they are kings', () => {
+    const names = [105, 104].map((stars) => seasonRewards[rewardOf({ stars, place: 20, claimed: false })].name);
+    expect(names).toEqual(['最强王者', '大师']);
+  });
+
+  it('is paid once, until the next season has ended', () => {
+    const { open, find, tap, seconds, user, game } = begin({ stars: 30 });
+    open('season');
+    const button = find('dwGiftButton') as Button;
+    expect([button.text, seasonWaits()]).toEqual(['领取', true]);
+    for (let again = 0; again < 2; again++) {
+      tap(button);
+      seconds(1);
+      game.getGiftItem?.close();
+      seconds(1);
+      expect([decodeNum(user.diamond), button.text, seasonWaits()]).toEqual([6666, '本赛季已领', false]);
+    }
+    useNow(() => new Date(2027, 1, 3).getTime());
+    expect(seasonWaits()).toBe(true);
+    useNow(() => new Date(2027, 3, 3).getTime());
+    expect(seasonWaits()).toBe(false);
+  });
+
+  it('is still being counted in the first hours of a month', () => {
+    const { open, find, tap, user, tips, Global } = begin({ stars: 30, now: new Date(2027, 0, 1, 7, 50).getTime() });
+    Global.test = false;
+    open('season');
+    tap(find('dwGiftButton'));
+    expect([tips, decodeNum(user.diamond), seasonWaits()]).toEqual([['今日8:00后可领取'], 0, false]);
+  });
+});
+
+it('calls on the way to the matches as soon as they are open', () => {
+  const calls = [249, 250].map((bestStage) => {
+    begin({ bestStage });
+    return matchesCall();
+  });
+  expect(calls).toEqual([false, true]);
+});
