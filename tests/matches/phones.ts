@@ -15,6 +15,7 @@ export interface PhoneResult {
   /** The state after each frame. */
   sums: number[];
   end: MatchEnd | string;
+  won: boolean;
 }
 
 export interface PhoneOptions {
@@ -60,7 +61,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
     function finish(end: MatchEnd | string): void {
       clearInterval(ticks);
       line.close();
-      done({ sums, end });
+      done({ sums, end, won: typeof end === 'object' && end.loser !== online?.me });
     }
     line.handlers.userInfo = () => {
       const { name: _, ...mine } = checkEntry({

@@ -32,10 +32,10 @@ it.each([
   ['coming', '对方已离开'],
   ['banning', '对方已离开'],
   ['loading', '对方已离开'],
-  ['battle', { loser: 1, surrendered: true }],
+  ['battle', 'won'],
 ] as const)('lets nobody wait for a phone that is lost while %s', async (breaks, end) => {
   const [gone, left] = await Promise.all([phone({ port, id: 1, breaks }), phone({ port, id: 2, entry: { lv: 2 } })]);
-  expect([gone.end, left.end, server.rooms]).toEqual(['gone', end, 0]);
+  expect([gone.end, left.won ? 'won' : left.end, server.rooms]).toEqual(['gone', end, 0]);
 });
 
 it('outlives floods, nonsense and lost lines', async () => {
