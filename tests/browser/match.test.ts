@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openBrowser } from '../../scripts/browser.ts';
+import { serveBuild } from '../../scripts/serveBuild.ts';
+import { startServer } from '../../server/server.ts';
+import { newRecords } from '../../src/core/defaults.ts';
+import { decodeTagNum, encodeTagNum, fromBase64 } from '../../src/core/encoding.ts';
+import { storedTexts } from '../core/memoryStore.ts';
+
+/** The server's clock runs so many times faster: who gives up has to wait for half a minute of the match. */
+const SPEED = 5;
+const STARS = 5;
+
+type Place = readonly [x: number, y: number];
+
+/* On a screen of 375 x 667 */
+const TRIALS: Place = [277, 640];
+const MATCHES: Place = [160, 242];
+const SEEK: Place = [187, 617];
+const CONFIRM: Place = [187, 595];
+const SURRENDER: Place = [272, 642];
+const YES: Place = [247, 378];
+
+function save(name: string) {
+  const { userData } = newRecords(Date.now());
+  const { guide: _, ...pvpData } = userData.pvpData;
+  const reached = { firstGame: false, stage: 260, bestStage: 260, todySigned: true, userName: name };
+  return storedTexts({
+    userData: { ...userData, ...reached, pvpData: { ...pvpData, dwLv: encodeTagNum('dw', STARS) } },
+    version: 2,
+  });
+}
+
+const starsOf = (page: Page) =>
+  page
+    .evaluate(() => localStorage.getItem('userData'))
+    .then((text) => decodeTagNum(JSON.parse(fromBase64(text!)).pvpData.dwLv));
+
+test('two players meet, and one gives up', async () => {
+  const server = await startServer({ port: 0, speed: SPEED });
+  process.env.DUDU_PVP_SERVER = `ws://localhost:${server.port}`;
+  process.env.DUDU_TEST_PVP = '1';
+  const game = await serveBuild();
+  const browser = await openBrowser();
+  const complaints: string[] = [];
+
+  const enter = async (name: string): Promise<Page> => {
+    const context = await browser.newContext({ viewport: { width: 375, height: 667 }, hasTouch: true, isMobile: true });
+    const page = await context.newPage();
+    page.on('pageerror', (error) => complaints.push(error.message));
+    await page.addInitScript((texts) => {
+      for (const [key, text] of texts) localStorage.setItem(key, text);
+    }, save(name));
+    await page.goto(`${game.address}?scene=game`);
+    await page.waitForFunction(() => performance.getEntriesByName('game').length > 0);
+    return page;
+  };
+  /** What was tapped too early is tapped again. */
+  const tapOn = async (page: Page, ...places: Place[]) => {
+    for (const place of places) {
+      await page.touchscreen.tap(...place);
+      await page.waitForTimeout(500);
+    }
+  };
+
+  const players = await Promise.all(['甲', '乙'].map(enter));
+  const [loser] = players;
+  const seek = async () => {
+    await Promise.all(players.map((page) => tapOn(page, TRIALS, MATCHES, SEEK)));
+    return server.rooms;
+  };
+  const giveUp = async () => {
+    await tapOn(loser, CONFIRM, SURRENDER, YES);
+    return server.rooms;
+  };
+  await expect.poll(seek, { timeout: 60_000 }).toBe(1);
+  await expect.poll(giveUp, { timeout: 60_000 }).toBe(0);
+  await expect.poll(() => Promise.all(players.map(starsOf)), { timeout: 10_000 }).toEqual([STARS - 1, STARS + 1]);
+  expect(complaints).toEqual([]);
+
+  await browser.close();
+  await game.close();
+  await server.close();
+}, 150_000);
