@@ -15,7 +15,7 @@ interface Carried {
 }
 
 /** Of the helper in a slot, from the first on. */
-const shareOf = (slot: number): number => 0.1 + 0.05 * slot;
+export const shareOf = (slot: number): number => 0.1 + 0.05 * slot;
 
 const own =
   (measure: (cannon: Cannon) => void) =>

@@ -1,4 +1,5 @@
 import type { Button } from '../../ui/button.ts';
+import { shareOf } from '../core/techs.ts';
 import { describe, fragmentsOf, idsOf, type Loadout, lockOf, nameOf } from './loadout.ts';
 import type { LoadoutCell } from './loadoutCell.ts';
 import { type LoadoutParts, showActions } from './loadoutLayout.ts';
@@ -8,9 +9,6 @@ export interface Offer {
   text: string;
   act?(): void;
 }
-
-/** Percent of its strength with which a technology helps. */
-const helpOf = (slot: number): number => 10 + 5 * slot;
 
 /** What is carried, with what may be done about it there. */
 export interface SlotTaps {
@@ -30,7 +28,7 @@ export function showCells(parts: LoadoutParts, loadout: Loadout, chosen: number,
     fill(cell, slots[slot], lockOf(kind, slot), slots[slot] ? nameOf(kind, slots[slot]) : '');
   }
   for (const [slot, cell] of parts.assists.items.entries()) {
-    fill(cell, helpers[slot], lockOf('helper', slot), `${helpOf(slot)}%`);
+    fill(cell, helpers[slot], lockOf('helper', slot), `${Math.round(100 * shareOf(slot))}%`);
   }
   parts.stock.items = idsOf(kind).map((id) => ({
     id,

@@ -1,19 +1,16 @@
 import { decodeTagNum } from '../../core/encoding.ts';
 import { matchLevel, matchLevelNeed, topMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
-import { exclusiveKinds, matchGround, rankOf } from '../../data/matches.ts';
+import { exclusiveKinds, rankOf } from '../../data/matches.ts';
 import { placeInGrid } from '../../engine/grid.ts';
-import { Node } from '../../engine/node.ts';
-import { Sprite } from '../../engine/sprite.ts';
+import type { Node } from '../../engine/node.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { cellPlace, Ground } from '../../ui/field/ground.ts';
 import { follow } from '../../ui/follow.ts';
 import { showPoint } from '../../ui/redPoint.ts';
-import { SCALE } from '../core/constants.ts';
-import { groundLook } from '../ground.ts';
 import { fragmentsOf, hasHelpers, idsOf, type Kind, Loadout, lockOf } from '../loadout/loadout.ts';
 import { fielded, myEntry } from '../play/me.ts';
 import { starCards } from '../play/settle.ts';
+import { RoadField } from '../roadField.ts';
 import type { LobbyParts } from './lobbyLayout.ts';
 import type { SlotSign } from './slotSign.ts';
 
@@ -57,21 +54,6 @@ function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
   noExclusive.active = shown.length === 0;
 }
 
-/** The player's own road, small. */
-function layField(place: Node): () => void {
-  const field = place.add(new Node('field'));
-  field.scale = FIELD;
-  const plate = field.add(new Node('plate'));
-  const floor = field.add(new Node('floor'));
-  floor.scale = SCALE;
-  const ground = floor.add(new Ground(plate));
-  const gate = floor.add(new Sprite('gate'));
-  gate.anchorY = 0.1;
-  const { x, y } = cellPlace({ layout: matchGround }, matchGround.end);
-  gate.place(x, y - 50);
-  return () => ground.draw(groundLook(myEntry().map.path));
-}
-
 /** Keeps the lobby as the records of its player say. */
 export function showPlayer(parts: LobbyParts): void {
   const { hero, loadout, topBar } = parts;
@@ -85,7 +67,8 @@ export function showPlayer(parts: LobbyParts): void {
   follow(topBar, ranks.crowns, (crowns) => {
     parts.kings.text = `x${crowns}`;
   });
-  const showRoad = layField(parts.mapPlace);
+  const field = parts.mapPlace.add(new RoadField());
+  field.scale = FIELD;
   follow(
     loadout,
     () => JSON.stringify([PlayerInfo.userData.pvpData, PlayerInfo.boxData.pvpPath]),
@@ -94,7 +77,7 @@ export function showPlayer(parts: LobbyParts): void {
       showSlots(parts.skillBtn, 'skill', parts.skills.items);
       showSlots(parts.techBtn, 'tech', parts.techs.items);
       showExclusives(parts);
-      showRoad();
+      field.show(myEntry().map.path);
     },
   );
 }
