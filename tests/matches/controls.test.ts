@@ -144,7 +144,7 @@ describe('cannons', () => {
     me.grid.put(turtle, { type: 1, lv: 22 }, { turtles: 1 });
     drag(changeBtn, placeOf(turtle));
     expect([me.adds, me.changes, addBtn.opacity]).toEqual([0, 0, 255]);
-    expect(tips).toEqual([...Array(4).fill('需要拖到到合适的位置'), '无法对合成过的玄武进行改炮']);
+    expect(tips).toEqual([...Array(4).fill('需要拖到合适的位置'), '无法对合成过的玄武进行改炮']);
   });
 });
 
@@ -177,8 +177,8 @@ describe('skills', () => {
     expect(tips).toEqual([
       '请拖动到己方战场释放',
       '请拖动到对方战场释放',
-      '需要拖到到合适的位置',
-      '需要拖到到对方炮台上',
+      '需要拖到合适的位置',
+      '需要拖到对方炮台上',
       '对方正在移动该炮',
     ]);
   });

@@ -7,7 +7,7 @@ afterEach(resetClock);
 
 it.each([
   [false, '您掉线了'],
-  [true, { loser: 1, surrendered: true }],
+  [true, { loser: 1, surrendered: false, note: '您掉线了' }],
 ])('notices a line that says nothing any more (in the battle: %s)', (fights, end) => {
   const socket = { readyState: 1, send() {}, close() {} } as unknown as Socket;
   const line = new Line(

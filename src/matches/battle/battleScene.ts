@@ -7,7 +7,7 @@ import { GameAudio } from '../../singletons.ts';
 import { Room } from '../../ui/room.ts';
 import type { Cell } from '../core/cell.ts';
 import type { Entry } from '../core/entry.ts';
-import type { HitKind, MatchEvents } from '../core/events.ts';
+import type { HitKind, MatchEvents, Reason } from '../core/events.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { Monster } from '../core/monster.ts';
@@ -19,6 +19,19 @@ import { SpoilFlights } from './spoilFlights.ts';
 import { showWho } from './whoPlate.ts';
 
 const LIGHTNING = 215;
+
+/** Ticks in which players don't hear of the same again. */
+const BONUS_PAUSE = 1800;
+
+/** What has decided a match that no palace tells of. */
+const ENDS: { [Name in Reason]?: (loser: string) => string } = {
+  lastTime: (loser) => `${loser}怪物过多，对战结束`,
+  hp: (loser) => `时间到，${loser}血量较少`,
+  monsters: (loser) => `时间到，${loser}怪物较多`,
+  stock: (loser) => `时间到，${loser}库存较多`,
+  silver: (loser) => `时间到，${loser}银币较少`,
+  tie: () => '时间到，双方不分胜负，先手判负',
+};
 
 /** The sky that a player wears, where its picture is to be had. */
 function wearSky(ground: Sprite, { pf: { bg } }: Entry): void {
@@ -41,6 +54,7 @@ export class BattleScene implements MatchEvents {
   /** Seconds on the clock. */
   #left = -1;
   #fallen = false;
+  #bonusTold = -BONUS_PAUSE;
 
   constructor() {
     const { node, parts } = battleLayout();
@@ -107,6 +121,7 @@ export class BattleScene implements MatchEvents {
   fall(loser: PlayerNumber): void {
     if (this.#fallen) return;
     this.#fallen = true;
+    this.#controls.stop();
     const view = this.#views[loser - 1];
     view.breached();
     view.field.fall();
@@ -135,8 +150,10 @@ export class BattleScene implements MatchEvents {
     tip('30秒过去了，怪物变强了！', 2);
   }
 
-  /** Whoever steps the match looks for its end. */
-  ended(): void {}
+  ended(loser: PlayerNumber, reason: Reason): void {
+    const why = ENDS[reason];
+    if (why) tip(why(loser === this.#me ? '我方' : '对方'), 3);
+  }
 
   used(side: Side, skill: number, value: number): void {
     this.#controls.used(side, skill, value);
@@ -156,6 +173,10 @@ export class BattleScene implements MatchEvents {
 
   bonus(side: Side, silver: number): void {
     const mine = this.#isMine(side);
+    const since = this.#match.time - this.#bonusTold;
+    // A strong opponent earns it all the time.
+    if (!mine && since >= 0 && since < BONUS_PAUSE) return;
+    if (!mine) this.#bonusTold = this.#match.time;
     tip(`${mine ? '我方' : '对方'}进入超神时刻，获得银币${silver}`);
     if (mine) GameAudio?.playEff('buy');
   }

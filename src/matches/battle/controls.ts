@@ -32,7 +32,6 @@ const BOUGHT = { add: '炮台安装成功！', change: '炮台切换成功！' }
 /** All that is touched beside the fields: skills, technologies and the cannons for sale; the opponent's can be read. */
 export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised' | 'bought' | 'tapped'> {
   readonly #parts: BattleParts;
-  readonly #match: Match;
   readonly #me: Side;
   readonly #fields: Fields;
   readonly #mine: SideButtons;
@@ -43,11 +42,11 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
   readonly #moves: Moves | undefined;
   /** Levels of 凝滞 that I have heard of. */
   #slowed = 0;
+  #over = false;
 
   /** A match that is only watched hears nothing. */
   constructor(parts: BattleParts, match: Match, me: PlayerNumber, fields: Fields, play?: (input: Input) => void) {
     this.#parts = parts;
-    this.#match = match;
     this.#me = match.sides[me - 1];
     this.#fields = fields;
     // Above all that flies.
@@ -57,7 +56,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     parts.flights.add(this.#card);
     this.#moves = play && new Moves(this.#me, fields, this.#carried, play);
     this.#finger = new Finger(
-      () => !play || (match.time > 0 && !match.loser),
+      () => !play || (match.time > 0 && !this.#over),
       () => {
         this.#card.active = false;
         if (this.#carried.load) this.#carried.flyHome();
@@ -121,10 +120,15 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     changeBtn.show(changePrice, silver >= changePrice);
     this.#slowed = skills.slowed;
 
-    if (this.#moves && this.#match.loser) this.#finger.leave();
     this.#moves?.tick();
     this.#finger.tick();
     if (this.#finger.carries) this.#carried.follow(this.#finger.carries);
+  }
+
+  /** Nothing can be done any more. */
+  stop(): void {
+    this.#over = true;
+    this.#finger.leave();
   }
 
   /* What the match tells */
@@ -163,7 +167,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
 
   /** A cannon to read about, on either field. */
   tapped({ cannon, px, py }: Cell): void {
-    if (!cannon || (this.#moves && this.#match.loser)) return;
+    if (!cannon || (this.#moves && this.#over)) return;
     const field = this.#fields[cannon.side.player - 1];
     const { y } = this.#parts.flights.fromWorld(field.toWorld({ x: px, y: py }));
     const { title, text } = cannonDetails(cannon);

@@ -1,4 +1,5 @@
 import { tip } from '../../core/tip.ts';
+import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { tween } from '../../engine/tween.ts';
 import { game, Main } from '../../singletons.ts';
@@ -13,6 +14,8 @@ import { askOnTap, FieldTouches } from './fieldTouches.ts';
 
 /** Nobody gives up in the first half minute. */
 const SURRENDER_FROM = 30 * SECOND;
+/** Seconds after which the player hears what he waits for. */
+const DOUBT = 2;
 /** Seconds in which the end sinks in. */
 const LAST_LOOK = 1.1;
 
@@ -47,6 +50,7 @@ class LiveBattle {
       count: nothing,
       begins: nothing,
       frame: (frame) => this.#live.frame(frame),
+      waits: () => tip('网络不稳定，等待连接…', 2),
       ends: (end) => this.#end(end),
       breaks: (why) => this.#break(why),
     };
@@ -70,6 +74,8 @@ class LiveBattle {
     if (!match.loser || this.#told || this.#over) return;
     this.#told = true;
     this.#referee.lost(match.loser, false);
+    // The other phone may be hidden.
+    after(DOUBT, () => !this.#over && tip('等待对方确认…', 3));
   }
 
   #askToSurrender(): void {
@@ -91,7 +97,9 @@ class LiveBattle {
     this.#over = true;
     const { match, record } = this.#live;
     const won = end.loser !== this.#referee.me;
-    if (end.surrendered) tip(won ? '对方认输' : '我方认输', 2);
+    const note = end.note ?? (end.surrendered && (won ? '对方认输' : '我方认输'));
+    if (note) tip(note, 2);
+    if (!match.loser) record.gone = end.loser;
     game.yesOrNo?.close();
     game.hezongSet?.close();
     const settled = settle(record, won);

@@ -19,7 +19,7 @@ export interface Load {
 }
 
 /** Also for a cannon for sale that was only tapped. */
-export const WRONG_PLACE: Refusal = ['需要拖到到合适的位置', -100, 0.5];
+export const WRONG_PLACE: Refusal = ['需要拖到合适的位置', -100, 0.5];
 
 const HALF = 3 * CELL * SCALE;
 /** A circle must reach so far into the field. */
@@ -53,7 +53,7 @@ const PLACED: readonly Load[] = [
     onto: 'other',
     picture: 'match/skill/27',
     refuses(cell) {
-      if (!cell?.cannon) return ['需要拖到到对方炮台上', -100, 0.5];
+      if (!cell?.cannon) return ['需要拖到对方炮台上', -100, 0.5];
       if (cell.cannon.carried) return ['对方正在移动该炮', -300];
       return cell.cannon.turtles > 0 ? ['无法对合成过的玄武进行篡改', -300, 1.5] : undefined;
     },

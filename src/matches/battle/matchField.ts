@@ -80,6 +80,7 @@ export class MatchField extends Node {
   readonly #hand = new Node('hand');
   #carried: Seat<SeatOf> | undefined;
   #figure: Node | undefined;
+  #fallen = false;
 
   constructor(side: Side, plateNode: Node) {
     super('matchField');
@@ -146,7 +147,7 @@ export class MatchField extends Node {
   #carry(): void {
     const { held, finger } = this.side.grid;
     const cannon = held?.cannon;
-    if (!held || !cannon?.carried) {
+    if (!held || !cannon?.carried || this.#fallen) {
       if (this.#carried) this.#putDown(this.#carried);
       return;
     }
@@ -225,6 +226,7 @@ export class MatchField extends Node {
 
   /** This side has lost. */
   fall(): void {
+    this.#fallen = true;
     const { x, y } = matchGround.end;
     this.#palace.picture = 'ruin';
     this.flash(this.side.grid.cells[x][y]);

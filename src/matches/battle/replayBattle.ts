@@ -16,11 +16,12 @@ const DAMAGED = '没有录像';
 export function replayBattle(record: MatchRecord): GameWindow | undefined {
   const scene = new BattleScene();
   const { parts, room } = scene;
+  const me = record.isPlayer1 ? 1 : 2;
   let replay: Replay;
   try {
     if (record.packs.length === 0) throw new Error();
     replay = new Replay(record, scene);
-    scene.show(replay.match, record.isPlayer1 ? 1 : 2);
+    scene.show(replay.match, me);
   } catch {
     // It was damaged, or an older game has written it.
     tip(DAMAGED);
@@ -52,9 +53,18 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
   }
 
   let shown = -1;
+  let ended = false;
   eachTick(room, () => {
     step(() => replay.tick());
     scene.tick();
+    if (replay.over && !ended) {
+      ended = true;
+      parts.recordSpeed.text = '录像结束';
+      if (record.gone) {
+        tip(record.gone === me ? '我方认输' : '对方认输', 2);
+        scene.fall(record.gone);
+      }
+    }
     if (replay.at === shown) return;
     shown = replay.at;
     const { length } = record.packs;

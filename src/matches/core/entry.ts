@@ -3,7 +3,7 @@ import { roadsFit, sameCell } from '../../core/roads.ts';
 import { isRecord } from '../../core/shape.ts';
 import { matchGround, matchRoads } from '../../data/matches.ts';
 import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
-import type { MatchFrame } from './frame.ts';
+import type { MatchFrame, PlayerNumber } from './frame.ts';
 
 /** What a player brings into a match. */
 export interface Entry {
@@ -40,6 +40,8 @@ export interface MatchRecord {
   /** Whose record it is. */
   isPlayer1: boolean;
   packs: { data: MatchFrame }[];
+  /** Who has given up or gone: no frame tells of that. */
+  gone?: PlayerNumber;
 }
 
 export const SKILL_SLOTS = 4;

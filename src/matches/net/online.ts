@@ -9,6 +9,9 @@ import type { Pushes } from './protocol.ts';
 const REPORTS = 120;
 /** After so many seconds without a word the line is dead, and the server has given me up. */
 const SILENCE = 30;
+/** So often somebody hears that I wait for it. */
+const UNEASY = 4;
+const LOST = '您掉线了';
 
 const TOUCHES = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
 const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
@@ -33,11 +36,12 @@ export class Online implements Referee {
     ];
     // The server gives the match to whoever is still there.
     line.lost = () => {
-      if (this.#match) this.#end({ loser: this.me, surrendered: true });
-      else this.#break('您掉线了');
+      if (this.#match) this.#end({ loser: this.me, surrendered: false, note: LOST });
+      else this.#break(LOST);
     };
     this.#watch = every(1, () => {
       if (++line.quiet === SILENCE) line.lost();
+      else if (line.quiet % UNEASY === 0) this.listener.waits?.();
     });
     Object.assign(line.handlers, {
       waitBP: (seconds) => this.listener.count(seconds, 'turn'),
@@ -58,7 +62,9 @@ export class Online implements Referee {
 
   #end(end: MatchEnd): void {
     this.#watch();
-    this.listener.ends(end);
+    const loser = this.#match?.loser;
+    // Beaten is beaten, whatever became of the line afterwards.
+    this.listener.ends(loser ? { loser, surrendered: false } : end);
   }
 
   #break(why: string): void {

@@ -3,8 +3,8 @@ import { type MatchEvents, unheard } from '../core/events.ts';
 import type { MatchFrame } from '../core/frame.ts';
 import { Match } from '../core/match.ts';
 
-/** More frames than that at once are caught up: the phone has looked elsewhere. */
-const AT_ONCE = 8;
+/** More frames than that at once are caught up: the phone has looked elsewhere. A second may get lost on the way. */
+const AT_ONCE = 60;
 
 /**
  * A match that is being played. Its frames are kept, so that it can be watched again, and wait for the next tick: those

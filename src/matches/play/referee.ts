@@ -16,6 +16,8 @@ export interface MatchEnd {
   loser: PlayerNumber;
   /** Or the loser has gone away. */
   surrendered: boolean;
+  /** What else there is to tell of it. */
+  note?: string;
 }
 
 /** What the screens hear of the match that they show. */
@@ -25,6 +27,8 @@ export interface MatchListener {
   count(seconds: number, until: 'turn' | 'start'): void;
   begins(record: MatchRecord): void;
   frame(frame: MatchFrame): void;
+  /** The line says nothing: it may come back. */
+  waits?(): void;
   ends(end: MatchEnd): void;
   /** It will never end: the opponent has left, or the connection. */
   breaks(why: string): void;
