@@ -41,7 +41,7 @@ export const matchSkills: Readonly<Record<number, MatchSkill>> = {
   },
   7: { name: '煽动', target: 'other', cd: 40, fragments: 50, desc: '对方怪物全体暴走，增加移动速度4秒，冷却时间x秒' },
   8: { name: '猬甲', target: 'other', cd: 30, fragments: 25, desc: '对方怪物受到的伤害减半，维持3秒，冷却时间x秒' },
-  9: { name: '节流', target: 'own', cd: 30, fragments: 50, desc: '已方的库存暂停出怪，持续3秒，冷却时间x秒' },
+  9: { name: '节流', target: 'own', cd: 30, fragments: 50, desc: '己方的库存暂停出怪，持续3秒，冷却时间x秒' },
   10: { name: '净化', target: 'own', cd: 25, fragments: 50, desc: '净化对方攻击性主动技能，冷却时间x秒' },
   11: {
     name: '践踏',
@@ -97,7 +97,7 @@ export const matchSkills: Readonly<Record<number, MatchSkill>> = {
     fragments: 100,
     desc: '关联两个科技，使它们能够同步升级一次（消耗银币按最低的计算），冷却时间x秒',
   },
-  26: { name: '沉默', target: 'other', cd: 30, fragments: 50, desc: '对方在5秒无法使用任何技能，冷却时间x秒' },
+  26: { name: '沉默', target: 'other', cd: 30, fragments: 50, desc: '对方在5秒内无法使用任何技能，冷却时间x秒' },
   27: {
     name: '篡改',
     target: 'other',

@@ -306,6 +306,11 @@ export const effects: Record<string, Effect> = {
     loudness: ACTION,
     voices: [...chime('e5 a5', 0, 0.1, 0.3), ...chime('e5 a5', 0.3, 0.1, 0.35, 0.3)],
   },
+  // A horn that gives up.
+  pvp_lost: {
+    loudness: REWARD,
+    voices: [...chime('g4 e4 c4', 0, 0.17, 0.3), { wave: 'sine', pitch: [262, 196], at: 0.5, decay: 0.7, level: 0.5 }],
+  },
   // A swish that bursts.
   pvp_skill: {
     loudness: REWARD,

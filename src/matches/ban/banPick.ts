@@ -1,6 +1,7 @@
 import { tip } from '../../core/tip.ts';
 import { matchKinds } from '../../data/matches.ts';
 import { after, TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
+import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
@@ -146,17 +147,21 @@ class BanPhase {
     titleLb.x = clock.active ? -58 : 0;
   }
 
+  #hurry(sign: Node): void {
+    stopTweens(sign);
+    tween(sign).to(0.1, { scale: 1.35 }, 'quadOut').to(0.25, { scale: 1 }, 'backOut').start();
+  }
+
   #count(seconds: number, until: 'turn' | 'start'): void {
     GameAudio?.playEff('pvp_daojishi');
     if (until === 'start') {
-      tip(`准备开始${seconds}`);
+      this.#parts.titleLb.text = `准备开始${seconds}`;
+      this.#hurry(this.#parts.titleLb);
       return;
     }
     const { clock, timeLb } = this.#parts;
     timeLb.text = seconds;
-    if (seconds > HURRY) return;
-    stopTweens(clock);
-    tween(clock).to(0.1, { scale: 1.35 }, 'quadOut').to(0.25, { scale: 1 }, 'backOut').start();
+    if (seconds <= HURRY) this.#hurry(clock);
   }
 }
 

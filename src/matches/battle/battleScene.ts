@@ -1,5 +1,4 @@
 import { resManager } from '../../core/resManager.ts';
-import { tip } from '../../core/tip.ts';
 import { frameOf } from '../../engine/atlas.ts';
 import type { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
@@ -7,13 +6,14 @@ import { GameAudio } from '../../singletons.ts';
 import { Room } from '../../ui/room.ts';
 import type { Cell } from '../core/cell.ts';
 import type { Entry } from '../core/entry.ts';
-import type { HitKind, MatchEvents, Reason } from '../core/events.ts';
+import type { HitKind, MatchEvents } from '../core/events.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { Monster } from '../core/monster.ts';
 import type { Side } from '../core/side.ts';
 import { arrangeBattle, battleLayout } from './battleLayout.ts';
 import { Controls } from './controls.ts';
+import { say } from './say.ts';
 import { SideView } from './sideView.ts';
 import { SpoilFlights } from './spoilFlights.ts';
 import { showWho } from './whoPlate.ts';
@@ -23,15 +23,9 @@ const LIGHTNING = 215;
 /** Ticks in which players don't hear of the same again. */
 const BONUS_PAUSE = 1800;
 
-/** What has decided a match that no palace tells of. */
-const ENDS: { [Name in Reason]?: (loser: string) => string } = {
-  lastTime: (loser) => `${loser}怪物过多，对战结束`,
-  hp: (loser) => `时间到，${loser}血量较少`,
-  monsters: (loser) => `时间到，${loser}怪物较多`,
-  stock: (loser) => `时间到，${loser}库存较多`,
-  silver: (loser) => `时间到，${loser}银币较少`,
-  tie: () => '时间到，双方不分胜负，先手判负',
-};
+/** From so many seconds on the clock hurries. */
+const HURRY = 10;
+const RED = 0xff6a5a;
 
 /** The sky that a player wears, where its picture is to be had. */
 function wearSky(ground: Sprite, { pf: { bg } }: Entry): void {
@@ -115,6 +109,9 @@ export class BattleScene implements MatchEvents {
     if (left === this.#left) return;
     this.#left = left;
     this.parts.timeLb.text = `${Math.floor(left / 60)}:${String(left % 60).padStart(2, '0')}`;
+    if (left > HURRY || this.#fallen) return;
+    this.parts.timeLb.tint = RED;
+    if (left > 0) GameAudio?.playEff('pvp_daojishi');
   }
 
   /** The palace of whoever has lost, comes down. */
@@ -143,17 +140,15 @@ export class BattleScene implements MatchEvents {
   /* What the match tells */
 
   begun(): void {
-    tip('5秒后开始出怪', 3);
+    say('5秒后开始出怪', 3);
   }
 
   harder(): void {
-    tip('30秒过去了，怪物变强了！', 2);
+    say('30秒过去了，怪物变强了！', 2);
   }
 
-  ended(loser: PlayerNumber, reason: Reason): void {
-    const why = ENDS[reason];
-    if (why) tip(why(loser === this.#me ? '我方' : '对方'), 3);
-  }
+  /** Whoever steps the match looks for its end. */
+  ended(): void {}
 
   used(side: Side, skill: number, value: number): void {
     this.#controls.used(side, skill, value);
@@ -177,12 +172,12 @@ export class BattleScene implements MatchEvents {
     // A strong opponent earns it all the time.
     if (!mine && since >= 0 && since < BONUS_PAUSE) return;
     if (!mine) this.#bonusTold = this.#match.time;
-    tip(`${mine ? '我方' : '对方'}进入超神时刻，获得银币${silver}`);
+    say(`${mine ? '我方' : '对方'}进入超神时刻，获得银币${silver}`);
     if (mine) GameAudio?.playEff('buy');
   }
 
   guarded(side: Side, silver: number): void {
-    if (silver > 0 && this.#isMine(side)) tip(`守城生效，获得${silver}银币`);
+    if (silver > 0 && this.#isMine(side)) say(`守城生效，获得${silver}银币`);
   }
 
   earned(side: Side, silver: number, x: number, y: number): void {

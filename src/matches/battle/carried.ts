@@ -6,8 +6,8 @@ import { STEP } from '../core/monster.ts';
 import { type Load, overlaps } from './loads.ts';
 import type { MatchField } from './matchField.ts';
 
-/** It floats so far above the finger that one sees it. */
-const FLOAT = 52;
+/** What is carried floats so far above the finger that one sees where it goes. */
+export const FLOAT = 52;
 const RISE_TICKS = 6;
 /** Opacity of a button while something has left it. */
 const LEFT = 90;

@@ -1,4 +1,3 @@
-import { tip } from '../../core/tip.ts';
 import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
@@ -17,14 +16,15 @@ import { Finger, type Use } from './finger.ts';
 import type { MatchField } from './matchField.ts';
 import { Moves, SILENCED } from './moves.ts';
 import { refuse } from './refusal.ts';
+import { say } from './say.ts';
 import { SideButtons } from './sideButtons.ts';
 import { USED } from './used.ts';
 
 /** Both players' fields, in the order of their sides. */
 export type Fields = readonly [MatchField, MatchField];
 
-/** A cannon's card stands so far from it. */
-const ASIDE = 150;
+/** A cannon's card begins so far from its middle. */
+const ASIDE = 60;
 /** 篡改 */
 const SWAP = 27;
 const BOUGHT = { add: '炮台安装成功！', change: '炮台切换成功！' } as const;
@@ -142,7 +142,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     if (side === this.#me) GameAudio?.playEff('pvp_skill');
     const target = matchSkills[skill].target === 'other' ? side.other : side;
     const text = USED[skill]?.[target === this.#me ? 'mine' : 'theirs'];
-    if (text) tip(text(value));
+    if (text) say(text(value));
     if (skill === SWAP) this.#fields[target.player - 1].flash(target.grid.list[value]);
   }
 
@@ -153,15 +153,15 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
   raised(side: Side, tech: number, linked: boolean): void {
     this.#buttonsOf(side).raised(tech);
     if (side === this.#me) {
-      tip(linked ? '合纵关联科技升级成功' : `${matchTechs[tech].name}升级成功`);
+      say(linked ? '合纵关联科技升级成功' : `${matchTechs[tech].name}升级成功`);
       GameAudio?.playEff('giftOut');
-    } else if (this.#me.skills.slowed > this.#slowed) tip('对方升级了凝滞，我方技能CD延长');
+    } else if (this.#me.skills.slowed > this.#slowed) say('对方升级了凝滞，我方技能CD延长');
   }
 
   bought(side: Side, what: 'add' | 'change', cell: Cell): void {
     this.#fields[side.player - 1].flash(cell);
     if (side !== this.#me) return;
-    tip(BOUGHT[what]);
+    say(BOUGHT[what]);
     GameAudio?.playEff('movePut');
   }
 
@@ -172,6 +172,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     const { y } = this.#parts.flights.fromWorld(field.toWorld({ x: px, y: py }));
     const { title, text } = cannonDetails(cannon);
     this.#card.showCannon(cannon.type, cannon.lv, title, text);
-    this.#card.openAt(y > 0 ? y - ASIDE : y + ASIDE);
+    const aside = this.#card.height / 2 + ASIDE;
+    this.#card.openAt(y > 0 ? y - aside : y + aside);
   }
 }

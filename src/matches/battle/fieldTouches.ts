@@ -2,6 +2,7 @@ import type { Point } from '../../engine/node.ts';
 import type { Touch } from '../../engine/touch.ts';
 import type { Cell } from '../core/cell.ts';
 import type { Input, Spot } from '../core/frame.ts';
+import { FLOAT } from './carried.ts';
 import type { MatchField } from './matchField.ts';
 
 /** A finger that rests on a cannon trembles a little. */
@@ -38,6 +39,10 @@ export class FieldTouches {
     return [x, y];
   }
 
+  #aim({ x, y }: Touch): Spot {
+    return this.#spotOf({ x, y: y + FLOAT });
+  }
+
   #start(touch: Touch): void {
     const spot = this.#spotOf(touch);
     if (!this.#field.side.grid.at(...spot)?.cannon) return;
@@ -49,14 +54,14 @@ export class FieldTouches {
   #move(touch: Touch): void {
     if (touch.id !== this.#finger) return;
     this.#drags ||= Math.hypot(touch.x - touch.startX, touch.y - touch.startY) > STILL;
-    if (this.#drags) this.#moved = this.#spotOf(touch);
+    if (this.#drags) this.#moved = this.#aim(touch);
   }
 
   #end(touch: Touch): void {
     if (touch.id !== this.#finger) return;
     this.tick();
     this.#finger = undefined;
-    this.#play(['touchE', this.#spotOf(touch)]);
+    this.#play(['touchE', this.#drags ? this.#aim(touch) : this.#spotOf(touch)]);
   }
 
   /** Once a tick: of all its moves only the last one counts. */

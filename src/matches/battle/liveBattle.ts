@@ -1,8 +1,8 @@
-import { tip } from '../../core/tip.ts';
+import { ranks } from '../../core/matchRanks.ts';
 import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { tween } from '../../engine/tween.ts';
-import { game, Main } from '../../singletons.ts';
+import { game, Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
@@ -11,9 +11,18 @@ import type { MatchEnd, Referee } from '../play/referee.ts';
 import { settle } from '../play/settle.ts';
 import { BattleScene } from './battleScene.ts';
 import { askOnTap, FieldTouches } from './fieldTouches.ts';
+import { say } from './say.ts';
 
 /** Nobody gives up in the first half minute. */
 const SURRENDER_FROM = 30 * SECOND;
+/** Whoever fights for the first time reads what to do, by the second of the match. */
+const HINTS: Readonly<Record<number, string>> = {
+  1: '把右下角的炮台拖到道路旁边',
+  9: '战场上的炮台也可以拖动，离道路越近越好',
+  17: '击败怪物获得银币，还会给对方增加库存',
+  25: '银币可以升级右侧的科技',
+};
+
 /** Seconds after which the player hears what he waits for. */
 const DOUBT = 2;
 /** Seconds in which the end sinks in. */
@@ -27,6 +36,8 @@ class LiveBattle {
   readonly #touches: FieldTouches;
   /** One side has lost by the rules: whoever runs the match has been told. */
   #told = false;
+  readonly #isFirst = !PlayerInfo.pvpRecord && !PlayerInfo.loadUserData('pvpRecord');
+  #hinted = 0;
   /** The referee has decided, or there is none any more. */
   #over = false;
 
@@ -50,7 +61,7 @@ class LiveBattle {
       count: nothing,
       begins: nothing,
       frame: (frame) => this.#live.frame(frame),
-      waits: () => tip('网络不稳定，等待连接…', 2),
+      waits: () => say('网络不稳定，等待连接…', 2),
       ends: (end) => this.#end(end),
       breaks: (why) => this.#break(why),
     };
@@ -71,20 +82,27 @@ class LiveBattle {
     }
     this.scene.parts.surrender.active = match.time >= SURRENDER_FROM && !this.#over;
     this.scene.tick();
+    if (this.#isFirst && match.time % SECOND === 0) this.#hint(match.time / SECOND);
     if (!match.loser || this.#told || this.#over) return;
     this.#told = true;
     this.#referee.lost(match.loser, false);
     // The other phone may be hidden.
-    after(DOUBT, () => !this.#over && tip('等待对方确认…', 3));
+    after(DOUBT, () => !this.#over && say('等待对方确认…', 3));
+  }
+
+  #hint(second: number): void {
+    if (second === this.#hinted || !HINTS[second]) return;
+    this.#hinted = second;
+    say(HINTS[second], 4);
   }
 
   #askToSurrender(): void {
     Main.open('yesOrNo', {
       title: '是否认输',
-      text: '认输后不会获得奖励\n并且段位将扣除1星',
+      text: ranks.stars() > 1 ? '认输后不会获得奖励\n并且段位将扣除1星' : '认输后不会获得奖励',
       yes: '确定认输',
       onYes: () => {
-        if (this.#over || this.#live.match.loser) tip('游戏已结束');
+        if (this.#over || this.#live.match.loser) say('游戏已结束');
         else this.#referee.lost(this.#referee.me, true);
       },
     });
@@ -98,7 +116,7 @@ class LiveBattle {
     const { match, record } = this.#live;
     const won = end.loser !== this.#referee.me;
     const note = end.note ?? (end.surrendered && (won ? '对方认输' : '我方认输'));
-    if (note) tip(note, 2);
+    if (note) say(note, 2);
     if (!match.loser) record.gone = end.loser;
     game.yesOrNo?.close();
     game.hezongSet?.close();
@@ -120,7 +138,7 @@ class LiveBattle {
   #break(why: string): void {
     if (this.#over) return;
     this.#over = true;
-    tip(why, 2);
+    say(why, 2);
     game.yesOrNo?.close();
     game.hezongSet?.close();
     this.scene.room.close();

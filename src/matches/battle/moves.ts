@@ -1,4 +1,3 @@
-import { tip } from '../../core/tip.ts';
 import type { Node } from '../../engine/node.ts';
 import type { Touch } from '../../engine/touch.ts';
 import { Main } from '../../singletons.ts';
@@ -10,6 +9,7 @@ import type { Fields } from './controls.ts';
 import type { Use } from './finger.ts';
 import { elsewhere, loadOf, WRONG_PLACE } from './loads.ts';
 import { type Refusal, refuse } from './refusal.ts';
+import { say } from './say.ts';
 
 /** 沉默 and 合纵 */
 const SILENCE = 26;
@@ -45,11 +45,11 @@ export class Moves {
   #raise(id: number): void {
     const { techs } = this.#me;
     if (this.#pause > 0) return;
-    if (techs.level(id) >= TOP_LEVEL) tip('该科技已满级');
+    if (techs.level(id) >= TOP_LEVEL) say('该科技已满级');
     else if (techs.canRise(id)) {
       this.#play(['bdLvUp', id]);
       this.#pause = PAUSE;
-    } else tip(techs.linked.includes(id) ? '无法合纵升级，银币不足' : '无法升级，银币不足');
+    } else say(techs.linked.includes(id) ? '无法合纵升级，银币不足' : '无法升级，银币不足');
   }
 
   /* Skills and cannons */

@@ -1,6 +1,8 @@
 import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
+import { Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { Replay } from '../play/liveMatch.ts';
 import { showReplay } from './battleLayout.ts';
@@ -11,6 +13,11 @@ import { askOnTap } from './fieldTouches.ts';
 const SPEEDS = [0, 0, 1, 2, 3, 8] as const;
 
 const DAMAGED = '没有录像';
+
+function clockOf(frames: number): string {
+  const seconds = Math.floor(frames / SECOND);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}
 
 /** A match that has been played, as slowly or as fast as one likes. */
 export function replayBattle(record: MatchRecord): GameWindow | undefined {
@@ -34,6 +41,11 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
   for (const side of replay.match.sides) askOnTap(scene.viewOf(side).field, (cell) => scene.explain(cell));
   parts.recordSpeeds.items.forEach((button, at) => {
     button.tapped = () => {
+      if (replay.over) {
+        // Once more from the beginning.
+        room.close(() => Main.open('zhandou', record));
+        return;
+      }
       replay.speed = SPEEDS[at];
       parts.recordSpeed.text = replay.speed ? `当前${replay.speed}倍速` : '当前已暂停';
       if (at === 0) step(() => replay.step());
@@ -69,7 +81,7 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
     shown = replay.at;
     const { length } = record.packs;
     parts.recordProgress.share = shown / length;
-    parts.recordProgress.text = `${shown}/${length}`;
+    parts.recordProgress.text = `${clockOf(shown)} / ${clockOf(length)}`;
   });
   return room;
 }

@@ -3,6 +3,7 @@ import { Target } from '../../ui/target.ts';
 import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
+import { pop } from './pops.ts';
 
 const WARNING = '#FF6A5A';
 const CALM = '#FFFFFF';
@@ -16,16 +17,18 @@ export class SideFigures {
   readonly store: Target;
   readonly #side: Side;
   readonly #own: boolean;
+  readonly #alarm: BattleParts['meAlarm'];
   readonly #life: BattleParts['meLife'];
   readonly #monsters: BattleParts['meMonsters'];
   readonly #stock: BattleParts['meStock'];
   readonly #silver: BattleParts['meSilver'];
-  readonly #shown = { hp: -1, monsters: -1, stock: -1, silver: -1, warned: false };
+  readonly #shown = { hp: -1, monsters: -1, stock: -1, silver: -1, left: 0, warned: false };
   #ticks = 0;
 
   constructor(parts: BattleParts, name: 'me' | 'other', side: Side) {
     this.#side = side;
     this.#own = name === 'me';
+    this.#alarm = parts.meAlarm;
     this.#life = parts[`${name}Life`];
     this.#monsters = parts[`${name}Monsters`];
     this.#stock = parts[`${name}Stock`];
@@ -57,12 +60,24 @@ export class SideFigures {
     this.#warn();
   }
 
+  /** Seconds until there have been too many monsters for too long. */
+  #count(left: number): void {
+    if (left === this.#shown.left) return;
+    this.#shown.left = left;
+    const alarm = this.#alarm;
+    alarm.active = left > 0;
+    if (left === 0) return;
+    alarm.text = `怪物过多！${left}`;
+    GameAudio?.playEff('pvp_daojishi');
+    pop(alarm, 1.3);
+  }
+
   /** Too many monsters lose the match. */
   #warn(): void {
     const { monsterCount, overflow, match } = this.#side;
     const { monsterMax, monsterJGPer } = match.record;
     const ends = overflow > 0 && !match.loser;
-    if (this.#own && ends && overflow % SECOND === 0) GameAudio?.playEff('pvp_daojishi');
+    if (this.#own) this.#count(ends ? Math.ceil(overflow / SECOND) : 0);
     const many = ends || monsterCount >= Math.round(monsterMax * monsterJGPer);
     const warned = many && Math.floor(++this.#ticks / (ends ? BLINK.lost : BLINK.many)) % 2 === 0;
     if (warned === this.#shown.warned) return;

@@ -31,6 +31,8 @@ export class Match {
   /** Frames so far. */
   time = 0;
   loser: PlayerNumber | undefined;
+  /** Why. */
+  reason: Reason | undefined;
   #seed: number;
   readonly #kinds: readonly CannonKind[];
 
@@ -104,6 +106,7 @@ export class Match {
   end(loser: PlayerNumber, reason: Reason): void {
     if (this.loser) return;
     this.loser = loser;
+    this.reason = reason;
     this.say.ended(loser, reason);
   }
 }

@@ -1,7 +1,7 @@
 import { checkConnect } from '../../core/connection.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
-import { tip } from '../../core/tip.ts';
+import { now } from '../../core/now.ts';
 import { TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
@@ -17,6 +17,7 @@ import { RankBadge } from '../lobby/rankBadge.ts';
 import type { MatchEnd } from '../play/referee.ts';
 import { type Settled, starCards, useStarCard } from '../play/settle.ts';
 import { changeRank } from './rankChange.ts';
+import { REASONS } from './reasons.ts';
 import { type ResultParts, resultLayout } from './resultLayout.ts';
 
 /** How a match has ended, and what it has brought. */
@@ -33,6 +34,12 @@ const LEVEL_AFTER = 1.6;
 /** The star card slides in. */
 const CARD = { from: -550, x: -245, after: 0.5 };
 const GOLD = 100;
+
+/** In ms. */
+const LOOKED = 200;
+
+/** The rank stays in view. */
+const tellAbove = (text: string, timeScale?: number): void => Main.showFlowTip(text, undefined, 480, 60, timeScale);
 
 function showSide(parts: ResultParts, name: 'me' | 'other', { hp, monsterCount, stock, silver }: Side): void {
   parts[`${name}Life`].show(hp);
@@ -55,7 +62,7 @@ function showExperience(parts: ResultParts, { experience, levelUp }: Settled): v
       level.text = matchLevel();
       levelNode.add(new MergeLights('levelUp'), 0).flash(levelSign.x, levelSign.y);
       GameAudio?.playEff('researchLvUp');
-      tip('恭喜你，升级了！');
+      tellAbove('恭喜你，升级了！');
     })
     .to(0.25, { scale }, 'backOut')
     .start();
@@ -63,26 +70,33 @@ function showExperience(parts: ResultParts, { experience, levelUp }: Settled): v
 
 /** The kit may show other games before the next match; whoever has looked at them finds a little gold. */
 function passBoxes(then: () => void): void {
-  const boxes = () =>
+  const boxes = () => {
+    const begun = now();
     CrossInterface.showCrazyBox(() =>
       CrossInterface.showNineBox(() => {
-        Global.moneyChange(GOLD, true);
-        PlayerInfo.saveUserData('userData');
-        CrossInterface.showToast(`获得${GOLD}金币`);
+        // Where the kit has none, it answers at once.
+        if (now() - begun >= LOOKED) {
+          Global.moneyChange(GOLD, true);
+          PlayerInfo.saveUserData('userData');
+          CrossInterface.showToast(`获得${GOLD}金币`);
+        }
         then();
       }),
     );
+  };
   if (CrossInterface.isAutoADVideo()) CrossInterface.showVideo(0, { success: boxes, fail: boxes, cancel() {} });
   else boxes();
 }
 
 /** The result of a match: what became of the rank, and both sides as they stood at the end. */
-export function pvpEndGame({ match, won, loser, surrendered, settled }: Outcome): GameWindow {
+export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Outcome): GameWindow {
   const { node, parts } = resultLayout(won);
   const lost = match.sides[loser - 1];
   showSide(parts, 'me', won ? lost.other : lost);
   showSide(parts, 'other', won ? lost : lost.other);
   parts[won ? 'otherRenshu' : 'meRenshu'].active = surrendered;
+  const why = match.reason ? REASONS[match.reason] : (note ?? REASONS.renshu);
+  parts.whyLb.text = `${won ? '对方' : '我方'}${why}`;
   showExperience(parts, settled);
 
   const badge = parts.dwParent.add(new RankBadge());
@@ -116,7 +130,7 @@ export function pvpEndGame({ match, won, loser, surrendered, settled }: Outcome)
   const keepStar = () => {
     if (starCards() === 0) Main.showFlowTip('保星卡不足', undefined, -100, 200);
     else if (!checkConnect(true) && useStarCard()) {
-      Main.showFlowTip('保星成功，重新刷新段位', undefined, -100, 200, 2);
+      tellAbove('保星成功，重新刷新段位', 2);
       baoxingBtn.active = false;
       tell(after, ranks.stars());
     }
@@ -124,6 +138,6 @@ export function pvpEndGame({ match, won, loser, surrendered, settled }: Outcome)
   onTap(baoxingBtn, keepStar, { when: () => tickCount() >= free });
 
   GameAudio?.playMainMusic();
-  if (won) GameAudio?.playEff('giftOut');
+  GameAudio?.playEff(won ? 'giftOut' : 'pvp_lost');
   return node;
 }
