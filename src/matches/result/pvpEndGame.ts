@@ -95,8 +95,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   showSide(parts, 'me', won ? lost.other : lost);
   showSide(parts, 'other', won ? lost : lost.other);
   parts[won ? 'otherRenshu' : 'meRenshu'].active = surrendered;
-  const why = match.reason ? REASONS[match.reason] : (note ?? REASONS.renshu);
-  parts.whyLb.text = `${won ? '对方' : '我方'}${why}`;
+  parts.whyLb.text = note ?? REASONS[match.reason ?? 'renshu'](won ? '对方' : '我方');
   showExperience(parts, settled);
 
   const badge = parts.dwParent.add(new RankBadge());
