@@ -41,21 +41,26 @@ function setStars(stars: number): void {
   record().dwLv = encodeTagNum('dw', Math.max(1, stars));
 }
 
-/** A season is a calendar month. The next one begins with one star; a clock that was set back begins none. */
+/** A season is a calendar month. The next one begins with one star. */
 function renew(): void {
   const data = record();
   // The first one begins when matches open.
   if (PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return;
   const month = monthOf(now());
-  if (data.month !== undefined && month <= data.month) return;
-  if (data.month !== undefined) {
-    const stars = decodeTagNum(data.dwLv);
-    // Whoever stayed away for a whole season has nothing to claim for it.
-    data.lastStars = month === data.month + 1 ? stars : undefined;
-    if (rankOf(stars).tier === KING_TIER) data.king = encodeTagNum('ky', decodeTagNum(data.king) + 1);
+  const { month: known, dwLv, lastStars, king, was } = data;
+  if (month === known) return;
+  if (was?.month === month) {
+    // A clock was wrong, or has been put right: each month keeps what was reached in it.
+    Object.assign(data, was);
+  } else if (known !== undefined && month > known) {
+    const stars = decodeTagNum(dwLv);
+    // Whoever stayed away for a whole season, or has never fought, has nothing to claim for it.
+    data.lastStars = month === known + 1 && !data.guide ? stars : undefined;
+    if (rankOf(stars).tier === KING_TIER) data.king = encodeTagNum('ky', decodeTagNum(king) + 1);
     setStars(1);
   }
   data.month = month;
+  if (known !== undefined) data.was = { month: known, dwLv, lastStars, king };
   PlayerInfo.saveUserData('userData');
 }
 
@@ -64,6 +69,9 @@ export function placeInMatches(stars: number): number | undefined {
   const at = BEST_IN_MATCHES.findIndex(([, , , , others = 0]) => others <= stars);
   return at < 0 ? undefined : at + 1;
 }
+
+/** The season of the last match. */
+let lostIn: number | undefined;
 
 /** On the device: a star for a victory, and one less for a defeat. */
 const local: Ranks = {
@@ -76,8 +84,17 @@ const local: Ranks = {
     return `S${(record().month ?? 0) + 1}赛季`;
   },
   crowns: () => decodeTagNum(record().king),
-  matchEnded: (won) => setStars(local.stars() + (won ? 1 : -1)),
-  keepStar: () => setStars(local.stars() + 1),
+  matchEnded(won) {
+    setStars(local.stars() + (won ? 1 : -1));
+    lostIn = record().month;
+  },
+  keepStar() {
+    const stars = local.stars();
+    const data = record();
+    // It belongs to the season that has just ended.
+    if (data.month !== lostIn && data.lastStars) data.lastStars++;
+    else setStars(stars + 1);
+  },
   last() {
     renew();
     const { lastStars, lastGetRank, month = 0 } = record();

@@ -146,9 +146,13 @@ export interface PvpRecord {
   bxTime: number;
   /** Seasons that ended in the highest tier. */
   king?: B64TagNum;
+  /** A match runs. */
+  fights?: 1;
   /** The month whose stars these are, and what the one before ended with. */
   month?: number;
   lastStars?: number;
+  /** The same of another month, for a clock that was wrong. */
+  was?: Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'king'>;
   /** When the reward of a season was taken. */
   lastGetRank?: number;
   /** The first visit is still to come. */

@@ -1,5 +1,8 @@
+import { ranks } from '../core/matchRanks.ts';
 import { PlayerInfo } from '../singletons.ts';
 
 export function newDay(): void {
+  // A season ends also for those who don't look.
+  ranks.season();
   PlayerInfo.userData.adZssTime = 5;
 }

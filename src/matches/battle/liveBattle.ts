@@ -8,7 +8,7 @@ import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { LiveMatch } from '../play/liveMatch.ts';
 import type { MatchEnd, Referee } from '../play/referee.ts';
-import { settle } from '../play/settle.ts';
+import { beginMatch, dropMatch, settle } from '../play/settle.ts';
 import { BattleScene } from './battleScene.ts';
 import { askOnTap, FieldTouches } from './fieldTouches.ts';
 import { say } from './say.ts';
@@ -70,6 +70,7 @@ class LiveBattle {
       referee.leave();
     });
     eachTick(room, () => this.#tick());
+    beginMatch();
     referee.ready(match);
   }
 
@@ -138,6 +139,7 @@ class LiveBattle {
   #break(why: string): void {
     if (this.#over) return;
     this.#over = true;
+    dropMatch();
     say(why, 2);
     game.yesOrNo?.close();
     game.hezongSet?.close();

@@ -2,7 +2,7 @@ import type { Cell, RoadRecord } from '../../core/records.ts';
 import { findRoads, type IsBlocked, roadsFit, sameCell } from '../../core/roads.ts';
 import { isRecord } from '../../core/shape.ts';
 import { defaultCrates, firstCrates, matchGround, matchRoads } from '../../data/matches.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Guide, PlayerInfo } from '../../singletons.ts';
 import { checkRoad } from '../core/entry.ts';
 
 const { row, col, start1, stoneList } = matchGround;
@@ -37,7 +37,7 @@ export function savedPlan(): Plan {
   const { pvpPath, pvpBoxs } = PlayerInfo.boxData;
   const saved: unknown[] | undefined = Array.isArray(pvpBoxs) ? pvpBoxs : undefined;
   const isSaved = ({ x, y }: Cell) => saved!.some((crate) => isRecord(crate) && crate.x === x && crate.y === y);
-  const crates = saved ? matchCells.filter(isSaved) : firstCrates;
+  const crates = saved ? matchCells.filter(isSaved) : Guide?.lesson === 'match' ? firstCrates : defaultCrates;
   return planOf(crates, pvpPath ? checkRoad(pvpPath) : undefined) ?? defaultPlan();
 }
 

@@ -14,7 +14,7 @@ import { onTap } from '../../ui/tap.ts';
 import { GOOD } from '../../ui/tones.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { arrangeEditor, CANNON_SIZE, exclusiveLayout } from './exclusiveLayout.ts';
-import { costOf, exclusives, keep, levelText, raise, rateOf, STONE } from './exclusives.ts';
+import { costOf, exclusives, keep, levelText, raise, rateOf, STONE, stonesRun } from './exclusives.ts';
 
 /** Stones by video on one day. */
 const VIDEOS = 5;
@@ -26,9 +26,14 @@ function stoneForVideo(): void {
   else {
     watchVideo(() => {
       userData.adZssTime = left - 1;
-      Main.doGiftItem([{ kind: 'item', id: STONE, num: 1 }]);
+      Main.doGiftItem([{ kind: 'item', id: STONE, num: 1 }], { note: `今日还可获取${left - 1}次` });
     });
   }
+}
+
+function toStones(): void {
+  if (stonesRun()) Main.open('pvpZS');
+  else tip('新一轮活动还未开始');
 }
 
 /** The beasts' cannons. Stones are spent at once; who fights counts only when it is kept. */
@@ -107,7 +112,7 @@ export function editZS(): GameWindow {
     }
   };
   parts.foot.second.icon = Global.payGame ? '' : 'icon/video';
-  parts.foot.second.tapped = Global.payGame ? () => Main.open('pvpZS') : stoneForVideo;
+  parts.foot.second.tapped = Global.payGame ? toStones : stoneForVideo;
   parts.foot.main.tapped = () => {
     keep(all());
     room.close();

@@ -1,6 +1,8 @@
 import { type Cost, spend } from '../../core/costs.ts';
+import { now } from '../../core/now.ts';
+import { isRecord } from '../../core/shape.ts';
 import { exclusiveKinds } from '../../data/matches.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Global, PlayerInfo } from '../../singletons.ts';
 import { TOP_EXCLUSIVE } from '../core/entry.ts';
 import { type Exclusive, exclusiveAt } from '../play/me.ts';
 
@@ -43,3 +45,9 @@ export function levelText(level: number): string {
 /** Percent with which a cannon drawn in a match is one of these. */
 export const rateOf = (all: readonly Pick<Exclusive, 'level'>[]): number =>
   all.reduce((rate, { level }) => rate + Math.max(0, level - 1), 10);
+
+/** The event that has stones, where they are sold. */
+export function stonesRun(): boolean {
+  const { actZS } = PlayerInfo.userData;
+  return Global.payGame && isRecord(actZS) && now() >= actZS.start && now() < actZS.end;
+}

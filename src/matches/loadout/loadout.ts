@@ -1,5 +1,4 @@
 import { type B64TagNum, decodeTagNum } from '../../core/encoding.ts';
-import { matchLevel } from '../../core/matchLevel.ts';
 import {
   type MatchSkill,
   type MatchTech,
@@ -8,30 +7,12 @@ import {
   skillText,
   techText,
 } from '../../data/matchSkills.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { PlayerInfo } from '../../singletons.ts';
 import { helpersOf, SKILL_SLOTS, TECH_SLOTS } from '../core/entry.ts';
 import { myEntry } from '../play/me.ts';
+import { lockOf, OPEN_FROM, type SlotKind } from '../play/slots.ts';
 
 export type Kind = 'skill' | 'tech';
-export type SlotKind = Kind | 'helper';
-
-/** From which level on each slot is open. */
-const OPEN_FROM: Readonly<Record<SlotKind, readonly number[]>> = {
-  skill: [1, 1, 1, 50],
-  tech: [1, 1, 10, 20, 30, 40],
-  helper: [50, 60, 70, 80, 90, 100],
-};
-/** The last slot for skills is there only in the edition with levels for money. */
-const PAID_SLOT = 3;
-
-export const hasHelpers = (): boolean => matchLevel() >= OPEN_FROM.helper[0];
-
-/** What a slot says while it is locked. */
-export function lockOf(kind: SlotKind, slot: number): string {
-  if (kind === 'skill' && slot === PAID_SLOT && !Global.payGame) return '视频版本\n暂未开放';
-  const level = OPEN_FROM[kind][slot];
-  return matchLevel() < level ? `${level}级\n解锁` : '';
-}
 
 const openSlots = (kind: SlotKind): number => OPEN_FROM[kind].filter((_, slot) => !lockOf(kind, slot)).length;
 

@@ -1,6 +1,7 @@
 import type { Button } from '../../ui/button.ts';
 import { shareOf } from '../core/techs.ts';
-import { describe, fragmentsOf, idsOf, type Loadout, lockOf, nameOf } from './loadout.ts';
+import { lockOf } from '../play/slots.ts';
+import { describe, fragmentsOf, idsOf, type Loadout, nameOf } from './loadout.ts';
 import type { LoadoutCell } from './loadoutCell.ts';
 import { type LoadoutParts, showActions } from './loadoutLayout.ts';
 

@@ -1,7 +1,6 @@
 import { offerPack } from '../../core/giftPacks.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { boxWaits, seasonWaits } from '../../core/matchRewards.ts';
-import { now } from '../../core/now.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
@@ -14,15 +13,12 @@ import { keepPackButton } from '../../ui/packButton.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import type { MatchRecord } from '../core/entry.ts';
+import { stonesRun } from '../loadout/exclusives.ts';
 import { type Seeking, seek } from '../play/seeking.ts';
+import { countLeft } from '../play/settle.ts';
 import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
 import { showPlayer } from './showPlayer.ts';
 import { Waiting } from './waiting.ts';
-
-function stonesAreSold(): boolean {
-  const { actZS } = PlayerInfo.userData;
-  return Global.payGame && isRecord(actZS) && now() >= actZS.start && now() < actZS.end;
-}
 
 /** The last match once more. */
 function watch(): void {
@@ -87,7 +83,7 @@ export class Lobby extends Room {
     };
     const doors: readonly (readonly [Node, () => void])[] = [
       [closeBtn, () => this.close()],
-      [cards, () => Main.showFlowTip('保星卡可在对战失败的时候可保住段位', undefined, -50, 200, 1, 600)],
+      [cards, () => Main.showFlowTip('保星卡可在对战失败的时候保住段位', undefined, -50, 200, 1, 600)],
       [season, () => Main.open('matchRules', 'season')],
       [mapBtn, () => Main.open('editeMap')],
       [skillBtn, () => Main.open('editSkill', 'skill')],
@@ -111,7 +107,7 @@ export class Lobby extends Room {
     addExp.active = Global.payGame && !Global.cantPay;
     // Without the button the bar stands in the middle.
     if (!addExp.active) levelNode.x = 24;
-    stoneBtn.active = stonesAreSold();
+    stoneBtn.active = stonesRun();
     keepPackButton(packBtn, 'matchPack');
     let offered: boolean | undefined;
     eachTick(rightNode, () => {
@@ -155,6 +151,7 @@ export class Lobby extends Room {
 
 export function pvpWindow(): Lobby {
   const lobby = new Lobby();
+  if (countLeft()) tip('上次对战中途离开，按失败计算', 2);
   greet();
   return lobby;
 }

@@ -4,8 +4,9 @@ import type { SkinKind } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import { exclusiveKinds } from '../../data/matches.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { checkEntry, type Entry, TOP_EXCLUSIVE } from '../core/entry.ts';
+import { checkEntry, type Entry, helpersOf, TOP_EXCLUSIVE } from '../core/entry.ts';
 import type { Challenger } from '../core/rival.ts';
+import { lockOf, type SlotKind } from './slots.ts';
 
 /** An exclusive cannon of the player, by its place from 1; level 0 while it is still to be won. */
 export interface Exclusive {
@@ -30,6 +31,10 @@ export const fielded = (): number[] =>
     return fights ? level : 0;
   });
 
+/** Saves of the other edition know slots that are locked in this one. */
+const unlocked = (kind: SlotKind, ids: readonly number[]): number[] =>
+  ids.map((id, slot) => (lockOf(kind, slot) ? 0 : id));
+
 /** What the player brings into his next match. */
 export function myEntry(): Entry {
   const { userData, boxData } = PlayerInfo;
@@ -45,10 +50,10 @@ export function myEntry(): Entry {
       map: { path: boxData.pvpPath },
       pf: { bg: skin('bg'), road: skin('road'), fk: skin('fk'), stone: skin('stone') },
       lv: ranks.stars(),
-      skill: pvpData.skill,
-      bd: pvpData.bd,
+      skill: unlocked('skill', pvpData.skill),
+      bd: unlocked('tech', pvpData.bd),
       zs: fielded(),
-      zz: pvpData.zz,
+      zz: unlocked('helper', helpersOf(pvpData.zz)).join('_'),
     },
     id,
   );

@@ -23,10 +23,32 @@ export interface Settled {
   levelUp: boolean;
 }
 
+/** Marks that a match runs: whoever closes the page has left it. */
+export function beginMatch(): void {
+  PlayerInfo.userData.pvpData.fights = 1;
+  PlayerInfo.saveUserData('userData');
+}
+
+/** It ended without a result. */
+export function dropMatch(): void {
+  delete PlayerInfo.userData.pvpData.fights;
+  PlayerInfo.saveUserData('userData');
+}
+
+/** A match that was left is lost. */
+export function countLeft(): boolean {
+  if (!PlayerInfo.userData.pvpData.fights) return false;
+  ranks.matchEnded(false);
+  dropMatch();
+  return true;
+}
+
 /** Everything that a match has brought, in one save. Called once, as soon as it is decided. */
 export function settle(record: MatchRecord, won: boolean): Settled {
   const before = ranks.stars();
-  const { activity } = PlayerInfo.userData.pvpData;
+  const { pvpData } = PlayerInfo.userData;
+  const { activity } = pvpData;
+  delete pvpData.fights;
   if (won) raise(activity.win as { 1: string }, 1);
   raise(activity.playNum as { 1: string }, 1);
   const gained = won && matchLevel() < topMatchLevel() ? experience() : 0;

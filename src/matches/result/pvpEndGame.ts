@@ -32,7 +32,7 @@ const LOOK = 2;
 /** The star has landed by then. */
 const LEVEL_AFTER = 1.6;
 /** The star card slides in. */
-const CARD = { from: -550, x: -245, after: 0.5 };
+const CARD = { from: -550, x: -245, after: LOOK };
 const GOLD = 100;
 
 /** In ms. */

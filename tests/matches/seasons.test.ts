@@ -1,0 +1,71 @@
+import { expect, it, test } from 'vitest';
+import { encodeTagNum } from '../../src/core/encoding.ts';
+import { ranks } from '../../src/core/matchRanks.ts';
+import { useNow } from '../../src/core/now.ts';
+import { beginMatch, settle } from '../../src/matches/play/settle.ts';
+import { startGame } from '../startGame.ts';
+
+const on = (year: number, month: number, day = 15) => new Date(year, month - 1, day, 12).getTime();
+
+function begin(stars: number, now: number, pvp: object = {}) {
+  const game = startGame({ save: { userData: { firstGame: false, stage: 260, bestStage: 260 } }, now });
+  game.seconds(1);
+  const { pvpData } = game.PlayerInfo.userData;
+  Object.assign(pvpData, { guide: 0, dwLv: encodeTagNum('dw', stars) }, pvp);
+  ranks.season();
+  return game;
+}
+const stands = () => [ranks.season(), ranks.stars(), ranks.last()?.stars, ranks.crowns()];
+
+test('a season ends with its month, also for those who only play on', () => {
+  const first = begin(140, on(2026, 5));
+  first.seconds(1);
+  first.host.hide();
+  const next = startGame({ storage: first.storage, now: on(2026, 6) });
+  next.seconds(1);
+  expect(next.PlayerInfo.userData.pvpData.lastStars).toBe(140);
+  expect(stands()).toEqual(['S6赛季', 1, 140, 1]);
+});
+
+it.each([
+  ['ahead', on(2031, 3)],
+  ['a month behind', on(2026, 4)],
+])('a clock that was %s for a moment costs no star', (_, wrong) => {
+  begin(66, on(2026, 5));
+  const before = stands();
+  useNow(() => wrong);
+  ranks.stars();
+  useNow(() => on(2026, 5));
+  expect(stands()).toEqual(before);
+  useNow(() => on(2026, 6));
+  expect(stands()).toEqual(['S6赛季', 1, 66, 0]);
+});
+
+it('owes nothing to those who have never fought', () => {
+  begin(1, on(2026, 5), { guide: 1 });
+  useNow(() => on(2026, 6));
+  expect(ranks.last()).toBeUndefined();
+});
+
+test('a star that is kept after midnight belongs to the season that has ended', () => {
+  begin(66, on(2026, 5));
+  settle({} as never, false);
+  useNow(() => on(2026, 6));
+  ranks.keepStar();
+  expect(stands()).toEqual(['S6赛季', 1, 66, 0]);
+});
+
+test('whoever leaves a match by closing the page has lost it, once', () => {
+  const first = begin(20, on(2026, 5));
+  beginMatch();
+  first.seconds(1);
+  first.host.hide();
+  for (const stars of [19, 19]) {
+    const next = startGame({ storage: first.storage, now: on(2026, 5) });
+    next.seconds(1);
+    next.Main.open('pvpWindow');
+    next.seconds(1);
+    expect(ranks.stars()).toBe(stars);
+    next.host.hide();
+  }
+});
