@@ -43,5 +43,6 @@ export function nameOf(gain: Gain): string | undefined {
   if (gain.kind === 'cannon') return Main.getAttrById(gain.id)?.name;
   if (gain.kind === 'tower') return talouName[0];
   if (gain.kind !== 'item') return undefined;
-  return isMatchFragment(gain.id) ? fragmentOf(gain.id)?.name : itemConfig[gain.id]?.name;
+  const fragment = isMatchFragment(gain.id) && fragmentOf(gain.id);
+  return fragment ? `${fragment.name}碎片` : itemConfig[gain.id]?.name;
 }
