@@ -1,5 +1,6 @@
 import { isRecord } from '../src/core/shape.ts';
 import { matchKinds, matchSetup } from '../src/data/matches.ts';
+import { choose, START, TURN } from '../src/matches/core/bans.ts';
 import type { Entry } from '../src/matches/core/entry.ts';
 import { FrameBuilder, type PlayerNumber, SEED_PLACES } from '../src/matches/core/frame.ts';
 import { type Pushes, pushText } from '../src/matches/net/protocol.ts';
@@ -14,8 +15,6 @@ const PATIENCE = 15 * SECOND;
 const SILENCE = 30 * SECOND;
 /** By this frame both phones have told how the match has ended, also one that was hidden at its limit. */
 const LAST = (matchSetup.timeLimit * SECOND + SILENCE) / FRAME;
-const TURN = 8;
-const START = 3;
 /** After a late timer frames come no faster than this. */
 const MOST_AT_ONCE = 30;
 
@@ -131,11 +130,8 @@ export class Room {
   }
 
   #choose(player: PlayerNumber, kind: number): void {
-    const mine = this.#bans[player];
     if (!matchKinds[kind - 1] || this.#bans[other(player)].includes(kind)) return;
-    this.#bans[player] = mine.includes(kind)
-      ? mine.filter((one) => one !== kind)
-      : [...mine, kind].slice(-matchSetup.bpNum);
+    this.#bans[player] = choose(this.#bans[player], kind);
     this.#tellBoth('playerBanPic', this.#lists());
   }
 
@@ -151,7 +147,6 @@ export class Room {
   }
 
   #countDown(left: number): void {
-    this.#turn = 1;
     this.#state = 'loading';
     this.#wait(SECOND, () => {
       if (left === 0) this.#openBattle();

@@ -29,7 +29,7 @@ class Visitor implements Guest {
   room: Room | undefined;
   player: PlayerNumber = 1;
   since = 0;
-  /** Seconds in the queue for which his line hasn't answered. */
+  /** Seconds outside a match for which his line hasn't answered. */
   silent = 0;
   #left = BURST;
   #refilled: number;
@@ -79,8 +79,16 @@ export interface ServerOptions {
 export async function startServer({ port, speed = 1 }: ServerOptions): Promise<MatchServer> {
   const clock = new Clock(speed);
   const rooms = new Set<Room>();
+  const visitors = new Set<Visitor>();
   const waiting = new Set<Visitor>();
   const sockets = new WebSocketServer({ port, maxPayload: LONGEST });
+
+  /** Only while there are matches: it keeps the machine awake. */
+  let stopPumping = (): void => {};
+  function pump(): void {
+    const now = clock.now();
+    for (const room of rooms) room.pump(now);
+  }
 
   function pair(): void {
     const now = clock.now();
@@ -104,7 +112,11 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
       waiting.delete(visitor);
       visitor.push('findPlayer', { playerId: met.id });
     }
-    const room = new Room(one, two, clock, () => rooms.delete(room));
+    const room = new Room(one, two, clock, () => {
+      rooms.delete(room);
+      if (rooms.size === 0) stopPumping();
+    });
+    if (rooms.size === 0) stopPumping = clock.often(pump);
     rooms.add(room);
     one.room = room;
     two.room = room;
@@ -133,6 +145,7 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
 
   sockets.on('connection', (socket) => {
     const visitor = new Visitor(socket, clock.now());
+    visitors.add(visitor);
     socket.on('message', (data, binary) => {
       if (binary || !visitor.mayTalk(clock.now())) return;
       try {
@@ -148,17 +161,16 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     // A broken line ends in a close as well.
     socket.on('error', () => {});
     socket.on('close', () => {
+      visitors.delete(visitor);
       waiting.delete(visitor);
       visitor.room?.leave(visitor.player);
     });
   });
 
-  const stopPumping = clock.often(() => {
-    const now = clock.now();
-    for (const room of rooms) room.pump(now);
-  });
   let looking = clock.after(1000, function look() {
-    for (const visitor of waiting) {
+    for (const visitor of visitors) {
+      // A match hears by itself who has gone.
+      if (visitor.room) continue;
       visitor.socket.ping();
       // Nobody shall meet a phone that went without a word.
       if (++visitor.silent <= GONE) continue;

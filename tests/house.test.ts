@@ -12,6 +12,8 @@ const DOORS: Record<string, readonly string[]> = {
   ui: ['engine', 'host', 'data', 'core', 'contracts'],
 };
 const ROOM = ['engine', 'host', 'data', 'core', 'ui', 'contracts'];
+/** They step without a screen, a save or a clock: a phone, the server and a test compute the same. */
+const PURE = /^(battle|matches)\/core\//;
 const NAMES = ['singletons.ts', 'settings.ts'];
 
 const IMPORT = /^(import|export) (type )?[^;]*?from '(\.[^']+)'/gm;
@@ -21,13 +23,13 @@ test('rooms call each other only by published names', () => {
   for (const file of readdirSync('src', { recursive: true }) as string[]) {
     const room = file.split('/')[0]!;
     if (!file.endsWith('.ts') || room === file) continue;
-    const doors = DOORS[room] ?? ROOM;
+    const doors = PURE.test(file) ? ['data', 'core'] : (DOORS[room] ?? ROOM);
     for (const [, , onlyType, path] of readFileSync(join('src', file), 'utf8').matchAll(IMPORT)) {
       const target = normalize(join(file, '..', path!));
       const allowed =
         target.startsWith(`${room}/`) ||
         doors.some((door) => target.startsWith(door)) ||
-        (NAMES.includes(target) && !['engine', 'data'].includes(room)) ||
+        (NAMES.includes(target) && !['engine', 'data'].includes(room) && !PURE.test(file)) ||
         // Shapes weigh nothing.
         (onlyType !== undefined && room !== 'engine');
       if (!allowed) strangers.push(`${file} -> ${target}`);

@@ -37,6 +37,9 @@ export const matchKinds: readonly number[] = [113, 114, 115, 116, 117, 118, 213,
 /** They have to be won: dragon, turtle, phoenix, tiger. */
 export const exclusiveKinds: readonly number[] = [121, 122, 221, 222];
 
+/** Stones for them that each day gives for videos. */
+export const STONE_VIDEOS = 5;
+
 /** Reach in cells, interval in seconds. */
 export interface MatchCannon {
   damage: number;

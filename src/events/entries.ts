@@ -1,5 +1,4 @@
 import type { WindowName } from '../contracts/windows.ts';
-import { now } from '../core/now.ts';
 import { isRecord } from '../core/shape.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { noticeLadder, noticeTitle } from './centre/noticeRules.ts';
@@ -8,8 +7,8 @@ import { nearness, waits } from './ladder.ts';
 import { luxuryCalls } from './luxury/luxuryRules.ts';
 import { type OpenEvent, takesPart } from './openEvents.ts';
 import { present } from './present.ts';
-import { stonesCall } from './stones/stonesRules.ts';
-import { wishCalls } from './wish/wishRules.ts';
+import { stoneEvent, stonesCall } from './stones/stonesRules.ts';
+import { wish, wishCalls } from './wish/wishRules.ts';
 
 /** What the event centre shows as an icon. */
 export interface Entry {
@@ -24,14 +23,6 @@ export interface Entry {
   near?(): number;
   open(): void;
 }
-
-/** A period of the player's own. */
-interface Period {
-  start: number;
-  end: number;
-}
-const runs = (period: Period | undefined): period is Period =>
-  isRecord(period) && now() >= period.start && now() < period.end;
 
 type EventWindow = Extract<WindowName, 'mrhlNode' | 'xuyuan' | 'pvpZS' | 'fanbei' | 'zhuanpan' | 'noticeNode'>;
 
@@ -54,11 +45,12 @@ const paged = ({ name, title, end, ladder }: OpenEvent): Entry => ({
 
 /** Events with rooms of their own stand in front; the wheel comes between the pages, and the news last. */
 export function entries(): Entry[] {
-  const { mrhl, xy, actZS } = PlayerInfo.userData;
+  const [wishes, stones] = Global.payGame ? [wish(), stoneEvent()] : [];
   const found: Entry[] = [];
-  if (!Global.cantPay && isRecord(mrhl)) found.push(windowed('mrhlNode', 'mrhl', '每日豪礼', luxuryCalls));
-  if (Global.payGame && runs(xy)) found.push(windowed('xuyuan', 'xuyuan', '神魔许愿', wishCalls, xy.end));
-  if (Global.payGame && runs(actZS)) found.push(windowed('pvpZS', 'pvpZS', '专属神石', stonesCall, actZS.end));
+  if (!Global.cantPay && isRecord(PlayerInfo.userData.mrhl))
+    found.push(windowed('mrhlNode', 'mrhl', '每日豪礼', luxuryCalls));
+  if (wishes) found.push(windowed('xuyuan', 'xuyuan', '神魔许愿', wishCalls, wishes.end));
+  if (stones) found.push(windowed('pvpZS', 'pvpZS', '专属神石', stonesCall, stones.end));
   const double = doubleEvent();
   if (double) found.push(windowed('fanbei', 'diamondZP', double.title ?? '翻倍大爆击', doubleCalls, double.end));
   const pages = present.filter(takesPart).map(paged);

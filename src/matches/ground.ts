@@ -7,7 +7,8 @@ import { cellPlace, type GroundLook } from '../ui/field/ground.ts';
 import { SCALE } from './core/constants.ts';
 
 const { row, col, start1, end, stoneList, stoneType } = matchGround;
-const CELLS: readonly Cell[] = Array.from({ length: row * col }, (_, at) => ({
+/** Row by row. */
+export const matchCells: readonly Cell[] = Array.from({ length: row * col }, (_, at) => ({
   x: at % col,
   y: Math.floor(at / col),
 }));
@@ -24,7 +25,7 @@ export const groundLook = (road: RoadRecord): GroundLook => ({
   layout: matchGround,
   roads: road,
   scale: SCALE,
-  list: CELLS.map((cell) => ({
+  list: matchCells.map((cell) => ({
     ...cell,
     tile: tileOf(cell, road),
     stoneType: stoneType[stoneList.findIndex((stone) => sameCell(stone, cell))] ?? 0,

@@ -13,6 +13,8 @@ export const TIME_FORMAT = {
     const { h, m, s } = Global.changeTime(seconds);
     return h > 0 ? `${h}:${two(m)}:${two(s)}` : `${two(m)}:${two(s)}`;
   },
+  /** 4:32. */
+  short: (seconds: number): string => `${Math.floor(seconds / 60)}:${two(seconds % 60)}`,
   /** 04:32, but 32 in the last minute. */
   brief: (seconds: number): string => TIME_FORMAT.clock(seconds).replace(/^00:/, ''),
   /** 0:04:32, always with its hours. */

@@ -103,6 +103,12 @@ export class PieceView extends Node {
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
   }
 
+  /** A kind of cannon by its id, without level and stars. */
+  showKind(id: number): void {
+    this.show({ type: id < 200 ? 1 : 2, lv: id % 100, star: 0, d: undefined });
+    this.badge.active = false;
+  }
+
   /** Lit where a held piece could merge, dark where not. */
   get mark(): Look {
     return this.#look;

@@ -136,9 +136,9 @@ describe('an entry', () => {
 
   it('of the computer is one that a player could have', () => {
     const random = createRandom(9);
-    for (const lv of [1, 25, 60, 105, 150]) {
+    for (let lv = 1; lv <= 150; lv++) {
       const rival = makeRival({ entry: checkEntry({ ...usual, lv }), level: Math.min(100, lv), skills: 3 }, random);
-      expect(checkEntry(rival)).toEqual({ ...rival, zs: rival.zs.map((level) => Math.min(11, level)) });
+      expect(checkEntry(rival)).toEqual(rival);
     }
   });
 });

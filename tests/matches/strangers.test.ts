@@ -2,8 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { type MatchServer, startServer } from '../../server/server.ts';
 import { matchRoads } from '../../src/data/matches.ts';
-import { checkEntry, checkRoad } from '../../src/matches/core/entry.ts';
-import { makeRival } from '../../src/matches/core/rival.ts';
+import { checkRoad } from '../../src/matches/core/entry.ts';
 import { phone } from './phones.ts';
 
 let server: MatchServer;
@@ -77,11 +76,4 @@ it('lets nobody meet a phone whose line is dead', async () => {
   const next = stranger();
   await new Promise((done) => setTimeout(done, 200));
   expect([heard, next.heard]).toEqual([['userInfo'], ['userInfo']]);
-});
-
-it('gives the computer no exclusive cannon above the highest level', () => {
-  for (let i = 0; i < 200; i++) {
-    const rival = makeRival({ entry: checkEntry({ lv: 120 }), level: 40, skills: 20 }, Math.random);
-    expect(checkEntry(rival)).toEqual(rival);
-  }
 });

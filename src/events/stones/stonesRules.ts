@@ -1,9 +1,8 @@
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { now } from '../../core/now.ts';
+import { running } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
-import { isRecord } from '../../core/shape.ts';
 import type { EventGift } from '../../data/events.ts';
 import { stoneLayers } from '../../data/goods.ts';
 import { Global, PlayerInfo, Store } from '../../singletons.ts';
@@ -16,10 +15,7 @@ export const points = (num: number): Cost => ({ kind: 'item', id: POINT, num });
 const stones = (giftCount: number): EventGift[] => [{ giftId: STONE, giftCount }];
 
 /** The player's period, while it runs. */
-export function stoneEvent(): StonesRecord | undefined {
-  const { actZS } = PlayerInfo.userData;
-  return isRecord(actZS) && now() >= actZS.start && now() < actZS.end ? actZS : undefined;
-}
+export const stoneEvent = (): StonesRecord | undefined => running(PlayerInfo.userData.actZS);
 
 /* Layers that open one after another */
 

@@ -5,18 +5,15 @@ import { spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
+import { running } from '../../core/period.ts';
 import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
-import { isRecord } from '../../core/shape.ts';
 import type { EventGift } from '../../data/events.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { type Ladder, type Stand, waits } from '../ladder.ts';
 
 /** The player's period, while it runs. */
-export function wish(): WishRecord | undefined {
-  const { xy } = PlayerInfo.userData;
-  return isRecord(xy) && now() >= xy.start && now() < xy.end ? xy : undefined;
-}
+export const wish = (): WishRecord | undefined => running(PlayerInfo.userData.xy);
 
 /* One god or demon for many stones */
 

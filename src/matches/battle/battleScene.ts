@@ -3,6 +3,7 @@ import { frameOf } from '../../engine/atlas.ts';
 import type { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { GameAudio } from '../../singletons.ts';
+import { TIME_FORMAT } from '../../ui/countdown.ts';
 import { Room } from '../../ui/room.ts';
 import type { Cell } from '../core/cell.ts';
 import type { Entry } from '../core/entry.ts';
@@ -108,7 +109,7 @@ export class BattleScene implements MatchEvents {
     const left = Math.max(0, record.gameTimeLimit - Math.floor(time / 60));
     if (left === this.#left) return;
     this.#left = left;
-    this.parts.timeLb.text = `${Math.floor(left / 60)}:${String(left % 60).padStart(2, '0')}`;
+    this.parts.timeLb.text = TIME_FORMAT.short(left);
     if (left > HURRY || this.#fallen) return;
     this.parts.timeLb.tint = RED;
     if (left > 0) GameAudio?.playEff('pvp_daojishi');

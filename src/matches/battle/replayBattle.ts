@@ -1,6 +1,7 @@
 import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
 import { Main } from '../../singletons.ts';
+import { TIME_FORMAT } from '../../ui/countdown.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
@@ -14,10 +15,7 @@ const SPEEDS = [0, 0, 1, 2, 3, 8] as const;
 
 const DAMAGED = '没有录像';
 
-function clockOf(frames: number): string {
-  const seconds = Math.floor(frames / SECOND);
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-}
+const clockOf = (frames: number): string => TIME_FORMAT.short(Math.floor(frames / SECOND));
 
 /** A match that has been played, as slowly or as fast as one likes. */
 export function replayBattle(record: MatchRecord): GameWindow | undefined {

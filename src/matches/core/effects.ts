@@ -42,17 +42,9 @@ export class Effects {
     this.#monster = monster;
   }
 
-  has(type: EffectKind): boolean {
-    return this.list.some((effect) => effect.type === type);
-  }
-
   get stunned(): boolean {
     for (const { type } of this.list) if (type === 'lock' || type === 'mabi') return true;
     return false;
-  }
-
-  get poisoned(): boolean {
-    return this.list.some(({ type }) => POISONS.includes(type));
   }
 
   add(effect: Effect): void {

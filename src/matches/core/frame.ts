@@ -44,11 +44,6 @@ export class FrameBuilder {
     list.push(input);
   }
 
-  /** How much a player has done that no frame has taken yet. */
-  waiting(player: PlayerNumber): number {
-    return this.#waiting[player].length;
-  }
-
   build(seed: number): MatchFrame {
     let frame: Exclude<MatchFrame, number> | undefined;
     for (const player of [1, 2] as const) {

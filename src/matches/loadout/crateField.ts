@@ -10,8 +10,9 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Guide } from '../../singletons.ts';
 import { cellPlace } from '../../ui/field/ground.ts';
 import { SCALE } from '../core/constants.ts';
+import { matchCells } from '../ground.ts';
 import { RoadField } from '../roadField.ts';
-import { drop, matchCells, type Plan, type Spot } from './crates.ts';
+import { drop, type Plan, type Spot } from './crates.ts';
 
 const CRATE = 'match/crate';
 const GREEN = 0x00ff00;

@@ -4,16 +4,11 @@ import { isRecord } from '../../core/shape.ts';
 import { defaultCrates, firstCrates, matchGround, matchRoads } from '../../data/matches.ts';
 import { Guide, PlayerInfo } from '../../singletons.ts';
 import { checkRoad } from '../core/entry.ts';
+import { matchCells } from '../ground.ts';
 
-const { row, col, start1, stoneList } = matchGround;
+const { start1, stoneList } = matchGround;
 /** Nothing else can stand there; nor can it on the end, which would leave no road. */
 const FIXED = [...stoneList, start1];
-
-/** Row by row. */
-export const matchCells: readonly Cell[] = Array.from({ length: row * col }, (_, at) => ({
-  x: at % col,
-  y: Math.floor(at / col),
-}));
 
 /** Where crates stand, and the road that leads past them: there always is one. */
 export interface Plan {

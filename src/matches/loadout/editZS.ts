@@ -14,21 +14,22 @@ import { onTap } from '../../ui/tap.ts';
 import { GOOD } from '../../ui/tones.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { arrangeEditor, CANNON_SIZE, exclusiveLayout } from './exclusiveLayout.ts';
-import { costOf, exclusives, keep, levelText, raise, rateOf, STONE, stonesRun } from './exclusives.ts';
-
-/** Stones by video on one day. */
-const VIDEOS = 5;
+import {
+  costOf,
+  exclusives,
+  keep,
+  levelText,
+  raise,
+  rateOf,
+  STONE,
+  stoneOfVideo,
+  stonesRun,
+  videosLeft,
+} from './exclusives.ts';
 
 function stoneForVideo(): void {
-  const { userData } = PlayerInfo;
-  const left = userData.adZssTime ?? VIDEOS;
-  if (left <= 0) tip('今日获取次数已达上限');
-  else {
-    watchVideo(() => {
-      userData.adZssTime = left - 1;
-      Main.doGiftItem([{ kind: 'item', id: STONE, num: 1 }], { note: `今日还可获取${left - 1}次` });
-    });
-  }
+  if (videosLeft() > 0) watchVideo(() => Main.doGiftItem(stoneOfVideo(), { note: `今日还可获取${videosLeft()}次` }));
+  else tip('今日获取次数已达上限');
 }
 
 function toStones(): void {
@@ -56,11 +57,9 @@ export function editZS(): GameWindow {
     placeInGrid(home, 4, 176);
   };
   const showChosen = () => {
-    const id = exclusiveKinds[chosen];
     const { level } = all()[chosen];
     const { name, skill } = kinds[chosen];
-    parts.cannon.show({ type: Math.floor(id / 100) as 1 | 2, lv: id % 100, star: 0, d: undefined });
-    parts.cannon.badge.active = false;
+    parts.cannon.showKind(exclusiveKinds[chosen]);
     parts.name.text = `${name}●${levelText(level)}`;
     parts.rate.text = `刷出率：${rateOf([{ level }])}%`;
     parts.desc.text = `${skillName(Number(skill))}：${skillDesc(Number(skill), false, GOOD)}`;

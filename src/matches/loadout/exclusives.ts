@@ -1,7 +1,7 @@
 import { type Cost, spend } from '../../core/costs.ts';
-import { now } from '../../core/now.ts';
-import { isRecord } from '../../core/shape.ts';
-import { exclusiveKinds } from '../../data/matches.ts';
+import type { Gain } from '../../core/gains.ts';
+import { running } from '../../core/period.ts';
+import { exclusiveKinds, STONE_VIDEOS } from '../../data/matches.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { TOP_EXCLUSIVE } from '../core/entry.ts';
 import { type Exclusive, exclusiveAt } from '../play/me.ts';
@@ -46,8 +46,14 @@ export function levelText(level: number): string {
 export const rateOf = (all: readonly Pick<Exclusive, 'level'>[]): number =>
   all.reduce((rate, { level }) => rate + Math.max(0, level - 1), 10);
 
-/** The event that has stones, where they are sold. */
-export function stonesRun(): boolean {
-  const { actZS } = PlayerInfo.userData;
-  return Global.payGame && isRecord(actZS) && now() >= actZS.start && now() < actZS.end;
+/** Stones for videos that the day still has. */
+export const videosLeft = (): number => PlayerInfo.userData.adZssTime ?? STONE_VIDEOS;
+
+/** Counts a video and tells what it brings. Who calls it hands that out. */
+export function stoneOfVideo(): Gain[] {
+  PlayerInfo.userData.adZssTime = videosLeft() - 1;
+  return [{ kind: 'item', id: STONE, num: 1 }];
 }
+
+/** The event that has stones, where they are sold. */
+export const stonesRun = (): boolean => Global.payGame && running(PlayerInfo.userData.actZS) !== undefined;

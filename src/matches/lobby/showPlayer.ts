@@ -45,10 +45,8 @@ function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
   const levels = fielded();
   const { items } = exclusives;
   for (const [at, beast] of items.entries()) {
-    const id = exclusiveKinds[at];
     beast.active = levels[at] > 0;
-    beast.show({ type: Math.floor(id / 100) as 1 | 2, lv: id % 100, star: 0, d: undefined });
-    beast.badge.active = false;
+    beast.showKind(exclusiveKinds[at]);
   }
   const shown = items.filter(({ active }) => active);
   placeInGrid(shown, items.length, BEAST_STEP);

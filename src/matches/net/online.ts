@@ -49,7 +49,7 @@ export class Online implements Referee {
       gameBPInto: () => this.#showBans([], []),
       playerBanPic: ({ bp1, bp2 }) => this.#showBans(bp1, bp2),
       banPicEnd: ({ player, bp1, bp2 }) => {
-        this.#turn = player === 0 ? 1 : player === 1 ? 2 : 3;
+        this.#turn = player === 1 ? 2 : 3;
         this.#showBans(bp1, bp2);
       },
       gameStart: (start) => this.#begin(start),

@@ -39,27 +39,19 @@ interface Touch {
   loc: Spot;
 }
 
-export interface Request<Action extends keyof Requests = keyof Requests> {
-  requestId: number;
-  action: Action;
-  msg: Requests[Action];
-  id: number;
-}
-
 type Numbered<T> = { [Name in keyof T & string as `${Name}${PlayerNumber}`]: T[Name] };
 
 /** From the server. */
 export interface Pushes {
   userInfo: { canEnter: boolean; msg?: string };
   findPlayer: { playerId: number };
-  start: number;
   startBP: number;
   playerChangeDanJi: MatchSetup;
   gameBanPick: { index: 0 | 1 } & Numbered<Pick<Entry, 'name' | 'lv' | 'zs'>>;
   waitBP: number;
   playerBanPic: BanLists;
   gameBPInto: undefined;
-  banPicEnd: { player: 0 | PlayerNumber } & BanLists;
+  banPicEnd: { player: PlayerNumber } & BanLists;
   gameStart: { timeLimit: number } & BanLists &
     Pick<MatchRecord, 'rs' | 'monsterMax' | 'monsterJGPer' | 'boxConfig' | 'monsterData'> &
     Numbered<Entry>;

@@ -1,6 +1,7 @@
 import { random } from '../../core/chance.ts';
 import { matchKinds, matchSetup } from '../../data/matches.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
+import { choose, START, TURN } from '../core/bans.ts';
 import { Computer } from '../core/computer.ts';
 import type { Entry, MatchRecord } from '../core/entry.ts';
 import { FrameBuilder, type Input, type PlayerNumber, SEED_PLACES } from '../core/frame.ts';
@@ -8,8 +9,6 @@ import type { Match } from '../core/match.ts';
 import { type Challenger, hardnessOf, makeRival } from '../core/rival.ts';
 import type { Bans, MatchListener, Referee, Who } from './referee.ts';
 
-const TURN = 8;
-const START = 3;
 const BLAST = 13;
 /** Kinds that are strong against 炸裂, and with it. */
 const BEST_WITH_BLAST = [3, 7, 9, 12];
@@ -85,10 +84,7 @@ export class Practice implements Referee {
   ban(kind: number): void {
     const { turn, bans } = this.#bans;
     if (turn !== 1) return;
-    const mine = bans[0].includes(kind)
-      ? bans[0].filter((one) => one !== kind)
-      : [...bans[0], kind].slice(-matchSetup.bpNum);
-    this.#bans = { turn, bans: [mine, []] };
+    this.#bans = { turn, bans: [choose(bans[0], kind), []] };
     this.listener.bans(this.#bans);
   }
 

@@ -3,6 +3,7 @@ import { decodeNum, encodeNum, ZERO } from '../../core/encoding.ts';
 import { reopenFirstPay } from '../../core/purchases.ts';
 import type { UserData, VipRecord } from '../../core/records.ts';
 import { fill } from '../../core/shape.ts';
+import { STONE_VIDEOS } from '../../data/matches.ts';
 import { vipLevels, vipPrices } from '../../data/vip.ts';
 import type { MigrationContext, Step } from './step.ts';
 
@@ -42,7 +43,7 @@ function healNewcomer(user: UserData, now: number): void {
 
 export const edition: Step = ({ userData }, context) => {
   if (context.payGame) payEdition(userData, context);
-  else fill(userData, { adJifenTime: 5, adZssTime: 5 });
+  else fill(userData, { adJifenTime: 5, adZssTime: STONE_VIDEOS });
   healNewcomer(userData, context.now);
   fill(userData, { dayGift: [] });
 };

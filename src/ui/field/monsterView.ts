@@ -149,8 +149,10 @@ export class MonsterView extends Node {
 
   /** Whether another one that stands lower would be hidden by it. */
   hides(other: MonsterView): boolean {
+    const below = this.y - other.y;
+    if (below <= LOWER) return false;
     const reach = (this.width + other.width) / 2;
-    return this.y - other.y > LOWER && this.y - other.y < reach && Math.abs(this.x - other.x) < reach;
+    return below < reach && Math.abs(this.x - other.x) < reach;
   }
 
   hurt(force: number): void {

@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest';
+import { matchSetup } from '../../src/data/matches.ts';
+import type { Cannon } from '../../src/matches/core/cannon.ts';
+import { checkEntry } from '../../src/matches/core/entry.ts';
+import { Match } from '../../src/matches/core/match.ts';
+import { Monster } from '../../src/matches/core/monster.ts';
+import type { Side } from '../../src/matches/core/side.ts';
+
+/** Everything can be used. Eight monsters have walked for five seconds, and nobody has fired yet. */
+function begin(entry: object): readonly [Side, Side] {
+  const match = new Match({
+    ...{ ...matchSetup, rs: 0, gameTimeLimit: 300, bp1: [], bp2: [] },
+    ...{ player1: checkEntry(entry), player2: checkEntry({}), isPlayer1: true, packs: [] },
+  });
+  const [me, other] = match.sides;
+  for (let i = 0; i < 2300; i++) match.apply(7);
+  for (const side of match.sides) {
+    for (const cell of side.grid.list) cell.cannon = undefined;
+    side.monsters.length = side.portals.length = 0;
+    side.addStock(-side.stock);
+  }
+  const data = { hp: 300, speed: 0.4, boss: false, look: '00', damage: 10 };
+  for (let i = 0; i < 8; i++) me.monsters.push(new Monster(me, data, i));
+  for (let i = 0; i < 300; i++) match.apply(7);
+  for (const { grid } of match.sides) {
+    for (const lv of [14, 18]) grid.put(grid.list.find(({ free }) => free)!, { type: 1, lv });
+  }
+  Object.assign(me, { hp: 40, silver: 100, stock: 30 });
+  Object.assign(other, { silver: 300, stock: 30 });
+  return match.sides;
+}
+
+type Read = (me: Side, other: Side) => unknown;
+const [one, wide] = [114, 118].map(
+  (id) =>
+    ({ grid }: Side): Cannon =>
+      [...grid.cannons()].find((cannon) => cannon.id === id)!,
+);
+
+it.each<[skill: number, what: string, read: Read, before: unknown, after: unknown]>([
+  [1, 'a monster comes', (_, { portals }) => portals.length, 0, 1],
+  [5, 'a boss comes', (_, { portals }) => portals.map(({ data }) => data.boss), [], [true]],
+  [6, 'stock changes sides', (me, other) => [me.stock, other.stock], [30, 30], [20, 30]],
+  [13, 'hit points are back', ({ hp }) => hp, 40, 100],
+  [15, 'silver is shared', (me, other) => [me.silver, other.silver], [100, 300], [200, 200]],
+  [16, 'silver doubles', ({ silver }) => silver, 100, 200],
+  [17, 'half of them are gone, for nothing', (me, other) => [me.living(), other.stock], [8, 30], [4, 30]],
+  [18, 'cannons grow by who is near', (me) => one(me).base, 120, 128],
+  [19, 'silver is earned', ({ silver }) => silver, 100, 115],
+  [20, 'stock comes', (_, { stock }) => stock, 30, 35],
+  [22, 'they lose half', ({ monsters }) => monsters[0].hp, 300, 150],
+  [23, 'they are back at the start', ({ monsters }) => monsters[0].next, 3, 1],
+  [28, 'they are poisoned', ({ monsters }) => monsters[0].marks, 0, 2],
+])('skill %d: %s', (index, _, read, before, after) => {
+  const [me, other] = begin({ skill: [index] });
+  expect(read(me, other)).toEqual(before);
+  const { x, y } = me.monsters[0];
+  me.move({ index, pos: { x, y } });
+  expect(read(me, other)).toEqual(after);
+});
+
+it.each<[tech: number, what: string, read: Read, before: number, after: number]>([
+  [11, 'more hits are critical', (me) => one(me).critRate, 0.1, 0.15],
+  [14, 'cannons reach farther', (me) => one(me).reach, 2, 2.1],
+  [15, "the opponent's reach less far", (_, other) => one(other).reach, 2, 1.94],
+  [16, "the opponent's fire more slowly", (_, other) => one(other).interval, 72, 75],
+  [17, 'guns are stronger', ({ gunBonus }) => gunBonus, 0, 0.05],
+  [18, 'hunters are stronger', ({ huntBonus }) => huntBonus, 0, 0.1],
+  [22, 'wide ones hit harder', (me) => wide(me).critical, 1.5, 1.65],
+  [24, 'exclusive cannons come more often', ({ exclusiveRate }) => exclusiveRate, 0.1, 0.11],
+])('technology %d: %s', (tech, _, read, before, after) => {
+  const [me, other] = begin({ bd: [tech], zs: [1] });
+  expect(read(me, other)).toBeCloseTo(before);
+  me.techs.rise(tech);
+  expect(read(me, other)).toBeCloseTo(after);
+});
+
+it('is lost three seconds after too many monsters have come', () => {
+  const [me] = begin({});
+  me.monsterCount = me.match.record.monsterMax + 1;
+  for (let i = 0; i < 180; i++) me.match.apply(7);
+  expect(me.match.reason).toBeUndefined();
+  for (let i = 0; i < 31; i++) me.match.apply(7);
+  expect([me.match.loser, me.match.reason]).toEqual([1, 'lastTime']);
+});
