@@ -1,5 +1,37 @@
 /** What players choose from for their matches. Whoever computes a match reads the same tables. */
 
+/** The numbers by which the tables below, records and messages know skills. */
+export const SKILL = {
+  harass: 1,
+  clouds: 2,
+  misfire: 3,
+  shackles: 4,
+  plot: 5,
+  recruit: 6,
+  incite: 7,
+  spines: 8,
+  throttle: 9,
+  cleanse: 10,
+  trample: 11,
+  inspire: 12,
+  heal: 13,
+  guard: 14,
+  shareWealth: 15,
+  windfall: 16,
+  snap: 17,
+  gatherSpirit: 18,
+  work: 19,
+  rally: 20,
+  pressPrices: 21,
+  dragonMight: 22,
+  dreamBack: 23,
+  trap: 24,
+  alliance: 25,
+  silence: 26,
+  tamper: 27,
+  poisonLore: 28,
+} as const;
+
 export interface MatchSkill {
   name: string;
   /** Whose field it works on. */
@@ -114,6 +146,34 @@ export const matchSkills: Readonly<Record<number, MatchSkill>> = {
     desc: '使全体怪物中毒，每秒造成当前血量20%的伤害，并提高其他毒伤20%，持续5秒。',
   },
 };
+
+/** And technologies. */
+export const TECH = {
+  toughen: 1,
+  whip: 2,
+  stagnation: 3,
+  gunpowder: 4,
+  haste: 5,
+  split: 6,
+  reason: 7,
+  greed: 8,
+  heavyBlow: 9,
+  deadly: 10,
+  fury: 11,
+  mutation: 12,
+  blast: 13,
+  sunChase: 14,
+  smog: 15,
+  dullness: 16,
+  musket: 17,
+  hunt: 18,
+  venom: 19,
+  slowness: 20,
+  amends: 21,
+  wildDance: 22,
+  softening: 23,
+  focus: 24,
+} as const;
 
 export interface MatchTech {
   name: string;

@@ -32,10 +32,34 @@ export const matchRoads: readonly RoadRecord[] = [
 export const firstCrates: readonly Cell[] = at('11 12 13 42 43');
 export const defaultCrates: readonly Cell[] = at('11 12 13 42 43 44');
 
-/** Cannons that can be drawn, in the order of the ban phase; bans name them by their place, from 1. */
-export const matchKinds: readonly number[] = [113, 114, 115, 116, 117, 118, 213, 214, 215, 216, 217, 218];
-/** They have to be won: dragon, turtle, phoenix, tiger. */
-export const exclusiveKinds: readonly number[] = [121, 122, 221, 222];
+/**
+ * Cannons that can be drawn, called by what they do in a match. Their order is that of the ban phase: bans name them by
+ * their place, from 1.
+ */
+const DRAWN = {
+  burst: 113,
+  poison: 114,
+  fire: 115,
+  stun: 116,
+  bossKiller: 117,
+  slowAll: 118,
+  splash: 213,
+  slow: 214,
+  lightning: 215,
+  stunAll: 216,
+  greatPoison: 217,
+  bounce: 218,
+} as const;
+/** They have to be won. */
+const EXCLUSIVE = { dragon: 121, turtle: 122, phoenix: 221, tiger: 222 } as const;
+
+export const CANNON = { ...DRAWN, ...EXCLUSIVE };
+export const cannonsOf = (...names: (keyof typeof CANNON)[]): readonly number[] => names.map((name) => CANNON[name]);
+
+export const matchKinds: readonly number[] = Object.values(DRAWN);
+export const exclusiveKinds: readonly number[] = Object.values(EXCLUSIVE);
+/** They strengthen others, but never fire. */
+export const supportKinds = cannonsOf('turtle', 'tiger');
 
 /** Stones for them that each day gives for videos. */
 export const STONE_VIDEOS = 5;
@@ -68,22 +92,22 @@ export const matchSetup: MatchSetup = {
   bpNum: 1,
   monsterData: { hp: 300, speed: 0.4, type: 0, damage: 10 },
   boxConfig: {
-    113: cannon(100, 2, 1.2),
-    114: cannon(120, 2, 1.2),
-    115: cannon(50, 2, 1.5),
-    116: cannon(100, 2, 1.2),
-    117: cannon(100, 2, 1.2),
-    118: cannon(80, 2, 1.5),
-    213: cannon(40, 2, 1.5),
-    214: cannon(150, 2, 1.2),
-    215: cannon(75, 2, 1.5),
-    216: cannon(100, 2, 1.2),
-    217: cannon(130, 2, 1.2),
-    218: cannon(80, 2, 1.5),
-    121: cannon(200, 2, 1),
-    122: cannon(0, 0, 1.6),
-    221: cannon(70, 2, 1.6),
-    222: cannon(0, 0, 1.5),
+    [CANNON.burst]: cannon(100, 2, 1.2),
+    [CANNON.poison]: cannon(120, 2, 1.2),
+    [CANNON.fire]: cannon(50, 2, 1.5),
+    [CANNON.stun]: cannon(100, 2, 1.2),
+    [CANNON.bossKiller]: cannon(100, 2, 1.2),
+    [CANNON.slowAll]: cannon(80, 2, 1.5),
+    [CANNON.splash]: cannon(40, 2, 1.5),
+    [CANNON.slow]: cannon(150, 2, 1.2),
+    [CANNON.lightning]: cannon(75, 2, 1.5),
+    [CANNON.stunAll]: cannon(100, 2, 1.2),
+    [CANNON.greatPoison]: cannon(130, 2, 1.2),
+    [CANNON.bounce]: cannon(80, 2, 1.5),
+    [CANNON.dragon]: cannon(200, 2, 1),
+    [CANNON.turtle]: cannon(0, 0, 1.6),
+    [CANNON.phoenix]: cannon(70, 2, 1.6),
+    [CANNON.tiger]: cannon(0, 0, 1.5),
   },
 };
 

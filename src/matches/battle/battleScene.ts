@@ -1,4 +1,5 @@
 import { resManager } from '../../core/resManager.ts';
+import { CANNON } from '../../data/matches.ts';
 import { frameOf } from '../../engine/atlas.ts';
 import type { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
@@ -18,8 +19,6 @@ import { say } from './say.ts';
 import { SideView } from './sideView.ts';
 import { SpoilFlights } from './spoilFlights.ts';
 import { showWho } from './whoPlate.ts';
-
-const LIGHTNING = 215;
 
 /** Ticks in which players don't hear of the same again. */
 const BONUS_PAUSE = 1800;
@@ -199,7 +198,7 @@ export class BattleScene implements MatchEvents {
     const { side, id, type } = cell.cannon!;
     this.viewOf(side).field.fired(cell);
     if (!this.#isMine(side)) return;
-    GameAudio?.playEff(id === LIGHTNING ? 'bulletLighting' : type === 1 ? 'cannonPao' : 'magicPao');
+    GameAudio?.playEff(id === CANNON.lightning ? 'bulletLighting' : type === 1 ? 'cannonPao' : 'magicPao');
   }
 
   hit(

@@ -2,7 +2,7 @@ import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import type { Cell } from '../core/cell.ts';
-import { STEP } from '../core/monster.ts';
+import { CELL_SIZE } from '../core/cell.ts';
 import { type Load, overlaps } from './loads.ts';
 import type { MatchField } from './matchField.ts';
 
@@ -62,7 +62,7 @@ export class Carried extends Node {
     this.#circle.height = range * this.#size;
     const picture = this.#picture;
     picture.picture = load.picture;
-    picture.scale = Math.max(LEAST, (range ? 0.6 : 0.92) * STEP * this.#size) / (picture.width || 1);
+    picture.scale = Math.max(LEAST, (range ? 0.6 : 0.92) * CELL_SIZE * this.#size) / (picture.width || 1);
   }
 
   #aim(finger: Point): Aim {

@@ -1,4 +1,4 @@
-import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
+import { matchSkills, matchTechs, SKILL } from '../../data/matchSkills.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio } from '../../singletons.ts';
@@ -25,8 +25,6 @@ export type Fields = readonly [MatchField, MatchField];
 
 /** A cannon's card begins so far from its middle. */
 const ASIDE = 60;
-/** 篡改 */
-const SWAP = 27;
 const BOUGHT = { add: '炮台安装成功！', change: '炮台切换成功！' } as const;
 
 /** All that is touched beside the fields: skills, technologies and the cannons for sale; the opponent's can be read. */
@@ -143,7 +141,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     const target = matchSkills[skill].target === 'other' ? side.other : side;
     const text = USED[skill]?.[target === this.#me ? 'mine' : 'theirs'];
     if (text) say(text(value));
-    if (skill === SWAP) this.#fields[target.player - 1].flash(target.grid.list[value]);
+    if (skill === SKILL.tamper) this.#fields[target.player - 1].flash(target.grid.list[value]);
   }
 
   silenced(side: Side): void {

@@ -1,3 +1,4 @@
+import { supportKinds } from '../../data/matches.ts';
 import { matchSkills, matchTechs, skillText, techText } from '../../data/matchSkills.ts';
 import { skillDesc, skillName } from '../../data/skillTexts.ts';
 import { Main } from '../../singletons.ts';
@@ -30,8 +31,6 @@ export function techDetails({ techs }: Side, id: number): Details {
   };
 }
 
-const HELPERS: readonly number[] = [122, 222];
-
 export function cannonDetails({ id, base, fullInterval, reach, single }: Cannon): Details {
   const { name, skill, Grow } = Main.getAttrById(id)!;
   const seconds = Math.round((1000 * fullInterval) / SECOND) / 1000;
@@ -42,6 +41,6 @@ export function cannonDetails({ id, base, fullInterval, reach, single }: Cannon)
   const skillLine = skill
     ? `${skillName(Number(skill))}：${skillDesc(Number(skill), Grow !== '', VALUE)}`
     : '此炮无技能';
-  const lines = [...(HELPERS.includes(id) ? ['辅助功能，无法攻击'] : able), skillLine];
+  const lines = [...(supportKinds.includes(id) ? ['辅助功能，无法攻击'] : able), skillLine];
   return { title: name, text: lines.join('\n') };
 }

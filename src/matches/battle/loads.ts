@@ -1,4 +1,4 @@
-import { matchSkills } from '../../data/matchSkills.ts';
+import { matchSkills, SKILL } from '../../data/matchSkills.ts';
 import type { Point } from '../../engine/node.ts';
 import type { Cell } from '../core/cell.ts';
 import { CELL, SCALE } from '../core/constants.ts';
@@ -42,16 +42,16 @@ const PLACED: readonly Load[] = [
     },
   },
   {
-    index: 24,
+    index: SKILL.trap,
     onto: 'own',
     picture: 'match/trap',
     refuses: (cell) => (cell?.ground === 'road' ? undefined : WRONG_PLACE),
     centred: true,
   },
   {
-    index: 27,
+    index: SKILL.tamper,
     onto: 'other',
-    picture: 'match/skill/27',
+    picture: `match/skill/${SKILL.tamper}`,
     refuses(cell) {
       if (!cell?.cannon) return ['需要拖到对方炮台上', -100, 0.5];
       if (cell.cannon.carried) return ['对方正在移动该炮', -300];

@@ -8,10 +8,10 @@ import { MonsterLayer, type Walked } from '../../ui/field/monsterLayer.ts';
 import { Seat, type SeatCell } from '../../ui/field/seat.ts';
 import { ShotLayer } from '../../ui/field/shotLayer.ts';
 import { tremble } from '../../ui/tremble.ts';
-import type { Cell } from '../core/cell.ts';
+import { CELL_SIZE, type Cell } from '../core/cell.ts';
 import { ARRIVE_TIME, SCALE } from '../core/constants.ts';
 import { dropOn } from '../core/grid.ts';
-import { type Monster, STEP } from '../core/monster.ts';
+import type { Monster } from '../core/monster.ts';
 import type { Portal, Side } from '../core/side.ts';
 import { groundLook, palaceGate } from '../ground.ts';
 
@@ -20,7 +20,7 @@ const RED = 0xff0000;
 const WHITE = 0xffffff;
 /** Of its grid. */
 export const FIELD_WIDTH = 620;
-const BELOW = { layout: matchGround, cellSize: STEP, scale: SCALE };
+const BELOW = { layout: matchGround, cellSize: CELL_SIZE, scale: SCALE };
 
 /** A cell of the match as its seat sees it: each cannon that is put down is a new one. */
 class SeatOf implements SeatCell {
@@ -114,7 +114,7 @@ export class MatchField extends Node {
     this.#walked = {
       monsters: side.monsters,
       scale: SCALE,
-      cellSize: STEP,
+      cellSize: CELL_SIZE,
       bosses: 1,
       escaped: ({ time }) => time / ARRIVE_TIME,
     };

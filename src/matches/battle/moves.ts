@@ -1,3 +1,4 @@
+import { SKILL } from '../../data/matchSkills.ts';
 import type { Node } from '../../engine/node.ts';
 import type { Touch } from '../../engine/touch.ts';
 import { Main } from '../../singletons.ts';
@@ -11,9 +12,6 @@ import { elsewhere, loadOf, WRONG_PLACE } from './loads.ts';
 import { type Refusal, refuse } from './refusal.ts';
 import { say } from './say.ts';
 
-/** 沉默 and 合纵 */
-const SILENCE = 26;
-const PAIRING = 25;
 /** Ticks after asking for a level in which nobody asks for another. */
 const PAUSE = 12;
 
@@ -80,7 +78,7 @@ export class Moves {
     if (typeof index === 'string') {
       return silver < (index === 'add' ? addPrice : changePrice) ? ['银币不足！', -100, 0.5] : undefined;
     }
-    if (skills.runs(SILENCE)) return SILENCED;
+    if (skills.runs(SKILL.silence)) return SILENCED;
     return skills.rest(index) > 0 ? ['等待技能冷却中', -100] : undefined;
   }
 
@@ -88,7 +86,7 @@ export class Moves {
     if (this.#refuses(id)) return;
     const load = loadOf(id);
     if (load) refuse(elsewhere(load));
-    else if (id === PAIRING) {
+    else if (id === SKILL.alliance) {
       Main.open('hezongSet', this.#me, (x, y) => this.#play(['skillUse', { index: id, pos: { x, y } }]));
     } else this.#play(['skillUse', { index: id }]);
   }

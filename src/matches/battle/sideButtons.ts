@@ -1,13 +1,10 @@
-import { matchSkills } from '../../data/matchSkills.ts';
+import { matchSkills, SKILL } from '../../data/matchSkills.ts';
 import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
 import { TOP_LEVEL } from '../core/techs.ts';
 import { pop, shine } from './pops.ts';
 import type { SkillButton } from './skillButton.ts';
 import type { TechButton } from './techButton.ts';
-
-/** 沉默 */
-const SILENCE = 26;
 
 /** The skills and technologies of a side, as they stand in the match. */
 export class SideButtons {
@@ -45,7 +42,7 @@ export class SideButtons {
 
   #showSkills(): void {
     const { skills } = this.side;
-    const silenced = skills.runs(SILENCE) > 0;
+    const silenced = skills.runs(SKILL.silence) > 0;
     for (let slot = 0; slot < skills.slots.length; slot++) {
       const id = skills.slots[slot];
       const button = this.skills[slot];

@@ -1,4 +1,6 @@
 import { paoType } from '../../data/cannons.ts';
+import { CANNON, cannonsOf, supportKinds } from '../../data/matches.ts';
+import { SKILL, TECH } from '../../data/matchSkills.ts';
 import type { Cell } from './cell.ts';
 import { CELL, SCALE, SECOND } from './constants.ts';
 import { angleOf, cosOf, distance, power, round, sinOf } from './exact.ts';
@@ -9,14 +11,12 @@ import type { Side } from './side.ts';
 const rows = new Map(paoType.map((row) => [Number(row.id), row]));
 
 /** Several monsters suffer from each of their shots. */
-const WIDE: readonly number[] = [115, 118, 213, 215, 218, 221];
-/** They help, but never fire. */
-const HELPERS: readonly number[] = [122, 222];
-const DRAGON = 121;
+const WIDE = cannonsOf('fire', 'slowAll', 'splash', 'lightning', 'bounce', 'phoenix');
 
 /** From a cannon's middle to its muzzle. */
 const MUZZLE = 50;
-const MOST_TIGER = 10;
+/** That a cannon takes in. */
+export const MOST_TIGERS = 10;
 const BURST_REST = 270;
 const BURST_INTERVAL = 10;
 
@@ -31,6 +31,10 @@ export interface CannonKind {
   type: 1 | 2;
   lv: number;
 }
+
+/** By type and level. */
+export const idOf = ({ type, lv }: CannonKind): number => 100 * type + lv;
+export const kindOf = (id: number): CannonKind => ({ type: id < 200 ? 1 : 2, lv: id % 100 });
 
 /** Its own strength, and what others have given it. */
 export interface Growth {
@@ -76,16 +80,16 @@ export class Cannon {
   #streak = 0;
   #last: Monster | undefined;
 
-  constructor(side: Side, cell: Cell, { type, lv }: CannonKind, { tigers = 0, turtles = 0 }: Growth = {}) {
+  constructor(side: Side, cell: Cell, kind: CannonKind, { tigers = 0, turtles = 0 }: Growth = {}) {
     this.side = side;
     this.cell = cell;
-    this.type = type;
-    this.lv = lv;
-    this.id = 100 * type + lv;
+    this.type = kind.type;
+    this.lv = kind.lv;
+    this.id = idOf(kind);
     this.single = !WIDE.includes(this.id);
     this.tigers = tigers;
     this.turtles = turtles;
-    this.#rest = this.id === 113 ? BURST_REST : 0;
+    this.#rest = this.id === CANNON.burst ? BURST_REST : 0;
   }
 
   /** Everything that technologies and neighbours change. Called once it stands. */
@@ -104,28 +108,29 @@ export class Cannon {
 
   measureReach(): void {
     const { side } = this;
-    this.reach = this.#row.Range - 0.06 * side.other.level(15) * side.other.share(15);
-    if (this.id !== DRAGON) this.reach += 0.1 * side.level(14) * side.share(14);
+    // A level of 雾霾 takes more than the 0.04 cells that players read: matches have always been played like this.
+    this.reach = this.#row.Range - side.other.strength(TECH.smog, 0.06);
+    if (this.id !== CANNON.dragon) this.reach += side.strength(TECH.sunChase, 0.1);
     this.range = round(this.reach * CELL * SCALE);
   }
 
   measureCritical(): void {
     const { side } = this;
-    const more = this.single || this.id === DRAGON ? 1 : 1 + 0.1 * side.level(22) * side.share(22);
+    const more = this.single || this.id === CANNON.dragon ? 1 : 1 + side.strength(TECH.wildDance, 0.1);
     this.critical = round(Number(rows.get(this.id)!.Critical) * more);
   }
 
   measureCritRate(): void {
     const { side } = this;
     let rate = Number(rows.get(this.id)!.CritRate);
-    if (this.id !== DRAGON) rate += 0.05 * side.level(11) * side.share(11) + side.hardness(0, 0.08, 0.1);
+    if (this.id !== CANNON.dragon) rate += side.strength(TECH.fury, 0.05) + side.hardness(0, 0.08, 0.1);
     this.critRate = round(rate);
   }
 
   measureInterval(): void {
     const { side } = this;
-    let seconds = this.#row.interval + 0.05 * side.other.level(16) * side.other.share(16);
-    if (this.id !== DRAGON) seconds -= 0.08 * side.level(5) * side.share(5);
+    let seconds = this.#row.interval + side.other.strength(TECH.dullness, 0.05);
+    if (this.id !== CANNON.dragon) seconds -= side.strength(TECH.haste, 0.08);
     this.interval = round(SECOND * seconds);
     this.fullInterval = this.interval;
   }
@@ -133,11 +138,11 @@ export class Cannon {
   /** The next shot may have been loaded before. */
   measureBase(): void {
     const { side } = this;
-    this.base = this.#row.damage + 50 * Math.min(MOST_TIGER, this.tigers);
-    if (this.id === DRAGON) this.base += 80 * Math.max(0, side.grid.count(DRAGON) - 1);
+    this.base = this.#row.damage + 50 * Math.min(MOST_TIGERS, this.tigers);
+    if (this.id === CANNON.dragon) this.base += 80 * Math.max(0, side.grid.count(CANNON.dragon) - 1);
     else {
-      const share = side.share(4);
-      for (let level = 0; level < side.level(4); level++) this.base += Math.round((5 + level) * share);
+      const share = side.share(TECH.gunpowder);
+      for (let level = 0; level < side.level(TECH.gunpowder); level++) this.base += Math.round((5 + level) * share);
       this.base += side.spirit;
     }
   }
@@ -163,7 +168,7 @@ export class Cannon {
 
   /** The first in the order of the monsters: the one nearest to the end of the road. */
   #look(): Monster | undefined {
-    if (HELPERS.includes(this.id)) return undefined;
+    if (supportKinds.includes(this.id)) return undefined;
     for (const monster of this.side.monsters) if (this.#sees(monster)) return monster;
     return undefined;
   }
@@ -176,7 +181,7 @@ export class Cannon {
   /** Whoever has lost his target keeps the shot; lightning finds another one. */
   #release({ target }: Loaded): boolean {
     this.loaded = undefined;
-    const fires = this.id === 215 || (!target.die && target === this.target);
+    const fires = this.id === CANNON.lightning || (!target.die && target === this.target);
     if (fires) this.#fire(target);
     return fires;
   }
@@ -187,7 +192,7 @@ export class Cannon {
     const { target, cell } = this;
     if (!target || target.die) return;
     this.angle = round(90 + angleOf(cell.gridX * SCALE - target.x, cell.gridY * SCALE - target.y));
-    if (this.loaded && this.#release(this.loaded) && this.id === 113 && this.#burst === 0) return;
+    if (this.loaded && this.#release(this.loaded) && this.id === CANNON.burst && this.#burst === 0) return;
     const share = Math.floor((this.interval / SECOND) * (100 / 3)) / 100;
     this.loaded = { target, pace: Math.max(1, Math.round(SECOND * Math.min(0.06, share))), time: 0 };
   }
@@ -199,7 +204,7 @@ export class Cannon {
     const angle = this.angle + 90;
     const x = round((cell.gridX + MUZZLE * cosOf(angle)) * SCALE);
     const y = round((cell.gridY + MUZZLE * sinOf(angle)) * SCALE);
-    if (this.id === 215) this.#strike(x, y, target);
+    if (this.id === CANNON.lightning) this.#strike(x, y, target);
     else if (this.target) side.shots.bullet(this, x, y, this.target, this.#force(), effect);
     if (this.#burst > 0 && --this.#burst === 0) {
       this.interval = this.fullInterval;
@@ -209,7 +214,7 @@ export class Cannon {
   }
 
   #force(): number {
-    return this.side.runs(12) && this.id !== DRAGON ? 2 * this.damage : this.damage;
+    return this.side.runs(SKILL.inspire) && this.id !== CANNON.dragon ? 2 * this.damage : this.damage;
   }
 
   /** Bolts for up to four monsters, the aimed one first. */
@@ -232,7 +237,7 @@ export class Cannon {
   #effect(): ShotEffect | undefined {
     if (this.#rest > 0) return undefined;
     const { side, base, cell } = this;
-    if (this.id === 113) {
+    if (this.id === CANNON.burst) {
       this.#rest = BURST_REST;
       this.#burst = 2;
       this.interval = BURST_INTERVAL;
@@ -240,37 +245,37 @@ export class Cannon {
       return undefined;
     }
     // Dragons keep the strength that they had when they were put down.
-    if (this.id === DRAGON) return undefined;
+    if (this.id === CANNON.dragon) return undefined;
     this.damage = base;
     switch (this.id) {
-      case 114:
+      case CANNON.poison:
         return { type: 'poison', damage: 0.5 * base, time: 599 };
-      case 115:
+      case CANNON.fire:
         if (side.match.random() >= side.hardness(0.5, 0.55, 0.65)) return undefined;
         return { type: 'roundFire', range: this.range, x: cell.px, y: cell.py };
-      case 116:
+      case CANNON.stun:
         return { type: 'fifth' };
-      case 117:
+      case CANNON.bossKiller:
         this.#streak = this.#last === this.target ? this.#streak + 1 : 0;
         this.#last = this.target;
         this.damage = base * power(1.4, this.#streak);
         return undefined;
-      case 118:
+      case CANNON.slowAll:
         return { type: 'roundSlow' };
-      case 214:
+      case CANNON.slow:
         return { type: 'slow', slow: 0.6, time: 180 };
-      case 215:
+      case CANNON.lightning:
         this.damage = 0.667 * base;
         return undefined;
-      case 216:
+      case CANNON.stunAll:
         return side.match.random() < side.hardness(0.14, 0.18, 0.2) ? { type: 'roundLock' } : undefined;
-      case 217:
+      case CANNON.greatPoison:
         return { type: 'greatPoison', damage: 0.3 * base, time: 479 };
-      case 218:
+      case CANNON.bounce:
         return { type: 'bounce', left: 4 };
-      case 213:
+      case CANNON.splash:
         return { type: 'round' };
-      case 221:
+      case CANNON.phoenix:
         return side.match.random() <= 0.6 ? { type: 'roundPoison' } : undefined;
     }
     return undefined;
@@ -278,7 +283,7 @@ export class Cannon {
 
   /** Every fifth hit of this cannon is a heavy one. */
   countHit(): boolean {
-    if (this.id !== 116) return false;
+    if (this.id !== CANNON.stun) return false;
     this.#hits = (this.#hits + 1) % 5;
     return this.#hits === 0;
   }

@@ -4,6 +4,9 @@ import { round } from './exact.ts';
 
 export type Ground = 'free' | 'road' | 'start' | 'end' | 'stone';
 
+/** On the field. */
+export const CELL_SIZE = round(CELL * SCALE);
+
 /** In the middle of a cell, from the middle of the field. */
 export const placeOf = (index: number): number => CELL * index + CELL / 2 - 3 * CELL;
 

@@ -1,10 +1,12 @@
-import { matchSkills } from '../../data/matchSkills.ts';
-import type { Cannon } from './cannon.ts';
+import { CANNON, cannonsOf } from '../../data/matches.ts';
+import { matchSkills, SKILL, TECH } from '../../data/matchSkills.ts';
+import { type Cannon, MOST_TIGERS } from './cannon.ts';
 import { type Cell, placeOf } from './cell.ts';
 import { SCALE } from './constants.ts';
 import { distance, round } from './exact.ts';
-import type { Input, Spot } from './frame.ts';
+import type { Input, Point, Spot } from './frame.ts';
 import { FULL_HP, type Side } from './side.ts';
+import { CLEANSED, MISFIRE_REACH, reachOf } from './skills.ts';
 
 /**
  * Plays a side. It only does what a player could do, by the same inputs, and it may draw its luck from anywhere: what it
@@ -14,38 +16,46 @@ import { FULL_HP, type Side } from './side.ts';
 const FIRST = 180;
 const THINKS = 6;
 const MOVE_REST = 300;
-const BLAST = 13;
 
 /** Best to be strengthened by a tiger, and next best; with 炸裂 cannons for one target are worth more. */
-const FED_FIRST = [115, 213, 221];
-const FED = { blast: [113, 114, 116, 117, 121, 214, 216], plain: [121, 215, 217, 218] };
+const FED_FIRST = cannonsOf('fire', 'splash', 'phoenix');
+const FED = {
+  blast: cannonsOf('burst', 'poison', 'stun', 'bossKiller', 'dragon', 'slow', 'stunAll'),
+  plain: cannonsOf('dragon', 'lightning', 'greatPoison', 'bounce'),
+};
 /** Worth their place to a better cannon, and worth another draw. */
-const JUNK = { blast: [215, 218, 122, 222], plain: [113, 114, 116, 117, 118, 214, 217, 122, 222] };
-const REDRAWN = { blast: [115, 118, 215, 218], plain: [214, 114, 116, 118, 217] };
+const JUNK = {
+  blast: cannonsOf('lightning', 'bounce', 'turtle', 'tiger'),
+  plain: cannonsOf('burst', 'poison', 'stun', 'bossKiller', 'slowAll', 'slow', 'greatPoison', 'turtle', 'tiger'),
+};
+const REDRAWN = {
+  blast: cannonsOf('fire', 'slowAll', 'lightning', 'bounce'),
+  plain: cannonsOf('slow', 'poison', 'stun', 'slowAll', 'greatPoison'),
+};
 /** With 炸裂 these are kept that long, and nothing behind them is drawn anew. */
-const KEPT = [115, 215, 218];
+const KEPT = cannonsOf('fire', 'lightning', 'bounce');
 const KEPT_UNTIL = 9000;
 const FREE_IS_JUNK = 3600;
-const WIDE = [213, 115, 221, 216, 218];
+const WIDE = cannonsOf('splash', 'fire', 'phoenix', 'stunAll', 'bounce');
 
 /** What a good player raises first. */
-const BEST_TECHS = [8, 2, 4, 13, 5, 1];
+const BEST_TECHS: readonly number[] = [TECH.greed, TECH.whip, TECH.gunpowder, TECH.blast, TECH.haste, TECH.toughen];
 
 /** When a skill is worth using; those that are missing here always are. */
 const WHEN: Readonly<Record<number, (side: Side) => boolean>> = {
-  15: (side) => side.other.silver - side.silver >= 100,
-  16: (side) => side.silver > 60,
-  17: (side) => side.living() > 60,
-  14: (side) => side.monsters.some(({ die, next }) => !die && next >= side.grid.points.length - 2),
-  13: (side) => side.hp <= 0.95 * FULL_HP,
-  6: (side) => side.other.living() >= 15,
-  10: (side) => [2, 7, 8, 21].some((skill) => side.runs(skill) > 0),
-  22: (side) => side.living() >= 40,
-  28: (side) => side.living() >= 40,
-  23: (side) => side.living() >= 40,
-  24: () => false,
-  25: () => false,
-  27: () => false,
+  [SKILL.shareWealth]: (side) => side.other.silver - side.silver >= 100,
+  [SKILL.windfall]: (side) => side.silver > 60,
+  [SKILL.snap]: (side) => side.living() > 60,
+  [SKILL.guard]: (side) => side.monsters.some(({ die, next }) => !die && next >= side.grid.points.length - 2),
+  [SKILL.heal]: (side) => side.hp <= 0.95 * FULL_HP,
+  [SKILL.recruit]: (side) => side.other.living() >= 15,
+  [SKILL.cleanse]: (side) => CLEANSED.some((skill) => side.runs(skill) > 0),
+  [SKILL.dragonMight]: (side) => side.living() >= 40,
+  [SKILL.poisonLore]: (side) => side.living() >= 40,
+  [SKILL.dreamBack]: (side) => side.living() >= 40,
+  [SKILL.trap]: () => false,
+  [SKILL.alliance]: () => false,
+  [SKILL.tamper]: () => false,
 };
 
 /** A cannon's way to another cell, finger and all. */
@@ -76,7 +86,7 @@ export class Computer {
     this.#side = side;
     this.#random = random;
     this.#put = put;
-    this.#style = side.techs.owns(BLAST) ? 'blast' : 'plain';
+    this.#style = side.techs.owns(TECH.blast) ? 'blast' : 'plain';
   }
 
   /** After each frame. */
@@ -87,7 +97,7 @@ export class Computer {
     if (this.#moveRest > 0) this.#moveRest--;
     if (this.#plan) this.#goOn(this.#plan);
     // Behind clouds it sees nothing.
-    else if (side.runs(2)) return;
+    else if (side.runs(SKILL.clouds)) return;
     else if (!this.#opened) this.#open();
     else if (side.time % THINKS === 0 && this.#rest === 0) this.#decide();
   }
@@ -146,7 +156,7 @@ export class Computer {
 
   /** Two equal turtles. */
   #merging(): Plan | undefined {
-    const turtles = [...this.#side.grid.cannons()].filter(({ id, turtles }) => id === 122 && turtles < 10);
+    const turtles = [...this.#side.grid.cannons()].filter(({ id }) => id === CANNON.turtle);
     for (const [at, one] of turtles.entries()) {
       const other = turtles.slice(at + 1).find((it) => it.turtles === one.turtles);
       if (other) return this.#way(one.cell, other.cell);
@@ -158,11 +168,11 @@ export class Computer {
   #feeding(): Plan | undefined {
     const { grid } = this.#side;
     const cannons = [...grid.cannons()];
-    const tiger = cannons.findLast(({ id }) => id === 222);
+    const tiger = cannons.findLast(({ id }) => id === CANNON.tiger);
     if (!tiger) return undefined;
     const rank = ({ id }: Cannon) => (FED_FIRST.includes(id) ? 1 : FED[this.#style].includes(id) ? 2 : 3);
     const [best] = cannons
-      .filter((cannon) => cannon.tigers < 10 && rank(cannon) < 3)
+      .filter((cannon) => cannon.tigers < MOST_TIGERS && rank(cannon) < 3)
       .sort((a, b) => rank(a) - rank(b) || grid.roadNear(b.cell) - grid.roadNear(a.cell));
     return best && this.#way(tiger.cell, best.cell);
   }
@@ -193,7 +203,7 @@ export class Computer {
     for (const plan of plans) if (plan) actions.push({ kind: 'move', plan });
     if (side.silver >= side.addPrice) actions.push({ kind: 'add' });
     const ready = skills.slots.filter((id) => skills.rest(id) === 0);
-    if (!side.runs(26) && ready.length > 0) actions.push({ kind: 'skill', ids: ready });
+    if (!side.runs(SKILL.silence) && ready.length > 0) actions.push({ kind: 'skill', ids: ready });
     const risers = techs.slots.filter((id) => id > 0 && techs.canRise(id));
     if (risers.length > 0 && this.#random() < 0.1) actions.push({ kind: 'tech', ids: risers });
     if (side.silver >= side.changePrice) actions.push({ kind: 'change' });
@@ -227,7 +237,7 @@ export class Computer {
     else this.#raise(action.ids);
   }
 
-  #spend(index: 'add' | 'change' | number, { x, y }: { x: number; y: number }): void {
+  #spend(index: 'add' | 'change' | number, { x, y }: Point): void {
     this.#put(['skillUse', { index, pos: { x: round(x), y: round(y) } }]);
     this.#pause(60, 90);
   }
@@ -255,31 +265,30 @@ export class Computer {
       this.#pause(60, 30);
       return;
     }
-    const spot = id === 3 ? this.#amongCannons(side.other) : this.#amongMonsters(id);
+    const spot = id === SKILL.misfire ? this.#amongCannons(side.other) : this.#amongMonsters(id);
     if (spot) this.#spend(id, spot);
   }
 
   /** Where most of the opponent's cannons stand together. */
-  #amongCannons(target: Side): { x: number; y: number } | undefined {
+  #amongCannons(target: Side): Point | undefined {
     const cells = [...target.grid.cannons()].map(({ cell }) => cell);
-    const reach = matchSkills[3].range! / 2 + 30;
     const crowd = (cell: Cell) =>
-      cells.filter((one) => distance(one.gridX, one.gridY, cell.gridX, cell.gridY) < reach).length;
+      cells.filter((one) => distance(one.gridX, one.gridY, cell.gridX, cell.gridY) < MISFIRE_REACH).length;
     const best = mostOf(cells, crowd);
     return best && { x: best.px, y: best.py };
   }
 
   /** The middle of a crowd; better a great one on its way than the greatest at the end. */
-  #amongMonsters(id: number): { x: number; y: number } | undefined {
+  #amongMonsters(id: number): Point | undefined {
     const side = this.#side;
     const living = side.monsters.filter(({ die }) => !die);
-    const reach = round((matchSkills[id].range! * SCALE) / 2);
+    const reach = reachOf(id);
     const crowds = living.map(({ x, y }) => side.monstersNear(x, y, reach).length);
     let best = -1;
     for (const [at, crowd] of crowds.entries()) {
       if (best >= 0 && crowd <= crowds[best]) continue;
       best = at;
-      if (id !== 18 && at > 3 && at < 20 && crowd > 8) break;
+      if (id !== SKILL.gatherSpirit && at > 3 && at < 20 && crowd > 8) break;
     }
     return living[best];
   }
@@ -288,11 +297,11 @@ export class Computer {
     const side = this.#side;
     let id = this.#pick(ids);
     if (side.hard > 3) {
-      const wanted = BEST_TECHS.find((one) => ids.includes(one) && (one !== 8 || side.level(8) < 3));
+      const wanted = BEST_TECHS.find((one) => ids.includes(one) && (one !== TECH.greed || side.level(TECH.greed) < 3));
       id = wanted ?? id;
     }
-    if (id === 19 && side.phoenixes === 0) return;
-    if (id === 23 && !this.#softeningHelps()) return;
+    if (id === TECH.venom && side.phoenixes === 0) return;
+    if (id === TECH.softening && !this.#softeningHelps()) return;
     this.#put(['bdLvUp', id]);
     this.#pause(20, 20);
   }
@@ -302,7 +311,7 @@ export class Computer {
     const { other } = this.#side;
     const cannons = [...other.grid.cannons()];
     const wide = cannons.filter(({ id }) => WIDE.includes(id)).length;
-    return other.techs.owns(BLAST) || cannons.length >= 5 || 2 * wide >= cannons.length;
+    return other.techs.owns(TECH.blast) || cannons.length >= 5 || 2 * wide >= cannons.length;
   }
 }
 

@@ -1,5 +1,8 @@
+import { SKILL, TECH } from '../../data/matchSkills.ts';
 import { SECOND } from './constants.ts';
+import { HIT_COLOUR } from './events.ts';
 import type { Monster } from './monster.ts';
+import type { Side } from './side.ts';
 
 /** What cannons, technologies and skills put on a monster, for so many steps. */
 
@@ -18,19 +21,19 @@ export interface Effect {
 const STACKS = 5;
 
 const POISONS: readonly EffectKind[] = ['poison', 'greatPoison', 'chengPoision'];
-const GREEN = 0x32ff32;
 
-/** Each second a poison bites. Phoenixes on the field and the skill of poisons make it worse. */
+/** What a poison does on a side's field: 毒伤 and 毒经 make it worse, and each phoenix these two. */
+export function poisoned(side: Side, damage: number): number {
+  const phoenixes = 1 + 0.1 * side.phoenixes;
+  const hurt = damage * (1 + side.strength(TECH.venom, 0.1) * phoenixes);
+  return side.runs(SKILL.poisonLore) ? hurt * (1 + 0.2 * phoenixes) : hurt;
+}
+
+/** Each second a poison bites. */
 function bite(monster: Monster, { type, time, damage = 0 }: Effect): void {
   if (time % SECOND !== 0) return;
-  const { side } = monster;
-  const phoenixes = 1 + 0.1 * side.phoenixes;
-  let hurt = damage;
-  const level = side.level(19);
-  if (level > 0) hurt *= 1 + 0.1 * level * side.share(19) * phoenixes;
-  if (type === 'chengPoision') hurt = Math.max(1, 0.2 * monster.hp);
-  else if (side.runs(28)) hurt *= 1 + 0.2 * phoenixes;
-  monster.hit(hurt, undefined, false, GREEN);
+  const hurt = type === 'chengPoision' ? Math.max(1, 0.2 * monster.hp) : poisoned(monster.side, damage);
+  monster.hit(hurt, undefined, false, HIT_COLOUR.poison);
 }
 
 /** The effects of one monster. Poisons and slows of different sources lie side by side, all others are one. */

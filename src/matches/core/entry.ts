@@ -23,7 +23,7 @@ export interface Entry {
 
 /** Everything that makes a match what it was. */
 export interface MatchRecord {
-  /** Against the computer. */
+  /** Against the computer. Only written, as older games know such a record by it. */
   isDanji?: 1;
   /** How good the computer was. */
   hard?: number;
@@ -34,6 +34,7 @@ export interface MatchRecord {
   bp1: number[];
   bp2: number[];
   boxConfig: Readonly<Record<number, { damage: number; Range: number; interval: number }>>;
+  /** Only passed on, for other phones and older records: monsters are made from `matchSetup`. */
   monsterData: { type: number };
   player1: Entry;
   player2: Entry;

@@ -17,6 +17,8 @@ export type Reason =
 
 /** 0 light, 1 shadow, 2 lightning, 99 an explosion; none for damage over time. */
 export type HitKind = 0 | 1 | 2 | 99 | undefined;
+/** Of the numbers that rise from hits; ordinary ones have none. */
+export const HIT_COLOUR = { fire: 0xc86432, paralysis: 0x858585, poison: 0x32ff32, deadly: 0 } as const;
 
 /** What a match tells while it steps. It never waits for an answer: whoever catches up doesn't listen. */
 export interface MatchEvents {

@@ -6,13 +6,17 @@
 export type PlayerNumber = 1 | 2;
 /** On that player's own field, to two decimals. */
 export type Spot = readonly [x: number, y: number];
+export interface Point {
+  x: number;
+  y: number;
+}
 type ByPlayer<T> = { [player in PlayerNumber]?: T };
 
 /** A skill by its number, a cannon bought, or one changed into another kind. */
 export interface Move {
   index: number | 'add' | 'change';
   /** For linked technologies their two numbers. */
-  pos?: { x: number; y: number };
+  pos?: Point;
 }
 
 /** What a player did, in the order in which a frame applies it. */

@@ -1,18 +1,14 @@
 import type { RoadRecord } from '../../core/records.ts';
 import { sameCell } from '../../core/roads.ts';
-import { matchGround } from '../../data/matches.ts';
-import { Cannon, type CannonKind, type Growth } from './cannon.ts';
+import { CANNON, matchGround } from '../../data/matches.ts';
+import { Cannon, type CannonKind, type Growth, MOST_TIGERS } from './cannon.ts';
 import { Cell, type Ground } from './cell.ts';
 import { SCALE } from './constants.ts';
 import { distance, round } from './exact.ts';
-import type { Spot } from './frame.ts';
+import type { Point, Spot } from './frame.ts';
 import type { Side } from './side.ts';
 
 const HALF = round(62 * SCALE);
-const TURTLE = 122;
-const TIGER = 222;
-const DRAGON = 121;
-const MOST = 10;
 
 /** What happens to a cannon that is put down on another one. */
 export type Drop = 'none' | 'move' | 'swap' | 'merge' | 'strengthen';
@@ -22,10 +18,10 @@ export function dropOn(held: Cannon, cell: Cell): Drop {
   if (cell.free) return 'move';
   if (!cannon || cannon === held) return 'none';
   if (cannon.id === held.id) {
-    if (held.id === TURTLE) return held.turtles === cannon.turtles ? 'merge' : 'none';
+    if (held.id === CANNON.turtle) return held.turtles === cannon.turtles ? 'merge' : 'none';
     return held.tigers === cannon.tigers ? 'none' : 'swap';
   }
-  return held.id === TIGER && cannon.id !== TURTLE && cannon.tigers < MOST ? 'strengthen' : 'swap';
+  return held.id === CANNON.tiger && cannon.id !== CANNON.turtle && cannon.tigers < MOST_TIGERS ? 'strengthen' : 'swap';
 }
 
 /** The cells of a side's field, its road, and what its player does with the cannons on it. */
@@ -37,7 +33,7 @@ export class Grid {
   readonly list: readonly Cell[];
   readonly road: RoadRecord;
   /** What monsters walk, from the start to the end, and how long that is. */
-  readonly points: readonly { x: number; y: number }[];
+  readonly points: readonly Point[];
   readonly length: number;
   /** The cell whose cannon a finger holds, and where that finger is. */
   held: Cell | undefined;
@@ -86,13 +82,13 @@ export class Grid {
   /** Cannons of a kind; a merged turtle counts as all that are in it. */
   count(id: number): number {
     let count = 0;
-    for (const { cannon } of this.list) if (cannon?.id === id) count += id === TURTLE ? 2 ** cannon.turtles : 1;
+    for (const { cannon } of this.list) if (cannon?.id === id) count += id === CANNON.turtle ? 2 ** cannon.turtles : 1;
     return count;
   }
 
   /** Dragons strengthen each other. */
   refreshDragons(): void {
-    for (const { cannon } of this.list) if (cannon?.id === DRAGON) cannon.measureBase();
+    for (const { cannon } of this.list) if (cannon?.id === CANNON.dragon) cannon.measureBase();
   }
 
   step(): void {

@@ -1,13 +1,12 @@
 import { effectBits } from '../../data/marks.ts';
-import type { Cell } from './cell.ts';
-import { ARRIVE_TIME, BOSS_WIDTH, CELL, DEATH_TIME, MONSTER_WIDTH, SCALE, SECOND } from './constants.ts';
+import { CANNON, matchSetup } from '../../data/matches.ts';
+import { SKILL, TECH } from '../../data/matchSkills.ts';
+import { CELL_SIZE, type Cell } from './cell.ts';
+import { ARRIVE_TIME, BOSS_WIDTH, DEATH_TIME, MONSTER_WIDTH, SCALE, SECOND } from './constants.ts';
 import { Effects } from './effects.ts';
-import type { HitKind } from './events.ts';
+import { HIT_COLOUR, type HitKind } from './events.ts';
 import { angleOf, cosOf, distance, power, round, sinOf } from './exact.ts';
 import type { Side } from './side.ts';
-
-/** A cell on the field. */
-export const STEP = round(CELL * SCALE);
 
 /** What a monster will be, settled when its portal opens. */
 export interface MonsterData {
@@ -28,18 +27,18 @@ function growth(periods: number): number {
 }
 
 const PERIOD = 30 * SECOND;
-const HP = 300;
+const { hp: HP, speed: SPEED, damage: DAMAGE } = matchSetup.monsterData;
 
 /** A monster that is sent now onto a side's field. The opponent's technologies make it tougher and faster. */
 export function monsterData(side: Side, boss: boolean): MonsterData {
   const periods = Math.floor(side.match.time / PERIOD);
   const { other } = side;
   return {
-    hp: HP * growth(periods) * (boss ? 5 : 1) * power(1 + 0.1 * other.share(1), other.level(1)),
-    speed: 0.4 + 0.06 * other.level(2) * other.share(2),
+    hp: HP * growth(periods) * (boss ? 5 : 1) * power(1 + 0.1 * other.share(TECH.toughen), other.level(TECH.toughen)),
+    speed: SPEED + other.strength(TECH.whip, 0.06),
     boss,
     look: boss ? `boss${Math.min(Math.floor(periods / 2), 2)}` : `${Math.min(periods, 6)}0`,
-    damage: 10 + 5 * periods,
+    damage: DAMAGE + 5 * periods,
   };
 }
 
@@ -49,8 +48,6 @@ const TRAIL = 50;
 
 /** Steps that its hit points are shown after a hit. */
 const SHOWN = 180;
-const BLACK = 0;
-const EXPLOSION = 0xc86432;
 
 export class Monster {
   readonly side: Side;
@@ -93,11 +90,11 @@ export class Monster {
     this.damage = damage;
     this.fullHp = hp;
     this.hp = hp;
-    this.fullSpeed = round((speed * STEP) / SECOND);
+    this.fullSpeed = round((speed * CELL_SIZE) / SECOND);
     this.speed = this.fullSpeed;
     this.volume = round(((boss ? BOSS_WIDTH : MONSTER_WIDTH) * SCALE) / 2);
     // Each turtle of the opponent gives it a shield.
-    this.fullShield = Math.floor(hp * 0.1 * side.other.grid.count(122));
+    this.fullShield = Math.floor(hp * 0.1 * side.other.grid.count(CANNON.turtle));
     this.shield = this.fullShield;
     const { points, length } = side.grid;
     this.x = points[0].x;
@@ -138,9 +135,9 @@ export class Monster {
     const { side } = this;
     if (this.effects.stunned) return;
     let way = round(this.speed);
-    const slowed = side.level(20);
-    if (slowed > 0) way = round(way * (1 - slowed * (this.isBoss ? 0.05 : 0.03) * side.share(20)));
-    if (side.runs(7)) way = round(way + (0.4 * STEP) / SECOND);
+    const slowed = side.strength(TECH.slowness, this.isBoss ? 0.05 : 0.03);
+    if (slowed > 0) way = round(way * (1 - slowed));
+    if (side.runs(SKILL.incite)) way = round(way + (0.4 * CELL_SIZE) / SECOND);
     const goal = side.grid.points[this.next];
     const angle = angleOf(goal.x - this.x, goal.y - this.y);
     const dx = cosOf(angle) * way;
@@ -177,50 +174,54 @@ export class Monster {
     this.side.monsterGone(this, unsent);
   }
 
-  hit(
-    damage: number,
-    kind: HitKind,
-    crit: boolean,
-    colour?: number,
-    source?: Cell,
-    silent = false,
-    instantKill = false,
-  ): void {
+  hit(damage: number, kind: HitKind, crit: boolean, colour?: number, source?: Cell, silent = false): void {
     if (this.die) return;
     const { side } = this;
-    let hurt = side.runs(8) ? damage * 0.5 : damage;
-    let deadly = instantKill;
+    let hurt = side.runs(SKILL.spines) ? damage * 0.5 : damage;
     const cannon = source?.cannon;
     if (source && cannon?.single) {
-      if (cannon.id !== 121) {
-        deadly ||= side.strikes(10, 0.01);
-        if (side.strikes(9, 0.02)) this.effects.add({ type: 'lock', time: SECOND });
-        if (side.strikes(13, 0.06)) this.#explode(cannon.damage);
+      if (cannon.id !== CANNON.dragon) {
+        const deadly = side.strikes(TECH.deadly, 0.01);
+        if (side.strikes(TECH.heavyBlow, 0.02)) this.effects.add({ type: 'lock', time: SECOND });
+        if (side.strikes(TECH.blast, 0.06)) this.#explode(cannon.damage);
+        if (deadly) {
+          this.slay(kind, crit, silent);
+          return;
+        }
         if (!this.isBoss) hurt *= round(1 + side.gunBonus);
       }
     } else if (source && this.isBoss) hurt *= round(1 + side.huntBonus);
-    if (deadly) hurt = this.hp;
-    side.match.say.hit(this, hurt, deadly ? BLACK : colour, crit, kind, silent);
-
+    side.match.say.hit(this, hurt, colour, crit, kind, silent);
     this.hpTime = SHOWN;
-    if (this.shield > 0 && !deadly) {
+    if (this.shield > 0) {
       this.shield = round(this.shield - hurt);
       if (this.shield < 1) this.shield = 0;
       return;
     }
     this.hp = round(this.hp - hurt);
-    if (!deadly && this.hp >= 1) return;
-    side.earn(undefined, this.isBoss, this.x, this.y);
+    if (this.hp < 1) this.#fall();
+  }
+
+  /** Dies of a hit, whatever it has left, and whatever shields it. */
+  slay(kind: HitKind, crit = false, silent = false): void {
+    this.side.match.say.hit(this, this.hp, HIT_COLOUR.deadly, crit, kind, silent);
+    this.hpTime = SHOWN;
+    this.#fall();
+  }
+
+  #fall(): void {
+    this.side.earn(undefined, this.isBoss, this.x, this.y);
     this.kill();
   }
 
   /** Everyone around takes what the cannon deals, and burns. */
   #explode(damage: number): void {
     const { side } = this;
-    const softened = damage * (1 - 0.07 * side.level(23) * side.share(23));
-    for (const other of side.monstersNear(this.x, this.y, STEP)) {
+    // 坠铭 weakens all that hits a crowd, also on the field of whoever has it.
+    const softened = damage * (1 - side.strength(TECH.softening, 0.07));
+    for (const other of side.monstersNear(this.x, this.y, CELL_SIZE)) {
       if (other === this) continue;
-      other.hit(softened, 99, false, EXPLOSION);
+      other.hit(softened, 99, false, HIT_COLOUR.fire);
       other.effects.add({ type: 'fire', time: 40 });
     }
   }
@@ -230,7 +231,7 @@ export class Monster {
     this.hpTime = SHOWN;
   }
 
-  /** Back to where it was five seconds ago. */
+  /** Back to where it was five seconds ago. `roadLong` stays, and with it its place in the order. */
   rewind(): void {
     const before = this.#trail[0];
     if (!before) return;

@@ -1,5 +1,5 @@
-import { exclusiveKinds, matchRoads } from '../../data/matches.ts';
-import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
+import { CANNON, exclusiveKinds, matchRoads } from '../../data/matches.ts';
+import { matchSkills, matchTechs, SKILL, TECH } from '../../data/matchSkills.ts';
 import { type Entry, SKILL_SLOTS, TECH_SLOTS, TOP_EXCLUSIVE } from './entry.ts';
 
 /** The player that the computer pretends to be: about as good as the one whom it meets. */
@@ -12,18 +12,34 @@ export interface Challenger {
 }
 
 const MOST_SKILLS = 21;
-const STRONG_SET = [7, 8, 12, 18, 22, 23, 28];
+/** He always has these to choose from. */
+const FIRST_SKILLS: readonly number[] = [SKILL.harass, SKILL.clouds, SKILL.misfire, SKILL.shackles];
+const STRONG_SET = [
+  SKILL.incite,
+  SKILL.spines,
+  SKILL.inspire,
+  SKILL.gatherSpirit,
+  SKILL.dragonMight,
+  SKILL.dreamBack,
+  SKILL.poisonLore,
+];
 /** Skills that good players leave at home, from a hardness on. */
 const WEAK: readonly (readonly [from: number, skills: readonly number[]])[] = [
-  [0, [6, 9, 10, 24, 25, 27]],
-  [2, [2, 13]],
-  [6, [1, 3]],
-  [9, [11, 14, 20, 15]],
-  [11, [16]],
+  [0, [SKILL.recruit, SKILL.throttle, SKILL.cleanse, SKILL.trap, SKILL.alliance, SKILL.tamper]],
+  [2, [SKILL.clouds, SKILL.heal]],
+  [6, [SKILL.harass, SKILL.misfire]],
+  [9, [SKILL.trample, SKILL.guard, SKILL.rally, SKILL.shareWealth]],
+  [11, [SKILL.windfall]],
 ];
-const ALL_TECHS = [1, 2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 17, 18, 19, 20, 21, 22, 23];
-const GOOD_TECHS = [1, 2, 4, 5, 7, 8, 11, 13, 17, 18, 19, 20, 21, 22];
-const BEST_TECHS = [1, 2, 4, 5, 7, 8, 11, 13, 19, 20, 22];
+
+/** Technologies that the computer brings: the harder it is, the fewer it picks from. */
+const without = (techs: readonly number[], ...out: number[]) => techs.filter((id) => !out.includes(id));
+const { stagnation, sunChase, smog, dullness, focus } = TECH;
+const TECHS = without(Object.values(TECH), stagnation, sunChase, smog, dullness, focus);
+const GOOD_TECHS = without(TECHS, TECH.split, TECH.heavyBlow, TECH.deadly, TECH.mutation, TECH.softening);
+const BEST_TECHS = without(GOOD_TECHS, TECH.musket, TECH.hunt, TECH.amends);
+
+const PHOENIX = exclusiveKinds.indexOf(CANNON.phoenix);
 
 export const hardnessOf = (stars: number): number => Math.floor(stars / 10);
 
@@ -40,8 +56,8 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
   function chooseSkills(): number[] {
     const others = Object.keys(matchSkills)
       .map(Number)
-      .filter((id) => id > 4);
-    let candidates = [1, 2, 3, 4];
+      .filter((id) => !FIRST_SKILLS.includes(id));
+    let candidates = [...FIRST_SKILLS];
     while (candidates.length < Math.min(MOST_SKILLS, owned + hard)) candidates.push(takeFrom(others));
     const grown = level > 40 && random() < (level - 40) / 10;
     const count =
@@ -53,10 +69,10 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
         if (candidates.length > 3) candidates = candidates.filter((one) => one !== id);
       }
     }
-    const chosen = [4];
+    const chosen: number[] = [SKILL.shackles];
     const luck = random();
     if (hard >= 14 || (hard >= 12 && luck < 0.7) || (hard >= 11 && luck < 0.5) || (hard >= 10 && luck < 0.3)) {
-      chosen.push(18);
+      chosen.push(SKILL.gatherSpirit);
     }
     const left = candidates.filter((id) => !chosen.includes(id));
     while (chosen.length < count && left.length > 0) chosen.push(takeFrom(left));
@@ -65,22 +81,27 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
 
   function chooseTechs(): number[] {
     const carried = entry.bd.filter((id) => id > 0);
-    const softens = entry.zs[2] > 0 || carried.includes(13) ? [23] : [];
+    const softens = entry.zs[PHOENIX] > 0 || carried.includes(TECH.blast) ? [TECH.softening] : [];
     let count = carried.length;
-    let pool = ALL_TECHS;
+    let pool = TECHS;
     if (count > 2 && entry.lv < 20 && random() < 0.3) count--;
     else if (hard > 4 && hard <= 7 && itsLevel < 40) count = 4;
     else if (hard > 7 && hard <= 10 && itsLevel < 50) [count, pool] = [5, [...GOOD_TECHS, ...softens]];
     else if (hard > 10 || itsLevel >= 50) [count, pool] = [TECH_SLOTS, [...BEST_TECHS, ...softens]];
-    const few = count < 3;
-    const chosen = few && hard < 1 ? [1, 2] : few && hard < 2 ? [2, 4] : hard > 8 ? [1, 2, 4, 8] : [1, 2, 4];
+    const { toughen, whip, gunpowder, greed } = TECH;
+    let chosen: number[] = [toughen, whip, gunpowder];
+    if (count < 3 && hard < 1) chosen = [toughen, whip];
+    else if (count < 3 && hard < 2) chosen = [whip, gunpowder];
+    else if (hard > 8) chosen.push(greed);
     const left = pool.filter((id) => !chosen.includes(id));
     while (chosen.length < count && left.length > 0) chosen.push(takeFrom(left));
     return shuffled(chosen);
   }
 
   function raiseExclusives(skills: readonly number[], techs: readonly number[]): number[] {
-    const levels = [1, 0, techs.includes(19) || skills.includes(28) ? 1 : 0, 0];
+    const poisons = techs.includes(TECH.venom) || skills.includes(SKILL.poisonLore);
+    // Dragon, turtle, phoenix, tiger.
+    const levels = [1, 0, poisons ? 1 : 0, 0];
     let more = 0;
     if (hard > 10) more = Math.floor(21 * random() + 10);
     else if (hard > 7) more = Math.floor(16 * random() + 5);

@@ -1,8 +1,10 @@
+import { CANNON } from '../../data/matches.ts';
+import { TECH } from '../../data/matchSkills.ts';
 import type { Cannon } from './cannon.ts';
 import type { Cell } from './cell.ts';
 import { CELL, FADE_TIME, HIT_TIME, LIGHTNING_FRAMES, SCALE } from './constants.ts';
-import type { Effect } from './effects.ts';
-import type { HitKind } from './events.ts';
+import { type Effect, poisoned } from './effects.ts';
+import { HIT_COLOUR, type HitKind } from './events.ts';
 import { angleOf, cosOf, distance, round, sinOf } from './exact.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
@@ -34,11 +36,10 @@ const TRAP_LOOKS = 30;
 const TRAP_BURNS = 90;
 
 /** Exclusive cannons fire what others do. */
-const LOOKS: Readonly<Record<number, number>> = { 121: 118, 221: 113 };
-
-const FIRE = 0xc86432;
-const GREY = 0x858585;
-const GREEN = 0x32ff32;
+const LOOKS: Readonly<Record<number, number>> = {
+  [CANNON.dragon]: CANNON.slowAll,
+  [CANNON.phoenix]: CANNON.burst,
+};
 
 /** Something that flies, or lies in wait. */
 export class Shot {
@@ -62,7 +63,7 @@ export class Shot {
   readonly #source: Cell | undefined;
   readonly #critRate: number;
   readonly #critical: number;
-  readonly #kind: HitKind;
+  readonly #hitKind: HitKind;
   readonly #aimX: number = 0;
   readonly #aimY: number = 0;
   readonly #launched: number;
@@ -89,7 +90,7 @@ export class Shot {
     this.#source = cannon?.cell;
     this.#critRate = cannon?.critRate ?? 0;
     this.#critical = cannon?.critical ?? 0;
-    this.#kind = kind === 'lightning' ? 2 : cannon?.type === 1 ? 0 : 1;
+    this.#hitKind = kind === 'lightning' ? 2 : cannon?.type === 1 ? 0 : 1;
     this.#effect = effect;
     if (kind !== 'lightning') {
       this.#aimX = (30 * side.match.random() - 25) * SIZE;
@@ -158,11 +159,11 @@ export class Shot {
   /** What the opponent takes off everything that hits a wider area. */
   #softened(each: number): number {
     const { other } = this.side;
-    return 1 - each * other.level(23) * other.share(23);
+    return 1 - other.strength(TECH.softening, each);
   }
 
   #strike(colour?: number): void {
-    this.target?.hit(this.damage, this.#kind, this.crit, colour, this.#source);
+    this.target?.hit(this.damage, this.#hitKind, this.crit, colour, this.#source);
   }
 
   #around(): Monster[] {
@@ -175,7 +176,7 @@ export class Shot {
     const crit = this.#isCrit();
     monster.hit(
       this.#strengthOf(this.#launched, crit) * this.#softened(0.07),
-      this.#kind,
+      this.#hitKind,
       crit,
       colour,
       undefined,
@@ -198,16 +199,16 @@ export class Shot {
         for (const monster of this.#around()) monster.effects.add({ type: 'slow', slow: 0.2, time: 240 });
         break;
       case 'roundFire':
-        colour = FIRE;
+        colour = HIT_COLOUR.fire;
         for (const monster of this.side.monstersNear(effect.x, effect.y, effect.range)) {
-          if (monster !== target) this.#splash(monster, FIRE);
+          if (monster !== target) this.#splash(monster, HIT_COLOUR.fire);
           if (!monster.die) monster.effects.add({ type: 'fire', time: 40 });
         }
         break;
       case 'roundLock':
-        colour = GREY;
+        colour = HIT_COLOUR.paralysis;
         for (const monster of this.#around()) {
-          if (monster !== target) this.#splash(monster, GREY);
+          if (monster !== target) this.#splash(monster, HIT_COLOUR.paralysis);
           if (!monster.die) monster.effects.add({ type: 'mabi', time: 120 });
         }
         break;
@@ -216,7 +217,7 @@ export class Shot {
           if (monster === target) continue;
           const crit = this.#isCrit();
           const damage = this.damage * (crit ? this.#critical : 1) * this.#softened(0.035);
-          monster.hit(damage, this.#kind, crit, undefined, this.#source, true);
+          monster.hit(damage, this.#hitKind, crit, undefined, this.#source, true);
         }
         break;
       default:
@@ -229,11 +230,9 @@ export class Shot {
   #poison(): void {
     this.#end('struck');
     const { side } = this;
-    const phoenixes = 1 + 0.1 * side.phoenixes;
-    let damage = this.damage * 0.8 * this.#softened(0.035);
-    damage *= 1 + 0.1 * side.level(19) * side.share(19) * phoenixes;
-    if (side.runs(28)) damage *= 1 + 0.2 * phoenixes;
-    for (const monster of this.#around()) monster.hit(damage, this.#kind, false, GREEN, this.#source, true);
+    const damage = poisoned(side, this.damage * 0.8 * this.#softened(0.035));
+    for (const monster of this.#around())
+      monster.hit(damage, this.#hitKind, false, HIT_COLOUR.poison, this.#source, true);
   }
 
   #bounce(left: number): void {
@@ -247,7 +246,7 @@ export class Shot {
     this.#effect = { type: 'bounce', left: left - 1 };
     // Its death must not take the bullet along.
     this.target = next;
-    target.hit(damage, this.#kind, this.crit, undefined, this.#source);
+    target.hit(damage, this.#hitKind, this.crit, undefined, this.#source);
     this.damage *= 0.75;
     if (!next || next.die) this.#end('struck');
   }
@@ -279,7 +278,8 @@ export class Shot {
     this.#turn();
     if (this.time < 4 * LIGHTNING_FRAMES) return;
     const aimed = this.#source?.cannon?.target === target;
-    const damage = aimed ? this.damage : this.damage * (1 - 0.035 * this.side.other.level(23));
+    // Here a helper counts as much as the technology itself.
+    const damage = aimed ? this.damage : this.damage * (1 - 0.035 * this.side.other.level(TECH.softening));
     target.hit(damage, 2, this.crit, undefined, this.#source);
     this.#end('lost');
   }
@@ -294,7 +294,7 @@ export class Shot {
       this.lit = true;
       this.time = 0;
     } else if (this.time >= TRAP_BURNS) {
-      for (const monster of side.monsters.filter(near)) monster.hit(1, 1, false, undefined, undefined, false, true);
+      for (const monster of side.monsters.filter(near)) monster.slay(1);
       this.#end('struck');
     }
   }

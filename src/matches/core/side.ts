@@ -1,5 +1,6 @@
-import { exclusiveKinds, matchKinds } from '../../data/matches.ts';
-import type { Cannon, CannonKind } from './cannon.ts';
+import { CANNON, exclusiveKinds, matchKinds, supportKinds } from '../../data/matches.ts';
+import { SKILL, TECH } from '../../data/matchSkills.ts';
+import { type Cannon, type CannonKind, idOf, kindOf } from './cannon.ts';
 import type { Cell } from './cell.ts';
 import { PORTAL_FRAMES, SECOND } from './constants.ts';
 import type { Entry } from './entry.ts';
@@ -23,10 +24,6 @@ const EMPTY_FROM = 600;
 const BOSS_STOCK = 50;
 /** The first boss comes by itself after so long, and then one each time. */
 const BOSS_EVERY = 600;
-
-const DRAGON: CannonKind = { type: 1, lv: 21 };
-
-const kindOf = (id: number): CannonKind => ({ type: id < 200 ? 1 : 2, lv: id % 100 });
 
 /** A monster on its way through the portal. */
 export interface Portal {
@@ -85,7 +82,7 @@ export class Side {
 
   /** Both sides know each other by now. */
   begin(): void {
-    this.grid.put(this.grid.list.find(({ free }) => free)!, DRAGON);
+    this.grid.put(this.grid.list.find(({ free }) => free)!, kindOf(CANNON.dragon));
   }
 
   get other(): Side {
@@ -107,12 +104,18 @@ export class Side {
     return this.skills.runs(skill);
   }
 
-  /** Draws whether a technology strikes, if it has a level. */
-  strikes(tech: number, each: number): boolean {
-    const level = this.level(tech);
-    return level > 0 && this.match.random() <= each * level * this.share(tech);
+  /** What a technology comes to, at so much for each level; a helper does only its share of that. */
+  strength(tech: number, each: number): number {
+    return each * this.level(tech) * this.share(tech);
   }
 
+  /** Draws whether a technology strikes, if it has a level. */
+  strikes(tech: number, each: number): boolean {
+    const chance = this.strength(tech, each);
+    return chance > 0 && this.match.random() <= chance;
+  }
+
+  /** Of three values the one for a computer that is as good as this one. */
   hardness(plain: number, hard: number, hardest: number): number {
     return this.hard > 12 ? hardest : this.hard > 8 ? hard : plain;
   }
@@ -120,7 +123,7 @@ export class Side {
   /* The step */
 
   step(): void {
-    this.phoenixes = this.grid.count(221);
+    this.phoenixes = this.grid.count(CANNON.phoenix);
     this.shots.step();
     this.grid.step();
     for (let at = this.monsters.length - 1; at >= 0; at--) {
@@ -155,7 +158,7 @@ export class Side {
   }
 
   #releaseStock(): void {
-    if (this.time % this.#interval !== 0 || this.stock === 0 || this.runs(9)) return;
+    if (this.time % this.#interval !== 0 || this.stock === 0 || this.runs(SKILL.throttle)) return;
     const boss = this.stock >= BOSS_STOCK;
     this.open(boss);
     this.addStock(boss ? -5 : -1);
@@ -213,8 +216,8 @@ export class Side {
     const { x, y, damage } = monster;
     const { say } = this.match;
     say.hurt(this);
-    if (!this.runs(13) && !this.runs(14)) this.hp = Math.max(0, this.hp - damage);
-    if (this.runs(14)) {
+    if (!this.runs(SKILL.heal) && !this.runs(SKILL.guard)) this.hp = Math.max(0, this.hp - damage);
+    if (this.runs(SKILL.guard)) {
       const silver = this.cheapened(2 * damage);
       this.earn(silver, false, x, y);
       say.guarded(this, silver);
@@ -229,11 +232,11 @@ export class Side {
     if (this.monsterCount === 0) this.#emptyFor ||= CHECKS;
     if (unsent) return;
     const { other } = this;
-    if (this.strikes(12, 0.03)) {
+    if (this.strikes(TECH.mutation, 0.03)) {
       other.open(true);
       return;
     }
-    const count = this.strikes(6, 0.05) ? 3 : 2;
+    const count = this.strikes(TECH.split, 0.05) ? 3 : 2;
     other.addStock(count);
     this.match.say.sent(this, x, y, count);
   }
@@ -242,13 +245,13 @@ export class Side {
 
   /** While the opponent presses prices. */
   cheapened(silver: number): number {
-    return this.runs(21) ? Math.round(0.8 * silver) : silver;
+    return this.runs(SKILL.pressPrices) ? Math.round(0.8 * silver) : silver;
   }
 
   /** Without an amount it is that of a kill. */
   earn(silver = KILL, boss = false, x = 0, y = 0): void {
-    let amount = Math.round(this.cheapened(silver) * (1 + 0.1 * this.level(8) * this.share(8)));
-    if (boss) amount += Math.round(4 * this.level(21) * this.share(21));
+    let amount = Math.round(this.cheapened(silver) * (1 + this.strength(TECH.greed, 0.1)));
+    if (boss) amount += Math.round(this.strength(TECH.amends, 4));
     this.silver += amount;
     this.match.say.earned(this, amount, x, y);
   }
@@ -301,9 +304,9 @@ export class Side {
 
   /** Another kind in its place; what tigers have given it stays. */
   redraw({ cell, type, lv, tigers }: Cannon): void {
-    // Whoever has tigers in him becomes neither a turtle nor a tiger.
+    // An exclusive one differs in type and in level; whoever has tigers in him becomes neither a turtle nor a tiger.
     const exclusives = this.#exclusives.filter(
-      (kind) => kind.type !== type && kind.lv !== lv && !(tigers > 0 && kind.lv === 22),
+      (kind) => kind.type !== type && kind.lv !== lv && !(tigers > 0 && supportKinds.includes(idOf(kind))),
     );
     let kind: CannonKind;
     if (exclusives.length > 0 && this.match.random() <= this.exclusiveRate) kind = this.match.pick(exclusives);

@@ -1,8 +1,8 @@
-import { matchSkills } from '../../data/matchSkills.ts';
+import { matchSkills, SKILL, TECH } from '../../data/matchSkills.ts';
 import { SCALE, SECOND } from './constants.ts';
 import type { Entry } from './entry.ts';
 import { distance, round } from './exact.ts';
-import type { Move } from './frame.ts';
+import type { Move, Point } from './frame.ts';
 import type { Side } from './side.ts';
 
 /** Nobody uses a skill in the first half minute. */
@@ -10,122 +10,120 @@ const FIRST_REST = 30 * SECOND;
 
 /** Steps for which a skill works on the field that it is meant for. */
 const LASTS: Readonly<Record<number, number>> = {
-  2: 300,
-  7: 240,
-  8: 180,
-  9: 180,
-  12: 180,
-  13: 120,
-  14: 180,
-  21: 600,
-  26: 300,
-  28: 300,
+  [SKILL.clouds]: 300,
+  [SKILL.incite]: 240,
+  [SKILL.spines]: 180,
+  [SKILL.throttle]: 180,
+  [SKILL.inspire]: 180,
+  [SKILL.heal]: 120,
+  [SKILL.guard]: 180,
+  [SKILL.pressPrices]: 600,
+  [SKILL.silence]: 300,
+  [SKILL.poisonLore]: 300,
 };
 
 /** What is taken away by 净化. */
-const CLEANSED = [2, 7, 8, 21] as const;
-
-interface Spot {
-  x: number;
-  y: number;
-}
+export const CLEANSED = [SKILL.clouds, SKILL.incite, SKILL.spines, SKILL.pressPrices] as const;
 
 /** Works on `target`; gives back what it came to, or nothing where it can't be used like that. */
-type Work = (caster: Side, target: Side, pos: Spot) => number | undefined;
+type Work = (caster: Side, target: Side, pos: Point) => number | undefined;
 
 const done =
-  (work: (caster: Side, target: Side, pos: Spot) => void): Work =>
+  (work: (caster: Side, target: Side, pos: Point) => void): Work =>
   (caster, target, pos) => {
     work(caster, target, pos);
     return 0;
   };
 
-const within = (side: Side, { x, y }: Spot, skill: number) =>
-  side.monstersNear(x, y, round((matchSkills[skill].range! * SCALE) / 2));
+/** Of a skill for monsters, on the field. */
+export const reachOf = (skill: number): number => round((matchSkills[skill].range! * SCALE) / 2);
+const within = (side: Side, { x, y }: Point, skill: number) => side.monstersNear(x, y, reachOf(skill));
+
+/** Between the middles of its circle and of a cannon, before the field is scaled: whoever reaches into it is hit. */
+export const MISFIRE_REACH = matchSkills[SKILL.misfire].range! / 2 + 30;
 
 /** All others only last for a while. */
 const WORKS: Readonly<Record<number, Work>> = {
-  1: done((_, target) => target.open(false)),
-  3(_, target, { x, y }) {
-    const reach = matchSkills[3].range! / 2 + 30;
+  [SKILL.harass]: done((_, target) => target.open(false)),
+  [SKILL.misfire](_, target, { x, y }) {
     let hit = 0;
     for (const cannon of target.grid.cannons()) {
       const { gridX, gridY } = cannon.cell;
-      if (distance(gridX, gridY, round(x / SCALE), round(y / SCALE)) >= reach) continue;
+      if (distance(gridX, gridY, round(x / SCALE), round(y / SCALE)) >= MISFIRE_REACH) continue;
       cannon.misfire = SECOND;
       hit++;
     }
     return hit;
   },
-  4: done((_, target, pos) => {
-    for (const monster of within(target, pos, 4)) monster.effects.add({ type: 'lock', time: 120 });
+  [SKILL.shackles]: done((_, target, pos) => {
+    for (const monster of within(target, pos, SKILL.shackles)) monster.effects.add({ type: 'lock', time: 120 });
   }),
-  5: done((_, target) => target.open(true)),
-  6(caster, target) {
+  [SKILL.plot]: done((_, target) => target.open(true)),
+  [SKILL.recruit](caster, target) {
     const more = Math.round(0.2 * target.living());
     target.addStock(more);
     caster.addStock(-10);
     return more;
   },
-  10: done((_, target) => {
+  [SKILL.cleanse]: done((_, target) => {
     for (const skill of CLEANSED) target.skills.stop(skill);
     for (const cannon of target.grid.cannons()) cannon.misfire = 0;
   }),
-  11: done((_, target, pos) => {
-    for (const monster of within(target, pos, 11)) monster.kill(true);
+  [SKILL.trample]: done((_, target, pos) => {
+    for (const monster of within(target, pos, SKILL.trample)) monster.kill(true);
   }),
-  13: done((_, target) => target.heal()),
-  15(caster, target) {
+  [SKILL.heal]: done((_, target) => target.heal()),
+  [SKILL.shareWealth](caster, target) {
     const half = Math.round((caster.silver + target.silver) / 2);
     caster.silver = half;
     target.silver = half;
     return half;
   },
-  16(caster) {
+  [SKILL.windfall](caster) {
     const more = caster.cheapened(caster.silver);
     caster.earn(more);
     return more;
   },
-  17(_, target) {
+  [SKILL.snap](_, target) {
     const living = target.monsters.filter(({ die }) => !die);
     const half = living.length > 0 ? Math.max(1, Math.floor(living.length / 2)) : 0;
     for (const monster of living.slice(0, half)) monster.kill(true);
     return half;
   },
-  18(caster, _, pos) {
-    const near = within(caster, pos, 18).length;
+  [SKILL.gatherSpirit](caster, _, pos) {
+    const near = within(caster, pos, SKILL.gatherSpirit).length;
     caster.spirit += near;
     if (near > 0) for (const cannon of caster.grid.cannons()) cannon.measureBase();
     return near;
   },
-  19(caster) {
+  [SKILL.work](caster) {
     const more = caster.cheapened(15);
     caster.earn(more);
     return more;
   },
-  20(_, target) {
+  [SKILL.rally](_, target) {
     target.addStock(5);
     return 5;
   },
-  22: done((_, target) => {
+  [SKILL.dragonMight]: done((_, target) => {
     for (const monster of target.monsters) if (!monster.die) monster.halve();
   }),
-  23: done((_, target) => {
+  [SKILL.dreamBack]: done((_, target) => {
     for (const monster of target.monsters) if (!monster.die) monster.rewind();
   }),
-  24: done((caster, _, { x, y }) => caster.shots.trap(x, y)),
-  25({ techs }, _, { x, y }) {
+  [SKILL.trap]: done((caster, _, { x, y }) => caster.shots.trap(x, y)),
+  [SKILL.alliance]({ techs }, _, { x, y }) {
     if (x === y || !techs.owns(x) || !techs.owns(y)) return undefined;
     techs.linked = [x, y];
     return 0;
   },
-  27(_, target, { x, y }) {
+  [SKILL.tamper](_, target, { x, y }) {
     const cannon = target.grid.at(x, y)?.cannon;
     if (!cannon || cannon.carried || cannon.turtles > 0) return undefined;
     target.redraw(cannon);
     return target.grid.list.indexOf(cannon.cell);
   },
-  28: done((_, target) => {
+  [SKILL.poisonLore]: done((_, target) => {
     for (const monster of target.monsters) {
       if (!monster.die) monster.effects.add({ type: 'chengPoision', time: 299, damage: 1 });
     }
@@ -153,7 +151,8 @@ export class Skills {
   /** Steps that a use costs. */
   restOf(id: number): number {
     const { other } = this.#side;
-    const slower = 0.04 * this.slowed * other.share(3) - 0.05 * this.hastened * this.#side.share(7);
+    const slower =
+      0.04 * this.slowed * other.share(TECH.stagnation) - 0.05 * this.hastened * this.#side.share(TECH.reason);
     return SECOND * Math.round(matchSkills[id].cd * (1 + slower));
   }
 
@@ -193,17 +192,19 @@ export class Skills {
   use({ index, pos = { x: 0, y: 0 } }: Move): void {
     const side = this.#side;
     const id = Number(index);
-    if (this.runs(26)) {
+    if (this.runs(SKILL.silence)) {
       side.match.say.silenced(side);
       return;
     }
     if (!this.slots.includes(id) || this.rest(id) > 0) return;
     const target = matchSkills[id].target === 'other' ? side.other : side;
-    const value = WORKS[id]?.(side, target, pos) ?? (id in WORKS ? undefined : 0);
+    const work = WORKS[id];
+    const value = work ? work(side, target, pos) : 0;
     if (value === undefined) return;
     if (LASTS[id]) target.skills.#runs[id] = LASTS[id];
     side.match.say.used(side, id, value);
     this.#rests[id] = this.restOf(id);
+    // Each use takes a frame off every rest, its own included.
     this.#countRests();
   }
 }

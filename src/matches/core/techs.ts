@@ -1,4 +1,4 @@
-import { matchTechs } from '../../data/matchSkills.ts';
+import { matchTechs, TECH } from '../../data/matchSkills.ts';
 import type { Cannon } from './cannon.ts';
 import type { Entry } from './entry.ts';
 import { helpersOf, TECH_SLOTS } from './entry.ts';
@@ -26,22 +26,22 @@ const others = (measure: (cannon: Cannon) => void) => (side: Side) => own(measur
 
 /** What a new level changes at once; all else is read when it is needed. */
 const AT_RISE: Readonly<Record<number, (side: Side, share: number) => void>> = {
-  3: (side, share) => side.other.skills.shift(0.04 * share, 'slowed'),
-  4: own((cannon) => cannon.measureBase()),
-  5: own((cannon) => cannon.measureInterval()),
-  7: (side, share) => side.skills.shift(-0.05 * share, 'hastened'),
-  11: own((cannon) => cannon.measureCritRate()),
-  14: own((cannon) => cannon.measureReach()),
-  15: others((cannon) => cannon.measureReach()),
-  16: others((cannon) => cannon.measureInterval()),
-  17(side, share) {
+  [TECH.stagnation]: (side, share) => side.other.skills.shift(0.04 * share, 'slowed'),
+  [TECH.gunpowder]: own((cannon) => cannon.measureBase()),
+  [TECH.haste]: own((cannon) => cannon.measureInterval()),
+  [TECH.reason]: (side, share) => side.skills.shift(-0.05 * share, 'hastened'),
+  [TECH.fury]: own((cannon) => cannon.measureCritRate()),
+  [TECH.sunChase]: own((cannon) => cannon.measureReach()),
+  [TECH.smog]: others((cannon) => cannon.measureReach()),
+  [TECH.dullness]: others((cannon) => cannon.measureInterval()),
+  [TECH.musket](side, share) {
     side.gunBonus += 0.05 * share;
   },
-  18(side, share) {
+  [TECH.hunt](side, share) {
     side.huntBonus += 0.1 * share;
   },
-  22: own((cannon) => cannon.measureCritical()),
-  24(side, share) {
+  [TECH.wildDance]: own((cannon) => cannon.measureCritical()),
+  [TECH.focus](side, share) {
     side.exclusiveRate += 0.01 * share;
   },
 };

@@ -12,7 +12,7 @@ import { cellPlace } from '../../ui/field/ground.ts';
 import { SCALE } from '../core/constants.ts';
 import { matchCells } from '../ground.ts';
 import { RoadField } from '../roadField.ts';
-import { drop, type Plan, type Spot } from './crates.ts';
+import { drop, type Landing, type Plan } from './crates.ts';
 
 const CRATE = 'match/crate';
 const GREEN = 0x00ff00;
@@ -36,7 +36,7 @@ export class CrateField extends RoadField {
   readonly #figure = this.floor.add(new Sprite(CRATE, 'figure'));
   #finger: number | undefined;
   #from: Cell | undefined;
-  #spot: Spot;
+  #landing: Landing;
 
   constructor(plan: Plan, source: Node) {
     super();
@@ -45,8 +45,8 @@ export class CrateField extends RoadField {
     this.width = matchGround.col * CELL * SCALE;
     this.height = matchGround.row * CELL * SCALE;
     this.touch = this.#touches((touch) => {
-      const spot = this.#spotAt(touch);
-      return this.#plan.crates.find((crate) => typeof spot === 'object' && sameCell(crate, spot));
+      const cell = this.#landingAt(touch);
+      return this.#plan.crates.find((crate) => typeof cell === 'object' && sameCell(crate, cell));
     });
     source.add(new Sprite(CRATE));
     source.touch = this.#touches(() => 'fresh');
@@ -81,7 +81,7 @@ export class CrateField extends RoadField {
         this.#letGo();
       },
       cancel: () => {
-        this.#spot = undefined;
+        this.#landing = undefined;
         this.#letGo();
       },
     };
@@ -92,7 +92,7 @@ export class CrateField extends RoadField {
     return this.#from ? placeOf(this.#from) : this.floor.fromWorld(this.#source.toWorld());
   }
 
-  #spotAt(world: Point): Spot {
+  #landingAt(world: Point): Landing {
     const { x, y } = this.floor.fromWorld(world);
     const { col, row } = matchGround;
     const at = { x: Math.floor(x / CELL + col / 2), y: Math.floor(row / 2 - y / CELL) };
@@ -105,7 +105,7 @@ export class CrateField extends RoadField {
     this.#rest();
     this.#finger = touch.id;
     this.#from = from;
-    this.#spot = from;
+    this.#landing = from;
     const { x, y } = this.#home();
     this.#figure.place(x, y);
     this.#figure.active = true;
@@ -118,34 +118,34 @@ export class CrateField extends RoadField {
     const rise = Math.min(FLOAT, Math.hypot(x - startX, y - startY));
     const at = this.floor.fromWorld({ x, y: y + rise });
     this.#figure.place(at.x, at.y);
-    const spot = this.#spotAt({ x, y: y + rise / 2 });
-    if (spot === this.#spot) return;
-    this.#spot = spot;
-    const next = drop(this.#plan, this.#from, spot);
+    const landing = this.#landingAt({ x, y: y + rise / 2 });
+    if (landing === this.#landing) return;
+    this.#landing = landing;
+    const next = drop(this.#plan, this.#from, landing);
     this.show((next ?? this.#plan).road);
-    this.#figure.opacity = spot === 'off' && this.#from ? 130 : 255;
-    this.#put.active = typeof spot === 'object' && !(this.#from && sameCell(spot, this.#from));
-    if (typeof spot !== 'object') return;
-    const { x: left, y: up } = placeOf(spot);
+    this.#figure.opacity = landing === 'off' && this.#from ? 130 : 255;
+    this.#put.active = typeof landing === 'object' && !(this.#from && sameCell(landing, this.#from));
+    if (typeof landing !== 'object') return;
+    const { x: left, y: up } = placeOf(landing);
     this.#put.place(left, up);
     this.#put.tint = next ? GREEN : RED;
   }
 
   #letGo(): void {
-    const spot = this.#spot;
-    const next = drop(this.#plan, this.#from, spot);
-    const goal = next && typeof spot === 'object' ? placeOf(spot) : next ? this.#figure : this.#home();
+    const landing = this.#landing;
+    const next = drop(this.#plan, this.#from, landing);
+    const goal = next && typeof landing === 'object' ? placeOf(landing) : next ? this.#figure : this.#home();
     this.#finger = undefined;
     this.#put.active = false;
     if (next) {
       this.#plan = next;
       GameAudio?.playEff('movePut');
-      if (spot !== 'off') Guide?.tapped(this.#source);
+      if (landing !== 'off') Guide?.tapped(this.#source);
     }
     this.show(this.#plan.road);
     stopTweens(this.#figure);
     tween(this.#figure)
-      .to(FLIGHT, { x: goal.x, y: goal.y, scale: next && spot === 'off' ? 0 : 1 }, 'quadOut')
+      .to(FLIGHT, { x: goal.x, y: goal.y, scale: next && landing === 'off' ? 0 : 1 }, 'quadOut')
       .call(() => this.#rest())
       .start();
   }

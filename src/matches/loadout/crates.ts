@@ -44,14 +44,14 @@ export function keepPlan({ crates, road }: Plan): void {
 }
 
 /** Where a crate is let go: on a cell, clearly off the field, or between the two. */
-export type Spot = Cell | 'off' | undefined;
+export type Landing = Cell | 'off' | undefined;
 
 /**
  * What comes of letting a crate go there; nothing when it has to go back, for want of room or because it would wall
  * the road. A fresh one stood nowhere before.
  */
-export function drop({ crates }: Plan, from: Cell | undefined, spot: Spot): Plan | undefined {
+export function drop({ crates }: Plan, from: Cell | undefined, landing: Landing): Plan | undefined {
   const others = crates.filter((crate) => crate !== from);
-  if (spot === 'off') return from && planOf(others);
-  return !spot || isIn(crates, spot) ? undefined : planOf([...others, spot]);
+  if (landing === 'off') return from && planOf(others);
+  return !landing || isIn(crates, landing) ? undefined : planOf([...others, landing]);
 }

@@ -1,5 +1,6 @@
 import { random } from '../../core/chance.ts';
-import { matchKinds, matchSetup } from '../../data/matches.ts';
+import { cannonsOf, matchKinds, matchSetup } from '../../data/matches.ts';
+import { TECH } from '../../data/matchSkills.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
 import { choose, START, TURN } from '../core/bans.ts';
 import { Computer } from '../core/computer.ts';
@@ -9,10 +10,11 @@ import type { Match } from '../core/match.ts';
 import { type Challenger, hardnessOf, makeRival } from '../core/rival.ts';
 import type { Bans, MatchListener, Referee, Who } from './referee.ts';
 
-const BLAST = 13;
+/** Bans name cannons by their place, from 1. */
+const placeOf = (id: number): number => matchKinds.indexOf(id) + 1;
+const ALL_KINDS = matchKinds.map(placeOf);
 /** Kinds that are strong against 炸裂, and with it. */
-const BEST_WITH_BLAST = [3, 7, 9, 12];
-const ALL_KINDS = matchKinds.map((_, at) => at + 1);
+const BEST_WITH_BLAST = cannonsOf('fire', 'splash', 'lightning', 'bounce').map(placeOf);
 
 const anyOf = (kinds: readonly number[], except: readonly number[]): number => {
   const left = kinds.filter((kind) => !except.includes(kind));
@@ -99,7 +101,7 @@ export class Practice implements Referee {
 
   #banForComputer(): void {
     const [mine] = this.#bans.bans;
-    const kinds = this.#record.player2.bd.includes(BLAST) ? BEST_WITH_BLAST : ALL_KINDS;
+    const kinds = this.#record.player2.bd.includes(TECH.blast) ? BEST_WITH_BLAST : ALL_KINDS;
     this.#turnTo({ turn: 3, bans: [mine, [anyOf(kinds, mine)]] });
   }
 
