@@ -56,7 +56,7 @@ const firstGame = (): Step[] => [
   ),
   ...inStage(
     2,
-    say('干的漂亮，下面该学会如何*打造炮台*了', { when: canBuild }),
+    say('干得漂亮，下面该学会如何*打造炮台*了', { when: canBuild }),
     ...Array.from({ length: BUILDS }, (_, at) =>
       tap('buildBtn/face', `*请点击*打造炮台（${at + 1}/${BUILDS}）`, {
         when: canBuild,

@@ -79,7 +79,10 @@ export function zhuanpan(): GameWindow {
   };
   const list = ({ gains }: Spun) => {
     rest(true);
-    Main.open('getGiftItem', gains, { prize: smallWheel(), closed: () => tip('道具已放入背包') });
+    Main.open('getGiftItem', gains, {
+      prize: smallWheel(),
+      closed: () => gains.some(({ kind }) => kind === 'item') && tip('道具已放入背包'),
+    });
   };
   const refuse = (text: string) => {
     rest(true);

@@ -116,7 +116,7 @@ export class SideView {
   #tellGain(): void {
     if (this.#gain === 0 || this.#ticks < this.#toldAt + GAIN_EVERY) return;
     const { x, y } = this.figures.purse.place();
-    const at = this.#own ? { x: x - 96, y: y - 84 } : { x: x + 40, y: y - 6 };
+    const at = this.#own ? { x: x - 24, y: y - 84 } : { x: x + 40, y: y - 6 };
     this.#numbers.show(`+${this.#gain}`, at, SILVERY, 'stretch');
     this.#gain = 0;
     this.#toldAt = this.#ticks;
