@@ -18,8 +18,8 @@ function watchHand({ frames }: World, hand: Point): { at: Point; from?: Point } 
   return { at };
 }
 
-/** A player who does what the king says and the hand shows, until both are gone. Gives back the lines he has read. */
-export function learn(world: World): string[] {
+/** A player who does what the king says and the hand shows, until both are gone or he is. Gives back the lines he has read. */
+export function learn(world: World, patience = 400): string[] {
   const { stage, frames, game } = world;
   const { node } = world.Guide!;
   const find = (name: string) => node.find(name)!;
@@ -38,7 +38,7 @@ export function learn(world: World): string[] {
     }
     stage.touches.end(0);
   };
-  for (let i = 0; i < 400 && node.active; i++) {
+  for (let i = 0; i < patience && node.active; i++) {
     const news = game.getNewPao?.find('btn');
     if (find('speech').active) {
       read('words');

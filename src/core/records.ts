@@ -155,7 +155,7 @@ export interface PvpRecord {
   was?: Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'king'>;
   /** When the reward of a season was taken. */
   lastGetRank?: number;
-  /** The first visit is still to come. */
+  /** The first match is still to come. */
   guide?: number;
   activity: Record<'win' | 'playNum', ActivityProgress>;
   [later: string]: unknown;

@@ -172,14 +172,13 @@ const equip = (entry: number, what: string, which: string): Step[] => [
   choose(entry, what),
   tap('editSkill/mainBtn', `点击*装备*按钮，装备第${which}个${what}`),
 ];
-const composeFirst = (what: string): Step[] => [
+const composeFirst = (what: string, owned: readonly number[]): Step[] => [
   choose(0, what),
-  tap('editSkill/mainBtn', '点击*合成*按钮，将碎片合成'),
+  ...(owned.includes(1) ? [] : [tap('editSkill/mainBtn', '点击*合成*按钮，将碎片合成')]),
   tap('editSkill/mainBtn', '点击*装备*按钮'),
 ];
 
-const match = (): Step[] => [
-  say('*巅峰对战*，紧张又刺激的排位赛！', { at: 'pvpWindow' }),
+const road = (): Step[] => [
   say('首先，我们先编辑一下*战场布局*吧'),
   tap('pvpWindow/mapBtn', '请点击*战场布局*配置区'),
   say('这里跟外面的编辑阵型一样，*拖动占位图*即可编辑', { at: 'editeMap' }),
@@ -187,22 +186,38 @@ const match = (): Step[] => [
   tap('editeMap/boxParent', '请拖动*占位图*到战场', { onto: ['editeMap/mapPlace/0', 0.25, -0.25] }),
   say('*占位图*可重复使用，但它不是炮台，不参与战斗的哦'),
   tap('editeMap/main', '请点击*保存*按钮'),
+];
+const skills = (owned: readonly number[]): Step[] => [
   tap('pvpWindow/skillBtn', '请点击*主动技能*配置区'),
   say('*主动技能*很强大，在对战中使用可以改变战局！'),
-  ...composeFirst('技能'),
+  ...composeFirst('技能', owned),
   ...equip(1, '技能', '二'),
   ...equip(3, '技能', '三'),
   say('*主动技能*已经装备好了，现在*保存配置*吧'),
   tap('editSkill/main', '请点击*保存*按钮'),
+];
+const technologies = (owned: readonly number[]): Step[] => [
   tap('pvpWindow/techBtn', '请点击*被动科技*按钮'),
   say('*被动科技*能够增强己方或者削弱对方'),
   say('达到一定的*等级*就可以解锁科技位置哦'),
-  ...composeFirst('科技'),
+  ...composeFirst('科技', owned),
   ...equip(3, '科技', '二'),
   tap('editSkill/main', '请点击*保存*按钮'),
-  say('好了，我们去寻找对手，实战看看吧！'),
-  tap('pvpWindow/startBtn', '请点击*开始匹配*按钮'),
 ];
+
+/** Until the first match it comes with each visit, without what has been saved already. */
+function match(): Step[] {
+  const { userData, boxData } = PlayerInfo;
+  const { skill, skillHave, bd, bdHave } = userData.pvpData;
+  return [
+    say('*巅峰对战*，紧张又刺激的排位赛！', { at: 'pvpWindow' }),
+    ...(boxData.pvpBoxs ? [] : road()),
+    ...(skill.length > 0 ? [] : skills(skillHave)),
+    ...(bd.some((id) => id > 0) ? [] : technologies(bdHave)),
+    say('好了，我们去寻找对手，实战看看吧！'),
+    tap('pvpWindow/startBtn', '请点击*开始匹配*按钮'),
+  ];
+}
 
 /** Each is written when it begins: what it asks for depends on what the player has. */
 export const LESSONS: Readonly<Record<Lesson, () => Step[]>> = {

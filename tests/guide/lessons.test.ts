@@ -87,9 +87,25 @@ describe('what opens', () => {
     const world = reach(251);
     learn(world);
     const { userData, boxData } = world.PlayerInfo;
-    const { skill, bd, guide } = userData.pvpData;
-    expect([skill, bd.slice(0, 2), guide]).toEqual([[1, 2, 4], [1, 4], 0]);
+    const { skill, bd } = userData.pvpData;
+    expect([skill, bd.slice(0, 2)]).toEqual([
+      [1, 2, 4],
+      [1, 4],
+    ]);
     expect(boxData.pvpBoxs).toHaveLength(6);
+  });
+
+  it.each([5, 15, 25, 29])('goes on with what is still to be chosen when it was left at step %d', (step) => {
+    const world = reach(251);
+    learn(world, step);
+    world.host.hide();
+    const later = startGame({ storage: world.storage });
+    later.seconds(2);
+    later.Main.open('pvpWindow');
+    later.seconds(1);
+    learn(later);
+    const { skill, bd } = later.PlayerInfo.userData.pvpData;
+    expect([skill, bd.slice(0, 2), later.Guide!.node.active]).toEqual([[1, 2, 4], [1, 4], false]);
   });
 
   it.each([

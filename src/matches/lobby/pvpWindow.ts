@@ -42,13 +42,9 @@ function tellSeason(notice: Notice): void {
   notice.init([{ msg: `当前为${season}，${before}的段位已重置，请在奖励页领取赛季结算奖励` }], 0, true);
 }
 
-/** Whoever comes for the first time is led through all that he has to choose. */
+/** Whoever has never fought is led through all that he has to choose. */
 function greet(): void {
-  const { pvpData } = PlayerInfo.userData;
-  if (!pvpData.guide) return;
-  // A missing one would come back with the defaults.
-  pvpData.guide = 0;
-  PlayerInfo.saveUserData('userData');
+  if (!PlayerInfo.userData.pvpData.guide) return;
   offerPack('matchPack');
   Guide?.teach('match');
 }

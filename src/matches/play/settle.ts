@@ -25,7 +25,8 @@ export interface Settled {
 
 /** Marks that a match runs: whoever closes the page has left it. */
 export function beginMatch(): void {
-  PlayerInfo.userData.pvpData.fights = 1;
+  // A missing guide would come back with the defaults.
+  Object.assign(PlayerInfo.userData.pvpData, { fights: 1, guide: 0 });
   PlayerInfo.saveUserData('userData');
 }
 
