@@ -81,7 +81,7 @@ export function endedAs(last: LastSeason): string {
 /** Why the last season pays nothing now. */
 export function seasonRefusal(): string | undefined {
   const last = ranks.last();
-  if (!last) return '未参加';
+  if (!last) return '未到时间';
   if (last.claimed) return '您已领取过了';
   return isCounting() ? '今日8:00后可领取' : undefined;
 }
