@@ -19,6 +19,8 @@ export interface Display {
   mask(): Graphics;
   /** Makes a page of an atlas ready for drawing; `progress` tells how much of it has arrived, 0 to 1. */
   loadPage(address: string, kind: PageKind, progress: (share: number) => void): Promise<void>;
+  /** Hands a page to the graphics card, so that its first drawing doesn't wait for that. */
+  upload(address: string): void;
   /** Empty until the picture's page has come. */
   texture(frame: Frame, variant?: Variant): Texture;
   /** A texture of something painted; `density` pixels to a unit. */

@@ -96,6 +96,11 @@ export class PixiDisplay implements Display {
   slices = (): NineSliceSprite => new NineSliceSprite(Texture.EMPTY);
   mask = (): Graphics => new Graphics();
 
+  upload(address: string): void {
+    const source = sources.get(address);
+    if (source) this.renderer.texture.initSource(source);
+  }
+
   texture(frame: Frame, variant?: Variant): Texture {
     const key = variant ? `${frame.name}|${variant}` : frame.name;
     const known = this.#textures.get(key);

@@ -18,8 +18,7 @@ const SETTLED = 5;
 
 /** The centre opens at once, though nobody waits for it at the start. */
 function fetchCentre(): void {
-  resManager.loadRes('shared');
-  resManager.loadRes('events');
+  for (const name of ['shared', 'events']) resManager.loadRes(name, (bundle) => bundle?.upload?.());
   import('./windows.ts').catch(() => {});
 }
 
