@@ -3,7 +3,7 @@ import { matchKinds, matchSetup } from '../src/data/matches.ts';
 import { choose, START, TURN } from '../src/matches/core/bans.ts';
 import type { Entry } from '../src/matches/core/entry.ts';
 import { FrameBuilder, type PlayerNumber, SEED_PLACES } from '../src/matches/core/frame.ts';
-import { type Pushes, pushText } from '../src/matches/net/protocol.ts';
+import { numbered, type Pushes, pushText } from '../src/matches/net/protocol.ts';
 import type { Clock } from './clock.ts';
 import { readInput } from './inputs.ts';
 
@@ -253,9 +253,4 @@ export class Room {
     this.#closed();
     for (const player of [1, 2] as const) this.#guests[player].released();
   }
-}
-
-function numbered<Player extends PlayerNumber>(entry: Entry, player: Player) {
-  const named = Object.entries(entry).map(([key, value]) => [`${key}${player}`, value]);
-  return Object.fromEntries(named) as { [Key in keyof Entry as `${Key}${Player}`]: Entry[Key] };
 }

@@ -105,12 +105,12 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
   function meet(...met: [Visitor, Visitor]): void {
     // The first player bans first, and loses a full tie.
     const [one, two] = Math.random() < 0.5 ? met : met.reverse();
-    for (const [visitor, met] of [
+    for (const [visitor, other] of [
       [one, two],
       [two, one],
     ]) {
       waiting.delete(visitor);
-      visitor.push('findPlayer', { playerId: met.id });
+      visitor.push('findPlayer', { playerId: other.id });
     }
     const room = new Room(one, two, clock, () => {
       rooms.delete(room);

@@ -8,6 +8,7 @@ import { host } from '../host/index.ts';
 import { AD, bottom, Global, game, Main, PlayerInfo, publish, Share } from '../singletons.ts';
 import type { GameSet } from './records.ts';
 import { conform } from './shape.ts';
+import { pageTip } from './tip.ts';
 
 type MusicScene = GameAudioApi['musicScene'];
 
@@ -109,7 +110,7 @@ class SoundPlayer implements GameAudioApi {
     this.#nextReading?.();
     Main.onShowKey = true;
     this.#nextReading = after(3, () => {
-      Main.showFlowTip('请检查网络！', undefined, -100, 200);
+      pageTip('请检查网络！');
       this.#readTime();
     });
     Global.getGt((now) => {

@@ -1,8 +1,9 @@
 import type { TimeLeft } from '../contracts/global.ts';
-import { Global, Main, Net, PlayerInfo } from '../singletons.ts';
+import { Global, Net, PlayerInfo } from '../singletons.ts';
 import { useBagItemById } from './bag.ts';
 import { now } from './now.ts';
 import { getLastTime } from './time.ts';
+import { pageTip } from './tip.ts';
 
 const MONTH = 30 * 24 * 3600 * 1000;
 
@@ -23,7 +24,7 @@ export function checkYueka(): void {
     yk.have[card] = 0;
     PlayerInfo.saveUserData('userData');
     useBagItemById('items', item, Number.MAX_SAFE_INTEGER);
-    Main.showFlowTip(`您的${name}已过期`, undefined, -100, 200, 2);
+    pageTip(`您的${name}已过期`, 2);
     Net.errorReport('yuekaPassed', { name, start: yk.start[card], now: now() });
   }
 }

@@ -2,7 +2,7 @@ import { PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
 import { decodeNum } from './encoding.ts';
 import { now } from './now.ts';
-import { running } from './period.ts';
+import { ifRunning } from './period.ts';
 import type { PaidDays } from './records.ts';
 import { isRecord } from './shape.ts';
 
@@ -75,7 +75,7 @@ function countFirstOfDay(yuan: number): void {
 
 /** Each full ten yuan of the stone event bring a free draw. */
 function countForStones(yuan: number): void {
-  const event = running(PlayerInfo.userData.actZS);
+  const event = ifRunning(PlayerInfo.userData.actZS);
   if (!event) return;
   const paid = raise(event, 'cz', yuan);
   raise(event, 'free', Math.floor(paid / 10) - Math.floor((paid - yuan) / 10));

@@ -58,8 +58,6 @@ export function entries(): Entry[] {
   found.push(
     ...early,
     windowed('zhuanpan', 'zhuanpan', '狂欢转盘', () => false),
-  );
-  found.push(
     ...pages.filter((page) => !early.includes(page)),
     windowed('noticeNode', 'notice', noticeTitle(), () => waits(noticeLadder)),
   );

@@ -1,35 +1,31 @@
-import type { MapCell } from '../battle/core/model.ts';
 import type { Cell, RoadRecord } from '../core/records.ts';
 import { sameCell } from '../core/roads.ts';
 import { matchGround } from '../data/matches.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { cellPlace, type GroundLook } from '../ui/field/ground.ts';
+import { groundOf } from './core/cell.ts';
 import { SCALE } from './core/constants.ts';
 
-const { row, col, start1, end, stoneList, stoneType } = matchGround;
+const { row, col, end, stoneList, stoneType } = matchGround;
 /** Row by row. */
 export const matchCells: readonly Cell[] = Array.from({ length: row * col }, (_, at) => ({
   x: at % col,
   y: Math.floor(at / col),
 }));
 
-function tileOf(cell: Cell, road: RoadRecord): MapCell['tile'] {
-  if (sameCell(cell, start1)) return 'start';
-  if (sameCell(cell, end)) return 'end';
-  if (stoneList.some((stone) => sameCell(stone, cell))) return 'stone';
-  return road.road1.some((one) => sameCell(one, cell)) ? 'road' : 'none';
-}
-
 /** The ground of a match with a player's road on it, for `Ground` to draw. */
 export const groundLook = (road: RoadRecord): GroundLook => ({
   layout: matchGround,
   roads: road,
   scale: SCALE,
-  list: matchCells.map((cell) => ({
-    ...cell,
-    tile: tileOf(cell, road),
-    stoneType: stoneType[stoneList.findIndex((stone) => sameCell(stone, cell))] ?? 0,
-  })),
+  list: matchCells.map((cell) => {
+    const ground = groundOf(cell, road);
+    return {
+      ...cell,
+      tile: ground === 'free' ? 'none' : ground,
+      stoneType: stoneType[stoneList.findIndex((stone) => sameCell(stone, cell))] ?? 0,
+    };
+  }),
 });
 
 /** The palace at the end of the road, for the unscaled field. */

@@ -6,7 +6,7 @@ import { after } from '../engine/clock.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio, game, Main } from '../singletons.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
-import type { PieceLook } from '../ui/piece.ts';
+import { kindLook } from '../ui/piece.ts';
 import { playMerge } from './newCannonClip.ts';
 import { arrange, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
 
@@ -19,11 +19,8 @@ const FIRST_TALENT = 0.1;
 const RISE = 250;
 const GROW = 0.2;
 
-/** What is new is the kind: stars belong to the single cannon. */
-const lookOf = (id: number): PieceLook => ({ type: id < 200 ? 1 : 2, lv: id % 100, star: 0, d: undefined });
-
 function present({ paoNode, nameLb }: NewCannonParts, id: number): void {
-  paoNode.show(lookOf(id));
+  paoNode.show(kindLook(id));
   nameLb.text = Main.getAttrById(id)!.name;
 }
 
@@ -82,7 +79,7 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
       // Its large picture is there when the two have met.
       void resManager.bundle(`portrait-${id}`);
       present(parts, from);
-      parts.partner.show(lookOf(from));
+      parts.partner.show(kindLook(from));
       playMerge(parts, burst, () => tell(parts));
     } else {
       burst();

@@ -1,5 +1,6 @@
 import { grant } from '../core/gains.ts';
 import { yuekaLastTime } from '../core/monthCards.ts';
+import { pageTip } from '../core/tip.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import type { Way } from '../ui/buyButton.ts';
 
@@ -32,7 +33,7 @@ function timeLeft(card: 0 | 1): string {
 
 function claim(card: 0 | 1): void {
   if (!waits(card)) {
-    Main.showFlowTip('今天已经领过了', undefined, -100, 200);
+    pageTip('今天已经领过了');
     return;
   }
   const { diamonds } = CARDS[card];

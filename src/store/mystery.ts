@@ -1,10 +1,11 @@
 import { canPay } from '../core/costs.ts';
 import type { MysteryOffer } from '../core/records.ts';
 import { resManager } from '../core/resManager.ts';
+import { pageTip } from '../core/tip.ts';
 import { Component } from '../engine/component.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
-import { pay, purse, sell, tell } from './mysteryOffer.ts';
+import { pay, purse, sell } from './mysteryOffer.ts';
 import { mysteryPage } from './mysteryPage.ts';
 import { describe, drawOffers, isOffered, openShop, refreshPrice, refreshText, secondsLeft } from './mysteryRules.ts';
 import type { OfferCard } from './offerCard.ts';
@@ -51,7 +52,7 @@ class MysteryShop extends Component {
     const fresh = openShop();
     this.#show();
     if (first || fresh) this.#parts.offers.deal(!first);
-    if (fresh) tell('神秘商店道具已刷新', 3);
+    if (fresh) pageTip('神秘商店道具已刷新', 3);
   }
 
   protected override update(): void {
@@ -97,7 +98,7 @@ class MysteryShop extends Component {
     this.#show();
     this.#parts.offers.deal(true);
     this.#parts.refreshBtn.rest(0.6);
-    tell(`道具已刷新，下次需${refreshPrice()}钻石（0点重置）`, 3, 600);
+    pageTip(`道具已刷新，下次需${refreshPrice()}钻石（0点重置）`, 3, 600);
   }
 }
 

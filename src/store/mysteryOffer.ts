@@ -3,20 +3,17 @@ import { getBagItemById } from '../core/bag.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import { decodeNum } from '../core/encoding.ts';
 import type { MysteryOffer } from '../core/records.ts';
+import { pageTip } from '../core/tip.ts';
 import type { Point } from '../engine/node.ts';
-import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
+import { GameAudio, Global, game, PlayerInfo, Store } from '../singletons.ts';
 import type { BuyButton } from '../ui/buyButton.ts';
 import { follow } from '../ui/follow.ts';
 import { describe, handOver, refusal, type SoldOffer } from './mysteryRules.ts';
 import { offerDetails } from './offerDetails.ts';
 
-/** Speaks above the middle, between the cards. */
-export const tell = (text: string, timeScale?: number, width?: number): void =>
-  Main.showFlowTip(text, undefined, -100, 200, timeScale, width);
-
 function refuse(why: string): void {
   GameAudio?.playEff('refused');
-  tell(why);
+  pageTip(why);
 }
 
 export function pay(cost: Cost): boolean {
@@ -28,12 +25,12 @@ export function pay(cost: Cost): boolean {
 
 function thank(offer: SoldOffer, from: Point): void {
   if (offer.id === 'pet') {
-    tell('购买成功，请前往宠物装备库查看', 3, 600);
+    pageTip('购买成功，请前往宠物装备库查看', 3, 600);
     return;
   }
   const { id, num } = offer;
   game.getGiftAct([{ kind: 'item', id, num }], { from, shown: true, told: true });
-  tell(`道具已放入背包，当前数量${decodeNum(getBagItemById('items', id)?.num)}`, undefined, 550);
+  pageTip(`道具已放入背包，当前数量${decodeNum(getBagItemById('items', id)?.num)}`, undefined, 550);
 }
 
 function buy(offer: MysteryOffer, button: BuyButton): void {

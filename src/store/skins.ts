@@ -4,6 +4,7 @@ import { canPay } from '../core/costs.ts';
 import { decodeNum } from '../core/encoding.ts';
 import type { SkinKind } from '../core/records.ts';
 import { chosenSkin } from '../core/skins.ts';
+import { pageTip } from '../core/tip.ts';
 import { SKINS } from '../data/skins.ts';
 import { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
@@ -35,8 +36,6 @@ export const skinsTab: StorePage = {
 };
 
 const points = (): number => decodeNum(getBagItemById('items', 1023)?.num);
-
-const say = (text: string): void => Main.showFlowTip(text, undefined, -100, 200);
 
 /** The shop of the field's looks: what is chosen shows on a small field, what is bought or changed on the real one. */
 export const skin: WindowKind<[kind: SkinKind]> = {
@@ -91,7 +90,7 @@ export const skin: WindowKind<[kind: SkinKind]> = {
           tween(tiles[tried[kind]]).to(0.08, { scale: 1.12 }).to(0.2, { scale: 1 }, 'backOut').start();
         GameAudio?.playEff(done === 'bought' ? 'buy' : 'btn');
         const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : '钻石不足！';
-        say({ bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing }[done]);
+        pageTip({ bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing }[done]);
         show();
       };
       parts.backBtn.tapped = () => room.close();

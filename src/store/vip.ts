@@ -2,6 +2,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { fromNamed, type Gain } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
+import { pageTip } from '../core/tip.ts';
 import { vipGiftWaits } from '../core/vip.ts';
 import { Main, PlayerInfo, Store } from '../singletons.ts';
 import { follow, keepPoint } from '../ui/follow.ts';
@@ -108,7 +109,7 @@ export const vipDetails: WindowKind = {
     parts.levels.tapped = (level) => level !== now && show(level);
     parts.claimBtn.tapped = () => claim(now);
     parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
-    parts.codeBtn.tapped = () => Main.showFlowTip('礼包码错误', undefined, -100, 200);
+    parts.codeBtn.tapped = () => pageTip('礼包码错误');
     parts.payBtn.tapped = () => node.close(() => Store?.show('market'));
     return node;
   },

@@ -1,5 +1,6 @@
 import { type Cost, canPay } from '../core/costs.ts';
 import { grant } from '../core/gains.ts';
+import { pageTip } from '../core/tip.ts';
 import { exchangeOffers } from '../data/exchange.ts';
 import { eachTick } from '../engine/component.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
@@ -12,11 +13,9 @@ import type { OfferCard } from './offerCard.ts';
 import type { StorePage } from './storeTabs.ts';
 import { welfarePage } from './welfarePage.ts';
 
-const say = (text: string): void => Main.showFlowTip(text, undefined, -100, 200);
-
 function refuse(why: string): void {
   GameAudio?.playEff('refused');
-  say(why);
+  pageTip(why);
 }
 
 /* Draws */
@@ -77,7 +76,7 @@ function takePassCard(card: OfferCard): void {
   PlayerInfo.userData.adForZhanling = videosBanked() - CARD_VIDEOS;
   grant([PASS_CARD]);
   GameAudio?.playEff('buy');
-  say('购买成功，可以去进阶战令了');
+  pageTip('购买成功，可以去进阶战令了');
   game.getGiftAct([PASS_CARD], { from: card.button.toWorld(), shown: true });
 }
 

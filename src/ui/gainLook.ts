@@ -1,11 +1,13 @@
 import type { Gain } from '../core/gains.ts';
 import { isMatchFragment } from '../core/gains.ts';
+import { kindOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { itemConfig } from '../data/items.ts';
 import { fragmentOf } from '../data/matchSkills.ts';
 import { talouName } from '../data/towers.ts';
 import { Main } from '../singletons.ts';
 import type { Grade, Reward } from './itemCell.ts';
+import { kindLook } from './piece.ts';
 
 const gradeOf = (lv: string | undefined): number => Number(lv?.slice(1)) || 0;
 
@@ -30,10 +32,10 @@ export function lookOf(gain: Gain): Reward {
     case 'tower':
       return { piece: { type: 3, lv: 1, star: 0, d: { t: 0 } }, count: gain.num };
     default: {
-      const [type, lv] = [Math.floor(gain.id / 100) as 1 | 2, gain.id % 100];
+      const { lv } = kindOf(gain.id);
       // Gods and demons come with five stars, star cannons with one at least.
       const star = lv > 30 ? 5 : lv > 12 ? gain.star || 1 : 0;
-      return { piece: { type, lv, star, d: undefined }, count: gain.num };
+      return { piece: kindLook(gain.id, star), count: gain.num };
     }
   }
 }

@@ -1,3 +1,4 @@
+import { kindOf } from '../core/kinds.ts';
 import type { PieceDetail, PieceType, StarCannonRecord, TowerRecord } from '../core/records.ts';
 import { Digits } from '../engine/digits.ts';
 import { Label } from '../engine/label.ts';
@@ -18,6 +19,9 @@ export interface PieceLook {
   /** In a match: how often others have strengthened it, in place of its level. */
   growth?: number | undefined;
 }
+
+/** A kind of cannon by its id. */
+export const kindLook = (id: number, star = 0): PieceLook => ({ ...kindOf(id), star, d: undefined });
 
 const TOWERS = ['base', 'poison', 'wind', 'fire', 'light'];
 
@@ -105,7 +109,7 @@ export class PieceView extends Node {
 
   /** A kind of cannon by its id, without level and stars. */
   showKind(id: number): void {
-    this.show({ type: id < 200 ? 1 : 2, lv: id % 100, star: 0, d: undefined });
+    this.show(kindLook(id));
     this.badge.active = false;
   }
 

@@ -29,3 +29,14 @@ export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', 
     },
   });
 }
+
+/** Lets the next touch anywhere take a node away; that touch still does what it was meant to. */
+export function goesWithTouch(node: Node): void {
+  node.touchPad = Number.POSITIVE_INFINITY;
+  node.touch = {
+    start: () => {
+      node.active = false;
+      return false;
+    },
+  };
+}

@@ -1,5 +1,4 @@
 import { describe, expect, it, test, vi } from 'vitest';
-import { matchSetup } from '../../src/data/matches.ts';
 import { eachTick } from '../../src/engine/component.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import { arrangeBattle, battleLayout } from '../../src/matches/battle/battleLayout.ts';
@@ -7,13 +6,13 @@ import { Controls } from '../../src/matches/battle/controls.ts';
 import { DetailCard } from '../../src/matches/battle/detailCard.ts';
 import { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { Cell } from '../../src/matches/core/cell.ts';
-import { checkEntry } from '../../src/matches/core/entry.ts';
 import { unheard } from '../../src/matches/core/events.ts';
 import { FrameBuilder } from '../../src/matches/core/frame.ts';
 import type { Grid } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import type { Popup } from '../../src/ui/popup.ts';
 import { startGame } from '../startGame.ts';
+import { matchRecord } from './record.ts';
 
 const READY = 1800;
 
@@ -21,21 +20,8 @@ const READY = 1800;
 function begin({ skill = [12, 4, 24, 27], watched = false, silver = 100 } = {}) {
   const world = startGame({ save: { userData: { firstGame: false, bestStage: 260 } } });
   world.seconds(1.5);
-  const entry = checkEntry({ lv: 40, skill, bd: [4, 5, 8, 13, 1, 2], zz: '9_0_0_0_0_0' });
-  const match = new Match({
-    rs: 0,
-    gameTimeLimit: 300,
-    monsterMax: 120,
-    monsterJGPer: 0.9,
-    bp1: [],
-    bp2: [],
-    boxConfig: matchSetup.boxConfig,
-    monsterData: matchSetup.monsterData,
-    player1: entry,
-    player2: checkEntry({ lv: 40, skill: [26], bd: [3, 4] }),
-    isPlayer1: true,
-    packs: [],
-  });
+  const entry = { lv: 40, skill, bd: [4, 5, 8, 13, 1, 2], zz: '9_0_0_0_0_0' };
+  const match = new Match(matchRecord(entry, { lv: 40, skill: [26], bd: [3, 4] }));
   for (let i = 0; i < READY; i++) match.apply(7);
   const [me, other] = match.sides;
   me.silver = silver;

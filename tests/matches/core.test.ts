@@ -1,34 +1,22 @@
 import { describe, expect, it, test } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
-import { matchRoads, matchSetup, rankOf } from '../../src/data/matches.ts';
+import { kindOf } from '../../src/core/kinds.ts';
+import { matchRoads, rankOf } from '../../src/data/matches.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
 import { digest } from '../../src/matches/core/digest.ts';
-import { checkEntry, type MatchRecord } from '../../src/matches/core/entry.ts';
+import { checkEntry } from '../../src/matches/core/entry.ts';
 import { angleOf, cosOf, sinOf } from '../../src/matches/core/exact.ts';
 import { FrameBuilder, type MatchFrame } from '../../src/matches/core/frame.ts';
 import { dropOn } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { makeRival } from '../../src/matches/core/rival.ts';
 import { drawableKinds, type Side } from '../../src/matches/core/side.ts';
+import { matchRecord } from './record.ts';
 
 const usual = { lv: 40, skill: [4, 12, 5, 11], bd: [4, 5, 8, 13, 1, 2], zs: [1, 1, 1, 1] };
 
-const record = (one: object = usual, two: object = usual): MatchRecord => ({
-  rs: 0,
-  gameTimeLimit: 300,
-  monsterMax: 120,
-  monsterJGPer: 0.9,
-  bp1: [],
-  bp2: [],
-  boxConfig: matchSetup.boxConfig,
-  monsterData: matchSetup.monsterData,
-  player1: checkEntry(one),
-  player2: checkEntry(two),
-  isPlayer1: true,
-  packs: [],
-});
+const record = (one: object = usual, two: object = usual) => matchRecord(one, two);
 
-const kind = (id: number) => ({ type: id < 200 ? 1 : 2, lv: id % 100 }) as const;
 const step = (match: Match, frames: number) => {
   for (let i = 0; i < frames; i++) match.apply(7);
 };
@@ -156,9 +144,9 @@ describe('on the field', () => {
     const { grid } = sides[0];
     const drop = (held: number, there?: number, growth = {}, other = {}) => {
       const cells = grid.list.filter(({ ground }) => ground === 'free');
-      grid.put(cells[0], kind(held), growth);
+      grid.put(cells[0], kindOf(held), growth);
       cells[1].cannon = undefined;
-      if (there) grid.put(cells[1], kind(there), other);
+      if (there) grid.put(cells[1], kindOf(there), other);
       return dropOn(cells[0].cannon!, cells[1]);
     };
     const found = [
@@ -180,7 +168,7 @@ describe('on the field', () => {
     const { sides } = new Match(record());
     const [side, other] = sides;
     const cell = free(side);
-    side.grid.put(cell, kind(113));
+    side.grid.put(cell, kindOf(113));
     const strength = () => [cell.cannon!.base, cell.cannon!.interval, cell.cannon!.range];
     expect(strength()).toEqual([100, 72, 206.67]);
     for (const tech of [4, 4, 4, 5]) {
@@ -189,7 +177,7 @@ describe('on the field', () => {
     }
     expect(strength()).toEqual([118, 67.2, 206.67]);
     const dragons = [...side.grid.cannons()].filter(({ id }) => id === 121);
-    side.grid.put(free(side), kind(121));
+    side.grid.put(free(side), kindOf(121));
     side.grid.refreshDragons();
     expect([dragons[0].base, dragons[0].damage]).toEqual([280, 200]);
     other.silver = 29;

@@ -1,17 +1,13 @@
 import { expect, it } from 'vitest';
-import { matchSetup } from '../../src/data/matches.ts';
 import type { Cannon } from '../../src/matches/core/cannon.ts';
-import { checkEntry } from '../../src/matches/core/entry.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { Monster } from '../../src/matches/core/monster.ts';
 import type { Side } from '../../src/matches/core/side.ts';
+import { matchRecord } from './record.ts';
 
 /** Everything can be used. Eight monsters have walked for five seconds, and nobody has fired yet. */
 function begin(entry: object): readonly [Side, Side] {
-  const match = new Match({
-    ...{ ...matchSetup, rs: 0, gameTimeLimit: 300, bp1: [], bp2: [] },
-    ...{ player1: checkEntry(entry), player2: checkEntry({}), isPlayer1: true, packs: [] },
-  });
+  const match = new Match(matchRecord(entry, {}));
   const [me, other] = match.sides;
   for (let i = 0; i < 2300; i++) match.apply(7);
   for (const side of match.sides) {

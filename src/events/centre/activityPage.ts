@@ -1,9 +1,9 @@
 import { now } from '../../core/now.ts';
+import { pageTip } from '../../core/tip.ts';
 import type { EventName } from '../../data/events.ts';
 import { after } from '../../engine/clock.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { REWARD_ROW, RewardRow } from '../../ui/rewardRow.ts';
@@ -18,7 +18,7 @@ import { arrangeEventPage, eventPageLayout, fillSpare, offsetOfTag } from './eve
 
 const PITCH = REWARD_ROW.page.height + REWARD_ROW.gap;
 
-const sayOver = (): void => Main.showFlowTip('该活动已结束', undefined, -100, 200, 2);
+const sayOver = (): void => pageTip('该活动已结束', 2);
 
 function periodText({ kind, written: { getTime1, getTime2 }, start, end }: OpenEvent): string {
   const meals = [getTime1, getTime2].flatMap((times) => times?.join('至') ?? []);

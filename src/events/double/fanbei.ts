@@ -1,6 +1,7 @@
 import { random } from '../../core/chance.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { paidToday } from '../../core/purchases.ts';
+import { pageTip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
 import { Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -20,8 +21,6 @@ const FACES = [0, 1, 4, 3, 5];
 
 /** Seconds until the face of a card is seen. */
 const TURNED = 0.4;
-
-const tell = (text: string, timeScale?: number): void => Main.showFlowTip(text, undefined, -100, 200, timeScale);
 
 type Parts = ReturnType<typeof doublePage>['parts'];
 
@@ -44,7 +43,7 @@ export function fanbei(): GameWindow | undefined {
   const event = doubleEvent();
   const layers = event && layersOf(event);
   if (!layers) {
-    tell('加载出错，请尝试重启');
+    pageTip('加载出错，请尝试重启');
     return undefined;
   }
   const { currency } = layers[0];
@@ -120,14 +119,14 @@ export function fanbei(): GameWindow | undefined {
   );
   follow(room, doubleEvent, (runs) => {
     if (runs) return;
-    tell('抱歉，活动已过期');
+    pageTip('抱歉，活动已过期');
     room.close();
   });
   for (const [at, step] of ladder.layers.entries()) step.tapped = () => at !== layer.at && choose(at);
   startBtn.tapped = () => {
     const refusal = refusalOf(layer);
     if (refusal) {
-      tell(refusal);
+      pageTip(refusal);
       return;
     }
     ask(true);
@@ -140,7 +139,7 @@ export function fanbei(): GameWindow | undefined {
   for (const card of cards) card.tapped = () => waiting && !Global.checkConnect(true) && turn(card);
   onTap(parts.closeBtn, () => room.close());
   room.newDay = () => {
-    tell('新的一天，翻倍暴击活动已重置', 1.5);
+    pageTip('新的一天，翻倍暴击活动已重置', 1.5);
     room.close();
   };
   return room;

@@ -1,5 +1,6 @@
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import { paidToday } from '../../core/purchases.ts';
+import { pageTip } from '../../core/tip.ts';
 import type { Sprite } from '../../engine/sprite.ts';
 import { game, Main } from '../../singletons.ts';
 import type { DayCell, DayState } from '../../ui/dayCell.ts';
@@ -42,7 +43,7 @@ function claim(at: number, cell: DayCell | ItemCell): void {
   const gains = take(luxury, at);
   if (gains.length > 0) {
     game.getGiftAct(gains, { from: cell.toWorld(), shown: true, told: true });
-    Main.showFlowTip('领取成功', undefined, -100, 200);
+    pageTip('领取成功');
     return;
   }
   const [gain] = gainsOf(luxury.gifts(at));

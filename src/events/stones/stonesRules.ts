@@ -1,7 +1,7 @@
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { running } from '../../core/period.ts';
+import { ifRunning } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
 import type { EventGift } from '../../data/events.ts';
 import { stoneLayers } from '../../data/goods.ts';
@@ -15,7 +15,7 @@ export const points = (num: number): Cost => ({ kind: 'item', id: POINT, num });
 const stones = (giftCount: number): EventGift[] => [{ giftId: STONE, giftCount }];
 
 /** The player's period, while it runs. */
-export const stoneEvent = (): StonesRecord | undefined => running(PlayerInfo.userData.actZS);
+export const stoneEvent = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
 
 /* Layers that open one after another */
 

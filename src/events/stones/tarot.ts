@@ -1,4 +1,5 @@
 import { random } from '../../core/chance.ts';
+import { pageTip, tip } from '../../core/tip.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
@@ -9,12 +10,10 @@ import { tarotPage } from './stonesLayout.ts';
 import { freeDraws } from './stonesRules.ts';
 import { canDraw, draw, isFree, tarotCards } from './tarotDraws.ts';
 
-const tell = (text: string, height = -200, timeScale = 1): void =>
-  Main.showFlowTip(text, undefined, height, 200, timeScale);
-const tellLevel = () => tell('对战等级已提升！', -200, 3);
+const tellLevel = () => tip('对战等级已提升！', 3);
 function refuse(): void {
   GameAudio?.playEff('refused');
-  tell('积分不足');
+  tip('积分不足');
 }
 
 /** Where nothing can be bought, no payment brings free draws. */
@@ -95,7 +94,7 @@ export function tarot(height: number) {
     };
   }
   oneBtn.tapped = () => {
-    if (state === 'choosing') tell('请点击选择一张牌', -100);
+    if (state === 'choosing') pageTip('请点击选择一张牌');
     else if (state === 'open') canDraw(1) ? offer() : refuse();
   };
   tenBtn.tapped = () => {

@@ -5,7 +5,7 @@ import { tween } from '../../engine/tween.ts';
 import { GameAudio, game, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { PieceView } from '../../ui/piece.ts';
+import { kindLook, PieceView } from '../../ui/piece.ts';
 import { CANNON, wishPage } from './wishLayout.ts';
 import { exchange, stones, target, WISH_PRICE } from './wishRules.ts';
 
@@ -15,8 +15,7 @@ const TURN = 0.1;
 /** In seconds, until the list of what was gained takes over. */
 const CHEER = 0.6;
 
-const showCannon = (piece: PieceView, id: number): void =>
-  piece.show({ type: id < 200 ? 1 : 2, lv: id % 100, star: 5, d: undefined });
+const showCannon = (piece: PieceView, id: number): void => piece.show(kindLook(id, 5));
 
 /** The wish: a cannon to choose, then stones to gather, then the cannon. */
 export function targetPage(height: number) {

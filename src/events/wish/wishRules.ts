@@ -5,7 +5,7 @@ import { spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
-import { running } from '../../core/period.ts';
+import { ifRunning } from '../../core/period.ts';
 import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
 import type { EventGift } from '../../data/events.ts';
@@ -13,7 +13,7 @@ import { Global, PlayerInfo } from '../../singletons.ts';
 import { type Ladder, type Stand, waits } from '../ladder.ts';
 
 /** The player's period, while it runs. */
-export const wish = (): WishRecord | undefined => running(PlayerInfo.userData.xy);
+export const wish = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
 
 /* One god or demon for many stones */
 

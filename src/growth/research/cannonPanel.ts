@@ -2,6 +2,7 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { onHold } from '../../ui/hold.ts';
+import { kindLook } from '../../ui/piece.ts';
 import { cannonPanelLayout, PICTURE } from './cannonPanelLayout.ts';
 import { Cheers } from './cheers.ts';
 import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
@@ -18,7 +19,7 @@ export const normalDetails: WindowKind<[id: number]> = {
     const { node, parts } = cannonPanelLayout();
     const cheers = node.bg.add(new Cheers());
     node.title = Main.getAttrById(id)!.name;
-    parts.cannon.show({ type: id < 200 ? 1 : 2, lv: id % 100, star: 0, d: undefined });
+    parts.cannon.show(kindLook(id));
     onHold(parts.lvUp, () => {
       if (!raiseKind(id)) return false;
       const level = levelOf(id);

@@ -1,5 +1,6 @@
 import { spend } from '../../core/costs.ts';
 import { encodeNum } from '../../core/encoding.ts';
+import { kindOf } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum } from '../../core/records.ts';
@@ -14,10 +15,11 @@ const COST_GROWTH = 1.084;
 const DAMAGE_GROWTH = 1.07;
 const MILESTONE = 50;
 
-const typeOf = (id: number): 1 | 2 => (id < 200 ? 1 : 2);
-
 /** Counted from 0; players see one more. */
-export const levelOf = (id: number): number => Main.getResearchLvById(typeOf(id), id % 100);
+export function levelOf(id: number): number {
+  const { type, lv } = kindOf(id);
+  return Main.getResearchLvById(type, lv);
+}
 
 /** Gold for so many levels of an ordinary cannon. The first ones are given away. */
 export function priceOf(id: number, levels = 1): BigNum {
@@ -37,7 +39,7 @@ export function milestonesOf(level: number) {
 
 /** What the battle says of a kind. There a leap comes a level early; here it comes with the number that is promised. */
 export function statsOf(id: number) {
-  const stats = boxsMap.getPaoStats({ type: typeOf(id), lv: id % 100, d: undefined });
+  const stats = boxsMap.getPaoStats({ ...kindOf(id), d: undefined });
   const level = levelOf(id);
   const leap = (1 + Main.getPaoLvDamage(level + 1) / 100) / (1 + Main.getPaoLvDamage(level) / 100);
   return {
@@ -52,7 +54,7 @@ export function statsOf(id: number) {
 export type KindStats = ReturnType<typeof statsOf>;
 
 function setLevel(id: number, level: number): void {
-  const kind = PlayerInfo.researchData[`research${typeOf(id)}`].find((one) => one.id === id)!;
+  const kind = PlayerInfo.researchData[`research${kindOf(id).type}`].find((one) => one.id === id)!;
   kind.lv = encodeNum(level);
 }
 
@@ -68,7 +70,7 @@ export function raiseKind(id: number): boolean {
   if (!pay(priceOf(id))) return false;
   setLevel(id, levelOf(id) + 1);
   addQuestNum('lvUpPao');
-  updateMedal(typeOf(id));
+  updateMedal(kindOf(id).type);
   strengthenField(id);
   PlayerInfo.saveUserData('researchData');
   return true;

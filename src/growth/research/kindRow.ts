@@ -4,6 +4,7 @@ import { dropTouches } from '../../engine/touch.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { onHold } from '../../ui/hold.ts';
+import { kindLook } from '../../ui/piece.ts';
 import { onTap } from '../../ui/tap.ts';
 import type { Cheers } from './cheers.ts';
 import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
@@ -61,7 +62,7 @@ export class KindRow extends Node {
     if (id !== this.#id) dropTouches(this);
     this.#id = id;
     const { name, skill } = Main.getAttrById(id)!;
-    const look = { type: id < 200 ? 1 : 2, lv: id % 100, star: 0, d: undefined } as const;
+    const look = kindLook(id);
     const { parts } = this.#known;
     parts.cannon.show(look);
     parts.name.text = name;

@@ -1,3 +1,4 @@
+import { kindOf } from '../../core/kinds.ts';
 import { tip } from '../../core/tip.ts';
 import { matchKinds } from '../../data/matches.ts';
 import { after, TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
@@ -62,7 +63,8 @@ class BanPhase {
     showWho(parts.otherWho, players[2 - me]);
     for (const [at, cell] of parts.cells.items.entries()) {
       const id = matchKinds[at];
-      cell.show(Math.floor(id / 100) as 1 | 2, id % 100, Main.getAttrById(id)!.name);
+      const { type, lv } = kindOf(id);
+      cell.show(type, lv, Main.getAttrById(id)!.name);
       cell.open = () => this.#mayTap();
       cell.tapped = () => this.#choose(at + 1);
     }

@@ -1,8 +1,7 @@
 import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import type { Cell } from '../core/cell.ts';
-import { CELL_SIZE } from '../core/cell.ts';
+import { CELL_SIZE, type Cell } from '../core/cell.ts';
 import { type Load, overlaps } from './loads.ts';
 import type { MatchField } from './matchField.ts';
 

@@ -169,7 +169,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     const field = this.#fields[cannon.side.player - 1];
     const { y } = this.#parts.flights.fromWorld(field.toWorld({ x: px, y: py }));
     const { title, text } = cannonDetails(cannon);
-    this.#card.showCannon(cannon.type, cannon.lv, title, text);
+    this.#card.showCannon(cannon.id, title, text);
     const aside = this.#card.height / 2 + ASIDE;
     this.#card.openAt(y > 0 ? y - aside : y + aside);
   }

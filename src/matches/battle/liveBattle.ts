@@ -28,6 +28,12 @@ const DOUBT = 2;
 /** Seconds in which the end sinks in. */
 const LAST_LOOK = 1.1;
 
+/** What was asked during the match has no answer after it. */
+function closeQuestions(): void {
+  game.yesOrNo?.close();
+  game.hezongSet?.close();
+}
+
 /** A match that the player fights, on whoever's frames it runs. */
 class LiveBattle {
   readonly scene = new BattleScene();
@@ -119,8 +125,7 @@ class LiveBattle {
     const note = end.note ?? (end.surrendered && (won ? '对方认输' : '我方认输'));
     if (note) say(note, 2);
     if (!match.loser) record.gone = end.loser;
-    game.yesOrNo?.close();
-    game.hezongSet?.close();
+    closeQuestions();
     const settled = settle(record, won);
     const { scene } = this;
     const { room } = scene;
@@ -141,8 +146,7 @@ class LiveBattle {
     this.#over = true;
     dropMatch();
     say(why, 2);
-    game.yesOrNo?.close();
-    game.hezongSet?.close();
+    closeQuestions();
     this.scene.room.close();
   }
 }

@@ -1,8 +1,9 @@
+import { SKILL } from '../../data/matchSkills.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, PlayerInfo } from '../../singletons.ts';
 import { HitNumbers } from '../../ui/hitNumbers.ts';
-import type { HitKind } from '../core/events.ts';
+import { HIT_COLOUR, type HitKind } from '../core/events.ts';
 import type { Monster } from '../core/monster.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
@@ -17,13 +18,10 @@ const HITS: Readonly<Record<NonNullable<HitKind>, { plain: number; crit: number;
   2: { plain: 0xcc8cff, crit: 0x8e00ff },
   99: { ...LIGHT, plain: 0xcc8cff },
 };
-/** Of whatever kills at once. */
-const DEADLY = 0;
 
 /** Smaller shares of a monster's hit points don't shake it. */
 const FELT = 0.05;
 
-const CLOUDS = 2;
 const CLOUD_TIME = { come: 0.3, go: 0.5 };
 
 const SILVERY = 0xe6edff;
@@ -69,7 +67,7 @@ export class SideView {
     this.#numbers.update();
     this.figures.tick();
     this.#tellGain();
-    const clouded = this.side.runs(CLOUDS) > 0;
+    const clouded = this.side.runs(SKILL.clouds) > 0;
     if (clouded !== this.#clouded) this.#cloud(clouded);
   }
 
@@ -99,10 +97,11 @@ export class SideView {
     const share = damage / monster.fullHp;
     if (share >= FELT && monster.shield === 0) this.field.hurt(monster, Math.min(1, Math.max(0.2, share)));
     const look = kind === undefined ? undefined : HITS[kind];
-    if (this.#own && !silent && look?.sounds) GameAudio?.playEff(look.sounds[crit || colour === DEADLY ? 1 : 0]);
+    if (this.#own && !silent && look?.sounds)
+      GameAudio?.playEff(look.sounds[crit || colour === HIT_COLOUR.deadly ? 1 : 0]);
     if (this.#clouded || PlayerInfo.gameSet.b_damageHide2) return;
     const at = this.toScreen(monster.x + within(10), monster.y + monster.volume + 10);
-    const tint = colour === DEADLY ? DEADLY : look && crit ? look.crit : (colour ?? look?.plain);
+    const tint = colour === HIT_COLOUR.deadly ? colour : look && crit ? look.crit : (colour ?? look?.plain);
     this.#numbers.show(String(Math.ceil(damage)), at, tint, crit ? 'crit' : 'plain', this.#zone);
   }
 

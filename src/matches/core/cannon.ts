@@ -1,3 +1,4 @@
+import type { CannonKind } from '../../core/kinds.ts';
 import { paoType } from '../../data/cannons.ts';
 import { CANNON, cannonsOf, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
@@ -27,14 +28,8 @@ interface Loaded {
   time: number;
 }
 
-export interface CannonKind {
-  type: 1 | 2;
-  lv: number;
-}
-
 /** By type and level. */
 export const idOf = ({ type, lv }: CannonKind): number => 100 * type + lv;
-export const kindOf = (id: number): CannonKind => ({ type: id < 200 ? 1 : 2, lv: id % 100 });
 
 /** Its own strength, and what others have given it. */
 export interface Growth {

@@ -1,8 +1,21 @@
+import type { RoadRecord, Cell as Square } from '../../core/records.ts';
+import { sameCell } from '../../core/roads.ts';
+import { matchGround } from '../../data/matches.ts';
 import type { Cannon } from './cannon.ts';
 import { CELL, SCALE } from './constants.ts';
 import { round } from './exact.ts';
 
 export type Ground = 'free' | 'road' | 'start' | 'end' | 'stone';
+
+/** What a square of the field is once a player's road lies on it. */
+export function groundOf(square: Square, road: RoadRecord): Ground {
+  const { start1, end, stoneList } = matchGround;
+  const lies = (one: Square): boolean => sameCell(one, square);
+  if (lies(start1)) return 'start';
+  if (lies(end)) return 'end';
+  if (stoneList.some(lies)) return 'stone';
+  return road.road1.some(lies) ? 'road' : 'free';
+}
 
 /** On the field. */
 export const CELL_SIZE = round(CELL * SCALE);

@@ -1,8 +1,8 @@
+import type { CannonKind } from '../../core/kinds.ts';
 import type { RoadRecord } from '../../core/records.ts';
-import { sameCell } from '../../core/roads.ts';
 import { CANNON, matchGround } from '../../data/matches.ts';
-import { Cannon, type CannonKind, type Growth, MOST_TIGERS } from './cannon.ts';
-import { Cell, type Ground } from './cell.ts';
+import { Cannon, type Growth, MOST_TIGERS } from './cannon.ts';
+import { Cell, groundOf } from './cell.ts';
 import { SCALE } from './constants.ts';
 import { distance, round } from './exact.ts';
 import type { Point, Spot } from './frame.ts';
@@ -42,16 +42,9 @@ export class Grid {
   constructor(side: Side, road: RoadRecord) {
     this.side = side;
     this.road = road;
-    const { col, row, start1, end, stoneList } = matchGround;
-    const groundOf = (x: number, y: number): Ground => {
-      const here = { x, y };
-      if (sameCell(here, start1)) return 'start';
-      if (sameCell(here, end)) return 'end';
-      if (stoneList.some((stone) => sameCell(stone, here))) return 'stone';
-      return road.road1.some((cell) => sameCell(cell, here)) ? 'road' : 'free';
-    };
+    const { col, row, start1 } = matchGround;
     this.cells = Array.from({ length: col }, (_, x) =>
-      Array.from({ length: row }, (_, y) => new Cell(x, y, groundOf(x, y))),
+      Array.from({ length: row }, (_, y) => new Cell(x, y, groundOf({ x, y }, road))),
     );
     this.list = Array.from({ length: col * row }, (_, at) => this.cells[at % col][Math.floor(at / col)]);
     this.points = [start1, ...road.road1].map(({ x, y }) => ({ x: this.cells[x][y].px, y: this.cells[x][y].py }));

@@ -1,5 +1,5 @@
+import type { CannonKind } from '../../core/kinds.ts';
 import { matchSeeds } from '../../data/matches.ts';
-import type { CannonKind } from './cannon.ts';
 import { SECOND } from './constants.ts';
 import type { MatchRecord } from './entry.ts';
 import { type MatchEvents, type Reason, unheard } from './events.ts';

@@ -1,6 +1,7 @@
+import { type CannonKind, kindOf } from '../../core/kinds.ts';
 import { CANNON, exclusiveKinds, matchKinds, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
-import { type Cannon, type CannonKind, idOf, kindOf } from './cannon.ts';
+import { type Cannon, idOf } from './cannon.ts';
 import type { Cell } from './cell.ts';
 import { PORTAL_FRAMES, SECOND } from './constants.ts';
 import type { Entry } from './entry.ts';

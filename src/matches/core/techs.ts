@@ -1,7 +1,6 @@
 import { matchTechs, TECH } from '../../data/matchSkills.ts';
 import type { Cannon } from './cannon.ts';
-import type { Entry } from './entry.ts';
-import { helpersOf, TECH_SLOTS } from './entry.ts';
+import { type Entry, helpersOf, TECH_SLOTS } from './entry.ts';
 import type { Side } from './side.ts';
 
 /** Technologies rise with silver. Each of them may carry a helper, which does the same thing with less strength. */

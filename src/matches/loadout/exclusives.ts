@@ -1,6 +1,6 @@
 import { type Cost, spend } from '../../core/costs.ts';
 import type { Gain } from '../../core/gains.ts';
-import { running } from '../../core/period.ts';
+import { ifRunning } from '../../core/period.ts';
 import { exclusiveKinds, STONE_VIDEOS } from '../../data/matches.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { TOP_EXCLUSIVE } from '../core/entry.ts';
@@ -56,4 +56,4 @@ export function stoneOfVideo(): Gain[] {
 }
 
 /** The event that has stones, where they are sold. */
-export const stonesRun = (): boolean => Global.payGame && running(PlayerInfo.userData.actZS) !== undefined;
+export const stonesRun = (): boolean => Global.payGame && ifRunning(PlayerInfo.userData.actZS) !== undefined;

@@ -59,10 +59,8 @@ export class Loadout {
     this.kind = kind;
     const { skill, bd, zz } = myEntry();
     const saved = kind === 'skill' ? skill : bd;
-    this.slots = Array.from({ length: kind === 'skill' ? SKILL_SLOTS : TECH_SLOTS }, (_, slot) =>
-      lockOf(kind, slot) ? 0 : (saved[slot] ?? 0),
-    );
-    this.helpers = helpersOf(zz).map((id, slot) => (lockOf('helper', slot) ? 0 : id));
+    this.slots = Array.from({ length: kind === 'skill' ? SKILL_SLOTS : TECH_SLOTS }, (_, slot) => saved[slot] ?? 0);
+    this.helpers = helpersOf(zz);
     this.#tidy();
   }
 

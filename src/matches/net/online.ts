@@ -4,7 +4,7 @@ import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { MatchEnd, MatchListener, Referee, Who } from '../play/referee.ts';
 import type { Line } from './line.ts';
-import type { Pushes } from './protocol.ts';
+import { entryOf, type Pushes } from './protocol.ts';
 
 const REPORTS = 120;
 /** After so many seconds without a word the line is dead, and the server has given me up. */
@@ -99,26 +99,8 @@ export class Online implements Referee {
       monsterData,
       bp1,
       bp2,
-      player1: {
-        name: start.name1,
-        map: start.map1,
-        pf: start.pf1,
-        lv: start.lv1,
-        skill: start.skill1,
-        bd: start.bd1,
-        zs: start.zs1,
-        zz: start.zz1,
-      },
-      player2: {
-        name: start.name2,
-        map: start.map2,
-        pf: start.pf2,
-        lv: start.lv2,
-        skill: start.skill2,
-        bd: start.bd2,
-        zs: start.zs2,
-        zz: start.zz2,
-      },
+      player1: entryOf(start, 1),
+      player2: entryOf(start, 2),
       isPlayer1: this.me === 1,
       packs: [],
     });

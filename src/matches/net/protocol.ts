@@ -39,7 +39,18 @@ interface Touch {
   loc: Spot;
 }
 
-type Numbered<T> = { [Name in keyof T & string as `${Name}${PlayerNumber}`]: T[Name] };
+type Numbered<T, Player extends PlayerNumber = PlayerNumber> = {
+  [Name in keyof T & string as `${Name}${Player}`]: T[Name];
+};
+
+const ENTRY = ['name', 'map', 'pf', 'lv', 'skill', 'bd', 'zs', 'zz'] as const satisfies readonly (keyof Entry)[];
+
+/** Both entries travel in one record: their fields bear the player's number. */
+export const numbered = <Player extends PlayerNumber>(entry: Entry, player: Player) =>
+  Object.fromEntries(ENTRY.map((name) => [`${name}${player}`, entry[name]])) as unknown as Numbered<Entry, Player>;
+
+export const entryOf = (both: Numbered<Entry>, player: PlayerNumber) =>
+  Object.fromEntries(ENTRY.map((name) => [name, both[`${name}${player}`]])) as unknown as Entry;
 
 /** From the server. */
 export interface Pushes {

@@ -2,6 +2,7 @@ import { checkConnect } from '../../core/connection.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { now } from '../../core/now.ts';
+import { pageTip } from '../../core/tip.ts';
 import { TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
@@ -127,7 +128,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
     tween<Node>(baoxingBtn).wait(CARD.after).to(0.3, { x: CARD.x }, 'backOut').start();
   }
   const keepStar = () => {
-    if (starCards() === 0) Main.showFlowTip('保星卡不足', undefined, -100, 200);
+    if (starCards() === 0) pageTip('保星卡不足');
     else if (!checkConnect(true) && useStarCard()) {
       tellAbove('保星成功，重新刷新段位', 2);
       baoxingBtn.active = false;

@@ -55,10 +55,9 @@ export const zhanbuGods: WindowKind = {
     });
     const show = (type: 1 | 2) => {
       cards.forEach(({ cannon, name, skillName: title, skill }, at) => {
-        const lv = 31 + at;
-        const row = Main.getAttrById(100 * type + lv)!;
-        cannon.show({ type, lv, star: 0, d: undefined });
-        cannon.badge.active = false;
+        const id = 100 * type + 31 + at;
+        const row = Main.getAttrById(id)!;
+        cannon.showKind(id);
         name.text = row.name;
         title.text = `${skillName(Number(row.skill))}：`;
         skill.text = skillDesc(Number(row.skill), false, WARM);

@@ -1,4 +1,4 @@
-import { tip } from '../../core/tip.ts';
+import { pageTip, tip } from '../../core/tip.ts';
 import { passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { Main } from '../../singletons.ts';
@@ -32,8 +32,7 @@ function take(row: LevelRow, level: number): void {
   if (gains.length === 0) return;
   row.show(stateOf(level));
   row.celebrate(waits.basic, waits.advanced);
-  const text = gains.some(({ id }) => id !== 1016) ? '领取成功，道具已放入背包' : '领取成功';
-  Main.showFlowTip(text, undefined, -100, 200);
+  pageTip(gains.some(({ id }) => id !== 1016) ? '领取成功，道具已放入背包' : '领取成功');
 }
 
 export function takeAll(): void {

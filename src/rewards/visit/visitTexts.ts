@@ -6,6 +6,7 @@ import { petAttr, petColours, petKinds } from '../../data/pets.ts';
 import { stoneType } from '../../data/runes.ts';
 import { researchType } from '../../data/technologies.ts';
 import { Global, Main } from '../../singletons.ts';
+import { kindLook } from '../../ui/piece.ts';
 import type { Build, RaisedCannon } from './build.ts';
 import type { VisitLook } from './visitBox.ts';
 
@@ -57,9 +58,7 @@ export function grownOf(build: Build, tab: number): VisitLook[] {
   }
   const damage = damageIn(build);
   return [research1, research2, research3][tab].map((cannon) => ({
-    prize: {
-      piece: { type: cannon.id < 200 ? 1 : 2, lv: cannon.id % 100, star: cannon.star ?? 0, d: undefined },
-    },
+    prize: { piece: kindLook(cannon.id, cannon.star) },
     name: Main.getAttrById(cannon.id)!.name,
     level: `等级${cannon.lv + 1}`,
     effect: damage(cannon),

@@ -11,7 +11,7 @@ import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
-import { DIAMONDS_PER_YUAN, dailyFragments, goods, type Sold, stoneLayers } from '../../data/goods.ts';
+import { DIAMONDS_PER_YUAN, dailyFragments, goods, type Sold, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { ticketsSold } from '../mysteryRules.ts';
@@ -37,9 +37,6 @@ const WORKS: Readonly<Record<number, (num: number) => void>> = {
   2004: raiseMergeRoom,
 };
 
-/** Yuan of the largest packs. */
-const SUPREME = 648;
-
 /** Goods of an event's earlier period, paid for late, count for nothing in the present one. */
 const isOf = (period: { start: number } | undefined, order: OrderRecord): boolean =>
   isRecord(period) && orderedAt(order.id) >= period.start;
@@ -49,7 +46,7 @@ const ALSO: { [Name in Goods]?: (order: OrderRecord) => void } = {
   wishChest(order) {
     const { xy } = PlayerInfo.userData;
     if (!isOf(xy, order) || !Array.isArray(xy?.boxBuy)) return;
-    if (order.yuan === SUPREME) xy.boxBuy[1]++;
+    if (order.yuan === SUPREME_CHEST) xy.boxBuy[1]++;
     else raise(xy.boxBuy, 0);
   },
   tickets: ticketsSold,

@@ -3,6 +3,7 @@ import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { now } from '../../core/now.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
+import { pageTip } from '../../core/tip.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, goods as goodsTable, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { after } from '../../engine/clock.ts';
@@ -19,8 +20,6 @@ import { payments } from './payments.ts';
 
 /** In ms; a second tap within it is the same purchase. */
 const PAUSE = 1000;
-
-const tell = (text: string): void => Main.showFlowTip(text, undefined, -100, 200);
 
 function isSecondTap(): boolean {
   const { orders = [], parRecord } = PlayerInfo.userData;
@@ -70,7 +69,7 @@ function answered(id: number, paid: boolean): void {
 export function order(goods: Goods, yuan: number): void {
   const reason = refusal(goods, yuan);
   if (reason) {
-    tell(reason);
+    pageTip(reason);
     return;
   }
   const { userData } = PlayerInfo;

@@ -1,0 +1,18 @@
+import { matchSetup } from '../../src/data/matches.ts';
+import { checkEntry, type MatchRecord } from '../../src/matches/core/entry.ts';
+
+/** A match between two players before its first frame. */
+export const matchRecord = (one: object, two: object): MatchRecord => ({
+  rs: 0,
+  gameTimeLimit: 300,
+  monsterMax: 120,
+  monsterJGPer: 0.9,
+  bp1: [],
+  bp2: [],
+  boxConfig: matchSetup.boxConfig,
+  monsterData: matchSetup.monsterData,
+  player1: checkEntry(one),
+  player2: checkEntry(two),
+  isPlayer1: true,
+  packs: [],
+});
