@@ -12,6 +12,7 @@ import { useAudio } from '../src/engine/audio/index.ts';
 import { silentAudio } from '../src/engine/audio/silent.ts';
 import { useJson } from '../src/engine/bundles.ts';
 import { TICKS_PER_SECOND } from '../src/engine/clock.ts';
+import { onFailure } from '../src/engine/failures.ts';
 import type { Node } from '../src/engine/node.ts';
 import { Stage } from '../src/engine/stage.ts';
 import { createGameScene } from '../src/gameScene.ts';
@@ -76,6 +77,11 @@ const QUIET = {
 /** Rooms whose code would come later are there from the start. */
 const kinds: readonly WindowKind<never>[] = Object.values(WINDOWS);
 await Promise.all(kinds.map((kind) => kind.code?.load()));
+
+// In the game the others go on; a test ends here.
+onFailure((error) => {
+  throw error;
+});
 
 let last: Stage | undefined;
 

@@ -11,6 +11,8 @@ export interface PlayerInfoApi extends Records {
    * false for "version" and "pvpRecord".
    */
   saveUserData(key: RecordKey, encode?: boolean): void;
+  /** Writes what is marked before the moment ends. True when all of it is safe. */
+  saveNow(): boolean;
   /** Counts the marks: what shows a record looks at it again when this has changed. */
   revision: number;
   /** The save belongs to this page from now on. */

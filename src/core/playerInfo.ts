@@ -14,7 +14,7 @@ const reviveBigNum = (_key: string, value: unknown): unknown =>
 
 /** Logs name records and nothing else: what they hold, and errors that quote it, would give the account away. */
 function createPlayerInfo(host: SaveHost): PlayerInfoApi {
-  const file = new SaveFile(host);
+  const file = new SaveFile(host, 'pvpRecord');
   const info: PlayerInfoApi = {
     ...newRecords(now()),
     openId: null,
@@ -48,6 +48,7 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
       info.revision++;
       file.open();
     },
+    saveNow: () => file.write(),
     isTakenOver: () => file.isLost(),
     forgetAll: () => file.forget(Object.keys(newRecords(now()))),
 

@@ -37,8 +37,12 @@ export class SaveFile {
   #awaited = false;
   #refused = false;
 
-  constructor(host: SaveHost) {
+  /** The record that a player would miss least makes room for the others. */
+  readonly #spare: string | undefined;
+
+  constructor(host: SaveHost, spare?: string) {
     this.#host = host;
+    this.#spare = spare;
     this.#recover();
     host.whenLeaving(() => this.write());
   }
@@ -149,16 +153,22 @@ export class SaveFile {
     if (!this.#host.ticking()) queueMicrotask(() => this.write());
   }
 
-  write(): void {
+  /** True when all that was marked is safe. */
+  write(): boolean {
     this.#awaited = false;
-    if (!this.#open || this.#due.size === 0 || this.isLost()) return;
-    if (this.#blind || (this.#owner === undefined && !this.#claim())) {
-      this.#refuse();
-      return;
+    if (!this.#open || this.isLost()) return false;
+    if (this.#due.size === 0) return true;
+    if (!this.#blind && (this.#owner !== undefined || this.#claim())) {
+      const texts = new Map(this.#journal);
+      for (const [key, text] of this.#due) texts.set(key, text());
+      if (this.#store(texts) || (this.#makeRoom(texts) && this.#store(texts))) return true;
     }
+    this.#refuse();
+    return false;
+  }
+
+  #store(texts: Map<string, string>): boolean {
     const { storage } = this.#host;
-    const texts = new Map(this.#journal);
-    for (const [key, text] of this.#due) texts.set(key, text());
     try {
       for (const key of texts.keys()) this.#putAside(key);
       if (texts.size === 1) {
@@ -168,10 +178,31 @@ export class SaveFile {
         // Safe from here on, wherever the page dies.
         this.#journal = texts;
       }
-      this.#due.clear();
+    } catch {
+      return false;
+    }
+    this.#due.clear();
+    try {
       if (this.#journal.size > 0) this.#settle();
     } catch {
-      this.#refuse();
+      this.#log('the journal has to wait');
+    }
+    return true;
+  }
+
+  #makeRoom(texts: Map<string, string>): boolean {
+    const { storage } = this.#host;
+    const key = this.#spare;
+    if (key === undefined) return false;
+    try {
+      if (!texts.delete(key) && !storage.get(key)) return false;
+      storage.set(key, '');
+      this.#due.delete(key);
+      this.#journal.delete(key);
+      this.#log(`"${key}" has made room for the others`);
+      return true;
+    } catch {
+      return false;
     }
   }
 

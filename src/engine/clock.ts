@@ -3,6 +3,8 @@
  * is timed here.
  */
 
+import { guarded } from './failures.ts';
+
 export const TICKS_PER_SECOND = 60;
 
 export type Cancel = () => void;
@@ -64,7 +66,7 @@ function runTimers(): void {
     if (--timer.left > 0) continue;
     if (timer.period > 0) timer.left = timer.period;
     else drop(timer);
-    timer.action();
+    guarded(timer.action);
   }
 }
 
@@ -79,7 +81,7 @@ export function runTick(rest: () => void): void {
     inTick = false;
     const actions = endings;
     endings = [];
-    for (const action of actions) action();
+    for (const action of actions) guarded(action);
   }
 }
 

@@ -1,4 +1,5 @@
 import { after, type Cancel, every } from './clock.ts';
+import { failed } from './failures.ts';
 import type { Node } from './node.ts';
 
 let updating: Component[] = [];
@@ -80,7 +81,13 @@ export function updateComponents(): void {
   let ended = 0;
   for (let i = 0; i < updating.length; i++) {
     const component = updating[i];
-    if (component.awake) component.step();
+    if (component.awake) {
+      try {
+        component.step();
+      } catch (error) {
+        failed(error);
+      }
+    }
     if (component.ended) ended++;
   }
   if (ended > 0) updating = updating.filter((component) => !component.ended);

@@ -33,10 +33,14 @@ let running: Touches | undefined;
 /** Takes the touches away that something inside a node holds. */
 export const dropTouches = (node: Node): void => running?.cancelIn(node);
 
+/** A finger rests on the screen, whether anything still answers it or not. */
+export const fingersRest = (): boolean => running?.resting ?? false;
+
 /** Finds who a touch belongs to: the top-most node that takes touches, then what lies beneath it. */
 export class Touches {
   #root: Node;
   #held = new Map<number, Held>();
+  readonly #down = new Set<number>();
 
   constructor(root: Node) {
     running = this;
@@ -47,6 +51,7 @@ export class Touches {
   start(id: number, x: number, y: number, alone = false): void {
     if (alone) this.cancelAll();
     else this.cancel(id);
+    this.#down.add(id);
     const touch: Touch = { id, x, y, startX: x, startY: y, dx: 0, dy: 0 };
     this.#offer(this.#root, { x, y }, (holder) => {
       this.#held.set(id, { touch, holder });
@@ -94,7 +99,12 @@ export class Touches {
     held.holder.touch?.move?.(touch);
   }
 
+  get resting(): boolean {
+    return this.#down.size > 0;
+  }
+
   end(id: number): void {
+    this.#down.delete(id);
     const held = this.#held.get(id);
     if (!held) return;
     this.#held.delete(id);
@@ -102,18 +112,25 @@ export class Touches {
     else held.holder.touch?.cancel?.(held.touch);
   }
 
+  /** The finger has gone. */
   cancel(id: number): void {
+    this.#down.delete(id);
+    this.#drop(id);
+  }
+
+  #drop(id: number): void {
     const held = this.#held.get(id);
     if (!held) return;
     this.#held.delete(id);
     held.holder.touch?.cancel?.(held.touch);
   }
 
+  /** Its fingers still rest on the screen, but hold nothing more. */
   cancelIn(node: Node): void {
-    for (const [id, { holder }] of [...this.#held]) if (holder.isIn(node)) this.cancel(id);
+    for (const [id, { holder }] of [...this.#held]) if (holder.isIn(node)) this.#drop(id);
   }
 
   cancelAll(): void {
-    for (const id of [...this.#held.keys()]) this.cancel(id);
+    for (const id of [...this.#down]) this.cancel(id);
   }
 }

@@ -1,4 +1,5 @@
 import { TICKS_PER_SECOND } from './clock.ts';
+import { guarded } from './failures.ts';
 
 export type Ease = (share: number) => number;
 
@@ -99,7 +100,8 @@ class Call implements Step {
   }
   begin(): void {}
   advance(ticks: number): number {
-    this.#action();
+    // What follows still comes, and it is never called twice.
+    guarded(this.#action);
     return ticks;
   }
 }

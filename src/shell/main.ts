@@ -66,9 +66,9 @@ export class Main extends Component {
     this.node.add(this.#layer);
     this.flights.drawApart();
     this.node.add(this.flights);
-    // A finger that rests on a button of the page no longer means it.
+    // A finger that rests on a button beneath no longer means it.
     this.#windows.opened = () => {
-      dropTouches(this.#pageNodes[0].parent!);
+      for (const beneath of [this.#pageNodes[0].parent!, this.#layer]) dropTouches(beneath);
       this.#tips.hush();
     };
     this.#windows.changed = () => {

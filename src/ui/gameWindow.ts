@@ -1,5 +1,10 @@
+import { TAP_REACH } from '../engine/button.ts';
+import { after } from '../engine/clock.ts';
 import { Node } from '../engine/node.ts';
-import { dropTouches } from '../engine/touch.ts';
+import { dropTouches, fingersRest, type Touch } from '../engine/touch.ts';
+
+/** Seconds that a player who was busy with the page needs to see that something has come. */
+const SURPRISE = 0.8;
 
 /**
  * Something that lies over the page until it closes itself: a popup, a whole room. While it moves or waits for an
@@ -49,13 +54,28 @@ export class GameWindow extends Node {
     this.#ends.push(action);
   }
 
-  open(): void {
+  /** What nobody has called may come under a finger that merges. */
+  open(called = true): void {
     if (this.active) return;
     this.active = true;
     this.busy = true;
-    this.enter(() => {
-      this.busy = false;
-    });
+    let left = called ? 1 : 2;
+    const done = () => {
+      if (--left === 0) this.busy = false;
+    };
+    this.enter(done);
+    if (!called) this.#surprise(done);
+  }
+
+  /** Waits until the player has seen it and lifted every finger; one that goes on with its way taps nothing. */
+  #surprise(seen: () => void): void {
+    const claim = ({ x, y, startX, startY }: Touch) => Math.max(Math.abs(x - startX), Math.abs(y - startY)) > TAP_REACH;
+    this.touch = { ...this.touch, claim };
+    const look = () => {
+      if (fingersRest()) after(0, look);
+      else seen();
+    };
+    after(SURPRISE, look);
   }
 
   /** What the player chose follows when it has gone. */

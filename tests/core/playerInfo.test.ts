@@ -99,6 +99,40 @@ test('the player is told once that nothing finds room, and the log never quotes 
   expect(logs.join()).not.toContain('987654');
 });
 
+test('the record of a match makes room for everything else', () => {
+  const { info, storage, tick, told } = play(storedTexts({ pvpRecord: { list: [1] } }));
+  const set = storage.set.bind(storage);
+  // The storage holds so many letters.
+  vi.spyOn(storage, 'set').mockImplementation((key, text) => {
+    if (text.length > 5000) throw new Error('full');
+    return set(key, text);
+  });
+  info.pvpRecord = { list: ['x'.repeat(6000)] } as never;
+  tick(() => {
+    info.userData.addNum = 4;
+    info.saveUserData('userData');
+    info.saveUserData('pvpRecord', false);
+  });
+  const next = memoryStore(storage).info;
+  expect([next.loadUserData('userData', true)?.addNum, next.loadUserData('pvpRecord'), told]).toEqual([
+    4,
+    undefined,
+    [],
+  ]);
+});
+
+test('whoever has to know at once hears whether a change is safe', () => {
+  const { info, storage, hasRoom } = play();
+  info.userData.addNum = 4;
+  info.saveUserData('userData');
+  hasRoom(0);
+  expect(info.saveNow()).toBe(false);
+  hasRoom();
+  expect(info.saveNow()).toBe(true);
+  play(storage);
+  expect(info.saveNow()).toBe(false);
+});
+
 test('the page that opened the save last owns it', () => {
   const storage = new Map<string, string>();
   const first = play(storage);

@@ -46,7 +46,7 @@ function start({ user, light = 1, settings, crazy = 0, random, storage }: Start 
     part,
     open(name: WindowName) {
       (world.Main.open as (name: WindowName) => void)(name);
-      world.seconds(0.7);
+      world.seconds(0.85);
     },
     press(name: string, seconds = 0.1) {
       world.tap(part(name)!);

@@ -13,7 +13,7 @@ function comeBack(hours: number, { storage = new Map<string, string>(), now = NO
   const save = storage.size > 0 ? {} : { userData, timeData: { lastDate: now - hours * HOUR } };
   const world = startGame({ save: save as object, storage, now, settings: { payGame: vip >= 0 } });
   const tips = vi.spyOn(world.Main, 'showFlowTip');
-  world.seconds(2);
+  world.seconds(2.5);
   const press = (name: string, seconds = 1) => {
     world.tap(world.stage.root.find(name)!);
     world.seconds(seconds);

@@ -13,7 +13,7 @@ function reach(stage: number, userData: object = {}) {
   stageAct.stageUp();
   seconds(1);
   world.game.getBossGift?.close();
-  seconds(1);
+  seconds(1.5);
   return world;
 }
 
@@ -43,7 +43,7 @@ it('flies to the places of all features, whatever opens', () => {
     goHome(world);
     PlayerInfo.userData.bestStage = stage - 1;
     Main.checkUnlock();
-    seconds(1);
+    seconds(1.5);
   }
 });
 

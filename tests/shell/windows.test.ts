@@ -24,7 +24,7 @@ function begin() {
   world.seconds(1.5);
   const closeBy = (how: (window: Popup) => void) => {
     how(made.at(-1) as Popup);
-    world.seconds(1);
+    world.seconds(1.5);
   };
   return Object.assign(world, { made, closeBy });
 }
@@ -32,7 +32,7 @@ function begin() {
 it('lets waiting windows come one by one, whichever way each is closed', () => {
   const { Main, game, made, closeBy, seconds, tap } = begin();
   for (let i = 0; i < 4; i++) Main.open('sign');
-  seconds(0.5);
+  seconds(1);
   expect(made).toHaveLength(1);
   closeBy((popup) => tap(popup.cross));
   expect(made).toHaveLength(2);
@@ -146,4 +146,25 @@ it('goes on with the queue when a window fails', () => {
 it('publishes every open window under its name', () => {
   const { game } = begin();
   for (const name of Object.keys(WINDOWS) as WindowName[]) expect(game[name]).toBeUndefined();
+});
+
+it('a window that comes by itself takes no tap that was meant for the page', () => {
+  const { Main, made, stage, frames, seconds } = begin();
+  const { touches } = stage;
+  const stays = (id: number, way = 0) => {
+    const { x, y } = (made[0] as Popup).cross.toWorld();
+    touches.start(id, x - way, y);
+    touches.move(id, x, y);
+    touches.end(id);
+    seconds(0.5);
+    return Main.covered;
+  };
+  // This finger carries a cannon while it comes.
+  touches.start(0, 0, -300);
+  Main.open('sign');
+  seconds(2);
+  expect(stays(1)).toBe(true);
+  touches.end(0);
+  frames(1);
+  expect([stays(0, 30), stays(0, 10)]).toEqual([true, false]);
 });

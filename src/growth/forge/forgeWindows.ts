@@ -67,11 +67,7 @@ export const forgeBatch: WindowKind = {
       total.text = `当前选中${batch.length}个炮台，可回收${fragments}碎片`;
       okBtn.enabled = fragments > 0;
     };
-    for (const choice of [...stars, light, shadow])
-      choice.changed = (on) => {
-        choice.on = on;
-        count();
-      };
+    for (const choice of [...stars, light, shadow]) choice.changed = count;
     const melt = () => {
       const { fragments, crystals } = recycle(batchOf(choices()));
       if (fragments === 0) {
@@ -153,7 +149,6 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
     const choose = (best: boolean) => {
       normal.on = !best;
       premium.on = best;
-      return false;
     };
     normal.changed = () => choose(false);
     premium.changed = () => choose(true);

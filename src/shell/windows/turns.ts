@@ -50,6 +50,6 @@ export class Turns {
     // Out of the queue first: it may queue another.
     const { args } = this.#waiting.shift()!;
     this.#turn = name;
-    this.#windows.open(name, args);
+    this.#windows.open(name, args, false);
   }
 }

@@ -70,7 +70,8 @@ export class Windows {
     return bundles.every((bundle) => resManager.bundles[bundle] || this.#asked.has(bundle));
   }
 
-  open(name: WindowName, args: Args): void {
+  /** One that nobody has called comes when its turn does. */
+  open(name: WindowName, args: Args, called = true): void {
     const there = this.#shown.get(name);
     if (there) {
       // A hasty second tap has nothing new to say; all else follows when it has closed.
@@ -83,11 +84,11 @@ export class Windows {
     this.#patience.begin();
     this.fetch(name, () => {
       this.#patience.end();
-      this.#show(name, shown, args);
+      this.#show(name, shown, args, called);
     });
   }
 
-  #show(name: WindowName, shown: Shown, args: Args): void {
+  #show(name: WindowName, shown: Shown, args: Args, called: boolean): void {
     const kind = this.#kinds[name];
     try {
       shown.node = kind.make(...(args as readonly never[]));
@@ -105,7 +106,7 @@ export class Windows {
     game.hidePaoDetails();
     this.#layer.add(node);
     this.opened();
-    node.open();
+    node.open(called);
     if (PlayerInfo.userData.bestStage + 1 >= BANNERS_FROM) AD.showBanner();
     this.#change();
   }
