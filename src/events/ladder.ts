@@ -1,3 +1,5 @@
+import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import { lockedText } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { tip } from '../core/tip.ts';
 import type { EventGift } from '../data/events.ts';
@@ -73,8 +75,12 @@ const looks = (gifts: readonly EventGift[]) =>
 
 /** A reward as a row of a list; claimed, it flies from its button. */
 export function taskOf(ladder: Ladder, at: number): Task {
+  const stand = ladder.stand(at);
+  // All ways lead to the store.
+  const locked = stand === 'go' ? lockedText('store') : undefined;
   return {
-    ...STANDS[ladder.stand(at)],
+    ...STANDS[stand],
+    ...(locked && { state: 'ask', text: locked }),
     title: ladder.title(at),
     progress: ladder.progress?.(at),
     gifts: looks(ladder.gifts(at)),
@@ -87,9 +93,9 @@ export function taskOf(ladder: Ladder, at: number): Task {
   };
 }
 
-/** Changes whenever one of its rows has something new to say. */
+/** Changes whenever one of its rows has something new to say. Gold is worth more with every stage. */
 export function newsOf({ size, stand, progress }: Ladder): string {
-  let text = '';
+  let text = `${getStoreMoneyBaseNum().value} `;
   for (let at = 0; at < size; at++) text += `${stand(at)}${progress?.(at)[0] ?? ''} `;
   return text;
 }

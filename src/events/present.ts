@@ -2,6 +2,7 @@ import { hasLostDate } from '../core/clock/days.ts';
 import { now } from '../core/now.ts';
 import { resManager } from '../core/resManager.ts';
 import { after } from '../engine/clock.ts';
+import { settings } from '../settings.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { restartCounters } from './counters.ts';
 import { eventsOf, type OpenEvent } from './openEvents.ts';
@@ -24,10 +25,12 @@ function fetchCentre(): void {
 
 /** At the start, and whenever a new day may have changed them. */
 export function reloadActivity(): void {
-  if (hasLostDate(now())) return;
+  // Nothing is renewed by a clock that has lost its date. Periods that stand as they are may lie as far back.
+  const lost = hasLostDate(now());
+  if (lost && settings.events) return;
   running = runningEvents(now(), Global.payGame);
   restartCounters(running);
-  renewPeriods(now());
+  if (!lost) renewPeriods(now());
   present = eventsOf(running);
   PlayerInfo.saveUserData('userData');
   after(SETTLED, fetchCentre);

@@ -1,4 +1,6 @@
 import type { StoreTab } from '../contracts/store.ts';
+import { lockedText } from '../core/features.ts';
+import { tip } from '../core/tip.ts';
 import { game, Store } from '../singletons.ts';
 
 const WINDOWS = ['mrhlNode', 'activityPage', 'activity'] as const;
@@ -14,4 +16,9 @@ export function leaveCentre(then: () => void): void {
   }
 }
 
-export const toStore = (tab: StoreTab): void => leaveCentre(() => Store?.show(tab));
+/** Below its stage the buttons that lead there say so already. */
+export function toStore(tab: StoreTab): void {
+  const locked = lockedText('store');
+  if (locked) tip(locked);
+  else leaveCentre(() => Store?.show(tab));
+}

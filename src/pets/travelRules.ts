@@ -57,10 +57,14 @@ export function travelRefusal(): string | undefined {
   return decodeNum(PlayerInfo.userData.pet.exp) < food ? `至少需要${food}点饱食度` : undefined;
 }
 
-export function startTravel(): void {
+/** Sends the pet away, or says why it stays. */
+export function startTravel(): string | undefined {
+  const refusal = travelRefusal();
+  if (refusal || isTravelling()) return refusal;
   Object.assign(PlayerInfo.userData.pet, { youliTime: 0, youliTime_double: 0, yt: now() });
   Global.addQuestNum('youli');
   PlayerInfo.saveUserData('userData');
+  return undefined;
 }
 
 /** Minutes that count for what it finds. */
@@ -71,8 +75,9 @@ function minutesToPay(): number {
   return Math.max(0, Math.min(MOST_MINUTES, travelled)) + Math.max(0, Math.min(MOST_MINUTES, twice));
 }
 
-/** The pet comes home. What it brings is the player's at once; pieces find room in the fullest bag. */
+/** The pet comes home, if it may. What it brings is the player's at once; pieces find room in the fullest bag. */
 export function recall(): { gains: Gain[]; pieces: PetEquip[] } {
+  if (!isTravelling() || travelRefusal()) return { gains: [], pieces: [] };
   const minutes = minutesToPay();
   const { pet } = PlayerInfo.userData;
   delete pet.youliTime;

@@ -22,9 +22,8 @@ function farewell(): GameWindow {
   tween(parts.pet).by(1, { y: 10 }, 'sineInOut').by(1, { y: -10 }, 'sineInOut').repeat().start();
   parts.startBtn.tapped = () => {
     // Another finger may have spent its food meanwhile.
-    const no = travelRefusal();
+    const no = startTravel();
     if (no) tip(no);
-    else startTravel();
     node.close();
   };
   return node;

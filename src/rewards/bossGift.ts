@@ -43,14 +43,14 @@ export const getBossGift: WindowKind = {
     node.onClosed(goOn);
 
     getBtn.tapped = () => {
-      giveCannons(gift, pay)(node);
+      giveCannons(gift, { pay })(node);
       goOn();
     };
 
     /** His from the moment he has earned it; then he sees it grow. */
     function triple(): void {
       const tripled = bossGift(type, 3);
-      const fly = giveCannons(tripled, pay);
+      const fly = giveCannons(tripled, { pay });
       node.busy = true;
       const take = () => {
         GameAudio?.playEff('giftOut');

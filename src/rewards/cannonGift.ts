@@ -7,19 +7,27 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 /** Over the popup's paper. */
 const FROM = { x: 0, y: -200 };
 
-/** Gods and demons lie on a tab of their own. */
-const roomFor = (cannon: number): number =>
-  TAB_LIMIT - PlayerInfo.boxData[cannon < 200 ? 'haveBoxType1' : 'haveBoxType2'].filter(({ lv }) => lv <= 30).length;
+/** How many more cannons their tab takes. Gods and demons lie on a tab of their own. */
+export function roomFor(cannon: number, places: number = TAB_LIMIT): number {
+  const list = PlayerInfo.boxData[cannon < 200 ? 'haveBoxType1' : 'haveBoxType2'];
+  return Math.max(0, Math.min(places, TAB_LIMIT) - list.filter(({ lv }) => lv <= 30).length);
+}
+
+interface Giving {
+  pay?(gains: readonly Gain[]): void;
+  /** Of a tab, where the gift doesn't overfill it. */
+  places?: number;
+}
 
 /**
  * Gives a gift with ordinary cannons; those that find no room on their tab stay behind. What comes back ends the popup:
  * everything flies to its place, and the player reads what was too much. `shown` if the purses have it already.
  */
-export function giveCannons(gift: readonly Gain[], pay: (gains: readonly Gain[]) => void = grant) {
+export function giveCannons(gift: readonly Gain[], { pay = grant, places }: Giving = {}) {
   let tooMuch = '';
   const gains = gift.flatMap((gain): Gain | [] => {
     if (gain.kind !== 'cannon') return gain;
-    const room = roomFor(gain.id);
+    const room = roomFor(gain.id, places);
     if (gain.num <= room) return gain;
     tooMuch = `合成室已满，${room > 0 ? '部分' : '炮台'}无法获取!`;
     return room > 0 ? { ...gain, num: room } : [];

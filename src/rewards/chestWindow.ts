@@ -139,7 +139,9 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
         .start();
     }
 
+    /** Once for each chest. */
     function getMore(): void {
+      if (!adBtnNode.enabled) return;
       adBtnNode.enabled = false;
       const found = more(extra);
       const cards = layTable([...drawn, ...found]);

@@ -7,8 +7,9 @@ import { UNLOCK } from '../data/board.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
 import { flyHome } from '../ui/flyHome.ts';
+import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
-import { giveCannons } from './cannonGift.ts';
+import { giveCannons, roomFor } from './cannonGift.ts';
 import { DOUBLE_DAMAGE, helpGiftLayout } from './helpGiftLayout.ts';
 
 /** By shown best stage. */
@@ -25,10 +26,10 @@ const HELP = [
 const DOUBLED = 1800;
 const PAUSE = 600;
 
-function helpingCannons(stage: number): Gain {
+function helpingCannons(stage: number) {
   const { level, num } = HELP.find(({ upTo }) => stage <= upTo)!;
   const type = stage < UNLOCK.shadow || random() < 0.5 ? 1 : 2;
-  return { kind: 'cannon', id: 100 * type + level, num };
+  return { kind: 'cannon', id: 100 * type + level, num } as const satisfies Gain;
 }
 
 /** Comfort after a defeat, for a video: gold, and cannons or double damage. */
@@ -56,15 +57,27 @@ export const getHelpfullGift: WindowKind = {
     }
 
     const cannons = helpingCannons(stage);
+    const places = () => PlayerInfo.userData.maxComposeNum;
     function reinforce(): void {
       PlayerInfo.userData.helpFullTime = PAUSE;
       PlayerInfo.saveUserData('userData');
-      giveCannons([gold, cannons])(node);
+      giveCannons([gold, cannons], { places: places() })(node);
     }
 
     const doubles = !game.doubleDamage && stage >= UNLOCK.doubleDamage;
-    parts.help.show(doubles ? DOUBLE_DAMAGE : lookOf(cannons));
+    if (doubles) parts.help.show(DOUBLE_DAMAGE);
+    else {
+      // Nobody watches a video for cannons that find no room.
+      follow(
+        node,
+        () => Math.min(cannons.num, roomFor(cannons.id, places())),
+        (num) => parts.help.show(lookOf({ ...cannons, num })),
+      );
+    }
+    let given = false;
     parts.adBtn.sellForVideo(() => {
+      if (given) return;
+      given = true;
       GameAudio?.playEff('giftOut');
       if (doubles) doubleDamage();
       else reinforce();

@@ -11,22 +11,29 @@ const giftOf = (times: number): Gain[] => [
   { kind: 'cannon', id: 106 + times, num: 1 },
 ];
 
+/** It is taken once, for good. */
+function take(gains: readonly Gain[]): boolean {
+  const { userData } = PlayerInfo;
+  if (userData.newPlayerGiftGeted) return false;
+  userData.newPlayerGiftGeted = true;
+  PlayerInfo.saveUserData('userData');
+  grant(gains);
+  return true;
+}
+
 /** A present for a video; it comes back until it is taken. */
 export const getNewPlayerGift: WindowKind = {
   waits: true,
   single: true,
   bundles: ['shared'],
   make() {
-    const { userData } = PlayerInfo;
-    const gains = giftOf(userData.newPlayerGiftTipTimes);
+    const gains = giftOf(PlayerInfo.userData.newPlayerGiftTipTimes);
     const { node, parts } = newcomerGiftLayout();
     const { adBtn } = parts;
     const cells = [parts.gold, parts.diamond, parts.cannon];
     for (const [at, cell] of cells.entries()) cell.show(lookOf(gains[at]));
     adBtn.sellForVideo(() => {
-      userData.newPlayerGiftGeted = true;
-      PlayerInfo.saveUserData('userData');
-      grant(gains);
+      if (!take(gains)) return;
       const from = adBtn.toWorld();
       node.vanish((done) => game.getGiftAct(gains, { from, landed: done }));
     });

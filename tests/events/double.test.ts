@@ -84,14 +84,16 @@ describe('a draw', () => {
   });
 
   it('gives each multiplier of its layer equally often', () => {
-    begin();
+    const { user } = begin({ paid: 30 });
     useRandom(createRandom(7));
     const [, layer] = layersOf(doubleEvent()!)!;
     const times = 20_000;
     const payouts = new Map<number, number>();
     for (let i = 0; i < times; i++) {
-      const { payout } = draw(layer);
-      payouts.set(payout, (payouts.get(payout) ?? 0) + 1);
+      user.activity.fanbei = [];
+      const drawn = draw(layer);
+      if (typeof drawn === 'string') throw new Error(drawn);
+      payouts.set(drawn.payout, (payouts.get(drawn.payout) ?? 0) + 1);
     }
     expect([...payouts.keys()].sort((a, b) => a - b)).toEqual([90, 120, 150, 180, 240]);
     for (const count of payouts.values()) expect(Math.abs(count / times - 0.2)).toBeLessThan(0.015);
@@ -103,11 +105,13 @@ it('pays in the currency of its first gift, in whole numbers', () => {
   const event = doubleEvent()!;
   const paidIn = (giftId: string) => {
     const giftList = NEEDS.map(() => ({ need: 55, gift: [{ giftId, giftCount: 1 }] }));
+    user.activity.fanbei = [];
     draw(layersOf({ ...event, giftList })![0]);
   };
-  const before = decodeNum(user.gem);
+  Global.addBagItemById('items', 1023, 55);
+  user.gem = encodeNum(55);
   for (const id of ['1023', 'gem']) paidIn(id);
-  expect([decodeNum(Global.getBagItemById('items', 1023)?.num), decodeNum(user.gem) - before]).toEqual([17, 17]);
+  expect([decodeNum(Global.getBagItemById('items', 1023)?.num), decodeNum(user.gem)]).toEqual([72, 72]);
   expect(layersOf({ ...event, giftList: event.giftList!.slice(1) })).toBeUndefined();
 });
 

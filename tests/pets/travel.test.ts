@@ -111,12 +111,14 @@ describe('the light set', () => {
 });
 
 it('finds as often as it says, and no pills on short trips', () => {
-  const { pet } = begin();
+  const { game, pet } = begin();
+  const { bag } = game.PlayerInfo.userData;
   useRandom(createRandom(7));
   const found = { gear: 0, diamond: 0, bread: 0, pill: 0 };
   const TRIPS = 400;
   for (let trip = 0; trip < TRIPS; trip++) {
     pet.youliTime = 7200;
+    bag.equips = [];
     const { gains, pieces } = recall();
     const of = (id?: number) =>
       Number(gains.find((gain) => (gain.kind === 'item' ? gain.id : undefined) === id)?.num ?? 0);
@@ -131,5 +133,6 @@ it('finds as often as it says, and no pills on short trips', () => {
   }
   useRandom(() => 0);
   pet.youliTime = 19 * 60;
+  bag.equips = [];
   expect(recall().gains.map(({ num }) => num)).toEqual([19, 19]);
 });

@@ -6,6 +6,7 @@ import type { UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
 import { Button } from '../../src/ui/button.ts';
+import type { PrizeCell } from '../../src/ui/prizeCell.ts';
 import { startGame } from '../startGame.ts';
 
 interface Start {
@@ -233,11 +234,30 @@ describe('help gift', () => {
     'at stage index %i with double damage for %i s: %i cannons of level %i',
     (bestStage, doubleDamageTime, count, level) => {
       const game = start({ user: { stage: bestStage, bestStage, doubleDamageTime }, random: 0.1 });
+      const { boxData, userData } = game.world.PlayerInfo;
+      userData.maxComposeNum = 80;
       game.open('getHelpfullGift');
       game.press('adBtn');
-      const { boxData, userData } = game.world.PlayerInfo;
       expect([boxData.haveBoxType1.length, boxData.haveBoxType1.at(-1)!.lv]).toEqual([1 + count, level]);
       expect(userData.helpFullTime).toBe(600);
+    },
+  );
+
+  it.each([
+    [12, 1, '11', 12, '合成室已满，部分无法获取!'],
+    [13, 1, '12', 13, undefined],
+    [80, 75, '5', 80, '合成室已满，部分无法获取!'],
+    [12, 14, '0', 14, '合成室已满，炮台无法获取!'],
+  ])(
+    'brings what a tab of %i with %i cannons takes, and tells so before the video',
+    (places, light, told, after, tip) => {
+      const game = start({ light, random: 0.1 });
+      game.world.PlayerInfo.userData.maxComposeNum = places;
+      game.open('getHelpfullGift');
+      const { amount } = game.part('help') as unknown as PrizeCell;
+      expect(amount.text).toBe(told);
+      game.press('adBtn', 4);
+      expect([game.owned().light, game.tips[0], game.world.game.getHelpfullGift]).toEqual([after, tip, undefined]);
     },
   );
 

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { aroundMe, bestInMatches, bestOfArea, placeOf } from '../../src/rewards/rank/ranks.ts';
-import { salaryOf } from '../../src/rewards/rank/salary.ts';
+import { salaryOf } from '../../src/rewards/rank/salaryRules.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { Segments } from '../../src/ui/segments.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';

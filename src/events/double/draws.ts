@@ -89,8 +89,11 @@ export interface Draw {
   gain: Amount;
 }
 
-/** Turns a card over; what it brings is the player's at once. */
-export function draw({ at, currency, cost, multipliers }: Layer): Draw {
+/** Turns a card over; what it brings is the player's at once. Or says why it can't be. */
+export function draw(layer: Layer): Draw | string {
+  const refusal = refusalOf(layer);
+  if (refusal) return refusal;
+  const { at, currency, cost, multipliers } = layer;
   const { activity, achievement } = PlayerInfo.userData;
   const drawn = pick(ODDS);
   const payout = Math.round(multipliers[drawn] * cost);

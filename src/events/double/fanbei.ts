@@ -90,10 +90,16 @@ export function fanbei(): GameWindow | undefined {
     showSteps(page.parts, layer);
   }
   function turn(card: GiftCard): void {
+    const result = draw(layer);
+    if (typeof result === 'string') {
+      pageTip(result);
+      choose(layer.at);
+      return;
+    }
+    const { drawn, payout, gain } = result;
     waiting = false;
     ask(false);
     room.busy = true;
-    const { drawn, payout, gain } = draw(layer);
     const others = [...layer.multipliers.keys()].filter((at) => at !== drawn);
     card.chosen = true;
     const from = card.toWorld();

@@ -1,4 +1,4 @@
-import { getStoreMoneyBaseNum } from '../../core/economy.ts';
+import { lockedText } from '../../core/features.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { Sprite } from '../../engine/sprite.ts';
@@ -58,7 +58,7 @@ export function mrhlNode(): GameWindow | undefined {
   for (const [at, cell] of [...items, item20, item21].entries()) onTap(cell, () => claim(at, cell));
   follow(
     node,
-    () => `${newsOf(luxury)}${paidToday()} ${getStoreMoneyBaseNum().value}`,
+    () => `${newsOf(luxury)}${paidToday()}`,
     () => {
       for (const [at, cell] of items.entries()) showDay(cell, at);
       showLarge(item20, item20Card, DAYS);
@@ -69,6 +69,8 @@ export function mrhlNode(): GameWindow | undefined {
       parts.paid.text = `${paidToday()}元`;
     },
   );
+  const locked = lockedText('store');
+  if (locked) Object.assign(parts.payBtn, { text: locked, colour: 'grey' });
   parts.payBtn.tapped = () => toStore('market');
   onTap(parts.closeLb, () => node.close());
   return node;

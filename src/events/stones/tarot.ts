@@ -19,6 +19,8 @@ function refuse(): void {
 /** Where nothing can be bought, no payment brings free draws. */
 const FOR_POINTS = '本活动循环限时开放，活动开放期间玩家可以消耗10积分参与一次翻牌。点击叹号可查看具体概率公示。';
 
+const allGifts = () => tarotCards.map(({ gain }) => gain());
+
 const IN_ORDER = tarotCards.map((_, card) => card);
 
 /** The drawn card lies where the player has tapped, the others anywhere else. */
@@ -34,7 +36,7 @@ export function tarot(height: number) {
   const cards = table.items;
   const lights = page.node.add(new MergeLights());
   let state: 'open' | 'choosing' | 'turning' = 'open';
-  let gifts = tarotCards.map(({ gain }) => gain());
+  let gifts = allGifts();
   /** Which card lies at each place. */
   let dealt = IN_ORDER;
 
@@ -47,7 +49,7 @@ export function tarot(height: number) {
     GameAudio?.playEff('giftOut');
   };
   const deal = () => {
-    gifts = tarotCards.map(({ gain }) => gain());
+    gifts = allGifts();
     dealt = IN_ORDER;
     state = 'open';
     choiceLb.active = false;
@@ -77,6 +79,8 @@ export function tarot(height: number) {
     }
     state = 'turning';
     choiceLb.active = false;
+    // Gold may have become worth more since the cards were dealt.
+    gifts = allGifts();
     dealt = scatter(drawn.card, cards.indexOf(chosen));
     chosen.chosen = true;
     revealCards(cards, chosen, show, () => {

@@ -58,9 +58,11 @@ function refusal(times: Times): string | undefined {
 /** Price, prizes and counters change together. */
 function settle(times: Times, sectors: readonly number[]): Spun | string {
   const known = sectors.length === times && sectors.every((at) => wheel[at]);
-  if (!known) return '数据出错，请稍候再试';
+  // Another spin may have come in between.
+  const refused = known ? refusal(times) : '数据出错，请稍候再试';
+  if (refused) return refused;
   const gains = sectors.map((at) => gainOf(wheel[at]));
-  if (!spend(costOf(times))) return '钻石不足！';
+  spend(costOf(times));
   grant(gains);
   const { userData } = PlayerInfo;
   userData.zhuanpanCount = spinsToday() + times;

@@ -1,3 +1,4 @@
+import { spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { fromNamed } from '../../core/gains.ts';
@@ -27,11 +28,14 @@ export function supremeChest(): Chest {
   return bought > lv ? { limit } : { limit, price: { yuan: SUPREME_CHEST } };
 }
 
-/** One that diamonds have paid for. */
-export function openValueChest(): void {
-  const { gives, note } = goods.wishChest[68];
+/** Sells the chest that the player sees for diamonds: the next one costs far more. Answers why not. */
+export function buyValueChest(price: Chest['price']): string | undefined {
   const record = wish();
-  if (record) raise(record.boxBuy, 0);
+  if (!record || !price?.diamonds || price !== valueChest().price) return '已售完';
+  if (!spend({ kind: 'diamond', num: price.diamonds })) return '钻石不足';
+  const { gives, note } = goods.wishChest[68];
+  raise(record.boxBuy, 0);
   Main.doGiftItem(gives.map(fromNamed), { title: '购买成功', prize: 'prize/chest-gold', named: true, note });
   PlayerInfo.saveUserData('userData');
+  return undefined;
 }

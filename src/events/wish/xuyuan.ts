@@ -1,6 +1,7 @@
+import { canPay } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
 import { CrossInterface } from '../../host/kit.ts';
-import { Global, game, Main, Store } from '../../singletons.ts';
+import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../../singletons.ts';
 import type { BuyButton } from '../../ui/buyButton.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
@@ -9,7 +10,7 @@ import { onTap } from '../../ui/tap.ts';
 import { newsOf, taskOf, waits } from '../ladder.ts';
 import { rewardPage } from '../room/rewardPage.ts';
 import { tabbedRoom } from '../room/tabbedRoom.ts';
-import { type Chest, openValueChest, supremeChest, valueChest } from './chests.ts';
+import { buyValueChest, type Chest, supremeChest, valueChest } from './chests.ts';
 import { targetPage } from './targetPage.ts';
 import { chestPage, WISH_PAGES, wishChoice } from './wishLayout.ts';
 import {
@@ -55,14 +56,19 @@ function questPage(height: number) {
   return page;
 }
 
+function buy(price: Chest['price']): void {
+  if (Global.checkConnect()) return;
+  const refusal = buyValueChest(price);
+  GameAudio?.playEff(refusal ? 'refused' : 'buy');
+  if (refusal) tip(refusal);
+}
+
 function sell(button: BuyButton, { price }: Chest): void {
-  const yuan = price?.yuan;
+  const { diamonds, yuan } = price ?? {};
   button.enabled = price !== undefined;
-  if (price?.diamonds) button.sell({ kind: 'diamond', num: price.diamonds }, openValueChest);
-  else {
-    button.ask('money', yuan ? `${yuan}元` : '已售完');
-    button.tapped = () => yuan && Store?.order('wishChest', yuan);
-  }
+  if (diamonds) button.ask('diamond', String(diamonds), !canPay({ kind: 'diamond', num: diamonds }));
+  else button.ask('money', yuan ? `${yuan}元` : '已售完');
+  button.tapped = () => (yuan ? Store?.order('wishChest', yuan) : buy(price));
 }
 
 function chestsPage(height: number) {
@@ -76,7 +82,7 @@ function chestsPage(height: number) {
     sell(supremeBtn, supreme);
   };
   show();
-  follow(page.node, () => valueChest().limit + supremeChest().limit, show);
+  follow(page.node, () => `${valueChest().limit} ${supremeChest().limit} ${PlayerInfo.userData.diamond}`, show);
   return page;
 }
 

@@ -46,7 +46,7 @@ export function raiseLevel(detail: StarCannonRecord): boolean {
 /** Back to the first level, and all gold with it. */
 export function resetLevel(detail: StarCannonRecord): boolean {
   const cannon = present(detail);
-  if (!cannon) return false;
+  if (!cannon || cannon.strength <= 1) return false;
   const num = spentOn(cannon);
   detail.l = ONE;
   keepCannon(detail);

@@ -179,6 +179,8 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
       if (Global.checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
       GameAudio?.playEff('buy');
       if (!washed) reveal();
+      // The next one would take its place before it was read.
+      washBtn.rest(0.3);
       washed = drawSkill(towerOf(record).t, use, premium.on);
       newSkill.text = skillText(washed, use, record.lv);
       newSkill.colour = skillColour(washed, use);

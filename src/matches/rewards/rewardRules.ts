@@ -49,9 +49,9 @@ export function boxRefusal(box: number): string | undefined {
   return box < Math.min(levelBoxes(), matchLevel()) ? undefined : '未达到';
 }
 
-/** Marks the next box as taken and tells what is in it. Who calls it hands that out. */
-export function takeBox(): Gain[] {
-  const box = boxesTaken();
+/** Marks a box as taken and tells what is in it; nothing when it can't be taken. Who calls it hands that out. */
+export function takeBox(box: number): Gain[] {
+  if (boxRefusal(box)) return [];
   const fragments = drawFragments(fragmentsIn(box)).filter(({ kind }) => kind === 'item');
   PlayerInfo.userData.pvpData.lvGetedIndex = encodeTagNum('gi', box);
   marked(fragments.length > 0 ? SPENT.box : 0);
@@ -86,8 +86,10 @@ export function seasonRefusal(): string | undefined {
   return isCounting() ? '今日8:00后可领取' : undefined;
 }
 
-/** Marks the last season as paid and tells what it brings. Who calls it hands that out. */
-export function takeSeason(last: LastSeason): readonly Gain[] {
+/** Marks the last season as paid and tells what it brings, once. Who calls it hands that out. */
+export function takeSeason(): readonly Gain[] {
+  const last = ranks.last();
+  if (!last || seasonRefusal()) return [];
   ranks.claimed();
   marked(SPENT.season);
   return seasonRewards[rewardOf(last)].gains;

@@ -1,4 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
@@ -32,6 +33,9 @@ import {
 } from './bountyRules.ts';
 
 const TITLES = ['悬赏令', '月度奖励'] as const;
+
+/** In seconds. */
+const HASTE = 0.5;
 
 /** The player wants no questions before he pays, until he starts the game anew. */
 let quiet = false;
@@ -133,7 +137,8 @@ export const xuanshang: WindowKind = {
     }
     turnTo(0);
     tabs.onChoose = turnTo;
-    follow(room, boardState, show);
+    // Gold is worth more with every stage.
+    follow(room, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
     eachTick(month, () => {
       if (endMonth()) tip('月度成就已刷新', 3);
     });
@@ -152,6 +157,8 @@ export const xuanshang: WindowKind = {
         // The day may have changed before the answer, and draws them for nothing.
         if (!room.active || Global.checkConnect()) return;
         const refusal = redraw();
+        // A second tap would pay for others before these were seen.
+        parts.refresh.rest(HASTE);
         if (!refusal) GameAudio?.playEff('buy');
         tip(refusal ?? '刷新成功');
       });

@@ -150,7 +150,9 @@ export function videoRefusal(): string | undefined {
   return videosLeft() > 0 ? undefined : `每日最多只能抽取${FRAGMENT_VIDEOS}次`;
 }
 
-export function drawForVideo(): Gain[] {
+export function drawForVideo(): Gain[] | string {
+  const refusal = videoRefusal();
+  if (refusal) return refusal;
   const gains = drawFragments(1);
   PlayerInfo.userData.pvpAdSuip = (PlayerInfo.userData.pvpAdSuip ?? 0) + 1;
   grant(gains);

@@ -147,17 +147,18 @@ export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
         });
       });
     };
-    const buy = (times: Times) => {
-      if (Global.checkConnect()) return;
-      const gains = draw(tab, times);
-      if (typeof gains !== 'string') return present(gains);
+    const answer = (drawn: Gain[] | string) => {
+      if (typeof drawn !== 'string') return present(drawn);
       GameAudio?.playEff('refused');
-      tip(gains);
+      tip(drawn);
+    };
+    const buy = (times: Times) => {
+      if (!Global.checkConnect()) answer(draw(tab, times));
     };
     const watch = () => {
       const refusal = videoRefusal();
       if (refusal) tip(refusal);
-      else watchVideo(() => present(drawForVideo()));
+      else watchVideo(() => answer(drawForVideo()));
     };
 
     turnTo(tab);

@@ -1,11 +1,8 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { spend } from '../../core/costs.ts';
-import { getStoreMoneyBaseNum } from '../../core/economy.ts';
-import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { type Gain, grant } from '../../core/gains.ts';
-import { now } from '../../core/now.ts';
+import { type Cost, spend } from '../../core/costs.ts';
+import type { Gain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
-import { SALARY_WORK, salaryLeft } from '../../core/salary.ts';
+import { salaryLeft } from '../../core/salary.ts';
 import { changeTime } from '../../core/time.ts';
 import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
@@ -15,61 +12,11 @@ import { lookOf } from '../../ui/gainLook.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { placeOf } from './ranks.ts';
 import { salaryLayout } from './salaryLayout.ts';
+import { claimSalary, halveWork, hasAllSalaries, LEAST_HALVED, salaryOf, startWork } from './salaryRules.ts';
 
-const CLAIMS_A_DAY = 12;
 const DOUBLE_VIP = 5;
-/** What can be halved, in ms, and for how many diamonds. */
-const HALVING = { least: 3 * 60 * 60 * 1000, price: 100 };
-
-/** Everybody from place 51 on earns the same; the first twice as much. */
-const shareOf = (place: number): number => Math.max(50, 101 - place);
-
-/** A bonus of 15 % on 20 is 3, whatever floating point makes of it. */
-const whole = (value: number): number => Math.floor(value + 1e-6);
-
-export function salaryOf(place: number): [gold: Gain, diamond: Gain, gem: Gain] {
-  const { searchGold, searchDiamond, searchCrystal } = Global.stoneBuff;
-  const base = Global.xjygame ? 12 : 20;
-  const share = shareOf(place);
-  return [
-    { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), share * (1 + searchGold)) },
-    { kind: 'diamond', num: whole(base * (1 + searchDiamond)) },
-    { kind: 'gem', num: whole(base * share * (1 + searchCrystal)) },
-  ];
-}
-
-/** `left` ms from now it is ready. */
-function work(left = SALARY_WORK): void {
-  PlayerInfo.userData.rankMoneyTime = now() - SALARY_WORK + left;
-  PlayerInfo.saveUserData('userData');
-}
-
-/** False when the day has brought enough. */
-function mayClaim(): boolean {
-  const may = decodeNum(PlayerInfo.userData.rkmn) < CLAIMS_A_DAY;
-  if (!may) tip('今日不能再领取了');
-  return may;
-}
-
-function claim(gains: readonly Gain[], from: Node): void {
-  const { userData } = PlayerInfo;
-  userData.rkmn = encodeNum(decodeNum(userData.rkmn) + 1);
-  grant(gains);
-  Global.addQuestNum('rankGetMoneyNum');
-  game.getGiftAct(gains, { from: from.toWorld() });
-  work();
-}
-
-/** Pays first: a wait that can't be shortened costs nothing. */
-function halve(pay = () => true): void {
-  const left = salaryLeft() ?? 0;
-  if (left < HALVING.least) tip('减半失败，请尝试重新登录');
-  else if (!pay()) tip('钻石不足！');
-  else {
-    work(Math.floor(left / 2));
-    tip('时间减半成功！');
-  }
-}
+/** Diamonds for half the time. */
+const HALVING: Cost = { kind: 'diamond', num: 100 };
 
 function timeText(ms: number): string {
   const { h, m, s } = changeTime(ms / 1000);
@@ -115,23 +62,24 @@ export const getRankMoney: WindowKind = {
       if (state !== shown) show(state);
       if (!left) return;
       parts.getMoneyDesc.text = timeText(left);
-      parts.halfTimeAd.enabled = left >= HALVING.least;
-      parts.halfBtn.enabled = left >= HALVING.least;
+      parts.halfTimeAd.enabled = left >= LEAST_HALVED;
+      parts.halfBtn.enabled = left >= LEAST_HALVED;
     };
     refresh();
     eachTick(node, refresh);
 
     const ready = (): boolean => {
       if (salaryLeft() !== 0) return false;
-      const may = mayClaim();
-      if (!may) node.close();
-      return may;
+      if (!hasAllSalaries()) return true;
+      tip('今日不能再领取了');
+      node.close();
+      return false;
     };
     const take = (from: Node, times = gains) => {
-      if (ready()) claim(times, from);
+      if (ready() && claimSalary(times)) game.getGiftAct(times, { from: from.toWorld() });
     };
     parts.startCountBtn.tapped = () => {
-      work();
+      startWork();
       if (Guide?.lesson === 'rank') node.close();
     };
     parts.getBtn.tapped = () => take(parts.getBtn);
@@ -140,10 +88,10 @@ export const getRankMoney: WindowKind = {
       if (ready()) watchVideo(() => twice(parts.adBtn));
     };
     parts.vipBtn.tapped = () => (grand ? twice(parts.vipBtn) : tip(`VIP等级${DOUBLE_VIP}以上才可领取`));
-    parts.halfTimeAd.sellForVideo(() => halve(), { unfinished: '看完视频才能生效' });
+    parts.halfTimeAd.sellForVideo(() => tip(halveWork()), { unfinished: '看完视频才能生效' });
     parts.halfBtn.tapped = () => {
       parts.halfBtn.rest(HASTE);
-      halve(() => spend({ kind: 'diamond', num: HALVING.price }));
+      tip(halveWork(() => spend(HALVING)));
     };
 
     parts.adGameBtns.active = parts.halfTimeAd.active = !payGame;
