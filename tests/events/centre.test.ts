@@ -1,9 +1,12 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
+import { NumMath } from '../../src/core/numMath.ts';
 import type { UserData } from '../../src/core/records.ts';
 import type { EventName } from '../../src/data/events.ts';
 import { PAGE } from '../../src/data/pages.ts';
+import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { EventIcon } from '../../src/events/centre/eventIcon.ts';
 import { arrangeEventList, eventListLayout } from '../../src/events/centre/eventListLayout.ts';
@@ -197,7 +200,7 @@ describe('the event centre', () => {
     seconds(1);
     const [row] = allOf(game.activityPage!, RewardRow);
     const icons = () => (game.activity ? allOf(game.activity, EventIcon).map((icon) => icon.name) : undefined);
-    return { ...world, Main, game, row, icons, diamonds: () => decodeNum(PlayerInfo.userData.diamond) };
+    return { ...world, Main, PlayerInfo, game, row, icons, diamonds: () => decodeNum(PlayerInfo.userData.diamond) };
   }
 
   it('closes by a tap beside it, but not between the icons', () => {
@@ -238,6 +241,47 @@ describe('the event centre', () => {
     tap(row.button);
     seconds(2);
     expect([Main.nowIndex, game.activityPage, game.activity]).toEqual([PAGE.store, undefined, undefined]);
+  });
+
+  it('says when the store opens, and stays until then', () => {
+    const { Main, PlayerInfo, game, row, tap, seconds } = open('pay', NOON, true);
+    const { button } = row;
+    PlayerInfo.userData.stage = PlayerInfo.userData.bestStage = 39;
+    seconds(1);
+    expect(button.text).toBe('第41关解锁');
+    tap(button);
+    seconds(2);
+    expect([Main.nowIndex, game.activityPage?.active]).toEqual([PAGE.battle, true]);
+    PlayerInfo.userData.stage = PlayerInfo.userData.bestStage = 40;
+    seconds(1);
+    expect(button.text).toBe('前往');
+  });
+
+  it('names the gold that comes, though the stage goes on behind it', () => {
+    const { PlayerInfo, row, seconds } = open('dayGift');
+    const amounts = () => allOf(row, Label).map(({ text }) => text);
+    const gold = () => `x${NumMath.numToString(NumMath.multi(getStoreMoneyBaseNum(), 10))}`;
+    const before = gold();
+    expect(amounts()).toContain(before);
+    PlayerInfo.userData.stage += 20;
+    seconds(1);
+    expect(gold()).not.toBe(before);
+    expect(amounts()).toContain(gold());
+  });
+
+  it('shows the periods of 2022 to a clock that is set there, where events do not renew themselves', () => {
+    const now = new Date(2022, 10, 5, 12).getTime();
+    const { game, Main, seconds, PlayerInfo } = startGame({
+      save: { userData: { firstGame: false, stage: 300, bestStage: 300 } },
+      now,
+      settings: { events: false, payGame: true, cantPay: false },
+    });
+    seconds(1);
+    Main.open('activity');
+    seconds(1);
+    const shown = allOf(game.activity!, EventIcon).map((icon) => icon.name);
+    expect(shown).toEqual(expect.arrayContaining(['costDiamond', 'dayPay', 'onePay', 'pay', 'pvpWinNum', 'dayOnLine']));
+    expect(PlayerInfo.userData.xy).toBeUndefined();
   });
 
   it('keeps the page of an event that ends, but pays nothing more', () => {

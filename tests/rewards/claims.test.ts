@@ -1,0 +1,181 @@
+import { expect, it } from 'vitest';
+import type { WindowName } from '../../src/contracts/windows.ts';
+import { encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import { type Gain, grant } from '../../src/core/gains.ts';
+import type { PvpRecord, Records, UserData } from '../../src/core/records.ts';
+import { noticeLadder } from '../../src/events/centre/noticeRules.ts';
+import { doubleEvent } from '../../src/events/double/doubleRules.ts';
+import { draw, layersOf } from '../../src/events/double/draws.ts';
+import { type Ladder, take } from '../../src/events/ladder.ts';
+import { luxury } from '../../src/events/luxury/luxuryRules.ts';
+import { present } from '../../src/events/present.ts';
+import { layerLadder, tierLadder } from '../../src/events/stones/stonesRules.ts';
+import { buyValueChest, valueChest } from '../../src/events/wish/chests.ts';
+import { exchange, questLadder, signLadder } from '../../src/events/wish/wishRules.ts';
+import { takeBox, takeSeason } from '../../src/matches/rewards/rewardRules.ts';
+import { claim as claimBounties, claimGoal as claimMonth } from '../../src/modes/bounty/bountyRules.ts';
+import { drawForVideo, takeTickets } from '../../src/modes/lucky/draws.ts';
+import { takeBread } from '../../src/pets/raising.ts';
+import { resetRelics } from '../../src/pets/relicRules.ts';
+import { recall, startTravel } from '../../src/pets/travelRules.ts';
+import { claimOffline } from '../../src/rewards/offlineRules.ts';
+import { claim as claimQuests } from '../../src/rewards/quests/questRules.ts';
+import { claimSalary, salaryOf } from '../../src/rewards/rank/salaryRules.ts';
+import { claimDaily, claimGoal } from '../../src/rewards/sharing.ts';
+import { claimSign } from '../../src/rewards/signRules.ts';
+import type { Button } from '../../src/ui/button.ts';
+import { startGame } from '../startGame.ts';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+/** At a meal, while all events run that somebody may take part in. */
+const NOW = new Date(2025, 0, 22, 12, 30).getTime();
+const MIDNIGHT = new Date(2025, 0, 22).getTime();
+const PERIOD = { start: MIDNIGHT - DAY, end: MIDNIGHT + DAY };
+
+const items = Object.entries({ 1009: 9, 1023: 99, 1036: 999 }).map(([id, num]) => ({
+  id: Number(id),
+  num: encodeNum(num),
+}));
+
+/** Everything waits for him at once. */
+const user: Partial<UserData> = {
+  firstGame: false,
+  stage: 300,
+  bestStage: 300,
+  lastLoginDayTime: MIDNIGHT,
+  diamond: encodeNum(50_000),
+  gem: encodeNum(50_000),
+  bag: { items, boxs: [], equips: [], activity: [] },
+  todyShared: true,
+  rankMoneyTime: 1,
+  newPlayerGiftGeted: false,
+  newPlayerGiftTipTimes: 1,
+  mrhl: { d: 0, n: ONE, geted: [], geted68: ONE, geted128: ZERO },
+  xy: { ...PERIOD, signGeted: [], questGeted: {}, boxBuy: [ZERO, 0], pao: 232 },
+  actZS: { ...PERIOD, lcGeted: [], q: ZERO, cz: encodeNum(30), free: ZERO },
+  pet: { id: 0, lv: encodeNum(60), exp: encodeNum(900), equip: {}, havePets: [0], sq1: encodeNum(2) } as never,
+  pvpData: {
+    ...{ lv: encodeTagNum('lv', 11), lvGetedIndex: encodeTagNum('gi', -1), dwLv: encodeTagNum('dw', 1) },
+    ...{ month: -12, lastStars: 30, guide: 0 },
+  } as PvpRecord,
+};
+const questData = {
+  killNum: [9999, 0],
+  xsData: { endTime: NOW / 1000 + 999, quest: [`4_33_${MIDNIGHT / 1000}_abc`], yuedu: ['a50', 'a0', 'a0', 'a0'] },
+} as unknown as Records['questData'];
+
+function begin(payGame: boolean) {
+  const shareData = { s1: { num: 1, done: 0 } } as Records['shareData'];
+  const save = { userData: user, questData, shareData };
+  const world = startGame({ save: structuredClone(save), now: NOW, settings: { payGame, cantPay: !payGame } });
+  world.seconds(1);
+  // A host that answers at once.
+  world.AD.showRewardAd = (answer) => answer?.(1);
+  return world;
+}
+type World = ReturnType<typeof begin>;
+
+/** All that somebody can own, and what he has set out for. */
+function owned({ PlayerInfo }: World): string {
+  const { money, diamond, gem, suiPian, bag, pvpData, pet, owed } = PlayerInfo.userData;
+  return JSON.stringify([
+    money,
+    diamond,
+    gem,
+    suiPian,
+    bag,
+    pvpData,
+    pet,
+    owed,
+    PlayerInfo.boxData,
+    PlayerInfo.questData,
+  ]);
+}
+
+const give = (gains: readonly Gain[] | Gain | undefined) => grant([gains ?? []].flat());
+
+const tier =
+  (ladder: () => Ladder, at = 0) =>
+  () => {
+    const one = ladder();
+    return () => take(one, at);
+  };
+const eventOf = (name: string) => () => present.find((event) => event.name === name)!.ladder;
+
+/** A button that a second finger still holds while its window goes. */
+const pressed = (name: WindowName, button: string) => (world: World) => {
+  (world.Main.open as (name: WindowName) => void)(name);
+  world.seconds(3);
+  const { tapped } = world.game[name]!.find(button) as Button;
+  return tapped;
+};
+
+type Case = [name: string, prepare: (world: World) => () => unknown, payGame?: true];
+
+it.each<Case>([
+  ['a meal', tier(eventOf('dayGift'))],
+  ['a tier of an event', tier(eventOf('xinshou')), true],
+  ['the gift of the news', tier(() => noticeLadder)],
+  ['a luxury day', tier(() => luxury), true],
+  ['a gift for a large payment', tier(() => luxury, 20), true],
+  ['a day of the wish', tier(() => signLadder), true],
+  ['a quest of the wish', tier(() => questLadder, 3), true],
+  ['the cannon that was wished for', () => exchange, true],
+  [
+    'a chest of the wish',
+    () => {
+      const { price } = valueChest();
+      return () => buyValueChest(price);
+    },
+    true,
+  ],
+  ['a layer of stones', tier(() => layerLadder), true],
+  ['stones for payments', tier(() => tierLadder), true],
+  ['a double card', () => () => draw(layersOf(doubleEvent()!)![0]), true],
+  ['a daily quest', () => () => give(claimQuests(['killNum']))],
+  ['signing in', () => () => give(claimSign())],
+  ['the gift for sharing', () => () => give(claimDaily())],
+  ['a goal of friends', () => () => give(claimGoal('s1'))],
+  ['the salary', () => () => claimSalary(salaryOf(1))],
+  [
+    'hours away',
+    ({ PlayerInfo }) => {
+      PlayerInfo.timeData.away = 3;
+      return () => give(claimOffline(3));
+    },
+  ],
+  ['bread for the pet', () => takeBread],
+  ['a travel', () => startTravel],
+  [
+    'what a travel brings',
+    ({ PlayerInfo }) => {
+      Object.assign(PlayerInfo.userData.pet, { youliTime: 7200, yt: NOW - 3 * HOUR });
+      return recall;
+    },
+  ],
+  ['crystals of relics', () => () => give({ kind: 'item', id: 1032, num: resetRelics() })],
+  ['tickets of the lucky house', () => takeTickets],
+  ['a bounty', () => () => give(claimBounties())],
+  ['a month of bounties', () => () => give(claimMonth(0))],
+  ['the box of a level', () => () => give(takeBox(0))],
+  ['the reward of a season', () => () => give(takeSeason())],
+  ['the gift for newcomers', pressed('getNewPlayerGift', 'adBtn')],
+  ['help after a defeat', pressed('getHelpfullGift', 'adBtn')],
+  ['a gift for a boss', pressed('getBossGift', 'getBtn')],
+])('%s comes once, though two fingers ask for it', (_, prepare, payGame = undefined) => {
+  const world = begin(Boolean(payGame));
+  const claim = prepare(world);
+  const before = owned(world);
+  claim();
+  const after = owned(world);
+  expect(after).not.toBe(before);
+  claim();
+  expect(owned(world)).toBe(after);
+});
+
+it('no more fragments come for videos than a day has', () => {
+  const { PlayerInfo } = begin(false);
+  PlayerInfo.userData.pvpAdSuip = 999;
+  expect(drawForVideo()).toMatch('每日最多');
+});
