@@ -79,7 +79,6 @@ export function tarot(height: number) {
     }
     state = 'turning';
     choiceLb.active = false;
-    // Gold may have become worth more since the cards were dealt.
     gifts = allGifts();
     dealt = scatter(drawn.card, cards.indexOf(chosen));
     chosen.chosen = true;
@@ -130,5 +129,11 @@ export function tarot(height: number) {
   deal();
   showPrices();
   follow(page.node, () => PlayerInfo.revision, showPrices);
+  // Gold is worth more with every stage. What has been drawn stays as it was.
+  follow(
+    page.node,
+    () => PlayerInfo.userData.stage,
+    () => state === 'open' && dealt === IN_ORDER && deal(),
+  );
   return page;
 }

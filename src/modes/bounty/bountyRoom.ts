@@ -34,9 +34,6 @@ import {
 
 const TITLES = ['悬赏令', '月度奖励'] as const;
 
-/** In seconds. */
-const HASTE = 0.5;
-
 /** The player wants no questions before he pays, until he starts the game anew. */
 let quiet = false;
 
@@ -158,7 +155,7 @@ export const xuanshang: WindowKind = {
         if (!room.active || Global.checkConnect()) return;
         const refusal = redraw();
         // A second tap would pay for others before these were seen.
-        parts.refresh.rest(HASTE);
+        parts.refresh.rest(0.5);
         if (!refusal) GameAudio?.playEff('buy');
         tip(refusal ?? '刷新成功');
       });
