@@ -105,7 +105,8 @@ export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | fal
   const full = needs.every(({ count }, at) => materials[at].length === count && chosen[at].length === count);
   const eaten = new Set(materials.flat());
   if (!full || eaten.size !== materials.flat().length) return refuse('升星材料不足');
-  if (!spend({ kind: 'item', id: SCROLL, num: scrollsFor(cannon.star) })) return refuse('突破卷轴不足');
+  if (!spend({ kind: 'item', id: SCROLL, num: scrollsFor(cannon.star) }))
+    return refuse('突破卷轴不足，可前往神秘商店购买');
 
   detail.star = encodeNum(cannon.star + 1);
   const back = [...eaten].map(takeApart);
