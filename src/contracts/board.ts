@@ -111,8 +111,8 @@ export interface GameApi extends OpenWindows {
   showStageTip(text: string, boss: boolean): void;
   showComposePartical(x: number, y: number): void;
   showDieRed(): void;
-  /** Tells what a piece can do: of one on the field, as it fights there. */
-  showPaoDetails(piece: PlacedPiece): void;
+  /** Tells what a piece can do: of one on the field, as it fights there. With its record, for as long as that stays. */
+  showPaoDetails(piece: PlacedPiece, record?: GridRecord): void;
   hidePaoDetails(): void;
   /** Opens the formation editor, unless something is in its way. */
   editMap(): void;
@@ -167,6 +167,8 @@ export interface ComposeBoxsApi {
   updateSwitchLb(): void;
   updateHaveBoxType(tab: BoardTab): void;
   checkCanAdd(): boolean;
+  /** Says that there is no room for new cannons, and turns to the tab that is full. */
+  showFull(): void;
   /** What the sort button does. */
   sortBtn(): void;
   /** Middles of the four tabs, from the middle of the page: pieces for a hidden tab fly there. */
@@ -207,7 +209,10 @@ export interface BottomApi {
   autoAddBox(source?: 'auto', silent?: boolean): void;
   /** Shows the rainbow gauge as its record stands. */
   drawGauge(): void;
+  /** With a full grid it would bring nothing: the player hears why, and the gauge stays full. */
   startRainbowTIme(): void;
+  /** Starts it without being asked, once the gauge is full and nothing is in the way. */
+  autoRainbow(): void;
   hideRainbow(): void;
 }
 

@@ -15,6 +15,9 @@ const DAY = 24 * 3600;
 /** Light or shadow: neither may come to as many cannons. */
 const CROWD = 80;
 
+/** Gods and demons have a tab of their own. */
+const GODS = 30;
+
 /** Of ten draws one brings a better cannon. */
 const BEST = 12;
 
@@ -40,8 +43,8 @@ export function priceOf(draws: Draws): 'free' | 'video' | Cost {
 export function refusalOf(draws: Draws): string | undefined {
   if (drawsLeft(draws) <= 0) return '今日次数已用完';
   const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
-  const most = Math.max(haveBoxType1.length, haveBoxType2.length);
-  return most + cannonsIn(draws) >= CROWD ? '合成室放不下了，请合成后购买!' : undefined;
+  const [light, shadow] = [haveBoxType1, haveBoxType2].map((list) => list.filter(({ lv }) => lv < GODS).length);
+  return Math.max(light, shadow) + cannonsIn(draws) >= CROWD ? '合成室放不下了，请合成后购买!' : undefined;
 }
 
 const cannon = (level: number): number => 100 * (random() < 0.5 ? 1 : 2) + level;

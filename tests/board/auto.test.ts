@@ -57,14 +57,46 @@ describe('the automatic modes', () => {
     expect([world.lists().flat().length, world.left('autoAdd')]).toEqual([count, 592]);
   });
 
-  it('start rainbow time for those who have a month card and let cannons be built', () => {
+  it('start rainbow time after ten seconds of building for those who have a month card, as soon as there is room', () => {
     const start = [new Date(2026, 5, 1).getTime(), 0];
-    const world = begin({ rainbowExp: 699, yk: { have: [1, 0], start, todyGet: [0, 0] } });
-    world.seconds(2);
-    expect(world.bottom.rainbowing).toBe(false);
+    const world = begin({ rainbowExp: 700, addNum: 0, yk: { have: [1, 0], start, todyGet: [0, 0] } });
+    const { bottom, composeBoxs, PlayerInfo } = world;
+    world.seconds(12);
     world.runs.autoAdd.add(60);
+    world.frames(590);
+    expect(bottom.rainbowing).toBe(false);
+    PlayerInfo.userData.maxComposeNum = 0;
+    composeBoxs.updateSwitchLb();
     world.seconds(2);
-    expect(world.bottom.rainbowing).toBe(true);
+    expect([bottom.rainbowing, PlayerInfo.userData.rainbowExp]).toEqual([false, 700]);
+    PlayerInfo.userData.maxComposeNum = 60;
+    composeBoxs.updateSwitchLb();
+    world.seconds(1);
+    expect(bottom.rainbowing).toBe(true);
+  });
+
+  /** Free builds go on beneath nearly everything. */
+  it.each<[string, (world: ReturnType<typeof begin>) => void, merges: boolean]>([
+    ['on the battle page', () => {}, true],
+    ['on another page', ({ bottom }) => bottom.btnEvent(undefined, 4), true],
+    [
+      "in the pet's room",
+      ({ Main, PlayerInfo }) => {
+        PlayerInfo.userData.pet.id = 1;
+        Main.open('petWindow');
+      },
+      true,
+    ],
+    ['under a window that came by itself', ({ Main }) => Main.regPopFunc('questNode', []), true],
+    ['under the details of an item', ({ Main }) => Main.open('itemDetailsNode', 1002), false],
+    ['under the details of a cannon', ({ Main }) => Main.open('normalDetails', 101), false],
+    ['in the formation editor', ({ game }) => (game.editing = true), false],
+  ])('leave the free merge its own pauses: %s', (_, happens, merges) => {
+    const world = begin({ light: [9, 9], shadow: [8, 8], addNum: 0 });
+    happens(world);
+    world.seconds(20);
+    const merged = world.lists().map(([first]) => first);
+    expect(merged).toEqual(merges ? [10, 9] : [9, 8]);
   });
 
   /** What goes on in four seconds: cannons built and merged, and seconds that the two runs have lost. */

@@ -62,6 +62,20 @@ describe('rainbow time', () => {
   });
 });
 
+it('rainbow time waits for room in the grid, and the gauge stays full', () => {
+  const { world, user, frames } = begin({ bestStage: 40, stage: 40, rainbowExp: 700 });
+  user.maxComposeNum = 0;
+  world.composeBoxs.updateSwitchLb();
+  const tips: string[] = [];
+  world.Main.showFlowTip = (text) => void tips.push(text);
+  frames(60);
+  world.tap(world.Main.node.find('rainbowTimeBg')!);
+  world.bottom.startRainbowTIme();
+  frames(60);
+  expect([tips, world.game.rainbowTipNode]).toEqual([Array(2).fill('合成室已满，请合成后再打造!'), undefined]);
+  expect([world.bottom.rainbowing, user.rainbowExp]).toEqual([false, 700]);
+});
+
 describe('turning pages', () => {
   it('holds the next wave while another page is in front, and ignores taps during the slide', () => {
     const { world, seconds, frames } = begin();

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { GridView } from '../../src/board/grid/gridView.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { BoxData, GridRecord, PieceDetail } from '../../src/core/records.ts';
 import type { Label } from '../../src/engine/label.ts';
@@ -96,6 +97,23 @@ describe('the card of a piece', () => {
     cell.interval *= 2;
     show({ ...cannon, x: 2, y: 1 } as never);
     expect(texts().facts[1]).not.toBe(promised.facts[1]);
+  });
+
+  it.each([
+    ['the piece that merges away', 1, false],
+    ['the one that grows', 0, false],
+    ['a bystander', 2, true],
+  ])('goes with its piece: %s', (_, place, stays) => {
+    const { game, card, seconds } = begin({ haveBoxType1: [{ lv: 5 }, { lv: 5 }, { lv: 3 }] });
+    // No window tells of the new kind.
+    game.game.checkIsNewPao = () => false;
+    game.tap((game.composeBoxs.node.find('grid') as GridView).cells[place]);
+    seconds(0.5);
+    expect(card()).toBeDefined();
+    game.composeBoxs.mergePairs();
+    seconds(0.5);
+    expect(game.PlayerInfo.boxData.haveBoxType1).toHaveLength(2);
+    expect(card() !== undefined).toBe(stays);
   });
 
   it('comes with a tap on a piece and goes with the next touch, wherever that is', () => {

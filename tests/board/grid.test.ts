@@ -125,6 +125,19 @@ describe('a finger on the merge grid', () => {
     expect(composeBoxs.selectBox).toMatchObject({ lv: 4 });
   });
 
+  it('shows how far a carried cannon reaches wherever it is over the field, also over its own cell', () => {
+    const play = begin({ field: [{ type: 1, lv: 9, x: 2, y: 1 }] });
+    const { boxsMap, stage } = play.game;
+    const ranges = [vi.spyOn(boxsMap, 'showRange'), vi.spyOn(boxsMap, 'hideRange')];
+    const own = play.field(2, 1);
+    play.pick(own, { x: own.x + 15, y: own.y });
+    const [shows, hides] = ranges.map((spy) => spy.mock.invocationCallOrder.at(-1) ?? 0);
+    expect(shows).toBeGreaterThan(hides);
+    expect(ranges[0].mock.lastCall?.[1]).toEqual(own);
+    stage.touches.end(1);
+    expect(ranges[1].mock.invocationCallOrder.at(-1)).toBeGreaterThan(shows);
+  });
+
   it('keeps a piece in the hand whatever happens to the grid, unless it is gone', () => {
     const play = begin({ light: [7, 7, 5, 5, 3, 3, 1], field: [{ type: 1, lv: 9, x: 2, y: 1 }] });
     const { game } = play;

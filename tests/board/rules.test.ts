@@ -195,11 +195,10 @@ describe('building', () => {
 
   it('fills the rainbow gauge, then refills 33 charges in ten seconds', () => {
     const user = { addNum: 0, bestStage: 30, rainbowExp: 698 };
-    expect([addRainbowExp(user, 700), addRainbowExp(user, 700), rainbowTip(user, 700)]).toEqual([
-      false,
-      true,
-      undefined,
-    ]);
+    addRainbowExp(user, 700);
+    expect(rainbowTip(user, 700)).toBe(BOARD_TEXT.rainbowNotFull);
+    addRainbowExp(user, 700);
+    expect(rainbowTip(user, 700)).toBeUndefined();
     const time = startRainbow(user, 10);
     const refill = { time: 0, running: true };
     while (!stepRainbow(time).over) stepRefill(refill, user, 50, RAINBOW_STEPS);

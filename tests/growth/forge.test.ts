@@ -5,7 +5,9 @@ import type { ForgeTab } from '../../src/contracts/board.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { ownPieces } from '../../src/core/pieces.ts';
 import type { BoxData, GridRecord, StarCannonRecord, TowerRecord, UserData } from '../../src/core/records.ts';
+import type { Label } from '../../src/engine/label.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
+import { starsOf } from '../../src/growth/forge/listed.ts';
 import { batchOf } from '../../src/growth/forge/recycling.ts';
 import { towerScore } from '../../src/growth/forge/towers.ts';
 import { sumTowers } from '../../src/growth/towerBuffs.ts';
@@ -171,6 +173,15 @@ describe('reforging', () => {
     expect(decodeNum(later.user().activity.changPao[1])).toBe(price);
   });
 
+  it('sells as many hammers as are missing', () => {
+    const bag = { items: [{ id: 1002, num: encodeNum(5) }], boxs: [], equips: [], activity: [] };
+    const play = begin({ haveBoxType1: [cannon(14, 4)], user: { bag, diamond: encodeNum(1000) } });
+    play.put(play.lists().haveBoxType1[0]);
+    play.work();
+    play.press('购买');
+    expect(decodeNum(play.user().bag.items[0].num)).toBe(8);
+  });
+
   it('takes nothing without reforges or hammers', () => {
     for (const user of [{ xiPaoTime: 0 }, { bag: { items: [], boxs: [], equips: [], activity: [] } }]) {
       const play = begin({ haveBoxType1: [cannon(14, 3)], user });
@@ -217,6 +228,32 @@ describe('recycling', () => {
     play.press('确认回收');
     expect([play.lists().haveBoxType1, play.lists().haveBoxType2]).toEqual([kept, []]);
     expect([play.room().slot, decodeNum(play.user().suiPian)]).toEqual([undefined, 1030]);
+  });
+
+  it('in a batch melts what the player has chosen, and nothing that he has taken out of his choice', () => {
+    const play = begin({
+      haveBoxType1: [1, 2, 3, 4, 5].map((star) => cannon(13, star)),
+      haveBoxType2: [1, 2, 3, 4, 5].map((star) => cannon(14, star)),
+    });
+    const { game, part, lists } = play;
+    play.turn('recycle');
+    // One of the cannons to keep was in the slot a moment ago, and one still lies there.
+    const [first, second] = lists().haveBoxType1;
+    play.put(first);
+    play.put(second);
+    game.tap(part<RoomFoot>('foot').second);
+    game.frames(75);
+    const window = game.game.forgeBatch!;
+    for (const name of ['star1', 'star2', 'star3', 'star4', 'star5', 'shadow']) game.tap(window.find(name)!);
+    expect((window.find('total') as Label).text).toBe('当前选中3个炮台，可回收280碎片');
+    play.press('确认回收');
+    play.press('确认回收');
+    const left = [lists().haveBoxType1, lists().haveBoxType2].map((list) => list.map(starsOf));
+    expect(left).toEqual([
+      [1, 2],
+      [1, 2, 3, 4, 5],
+    ]);
+    expect([play.room().slot?.record, decodeNum(play.user().suiPian)]).toEqual([second, 1280]);
   });
 });
 

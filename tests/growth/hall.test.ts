@@ -159,6 +159,26 @@ describe('stars', () => {
     expect([held(1028), held(4101, 'a2'), held(4201, 'a3')]).toEqual([1, 1, 10]);
   });
 
+  it('a hasty second tap asks for no further star', () => {
+    const { records, open, part, press, tap, frames, Main } = begin({ haveBoxType1: [cannon(13, 1), cannon(13, 1)] });
+    const tips: string[] = [];
+    Main.showFlowTip = (text) => void tips.push(text);
+    open(records[0]);
+    part<Tabs>('tabs').choose(1);
+    tap(part('material0'));
+    frames(60);
+    const cells = part('list')
+      .find('content')!
+      .children.flatMap((row) => [row, ...row.children]);
+    tap(cells.find((cell) => cell instanceof CannonCell)!);
+    press('确定');
+    for (let hasty = 0; hasty < 3; hasty++) {
+      tap(part('starUp'));
+      frames(15);
+    }
+    expect(tips).toEqual(['升星成功']);
+  });
+
   it('a cannon on the field fights with its new star at once', () => {
     const { records, boxsMap, PlayerInfo } = begin({
       haveBoxType1: [cannon(13, 1)],

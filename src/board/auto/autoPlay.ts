@@ -11,6 +11,8 @@ import { showRun } from './runLight.ts';
 /** Ticks from one cannon to the next, by the number of month cards. */
 const BUILD_PERIOD = [120, 50, 20] as const;
 const MERGE_PERIOD = TICKS_PER_SECOND / 2;
+/** Ticks of building after which a month card starts rainbow time, too. */
+const RAINBOW_FROM = 10 * TICKS_PER_SECOND;
 
 const monthCards = (): 0 | 1 | 2 => ((Global.yk0 ? 1 : 0) + (Global.yk1 ? 1 : 0)) as 0 | 1 | 2;
 
@@ -43,7 +45,10 @@ export class AutoPlay extends Component {
       const cards = monthCards();
       const due = this.#building % BUILD_PERIOD[cards] === 0;
       if (due && !bottom.addBoxLick && PlayerInfo.userData.addNum > 0) bottom.autoAddBox('auto', cards === 2);
-      if (++this.#building % TICKS_PER_SECOND === 0) this.#spend('autoAdd', 1);
+      if (++this.#building % TICKS_PER_SECOND > 0) return;
+      // Who lets cannons be built needn't watch the gauge either.
+      if (cards > 0 && this.#building >= RAINBOW_FROM) bottom.autoRainbow();
+      this.#spend('autoAdd', 1);
     }
   }
 

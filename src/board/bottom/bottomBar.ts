@@ -173,7 +173,15 @@ export class BottomBar extends Component implements BottomApi {
     this.#rainbow.drawGauge();
   }
 
+  autoRainbow(): void {
+    if (this.#rainbow.isDue && composeBoxs.checkCanAdd()) this.startRainbowTIme();
+  }
+
   startRainbowTIme(): void {
+    if (!composeBoxs.checkCanAdd()) {
+      composeBoxs.showFull();
+      return;
+    }
     this.#charges.restart();
     this.#rainbow.start();
   }

@@ -1,6 +1,6 @@
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
-import { bottom, Global, Guide, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
+import { bottom, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
 import { boardWorks } from '../auto/pauses.ts';
 import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
 import type { BuildButton } from './buildButton.ts';
@@ -31,10 +31,14 @@ export class Rainbow {
   /** Once a second. */
   fill(): void {
     if (this.#time || Guide?.node.active) return;
-    const full = addRainbowExp(PlayerInfo.userData, Global.rainbowExpMax);
+    addRainbowExp(PlayerInfo.userData, Global.rainbowExpMax);
     this.drawGauge();
-    // Who has a month card and lets cannons be built needn't watch the gauge either.
-    if (full && runs.autoAdd.on && (Global.yk0 || Global.yk1) && this.#mayStart) bottom.startRainbowTIme();
+  }
+
+  /** The gauge is full, and nothing is in the way. */
+  get isDue(): boolean {
+    const full = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax) === undefined;
+    return full && !this.#time && !Guide?.node.active && this.#mayStart;
   }
 
   get #mayStart(): boolean {
@@ -47,7 +51,7 @@ export class Rainbow {
     const missing = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax);
     if (missing) tip(missing);
     else if (!this.#mayStart) return;
-    else if (Global.payGame || runs.autoCompose.on) bottom.startRainbowTIme();
+    else if (Global.payGame || runs.autoCompose.on || !composeBoxs.checkCanAdd()) bottom.startRainbowTIme();
     else Main.open('rainbowTipNode');
   }
 

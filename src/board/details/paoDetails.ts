@@ -1,12 +1,14 @@
 import type { PlacedPiece } from '../../contracts/board.ts';
-import type { StarCannonRecord, TowerRecord } from '../../core/records.ts';
+import type { GridRecord, StarCannonRecord, TowerRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { boxsMap, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
+import { boardInUse, listWith } from '../rules/board.ts';
 import { starsOf } from '../rules/merging.ts';
 import { arrangeDetails, detailsHeight, detailsLayout, detailsTop } from './detailsLayout.ts';
 import { type PieceTexts, pieceTexts } from './pieceTexts.ts';
@@ -35,7 +37,14 @@ function card(piece: PlacedPiece) {
   return { node, parts, height };
 }
 
-/** What a tapped piece can do. Any touch puts the card away. */
+/** What a merge changes about a piece; nothing once it has gone. */
+function stateOf(record: GridRecord): string | undefined {
+  const board = boardInUse(game, Global, PlayerInfo.boxData, 1);
+  const there = listWith(board, record) ?? board.map.find((one) => one === record);
+  return there && `${record.lv} ${(record.d as Partial<StarCannonRecord> | undefined)?.star}`;
+}
+
+/** What a tapped piece can do. Any touch puts the card away, and it goes with its piece. */
 export class PaoDetails {
   readonly #layer: Node;
   /** The row of tabs between field and grid. */
@@ -49,15 +58,23 @@ export class PaoDetails {
     this.#tabs = tabs;
   }
 
-  show(piece: PlacedPiece): void {
+  show(piece: PlacedPiece, record?: GridRecord): void {
     this.hide();
     this.#piece = piece;
+    const state = record && stateOf(record);
     resManager.loadRes('shared', () => {
-      if (this.#piece === piece) this.#lay(piece);
+      if (this.#piece !== piece) return;
+      const card = this.#lay(piece);
+      if (!record) return;
+      follow(
+        card,
+        () => stateOf(record) !== state,
+        (changed) => changed && this.hide(),
+      );
     });
   }
 
-  #lay(piece: PlacedPiece): void {
+  #lay(piece: PlacedPiece): Node {
     const { node, parts, height } = card(piece);
     // What it covers is not meant.
     onTap(parts.ground, () => this.hide(), { pressed() {}, sound: null });
@@ -69,6 +86,7 @@ export class PaoDetails {
     node.opacity = 0;
     tween(node).to(FADE, { opacity: 255 }).start();
     this.#card = this.#layer.add(node);
+    return node;
   }
 
   hide(): void {

@@ -222,8 +222,8 @@ export class MainGame extends Component implements GameApi {
     this.#page.leftMenu.slideOut(sound);
   }
 
-  showPaoDetails(piece: PlacedPiece): void {
-    this.#details.show(piece);
+  showPaoDetails(piece: PlacedPiece, record?: GridRecord): void {
+    this.#details.show(piece, record);
   }
 
   hidePaoDetails(): void {

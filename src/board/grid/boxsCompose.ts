@@ -20,6 +20,7 @@ import {
   publish,
 } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
+import { boardWorks, pauseOf } from '../auto/pauses.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { FormationEditor } from '../modes/formationEditor.ts';
 import { type Board, boardInUse, type Piece, tabOf } from '../rules/board.ts';
@@ -213,7 +214,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     if (!MODES[this.board().mode].saved) return false;
     const { userData } = PlayerInfo;
     const built = build(this.board(), userData, Global.researchBuff, this.world, free);
-    if (built === 'full' && source !== 'auto') this.#showFull();
+    if (built === 'full' && source !== 'auto') this.showFull();
     if (typeof built === 'string') return false;
     Global.addQuestNum('addBoxNum');
     if (!free) {
@@ -226,10 +227,10 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     return true;
   }
 
-  /** The tab that has no room left may be another one than the player sees. */
-  #showFull(): void {
+  showFull(): void {
     tip(BOARD_TEXT.full);
     const { counts } = this.#scenery.tabs;
+    // It may be another one than the player sees.
     const full = ([1, 2] as const).filter((tab) => isTabFull(counts, tab, PlayerInfo.userData.bestStage));
     if (!full.some((tab) => tab === this.nowTypeIndex)) this.shiftBoxsType(undefined, full[0]);
   }
@@ -273,7 +274,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   merged(merged: Merged, unseen?: true): void {
     const { type, lv, from, newStar } = merged;
-    if (Main.nowIndex === PAGE.battle && !unseen) GameAudio?.playEff('compose');
+    if (Main.nowIndex === PAGE.battle && !Main.covered && !unseen) GameAudio?.playEff('compose');
     if (game.editing) this.#editor.merges.push(merged);
     else Global.addQuestNum('composeNum');
     if (newStar) Global.addQuestNum('composeStarPao');
@@ -294,9 +295,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   #stepFreeMerge(): void {
-    const { works } = MODES[this.board().mode];
-    this.#free.works = works;
-    if (works && !Main.covered) this.#free.step();
+    this.#free.works = boardWorks();
+    if (!pauseOf('freeMerge')) this.#free.step();
   }
 
   /* Touches */
@@ -328,7 +328,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       return;
     }
     const { type, record } = piece;
-    game.showPaoDetails({ type, ...record });
+    game.showPaoDetails({ type, ...record }, record);
   }
 
   dropped(hand: Hand, spot: Spot | undefined): void {

@@ -208,9 +208,9 @@ export class Drag implements TouchHandler {
     if (cell === this.#spot?.cell) return;
     if (this.#spot?.on === 'grid') this.#spot.cell?.invite(false);
     this.#spot = spot;
-    if (spot?.on === 'map' && cell !== own) {
-      const board = this.#ends.board();
-      boxsMap.showCanPut(spot.cell, wouldTake(board, held, spot.cell, this.#ends.world));
+    if (spot?.on === 'map') {
+      if (cell === own) boxsMap.hideCanPut();
+      else boxsMap.showCanPut(spot.cell, wouldTake(this.#ends.board(), held, spot.cell, this.#ends.world));
       boxsMap.showRange({ type: held.type, ...held.record }, boxsMap.getPosByColRow(spot.cell.x, spot.cell.y));
       return;
     }

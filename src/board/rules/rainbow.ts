@@ -3,10 +3,9 @@ import { BOARD_TEXT, UNLOCK } from '../../data/board.ts';
 
 type Gauge = Pick<UserData, 'bestStage' | 'rainbowExp'>;
 
-/** One point a second; true when the gauge is full. */
-export function addRainbowExp(user: Gauge, full: number): boolean {
+/** One point a second, until the gauge is full. */
+export function addRainbowExp(user: Gauge, full: number): void {
   if (user.bestStage + 1 >= UNLOCK.rainbow && user.rainbowExp < full) user.rainbowExp += 1;
-  return rainbowTip(user, full) === undefined;
 }
 
 /** Why rainbow time can't start. */

@@ -24,7 +24,8 @@ export function raiseTalent(detail: StarCannonRecord): boolean {
   if (!cannon) return false;
   const talent = talentOf(detail);
   if (talent >= TOP_TALENT) return refuse('天赋等级已达版本上限');
-  if (!spend({ kind: 'item', id: GEM, num: gemsFor(cannon.lv, talent) })) return refuse('宝石碎片不足');
+  if (!spend({ kind: 'item', id: GEM, num: gemsFor(cannon.lv, talent) }))
+    return refuse('宝石碎片不足，可前往神秘商店购买');
   detail.tf = encodeNum((talent + 1) / 10);
   keepCannon(detail);
   return true;

@@ -11,14 +11,20 @@ import { capOf } from './strength.ts';
 
 const STEP = 200;
 const FLIGHT = 0.5;
+/** Seconds until the next star can be asked for. */
+const PAUSE = 1;
 
-/** What a star brings besides damage and levels. */
+/** What a star brings besides damage and levels, or will bring. */
 const UNLOCKS: Readonly<Record<number, string>> = {
   5: '解锁镶嵌',
   6: '主技能提升',
   7: '主技能提升',
   8: '主技能提升',
   9: '解锁法球',
+  10: '解锁附魔（即将开放）',
+  11: '解锁共鸣（即将开放）',
+  12: '解锁领域（即将开放）',
+  13: '解锁神谕（即将开放）',
 };
 
 function gainText({ lv, star }: StarCannon): string {
@@ -103,6 +109,8 @@ export function starUpPage(hall: Hall): HallPage {
     const from = parts.next.toWorld();
     const back = gainStar(hall.detail, chosen);
     if (back === false) return;
+    // A hasty second tap isn't meant for the star after it.
+    parts.starUp.rest(PAUSE);
     const star = shownStar + 1;
     hall.celebrate();
     flyStar(hall, from, star);

@@ -1,6 +1,6 @@
 import { addBagItemById, getBagItemById } from '../../core/bag.ts';
 import { checkSamePaoType } from '../../core/cannonRules.ts';
-import { spend } from '../../core/costs.ts';
+import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { equipStrToList } from '../../core/crystals.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { grant } from '../../core/gains.ts';
@@ -97,6 +97,8 @@ export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | fal
   const cannon = present(detail);
   if (!cannon) return false;
   if (cannon.star >= MOST_STARS) return refuse('星级已满');
+  const scrolls: Cost = { kind: 'item', id: SCROLL, num: scrollsFor(cannon.star) };
+  if (!canPay(scrolls)) return refuse('突破卷轴不足，可前往神秘商店购买');
   const all = starCannons();
   const needs = needsOf(cannon);
   const materials = needs.map((one, at) =>
@@ -105,7 +107,7 @@ export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | fal
   const full = needs.every(({ count }, at) => materials[at].length === count && chosen[at].length === count);
   const eaten = new Set(materials.flat());
   if (!full || eaten.size !== materials.flat().length) return refuse('升星材料不足');
-  if (!spend({ kind: 'item', id: SCROLL, num: scrollsFor(cannon.star) })) return refuse('突破卷轴不足');
+  spend(scrolls);
 
   detail.star = encodeNum(cannon.star + 1);
   const back = [...eaten].map(takeApart);

@@ -1,6 +1,5 @@
 import type { ForgeApi, ForgeTab, ListedPiece } from '../../contracts/board.ts';
 import type { WindowKind } from '../../contracts/windows.ts';
-import { getBagItemById } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { offerPack } from '../../core/giftPacks.ts';
@@ -18,7 +17,7 @@ import { arrangeForge, type ForgeParts, forgeLayout } from './forgeLayout.ts';
 import { ForgeSlot } from './forgeSlot.ts';
 import { detailOf, listOf, starsOf } from './listed.ts';
 import { fragmentsFor, isGrown, recycle } from './recycling.ts';
-import { HAMMER, reforge, reforgePrice } from './reforging.ts';
+import { HAMMER, heldHammers, reforge, reforgePrice } from './reforging.ts';
 import { TowerPage } from './towerPage.ts';
 
 const TABS: readonly ForgeTab[] = ['reforge', 'recycle', 'towers'];
@@ -117,14 +116,10 @@ export class ForgeRoom implements ForgeApi {
         timesLeft.text = `今日剩余次数：${times}`;
       },
     );
-    follow(
-      node,
-      () => decodeNum(getBagItemById('items', HAMMER)?.num),
-      (count) => {
-        hammers.text = `剩余${count}个`;
-        this.#showPrice();
-      },
-    );
+    follow(node, heldHammers, (count) => {
+      hammers.text = `剩余${count}个`;
+      this.#showPrice();
+    });
     follow(
       node,
       () => isShut('towers'),

@@ -61,15 +61,17 @@ export const forgeBatch: WindowKind = {
       stars: new Set(stars.flatMap((choice, at) => (choice.on ? [at + 1] : []))),
       lines: new Set([light, shadow].flatMap((choice, at) => (choice.on ? [(at + 1) as 1 | 2] : []))),
     });
+    /** What the player sees counted is what melts. */
+    let batch: readonly ListedPiece[] = [];
     const count = () => {
-      const batch = batchOf(choices());
+      batch = batchOf(choices());
       const fragments = batch.reduce((sum, { record }) => sum + fragmentsFor(record), 0);
       total.text = `当前选中${batch.length}个炮台，可回收${fragments}碎片`;
       okBtn.enabled = fragments > 0;
     };
     for (const choice of [...stars, light, shadow]) choice.changed = count;
     const melt = () => {
-      const { fragments, crystals } = recycle(batchOf(choices()));
+      const { fragments, crystals } = recycle(batch);
       if (fragments === 0) {
         tip('没有符合条件的炮台');
         return;

@@ -20,9 +20,9 @@ export const detailOf = ({ d }: GridRecord): StarCannonRecord => d as StarCannon
 
 export const starsOf = (record: GridRecord): number => Math.max(1, decodeNum(detailOf(record).star));
 
-/** Hammers or dew are missing: says so, and sells some to whoever can pay. */
-export function sellMissing(id: SoldItem): void {
+/** Hammers or dew are missing: says so, and sells as many to whoever can pay. */
+export function sellMissing(id: SoldItem, count = 1): void {
   const { name, cost = 0 } = itemConfig[id];
   tip(`${name}不足`);
-  if (decodeNum(PlayerInfo.userData.diamond) >= cost) Main.open('buyItem', id);
+  if (decodeNum(PlayerInfo.userData.diamond) >= cost) Main.open('buyItem', id, count);
 }

@@ -1,7 +1,9 @@
 import type { ListedPiece } from '../../contracts/board.ts';
+import { getBagItemById } from '../../core/bag.ts';
 import { pick } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
+import { decodeNum } from '../../core/encoding.ts';
 import type { GridRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { starOdds } from '../../data/odds.ts';
@@ -11,6 +13,8 @@ import { isListed, sellMissing, starsOf } from './listed.ts';
 export const HAMMER = 1002;
 const GOD_PRICE = 32;
 const FIRST_STAR = 13;
+
+export const heldHammers = (): number => decodeNum(getBagItemById('items', HAMMER)?.num);
 
 /** In hammers; each star doubles it. */
 export const reforgePrice = (record: GridRecord): number => (record.lv > 30 ? GOD_PRICE : 2 ** (starsOf(record) - 1));
@@ -29,7 +33,7 @@ export function reforge(piece: ListedPiece): boolean {
   const num = reforgePrice(record);
   const cost: Cost = { kind: 'item', id: HAMMER, num };
   if (userData.xiPaoTime <= 0) tip('今日次数已用完');
-  else if (!canPay(cost)) sellMissing(HAMMER);
+  else if (!canPay(cost)) sellMissing(HAMMER, num - heldHammers());
   else if (!Global.checkConnect() && isListed(piece)) {
     spend(cost);
     userData.xiPaoTime--;

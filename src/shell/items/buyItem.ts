@@ -51,11 +51,11 @@ function buy(id: SoldItem, count: number): boolean {
   return true;
 }
 
-/** Sells what is missing, as far as the purse and the day's limit go. */
-export const buyItem: WindowKind<[id: SoldItem]> = {
+/** Sells what is missing, as far as the purse and the day's limit go. It begins with as many as are `wanted`. */
+export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
   bundles: ['shared'],
   single: true,
-  make(id) {
+  make(id, wanted = 1) {
     const no = refusal(id);
     if (no) {
       tip(no);
@@ -69,7 +69,7 @@ export const buyItem: WindowKind<[id: SoldItem]> = {
     };
     if (inPoints(id)) parts.cost.icon = `item/${POINTS}`;
     chooseCount(parts.count, {
-      first: 1,
+      first: Math.min(wanted, buyable(id)),
       most: () => buyable(id),
       full: (most) => `最多能买${most}个`,
       chosen(chosen) {

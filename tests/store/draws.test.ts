@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest';
+import { encodeNum } from '../../src/core/encoding.ts';
+import { refusalOf } from '../../src/store/draws.ts';
+import { startGame } from '../startGame.ts';
+
+it('gods and demons leave the light and shadow cannons their room', () => {
+  const grid = (cannons: number) => [
+    ...Array.from({ length: 12 }, (_, i) => ({ lv: 31, d: { i, l: encodeNum(1), star: encodeNum(5) } })),
+    ...Array.from({ length: cannons }, () => ({ lv: 1 })),
+  ];
+  const answers = [78, 79].map((cannons) => {
+    const save = { userData: { firstGame: false }, boxData: { haveBoxType1: grid(cannons) } };
+    startGame({ save }).seconds(1);
+    return refusalOf(1);
+  });
+  expect(answers).toEqual([undefined, '合成室放不下了，请合成后购买!']);
+});
