@@ -4,7 +4,7 @@ import { fromNamed, type Gain } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { pageTip } from '../core/tip.ts';
 import { vipGiftWaits } from '../core/vip.ts';
-import { Main, PlayerInfo, Store } from '../singletons.ts';
+import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import { follow, keepPoint } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { Reward } from '../ui/itemCell.ts';
@@ -47,6 +47,7 @@ function amountOf({ num }: Gain): string {
 const looked = (gain: Gain): Reward => ({ ...lookOf(gain), count: amountOf(gain) });
 
 function claim(level: number): void {
+  if (!vipGiftWaits(level)) return;
   PlayerInfo.userData.vip.giftGeted.push(level);
   PlayerInfo.saveUserData('userData');
   const crest = new VipBadge(230);
@@ -110,6 +111,7 @@ export const vipDetails: WindowKind = {
     parts.claimBtn.tapped = () => claim(now);
     parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
     parts.codeBtn.tapped = () => pageTip('礼包码错误');
+    for (const part of [parts.payBtn, parts.payHint]) part.active = !Global.cantPay;
     parts.payBtn.tapped = () => node.close(() => Store?.show('market'));
     return node;
   },
