@@ -61,7 +61,7 @@ export const vipDetails: WindowKind = {
   door: 'vipLevelBtn',
   calls: () => vipGiftWaits(),
   make() {
-    const { node, parts } = vipWindow();
+    const { node, parts } = vipWindow(!Global.cantPay);
     const { vip } = PlayerInfo.userData;
     const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
     let now = 0;
@@ -111,7 +111,6 @@ export const vipDetails: WindowKind = {
     parts.claimBtn.tapped = () => claim(now);
     parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
     parts.codeBtn.tapped = () => pageTip('礼包码错误');
-    for (const part of [parts.payBtn, parts.payHint]) part.active = !Global.cantPay;
     parts.payBtn.tapped = () => node.close(() => Store?.show('market'));
     return node;
   },
