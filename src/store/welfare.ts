@@ -88,7 +88,11 @@ function takePassCard(card: OfferCard): void {
 function showPassCard(card: OfferCard): void {
   const { payGame } = Global;
   const note = payGame ? '每日经验上限8000' : `任意视频累计${videosBanked()}/${CARD_VIDEOS}`;
-  card.show({ title: '进阶战令卡', picture: 'pack/card-pass', note: ((payGame || cardWaits()) && cardForLater()) || note });
+  card.show({
+    title: '进阶战令卡',
+    picture: 'pack/card-pass',
+    note: ((payGame || cardWaits()) && cardForLater()) || note,
+  });
   if (payGame) return;
   if (cardWaits()) card.button.ask('free', '领取');
   else card.button.ask('taken', lockedText('battlePass') ?? `观看视频次数${CARD_VIDEOS}次`);
