@@ -16,7 +16,7 @@ export interface GiftListOptions {
   named?: true;
   /** A line below the list. */
   note?: string;
-  /** The last cannon has reached its tab, and the list is gone. */
+  /** The list is gone. */
   closed?(): void;
 }
 

@@ -1,5 +1,6 @@
 import { UNLOCK } from '../data/board.ts';
 import { PlayerInfo } from '../singletons.ts';
+import { type Gain, isMatchFragment } from './gains.ts';
 
 export type FeatureName = keyof typeof UNLOCK;
 
@@ -8,3 +9,28 @@ export const isOpen = (feature: FeatureName): boolean => PlayerInfo.userData.bes
 /** What a button says, or answers, until its feature is there; nothing from then on. */
 export const lockedText = (feature: FeatureName): string | undefined =>
   isOpen(feature) ? undefined : `第${UNLOCK[feature]}关解锁`;
+
+/** Items that are good for one feature alone. */
+const ONLY_FOR: { readonly [Name in FeatureName]?: readonly number[] } = {
+  runes: [1007],
+  pet: [1009, 1011, 1012, 1018, 4001, 4002, 4003],
+  battlePass: [1016, 1017],
+  luckyHouse: [1021],
+  matches: [1024, 1025, 1029, 1041],
+  demonKing: [1039],
+};
+
+const FEATURE_OF = new Map(
+  Object.entries(ONLY_FOR).flatMap(([feature, items]) => items.map((id) => [id, feature as FeatureName] as const)),
+);
+
+function lockedItem(id: number): string | undefined {
+  const feature = isMatchFragment(id) ? 'matches' : FEATURE_OF.get(id);
+  return feature && lockedText(feature);
+}
+
+/** Whoever sells something says this instead of a price as long as the buyer couldn't use anything of it. */
+export function uselessYet(gains: readonly Gain[]): string | undefined {
+  const reasons = gains.map((gain) => (gain.kind === 'item' ? lockedItem(gain.id) : undefined));
+  return reasons.every(Boolean) ? reasons[0] : undefined;
+}

@@ -23,8 +23,10 @@ export function packLeft(pack: GiftPack): number {
 
 /** Offers a pack from now on; a running offer goes on as it is. */
 export function offerPack(pack: GiftPack): void {
-  if (!Global.payGame || Global.cantPay || packLeft(pack) > 0) return;
-  PlayerInfo.userData[giftPacks[pack].ends] = now() + giftPacks[pack].hours * HOUR;
+  const { userData } = PlayerInfo;
+  const { ends, hours, once } = giftPacks[pack];
+  if (!Global.payGame || Global.cantPay || packLeft(pack) > 0 || (once && userData[ends] !== undefined)) return;
+  userData[ends] = now() + hours * HOUR;
   PlayerInfo.saveUserData('userData');
 }
 

@@ -1,6 +1,6 @@
 import type { TimeLeft } from '../contracts/global.ts';
 import { Global, Net, PlayerInfo } from '../singletons.ts';
-import { useBagItemById } from './bag.ts';
+import { addBagItemById, getBagItemById, useBagItemById } from './bag.ts';
 import { now } from './now.ts';
 import { getLastTime } from './time.ts';
 import { pageTip } from './tip.ts';
@@ -14,15 +14,19 @@ const CARDS = [
 
 const timeLeft = (start: number): number => Math.max(0, start + MONTH - now());
 
-/** Every second: keeps the flags of the cards and ends what has run out. */
+/** Every second: keeps the flags of the cards, and ends what has run out. A clock that was wrong ends nothing for good. */
 export function checkYueka(): void {
   const { yk } = PlayerInfo.userData;
   for (const [card, { flag, item, name }] of CARDS.entries()) {
-    const owned = yk.have[card] === 1;
-    Global[flag] = owned && timeLeft(yk.start[card]) > 0;
-    if (!owned || Global[flag]) continue;
-    yk.have[card] = 0;
+    const runs = timeLeft(yk.start[card]) > 0;
+    Global[flag] = runs;
+    if (runs === (yk.have[card] === 1)) continue;
+    yk.have[card] = runs ? 1 : 0;
     PlayerInfo.saveUserData('userData');
+    if (runs) {
+      if (!getBagItemById('items', item)) addBagItemById('items', item);
+      continue;
+    }
     useBagItemById('items', item, Number.MAX_SAFE_INTEGER);
     pageTip(`您的${name}已过期`, 2);
     Net.errorReport('yuekaPassed', { name, start: yk.start[card], now: now() });
@@ -32,7 +36,7 @@ export function checkYueka(): void {
 /** For a month from now on. One that runs already runs for a month more. */
 export function startMonthCard(card: 0 | 1): void {
   const { yk } = PlayerInfo.userData;
-  if (yk.have[card] === 1 && timeLeft(yk.start[card]) > 0) yk.start[card] += MONTH;
+  if (timeLeft(yk.start[card]) > 0) yk.start[card] += MONTH;
   else [yk.have[card], yk.start[card], yk.todyGet[card]] = [1, now(), 0];
   PlayerInfo.saveUserData('userData');
   checkYueka();

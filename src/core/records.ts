@@ -266,6 +266,8 @@ export interface OrderRecord {
   yuan: number;
   /** As many as the player was promised. */
   diamonds?: number;
+  /** When it was heard that nobody has paid, in ms. */
+  refused?: number;
 }
 
 export type AchievementKey = 'ad' | 'diamond' | 'sign' | 'onLine' | 'add';
@@ -328,7 +330,8 @@ export interface UserData {
   jifenXG: Record<string, number>;
   costjf: number;
   pf: Record<SkinKind, { use: number; have: number[] }>;
-  yk: { todyGet: number[]; have: number[]; start: number[] };
+  /** Of each card also the midnight before its last diamonds: no clock brings the same day twice. */
+  yk: { todyGet: number[]; have: number[]; start: number[]; day?: Record<number, number> };
   pet: PetRecord;
   activity: EventRecord;
   notice: { version: number | string; geted: boolean };

@@ -54,6 +54,7 @@ export const UNLOCK = {
   battlePass: 191,
   luckyHouse: 231,
   matches: 251,
+  demonKing: 1000,
 } as const;
 
 export const TABS: Readonly<Record<BoardTab, { caption: string; locked: string }>> = {

@@ -1,7 +1,7 @@
 import type { GiftPack } from '../contracts/store.ts';
 import type { NamedGift } from '../core/gains.ts';
 
-/** Where the records keep the end of an offer; without it there is none. */
+/** Where the records keep the end of an offer: none before the first, 0 once the pack has been bought. */
 export type PackEnd =
   'losebuyTime' | 'petbuyTime' | 'taloubuyTime' | 'chuizibuyTime' | 'zhanlingbuyTime' | 'zhanbubuyTime' | 'pvpbuyTime';
 
@@ -14,6 +14,8 @@ interface PackRow {
   goods: readonly NamedGift[];
   /** Comes with the first visit to its room. */
   greets?: true;
+  /** Never offered again. */
+  once?: true;
 }
 
 const item = (id: number, num = 1): NamedGift => ({ name: 'item', gift: { id, num } });
@@ -68,6 +70,7 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     yuan: 128,
     hours: 12,
     ends: 'pvpbuyTime',
+    once: true,
     goods: [item(1024, 10), item(1025, 50), item(1029, 200)],
   },
 };

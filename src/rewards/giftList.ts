@@ -11,9 +11,10 @@ export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListO
   make(gains, { closed, named, ...look }) {
     const { node, parts } = prizeList(looksOf(gains, named), look);
     if (closed) node.onClosed(closed);
+    // What flies keeps nobody from going on.
     parts.getBtn.tapped = () => {
-      const from = parts.getBtn.toWorld();
-      if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
+      game.getGiftAct(gains, { from: parts.getBtn.toWorld(), shown: true });
+      node.close();
     };
     return node;
   },

@@ -2,9 +2,9 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import { decodeTagNum } from '../core/encoding.ts';
+import { uselessYet } from '../core/features.ts';
 import { fromRecord, type Gain } from '../core/gains.ts';
 import { tip } from '../core/tip.ts';
-import { UNLOCK } from '../data/board.ts';
 import type { ExchangeOffer } from '../data/exchange.ts';
 import { itemConfig } from '../data/items.ts';
 import { fragmentOf } from '../data/matchSkills.ts';
@@ -15,6 +15,7 @@ import type { Reward } from '../ui/itemCell.ts';
 import type { ExchangeRow } from './exchangeRow.ts';
 import { fragmentChooser } from './fragmentChooser.ts';
 
+const one = (id: number): Gain => ({ kind: 'item', id, num: 1 });
 const costOf = ({ cost }: ExchangeOffer): Cost => ({ kind: 'item', id: 1023, num: cost });
 
 function starCannon(stars: number): Gain {
@@ -25,12 +26,23 @@ function starCannon(stars: number): Gain {
 
 function gainsOf(gives: ExchangeOffer['gives'], chosen: number): Gain[] {
   if ('goods' in gives) return gives.goods.map(fromRecord);
-  return ['stars' in gives ? starCannon(gives.stars) : { kind: 'item', id: chosen, num: 1 }];
+  return ['stars' in gives ? starCannon(gives.stars) : one(chosen)];
 }
+
+/** Nobody gets what he can't use yet. */
+const closedYet = ({ gives }: ExchangeOffer): string | undefined => {
+  if ('stars' in gives) return undefined;
+  return uselessYet('goods' in gives ? gives.goods.map(fromRecord) : gives.choice.map(one));
+};
 
 /** Takes the points and gives what they are for: of several fragments the chosen one. */
 export function exchange(offer: ExchangeOffer, chosen = 0): void {
   if (Global.checkConnect(true)) return;
+  const no = closedYet(offer) ?? (chosen ? refusalOf(chosen) : undefined);
+  if (no) {
+    tip(no);
+    return;
+  }
   if (!spend(costOf(offer))) {
     GameAudio?.playEff('refused');
     tip('活动积分不足！');
@@ -48,7 +60,7 @@ export function exchange(offer: ExchangeOffer, chosen = 0): void {
 
 const isSkill = (id: number): boolean => id < 9000;
 const signOf = (id: number): Reward => ({
-  picture: lookOf({ kind: 'item', id, num: 1 }).picture,
+  picture: lookOf(one(id)).picture,
   grade: isSkill(id) ? 1 : 0,
 });
 
@@ -62,7 +74,6 @@ function fragment(id: number) {
 
 /** Why a fragment would be of no use. */
 function refusalOf(id: number): string | undefined {
-  if (PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return '请先解锁巅峰对战系统';
   const { won, owned, need } = fragment(id);
   if (won) return '您已拥有该技能';
   return owned >= need ? '您的碎片已经足够合成' : undefined;
@@ -92,8 +103,7 @@ export const fragmentChoice: WindowKind<[offer: ExchangeOffer, ids: readonly num
       show();
     };
     okBtn.tapped = () => {
-      const refusal = chosen === undefined ? '请点击选择兑换目标' : refusalOf(chosen);
-      if (refusal) tip(refusal);
+      if (chosen === undefined) tip('请点击选择兑换目标');
       else exchange(offer, chosen);
     };
     follow(node, () => PlayerInfo.revision, show);
@@ -110,14 +120,16 @@ const counted = (gain: Gain): Reward => {
 
 export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
   const { title, cost, gives } = offer;
+  const closed = closedYet(offer);
   if ('choice' in gives) {
     row.show(title, gives.choice.map(signOf), '任选1个碎片');
-    row.button.ask('choice', '前往挑选');
-    row.button.tapped = () => Main.open('fragmentChoice', offer, gives.choice);
+    row.button.ask(closed ? 'taken' : 'choice', closed ?? '前往挑选');
+    row.button.tapped = () => (closed ? tip(closed) : Main.open('fragmentChoice', offer, gives.choice));
     row.looked = (index) => Main.open('itemDetailsNode', gives.choice[index]);
     return;
   }
-  row.button.ask('point', String(cost), !canPay(costOf(offer)));
+  if (closed) row.button.ask('taken', closed);
+  else row.button.ask('point', String(cost), !canPay(costOf(offer)));
   row.button.tapped = () => exchange(offer);
   if ('stars' in gives) {
     row.show(title, [{ picture: 'ui/cannon-any', grade: 2 }], `随机星级炮，13~18级，1~${gives.stars}星`);

@@ -4,9 +4,10 @@ import { fromNamed, type Gain } from '../core/gains.ts';
 import { packLeft } from '../core/giftPacks.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { giftPacks } from '../data/giftPacks.ts';
-import { PlayerInfo, Store } from '../singletons.ts';
+import { PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { lookOf, nameOf } from '../ui/gainLook.ts';
+import { sellForMoney } from './forMoney.ts';
 import { giftPackPopup } from './giftPackPopup.ts';
 
 /** Cannons by what makes them dear. */
@@ -43,14 +44,13 @@ export const giftPack: WindowKind<[pack: GiftPack]> = {
         for (const part of [parts.time, parts.timeNode]) part.active = runs;
       },
     );
-    // Whoever opened it in its last seconds may still buy it; bought, its end is struck from the record.
+    // Whoever opened it in its last seconds may still buy it; bought, its end is 0.
     follow(
       node,
-      () => PlayerInfo.userData[ends] === undefined,
+      () => PlayerInfo.userData[ends] === 0,
       (bought) => bought && node.close(),
     );
-    parts.buyBtn.ask('money', `￥${yuan} 开启礼包`);
-    parts.buyBtn.tapped = () => Store?.order(pack, yuan);
+    sellForMoney(parts.buyBtn, pack, yuan, `￥${yuan} 开启礼包`);
     return node;
   },
 };

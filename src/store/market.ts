@@ -8,10 +8,10 @@ import { UNLOCK } from '../data/board.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { hex } from '../ui/style.ts';
+import { sellForMoney } from './forMoney.ts';
 import { marketPage, PACKS } from './marketPage.ts';
 import type { OfferCard } from './offerCard.ts';
 import { diamondPack } from './orders/diamonds.ts';
-import { order } from './orders/order.ts';
 import type { StorePage } from './storeTabs.ts';
 
 const MORE = hex(0x2f8a2b);
@@ -97,7 +97,7 @@ function giveForVideo(card: OfferCard, { title, picture, left, most, earned }: F
     () => `${left()}/${most()}`,
     (count) => {
       card.show({ title, picture, note: `今日剩余次数${count}` });
-      if (left() > 0) card.button.sellForVideo(earned, { text: '免费领取' });
+      if (left() > 0) card.button.sellForVideo(() => left() > 0 && earned(), { text: '免费领取' });
       else {
         card.button.ask('taken', '明日再来');
         card.button.tapped = () => tip('今日次数已用完');
@@ -120,11 +120,6 @@ const EXPERIENCE = [200, 600, 3000];
 
 const yuanOf = (pack: keyof typeof YUAN, at: number): number => yuanHere(YUAN[pack][at]);
 
-function ask(card: OfferCard, goods: Goods, yuan: number): void {
-  card.button.ask('money', `${yuan}元`);
-  card.button.tapped = () => order(goods, yuan);
-}
-
 function sellDiamonds(card: OfferCard, at: number): void {
   const yuan = yuanOf('diamond', at);
   follow(
@@ -139,14 +134,14 @@ function sellDiamonds(card: OfferCard, at: number): void {
       card.tag(first ? '首充' : '', 'first');
     },
   );
-  ask(card, 'diamonds', yuan);
+  sellForMoney(card.button, 'diamonds', yuan);
 }
 
 const sell =
   (pack: 'point' | 'shard' | 'exp', goods: Goods, nameOf: (at: number) => string) =>
   (card: OfferCard, at: number): void => {
     card.show({ title: nameOf(at), picture: pictureOf(pack, at) });
-    ask(card, goods, yuanOf(pack, at));
+    sellForMoney(card.button, goods, yuanOf(pack, at));
   };
 
 export const marketTab: StorePage = {

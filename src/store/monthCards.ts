@@ -1,5 +1,7 @@
+import { getNormalTime } from '../core/clock/days.ts';
 import { grant } from '../core/gains.ts';
 import { yuekaLastTime } from '../core/monthCards.ts';
+import { now } from '../core/now.ts';
 import { pageTip } from '../core/tip.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import type { Way } from '../ui/buyButton.ts';
@@ -22,8 +24,12 @@ export interface MonthCardOffer {
   tap(): void;
 }
 
-const isOwned = (card: 0 | 1): boolean => PlayerInfo.userData.yk.have[card] === 1;
-const waits = (card: 0 | 1): boolean => isOwned(card) && !PlayerInfo.userData.yk.todyGet[card];
+export const isOwned = (card: 0 | 1): boolean => PlayerInfo.userData.yk.have[card] === 1;
+
+function waits(card: 0 | 1): boolean {
+  const { todyGet, day } = PlayerInfo.userData.yk;
+  return isOwned(card) && !todyGet[card] && day?.[card] !== getNormalTime(now());
+}
 
 function timeLeft(card: 0 | 1): string {
   const { d, h } = yuekaLastTime(card) || { d: 0, h: 0 };
@@ -38,7 +44,9 @@ function claim(card: 0 | 1): void {
   }
   const { diamonds } = CARDS[card];
   const gains = [{ kind: 'diamond', num: diamonds }] as const;
-  PlayerInfo.userData.yk.todyGet[card] = 1;
+  const { yk } = PlayerInfo.userData;
+  yk.todyGet[card] = 1;
+  yk.day = { ...yk.day, [card]: getNormalTime(now()) };
   grant(gains);
   Main.showGetMoney(gains, { granted: true, note: `领取成功，获得${diamonds}钻石` });
 }

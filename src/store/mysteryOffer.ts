@@ -46,13 +46,18 @@ function buy(offer: MysteryOffer, button: BuyButton): void {
   }
 }
 
-/** What offers are paid with: their prices turn red or white when it changes. */
-export const purse = (): string => `${PlayerInfo.userData.diamond} ${getBagItemById('items', 1023)?.num}`;
+/** What prices hang on: what they are paid with, and how far the player has come. */
+export function purse(): string {
+  const { diamond, bestStage } = PlayerInfo.userData;
+  return `${diamond} ${getBagItemById('items', 1023)?.num} ${bestStage}`;
+}
 
 /** Lets a button sell an offer. */
 export function sell(offer: MysteryOffer, button: BuyButton): void {
   const { price } = describe(offer);
-  if (price.kind === 'yuan') button.ask('money', `${price.num}元`);
+  const no = refusal(offer);
+  if (no) button.ask('taken', no);
+  else if (price.kind === 'yuan') button.ask('money', `${price.num}元`);
   else button.ask(price.kind === 'item' ? 'point' : 'diamond', String(price.num), !canPay(price));
   button.tapped = () => buy(offer, button);
 }

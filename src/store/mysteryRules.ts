@@ -1,6 +1,7 @@
 import { addBagItemById } from '../core/bag.ts';
 import { pick, random } from '../core/chance.ts';
 import type { Cost } from '../core/costs.ts';
+import { uselessYet } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
 import { now } from '../core/now.ts';
 import { addQuestNum } from '../core/quests.ts';
@@ -152,14 +153,9 @@ export function describe(offer: MysteryOffer): OfferText {
 /** Where goods are sold for money. */
 export const isOffered = (offer: MysteryOffer): boolean => !('jqIndex' in offer) || (Global.payGame && !Global.cantPay);
 
-/** Of use only to who has a pet. */
-const FOR_PETS: readonly MysteryOffer['id'][] = ['pet', 1009, 1011, 1012, 1018];
-
 /** Why somebody should not buy it yet. */
-export function refusal(offer: MysteryOffer): string | undefined {
-  const { pet, bestStage } = PlayerInfo.userData;
-  return FOR_PETS.includes(offer.id) && pet.id < 0 && bestStage + 1 < 151 ? '宠物系统在通过150关后解锁' : undefined;
-}
+export const refusal = ({ id }: MysteryOffer): string | undefined =>
+  uselessYet([{ kind: 'item', id: id === 'pet' ? GEAR[0] : id, num: 1 }]);
 
 function markBought(offer: MysteryOffer): void {
   offer.done = 1;

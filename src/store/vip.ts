@@ -4,7 +4,7 @@ import { fromNamed, type Gain } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { pageTip } from '../core/tip.ts';
 import { vipGiftWaits } from '../core/vip.ts';
-import { Main, PlayerInfo, Store } from '../singletons.ts';
+import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import { follow, keepPoint } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { Reward } from '../ui/itemCell.ts';
@@ -47,6 +47,7 @@ function amountOf({ num }: Gain): string {
 const looked = (gain: Gain): Reward => ({ ...lookOf(gain), count: amountOf(gain) });
 
 function claim(level: number): void {
+  if (!vipGiftWaits(level)) return;
   PlayerInfo.userData.vip.giftGeted.push(level);
   PlayerInfo.saveUserData('userData');
   const crest = new VipBadge(230);
@@ -60,7 +61,7 @@ export const vipDetails: WindowKind = {
   door: 'vipLevelBtn',
   calls: () => vipGiftWaits(),
   make() {
-    const { node, parts } = vipWindow();
+    const { node, parts } = vipWindow(!Global.cantPay);
     const { vip } = PlayerInfo.userData;
     const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
     let now = 0;

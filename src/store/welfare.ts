@@ -1,4 +1,6 @@
+import { cardForLater } from '../core/battlePass.ts';
 import { type Cost, canPay } from '../core/costs.ts';
+import { isOpen, lockedText } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
 import { pageTip } from '../core/tip.ts';
 import { exchangeOffers } from '../data/exchange.ts';
@@ -8,7 +10,8 @@ import { follow } from '../ui/follow.ts';
 import { watchVideo } from '../ui/video.ts';
 import { buyCannons, cannonsIn, type Draws, drawCannons, drawsLeft, ONE_A_DAY, priceOf, refusalOf } from './draws.ts';
 import { fillRow } from './exchange.ts';
-import { monthCardOffer, monthCardsCall } from './monthCards.ts';
+import { sellForMoney } from './forMoney.ts';
+import { isOwned, monthCardOffer, monthCardsCall } from './monthCards.ts';
 import type { OfferCard } from './offerCard.ts';
 import type { StorePage } from './storeTabs.ts';
 import { welfarePage } from './welfarePage.ts';
@@ -68,27 +71,32 @@ const PASS_CARD = { kind: 'item', id: 1017, num: 1 } as const;
 
 const videosBanked = (): number => PlayerInfo.userData.adForZhanling ?? 0;
 
+const cardWaits = (): boolean => videosBanked() >= CARD_VIDEOS && isOpen('battlePass');
+
 function takePassCard(card: OfferCard): void {
-  if (videosBanked() < CARD_VIDEOS) {
-    refuse('观看视频次数不足');
+  if (!cardWaits()) {
+    refuse(lockedText('battlePass') ?? '观看视频次数不足');
     return;
   }
   PlayerInfo.userData.adForZhanling = videosBanked() - CARD_VIDEOS;
   grant([PASS_CARD]);
   GameAudio?.playEff('buy');
-  pageTip('购买成功，可以去进阶战令了');
+  pageTip(cardForLater() ?? '购买成功，可以去进阶战令了');
   game.getGiftAct([PASS_CARD], { from: card.button.toWorld(), shown: true });
 }
 
 function showPassCard(card: OfferCard): void {
   const { payGame } = Global;
   const note = payGame ? '每日经验上限8000' : `任意视频累计${videosBanked()}/${CARD_VIDEOS}`;
-  card.show({ title: '进阶战令卡', picture: 'pack/card-pass', note });
-  const earned = videosBanked() >= CARD_VIDEOS;
-  if (payGame) card.button.ask('money', '30元');
-  else card.button.ask(earned ? 'free' : 'taken', earned ? '领取' : `观看视频次数${CARD_VIDEOS}次`);
-  card.button.point = !payGame && earned;
-  card.button.tapped = () => (payGame ? Store?.order('passCard', 30) : takePassCard(card));
+  card.show({
+    title: '进阶战令卡',
+    picture: 'pack/card-pass',
+    note: ((payGame || cardWaits()) && cardForLater()) || note,
+  });
+  if (payGame) return;
+  if (cardWaits()) card.button.ask('free', '领取');
+  else card.button.ask('taken', lockedText('battlePass') ?? `观看视频次数${CARD_VIDEOS}次`);
+  card.button.point = cardWaits();
 }
 
 function showMonthCard(card: OfferCard, which: 0 | 1): void {
@@ -106,7 +114,7 @@ let seen = false;
 /** All that the page shows, as one text: battles change other records all the time. */
 function state(): string {
   const { userData } = PlayerInfo;
-  const { diamond, stage, onePaoTime, tenPaoTime, yk } = userData;
+  const { diamond, stage, bestStage, onePaoTime, tenPaoTime, yk } = userData;
   const prices = [
     priceOf(1),
     priceOf(10),
@@ -115,7 +123,7 @@ function state(): string {
     ...exchangeOffers.map(({ cost }) => canPay({ kind: 'item', id: 1023, num: cost })),
   ];
   const cards = [monthCardOffer(0).note, monthCardOffer(1).note];
-  const counts = [diamond, stage, onePaoTime, tenPaoTime, videosBanked()];
+  const counts = [diamond, stage, bestStage, cardForLater(), onePaoTime, tenPaoTime, videosBanked()];
   return JSON.stringify([counts, yk, cards, Main.checkHcslb(), prices]);
 }
 
@@ -138,25 +146,32 @@ export const welfareTab: StorePage = {
       };
     }
     mergePack.show({ title: '合成室礼包（超值）', picture: 'item/2004', note: '合成室科技直升10级' });
-    mergePack.button.ask('money', '6元');
-    mergePack.button.tapped = () => Store?.order('mergePack', 6);
-    // Who has a card gets its diamonds wherever he plays on.
-    monthCards.active = sells || (Global.payGame && PlayerInfo.userData.yk.have.some(Boolean));
+    sellForMoney(mergePack.button, 'mergePack', 6);
+    if (Global.payGame) sellForMoney(passCard.button, 'passCard', 30);
+    else passCard.button.tapped = () => takePassCard(passCard);
     packs.active = sells || !Global.payGame;
     const { rows } = exchange.content;
+    /** Which of the cards that come and go have their place. */
+    let arranged = '';
 
     const show = () => {
       showDraw(one, 1);
       showDraw(ten, 10);
       showPassCard(passCard);
-      if (sells) for (const which of [0, 1] as const) showMonthCard(monthCards.cards[which], which);
+      for (const which of [0, 1] as const) {
+        // Who has a card gets its diamonds also where none is sold.
+        monthCards.cards[which].active = sells || (Global.payGame && isOwned(which));
+        showMonthCard(monthCards.cards[which], which);
+      }
       for (const [at, offer] of exchangeOffers.entries()) fillRow(rows[at], offer);
-      if (mergePack.active === Main.checkHcslb()) return;
       mergePack.active = Main.checkHcslb();
+      monthCards.active = monthCards.cards.some(({ active }) => active);
+      const there = [mergePack, ...monthCards.cards].map(({ active }) => active).join();
+      if (there === arranged) return;
+      arranged = there;
       parts.welfare.arrange();
     };
     show();
-    parts.welfare.arrange();
     follow(node, state, show);
     if (Global.payGame) {
       let left = -1;
@@ -172,6 +187,6 @@ export const welfareTab: StorePage = {
   },
   calls() {
     if (Global.payGame) return monthCardsCall(seen) || priceOf(1) === 'free';
-    return PlayerInfo.userData.onePaoTime > 0 || videosBanked() >= CARD_VIDEOS;
+    return PlayerInfo.userData.onePaoTime > 0 || cardWaits();
   },
 };

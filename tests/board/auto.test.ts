@@ -50,7 +50,7 @@ describe('the automatic modes', () => {
     ['with one', [0, 1], 10],
     ['with both', [1, 1], 25],
   ])('build in their rhythm, %s', (_, have, count) => {
-    const start = have.map(() => new Date(2026, 5, 1).getTime());
+    const start = have.map((owned) => owned * new Date(2026, 5, 1).getTime());
     const world = begin({ addNum: 90, yk: { have, start, todyGet: [0, 0] } });
     world.runs.autoAdd.add(600);
     world.frames(490);

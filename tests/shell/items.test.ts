@@ -3,6 +3,8 @@ import { decodeNum, decodeTagNum, encodeNum } from '../../src/core/encoding.ts';
 import type { BagEntry, UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Label } from '../../src/engine/label.ts';
+import { useItem } from '../../src/shell/items/itemUses.ts';
+import type { Button } from '../../src/ui/button.ts';
 import type { Counting } from '../../src/ui/counting.ts';
 import type { Popup } from '../../src/ui/popup.ts';
 import { startGame } from '../startGame.ts';
@@ -127,6 +129,19 @@ it('makes a token of 99 hearts, if there are still so many', () => {
   expect([count(1015), count(1020), game.tokenChoice]).toEqual([98, 1, undefined]);
 });
 
+it('keeps the card of the battle pass until there is one', () => {
+  const { look, tapAt, count, find, userData } = begin({ 1017: 1 });
+  look(1017);
+  expect((find('use') as Button).text).toBe('第191关解锁');
+  tapAt('use');
+  // Nor does any other way.
+  useItem(1017, 1);
+  expect([count(1017), userData.zhanling.jinJie]).toEqual([1, 0]);
+  userData.bestStage = 190;
+  useItem(1017, 1);
+  expect([count(1017), userData.zhanling.jinJie]).toEqual([0, 1]);
+});
+
 it('offers no use to those who only look', () => {
   const { Main, find, seconds } = begin({ 1030: 5 });
   Main.open('itemDetailsNode', 1030);
@@ -137,7 +152,7 @@ it('offers no use to those who only look', () => {
 it('sells as much as purse and day allow, and tests both again when it is paid', () => {
   const { Main, find, count, diamonds, more, seconds, tap, tapAt, userData, Global, game } = begin(
     {},
-    { diamond: encodeNum(420), dayXianGou: { 1011: 5 } },
+    { bestStage: 150, diamond: encodeNum(420), dayXianGou: { 1011: 5 } },
   );
   const sell = () => {
     Main.open('buyItem', 1011);
@@ -165,7 +180,10 @@ it('sells as much as purse and day allow, and tests both again when it is paid',
 });
 
 it('takes points where points are the price', () => {
-  const { Main, count, diamonds, more, seconds, tapAt, userData } = begin({ 1023: 12 }, { diamond: encodeNum(50) });
+  const { Main, count, diamonds, more, seconds, tapAt, userData } = begin(
+    { 1023: 12 },
+    { bestStage: 999, diamond: encodeNum(50) },
+  );
   Main.open('buyItem', 1039);
   seconds(0.5);
   more(5);

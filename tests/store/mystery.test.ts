@@ -36,7 +36,7 @@ function visit({ diamonds = 5000, points = 5000, userData, settings, shop }: Vis
     now: NOON,
     settings,
     save: {
-      userData: { firstGame: false, stage: 160, bestStage: 160, diamond: encodeNum(diamonds), bag, ...userData },
+      userData: { firstGame: false, stage: 999, bestStage: 999, diamond: encodeNum(diamonds), bag, ...userData },
       ...(shop !== undefined && { shenmiData: shop }),
     },
   });
@@ -203,7 +203,8 @@ describe('a purchase', () => {
   it.each([
     ['too few diamonds', 0, { diamonds: 1199 }, '钻石不足！'],
     ['too few points', 3, { points: 1499 }, '活动积分不足！'],
-    ['no pet yet', 3, { userData: { stage: 149, bestStage: 149 } }, '宠物系统在通过150关后解锁'],
+    ['no pet yet', 3, { userData: { stage: 149, bestStage: 149 } }, '第151关解锁'],
+    ['no demon king yet', 1, { userData: { stage: 160, bestStage: 160 } }, '第1000关解锁'],
   ] as const)('is refused for %s', (_, at, means, why) => {
     const shop = visit({ shop: stocked(), ...means });
     const before = JSON.stringify([shop.PlayerInfo.userData.bag, shop.diamonds()]);

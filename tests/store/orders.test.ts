@@ -1,9 +1,11 @@
-import { afterEach, describe, expect, it, test } from 'vitest';
+import { afterEach, describe, expect, it, test, vi } from 'vitest';
 import type { Goods } from '../../src/contracts/store.ts';
 import { decodeNum, encodeNum, encodeTagNum, ZERO } from '../../src/core/encoding.ts';
 import { addMatchExperience } from '../../src/core/matchLevel.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { giftPacks } from '../../src/data/giftPacks.ts';
+import { onFailure } from '../../src/engine/failures.ts';
 import { type Answer, usePayments } from '../../src/store/orders/payments.ts';
 import { startGame } from '../startGame.ts';
 
@@ -11,14 +13,22 @@ const DAY = 24 * 3600 * 1000;
 const NOW = new Date(2026, 5, 10, 12).getTime();
 const settings = { payGame: true, cantPay: false };
 
-afterEach(() => usePayments());
+const fail = (error: unknown) => {
+  throw error;
+};
+
+afterEach(() => {
+  usePayments();
+  onFailure(fail);
+});
 
 function begin(user: Partial<UserData> = {}, storage?: Map<string, string>) {
   const userData = {
     firstGame: false,
-    stage: 29,
-    bestStage: 29,
+    stage: 299,
+    bestStage: 299,
     diamond: ZERO,
+    ...Object.fromEntries(Object.values(giftPacks).map(({ ends }) => [ends, NOW + DAY])),
     xy: { start: NOW, end: NOW + DAY, signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] as [string, number] },
     ...user,
   };
@@ -80,7 +90,7 @@ const GOODS: [Goods, number, Partial<Owned>][] = [
   ['fragments', 30, { items: { 1025: 4 } }],
   ['experience', 30, { items: {}, match: [encodeTagNum('lv', 8), encodeTagNum('ex', 35)] }],
   ['stones', 648, { items: { 1041: 60 } }],
-  ['losePack', 6, { cannons: [17, 12, 13], offer: undefined }],
+  ['losePack', 6, { cannons: [17, 12, 13], offer: 0 }],
   ['petPack', 30, { items: { 1012: 6, 1009: 5, 1018: 66 } }],
   ['towerPack', 68, { items: { 1004: 10, 1005: 10 }, fragments: 600 }],
   ['passPack', 128, { items: { 1017: 1, 1014: 1, 1022: 1 }, cards: [1, 1] }],
@@ -91,7 +101,7 @@ const GOODS: [Goods, number, Partial<Owned>][] = [
 
 test.each(GOODS)('%s for %i yuan reach the player once, wherever the page is closed', async (goods, yuan, gained) => {
   const shop = slowShop();
-  const game = begin({ losebuyTime: NOW + DAY });
+  const game = begin();
   const before = game.owned();
   const closed: { at: string; storage: Map<string, string>; paid: boolean }[] = [];
   const keep = async (at: string, paid: boolean) => {
@@ -118,11 +128,10 @@ test.each(GOODS)('%s for %i yuan reach the player once, wherever the page is clo
   for (const { at, storage, paid } of closed) {
     slowShop(paid);
     const next = begin({}, storage);
-    expect([at, next.owned(), next.user.orders]).toEqual([at, paid ? after : before, expect.toSatisfy(isEmpty)]);
+    const waiting = next.user.orders?.filter(({ refused }) => !refused) ?? [];
+    expect([at, next.owned(), waiting]).toEqual([at, paid ? after : before, []]);
   }
 });
-
-const isEmpty = (orders: unknown[] | undefined) => !orders?.length;
 
 describe('an order', () => {
   it('is confirmed by itself where no shop stands behind the game', () => {
@@ -142,13 +151,122 @@ describe('an order', () => {
     expect([game.user.vip.lv, decodeNum(game.user.vip.exp)]).toEqual([3, 136 - 61]);
   });
 
-  it('that nobody pays is forgotten', () => {
+  it('that nobody pays holds up no other, and may still be paid for a day', () => {
     const shop = slowShop();
     const game = begin();
+    game.order('losePack', 6);
+    shop.answer(false);
+    const { storage } = game;
+    game.frames(1);
+    const kept = new Map(storage);
+    game.seconds(1);
+    game.order('losePack', 6);
+    expect([game.tips, game.owned().paid]).toEqual([[], 0]);
+
+    slowShop(true);
+    expect(begin({}, new Map(kept)).owned().paid).toBe(6);
+    const late = startGame({ now: NOW + DAY + 10_000, settings, storage: kept });
+    late.seconds(2);
+    expect([late.PlayerInfo.userData.orders, decodeNum(late.PlayerInfo.userData.vip.payNum)]).toEqual([[], 0]);
+  });
+
+  it('that nobody answers stops waiting after an hour, and is honoured all the same', () => {
+    const shop = slowShop();
+    const game = begin();
+    game.order('losePack', 6);
+    for (const minutes of [59, 61]) {
+      useNow(() => NOW + minutes * 60_000);
+      game.order('losePack', 6);
+    }
+    expect([game.tips, game.user.orders?.length]).toEqual([['等待订单生成中'], 2]);
+    shop.answer();
+    expect([game.owned().paid, game.user.orders]).toEqual([12, []]);
+  });
+
+  it.each(['full', 'taken over'])('is no order while the storage is %s: nobody is asked for money', (how) => {
+    const pay = vi.fn();
+    usePayments({ pay, recall: pay });
+    const game = begin();
+    if (how === 'full') {
+      game.host.storage.set = () => {
+        throw new Error('full');
+      };
+    } else game.storage.set('owner', 'another page');
     game.order('points', 45);
     game.frames(1);
-    shop.answer(false);
-    expect([game.owned().items, game.user.orders, game.user.parRecord]).toEqual([{}, [], []]);
+    expect([pay.mock.calls, game.user.orders, game.tips]).toEqual([[], [], ['进度暂时无法保存，请稍后再购买']]);
+  });
+
+  it('of diamonds brings the bonus of the first as long as no other has', () => {
+    const open: Answer[] = [];
+    usePayments({ pay: (_order, answer) => void open.push(answer), recall() {} });
+    const game = begin();
+    for (const after of [0, 2000, 4000]) {
+      useNow(() => NOW + 5000 + after);
+      game.order('diamonds', 68);
+    }
+    const paid = [1, 2, 0].map((at) => {
+      const before = game.owned().diamonds;
+      open[at](true);
+      return game.owned().diamonds - before;
+    });
+    // The last had been promised it.
+    expect(paid).toEqual([1360, 715, 1360]);
+  });
+
+  it('that the shop can say nothing about holds up no other', () => {
+    const heard: unknown[] = [];
+    onFailure((error) => void heard.push(error));
+    slowShop();
+    const game = begin();
+    for (const [at, yuan] of [45, 118].entries()) {
+      useNow(() => NOW + 5000 + at * 2000);
+      game.order('points', yuan);
+    }
+    usePayments({
+      pay() {},
+      recall({ yuan }, answer) {
+        if (yuan === 45) throw new Error('unknown');
+        answer(true);
+      },
+    });
+    const next = begin({}, game.storage);
+    expect([next.owned().paid, next.user.orders?.length, heard.length]).toEqual([118, 1, 1]);
+  });
+
+  it('that is paid during a match shows what it brought when that is over', () => {
+    const shop = slowShop();
+    const game = begin({ pvpData: { guide: 0 } as UserData['pvpData'] });
+    game.order('points', 45);
+    game.Main.open('pvpWindow');
+    game.seconds(1);
+    game.tap(game.game.pvpWindow!.find('startBtn')!);
+    game.seconds(2);
+    expect(game.game.banPick).toBeDefined();
+    shop.answer();
+    game.seconds(1);
+    expect([game.owned().paid, game.game.getGiftItem, game.Main.isHavePop('getGiftItem')]).toEqual([
+      45,
+      undefined,
+      true,
+    ]);
+  });
+
+  it.each([
+    ['passCard', 30, 191],
+    ['tickets', 198, 231],
+    ['ticketPack', 98, 231],
+    ['fragments', 30, 251],
+    ['matchPack', 128, 251],
+    ['petPack', 30, 151],
+    ['stones', 648, 251],
+  ] as [Goods, number, number][])('of %s for %i yuan waits for stage %i', (goods, yuan, stage) => {
+    const game = begin({ stage: stage - 2, bestStage: stage - 2 });
+    game.order(goods, yuan);
+    expect([game.tips, game.owned().paid]).toEqual([[`第${stage}关解锁`], 0]);
+    game.user.bestStage = stage - 1;
+    game.order(goods, yuan);
+    expect(game.owned().paid).toBe(yuan);
   });
 
   it('that waits for its answer counts: nobody pays twice for what comes once', () => {
@@ -188,7 +306,7 @@ test('every payment counts for the events, and the first of a weekday for its we
   const [start, end] = [NOW - DAY, NOW + DAY].map((ms) => new Date(ms).toISOString());
   const week = { version: 1, lastPayDay: -1, start, end, num: ZERO, geted: [] };
   const stones = { start: NOW - DAY, end: NOW + DAY, q: encodeNum(3), cz: encodeNum(25), free: ZERO, lcGeted: [] };
-  const game = begin({ stage: 299, bestStage: 299, lianchong: week, actZS: stones });
+  const game = begin({ lianchong: week, actZS: stones });
   const counted = () => {
     const { lianchong, actZS, activity } = game.user as unknown as {
       lianchong: { num: string };

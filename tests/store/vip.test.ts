@@ -72,6 +72,21 @@ describe('VIP', () => {
     expect(hasPoint(game.find('vipBtn'))).toBe(false);
   });
 
+  it('gives nothing more for the tap of a second finger', () => {
+    const game = begin({ vip });
+    game.Main.open('vipDetails');
+    game.seconds(1);
+    const before = decodeNum(game.PlayerInfo.userData.gem);
+    const { tapped } = game.find<Button>('claimBtn');
+    tapped();
+    tapped();
+    expect(decodeNum(game.PlayerInfo.userData.gem) - before).toBe(6000);
+    game.seconds(1);
+    // And the window is free as soon as the gift flies.
+    game.tap('getBtn', 0.5);
+    expect([game.game.gifting, game.game.getGiftItem]).toEqual([true, undefined]);
+  });
+
   it('knows when there is nothing above', () => {
     const game = begin({ vip: { lv: 10, exp: encodeNum(500), giftGeted: [] } });
     game.Main.open('vipDetails');
@@ -86,9 +101,33 @@ describe('month cards', () => {
     expect(monthCardsCall(true)).toBe(true);
     for (let taps = 0; taps < 2; taps++) monthCardOffer(1).tap();
     expect([game.diamonds(), monthCardOffer(1).price, monthCardsCall(true)]).toEqual([500, '已领取', false]);
-    game.PlayerInfo.userData.yk.todyGet = [0, 0];
+    useNow(() => NOON + DAY);
+    game.seconds(1);
     monthCardOffer(1).tap();
     expect(game.diamonds()).toBe(1000);
+  });
+
+  it('outlive a clock that was ahead: they run again, and nothing comes twice', () => {
+    const game = begin({
+      yk: { have: [1, 0], start: [NOON - DAY, 0], todyGet: [0, 0] },
+      bag: { items: [{ id: 1014, num: encodeNum(1) }], boxs: [], activity: [], equips: [] },
+    });
+    const { yk } = game.PlayerInfo.userData;
+    const at = (time: number) => {
+      useNow(() => time);
+      game.seconds(1.1);
+      return [yk.have[0], game.held(1014), game.Global.yk0];
+    };
+    monthCardOffer(0).tap();
+    expect(at(NOON + 40 * DAY)).toEqual([0, 0, false]);
+    expect(at(NOON + 3000)).toEqual([1, 1, true]);
+    monthCardOffer(0).tap();
+    expect([game.diamonds(), monthCardOffer(0).price]).toEqual([100, '已领取']);
+    // Bought once more before anybody has noticed.
+    yk.have[0] = 0;
+    game.Store!.order('monthCard', 30);
+    expect([yk.have[0], yk.start[0], yk.todyGet[0]]).toEqual([1, NOON + 29 * DAY, 0]);
+    expect(at(NOON + 60 * DAY)).toEqual([0, 0, false]);
   });
 
   it.each([
@@ -150,6 +189,20 @@ describe('gift packs', () => {
   ])('the battle pass has one for those %s', (_, user, settings, left) => {
     begin({ zhanlingbuyTime: NOON + 62_000, ...user }, settings);
     expect(packLeft('passPack')).toBe(left);
+  });
+
+  it('welcome to matches once, however often somebody comes before he fights', () => {
+    const game = begin({ pvpData: { guide: 1 } as UserData['pvpData'] });
+    const visit = () => {
+      game.Main.open('pvpWindow');
+      game.seconds(1);
+      game.game.pvpWindow!.close();
+      game.seconds(1);
+      return packLeft('matchPack') > 0;
+    };
+    expect(visit()).toBe(true);
+    useNow(() => NOON + 13 * HOUR);
+    expect(visit()).toBe(false);
   });
 
   it('help to the first tower', () => {

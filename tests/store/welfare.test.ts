@@ -107,10 +107,16 @@ it.each<[how: string, start: Start, draw: 0 | 1, changes: Partial<Record<string,
   expect(PlayerInfo.boxData.haveBoxType1.length + PlayerInfo.boxData.haveBoxType2.length).toBe(world.state().cannons);
 });
 
-it.each([
-  [{}, ['免费', '200', '观看视频次数30次']],
+/** A super month card that runs. */
+const SUPER = { have: [0, 1], start: [0, new Date(2026, 5, 1).getTime()], todyGet: [0, 0] };
+
+it.each<[Start, string[]]>([
+  [{}, ['免费', '200', '第191关解锁']],
+  [{ record: { bestStage: 190 } }, ['免费', '200', '观看视频次数30次']],
   [{ payGame: true, cantPay: true }, ['免费', '400']],
-  [{ payGame: true }, ['免费', '400', '30元', '118元', '6元', '30元']],
+  [{ payGame: true, cantPay: true, record: { yk: SUPER } }, ['免费', '400', '领取500钻石']],
+  [{ payGame: true }, ['免费', '400', '30元', '118元', '6元', '第191关解锁']],
+  [{ payGame: true, record: { bestStage: 190 } }, ['免费', '400', '30元', '118元', '6元', '30元']],
 ])('asks for money only where something can be bought: %o', (start, prices) => {
   const { cards } = begin(start);
   expect(cards.filter(({ live }) => live).map(({ button }) => button.text)).toEqual(prices);
@@ -144,7 +150,7 @@ it('draws for free once in 24 hours, which also pass while the game is closed', 
 });
 
 it('gives a card for thirty videos', () => {
-  const { cards, press, count, user, tips } = begin({ record: { adForZhanling: 31 } });
+  const { cards, press, count, user, tips } = begin({ record: { bestStage: 190, adForZhanling: 31 } });
   const { button } = cards.at(-1)!;
   press(button);
   press(button);
@@ -202,5 +208,5 @@ it('gives the chosen fragment only where it is of use', () => {
   ask();
   expect(count(POINTS)).toBe(15);
   expect(user.pvpData.skillSuip[6]).toBe(encodeTagNum('sp', 1));
-  expect(tips).toEqual(['请点击选择兑换目标', '请先解锁巅峰对战系统', '您已拥有该技能', '您的碎片已经足够合成']);
+  expect(tips).toEqual(['请点击选择兑换目标', '第251关解锁', '您已拥有该技能', '您的碎片已经足够合成']);
 });

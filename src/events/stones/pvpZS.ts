@@ -16,6 +16,7 @@ import {
   POINT,
   STONE,
   stoneEvent,
+  stonesClosed,
   tierLadder,
   tiersCall,
 } from './stonesRules.ts';
@@ -42,7 +43,7 @@ function ladderPage(heading: string, height: number, ladder: Ladder, rowOf: (at:
 function layerRow(at: number): Task {
   const row = taskOf(layerLadder, at);
   const ahead = at - layersOpen();
-  return ahead < 0 ? row : { ...row, text: ahead ? '需解锁上一层' : layerPrice(at) };
+  return ahead < 0 ? row : { ...row, text: ahead ? '需解锁上一层' : (stonesClosed() ?? layerPrice(at)) };
 }
 
 /** From here on the last layers matter. */
@@ -62,6 +63,8 @@ const SUPREME = 648;
 
 function offerPage(height: number) {
   const page = stoneOffer(height);
+  const closed = stonesClosed();
+  if (closed) page.parts.buyBtn.ask('taken', closed);
   page.parts.buyBtn.tapped = () => Store?.order('stones', SUPREME);
   onTap(page.parts.zzsBtn, () => Main.open('itemDetailsNode', STONE));
   return page;

@@ -1,6 +1,7 @@
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { uselessYet } from '../../core/features.ts';
 import { ifRunning } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
 import type { EventGift } from '../../data/events.ts';
@@ -16,6 +17,9 @@ const stones = (giftCount: number): EventGift[] => [{ giftId: STONE, giftCount }
 
 /** The player's period, while it runs. */
 export const stoneEvent = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
+
+/** Why nobody should buy stones yet. */
+export const stonesClosed = (): string | undefined => uselessYet([{ kind: 'item', id: STONE, num: 1 }]);
 
 /* Layers that open one after another */
 
@@ -33,6 +37,7 @@ export const layerLadder: Ladder = {
     if (!stoneEvent()) return 'over';
     const open = layersOpen();
     if (at !== open) return at < open ? 'taken' : 'short';
+    if (stonesClosed()) return 'short';
     const { points: price = 0, yuan } = stoneLayers[at];
     return yuan ? 'go' : canPay(points(price)) ? 'take' : 'ask';
   },
@@ -41,7 +46,7 @@ export const layerLadder: Ladder = {
     raise(stoneEvent()!, 'q');
   },
   go: () => Store?.order('stones', stoneLayers[layersOpen()].yuan!),
-  why: (at) => (at === layersOpen() ? '积分不足' : '系统错误，请尝试重启'),
+  why: (at) => stonesClosed() ?? (at === layersOpen() ? '积分不足' : '系统错误，请尝试重启'),
 };
 
 export function layerPrice(at: number): string {

@@ -1,11 +1,14 @@
 import { advancePass } from '../../core/battlePass.ts';
 import { tip } from '../../core/tip.ts';
 import { GameAudio, Global, Main } from '../../singletons.ts';
+import { isAdvanced } from './levels.ts';
 
 const NEEDS = '进阶需要消耗1张进阶战令卡';
 
 /** Opens the advanced rewards with a card, or tells where there are some. */
 export function unlockAdvanced(leave: () => void): void {
+  // Another finger was quicker.
+  if (isAdvanced()) return;
   if (advancePass()) {
     GameAudio?.playEff('shengxing');
     tip('解锁成功');

@@ -14,8 +14,6 @@ import { bountyWaits } from '../bounty/bountyRules.ts';
 import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
 import { freeTries } from './tries.ts';
 
-const DEMON_STAGE = 1000;
-
 /** Why an entry is still locked: in short on its card, and as it answers a tap. */
 interface Lock {
   need: string;
@@ -62,7 +60,8 @@ const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang',
     calls: bountyWaits,
   },
   mowang: {
-    lock: () => belowStage(DEMON_STAGE, `主线达到${DEMON_STAGE}关后才能挑战`) ?? withoutStar('必须拥有星级炮才能挑战'),
+    lock: () =>
+      belowStage(UNLOCK.demonKing, `主线达到${UNLOCK.demonKing}关后才能挑战`) ?? withoutStar('必须拥有星级炮才能挑战'),
     open: () => Main.open('sltWindow', 'mowang'),
     free: () => freeTries('mowang'),
   },

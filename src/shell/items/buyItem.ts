@@ -1,6 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { uselessYet } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { itemConfig } from '../../data/items.ts';
@@ -31,6 +32,8 @@ const buyable = (id: SoldItem): number => Math.min(AT_ONCE, leftToday(id), Math.
 
 /** Why not even one can be had. */
 function refusal(id: SoldItem): string | undefined {
+  const closed = uselessYet([{ kind: 'item', id, num: 1 }]);
+  if (closed) return closed;
   if (leftToday(id) < 1) return '今日无法购买，已达限购上限';
   if (buyable(id) < 1) return inPoints(id) ? '积分不足！' : '钻石不足！';
   return undefined;
@@ -38,9 +41,10 @@ function refusal(id: SoldItem): string | undefined {
 
 function buy(id: SoldItem, count: number): boolean {
   const most = buyable(id);
-  if (count > most || !spend(priceOf(id, count))) {
+  const no = refusal(id);
+  if (no || count > most || !spend(priceOf(id, count))) {
     GameAudio?.playEff('refused');
-    tip(refusal(id) ?? `最多能买${most}个`);
+    tip(no ?? `最多能买${most}个`);
     return false;
   }
   const { dayXianGou } = PlayerInfo.userData;

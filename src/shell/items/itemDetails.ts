@@ -1,4 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { lockedText } from '../../core/features.ts';
 import { crystals } from '../../data/crystals.ts';
 import { Global, game, Main } from '../../singletons.ts';
 import { ITEM_USES, useItem } from './itemUses.ts';
@@ -37,6 +38,11 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
           count = chosen;
         },
       });
+    }
+    const locked = use.waitsFor && lockedText(use.waitsFor);
+    if (locked) {
+      parts.use.text = locked;
+      parts.use.enabled = false;
     }
     parts.use.tapped = () => {
       if (!Global.checkConnect()) node.close(() => useItem(id, count));

@@ -1,6 +1,7 @@
 import { advancePass } from '../../core/battlePass.ts';
 import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
+import { type FeatureName, lockedText } from '../../core/features.ts';
 import { fromRecord, type Gain, grant } from '../../core/gains.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { resManager } from '../../core/resManager.ts';
@@ -13,6 +14,8 @@ interface ItemUse {
   takes?: number;
   /** The choice begins with all that the player has. */
   all?: true;
+  /** Until this opens, it would be used up for nothing. */
+  waitsFor?: FeatureName;
   /** It only leads on: nothing is used up yet. */
   keeps?: true;
   use(count: number): void;
@@ -88,7 +91,12 @@ const token = (type: 1 | 2): ItemUse => ({
 export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
   1013: { use: doubleGold },
   1015: { takes: 99, keeps: true, use: () => Main.open('tokenChoice') },
-  1017: { takes: 1, keeps: true, use: () => tip(advancePass() ? '进阶战令解锁成功' : '当前周期已解锁，无法使用') },
+  1017: {
+    takes: 1,
+    waitsFor: 'battlePass',
+    keeps: true,
+    use: () => tip(advancePass() ? '进阶战令解锁成功' : '当前周期已解锁，无法使用'),
+  },
   1019: token(1),
   1020: token(2),
   1025: { all: true, use: findFragments },
@@ -101,7 +109,9 @@ export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
 };
 
 export function useItem(id: number, count: number): void {
-  const { keeps, use } = ITEM_USES[id];
-  if (keeps || spend({ kind: 'item', id, num: count })) use(count);
+  const { keeps, waitsFor, use } = ITEM_USES[id];
+  const locked = waitsFor && lockedText(waitsFor);
+  if (locked) tip(locked);
+  else if (keeps || spend({ kind: 'item', id, num: count })) use(count);
   else tip('使用数量不能大于库存数量');
 }

@@ -1,5 +1,6 @@
 import type { GiftListOptions } from '../../contracts/shell.ts';
-import type { GiftPack, Goods } from '../../contracts/store.ts';
+import type { Goods } from '../../contracts/store.ts';
+import { cardForLater } from '../../core/battlePass.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { fromNamed, type Gain, grant } from '../../core/gains.ts';
@@ -11,14 +12,13 @@ import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
-import { DIAMONDS_PER_YUAN, dailyFragments, goods, type Sold, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
+import { dailyFragments, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { PAGE } from '../../data/pages.ts';
-import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { fights, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { ticketsSold } from '../mysteryRules.ts';
 import { raiseVip } from '../vipRules.ts';
 import { orderedAt } from './orderId.ts';
-
-const isPack = (name: string): name is GiftPack => Object.hasOwn(giftPacks, name);
+import { isPack, soldAs } from './sold.ts';
 
 const MERGE_ROOM = 1;
 const MERGE_PACK_LEVEL = 10;
@@ -69,15 +69,12 @@ function closeFirstPay(yuan: number): boolean {
   return reopenFirstPay(firstPay);
 }
 
-function soldAs({ goods: name, yuan, diamonds = DIAMONDS_PER_YUAN * yuan }: OrderRecord): Sold {
-  if (name === 'diamonds') return { gives: [{ name: 'diamond', gift: diamonds }], note: '收到充值钻石' };
-  if (isPack(name)) return { gives: giftPacks[name].goods, note: `${giftPacks[name].title}购买成功` };
-  return goods[name][yuan] ?? goods[name].other ?? { gives: [] };
-}
+/** Nobody fights with a list before his eyes. */
+const isFighting = (): boolean => Boolean(game.banPick || game.zhandou || fights.now);
 
 /** Over the store or the window that has sold it; anywhere else when its turn comes. */
 function show(gains: readonly Gain[], options: GiftListOptions): void {
-  if (Main.nowIndex === PAGE.store || Main.covered) Main.open('getGiftItem', gains, options);
+  if ((Main.nowIndex === PAGE.store || Main.covered) && !isFighting()) Main.open('getGiftItem', gains, options);
   else Main.regPopFunc('getGiftItem', [gains, options]);
 }
 
@@ -100,7 +97,7 @@ export function handOver(order: OrderRecord): void {
       title: '购买成功',
       prize: name === 'diamonds' ? 'prize/diamond' : 'prize/chest-gold',
       named: true,
-      note,
+      note: (name === 'passCard' && cardForLater()) || note,
       closed() {
         for (const text of news) if (text) tip(text, 2);
       },
@@ -112,7 +109,7 @@ export function handOver(order: OrderRecord): void {
   for (const gain of gains) if (gain.kind === 'item') WORKS[gain.id]?.(gain.num);
   ALSO[name]?.(order);
   const reopened = name === 'diamonds' && closeFirstPay(yuan);
-  if (isPack(name)) delete userData[giftPacks[name].ends];
+  if (isPack(name)) userData[giftPacks[name].ends] = 0;
   countPayment(yuan);
   delete Global.ttShowAD;
   PlayerInfo.saveUserData('userData');

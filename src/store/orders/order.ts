@@ -6,39 +6,46 @@ import { isRecord } from '../../core/shape.ts';
 import { pageTip } from '../../core/tip.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, goods as goodsTable, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
-import { after } from '../../engine/clock.ts';
+import { guarded } from '../../engine/failures.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
 import { handOver } from './handOver.ts';
 import { newOrderId, orderedAt } from './orderId.ts';
 import { payments } from './payments.ts';
+import { closedYet, isPack } from './sold.ts';
 
 /*
- * From the tap to the goods: the order is saved before anybody asks for money, and struck off in the very save that
- * gives the goods. Whatever is still in the list when the game starts is asked about again.
+ * From the tap to the goods: the order is safe in the save before anybody asks for money, and struck off in the very save
+ * that gives the goods. Whatever is still in the list when the game starts is asked about again.
  */
 
 /** In ms; a second tap within it is the same purchase. */
 const PAUSE = 1000;
+/** In ms. For so long a payment that was given up may still come through. */
+const SECOND_THOUGHTS = 24 * 3_600_000;
 
 function isSecondTap(): boolean {
   const { orders = [], parRecord } = PlayerInfo.userData;
-  const last = orders.at(-1)?.id ?? parRecord.at(-1) ?? 0;
-  const since = now() - orderedAt(last);
-  return since >= 0 && since < PAUSE;
+  return [orders.at(-1)?.id, parRecord.at(-1)].some((last = 0) => {
+    const since = now() - orderedAt(last);
+    return since >= 0 && since < PAUSE;
+  });
 }
 
 /** Packs are sold once, and so are the layers of the stone event and the value chests of a wish. */
 const isSingle = (goods: Goods, yuan: number): boolean =>
   goods === 'mergePack' ||
-  goods in giftPacks ||
+  isPack(goods) ||
   (goods === 'wishChest' && yuan !== SUPREME_CHEST) ||
   (goods === 'stones' && stoneLayers.some((layer) => layer.yuan === yuan));
 
 /** Why it can't be sold now. */
 function refusal(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return 'IOS系统暂不支持';
+  const closed = closedYet(goods, yuan);
+  if (closed) return closed;
   if (goods === 'mergePack' && !Main.checkHcslb()) return '合成室科技已经超过10级';
+  if (isPack(goods) && !PlayerInfo.userData[giftPacks[goods].ends]) return '该礼包已购买';
   const waiting = waitingOrders(goods, yuan);
   if (isSecondTap() || (waiting > 0 && isSingle(goods, yuan))) return '等待订单生成中';
   if (goods === 'fragments') {
@@ -56,13 +63,23 @@ function refusal(goods: Goods, yuan: number): string | undefined {
   return undefined;
 }
 
+function strikeOff(id: number): void {
+  const { userData } = PlayerInfo;
+  userData.orders = userData.orders?.filter((one) => one.id !== id);
+  PlayerInfo.saveUserData('userData');
+}
+
 function answered(id: number, paid: boolean): void {
   const { userData } = PlayerInfo;
   const order = userData.orders?.find((one) => one.id === id);
   if (!order) return;
-  if (paid && !userData.parRecord.includes(id)) handOver(order);
-  userData.orders = userData.orders?.filter((one) => one.id !== id);
-  PlayerInfo.saveUserData('userData');
+  if (paid) {
+    if (!userData.parRecord.includes(id)) handOver(order);
+    strikeOff(id);
+  } else {
+    order.refused ??= now();
+    PlayerInfo.saveUserData('userData');
+  }
 }
 
 /** Orders something for money. */
@@ -80,8 +97,11 @@ export function order(goods: Goods, yuan: number): void {
   }
   userData.orders = [...(userData.orders ?? []), made];
   PlayerInfo.saveUserData('userData');
-  // By then the order has been written.
-  after(0, () => payments.pay(made, (paid) => answered(made.id, paid)));
+  if (PlayerInfo.saveNow()) payments.pay(made, (paid) => answered(made.id, paid));
+  else {
+    strikeOff(made.id);
+    pageTip('进度暂时无法保存，请稍后再购买');
+  }
 }
 
 const NAMES: readonly unknown[] = ['diamonds', ...Object.keys(goodsTable), ...Object.keys(giftPacks)];
@@ -89,12 +109,14 @@ const NAMES: readonly unknown[] = ['diamonds', ...Object.keys(goodsTable), ...Ob
 const isOrder = (it: unknown): it is OrderRecord =>
   isRecord(it) && NAMES.includes(it.goods) && Number(it.id) > 0 && Number(it.yuan) > 0;
 
-/** Asks about all orders of earlier games that are still without an answer. */
+const isForgotten = ({ refused }: OrderRecord): boolean => refused !== undefined && now() - refused > SECOND_THOUGHTS;
+
+/** Asks about all orders of earlier games that may still be paid; one that can't be asked about holds up no other. */
 export function recallOrders(): void {
   const { userData } = PlayerInfo;
   const stored: unknown = userData.orders;
   if (stored === undefined) return;
   const orders = Array.isArray(stored) ? stored.filter(isOrder) : [];
-  userData.orders = orders.filter(({ id }) => !userData.parRecord.includes(id));
-  for (const one of userData.orders) payments.recall(one, (paid) => answered(one.id, paid));
+  userData.orders = orders.filter((one) => !userData.parRecord.includes(one.id) && !isForgotten(one));
+  for (const one of userData.orders) guarded(() => payments.recall(one, (paid) => answered(one.id, paid)));
 }

@@ -1,6 +1,6 @@
 import type { OrderRecord } from '../../core/records.ts';
 
-/** Whether it was paid. It may come at once or late; a second answer changes nothing. */
+/** Whether it was paid. It may come at once or late; a no can still become a yes, and nothing changes after that. */
 export type Answer = (paid: boolean) => void;
 
 /** Whoever takes the money. */
