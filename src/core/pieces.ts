@@ -13,6 +13,13 @@ export function ownPieces(boxData: BoxData): { type: PieceType; record: GridReco
   ];
 }
 
+/** How many light or shadow cannons wait on their tab. Gods and demons have a tab of their own. */
+export const cannonsOnTab = ({ haveBoxType1, haveBoxType2 }: BoxData, type: 1 | 2): number =>
+  (type === 1 ? haveBoxType1 : haveBoxType2).filter(({ lv }) => lv <= 30).length;
+
+/** The fuller of both tabs, for whoever doesn't know yet which cannons will come. */
+export const fullerTab = (boxData: BoxData): number => Math.max(cannonsOnTab(boxData, 1), cannonsOnTab(boxData, 2));
+
 /** What a cannon above level 12 starts with; gods and demons have five stars, whatever is asked for. */
 export function newStarCannon(lv: number, stars: number, nextSerial: () => number): StarCannonRecord {
   const detail = { i: nextSerial(), l: ONE };

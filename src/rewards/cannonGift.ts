@@ -1,4 +1,5 @@
 import { type Gain, grant } from '../core/gains.ts';
+import { cannonsOnTab } from '../core/pieces.ts';
 import { tip } from '../core/tip.ts';
 import { TAB_LIMIT } from '../data/board.ts';
 import { game, PlayerInfo } from '../singletons.ts';
@@ -7,10 +8,9 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 /** Over the popup's paper. */
 const FROM = { x: 0, y: -200 };
 
-/** How many more cannons their tab takes. Gods and demons lie on a tab of their own. */
+/** How many more cannons their tab takes. */
 export function roomFor(cannon: number, places: number = TAB_LIMIT): number {
-  const list = PlayerInfo.boxData[cannon < 200 ? 'haveBoxType1' : 'haveBoxType2'];
-  return Math.max(0, Math.min(places, TAB_LIMIT) - list.filter(({ lv }) => lv <= 30).length);
+  return Math.max(0, Math.min(places, TAB_LIMIT) - cannonsOnTab(PlayerInfo.boxData, cannon < 200 ? 1 : 2));
 }
 
 interface Giving {

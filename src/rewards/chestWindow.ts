@@ -1,6 +1,7 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { grant } from '../core/gains.ts';
+import { fullerTab } from '../core/pieces.ts';
 import { after } from '../engine/clock.ts';
 import { placeInGrid } from '../engine/grid.ts';
 import { Label } from '../engine/label.ts';
@@ -49,8 +50,7 @@ function moreCannons(count: number): number[] {
 
 /** Whichever they will be, light or shadow: there is room for them. */
 function gridTakes(count: number): boolean {
-  const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
-  return Math.max(haveBoxType1.length, haveBoxType2.length) + count <= 3 * Global.composeFullNum;
+  return fullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
 }
 
 export interface ChestOptions {

@@ -3,6 +3,7 @@ import { random } from '../core/chance.ts';
 import { type Cost, spend } from '../core/costs.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { grant } from '../core/gains.ts';
+import { fullerTab } from '../core/pieces.ts';
 import { todayChouChange } from '../core/purchases.ts';
 import { Global, game, PlayerInfo } from '../singletons.ts';
 
@@ -14,9 +15,6 @@ const TICKET = 1008;
 const DAY = 24 * 3600;
 /** Light or shadow: neither may come to as many cannons. */
 const CROWD = 80;
-
-/** Gods and demons have a tab of their own. */
-const GODS = 30;
 
 /** Of ten draws one brings a better cannon. */
 const BEST = 12;
@@ -42,9 +40,7 @@ export function priceOf(draws: Draws): 'free' | 'video' | Cost {
 /** Why nothing can be drawn, whatever it costs. */
 export function refusalOf(draws: Draws): string | undefined {
   if (drawsLeft(draws) <= 0) return '今日次数已用完';
-  const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
-  const [light, shadow] = [haveBoxType1, haveBoxType2].map((list) => list.filter(({ lv }) => lv < GODS).length);
-  return Math.max(light, shadow) + cannonsIn(draws) >= CROWD ? '合成室放不下了，请合成后购买!' : undefined;
+  return fullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CROWD ? '合成室放不下了，请合成后购买!' : undefined;
 }
 
 const cannon = (level: number): number => 100 * (random() < 0.5 ? 1 : 2) + level;

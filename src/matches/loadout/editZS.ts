@@ -28,8 +28,12 @@ import {
 } from './exclusives.ts';
 
 function stoneForVideo(): void {
-  if (videosLeft() > 0) watchVideo(() => Main.doGiftItem(stoneOfVideo(), { note: `今日还可获取${videosLeft()}次` }));
-  else tip('今日获取次数已达上限');
+  if (videosLeft() > 0) {
+    watchVideo(() => {
+      const gains = stoneOfVideo();
+      if (gains.length > 0) Main.doGiftItem(gains, { note: `今日还可获取${videosLeft()}次` });
+    });
+  } else tip('今日获取次数已达上限');
 }
 
 function toStones(): void {

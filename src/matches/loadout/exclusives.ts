@@ -51,6 +51,7 @@ export const videosLeft = (): number => PlayerInfo.userData.adZssTime ?? STONE_V
 
 /** Counts a video and tells what it brings. Who calls it hands that out. */
 export function stoneOfVideo(): Gain[] {
+  if (videosLeft() <= 0) return [];
   PlayerInfo.userData.adZssTime = videosLeft() - 1;
   return [{ kind: 'item', id: STONE, num: 1 }];
 }
