@@ -1,5 +1,5 @@
 import { type Bundle, loadBundle } from '../engine/bundles.ts';
-import { after } from '../engine/clock.ts';
+import { after, type Cancel } from '../engine/clock.ts';
 import { settings } from '../settings.ts';
 
 /** Loads the bundles of features when they are first needed. Every request is answered, also after a failure. */
@@ -23,8 +23,10 @@ const REMOTE: Readonly<Record<string, string>> = {
   xuanshang: '1',
 };
 
-/** Nobody waits longer for an answer; a bundle that comes later is kept all the same. */
+/** Nobody waits longer for an answer; a bundle that comes later is kept all the same, and shown where it is missing. */
 const PATIENCE = 5;
+/** Seconds until what could not be had is asked for again. */
+const AGAIN = 3;
 
 const LOCAL = 'bundles/';
 
@@ -39,6 +41,7 @@ function folderOf(name: string): string {
 
 const bundles: Record<string, Bundle | undefined> = {};
 const running: Record<string, Promise<Bundle | undefined> | undefined> = {};
+const lost: Record<string, Cancel> = {};
 
 async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   try {
@@ -47,11 +50,13 @@ async function fetchBundle(name: string, progress?: (share: number) => void): Pr
     return bundle;
   } catch (error) {
     console.warn(`bundle ${name} fail`, error instanceof Error ? error.message : error);
+    lost[name]?.();
+    lost[name] = after(AGAIN, () => void bundle(name));
     return undefined;
   }
 }
 
-/** The bundle, or nothing when it can't be had; a later request tries again. */
+/** The bundle, or nothing when it can't be had now: it is asked for until it comes. */
 function bundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   if (bundles[name]) return Promise.resolve(bundles[name]);
   running[name] ??= fetchBundle(name, progress).finally(() => {
