@@ -42,6 +42,8 @@ function folderOf(name: string): string {
 const bundles: Record<string, Bundle | undefined> = {};
 const running: Record<string, Promise<Bundle | undefined> | undefined> = {};
 const lost: Record<string, Cancel> = {};
+/** Somebody has waited for them long enough: nobody waits again. */
+const late = new Set<string>();
 
 async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   try {
@@ -71,6 +73,11 @@ function loadRes(name: string, answer: Answer = () => {}): void {
     answer(bundles[name]);
     return;
   }
+  const coming = bundle(name);
+  if (late.has(name)) {
+    answer();
+    return;
+  }
   let open = true;
   const once: Answer = (it) => {
     if (!open) return;
@@ -78,8 +85,11 @@ function loadRes(name: string, answer: Answer = () => {}): void {
     cancel();
     answer(it);
   };
-  const cancel = after(PATIENCE, () => once());
-  void bundle(name).then(once);
+  const cancel = after(PATIENCE, () => {
+    late.add(name);
+    once();
+  });
+  void coming.then(once);
 }
 
 const loader =
