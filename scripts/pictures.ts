@@ -1,5 +1,6 @@
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
+import type { AtlasData } from '../src/engine/atlas.ts';
 import { buildWhenChanged, filesOf, hashOf } from './upToDate.ts';
 
 const OUTPUT = 'public/bundles';
@@ -8,6 +9,20 @@ function sources(): string {
   const drawings = filesOf('art', /^art\/(?!sound).*\.ts$/);
   const files = ['package-lock.json', ...drawings, ...filesOf('scripts', /\/(pictures|upToDate)/)].sort();
   return hashOf(...files, ...files.map((file) => readFileSync(file)));
+}
+
+const listOf = (bundle: string) => `${OUTPUT}/${bundle}/${bundle}.json`;
+
+/** With its first bundle the game learns how large all later pictures are: rooms that open without them keep their places. */
+function tellSizes(bundles: readonly string[]): void {
+  const read = (name: string): AtlasData => JSON.parse(readFileSync(listOf(name), 'utf8'));
+  const game = read('game');
+  game.sizes = {};
+  for (const { frames } of bundles.map(read)) {
+    for (const [name, [, , , , , , , width, height, density]] of Object.entries(frames))
+      if (!game.frames[name]) game.sizes[name] = [width / density, height / density];
+  }
+  writeFileSync(listOf('game'), JSON.stringify(game));
 }
 
 /** Draws the pictures of every asset bundle and packs them into atlases, unless all of them are up to date. */
@@ -22,7 +37,9 @@ export function buildPictures(): Promise<boolean> {
       const folder = `${OUTPUT}/${name}`;
       return (await writeAtlas(name, draw(), folder)).map((file) => `${folder}/${file}`);
     });
-    return (await Promise.all(made)).flat();
+    const files = (await Promise.all(made)).flat();
+    tellSizes(Object.keys(BUNDLES));
+    return files;
   });
 }
 

@@ -1,5 +1,5 @@
 import { type Bundle, loadBundle } from '../engine/bundles.ts';
-import { after } from '../engine/clock.ts';
+import { after, type Cancel } from '../engine/clock.ts';
 import { settings } from '../settings.ts';
 
 /** Loads the bundles of features when they are first needed. Every request is answered, also after a failure. */
@@ -23,8 +23,10 @@ const REMOTE: Readonly<Record<string, string>> = {
   xuanshang: '1',
 };
 
-/** Nobody waits longer for an answer; a bundle that comes later is kept all the same. */
+/** Nobody waits longer for an answer; a bundle that comes later is kept all the same, and shown where it is missing. */
 const PATIENCE = 5;
+/** Seconds until what could not be had is asked for again. */
+const AGAIN = 3;
 
 const LOCAL = 'bundles/';
 
@@ -39,6 +41,9 @@ function folderOf(name: string): string {
 
 const bundles: Record<string, Bundle | undefined> = {};
 const running: Record<string, Promise<Bundle | undefined> | undefined> = {};
+const lost: Record<string, Cancel> = {};
+/** Somebody has waited for them long enough: nobody waits again. */
+const late = new Set<string>();
 
 async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   try {
@@ -47,11 +52,13 @@ async function fetchBundle(name: string, progress?: (share: number) => void): Pr
     return bundle;
   } catch (error) {
     console.warn(`bundle ${name} fail`, error instanceof Error ? error.message : error);
+    lost[name]?.();
+    lost[name] = after(AGAIN, () => void bundle(name));
     return undefined;
   }
 }
 
-/** The bundle, or nothing when it can't be had; a later request tries again. */
+/** The bundle, or nothing when it can't be had now: it is asked for until it comes. */
 function bundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   if (bundles[name]) return Promise.resolve(bundles[name]);
   running[name] ??= fetchBundle(name, progress).finally(() => {
@@ -66,6 +73,11 @@ function loadRes(name: string, answer: Answer = () => {}): void {
     answer(bundles[name]);
     return;
   }
+  const coming = bundle(name);
+  if (late.has(name)) {
+    answer();
+    return;
+  }
   let open = true;
   const once: Answer = (it) => {
     if (!open) return;
@@ -73,8 +85,11 @@ function loadRes(name: string, answer: Answer = () => {}): void {
     cancel();
     answer(it);
   };
-  const cancel = after(PATIENCE, () => once());
-  void bundle(name).then(once);
+  const cancel = after(PATIENCE, () => {
+    late.add(name);
+    once();
+  });
+  void coming.then(once);
 }
 
 const loader =

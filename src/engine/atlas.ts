@@ -29,6 +29,8 @@ type Row = [
   density: number,
 ];
 
+export type Size = Pick<Frame, 'width' | 'height'>;
+
 /** The description that stands beside the pages of a bundle. */
 export interface AtlasData {
   pages: string[];
@@ -38,12 +40,16 @@ export interface AtlasData {
   late?: number;
   frames: Record<string, Row>;
   slices?: Record<string, [number, number, number, number]>;
+  /** Width and height of pictures that other bundles will bring. */
+  sizes?: Record<string, readonly [number, number]>;
 }
 
 const frames = new Map<string, Frame>();
+const sizes = new Map<string, Size>();
 
 /** Makes the pictures of a bundle known; `base` is the address of its folder. */
 export function addAtlas(data: AtlasData, base: string): void {
+  for (const [name, [width, height]] of Object.entries(data.sizes ?? {})) sizes.set(name, { width, height });
   for (const [name, row] of Object.entries(data.frames)) {
     const [page, x, y, w, h, trimX, trimY, fullWidth, fullHeight, density] = row;
     const slices = data.slices?.[name];
@@ -65,3 +71,6 @@ export function addAtlas(data: AtlasData, base: string): void {
 }
 
 export const frameOf = (name: string): Frame | undefined => frames.get(name);
+
+/** Known before the picture itself: what shows it takes its place at once. */
+export const sizeOf = (name: string): Size | undefined => frames.get(name) ?? sizes.get(name);

@@ -51,6 +51,7 @@ export async function loadBundle(name: string, folder: string, progress?: (share
   };
   await loadAll(0, late, progress);
   addAtlas(atlas, folder);
+  showLatePictures();
   let rest: Promise<void> | undefined;
   return {
     name,

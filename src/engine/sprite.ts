@@ -1,5 +1,5 @@
 import type { Container, NineSliceSprite, Sprite as PixiSprite } from 'pixi.js';
-import { type Frame, frameOf } from './atlas.ts';
+import { type Frame, frameOf, sizeOf } from './atlas.ts';
 import { display, type Variant } from './display.ts';
 import { Node } from './node.ts';
 
@@ -84,13 +84,25 @@ export class Sprite extends Node {
   set picture(name: string) {
     if (this.#picture === name) return;
     this.#picture = name;
-    const frame = frameOf(name);
-    this.#frame = frame;
-    if (this.#ownSize && frame) {
-      super.width = frame.width;
-      super.height = frame.height;
+    this.redraw();
+  }
+
+  /** Looks its picture up, which may have come meanwhile. */
+  redraw(): void {
+    const name = this.#picture;
+    this.#frame = frameOf(name);
+    if (name && !this.#frame) late.add(this);
+    const size = sizeOf(name);
+    if (this.#ownSize && size) {
+      super.width = size.width;
+      super.height = size.height;
     }
     this.#draw();
+  }
+
+  override destroy(): void {
+    late.delete(this);
+    super.destroy();
   }
 
   override get width(): number {
@@ -167,10 +179,6 @@ export class Sprite extends Node {
       Object.assign(object, { leftWidth: left, topHeight: top, rightWidth: right, bottomHeight: bottom });
     }
     this.resized();
-  }
-
-  redraw(): void {
-    if (!this.destroyed) this.#draw();
   }
 
   #swapObject(sliced: boolean): void {

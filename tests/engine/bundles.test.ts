@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
+import { addAtlas } from '../../src/engine/atlas.ts';
 import { loadBundle, useJson } from '../../src/engine/bundles.ts';
 import { type Display, useDisplay } from '../../src/engine/display.ts';
+import { Sprite } from '../../src/engine/sprite.ts';
 
 it('asks for all late pages though one is lost, and again for that one', async () => {
   const asked: string[] = [];
@@ -19,4 +21,17 @@ it('asks for all late pages though one is lost, and again for that one', async (
   broken = false;
   await bundle.rest!();
   expect(asked.slice(3)).toEqual(['x/b', 'x/c']);
+});
+
+it('a picture that is still to come has its place already, and shows as soon as it is there', async () => {
+  const set = () => {};
+  const view = { position: { set }, scale: { set }, anchor: { set }, texture: '' };
+  const display = { sprite: () => view, texture: ({ page }: { page: string }) => page, empty: '', loadPage: set };
+  useDisplay(display as unknown as Display);
+  addAtlas({ pages: [], frames: {}, sizes: { house: [40, 20] } }, '');
+  const house = new Sprite('house');
+  expect([house.width, house.height, view.texture]).toEqual([40, 20, '']);
+  useJson(async () => ({ pages: ['a'], frames: { house: [0, 0, 0, 80, 40, 0, 0, 80, 40, 2] } }));
+  await loadBundle('x', 'x/');
+  expect([house.width, house.height, view.texture]).toEqual([40, 20, 'x/a']);
 });

@@ -157,6 +157,18 @@ test('tries cost more and more, and nothing is paid for one that does not begin'
   expect([purse(), userData.tiaozhan.stage, world.game.tiaozhanResult]).toEqual([[25, 2], encodeNum(1), undefined]);
 });
 
+test('what tells of a puzzle goes with it', () => {
+  const world = challenge();
+  open(world);
+  for (const text of SOLUTIONS[0]!.split(' ')) place(world, text);
+  press(world, 'tiaozhanNode/main');
+  press(world, 'tiaozhanTitle/monsterBtn');
+  expect(world.game.monsterList).toBeDefined();
+  for (let i = 0; i < 100 && world.fights.now; i++) world.seconds(1);
+  world.seconds(1);
+  expect([world.fights.now, world.game.monsterList]).toEqual([undefined, undefined]);
+});
+
 test('a puzzle waits for the stage that it asks for', () => {
   const world = challenge({ solved: 4, bestStage: 198 });
   open(world);

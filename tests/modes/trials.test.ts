@@ -5,6 +5,7 @@ import type { PageIndex } from '../../src/contracts/shell.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { BoxData, MapRecord, PieceType } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
+import { PAGE } from '../../src/data/pages.ts';
 import { Node } from '../../src/engine/node.ts';
 import { prizesOf, type TrialName, traitLine, trialStage } from '../../src/modes/trials/trials.ts';
 import { settle } from '../../src/modes/trials/tries.ts';
@@ -93,6 +94,38 @@ it('pays a try at the start, the prizes at the end, and shows the next storey', 
   press('enter', game.sltWindow);
   expect(fights.now).toBeUndefined();
 });
+
+test.each([false, true])(
+  'leads back to the page of the trials, however hasty the player is (a boss gift waits: %s)',
+  (waits) => {
+    const { bottom, fights, frames, game, Main, monsters, openTrial, press, seconds } = begin();
+    bottom.btnEvent(undefined, PAGE.trials);
+    seconds(1);
+    if (waits) monsters.hold('getBossGift');
+    openTrial('slt');
+    press('close');
+    seconds(1);
+    expect([Main.nowIndex, bottom.nowPage]).toEqual([PAGE.trials, PAGE.trials]);
+
+    // In and out before the pages have come to rest, and in again with a second tap on the way.
+    for (const [stays, pause] of [
+      [9, 13],
+      [10, 12],
+      [10, 40],
+    ]) {
+      press('enter', game.sltWindow);
+      frames(stays);
+      press('close');
+      frames(pause);
+      press('enter', game.sltWindow);
+      seconds(1);
+      expect(Main.nowIndex).toBe(fights.now ? PAGE.battle : PAGE.trials);
+      if (fights.now) press('close');
+      seconds(1);
+      expect(Main.nowIndex).toBe(PAGE.trials);
+    }
+  },
+);
 
 test('a lost try wears the demon king down and strengthens the next; a won one forgets both', () => {
   const { userData } = begin({ save: { userData: { mow: { stage: encodeNum(3) } } } }).PlayerInfo;

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { resManager } from '../../src/core/resManager.ts';
 import { Node } from '../../src/engine/node.ts';
+import { distant } from '../../src/shell/windows/distant.ts';
 import { Button } from '../../src/ui/button.ts';
 import type { GameWindow } from '../../src/ui/gameWindow.ts';
 import { Popup } from '../../src/ui/popup.ts';
@@ -79,7 +80,7 @@ it('keeps them waiting on other pages and below other windows', () => {
 });
 
 it('opens a window once, however hastily its button is tapped, and without its pictures when they cannot come', () => {
-  const { Main, made, frames, seconds } = begin();
+  const { Main, bottom, made, frames, seconds, tap } = begin();
   let answer = () => {};
   const kind = Object.assign(WINDOWS.pvpWindow, { bundles: ['nowhere'] });
   const load = vi.spyOn(resManager, 'loadRes').mockImplementation((_name, done) => {
@@ -88,12 +89,35 @@ it('opens a window once, however hastily its button is tapped, and without its p
   Main.open('pvpWindow');
   Main.open('pvpWindow');
   frames(1);
-  expect([load.mock.calls.length, made.length, Main.covered]).toEqual([1, 0, true]);
+  tap(bottom.node.find('store')!);
+  expect([load.mock.calls.length, made.length, Main.covered, bottom.nowPage]).toEqual([1, 0, true, 2]);
   answer();
   seconds(0.5);
   expect([made.length, made[0].busy]).toEqual([1, false]);
   kind.bundles = [];
   load.mockRestore();
+});
+
+it('frees the player when the code of a room is long in coming, and opens it once that is there', async () => {
+  const { Main, game, seconds } = begin();
+  let come = (_: { room: () => GameWindow }) => {};
+  const kind = distant(() => new Promise<{ room: () => GameWindow }>((done) => (come = done)))('room');
+  const { pvpWindow } = WINDOWS;
+  const { code } = pvpWindow;
+  vi.spyOn(pvpWindow, 'make').mockImplementation(kind.make);
+  Object.assign(pvpWindow, { code: kind.code });
+  const settle = () => new Promise((done) => setTimeout(done));
+  Main.open('pvpWindow');
+  seconds(4);
+  expect(Main.covered).toBe(true);
+  seconds(2);
+  await settle();
+  expect(Main.covered).toBe(false);
+  come({ room: () => new Room(new Node('room'), () => {}) });
+  await settle();
+  Main.open('pvpWindow');
+  expect(game.pvpWindow).toBeDefined();
+  Object.assign(pvpWindow, { code });
 });
 
 it('asks a question once, whether it waits or shows', () => {

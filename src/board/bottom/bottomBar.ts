@@ -74,7 +74,7 @@ export class BottomBar extends Component implements BottomApi {
 
   /* Pages */
 
-  btnEvent(_event: unknown, page: PageIndex): void {
+  btnEvent(event: unknown, page: PageIndex): void {
     game.hidePaoDetails();
     if (!this.loaded || game.editing || game.paoChanging) return;
     if (page === this.nowPage) {
@@ -84,7 +84,8 @@ export class BottomBar extends Component implements BottomApi {
       }
       return;
     }
-    const busy = this.nowPage === PAGE.battle && (monsters.pauseStage || game.key);
+    // What is to come on the battle page waits for who only came for a fight.
+    const busy = event !== 'home' && this.nowPage === PAGE.battle && (monsters.pauseStage || game.key);
     if (busy || Main.acting) return;
     game.leftWindowIn('noMusic', 'turnPage');
     if (page === PAGE.battle) this.#comeBack();

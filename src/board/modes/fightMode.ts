@@ -21,6 +21,8 @@ export class FightMode extends Component {
   readonly #others: readonly Node[];
   #frame: FightFrame | undefined;
   #from: PageIndex = PAGE.battle;
+  /** Where the player is to be as soon as the pages rest. */
+  #goal: PageIndex | undefined;
 
   constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
     super();
@@ -30,8 +32,8 @@ export class FightMode extends Component {
 
   open(plan: FightPlan, frame: FightFrame): void {
     if (this.#frame) this.close();
-    this.#from = bottom.nowPage;
-    if (this.#from !== PAGE.battle) bottom.btnEvent(undefined, PAGE.battle);
+    this.#from = this.#goal ?? bottom.nowPage;
+    this.#turnTo(PAGE.battle);
     if (bottom.rainbowing) bottom.hideRainbow();
     game.leftWindowIn('noMusic', 'turnPage');
     game.hidePaoDetails();
@@ -59,13 +61,18 @@ export class FightMode extends Component {
     this.after(REST, () => {
       bottom.addBoxLick = false;
     });
-    if (this.#from !== PAGE.battle) this.#turnBack();
+    this.#turnTo(this.#from);
   }
 
-  /** The page may still be sliding in. */
-  #turnBack(): void {
-    if (Main.acting) this.after(0, () => this.#turnBack());
-    else bottom.btnEvent(undefined, this.#from);
+  #turnTo(page: PageIndex): void {
+    this.#goal = page;
+    this.#turn();
+  }
+
+  #turn(): void {
+    if (this.#goal === undefined || Main.acting) return;
+    if (this.#goal !== bottom.nowPage) bottom.btnEvent('home', this.#goal);
+    this.#goal = undefined;
   }
 
   /** While a trial's wave runs, nobody needs the board. */
@@ -86,6 +93,7 @@ export class FightMode extends Component {
   }
 
   protected override update(): void {
+    this.#turn();
     if (!this.#frame) return;
     const { head, foot, note } = this.#frame;
     const { height } = Main.node;

@@ -77,6 +77,8 @@ export function openPuzzle(puzzle: number): boolean {
 
   function leave(solved?: ReturnType<typeof solve>): void {
     game.closeFight();
+    game.monsterList?.close();
+    game.tiaozhanHelp?.close();
     Main.open('tiaozhanWindow', puzzle, solved);
   }
 

@@ -1,6 +1,5 @@
 import { matchesCall } from '../../core/matchRewards.ts';
 import type { GridRecord } from '../../core/records.ts';
-import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { Component } from '../../engine/component.ts';
@@ -9,6 +8,7 @@ import type { Stage } from '../../engine/stage.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main, PlayerInfo, Stone } from '../../singletons.ts';
 import { follow, keepPoint } from '../../ui/follow.ts';
+import { openWith } from '../../ui/portal.ts';
 import { spaceOf } from '../../ui/room.ts';
 import { bountyWaits } from '../bounty/bountyRules.ts';
 import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
@@ -93,25 +93,18 @@ function connect(parts: TrialsParts): void {
 
 class TrialsHub extends Component {
   readonly #stage: Stage;
-  #content: Node | undefined;
-  #whole = false;
 
   constructor(stage: Stage) {
     super();
     this.#stage = stage;
   }
 
-  protected override enable(): void {
-    if (this.#whole) return;
-    // What could not be had is asked for again the next time.
-    resManager.loadRes('modes', (bundle) => {
-      this.#whole = bundle !== undefined;
-      this.#show();
-    });
+  /** The page is made when it first shows. */
+  protected override load(): void {
+    openWith(['modes'], this.node, () => this.#fill());
   }
 
-  #show(): void {
-    this.#content?.destroy();
+  #fill(): void {
     const { node, parts } = trialsLayout();
     const arrange = () => arrangeTrials(parts, spaceOf(this.#stage));
     arrange();
@@ -124,7 +117,7 @@ class TrialsHub extends Component {
         .to(0.24, { x: 0 }, 'backOut')
         .start();
     });
-    this.#content = this.node.add(node);
+    this.node.add(node);
   }
 }
 

@@ -153,7 +153,7 @@ export const sltWindow: WindowKind<[trial: TrialName, ended?: Ended]> = {
     onTap(parts.addKey, () => (demon ? Main.open('buyItem', TRIALS.mowang.key) : offerKeys()));
     parts.help.tapped = () => Main.open('sltHelp', trial);
     parts.enter.tapped = () => {
-      if (game.gifting) return;
+      if (game.gifting || Main.acting) return;
       if (canTry(trial)) {
         enterTrial(trial);
         room.close();

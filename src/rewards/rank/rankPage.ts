@@ -1,5 +1,4 @@
 import { seasonWaits } from '../../core/matchRewards.ts';
-import { resManager } from '../../core/resManager.ts';
 import { salaryCalls, salaryLeft } from '../../core/salary.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
@@ -10,6 +9,7 @@ import type { Stage } from '../../engine/stage.ts';
 import { AD, Global, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
 import { follow, keepPoint } from '../../ui/follow.ts';
+import { openWith } from '../../ui/portal.ts';
 import { spaceOf } from '../../ui/room.ts';
 import { arrangeRank, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
@@ -155,8 +155,8 @@ class Rankings {
 
 class RankPage extends Component {
   readonly #stage: Stage;
+  #asked = false;
   #rankings: Rankings | undefined;
-  #whole = false;
 
   constructor(screen: Stage) {
     super();
@@ -164,20 +164,16 @@ class RankPage extends Component {
   }
 
   protected override enable(): void {
-    if (this.#rankings && this.#whole) {
+    if (this.#rankings) {
       this.#rankings.open();
       if (reached() > CALM) AD.showInsert();
-      return;
-    }
-    resManager.loadRes('shared', (shared) =>
-      resManager.loadRes('matchSigns', (signs) => {
-        this.#rankings?.node.destroy();
+    } else if (!this.#asked) {
+      this.#asked = true;
+      openWith(['shared', 'matchSigns'], this.node, () => {
         this.#rankings = new Rankings(this.#stage);
         this.node.add(this.#rankings.node);
-        // What could not be had is asked for again the next time.
-        this.#whole = shared !== undefined && signs !== undefined;
-      }),
-    );
+      });
+    }
   }
 }
 
