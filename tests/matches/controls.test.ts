@@ -51,11 +51,11 @@ function begin({ skill = [12, 4, 24, 27], watched = false, silver = 100 } = {}) 
   const { touches } = world.stage;
   world.frames(1);
 
-  /** Off a button, to where the picture above the finger lies on a cell. */
+  /** Off a button, to a finger's place. */
   function drag(button: Node, to: Point): void {
     const { x, y } = button.toWorld();
     touches.start(0, x, y);
-    touches.move(0, to.x, to.y - 52);
+    touches.move(0, to.x, to.y);
     world.frames(10);
     touches.end(0);
     world.frames(2);

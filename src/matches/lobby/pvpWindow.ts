@@ -14,8 +14,9 @@ import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { stonesRun } from '../loadout/exclusives.ts';
+import { askServer } from '../net/askServer.ts';
 import { type Seeking, seek } from '../play/seeking.ts';
-import { countLeft } from '../play/settle.ts';
+import { tellLeft } from '../play/settle.ts';
 import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
 import { showPlayer } from './showPlayer.ts';
 import { Waiting } from './waiting.ts';
@@ -131,7 +132,10 @@ export class Lobby extends Room {
         Main.open('banPick', referee);
         after(COVERED, () => this.#end());
       },
-      fails: () => this.#end(),
+      fails: (letDown) => {
+        this.#end();
+        if (letDown) this.start();
+      },
     });
     if (!seeking) return;
     this.#seeking = seeking;
@@ -147,7 +151,13 @@ export class Lobby extends Room {
 
 export function pvpWindow(): Lobby {
   const lobby = new Lobby();
-  if (countLeft()) tip('上次对战中途离开，按失败计算', 2);
+  tellLeft();
+  if (PlayerInfo.userData.pvpData.online) askServer(tellLeft);
   greet();
   return lobby;
+}
+
+/** For whoever wants another opponent, or was let down by the last one. */
+export function seekOn(): void {
+  if (game.pvpWindow instanceof Lobby) game.pvpWindow.start();
 }
