@@ -158,7 +158,9 @@ describe('skills', () => {
     drag(trap, placeOf(free(me.grid)));
     drag(swap, placeOf(free(other.grid), other));
     armed(other.grid).cannon!.carried = true;
-    drag(swap, placeOf(armed(other.grid), other));
+    // Its picture floats above the finger, and the opponent's cells are small.
+    const { x, y } = placeOf(armed(other.grid), other);
+    drag(swap, { x, y: y - 20 });
     expect(me.skills.slots.map((id) => me.skills.rest(id))).toEqual([0, 0, 0, 0]);
     expect(tips).toEqual([
       '请拖动到己方战场释放',
@@ -179,13 +181,10 @@ describe('skills', () => {
     expect(tips).toEqual(['沉默状态，无法使用技能', '沉默状态，无法使用技能']);
   });
 
-  it('link two technologies that the player chooses', async () => {
+  it('link two technologies that the player chooses', () => {
     const { me, game, parts, tap, tips, frames } = begin({ skill: [25] });
     tap(parts.meSkills.items[0]);
-    await vi.waitFor(() => {
-      frames(1);
-      expect(game.hezongSet?.busy).toBe(false);
-    });
+    frames(60);
     const window = game.hezongSet as Popup;
     const cards = window.find('cards')!.children;
     tap(window.find('okBtn')!);
