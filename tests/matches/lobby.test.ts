@@ -327,6 +327,12 @@ describe('a match on a server', () => {
     expect(world.tips.includes('对方认输')).toBe(stars > 5 && frames < ALL);
   });
 
+  it('waits for the other one before its first frame', () => {
+    const { seconds, tips } = fight(0, 0);
+    seconds(4);
+    expect(tips).toEqual(['等待对手加载中']);
+  });
+
   it('is judged later when no server can be reached after it', () => {
     const { seconds, open, press } = fight(0, 30);
     server.line!.onclose!();

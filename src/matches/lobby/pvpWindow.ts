@@ -149,10 +149,20 @@ export class Lobby extends Room {
   }
 }
 
+/** What has become of the last match, if it was left. Of one on a server only that can tell. */
+function judgeLast(): void {
+  tellLeft();
+  const { online } = PlayerInfo.userData.pvpData;
+  if (!online) return;
+  askServer((since) => {
+    // Another match may have begun meanwhile.
+    if (PlayerInfo.userData.pvpData.online === online) tellLeft(since);
+  });
+}
+
 export function pvpWindow(): Lobby {
   const lobby = new Lobby();
-  tellLeft();
-  if (PlayerInfo.userData.pvpData.online) askServer(tellLeft);
+  judgeLast();
   greet();
   return lobby;
 }

@@ -36,7 +36,7 @@ export class Online implements Referee {
       { name: name2, lv: lv2, zs: zs2 },
     ];
     line.lost = () => {
-      this.#watch();
+      this.#rest();
       line.close();
       const { listener } = this;
       if (listener.lost) listener.lost(LOST);
@@ -63,13 +63,19 @@ export class Online implements Referee {
     } satisfies Line['handlers']);
   }
 
-  #end(end: MatchEnd): void {
+  /** It has come to an end: what becomes of the line doesn't matter any more. */
+  #rest(): void {
     this.#watch();
+    this.#line.lost = () => {};
+  }
+
+  #end(end: MatchEnd): void {
+    this.#rest();
     this.listener.ends(end);
   }
 
   #break(why: string, letDown?: boolean): void {
-    this.#watch();
+    this.#rest();
     this.listener.breaks(why, letDown);
   }
 
@@ -144,7 +150,7 @@ export class Online implements Referee {
   }
 
   leave(): void {
-    this.#watch();
+    this.#rest();
     this.#line.send('player_leaveRoom', '');
     this.#line.close();
   }
