@@ -20,10 +20,10 @@ export function judge(record: MatchRecord): Promise<Verdict | undefined> {
   const verdict = last.then(
     () =>
       new Promise<Verdict | undefined>((done) => {
-        const process = fork('judging.ts', { cwd, execArgv: ['--import', 'tsx'], timeout: LONGEST });
-        process.once('message', (it) => done(it as Verdict));
-        for (const end of ['error', 'exit']) process.once(end, () => done(undefined));
-        process.send(record);
+        const child = fork('judging.ts', { cwd, execArgv: ['--import', 'tsx'], timeout: LONGEST });
+        child.once('message', (it) => done(it as Verdict));
+        for (const end of ['error', 'exit']) child.once(end, () => done(undefined));
+        child.send(record);
       }),
   );
   last = verdict;

@@ -23,6 +23,7 @@ function stranger(does: Record<string, (say: Say, data: never) => void> = {}, op
     gameStart: () => say('gameLoaded'),
   };
   socket.on('error', () => {});
+  socket.on('close', () => heard.push('closed'));
   socket.on('open', () => say('login', { id: 9, name: 'x' }));
   socket.on('message', (text) => {
     const { action, msg } = JSON.parse(String(text));
@@ -79,7 +80,7 @@ it('tells both players of a match when it stops', async () => {
   const players = [stranger(), stranger()];
   for (const { heard } of players) await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
   await server.close();
-  expect(players.map(({ heard }) => heard.at(-1))).toEqual(['errorOut', 'errorOut']);
+  for (const { heard } of players) await expect.poll(() => heard.slice(-2)).toEqual(['errorOut', 'closed']);
 });
 
 it('ends a match that nobody ends', async () => {
@@ -96,8 +97,9 @@ it('ends a match that nobody ends', async () => {
 
 it('lets nobody meet a phone whose line is dead', async () => {
   const { heard } = stranger({}, { autoPong: false });
-  await new Promise((done) => setTimeout(done, 1500));
+  await expect.poll(() => heard, { timeout: 20_000 }).toEqual(['userInfo', 'closed']);
+  // The next one has to wait for somebody else.
   const next = stranger();
-  await new Promise((done) => setTimeout(done, 200));
-  expect([heard, next.heard]).toEqual([['userInfo'], ['userInfo']]);
+  const third = stranger();
+  for (const one of [next, third]) await expect.poll(() => one.heard, { timeout: 20_000 }).toContain('findPlayer');
 });
