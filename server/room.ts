@@ -1,16 +1,19 @@
 import { isRecord } from '../src/core/shape.ts';
 import { matchKinds, matchSetup } from '../src/data/matches.ts';
 import { choose, START, TURN } from '../src/matches/core/bans.ts';
-import type { Entry } from '../src/matches/core/entry.ts';
+import type { Entry, MatchRecord } from '../src/matches/core/entry.ts';
 import { FrameBuilder, type PlayerNumber, SEED_PLACES } from '../src/matches/core/frame.ts';
 import { numbered, type Pushes, pushText } from '../src/matches/net/protocol.ts';
 import type { Clock } from './clock.ts';
 import { readInput } from './inputs.ts';
+import { judge } from './judge.ts';
 
 const SECOND = 1000;
 const FRAME = SECOND / 60;
-/** Nobody waits longer for the other one: to come into the room, to load the battle, or to agree on its end. */
+/** Nobody waits longer for the other one to come into the room, or to load the battle. */
 const PATIENCE = 15 * SECOND;
+/** Both phones come to the end at about the same time. Whoever owns up to his defeat needs no witness. */
+const CONFIRMED = { defeat: SECOND, victory: 3 * SECOND };
 /** Who says nothing for so long in a battle has left it. */
 const SILENCE = 30 * SECOND;
 /** By this frame both phones have told how the match has ended, also one that was hidden at its limit. */
@@ -18,15 +21,23 @@ const LAST = (matchSetup.timeLimit * SECOND + SILENCE) / FRAME;
 /** After a late timer frames come no faster than this. */
 const MOST_AT_ONCE = 30;
 
+const DISPUTED = '对战数据异常';
+
 export interface Guest {
   entry: Entry;
   say(text: string): void;
-  /** The room is over for him. */
-  released(): void;
+}
+
+/** What a phone says of the end. */
+interface Report {
+  loser: PlayerNumber;
+  /** Over all that the match has come to. */
+  sum: unknown;
 }
 
 type State = 'coming' | 'banning' | 'loading' | 'battle' | 'over';
 
+const PLAYERS = [1, 2] as const;
 const other = (player: PlayerNumber): PlayerNumber => (player === 1 ? 2 : 1);
 
 /** Two players and their match: bans in turn, then a frame every sixtieth of a second, until both know who has lost. */
@@ -36,23 +47,22 @@ export class Room {
   readonly #closed: () => void;
   #state: State = 'coming';
   #timer: (() => void) | undefined;
-  /** Who has come, loaded, or reported; anew in each state. */
+  /** Who has come or loaded; anew in each state. */
   #there = new Set<PlayerNumber>();
   #turn: PlayerNumber = 1;
   readonly #bans: Record<PlayerNumber, number[]> = { 1: [], 2: [] };
   readonly #inputs = new FrameBuilder();
   #begin = 0;
-  #frames = 0;
-  #lost: Pushes['gameEnd'] | undefined;
-  /** Of the end as one phone has computed it. */
-  #sum: unknown;
+  /** The battle, for the case that its end is disputed. */
+  #record: MatchRecord | undefined;
+  readonly #reports: Partial<Record<PlayerNumber, Report>> = {};
   readonly #heard: Record<PlayerNumber, number> = { 1: 0, 2: 0 };
 
   constructor(one: Guest, two: Guest, clock: Clock, closed: () => void) {
     this.#guests = { 1: one, 2: two };
     this.#clock = clock;
     this.#closed = closed;
-    for (const player of [1, 2] as const) {
+    for (const player of PLAYERS) {
       const [a, b] = [one.entry, two.entry];
       this.#tell(player, 'gameBanPick', {
         index: player === 1 ? 0 : 1,
@@ -64,7 +74,11 @@ export class Room {
         zs2: b.zs,
       });
     }
-    this.#wait(PATIENCE, () => this.#break('对方加载超时'));
+    this.#waitForBoth();
+  }
+
+  get over(): boolean {
+    return this.#state === 'over';
   }
 
   #tell<Action extends keyof Pushes>(player: PlayerNumber, action: Action, data: Pushes[Action]): void {
@@ -73,7 +87,7 @@ export class Room {
 
   #tellBoth<Action extends keyof Pushes>(action: Action, data: Pushes[Action]): void {
     const text = pushText(action, data);
-    for (const player of [1, 2] as const) this.#guests[player].say(text);
+    for (const player of PLAYERS) this.#guests[player].say(text);
   }
 
   #wait(ms: number, action: () => void): void {
@@ -84,6 +98,17 @@ export class Room {
   #enter(state: State): void {
     this.#state = state;
     this.#there = new Set();
+  }
+
+  /** Who isn't there in time has let the other one down. */
+  #waitForBoth(): void {
+    this.#wait(PATIENCE, () => {
+      for (const player of PLAYERS) {
+        if (this.#there.has(player)) this.#tell(player, 'playerLeaveRoom', undefined);
+        else this.#tell(player, 'errorOut', '加载超时');
+      }
+      this.#close();
+    });
   }
 
   /** True once both have done so. */
@@ -106,7 +131,7 @@ export class Room {
       if (action === 'game_end') this.#report(player, msg);
       const input = readInput(action, msg, this.#guests[player].entry);
       if (input) this.#inputs.put(player, input);
-    }
+    } else if (this.over && action === 'game_end') this.#report(player, msg);
   }
 
   /* Bans */
@@ -162,68 +187,77 @@ export class Room {
   #openBattle(): void {
     this.#enter('loading');
     const { timeLimit, monsterMax, monsterJGPer, boxConfig, monsterData } = matchSetup;
-    const [a, b] = [this.#guests[1].entry, this.#guests[2].entry];
+    const [player1, player2] = [this.#guests[1].entry, this.#guests[2].entry];
+    const rs = Math.floor(Math.random() * SEED_PLACES);
+    const rules = { rs, monsterMax, monsterJGPer, boxConfig, monsterData, ...this.#lists() };
+    this.#record = { ...rules, gameTimeLimit: timeLimit, player1, player2, isPlayer1: true, packs: [] };
     this.#tellBoth('gameStart', {
-      rs: Math.floor(Math.random() * SEED_PLACES),
+      ...rules,
       timeLimit,
-      monsterMax,
-      monsterJGPer,
-      boxConfig,
-      monsterData,
-      ...this.#lists(),
-      ...numbered(a, 1),
-      ...numbered(b, 2),
+      at: Date.now(),
+      ...numbered(player1, 1),
+      ...numbered(player2, 2),
     });
-    this.#wait(PATIENCE, () => this.#break('对方加载超时'));
+    this.#waitForBoth();
   }
 
   #startBattle(): void {
     this.#enter('battle');
     this.#timer?.();
     this.#begin = this.#clock.now();
-    for (const player of [1, 2] as const) this.#heard[player] = this.#begin;
+    for (const player of PLAYERS) this.#heard[player] = this.#begin;
   }
 
   /** Sends the frames that are due. */
   pump(now: number): void {
     if (this.#state !== 'battle') return;
+    const { packs } = this.#record!;
     const due = Math.floor((now - this.#begin) / FRAME) + 1;
     if (due > LAST) {
-      this.#break('对战数据异常');
+      this.cancel(DISPUTED);
       return;
     }
-    if (due - this.#frames > MOST_AT_ONCE) this.#begin += (due - this.#frames - MOST_AT_ONCE) * FRAME;
-    for (let left = Math.min(due - this.#frames, MOST_AT_ONCE); left > 0; left--) {
-      this.#frames++;
-      this.#tellBoth('gameUpdate', { data: this.#inputs.build(Math.floor(Math.random() * SEED_PLACES)) });
+    const late = due - packs.length - MOST_AT_ONCE;
+    if (late > 0) this.#begin += late * FRAME;
+    for (let left = Math.min(due - packs.length, MOST_AT_ONCE); left > 0; left--) {
+      const frame = { data: this.#inputs.build(Math.floor(Math.random() * SEED_PLACES)) };
+      packs.push(frame);
+      this.#tellBoth('gameUpdate', frame);
     }
-    const silent = ([1, 2] as const).find((player) => now - this.#heard[player] > SILENCE);
-    if (silent) this.leave(silent);
+    for (const player of PLAYERS) if (now - this.#heard[player] > SILENCE) this.leave(player);
   }
 
-  /** A phone is believed when its own player has lost. The other one computes the same, or the match has come apart. */
+  /* The end */
+
+  /** Both phones compute the same, or the match has come apart: that is told also when the second one comes late. */
   #report(player: PlayerNumber, msg: unknown): void {
-    if (!isRecord(msg) || this.#there.has(player)) return;
-    const both = this.#both(player);
-    const same = this.#sum === msg.m;
-    this.#sum = msg.m;
-    if (Number(msg.player) === player) this.#lost = { player, isRenshu: msg.isRenshu === true };
-    const lost = this.#lost;
-    if (lost?.isRenshu) this.#end(lost);
-    else if (both) {
-      if (!same) console.warn('a match has come apart');
-      if (lost) this.#end(lost);
-      else this.#break('对战数据异常');
-    } else if (lost) this.#wait(SECOND, () => this.#end(lost));
-    else {
-      const loser = other(player);
-      const soon = this.#clock.now() + 2 * SECOND;
-      this.#wait(PATIENCE, () => {
-        // Who has played on since then hasn't left: one word against another.
-        if (this.#heard[loser] > soon) this.#break('对战数据异常');
-        else this.leave(loser);
-      });
+    if (!isRecord(msg) || this.#reports[player]) return;
+    const loser = PLAYERS.find((one) => one === msg.player);
+    if (msg.isRenshu === true) {
+      if (loser === player && this.#state === 'battle') this.#end({ player, isRenshu: true });
+      return;
     }
+    if (!loser) return;
+    const first = this.#reports[other(player)];
+    this.#reports[player] = { loser, sum: msg.m };
+    if (first && first.sum !== msg.m) console.warn('a match has come apart');
+    if (this.#state !== 'battle') return;
+    if (first?.loser === loser) this.#end({ player: loser });
+    else if (first) void this.#settle();
+    else if (loser === player) this.#wait(CONFIRMED.defeat, () => this.#end({ player }));
+    else this.#wait(CONFIRMED.victory, () => void this.#settle());
+  }
+
+  /** One word stands against another, or alone: the frames tell the truth. */
+  async #settle(): Promise<void> {
+    this.#timer?.();
+    const verdict = await judge(this.#record!);
+    if (this.#state !== 'battle') return;
+    const [teller, another] = PLAYERS.filter((player) => this.#reports[player]);
+    if (verdict === 1 || verdict === 2) this.#end({ player: verdict });
+    else if (another) this.cancel(DISPUTED);
+    // Otherwise the silence of the other one tells, as in every battle.
+    else if (verdict === 'open') this.#end({ player: teller, taopao: true, showEnd: true });
   }
 
   #end(end: Pushes['gameEnd']): void {
@@ -231,7 +265,9 @@ export class Room {
     this.#close();
   }
 
-  #break(why: string): void {
+  /** It costs nobody anything. */
+  cancel(why: string): void {
+    if (this.#state === 'over') return;
     this.#tellBoth('errorOut', why);
     this.#close();
   }
@@ -239,18 +275,22 @@ export class Room {
   /** A guest has gone, or says nothing any more. */
   leave(player: PlayerNumber): void {
     if (this.#state === 'over') return;
-    if (this.#state === 'battle') this.#end({ player, taopao: true, showEnd: true });
-    else {
+    if (this.#state !== 'battle') {
       this.#tell(other(player), 'playerLeaveRoom', undefined);
       this.#close();
+      return;
     }
+    // Who has told how it ended may go: his word is weighed without him.
+    if (this.#reports[player]) return;
+    const there = other(player);
+    if (this.#reports[there]?.loser === there) this.#end({ player: there });
+    else this.#end({ player, taopao: true, showEnd: true });
   }
 
   #close(): void {
-    if (this.#state === 'over') return;
     this.#state = 'over';
+    this.#record = undefined;
     this.#timer?.();
     this.#closed();
-    for (const player of [1, 2] as const) this.#guests[player].released();
   }
 }

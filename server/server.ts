@@ -16,6 +16,9 @@ const RATE = 120;
 const MOST_UNSENT = 1 << 20;
 /** Seconds after which a line that doesn't answer is dead. */
 const GONE = 8;
+/** What a line hears at its end, and the ms in which it may answer. */
+const GOING_AWAY = 1001;
+const FAREWELL = 1000;
 /** Players of about the same rank meet; the longer one waits, the farther he looks. */
 const NEAR = 10;
 const FARTHER = 5;
@@ -26,6 +29,7 @@ class Visitor implements Guest {
   entry = checkEntry(undefined);
   name = '';
   id = 0;
+  /** The last one: it also listens to what comes late. */
   room: Room | undefined;
   player: PlayerNumber = 1;
   since = 0;
@@ -49,8 +53,8 @@ class Visitor implements Guest {
     this.say(pushText(action, data));
   }
 
-  released(): void {
-    this.room = undefined;
+  get plays(): boolean {
+    return this.room !== undefined && !this.room.over;
   }
 
   /** Whoever floods the server isn't listened to. */
@@ -78,6 +82,7 @@ export interface ServerOptions {
 /** Brings players together and runs their matches. */
 export async function startServer({ port, speed = 1 }: ServerOptions): Promise<MatchServer> {
   const clock = new Clock(speed);
+  const since = Date.now();
   const rooms = new Set<Room>();
   const visitors = new Set<Visitor>();
   const waiting = new Set<Visitor>();
@@ -128,9 +133,9 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     if (action === 'login' && isRecord(msg) && !visitor.id) {
       visitor.id = Math.max(1, Math.floor(Number(msg.id)) || 1);
       visitor.name = String(msg.name).slice(0, 100);
-      visitor.push('userInfo', { canEnter: true });
+      visitor.push('userInfo', { canEnter: true, since });
     } else if (!visitor.id) return;
-    else if (visitor.room) {
+    else if (visitor.room && (visitor.plays || action === 'game_end')) {
       if (action === 'player_leaveRoom') visitor.room.leave(visitor.player);
       else visitor.room.hear(visitor.player, action, msg);
     } else if (action === 'player_ready' && !waiting.has(visitor)) {
@@ -170,7 +175,7 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
   let looking = clock.after(1000, function look() {
     for (const visitor of visitors) {
       // A match hears by itself who has gone.
-      if (visitor.room) continue;
+      if (visitor.plays) continue;
       visitor.socket.ping();
       // Nobody shall meet a phone that went without a word.
       if (++visitor.silent <= GONE) continue;
@@ -189,10 +194,15 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
       return rooms.size;
     },
     async close() {
-      stopPumping();
       looking();
-      for (const socket of sockets.clients) socket.terminate();
+      for (const room of rooms) room.cancel('服务器维护，本局不计胜负');
+      // Their last word must still arrive.
+      for (const socket of sockets.clients) socket.close(GOING_AWAY);
+      const patience = setTimeout(() => {
+        for (const socket of sockets.clients) socket.terminate();
+      }, FAREWELL);
       await new Promise((done) => sockets.close(done));
+      clearTimeout(patience);
     },
   };
 }

@@ -146,8 +146,10 @@ export interface PvpRecord {
   bxTime: number;
   /** Seasons that ended in the highest tier. */
   king?: B64TagNum;
-  /** A match runs. */
+  /** A match against the computer runs. */
   fights?: 1;
+  /** So does one on a server, since this time by its clock; or it is won, and the server hasn't confirmed that yet. */
+  online?: number | 'won';
   /** The month whose stars these are, and what the one before ended with. */
   month?: number;
   lastStars?: number;

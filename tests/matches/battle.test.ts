@@ -2,7 +2,6 @@ import { expect, it, test, vi } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { decodeNum } from '../../src/core/encoding.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
-import { FLOAT } from '../../src/matches/battle/carried.ts';
 import type { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { Cell } from '../../src/matches/core/cell.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
@@ -74,21 +73,17 @@ test('a whole match by touches is fought to its end, settled once, and comes to 
   const { side } = field;
   const { grid, match } = side;
   const screenOf = ({ px, py }: Cell) => field.toWorld({ x: px, y: py });
-  const fingerFor = (cell: Cell) => {
-    const { x, y } = screenOf(cell);
-    return { x, y: y - FLOAT };
-  };
   world.seconds(1);
   const waves = monsters.time;
   const dragon = grid.list.find(({ cannon }) => cannon)!;
   const [goal] = grid.besideRoad(1);
-  drag(world, screenOf(dragon), fingerFor(goal));
+  drag(world, screenOf(dragon), screenOf(goal));
   expect([dragon.cannon, goal.cannon?.id, audio.music]).toEqual([undefined, 121, 'pvp']);
 
   while (!match.loser) {
     const [cell] = grid.besideRoad(1);
     if (cell && side.silver >= side.addPrice) {
-      drag(world, find(game.zhandou, 'addBtn').toWorld(), fingerFor(cell));
+      drag(world, find(game.zhandou, 'addBtn').toWorld(), screenOf(cell));
     }
     world.seconds(0.3);
   }

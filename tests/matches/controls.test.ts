@@ -4,10 +4,11 @@ import type { Node, Point } from '../../src/engine/node.ts';
 import { arrangeBattle, battleLayout } from '../../src/matches/battle/battleLayout.ts';
 import { Controls } from '../../src/matches/battle/controls.ts';
 import { DetailCard } from '../../src/matches/battle/detailCard.ts';
+import { FieldTouches } from '../../src/matches/battle/fieldTouches.ts';
 import { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { Cell } from '../../src/matches/core/cell.ts';
 import { unheard } from '../../src/matches/core/events.ts';
-import { FrameBuilder } from '../../src/matches/core/frame.ts';
+import { FrameBuilder, type Input } from '../../src/matches/core/frame.ts';
 import type { Grid } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import type { Popup } from '../../src/ui/popup.ts';
@@ -17,7 +18,7 @@ import { matchRecord } from './record.ts';
 const READY = 1800;
 
 /** A match in which the first player has these skills, at the moment from which they can be used. */
-function begin({ skill = [12, 4, 24, 27], watched = false, silver = 100 } = {}) {
+function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silver = 100 } = {}) {
   const world = startGame({ save: { userData: { firstGame: false, bestStage: 260 } } });
   world.seconds(1.5);
   const entry = { lv: 40, skill, bd: [4, 5, 8, 13, 1, 2], zz: '9_0_0_0_0_0' };
@@ -33,7 +34,10 @@ function begin({ skill = [12, 4, 24, 27], watched = false, silver = 100 } = {}) 
     parts.otherField.add(new MatchField(other, parts.otherPlate)),
   ] as const;
   const inputs = new FrameBuilder();
-  const controls = new Controls(parts, match, 1, fields, watched ? undefined : (input) => inputs.put(1, input));
+  const play = (input: Input) => inputs.put(1, input);
+  const controls = new Controls(parts, match, 1, fields, watched ? undefined : play);
+  // Here the fields lie above all windows.
+  const touching = touched ? new FieldTouches(fields[0], play, () => true) : undefined;
   match.say = {
     ...unheard,
     used: (...it) => controls.used(...it),
@@ -43,29 +47,31 @@ function begin({ skill = [12, 4, 24, 27], watched = false, silver = 100 } = {}) 
   };
   world.stage.root.add(node);
   eachTick(node, () => {
+    touching?.tick();
     match.apply(inputs.build(7));
     controls.tick();
   });
   const tips: string[] = [];
   vi.spyOn(world.Main, 'showFlowTip').mockImplementation((text) => void tips.push(text));
-  const { touches } = world.stage;
-  world.frames(1);
+  const { frames, stage } = world;
+  const { touches } = stage;
+  frames(1);
 
-  /** Off a button, to where the picture above the finger lies on a cell. */
-  function drag(button: Node, to: Point): void {
-    const { x, y } = button.toWorld();
+  function carry({ x, y }: Point, to: Point): void {
     touches.start(0, x, y);
-    touches.move(0, to.x, to.y - 52);
-    world.frames(10);
+    frames(1);
+    touches.move(0, to.x, to.y);
+    frames(10);
     touches.end(0);
-    world.frames(2);
+    frames(2);
   }
+  const drag = (button: Node, to: Point) => carry(button.toWorld(), to);
   const placeOf = ({ px, py }: Cell, side = me): Point => fields[side.player - 1].toWorld({ x: px, y: py });
   const tap = (button: Node) => {
     world.tap(button);
     world.frames(2);
   };
-  return { ...world, game: world.game, match, me, other, parts, controls, tips, tap, drag, placeOf };
+  return { ...world, game: world.game, match, me, other, parts, controls, tips, tap, carry, drag, placeOf };
 }
 
 const road = ({ list }: Grid) => list.find(({ ground }) => ground === 'road')!;
@@ -119,6 +125,18 @@ describe('cannons', () => {
     expect(tips).toEqual(['炮台安装成功！', '炮台切换成功！', '银币不足！']);
   });
 
+  it('go to the cell that the finger means, and grow on what lies below their picture', () => {
+    const { me, carry, placeOf } = begin({ touched: true });
+    const dragon = armed(me.grid);
+    const goal = free(me.grid);
+    carry(placeOf(dragon), placeOf(goal));
+    expect([dragon.cannon, goal.cannon?.id]).toEqual([undefined, 121]);
+    const [one, two] = me.grid.list.filter((cell) => cell.free && me.grid.cells[cell.x][cell.y + 1]?.free);
+    for (const cell of [one, two]) me.grid.put(cell, { type: 1, lv: 22 });
+    carry(placeOf(one), placeOf(me.grid.cells[two.x][two.y + 1]));
+    expect([one.cannon, two.cannon?.turtles]).toEqual([undefined, 1]);
+  });
+
   it('go nowhere else', () => {
     const { me, parts, drag, tap, placeOf, tips } = begin();
     const { addBtn, changeBtn } = parts;
@@ -158,7 +176,9 @@ describe('skills', () => {
     drag(trap, placeOf(free(me.grid)));
     drag(swap, placeOf(free(other.grid), other));
     armed(other.grid).cannon!.carried = true;
-    drag(swap, placeOf(armed(other.grid), other));
+    // Its picture floats above the finger, and the opponent's cells are small.
+    const { x, y } = placeOf(armed(other.grid), other);
+    drag(swap, { x, y: y - 20 });
     expect(me.skills.slots.map((id) => me.skills.rest(id))).toEqual([0, 0, 0, 0]);
     expect(tips).toEqual([
       '请拖动到己方战场释放',
@@ -179,13 +199,10 @@ describe('skills', () => {
     expect(tips).toEqual(['沉默状态，无法使用技能', '沉默状态，无法使用技能']);
   });
 
-  it('link two technologies that the player chooses', async () => {
+  it('link two technologies that the player chooses', () => {
     const { me, game, parts, tap, tips, frames } = begin({ skill: [25] });
     tap(parts.meSkills.items[0]);
-    await vi.waitFor(() => {
-      frames(1);
-      expect(game.hezongSet?.busy).toBe(false);
-    });
+    frames(60);
     const window = game.hezongSet as Popup;
     const cards = window.find('cards')!.children;
     tap(window.find('okBtn')!);

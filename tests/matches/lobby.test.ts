@@ -8,7 +8,7 @@ import type { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { MatchRecord } from '../../src/matches/core/entry.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import type { Socket } from '../../src/matches/net/line.ts';
-import { type Pushes, pushText } from '../../src/matches/net/protocol.ts';
+import { numbered, type Pushes, pushText } from '../../src/matches/net/protocol.ts';
 import { challenger } from '../../src/matches/play/me.ts';
 import { Practice } from '../../src/matches/play/practice.ts';
 import type { Referee } from '../../src/matches/play/referee.ts';
@@ -18,6 +18,7 @@ import type { Button } from '../../src/ui/button.ts';
 import type { Counter } from '../../src/ui/counter.ts';
 import type { Rack } from '../../src/ui/rack.ts';
 import { startGame } from '../startGame.ts';
+import { matchRecord } from './record.ts';
 
 /** The server as a phone sees it: `say` lets it speak. */
 const server = vi.hoisted(() => {
@@ -31,13 +32,16 @@ const server = vi.hoisted(() => {
     send(text: string) {
       found.heard.push(JSON.parse(text).action);
     }
-    close() {}
+    close() {
+      this.readyState = 3;
+    }
   } as never;
   return found;
 });
 const say = <Action extends keyof Pushes>(action: Action, data: Pushes[Action]) =>
   server.line!.onmessage!({ data: pushText(action, data) });
 
+const CLOSED = 3;
 const CARD = 1024;
 
 interface Start {
@@ -132,11 +136,12 @@ const MEETING: Pushes['gameBanPick'] = {
 };
 const ONLINE = { test: false, pvpServer: 'ws://matches' };
 
+const welcome = (since?: number) => {
+  server.line!.onopen!();
+  say('userInfo', { canEnter: true, since });
+};
+
 describe('a search', () => {
-  const welcome = () => {
-    server.line!.onopen!();
-    say('userInfo', { canEnter: true });
-  };
   it.each<
     [how: string, settings: Partial<Settings>, tip: string | undefined, (world: ReturnType<typeof begin>) => void]
   >([
@@ -174,27 +179,14 @@ describe('a search', () => {
       },
     ],
     [
-      'finds somebody who leaves',
-      ONLINE,
-      '对方已离开',
-      ({ press, part, seconds }) => {
-        welcome();
-        say('findPlayer', { playerId: 7 });
-        seconds(1.5);
-        expect(part('cancelBtn').active).toBe(false);
-        press('cancelBtn');
-        say('playerLeaveRoom', undefined);
-      },
-    ],
-    [
       'finds somebody who waits in vain for a hidden page',
       ONLINE,
-      '对方加载超时',
+      '加载超时',
       () => {
         welcome();
         say('findPlayer', { playerId: 7 });
         say('gameBanPick', MEETING);
-        say('errorOut', '对方加载超时');
+        say('errorOut', '加载超时');
       },
     ],
   ])('that %s leaves the lobby as it was', (_, settings, tip, end) => {
@@ -205,6 +197,40 @@ describe('a search', () => {
     expect(world.idle()).toBe(true);
     world.seconds(30);
     expect([world.open(), [...new Set(world.tips)]]).toEqual([[], tip ? [tip] : []]);
+  });
+
+  it('goes on when the other one has left, before the bans and in them', () => {
+    const { press, part, seconds, open, tips } = begin({ settings: ONLINE });
+    press('startBtn');
+    welcome();
+    say('findPlayer', { playerId: 7 });
+    seconds(1.5);
+    press('cancelBtn');
+    expect(part('cancelBtn').active).toBe(false);
+    say('playerLeaveRoom', undefined);
+    expect(part('cancelBtn').active).toBe(true);
+    welcome();
+    say('gameBanPick', MEETING);
+    seconds(3);
+    say('playerLeaveRoom', undefined);
+    seconds(1);
+    welcome();
+    seconds(1);
+    expect([open(), tips, server.heard]).toEqual([[], Array(2).fill('对方已离开'), ['login', 'player_ready']]);
+  });
+
+  it('leaves the queue while nobody looks, and comes back to it', () => {
+    const { press, seconds, host } = begin({ settings: ONLINE });
+    press('startBtn');
+    welcome();
+    seconds(3);
+    const before = server.line!;
+    host.hide();
+    expect(before.readyState).toBe(CLOSED);
+    host.show();
+    welcome();
+    seconds(1);
+    expect([server.line !== before, server.heard]).toEqual([true, ['login', 'player_ready']]);
   });
 
   it('meets the computer where no server answers', () => {
@@ -241,6 +267,81 @@ test('whoever bans second waits for his turn, sees what the other has done, and 
   server.line!.onclose!();
   seconds(1);
   expect([open(), tips.at(-1), idle()]).toEqual([[], '您掉线了', true]);
+});
+
+describe('a match on a server', () => {
+  const BEGUN = 1000;
+  const [EARLIER, LATER] = [BEGUN - 500, BEGUN + 500];
+  /** At its limit the first player loses a match that nobody has fought. */
+  const LIMIT = 1;
+  const ALL = 60 * LIMIT + 1;
+
+  type World = ReturnType<typeof begin>;
+  function fight(index: 0 | 1, frames: number): World {
+    const world = begin({ stars: 5, settings: ONLINE });
+    world.press('startBtn');
+    welcome();
+    say('gameBanPick', { ...MEETING, index });
+    world.seconds(1);
+    const { player1, player2, ...rules } = matchRecord({}, {});
+    say('gameStart', { ...rules, timeLimit: LIMIT, at: BEGUN, ...numbered(player1, 1), ...numbered(player2, 2) });
+    world.seconds(1);
+    for (let i = 0; i < frames; i++) say('gameUpdate', { data: i % 51 });
+    return world;
+  }
+
+  /** The page is closed, and the next one opens the lobby. */
+  const reload = (since: number) => (world: World) => {
+    world.seconds(0.1);
+    world.host.hide();
+    const next = startGame({ storage: world.storage, settings: ONLINE });
+    next.seconds(1.5);
+    server.line = undefined;
+    next.Main.open('pvpWindow');
+    next.seconds(0.5);
+    if (server.line) welcome(since);
+  };
+  const breaks = (since: number) => () => {
+    server.line!.onclose!();
+    welcome(since);
+  };
+
+  it.each<[how: string, stars: number, me: 1 | 2, frames: number, then: (world: World) => void]>([
+    ['closed before its first frame', 5, 1, 0, reload(EARLIER)],
+    ['closed', 4, 1, 30, reload(EARLIER)],
+    ['closed when its server had gone', 5, 1, 30, reload(LATER)],
+    ['closed when it was won', 6, 2, ALL, reload(EARLIER)],
+    ['closed when it was lost', 4, 1, ALL, reload(EARLIER)],
+    ['whose line breaks', 4, 1, 30, breaks(EARLIER)],
+    ['whose server breaks', 5, 1, 30, breaks(LATER)],
+    ['whose server stops', 5, 1, 30, () => say('errorOut', '')],
+    ['lost unseen, and then left by the winner', 4, 1, ALL, () => say('gameEnd', { player: 2, taopao: true })],
+    ['won unseen, and then left by the loser', 6, 2, ALL, () => say('gameEnd', { player: 1, taopao: true })],
+    ['left by the other one', 6, 1, 30, () => say('gameEnd', { player: 2, taopao: true })],
+  ])('comes to the right stars: %s', (_, stars, me, frames, then) => {
+    const world = fight(me === 1 ? 0 : 1, frames);
+    then(world);
+    world.seconds(1);
+    expect(ranks.stars()).toBe(stars);
+    // Who was beaten hasn't given up.
+    expect(world.tips.includes('对方认输')).toBe(stars > 5 && frames < ALL);
+  });
+
+  it('waits for the other one before its first frame', () => {
+    const { seconds, tips } = fight(0, 0);
+    seconds(4);
+    expect(tips).toEqual(['等待对手加载中']);
+  });
+
+  it('is judged later when no server can be reached after it', () => {
+    const { seconds, open, press } = fight(0, 30);
+    server.line!.onclose!();
+    seconds(8);
+    expect([open(), ranks.stars()]).toEqual([[], 5]);
+    press('startBtn');
+    welcome(EARLIER);
+    expect(ranks.stars()).toBe(4);
+  });
 });
 
 describe('a result', () => {

@@ -24,8 +24,8 @@ export interface PhoneOptions {
   entry?: Partial<Entry>;
   /** From and to which frame nobody looks at it. */
   hidden?: readonly [from: number, to: number];
-  /** Where its connection breaks. */
-  breaks?: 'coming' | 'banning' | 'loading' | 'battle';
+  /** Where its connection breaks; at the end that of the winner, while the loser is hidden and tells nothing. */
+  breaks?: 'coming' | 'banning' | 'loading' | 'battle' | 'end';
 }
 
 /** A phone without a screen that looks for a match and plays it to its end, as well as the computer can. */
@@ -55,7 +55,9 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
       online.tick();
       if (match.loser && !reported) {
         reported = true;
-        online.lost(match.loser, false);
+        const beaten = match.loser === online.me;
+        if (breaks !== 'end' || !beaten) online.lost(match.loser, false);
+        if (breaks === 'end' && !beaten) finish('gone');
       }
     }, 1);
     function finish(end: MatchEnd | string): void {
@@ -89,7 +91,8 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
             apply(frame);
             sums.push(digest(match));
           };
-          computer = new Computer(match.sides[it.me - 1], random, (input) => it.play(input));
+          // Undefended palaces fall soon.
+          if (breaks !== 'end') computer = new Computer(match.sides[it.me - 1], random, (input) => it.play(input));
           if (breaks === 'loading') finish('gone');
           else it.ready(match);
         },

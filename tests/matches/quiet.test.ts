@@ -5,10 +5,7 @@ import { Online } from '../../src/matches/net/online.ts';
 
 afterEach(resetClock);
 
-it.each([
-  [false, '您掉线了'],
-  [true, { loser: 1, surrendered: false, note: '您掉线了' }],
-])('notices a line that says nothing any more (in the battle: %s)', (fights, end) => {
+it('notices a line that says nothing any more', () => {
   const socket = { readyState: 1, send() {}, close() {} } as unknown as Socket;
   const line = new Line(
     () => socket,
@@ -21,7 +18,6 @@ it.each([
   const told: unknown[] = [];
   const tell = (what: unknown) => told.push(what);
   online.listener = { bans() {}, count() {}, begins() {}, frame() {}, ends: tell, breaks: tell };
-  if (fights) online.ready({} as never);
   const seconds = (count: number) => {
     for (let i = 0; i < 60 * count; i++) runTick(() => {});
   };
@@ -30,5 +26,5 @@ it.each([
   seconds(20);
   expect(told).toEqual([]);
   seconds(60);
-  expect(told).toEqual([end]);
+  expect(told).toEqual(['您掉线了']);
 });

@@ -57,7 +57,7 @@ test('a star that is kept after midnight belongs to the season that has ended', 
 
 test('whoever leaves a match by closing the page has lost it, once', () => {
   const first = begin(20, on(2026, 5));
-  beginMatch();
+  beginMatch({ isDanji: 1 } as never);
   first.seconds(1);
   first.host.hide();
   for (const stars of [19, 19]) {

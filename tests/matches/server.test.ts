@@ -38,6 +38,12 @@ it.each([
   expect([gone.end, left.won ? 'won' : left.end, server.rooms]).toEqual(['gone', end, 0]);
 });
 
+test('whoever is beaten has lost, though he is hidden and the winner has gone', async () => {
+  const phones = await Promise.all([1, 2].map((id) => phone({ port, id, breaks: 'end' })));
+  const loser = phones.find(({ end }) => end !== 'gone');
+  expect([loser?.won, loser?.end]).toEqual([false, expect.objectContaining({ surrendered: false })]);
+});
+
 it('outlives floods, nonsense and lost lines', async () => {
   const sockets = Array.from({ length: 20 }, () => new WebSocket(`ws://localhost:${port}`));
   await Promise.all(sockets.map((socket) => new Promise((done) => socket.once('open', done))));

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { type MatchServer, startServer } from '../../server/server.ts';
 import { matchRoads } from '../../src/data/matches.ts';
@@ -23,6 +23,7 @@ function stranger(does: Record<string, (say: Say, data: never) => void> = {}, op
     gameStart: () => say('gameLoaded'),
   };
   socket.on('error', () => {});
+  socket.on('close', () => heard.push('closed'));
   socket.on('open', () => say('login', { id: 9, name: 'x' }));
   socket.on('message', (text) => {
     const { action, msg } = JSON.parse(String(text));
@@ -42,7 +43,7 @@ it('takes no road that leaves the ground', () => {
   expect(checkRoad({ road1 })).toBe(matchRoads[0]);
 });
 
-it("lets a claim of the other's loss win nothing", async () => {
+it("lets a false claim of the other's loss lose", async () => {
   let me = 0;
   let told = false;
   stranger({
@@ -55,7 +56,31 @@ it("lets a claim of the other's loss win nothing", async () => {
       told = true;
     },
   });
-  expect((await phone({ port: server.port, id: 1 })).end).toBe('对战数据异常');
+  expect(await phone({ port: server.port, id: 1 })).toMatchObject({ won: true, end: { surrendered: true } });
+});
+
+it('notices matches that have come apart, however late the second phone tells its end', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  let first: Say;
+  const does = {
+    gameBanPick(say: Say, { index }: { index: number }) {
+      if (index === 0) first = say;
+      say('gameBPLoaded');
+    },
+    gameUpdate: (say: Say) => say === first && say('game_end', { player: 1, m: 'a' }),
+    gameEnd: (say: Say) => say('game_end', { player: 1, m: 'b' }),
+  };
+  stranger(does);
+  stranger(does);
+  await expect.poll(() => warn.mock.calls, { timeout: 10_000 }).toEqual([['a match has come apart']]);
+  warn.mockRestore();
+});
+
+it('tells both players of a match when it stops', async () => {
+  const players = [stranger(), stranger()];
+  for (const { heard } of players) await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
+  await server.close();
+  for (const { heard } of players) await expect.poll(() => heard.slice(-2)).toEqual(['errorOut', 'closed']);
 });
 
 it('ends a match that nobody ends', async () => {
@@ -72,8 +97,9 @@ it('ends a match that nobody ends', async () => {
 
 it('lets nobody meet a phone whose line is dead', async () => {
   const { heard } = stranger({}, { autoPong: false });
-  await new Promise((done) => setTimeout(done, 1500));
+  await expect.poll(() => heard, { timeout: 20_000 }).toEqual(['userInfo', 'closed']);
+  // The next one has to wait for somebody else.
   const next = stranger();
-  await new Promise((done) => setTimeout(done, 200));
-  expect([heard, next.heard]).toEqual([['userInfo'], ['userInfo']]);
+  const third = stranger();
+  for (const one of [next, third]) await expect.poll(() => one.heard, { timeout: 20_000 }).toContain('findPlayer');
 });

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { addMonster, buildWave } from '../../src/battle/core/waves.ts';
 import { newRecords } from '../../src/core/defaults.ts';
 import { FlyingPet } from '../../src/pets/battlePet.ts';
@@ -152,7 +152,7 @@ test('it follows the records, and so do the cannons that it helps', async () => 
     const { value } = boxsMap.getHighestDamage();
     return [value, boxsMap.node.parent!.find('pet')?.live ?? false];
   };
-  await vi.waitFor(async () => expect((await look({}))[1]).toBe(true));
+  world.seconds(2);
   const [helped] = await look({});
   expect(await look({ highSkill: true })).toEqual([(helped as number) * (4 / 3), true]);
   expect(await look({ id: 0 })).toEqual([(helped as number) / 1.5, true]);

@@ -8,6 +8,7 @@ import { GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { Room } from '../../ui/room.ts';
 import { showWho } from '../battle/whoPlate.ts';
+import { seekOn } from '../lobby/pvpWindow.ts';
 import type { Bans, Referee } from '../play/referee.ts';
 import { arrangeBan, type BanParts, banLayout, PLATE, VERSUS } from './banLayout.ts';
 
@@ -82,9 +83,9 @@ class BanPhase {
       },
       frame: nothing,
       ends: nothing,
-      breaks: (why) => {
+      breaks: (why, letDown) => {
         tip(why, 2);
-        this.room.close();
+        this.room.close(letDown ? seekOn : undefined);
       },
     };
     this.room.onClosed(() => {

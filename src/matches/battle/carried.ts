@@ -2,11 +2,10 @@ import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { CELL_SIZE, type Cell } from '../core/cell.ts';
+import { aimAt, FLOAT } from './aim.ts';
 import { type Load, overlaps } from './loads.ts';
 import type { MatchField } from './matchField.ts';
 
-/** What is carried floats so far above the finger that one sees where it goes. */
-export const FLOAT = 52;
 const RISE_TICKS = 6;
 /** Opacity of a button while something has left it. */
 const LEFT = 90;
@@ -65,11 +64,13 @@ export class Carried extends Node {
   }
 
   #aim(finger: Point): Aim {
-    const layer = this.parent!;
-    const { x, y } = layer.fromWorld(finger);
-    const spot = this.#field.spotOf(layer.toWorld({ x, y: y + FLOAT }));
     const { refuses, range = 0 } = this.load!;
-    if (!refuses) return { spot, cell: undefined, fits: overlaps(spot, range, this.#size) };
+    if (!refuses) {
+      // Its circle shows where it works.
+      const spot = this.#field.spotOf({ x: finger.x, y: finger.y + FLOAT });
+      return { spot, cell: undefined, fits: overlaps(spot, range, this.#size) };
+    }
+    const spot = aimAt(this.#field, finger, (cell) => !refuses(cell));
     const cell = this.#field.side.grid.at(spot.x, spot.y);
     return { spot, cell, fits: !refuses(cell) };
   }

@@ -2,7 +2,7 @@ import type { Point } from '../../engine/node.ts';
 import type { Touch } from '../../engine/touch.ts';
 import type { Cell } from '../core/cell.ts';
 import type { Input, Spot } from '../core/frame.ts';
-import { FLOAT } from './carried.ts';
+import { aimAt, growsOn } from './aim.ts';
 import type { MatchField } from './matchField.ts';
 
 /** A finger that rests on a cannon trembles a little. */
@@ -39,8 +39,10 @@ export class FieldTouches {
     return [x, y];
   }
 
-  #aim({ x, y }: Touch): Spot {
-    return this.#spotOf({ x, y: y + FLOAT });
+  #aim(touch: Touch): Spot {
+    const held = this.#field.side.grid.held?.cannon;
+    const { x, y } = aimAt(this.#field, touch, (cell) => held !== undefined && growsOn(held, cell));
+    return [x, y];
   }
 
   #start(touch: Touch): void {

@@ -6,9 +6,12 @@ import { game, Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
+import type { PlayerNumber } from '../core/frame.ts';
+import { seekOn } from '../lobby/pvpWindow.ts';
+import { askServer } from '../net/askServer.ts';
 import { LiveMatch } from '../play/liveMatch.ts';
 import type { MatchEnd, Referee } from '../play/referee.ts';
-import { beginMatch, dropMatch, settle } from '../play/settle.ts';
+import { beginMatch, dropMatch, settle, winMatch } from '../play/settle.ts';
 import { BattleScene } from './battleScene.ts';
 import { askOnTap, FieldTouches } from './fieldTouches.ts';
 import { say } from './say.ts';
@@ -23,6 +26,7 @@ const HINTS: Readonly<Record<number, string>> = {
   25: '银币可以升级右侧的科技',
 };
 
+const UNEASY = '网络不稳定，等待连接…';
 /** Seconds after which the player hears what he waits for. */
 const DOUBT = 2;
 /** Seconds in which the end sinks in. */
@@ -40,6 +44,8 @@ class LiveBattle {
   readonly #referee: Referee;
   readonly #live: LiveMatch;
   readonly #touches: FieldTouches;
+  /** The first frame has come. */
+  #begun = false;
   /** One side has lost by the rules: whoever runs the match has been told. */
   #told = false;
   readonly #isFirst = !PlayerInfo.pvpRecord && !PlayerInfo.loadUserData('pvpRecord');
@@ -66,17 +72,21 @@ class LiveBattle {
       bans: nothing,
       count: nothing,
       begins: nothing,
-      frame: (frame) => this.#live.frame(frame),
-      waits: () => say('网络不稳定，等待连接…', 2),
+      frame: (frame) => {
+        if (!this.#begun) beginMatch(record, referee.at);
+        this.#begun = true;
+        this.#live.frame(frame);
+      },
+      waits: () => say(this.#begun ? UNEASY : '等待对手加载中', 2),
       ends: (end) => this.#end(end),
-      breaks: (why) => this.#break(why),
+      breaks: (why, letDown) => this.#break(why, letDown),
+      lost: (why) => this.#lose(why),
     };
     room.onClosed(() => {
       this.#over = true;
       referee.leave();
     });
     eachTick(room, () => this.#tick());
-    beginMatch();
     referee.ready(match);
   }
 
@@ -91,10 +101,17 @@ class LiveBattle {
     this.scene.tick();
     if (this.#isFirst && match.time % SECOND === 0) this.#hint(match.time / SECOND);
     if (!match.loser || this.#told || this.#over) return;
-    this.#told = true;
-    this.#referee.lost(match.loser, false);
+    this.#tell(match.loser);
+    if (this.#over) return;
+    if (match.loser !== this.#referee.me) winMatch();
     // The other phone may be hidden.
     after(DOUBT, () => !this.#over && say('等待对方确认…', 3));
+  }
+
+  #tell(loser: PlayerNumber): void {
+    if (this.#told) return;
+    this.#told = true;
+    this.#referee.lost(loser, false);
   }
 
   #hint(second: number): void {
@@ -121,6 +138,10 @@ class LiveBattle {
     this.#live.tick();
     this.#over = true;
     const { match, record } = this.#live;
+    // Beaten is beaten, whatever became of a player or his line afterwards.
+    if (match.loser && (end.surrendered || end.note)) end = { loser: match.loser, surrendered: false };
+    // Whoever runs the match compares, also when it has been decided.
+    if (!end.surrendered) this.#tell(match.loser ?? end.loser);
     const won = end.loser !== this.#referee.me;
     const note = end.note ?? (end.surrendered && (won ? '对方认输' : '我方认输'));
     if (note) say(note, 2);
@@ -141,13 +162,34 @@ class LiveBattle {
       .start();
   }
 
-  #break(why: string): void {
+  #break(why: string, letDown?: boolean): void {
     if (this.#over) return;
+    dropMatch(this.#live.record);
+    this.#leave(why, letDown);
+  }
+
+  #leave(why: string, letDown?: boolean): void {
     this.#over = true;
-    dropMatch();
     say(why, 2);
     closeQuestions();
-    this.scene.room.close();
+    this.scene.room.close(letDown ? seekOn : undefined);
+  }
+
+  /** Either the line or the server has gone. Whoever pulls his plug has left; nobody pays for a server that stops. */
+  #lose(why: string): void {
+    if (!this.#begun) {
+      this.#break(why);
+      return;
+    }
+    say(UNEASY, 2);
+    askServer((since) => {
+      const { me, at = 0 } = this.#referee;
+      if (this.#over) return;
+      if (this.#live.match.loser || (since && since <= at)) this.#end({ loser: me, surrendered: false, note: why });
+      else if (since) this.#break('服务器重启，本局不计胜负');
+      // The mark stays until a server can be asked.
+      else this.#leave(why);
+    });
   }
 }
 

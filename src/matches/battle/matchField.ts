@@ -14,12 +14,15 @@ import { dropOn } from '../core/grid.ts';
 import type { Monster } from '../core/monster.ts';
 import type { Portal, Side } from '../core/side.ts';
 import { groundLook, palaceGate } from '../ground.ts';
+import { growsOn } from './aim.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
 const WHITE = 0xffffff;
 /** Of its grid. */
 export const FIELD_WIDTH = 620;
+/** A carried cannon floats so far above the cell that it would go to. */
+const HOVER = 30;
 const BELOW = { layout: matchGround, cellSize: CELL_SIZE, scale: SCALE };
 
 /** A cell of the match as its seat sees it: each cannon that is put down is a new one. */
@@ -160,7 +163,7 @@ export class MatchField extends Node {
     }
     const figure = this.#figure!;
     figure.x += (finger[0] - figure.x) * 0.5;
-    figure.y += (finger[1] - figure.y) * 0.5;
+    figure.y += (finger[1] + HOVER - figure.y) * 0.5;
     const below = this.side.grid.at(finger[0], finger[1]);
     const fits = below !== undefined && dropOn(cannon, below) !== 'none';
     this.showRange(below && { x: below.gridX, y: below.gridY }, cannon.range);
@@ -181,8 +184,7 @@ export class MatchField extends Node {
     for (const seat of this.#seats) {
       const { cell } = seat.cell;
       if (!cell.cannon || cell === held) continue;
-      const drop = dropOn(held.cannon!, cell);
-      seat.mark = drop === 'merge' || drop === 'strengthen' ? 'lit' : 'dark';
+      seat.mark = growsOn(held.cannon!, cell) ? 'lit' : 'dark';
     }
   }
 

@@ -14,8 +14,9 @@ import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { stonesRun } from '../loadout/exclusives.ts';
+import { askServer } from '../net/askServer.ts';
 import { type Seeking, seek } from '../play/seeking.ts';
-import { countLeft } from '../play/settle.ts';
+import { tellLeft } from '../play/settle.ts';
 import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
 import { showPlayer } from './showPlayer.ts';
 import { Waiting } from './waiting.ts';
@@ -131,7 +132,10 @@ export class Lobby extends Room {
         Main.open('banPick', referee);
         after(COVERED, () => this.#end());
       },
-      fails: () => this.#end(),
+      fails: (letDown) => {
+        this.#end();
+        if (letDown) this.start();
+      },
     });
     if (!seeking) return;
     this.#seeking = seeking;
@@ -145,9 +149,25 @@ export class Lobby extends Room {
   }
 }
 
+/** What has become of the last match, if it was left. Of one on a server only that can tell. */
+function judgeLast(): void {
+  tellLeft();
+  const { online } = PlayerInfo.userData.pvpData;
+  if (!online) return;
+  askServer((since) => {
+    // Another match may have begun meanwhile.
+    if (PlayerInfo.userData.pvpData.online === online) tellLeft(since);
+  });
+}
+
 export function pvpWindow(): Lobby {
   const lobby = new Lobby();
-  if (countLeft()) tip('上次对战中途离开，按失败计算', 2);
+  judgeLast();
   greet();
   return lobby;
+}
+
+/** For whoever wants another opponent, or was let down by the last one. */
+export function seekOn(): void {
+  if (game.pvpWindow instanceof Lobby) game.pvpWindow.start();
 }

@@ -32,7 +32,7 @@ export class Line {
   lost: () => void;
   /** Seconds since the server has said something, counted by whoever waits for it. */
   quiet = 0;
-  readonly #socket: Socket;
+  readonly #socket: Socket | undefined;
   readonly #id: number;
   #request = 1;
   #closed = false;
@@ -40,15 +40,22 @@ export class Line {
   constructor(open: OpenSocket, server: string, id: number, opened: () => void, lost: () => void) {
     this.#id = id;
     this.lost = lost;
-    this.#socket = open(addressOf(server));
-    this.#socket.onopen = () => !this.#closed && opened();
-    this.#socket.onclose = () => !this.#closed && this.lost();
-    this.#socket.onmessage = ({ data }) => this.#receive(data);
+    const broken = () => !this.#closed && this.lost();
+    try {
+      const socket = open(addressOf(server));
+      socket.onopen = () => !this.#closed && opened();
+      socket.onclose = broken;
+      socket.onmessage = ({ data }) => this.#receive(data);
+      this.#socket = socket;
+    } catch {
+      // No browser opens such an address from this page.
+      queueMicrotask(broken);
+    }
   }
 
   /** What is said to a closed line is lost. */
   send<Action extends keyof Requests>(action: Action, msg: Requests[Action]): void {
-    if (this.#closed || this.#socket.readyState !== OPEN) return;
+    if (this.#closed || this.#socket?.readyState !== OPEN) return;
     this.#socket.send(JSON.stringify({ requestId: this.#request, action, msg, id: this.#id }));
     this.#request = (this.#request % MOST_REQUESTS) + 1;
   }
@@ -68,6 +75,6 @@ export class Line {
 
   close(): void {
     this.#closed = true;
-    this.#socket.close();
+    this.#socket?.close();
   }
 }

@@ -20,6 +20,7 @@ const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
 export class Online implements Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [Who, Who];
+  at: number | undefined;
   listener!: MatchListener;
   readonly #line: Line;
   #match: Match | undefined;
@@ -34,10 +35,12 @@ export class Online implements Referee {
       { name: name1, lv: lv1, zs: zs1 },
       { name: name2, lv: lv2, zs: zs2 },
     ];
-    // The server gives the match to whoever is still there.
     line.lost = () => {
-      if (this.#match) this.#end({ loser: this.me, surrendered: false, note: LOST });
-      else this.#break(LOST);
+      this.#rest();
+      line.close();
+      const { listener } = this;
+      if (listener.lost) listener.lost(LOST);
+      else listener.breaks(LOST);
     };
     this.#watch = every(1, () => {
       if (++line.quiet === SILENCE) line.lost();
@@ -56,20 +59,24 @@ export class Online implements Referee {
       gameUpdate: ({ data }) => this.listener.frame(data),
       gameEnd: ({ player, isRenshu, taopao }) => this.#end({ loser: player, surrendered: Boolean(isRenshu || taopao) }),
       errorOut: (text) => this.#break(text),
-      playerLeaveRoom: () => this.#break('对方已离开'),
+      playerLeaveRoom: () => this.#break('对方已离开', true),
     } satisfies Line['handlers']);
   }
 
-  #end(end: MatchEnd): void {
+  /** It has come to an end: what becomes of the line doesn't matter any more. */
+  #rest(): void {
     this.#watch();
-    const loser = this.#match?.loser;
-    // Beaten is beaten, whatever became of the line afterwards.
-    this.listener.ends(loser ? { loser, surrendered: false } : end);
+    this.#line.lost = () => {};
   }
 
-  #break(why: string): void {
-    this.#watch();
-    this.listener.breaks(why);
+  #end(end: MatchEnd): void {
+    this.#rest();
+    this.listener.ends(end);
+  }
+
+  #break(why: string, letDown?: boolean): void {
+    this.#rest();
+    this.listener.breaks(why, letDown);
   }
 
   join(): void {
@@ -89,6 +96,7 @@ export class Online implements Referee {
   }
 
   #begin(start: Pushes['gameStart']): void {
+    this.at = start.at;
     const { rs, timeLimit, monsterMax, monsterJGPer, boxConfig, monsterData, bp1, bp2 } = start;
     this.listener.begins({
       rs,
@@ -142,7 +150,7 @@ export class Online implements Referee {
   }
 
   leave(): void {
-    this.#watch();
+    this.#rest();
     this.#line.send('player_leaveRoom', '');
     this.#line.close();
   }

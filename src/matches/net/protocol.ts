@@ -54,7 +54,8 @@ export const entryOf = (both: Numbered<Entry>, player: PlayerNumber) =>
 
 /** From the server. */
 export interface Pushes {
-  userInfo: { canEnter: boolean; msg?: string };
+  /** And since when the server has been there, by its own clock. */
+  userInfo: { canEnter: boolean; msg?: string; since?: number };
   findPlayer: { playerId: number };
   startBP: number;
   playerChangeDanJi: MatchSetup;
@@ -63,7 +64,8 @@ export interface Pushes {
   playerBanPic: BanLists;
   gameBPInto: undefined;
   banPicEnd: { player: PlayerNumber } & BanLists;
-  gameStart: { timeLimit: number } & BanLists &
+  /** `at`: by the server's clock. */
+  gameStart: { timeLimit: number; at: number } & BanLists &
     Pick<MatchRecord, 'rs' | 'monsterMax' | 'monsterJGPer' | 'boxConfig' | 'monsterData'> &
     Numbered<Entry>;
   gameUpdate: { data: MatchRecord['packs'][number]['data'] };

@@ -30,14 +30,18 @@ export interface MatchListener {
   /** The line says nothing: it may come back. */
   waits?(): void;
   ends(end: MatchEnd): void;
-  /** It will never end: the opponent has left, or the connection. */
-  breaks(why: string): void;
+  /** It will never end, and costs nothing. `letDown`: the opponent hasn't come as far as the battle. */
+  breaks(why: string, letDown?: boolean): void;
+  /** The connection has broken. Without this it is a breach as any other. */
+  lost?(why: string): void;
 }
 
 /** Runs a match between two players: the server does it, or this phone with the computer. */
 export interface Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [Who, Who];
+  /** When the battle was opened, by the clock of the server that runs it. */
+  readonly at?: number;
   /** Whoever shows the match at the moment. */
   listener: MatchListener;
   /** The ban screen is there. */

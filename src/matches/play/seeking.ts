@@ -3,13 +3,16 @@ import { matchLevel } from '../../core/matchLevel.ts';
 import { tip } from '../../core/tip.ts';
 import { rankOf } from '../../data/matches.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
+import { host } from '../../host/index.ts';
 import { settings } from '../../settings.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
+import { hasServer } from '../net/askServer.ts';
 import { Line, openSocket } from '../net/line.ts';
 import { Online } from '../net/online.ts';
 import { challenger } from './me.ts';
 import { Practice } from './practice.ts';
 import type { Referee } from './referee.ts';
+import { tellLeft } from './settle.ts';
 
 /** Seconds that a server has to answer. */
 const ANSWER = 2;
@@ -32,15 +35,23 @@ function refuse(text: string): void {
   });
 }
 
-/** Fixed test values keep a game to itself, unless matches are what is tested. */
-const hasServer = (): boolean => Boolean(openSocket && settings.pvpServer) && (!Global.test || settings.testPvp);
-
 export interface SeekingEvents {
   /** Somebody is there: nobody can turn back. */
   found(): void;
   meets(referee: Referee): void;
-  /** Back to the lobby. */
-  fails(): void;
+  /** Back to the lobby; whoever was let down by his opponent seeks on. */
+  fails(letDown?: boolean): void;
+}
+
+let running: Seeking | undefined;
+/** Nobody can stop listening to a host: all searches have the same ears. */
+let heard: typeof host | undefined;
+
+function listen(): void {
+  if (heard === host) return;
+  heard = host;
+  host.lifecycle.onHide(() => running?.hide());
+  host.lifecycle.onShow(() => running?.show());
 }
 
 /** One attempt to find an opponent: on the server, or else the computer. All its timers end with it. */
@@ -51,19 +62,18 @@ export class Seeking {
   readonly #timers = new Set<Cancel>();
   #line: Line | undefined;
   #found = false;
+  /** The player looks elsewhere. */
+  #hidden = false;
   /** When the server was first asked for the computer. */
   #asked: number | undefined;
   #over = false;
 
   constructor(events: SeekingEvents) {
     this.#events = events;
-    if (hasServer()) {
-      try {
-        this.#connect();
-      } catch {
-        // No browser opens such an address from this page: the computer will do.
-      }
-    } else if (Global.test) this.#after(READY, () => this.#meetComputer());
+    running = this;
+    listen();
+    if (hasServer()) this.#connect();
+    else if (Global.test) this.#after(READY, () => this.#meetComputer());
     this.#after(1, () => this.#tick());
   }
 
@@ -79,6 +89,7 @@ export class Seeking {
     this.seconds++;
     if (this.#found) return;
     this.#after(1, () => this.#tick());
+    if (this.#hidden) return;
     const patience = matchLevel() <= 2 ? PATIENT.beginner : PATIENT.others;
     if (this.seconds < (this.#line ? patience : ALONE) || random() >= CHANCE) return;
     this.#asked ??= this.seconds;
@@ -87,7 +98,21 @@ export class Seeking {
     else this.#meetComputer();
   }
 
+  /** Nobody shall meet a player who isn't there. */
+  hide(): void {
+    if (this.#found || !this.#line) return;
+    this.#hidden = true;
+    this.#line.close();
+  }
+
+  show(): void {
+    if (!this.#hidden) return;
+    this.#hidden = false;
+    this.#connect();
+  }
+
   #connect(): void {
+    this.#asked = undefined;
     const { userData } = PlayerInfo;
     const { id } = userData;
     const { entry } = challenger();
@@ -97,17 +122,19 @@ export class Seeking {
       settings.pvpServer,
       id,
       () => line.send('login', { id, name }),
-      () => this.#lose('您掉线了'),
+      // A line that never stood isn't lost.
+      () => (answered ? this.#lose('您掉线了') : this.#alone()),
     );
     this.#line = line;
     let answered = false;
     this.#after(ANSWER, () => {
-      if (!answered) this.#alone();
+      if (!answered && this.#line === line) this.#alone();
     });
     Object.assign(line.handlers, {
-      userInfo: ({ canEnter, msg }) => {
+      userInfo: ({ canEnter, msg, since }) => {
         if (!canEnter && !msg) return;
         answered = true;
+        tellLeft(since);
         if (canEnter) {
           const more = { id, openId: userData.openId, expLv: matchLevel(), dw: rankOf(entry.lv).index };
           this.#after(READY, () => line.send('player_ready', { ...rest, ...more }));
@@ -117,7 +144,7 @@ export class Seeking {
       playerChangeDanJi: () => this.#meetComputer(),
       gameBanPick: (data) => this.#meet(new Online(line, data)),
       errorOut: (text) => this.#lose(text),
-      playerLeaveRoom: () => this.#lose('对方已离开'),
+      playerLeaveRoom: () => this.#lose('对方已离开', true),
     } satisfies Line['handlers']);
   }
 
@@ -134,17 +161,12 @@ export class Seeking {
     this.#events.fails();
   }
 
-  #lose(text: string): void {
+  #lose(text: string, letDown?: boolean): void {
     if (this.#over) return;
-    // A line that never stood isn't lost.
-    if (!this.#found && this.seconds < ANSWER) {
-      this.#alone();
-      return;
-    }
     this.#end();
     this.#line?.close();
     tip(text, 2);
-    this.#events.fails();
+    this.#events.fails(letDown);
   }
 
   #find(): void {
@@ -168,6 +190,7 @@ export class Seeking {
 
   #end(): void {
     this.#over = true;
+    running = undefined;
     for (const cancel of this.#timers) cancel();
     this.#timers.clear();
   }

@@ -5,6 +5,8 @@ import { decodeNum } from '../../core/encoding.ts';
 import { addMatchExperience, matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { addQuestNum } from '../../core/quests.ts';
+import type { PvpRecord } from '../../core/records.ts';
+import { tip } from '../../core/tip.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
 
@@ -23,41 +25,73 @@ export interface Settled {
   levelUp: boolean;
 }
 
-/** Marks that a match runs: whoever closes the page has left it. */
-export function beginMatch(): void {
-  // A missing guide would come back with the defaults.
-  Object.assign(PlayerInfo.userData.pvpData, { fights: 1, guide: 0 });
+/** The mark of a match that runs: what can tell how it has ended if it is left. */
+const markOf = ({ isDanji }: MatchRecord) => (isDanji ? 'fights' : 'online');
+
+function mark(changes: Partial<PvpRecord>): void {
+  Object.assign(PlayerInfo.userData.pvpData, changes);
   PlayerInfo.saveUserData('userData');
 }
+
+function unmark(kind: ReturnType<typeof markOf>): void {
+  delete PlayerInfo.userData.pvpData[kind];
+  PlayerInfo.saveUserData('userData');
+}
+
+/** From now on whoever closes the page has left a match. `at`: by the clock of its server. */
+export function beginMatch(record: MatchRecord, at = 1): void {
+  // A missing guide would come back with the defaults.
+  mark({ [markOf(record)]: at, guide: 0 });
+}
+
+/** Whoever closes the page now, has won all the same. */
+export const winMatch = (): void => mark({ online: 'won' });
 
 /** It ended without a result. */
-export function dropMatch(): void {
-  delete PlayerInfo.userData.pvpData.fights;
-  PlayerInfo.saveUserData('userData');
+export const dropMatch = (record: MatchRecord): void => unmark(markOf(record));
+
+/**
+ * A match that was left is lost, but not if its server has gone away: then the present one is younger. `since` tells
+ * that; without it matches on a server have to wait. Gives back what the player should hear.
+ */
+function countLeft(since?: number): string | undefined {
+  const { fights, online } = PlayerInfo.userData.pvpData;
+  if (online === 'won') {
+    unmark('online');
+    count(true);
+    return '上次对战获胜，已计入段位';
+  }
+  if (fights) unmark('fights');
+  else if (online && since) {
+    unmark('online');
+    if (since > online) return '服务器重启，上次对战不计胜负';
+  } else return undefined;
+  ranks.matchEnded(false);
+  return '上次对战中途离开，按失败计算';
 }
 
-/** A match that was left is lost. */
-export function countLeft(): boolean {
-  if (!PlayerInfo.userData.pvpData.fights) return false;
-  ranks.matchEnded(false);
-  dropMatch();
-  return true;
+export function tellLeft(since?: number): void {
+  const text = countLeft(since);
+  if (text) tip(text, 2);
 }
 
 /** Everything that a match has brought, in one save. Called once, as soon as it is decided. */
 export function settle(record: MatchRecord, won: boolean): Settled {
+  PlayerInfo.pvpRecord = { list: [record] };
+  PlayerInfo.saveUserData('pvpRecord', false);
+  dropMatch(record);
+  return count(won);
+}
+
+function count(won: boolean): Settled {
   const before = ranks.stars();
-  const { pvpData } = PlayerInfo.userData;
-  const { activity } = pvpData;
-  delete pvpData.fights;
+  const { activity } = PlayerInfo.userData.pvpData;
   if (won) raise(activity.win as { 1: string }, 1);
   raise(activity.playNum as { 1: string }, 1);
   const gained = won && matchLevel() < topMatchLevel() ? experience() : 0;
   const levelUp = gained > 0 && addMatchExperience(gained);
   ranks.matchEnded(won);
   addQuestNum('pvpPlay');
-  PlayerInfo.pvpRecord = { list: [record] };
-  PlayerInfo.saveUserData('pvpRecord', false);
   PlayerInfo.saveUserData('userData');
   return { stars: [before, ranks.stars()], experience: gained, levelUp };
 }

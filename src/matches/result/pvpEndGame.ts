@@ -7,13 +7,13 @@ import { TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { CrossInterface } from '../../host/kit.ts';
-import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
 import type { Match } from '../core/match.ts';
 import type { Side } from '../core/side.ts';
-import { Lobby } from '../lobby/pvpWindow.ts';
+import { seekOn } from '../lobby/pvpWindow.ts';
 import { RankBadge } from '../lobby/rankBadge.ts';
 import type { MatchEnd } from '../play/referee.ts';
 import { type Settled, starCards, useStarCard } from '../play/settle.ts';
@@ -113,11 +113,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   returnBtn.tapped = () => node.close();
   againBtn.tapped = () => {
     againBtn.rest(LOOK);
-    passBoxes(() =>
-      node.close(() => {
-        if (game.pvpWindow instanceof Lobby) game.pvpWindow.start();
-      }),
-    );
+    passBoxes(() => node.close(seekOn));
   };
 
   const cards = starCards();
