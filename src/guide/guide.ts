@@ -1,13 +1,17 @@
 import type { GuideApi, Lesson } from '../contracts/guide.ts';
 import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
 import { PAGE } from '../data/pages.ts';
+import { every } from '../engine/clock.ts';
 import { Component } from '../engine/component.ts';
 import { Node, type Point } from '../engine/node.ts';
 import { dropTouches, type Touch } from '../engine/touch.ts';
 import { bottom, boxsMap, composeBoxs, game, Main, monsters, PlayerInfo, publish } from '../singletons.ts';
 import { inReach } from '../ui/reach.ts';
+import { find } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
+import { begins } from './moves.ts';
 import { type Area, Overlay } from './overlay.ts';
+import { showStarRooms } from './starRooms.ts';
 
 /** Above the windows, below messages. */
 const ORDER = 100;
@@ -20,15 +24,6 @@ const PATIENCE = { first: 80, again: 5 };
 const READING = 8;
 /** Battle steps that the monsters come earlier once the player is ready for them. */
 const LEAD = 160;
-/** A finger may miss a piece by so much. */
-const NEAR = 70;
-
-/** Follows names down the tree; a number counts children. */
-function find(path: string): Node | undefined {
-  let node: Node | undefined = Main.node;
-  for (const name of path.split('/')) node = /^\d+$/.test(name) ? node?.children[Number(name)] : node?.find(name);
-  return node;
-}
 
 /** As it lies at rest: buttons shrink beneath a finger and swell to be seen. */
 function areaOf(node: Node): Area {
@@ -60,6 +55,7 @@ export class Guide extends Component implements GuideApi {
   #at = 0;
   /** The lesson that belongs to what is pointed at. */
   #then: Lesson | undefined;
+  #learnt: (() => void) | undefined;
   #begun = false;
   #shown: Shown | undefined;
   /** In looks: since the step's moment came, since it shows, and without what it needs. */
@@ -89,11 +85,17 @@ export class Guide extends Component implements GuideApi {
   }
 
   teach(lesson: Lesson): void {
+    this.#learnt = undefined;
     this.#begin(lesson);
   }
 
   point(button: Node, lesson?: Lesson): void {
+    this.#learnt = undefined;
     this.#begin(undefined, [{ line: '', tap: button }], lesson);
+  }
+
+  onLearnt(action: () => void): void {
+    this.#learnt = action;
   }
 
   /** A lesson is written when its first moment has come. */
@@ -129,8 +131,11 @@ export class Guide extends Component implements GuideApi {
   }
 
   takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean {
-    if (!this.#shown || !('ways' in this.#shown)) return true;
-    return to !== undefined && this.#steps![this.#at].move!.takes(piece, to);
+    if (this.#shown && 'ways' in this.#shown) {
+      return to !== undefined && this.#steps![this.#at].move!.takes(piece, to);
+    }
+    // In the first game nobody would show the way back to the field.
+    return this.lesson !== 'firstGame' || !('x' in piece) || (to !== undefined && 'x' in to);
   }
 
   moved(): void {
@@ -140,12 +145,12 @@ export class Guide extends Component implements GuideApi {
   /** Lets a finger through to what it is asked to touch. */
   #catches(touch: Touch): boolean {
     const shown = this.#shown;
-    if (!shown) return false;
+    if (!shown) return this.#rests;
     if ('word' in shown) return true;
     const asked =
       'buttons' in shown
         ? shown.buttons.some((button) => isOn(areaOf(button), touch, button.touchPad))
-        : shown.ways.some(([{ x, y }]) => Math.hypot(touch.x - x, touch.y - y) < NEAR) || isOnGrid(touch);
+        : begins(this.#steps![this.#at].move!, composeBoxs.pieceAt(touch));
     if (!asked) this.#overlay.nudge();
     return !asked;
   }
@@ -154,7 +159,17 @@ export class Guide extends Component implements GuideApi {
     if (this.#shown && 'word' in this.#shown && this.#seen >= READING) this.#next();
   }
 
+  /** There is something to look at before it goes on. */
+  get #rests(): boolean {
+    return this.#age * LOOK < (this.#steps?.[this.#at]?.pause ?? 0);
+  }
+
   /* Its course */
+
+  protected override update(): void {
+    // The card of a tapped piece would lie over what the hand asks for.
+    if (this.#shown && 'ways' in this.#shown) game.hidePaoDetails();
+  }
 
   #next(): void {
     const held = this.holdsWave;
@@ -174,7 +189,8 @@ export class Guide extends Component implements GuideApi {
     this.#clear();
     this.lesson = undefined;
     this.node.active = false;
-    if (this.#then) this.teach(this.#then);
+    if (this.#then) this.#begin(this.#then);
+    else this.#learnt?.();
   }
 
   #look(): void {
@@ -183,7 +199,7 @@ export class Guide extends Component implements GuideApi {
     const step = this.#steps[this.#at];
     const first = this.lesson === 'firstGame';
     const early = first && PlayerInfo.userData.stage < step.stage!;
-    const away = (first || step.move) && Main.nowIndex !== PAGE.battle;
+    const away = (first || step.move) && (Main.nowIndex !== PAGE.battle || Main.covered);
     // What comes by itself is heard first.
     if (early || away || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
       this.#clear();
@@ -193,7 +209,7 @@ export class Guide extends Component implements GuideApi {
     this.#begun = true;
     this.#age++;
     if (step.when?.() === false) this.#next();
-    else if (this.#age * LOOK >= (step.pause ?? 0)) this.#show(step, viewOf(step));
+    else if (!this.#rests) this.#show(step, viewOf(step));
   }
 
   #show(step: Step, view: Shown | undefined): void {
@@ -224,7 +240,10 @@ export class Guide extends Component implements GuideApi {
     if (++this.#missed < (move ? PATIENCE.again : this.#patience)) return;
     this.#patience = PATIENCE.again;
     // What it is about isn't there.
-    if (this.#at === 0) this.#at = this.#steps!.length - 1;
+    if (this.#at === 0) {
+      this.#at = this.#steps!.length - 1;
+      this.#learnt = undefined;
+    }
     this.#next();
   }
 }
@@ -240,8 +259,6 @@ function placeOn([path, x, y]: NonNullable<Step['onto']>): Point | undefined {
   return node?.toWorld({ x: x * node.width, y: y * node.height });
 }
 
-const isOnGrid = (at: Point): boolean => isOn(areaOf(find('composeTable/grid/0')!), at);
-
 const markOf = (line: string, ...points: readonly Point[]): string =>
   [line, ...points.flatMap(({ x, y }) => [Math.round(x), Math.round(y)])].join(' ');
 
@@ -249,7 +266,7 @@ const markOf = (line: string, ...points: readonly Point[]): string =>
 function viewOf({ line, tap: button, onto, move, at }: Step): Shown | undefined {
   if (at && !find(at)?.live) return undefined;
   if (button) {
-    const all = [button].flat().map((one) => (typeof one === 'string' ? find(one) : one));
+    const all = [button].flat().map((one) => (one instanceof Node ? one : find(one)));
     const buttons = all.filter((node) => node !== undefined && inReach(node)) as Node[];
     if (buttons.length === 0) return undefined;
     const area = areaOf(buttons[0]);
@@ -257,7 +274,6 @@ function viewOf({ line, tap: button, onto, move, at }: Step): Shown | undefined 
     return { mark: markOf(line, area), buttons, area, ...(place && { onto: place }) };
   }
   if (move) {
-    if (Main.covered) return undefined;
     const ways = move.ways().flatMap(({ piece, to }) => {
       const [from, there] = [placeOf(piece), placeOf(to)];
       return from && there ? [[from, there] as const] : [];
@@ -273,5 +289,6 @@ export function createGuide(): Node {
   node.order = ORDER;
   node.active = false;
   node.addComponent(new Guide());
+  every(LOOK, showStarRooms);
   return node;
 }

@@ -18,6 +18,13 @@ export interface Move {
   takes(piece: Piece, to: Cell | GridRecord): boolean;
 }
 
+/** The lesson asks for a move that begins with this piece. */
+export function begins({ ways, takes }: Move, piece: Piece | undefined): boolean {
+  const { haveBoxType1, mapBox } = PlayerInfo.boxData;
+  const places = [...ways().map(({ to }) => to), ...haveBoxType1, ...mapBox];
+  return piece !== undefined && places.some((to) => takes(piece, to));
+}
+
 const isCell = (to: Cell | GridRecord): to is Cell => 'x' in to;
 const onField = ({ x, y }: Cell): MapRecord | undefined =>
   PlayerInfo.boxData.mapBox.find((piece) => piece.x === x && piece.y === y);

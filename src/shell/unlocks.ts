@@ -103,16 +103,22 @@ export const unlock: WindowKind<[stage: number]> = {
     const { text, title, effect, home, guide } = UNLOCKS[stage] ?? NEW_MAP;
     game.leftWindowIn('noMusic');
     game.setLock(stage);
-    delete PlayerInfo.userData.unlocked;
-    PlayerInfo.saveUserData('userData');
     effect?.();
+    const followed = () => {
+      if (PlayerInfo.userData.unlocked === stage) delete PlayerInfo.userData.unlocked;
+      PlayerInfo.saveUserData('userData');
+    };
+    if (!guide) followed();
     const { node, parts } = unlockLayout(stage, title);
     parts.text.text = typeof text === 'string' ? text : text();
     parts.close.tapped = () => node.vanish((done) => flyHome(parts.picture, home(), done));
     node.onClosed(() => {
       if (Main.isHavePop('unlock')) return;
       monsters.letGo('unlock');
-      guide?.(home() as Node);
+      if (!guide) return;
+      // Whoever leaves before he has found it hears of it again.
+      guide(home() as Node);
+      Guide?.onLearnt(followed);
     });
     return node;
   },

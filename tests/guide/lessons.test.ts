@@ -74,7 +74,7 @@ describe('what opens', () => {
     const research = reach(21);
     research.frames(10);
     learn(research);
-    expect(research.Main.getResearchLvById(1, 1)).toBe(3);
+    expect([1, 5].map((kind) => research.Main.getResearchLvById(1, kind))).toEqual([0, 3]);
 
     const runes = reach(76);
     learn(runes);

@@ -1,6 +1,6 @@
 import type { Door, WindowName } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
-import { bottom, Global, game, Main } from '../../singletons.ts';
+import { bottom, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { keepPoint } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
@@ -22,6 +22,9 @@ const ON_PAGE = [
 
 /** Nobody leaves the formation editor, the forge room or a challenge through a side door. */
 const shut = (): boolean => Boolean(game.editing || game.paoChanging || Global.tiaozhaning);
+
+/** Nobody learns the game from behind a window. */
+const isLearning = (): string | undefined => (PlayerInfo.userData.firstGame ? '新手引导过程中，请稍候!' : undefined);
 
 /** What a door answers while it can't open for a moment. */
 const NOT_NOW: Partial<Record<Door, () => string | undefined>> = {
@@ -46,7 +49,7 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     buttons[door].tapped = () => {
       game.hidePaoDetails();
       if (shut()) return;
-      const answer = NOT_NOW[door]?.();
+      const answer = isLearning() ?? NOT_NOW[door]?.();
       if (answer) return tip(answer);
       leftMenu.slideIn('noMusic');
       (Main.open as (name: WindowName) => void)(name);
@@ -55,5 +58,12 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     keepPoint(buttons[door], calls);
     if (leftMenu.isLoud(door)) inMenu.push(calls);
   }
+  menuBtn.tapped = () => {
+    game.hidePaoDetails();
+    const answer = isLearning();
+    if (answer) tip(answer);
+    else if (leftMenu.isOut) leftMenu.slideIn();
+    else leftMenu.slideOut();
+  };
   keepPoint(menuBtn, () => inMenu.some((calls) => calls()));
 }
