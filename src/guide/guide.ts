@@ -20,6 +20,8 @@ const ORDER = 100;
 const LOOK = 0.1;
 /** So many looks it waits for something to appear: its pictures may still be on their way. After a miss, only a moment. */
 const PATIENCE = { first: 80, again: 5 };
+/** So long it may be on its way while the player can touch nothing else. */
+const HANDS_OFF = 15;
 /** Nobody reads the king's words faster, in looks. */
 const READING = 8;
 /** Battle steps that the monsters come earlier once the player is ready for them. */
@@ -63,6 +65,8 @@ export class Guide extends Component implements GuideApi {
   #seen = 0;
   #missed = 0;
   #patience = PATIENCE.first;
+  /** The next thing to do is about to show. */
+  #comes = false;
 
   constructor() {
     super();
@@ -112,6 +116,7 @@ export class Guide extends Component implements GuideApi {
   /** To the next step. */
   #turn(): void {
     this.#at++;
+    this.#comes = true;
     this.#begun = false;
     this.#age = 0;
     this.#seen = 0;
@@ -145,7 +150,8 @@ export class Guide extends Component implements GuideApi {
   /** Lets a finger through to what it is asked to touch. */
   #catches(touch: Touch): boolean {
     const shown = this.#shown;
-    if (!shown) return this.#rests;
+    // Between the waves of the first game the player is free.
+    if (!shown) return this.#comes && this.lesson !== 'firstGame';
     if ('word' in shown) return true;
     const asked =
       'buttons' in shown
@@ -157,11 +163,6 @@ export class Guide extends Component implements GuideApi {
 
   #heard(): void {
     if (this.#shown && 'word' in this.#shown && this.#seen >= READING) this.#next();
-  }
-
-  /** There is something to look at before it goes on. */
-  get #rests(): boolean {
-    return this.#age * LOOK < (this.#steps?.[this.#at]?.pause ?? 0);
   }
 
   /* Its course */
@@ -203,13 +204,14 @@ export class Guide extends Component implements GuideApi {
     // What comes by itself is heard first.
     if (early || away || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
       this.#clear();
+      this.#comes = Main.acting;
       return;
     }
     if (!this.#begun) step.begin?.();
     this.#begun = true;
     this.#age++;
     if (step.when?.() === false) this.#next();
-    else if (!this.#rests) this.#show(step, viewOf(step));
+    else if (this.#age * LOOK >= (step.pause ?? 0)) this.#show(step, viewOf(step));
   }
 
   #show(step: Step, view: Shown | undefined): void {
@@ -237,7 +239,9 @@ export class Guide extends Component implements GuideApi {
 
   /** Pieces are there or not; buttons may be on their way. */
   #miss({ move }: Step): void {
-    if (++this.#missed < (move ? PATIENCE.again : this.#patience)) return;
+    this.#missed++;
+    this.#comes = this.#missed < HANDS_OFF;
+    if (this.#missed < (move ? PATIENCE.again : this.#patience)) return;
     this.#patience = PATIENCE.again;
     // What it is about isn't there.
     if (this.#at === 0) {

@@ -120,14 +120,18 @@ export function planFormation(): Move[] {
     [2, 'ne'],
   ];
   if (places === 'AC' && grid.length === 0) plan = [['A', 'nw']];
+  const standing = (from: Source) => (typeof from === 'number' ? undefined : onField(cellOf(OLD[from])));
+  // Whoever has left this lesson and comes back may have somebody in these places already.
+  const leaving = onField(cellOf(TARGETS.nw)) ? undefined : standing(plan[0][0]);
   return plan.flatMap(([from, place]) => {
-    const standing = typeof from === 'number' ? undefined : onField(cellOf(OLD[from]));
-    const piece = typeof from === 'number' ? grid[from] : standing;
-    if (!piece) return [];
+    const old = standing(from);
+    const piece = typeof from === 'number' ? grid[from] : old;
     const to = cellOf(TARGETS[place]);
+    const there = onField(to);
+    if (!piece || (there && there !== leaving)) return [];
     const isThere = (cell: Cell | GridRecord) => isCell(cell) && cell.x === to.x && cell.y === to.y;
     return {
-      ways: () => (boxsMap.checkRoad(to, standing) ? [{ piece, to }] : []),
+      ways: () => (boxsMap.checkRoad(to, old) ? [{ piece, to }] : []),
       takes: (held, cell) => held === piece && isThere(cell),
     };
   });

@@ -30,11 +30,11 @@ const isBusy = (): boolean =>
   monsters.pauseStage ||
   composeBoxs.selectBox !== undefined;
 
-const betweenWaves = (): boolean => monsters.monstersJs.length === 0 && monsters.time <= monsters.headTime / 2;
+const betweenWaves = (): boolean => monsters.monstersJs.length === 0 && monsters.time <= monsters.headTime;
 
 /** Shows the way to what the first star cannon has opened, once, before the next monsters come. */
 export function showStarRooms(): void {
-  if (!Main.loaded || knowsStarRooms() || !ownsStarCannon()) return;
+  if (!bottom.loaded || knowsStarRooms() || !ownsStarCannon()) return;
   const remember = () => {
     PlayerInfo.userData.starRooms = 1;
     PlayerInfo.saveUserData('userData');
