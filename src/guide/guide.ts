@@ -1,7 +1,6 @@
 import type { GuideApi, Lesson } from '../contracts/guide.ts';
 import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
 import { PAGE } from '../data/pages.ts';
-import { every } from '../engine/clock.ts';
 import { Component } from '../engine/component.ts';
 import { Node, type Point } from '../engine/node.ts';
 import { dropTouches, type Touch } from '../engine/touch.ts';
@@ -11,7 +10,7 @@ import { find } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
 import { begins } from './moves.ts';
 import { type Area, Overlay } from './overlay.ts';
-import { showStarRooms } from './starRooms.ts';
+import { watchStarRooms } from './starRooms.ts';
 
 /** Above the windows, below messages. */
 const ORDER = 100;
@@ -20,7 +19,7 @@ const ORDER = 100;
 const LOOK = 0.1;
 /** So many looks it waits for something to appear: its pictures may still be on their way. After a miss, only a moment. */
 const PATIENCE = { first: 80, again: 5 };
-/** So long it may be on its way while the player can touch nothing else. */
+/** For so many of them he can touch nothing else. */
 const HANDS_OFF = 15;
 /** Nobody reads the king's words faster, in looks. */
 const READING = 8;
@@ -57,6 +56,7 @@ export class Guide extends Component implements GuideApi {
   #at = 0;
   /** The lesson that belongs to what is pointed at. */
   #then: Lesson | undefined;
+  /** Follows when all is learnt. */
   #learnt: (() => void) | undefined;
   #begun = false;
   #shown: Shown | undefined;
@@ -293,6 +293,6 @@ export function createGuide(): Node {
   node.order = ORDER;
   node.active = false;
   node.addComponent(new Guide());
-  every(LOOK, showStarRooms);
+  watchStarRooms();
   return node;
 }

@@ -1,13 +1,14 @@
 import { ownPieces } from '../core/pieces.ts';
 import { PAGE } from '../data/pages.ts';
+import { every } from '../engine/clock.ts';
 import { bottom, composeBoxs, fights, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
 
-/** So many looks nothing has come between: what waits for its turn would have come. */
+/** Seconds from one look to the next. */
+const LOOK = 0.1;
+/** After so many looks without a window all that waits for its turn has come. */
 const CALM = 8;
 
-let calm = 0;
-
-/** He has found them, also before anybody showed them. */
+/** Shown the way, or there without being shown. */
 function knowsStarRooms(): boolean {
   const { userData, questData } = PlayerInfo;
   return Boolean(userData.starRooms || userData.slt || questData.xsData);
@@ -32,16 +33,20 @@ const isBusy = (): boolean =>
 
 const betweenWaves = (): boolean => monsters.monstersJs.length === 0 && monsters.time <= monsters.headTime;
 
-/** Shows the way to what the first star cannon has opened, once, before the next monsters come. */
-export function showStarRooms(): void {
-  if (!bottom.loaded || knowsStarRooms() || !ownsStarCannon()) return;
-  const remember = () => {
-    PlayerInfo.userData.starRooms = 1;
-    PlayerInfo.saveUserData('userData');
-  };
-  if (Main.nowIndex === PAGE.trials) remember();
-  calm = isBusy() ? 0 : calm + 1;
-  if (calm < CALM || !betweenWaves()) return;
-  Guide!.teach('starRooms');
-  Guide!.onLearnt(remember);
+function remember(): void {
+  PlayerInfo.userData.starRooms = 1;
+  PlayerInfo.saveUserData('userData');
+}
+
+/** Shows the way to what the first star cannon opens: once, and before the next monsters come. */
+export function watchStarRooms(): void {
+  let calm = 0;
+  every(LOOK, () => {
+    if (!bottom.loaded || knowsStarRooms() || !ownsStarCannon()) return;
+    if (Main.nowIndex === PAGE.trials) remember();
+    calm = isBusy() ? 0 : calm + 1;
+    if (calm < CALM || !betweenWaves()) return;
+    Guide!.teach('starRooms');
+    Guide!.onLearnt(remember);
+  });
 }

@@ -95,6 +95,11 @@ const NEWCOMER_GIFTS = [8, 9, 13, 17];
 /** Here, and at all that open something from 100 on, the host may ask for a place on the player's desktop. */
 const DESKTOP = [17, UNLOCK.signIn, 56, 81];
 
+function forgetNews(): void {
+  delete PlayerInfo.userData.unlocked;
+  PlayerInfo.saveUserData('userData');
+}
+
 /** A stage has opened something: it is presented, and then flies to its place. */
 export const unlock: WindowKind<[stage: number]> = {
   waits: true,
@@ -104,21 +109,16 @@ export const unlock: WindowKind<[stage: number]> = {
     game.leftWindowIn('noMusic');
     game.setLock(stage);
     effect?.();
-    const followed = () => {
-      if (PlayerInfo.userData.unlocked === stage) delete PlayerInfo.userData.unlocked;
-      PlayerInfo.saveUserData('userData');
-    };
-    if (!guide) followed();
     const { node, parts } = unlockLayout(stage, title);
     parts.text.text = typeof text === 'string' ? text : text();
     parts.close.tapped = () => node.vanish((done) => flyHome(parts.picture, home(), done));
     node.onClosed(() => {
       if (Main.isHavePop('unlock')) return;
       monsters.letGo('unlock');
-      if (!guide) return;
+      if (!guide) return forgetNews();
       // Whoever leaves before he has found it hears of it again.
       guide(home() as Node);
-      Guide?.onLearnt(followed);
+      Guide?.onLearnt(forgetNews);
     });
     return node;
   },

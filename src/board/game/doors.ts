@@ -23,13 +23,11 @@ const ON_PAGE = [
 /** Nobody leaves the formation editor, the forge room or a challenge through a side door. */
 const shut = (): boolean => Boolean(game.editing || game.paoChanging || Global.tiaozhaning);
 
-/** Nobody learns the game from behind a window. */
-const isLearning = (): string | undefined => (PlayerInfo.userData.firstGame ? '新手引导过程中，请稍候!' : undefined);
-
-/** What a door answers while it can't open for a moment. */
-const NOT_NOW: Partial<Record<Door, () => string | undefined>> = {
-  tiaozhan: () => (bottom.rainbowing ? '请先等待彩虹时刻结束' : undefined),
-};
+/** What a door, or the menu, answers while it can't open for a moment. Nobody learns the game from behind a window. */
+function notNow(door?: Door): string | undefined {
+  if (PlayerInfo.userData.firstGame) return '新手引导过程中，请稍候!';
+  return door === 'tiaozhan' && bottom.rainbowing ? '请先等待彩虹时刻结束' : undefined;
+}
 
 /** What the window table says of a door. */
 export interface Entrance {
@@ -49,7 +47,7 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     buttons[door].tapped = () => {
       game.hidePaoDetails();
       if (shut()) return;
-      const answer = isLearning() ?? NOT_NOW[door]?.();
+      const answer = notNow(door);
       if (answer) return tip(answer);
       leftMenu.slideIn('noMusic');
       (Main.open as (name: WindowName) => void)(name);
@@ -60,7 +58,7 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
   }
   menuBtn.tapped = () => {
     game.hidePaoDetails();
-    const answer = isLearning();
+    const answer = notNow();
     if (answer) tip(answer);
     else if (leftMenu.isOut) leftMenu.slideIn();
     else leftMenu.slideOut();

@@ -72,9 +72,6 @@ const triesOf = ({ lock, free }: Entry): number => (lock() ? 0 : (free?.() ?? 0)
 
 const entryCalls = (entry: Entry): boolean => triesOf(entry) > 0 || (!entry.lock() && entry.calls?.() === true);
 
-/** Something waits behind one of the doors. */
-export const trialsCall = (): boolean => Object.values(ENTRIES).some(entryCalls);
-
 function connect(parts: TrialsParts): void {
   for (const [name, entry] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
     const { lock, open } = entry;
@@ -145,6 +142,6 @@ export function trialsPage(stage: Stage): Node {
   const page = new Node('trialsPage');
   page.active = false;
   page.addComponent(new TrialsHub(stage));
-  publish('Trials', { calls: trialsCall });
+  publish('Trials', { calls: () => Object.values(ENTRIES).some(entryCalls) });
   return page;
 }
