@@ -123,7 +123,8 @@ export function createGameScene(stage: Stage): Node {
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
-      bringNews();
+      // What they change is awake by then.
+      after(0, bringNews);
       void resManager.bundle('shared');
       after(1, () => {
         const owed = payOld();

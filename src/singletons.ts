@@ -11,6 +11,7 @@ import type {
 } from './contracts/board.ts';
 import type { ResearchApi, StoneApi } from './contracts/growth.ts';
 import type { GuideApi } from './contracts/guide.ts';
+import type { TrialsApi } from './contracts/modes.ts';
 import type { RankApi } from './contracts/rewards.ts';
 import type { AdApi, GameAudioApi, NetApi, PlayerInfoApi, ShareApi, TimerApi } from './contracts/services.ts';
 import type { MainApi } from './contracts/shell.ts';
@@ -44,6 +45,7 @@ export let Rank: RankApi | undefined;
 export let Research: ResearchApi | undefined;
 export let Stone: StoneApi | undefined;
 export let Store: StoreApi | undefined;
+export let Trials: TrialsApi | undefined;
 
 const PUBLISH = {
   PlayerInfo: (it: PlayerInfoApi) => (PlayerInfo = it),
@@ -68,6 +70,7 @@ const PUBLISH = {
   Research: (it: ResearchApi) => (Research = it),
   Stone: (it: StoneApi) => (Stone = it),
   Store: (it: StoreApi) => (Store = it),
+  Trials: (it: TrialsApi) => (Trials = it),
 };
 
 type Names = typeof PUBLISH;

@@ -66,7 +66,7 @@ const ordinary = (type: 1 | 2) =>
  * gift for newcomers, each new kind of cannon.
  */
 const QUIET = {
-  userData: { dieTipClosed: 1, newPlayerGiftGeted: true },
+  userData: { dieTipClosed: 1, newPlayerGiftGeted: true, starRooms: 1 } as const,
   researchData: {
     research1: ordinary(1),
     research2: ordinary(2),

@@ -180,6 +180,8 @@ export interface ComposeBoxsApi {
   showLists(): void;
   /** Where a piece shows, from the middle of the screen. The grid turns to its page. */
   placeOf(record: GridRecord): Point | undefined;
+  /** What a finger would lift there, from the grid or the field. */
+  pieceAt(at: Point): GridRecord | MapRecord | undefined;
   /** A piece that was elsewhere flies back from a point of the screen. */
   welcomeBack(record: GridRecord, from: Point): void;
   /** Merges a pair on each tab, the one on the tab shown before the player's eyes. */

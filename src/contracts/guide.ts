@@ -13,6 +13,7 @@ export type Lesson =
   | 'runes'
   | 'challenge'
   | 'trials'
+  | 'starRooms'
   | 'match';
 
 /** The tutorial. */
@@ -26,9 +27,14 @@ export interface GuideApi {
   teach(lesson: Lesson): void;
   /** Shows the way to something new until the player has tapped it; its lesson follows. */
   point(button: Node, lesson?: Lesson): void;
+  /** Happens once all that it has just begun to show is learnt, and never if the player leaves before. */
+  onLearnt(action: () => void): void;
   /** Every button of the game reports its taps. */
   tapped(button: Node): void;
-  /** While a lesson asks for a certain move, a piece goes nowhere else: neither to other cells nor onto other pieces. */
+  /**
+   * While a lesson asks for a certain move, a piece goes nowhere else: neither to other cells nor onto other pieces. In
+   * the first game nobody leaves the field.
+   */
   takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean;
   /** The player has moved or merged a piece. */
   moved(): void;

@@ -390,7 +390,9 @@ export interface UserData {
   rankMoneyTime?: number;
   /** A boss was beaten, and his gift is still to be opened. */
   bossGift?: boolean;
-  /** The stage whose news the player has not read yet. */
+  /** The player has been shown what star cannons open. */
+  starRooms?: 1;
+  /** The stage whose news the player has not followed yet. */
   unlocked?: number;
   adForZhanling?: number;
   /** "a" and the festival gifts that dropped today. */

@@ -6,8 +6,11 @@ import { Node, type Point } from '../engine/node.ts';
 import { dropTouches, type Touch } from '../engine/touch.ts';
 import { bottom, boxsMap, composeBoxs, game, Main, monsters, PlayerInfo, publish } from '../singletons.ts';
 import { inReach } from '../ui/reach.ts';
+import { find } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
+import { begins } from './moves.ts';
 import { type Area, Overlay } from './overlay.ts';
+import { watchStarRooms } from './starRooms.ts';
 
 /** Above the windows, below messages. */
 const ORDER = 100;
@@ -16,19 +19,12 @@ const ORDER = 100;
 const LOOK = 0.1;
 /** So many looks it waits for something to appear: its pictures may still be on their way. After a miss, only a moment. */
 const PATIENCE = { first: 80, again: 5 };
+/** For so many of them he can touch nothing else. */
+const HANDS_OFF = 15;
 /** Nobody reads the king's words faster, in looks. */
 const READING = 8;
 /** Battle steps that the monsters come earlier once the player is ready for them. */
 const LEAD = 160;
-/** A finger may miss a piece by so much. */
-const NEAR = 70;
-
-/** Follows names down the tree; a number counts children. */
-function find(path: string): Node | undefined {
-  let node: Node | undefined = Main.node;
-  for (const name of path.split('/')) node = /^\d+$/.test(name) ? node?.children[Number(name)] : node?.find(name);
-  return node;
-}
 
 /** As it lies at rest: buttons shrink beneath a finger and swell to be seen. */
 function areaOf(node: Node): Area {
@@ -60,6 +56,8 @@ export class Guide extends Component implements GuideApi {
   #at = 0;
   /** The lesson that belongs to what is pointed at. */
   #then: Lesson | undefined;
+  /** Follows when all is learnt. */
+  #learnt: (() => void) | undefined;
   #begun = false;
   #shown: Shown | undefined;
   /** In looks: since the step's moment came, since it shows, and without what it needs. */
@@ -67,6 +65,8 @@ export class Guide extends Component implements GuideApi {
   #seen = 0;
   #missed = 0;
   #patience = PATIENCE.first;
+  /** The next thing to do is about to show. */
+  #comes = false;
 
   constructor() {
     super();
@@ -89,11 +89,17 @@ export class Guide extends Component implements GuideApi {
   }
 
   teach(lesson: Lesson): void {
+    this.#learnt = undefined;
     this.#begin(lesson);
   }
 
   point(button: Node, lesson?: Lesson): void {
+    this.#learnt = undefined;
     this.#begin(undefined, [{ line: '', tap: button }], lesson);
+  }
+
+  onLearnt(action: () => void): void {
+    this.#learnt = action;
   }
 
   /** A lesson is written when its first moment has come. */
@@ -110,6 +116,7 @@ export class Guide extends Component implements GuideApi {
   /** To the next step. */
   #turn(): void {
     this.#at++;
+    this.#comes = true;
     this.#begun = false;
     this.#age = 0;
     this.#seen = 0;
@@ -129,8 +136,11 @@ export class Guide extends Component implements GuideApi {
   }
 
   takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean {
-    if (!this.#shown || !('ways' in this.#shown)) return true;
-    return to !== undefined && this.#steps![this.#at].move!.takes(piece, to);
+    if (this.#shown && 'ways' in this.#shown) {
+      return to !== undefined && this.#steps![this.#at].move!.takes(piece, to);
+    }
+    // In the first game nobody would show the way back to the field.
+    return this.lesson !== 'firstGame' || !('x' in piece) || (to !== undefined && 'x' in to);
   }
 
   moved(): void {
@@ -140,12 +150,13 @@ export class Guide extends Component implements GuideApi {
   /** Lets a finger through to what it is asked to touch. */
   #catches(touch: Touch): boolean {
     const shown = this.#shown;
-    if (!shown) return false;
+    // Between the waves of the first game the player is free.
+    if (!shown) return this.#comes && this.lesson !== 'firstGame';
     if ('word' in shown) return true;
     const asked =
       'buttons' in shown
         ? shown.buttons.some((button) => isOn(areaOf(button), touch, button.touchPad))
-        : shown.ways.some(([{ x, y }]) => Math.hypot(touch.x - x, touch.y - y) < NEAR) || isOnGrid(touch);
+        : begins(this.#steps![this.#at].move!, composeBoxs.pieceAt(touch));
     if (!asked) this.#overlay.nudge();
     return !asked;
   }
@@ -155,6 +166,11 @@ export class Guide extends Component implements GuideApi {
   }
 
   /* Its course */
+
+  protected override update(): void {
+    // The card of a tapped piece would lie over what the hand asks for.
+    if (this.#shown && 'ways' in this.#shown) game.hidePaoDetails();
+  }
 
   #next(): void {
     const held = this.holdsWave;
@@ -174,7 +190,8 @@ export class Guide extends Component implements GuideApi {
     this.#clear();
     this.lesson = undefined;
     this.node.active = false;
-    if (this.#then) this.teach(this.#then);
+    if (this.#then) this.#begin(this.#then);
+    else this.#learnt?.();
   }
 
   #look(): void {
@@ -183,10 +200,11 @@ export class Guide extends Component implements GuideApi {
     const step = this.#steps[this.#at];
     const first = this.lesson === 'firstGame';
     const early = first && PlayerInfo.userData.stage < step.stage!;
-    const away = (first || step.move) && Main.nowIndex !== PAGE.battle;
+    const away = (first || step.move) && (Main.nowIndex !== PAGE.battle || Main.covered);
     // What comes by itself is heard first.
     if (early || away || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
       this.#clear();
+      this.#comes = Main.acting;
       return;
     }
     if (!this.#begun) step.begin?.();
@@ -221,10 +239,15 @@ export class Guide extends Component implements GuideApi {
 
   /** Pieces are there or not; buttons may be on their way. */
   #miss({ move }: Step): void {
-    if (++this.#missed < (move ? PATIENCE.again : this.#patience)) return;
+    this.#missed++;
+    this.#comes = this.#missed < HANDS_OFF;
+    if (this.#missed < (move ? PATIENCE.again : this.#patience)) return;
     this.#patience = PATIENCE.again;
     // What it is about isn't there.
-    if (this.#at === 0) this.#at = this.#steps!.length - 1;
+    if (this.#at === 0) {
+      this.#at = this.#steps!.length - 1;
+      this.#learnt = undefined;
+    }
     this.#next();
   }
 }
@@ -240,8 +263,6 @@ function placeOn([path, x, y]: NonNullable<Step['onto']>): Point | undefined {
   return node?.toWorld({ x: x * node.width, y: y * node.height });
 }
 
-const isOnGrid = (at: Point): boolean => isOn(areaOf(find('composeTable/grid/0')!), at);
-
 const markOf = (line: string, ...points: readonly Point[]): string =>
   [line, ...points.flatMap(({ x, y }) => [Math.round(x), Math.round(y)])].join(' ');
 
@@ -249,7 +270,7 @@ const markOf = (line: string, ...points: readonly Point[]): string =>
 function viewOf({ line, tap: button, onto, move, at }: Step): Shown | undefined {
   if (at && !find(at)?.live) return undefined;
   if (button) {
-    const all = [button].flat().map((one) => (typeof one === 'string' ? find(one) : one));
+    const all = [button].flat().map((one) => (one instanceof Node ? one : find(one)));
     const buttons = all.filter((node) => node !== undefined && inReach(node)) as Node[];
     if (buttons.length === 0) return undefined;
     const area = areaOf(buttons[0]);
@@ -257,7 +278,6 @@ function viewOf({ line, tap: button, onto, move, at }: Step): Shown | undefined 
     return { mark: markOf(line, area), buttons, area, ...(place && { onto: place }) };
   }
   if (move) {
-    if (Main.covered) return undefined;
     const ways = move.ways().flatMap(({ piece, to }) => {
       const [from, there] = [placeOf(piece), placeOf(to)];
       return from && there ? [[from, there] as const] : [];
@@ -273,5 +293,6 @@ export function createGuide(): Node {
   node.order = ORDER;
   node.active = false;
   node.addComponent(new Guide());
+  watchStarRooms();
   return node;
 }

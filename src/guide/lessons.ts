@@ -1,21 +1,21 @@
 import type { Lesson } from '../contracts/guide.ts';
+import { decodeNum } from '../core/encoding.ts';
 import type { Node } from '../engine/node.ts';
-import { composeBoxs, PlayerInfo } from '../singletons.ts';
+import { ScrollList } from '../engine/scroll.ts';
+import { bottom, composeBoxs, Main, PlayerInfo } from '../singletons.ts';
+import { find, type Place } from './find.ts';
 import { MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation, supply } from './moves.ts';
 
 /** A word of the king, unless there is something to do. Marked words stand between stars. */
 export interface Step {
   line: string;
-  /**
-   * A button that is to be tapped, or names of nodes on the way to it, where a number counts children. Of several the
-   * first is pointed at, but all of them will do.
-   */
-  tap?: Node | string | readonly string[];
+  /** A button that is to be tapped. Of several the first is pointed at, but all of them will do. */
+  tap?: Node | Place | readonly string[];
   /** It is carried to this place of another node, in shares of its size; whoever receives it there reports the tap. */
   onto?: readonly [node: string, x: number, y: number];
   move?: Move;
   /** Waits until this can be seen. */
-  at?: string;
+  at?: Place;
   /** Seconds to look around first. */
   pause?: number;
   /** Comes with this stage of the first game, counted from 0; until it is done, the monsters wait ... */
@@ -28,7 +28,7 @@ export interface Step {
 }
 
 const say = (line: string, more: Partial<Step> = {}): Step => ({ line, ...more });
-const tap = (button: string | readonly string[], line: string, more: Partial<Step> = {}): Step => ({
+const tap = (button: Place | readonly string[], line: string, more: Partial<Step> = {}): Step => ({
   line,
   tap: button,
   ...more,
@@ -81,11 +81,23 @@ const formation = (): Step[] =>
     tap('editNode/main', '请点击*保存并退出*按钮'),
   ].map((step) => ({ ...step, at: 'editNode' }));
 
+/** Raises the strongest cannon that the player knows: the last but one of the list, above the one that comes next. */
+function strongestRaise(): Node | undefined {
+  const list = find('researchPage/listNode')?.children[0];
+  if (!(list instanceof ScrollList)) return undefined;
+  list.offset = list.reach;
+  const rows = list.find('content')!.children.filter(({ active }) => active);
+  return rows.sort((a, b) => a.y - b.y)[1]?.find('lvUp');
+}
+
+/** Levels of light cannons that have been bought, or given by this lesson before it was left. */
+const levels = (): number => PlayerInfo.researchData.research1.reduce((sum, { lv }) => sum + decodeNum(lv), 0);
+
 const research = (): Step[] => [
-  say('*强化*可以使我们更加强大哦，来*升级*吧！', { at: 'researchPage/lvUp' }),
-  tap('researchPage/lvUp', '请点击按钮*升级*一次'),
-  tap('researchPage/lvUp', '请再*升级*一次'),
-  tap('researchPage/lvUp', '请再点击按钮*升级*一次'),
+  say('*强化*可以使我们更加强大哦，来*升级*吧！', { at: strongestRaise }),
+  ...['请点击按钮*升级*一次', '请再*升级*一次', '请再点击按钮*升级*一次']
+    .slice(levels())
+    .map((line) => tap(strongestRaise, line)),
   say('*勋章*可以再次升华炮台，满足条件即可*解锁*'),
   tap('researchPage/medal1', '请点击*勋章*查看解锁条件'),
   tap('researchPage/tab3', '请点击选择*科技标签*', { pause: 1.5 }),
@@ -100,8 +112,9 @@ const rainbow = (): Step[] => [tap('buildBtn/rainbowTimeBg', '请点击*彩虹�
 const rank = (): Step[] => [
   say('这里的*排行榜*是我们王国的英雄*闯关榜*', { at: 'getMoneyBtn' }),
   say('我会向*所有*排行榜内的英雄们发放*俸禄*哦！'),
-  tap('getMoneyBtn', '请点击*赚俸禄*按钮'),
-  tap('getRankMoney/startCountBtn', '请点击*确定*按钮，开始倒计时'),
+  ...(PlayerInfo.userData.rankMoneyTime
+    ? []
+    : [tap('getMoneyBtn', '请点击*赚俸禄*按钮'), tap('getRankMoney/startCountBtn', '请点击*确定*按钮，开始倒计时')]),
   say('好了，*8小时*后记得过来领取哦！'),
   tap('battleBtn', '点击下方按钮回到*战场*'),
 ];
@@ -122,27 +135,38 @@ const doubleSpeed = (): Step[] => [
   ),
 ];
 
-const runes = (): Step[] => [
-  tap('trialsPage/runes', '请点击*符文*'),
-  say('*镶嵌符文*可以大幅提高我们的实力！', { at: 'stoneNode' }),
+const firstRune = (): Step[] => [
   say('我们先来抽取*符文*吧,第一次*免费*哦！'),
   tap('stoneNode/main', '请点击获得符文*宝箱*'),
   tap('stoneBuyNode/oneBtn', '请点击*购买1个*按钮，本次*免费*'),
   tap('getItemNode/boxSp', '请点击*宝箱*来打开它'),
   say('太棒了抽到一个加暴击伤害的*符文*！', { at: 'getItemNode/getBtnNode' }),
   tap('getItemNode/getBtnNode', '请点击*领取*按钮'),
-  say('好了，我们开始镶嵌*符文*吧！'),
-  tap('stoneNode/slot21', '请点击可镶嵌的*符文槽*'),
+];
+const firstRise = (): Step[] => [
   say('哇，发现有*符文*可以*升级*,先升一级吧！', { at: 'stoneAttrNode' }),
   tap('stoneAttrNode/listNode/0', '请点击可升级的*符文*'),
   tap('stoneAttrNode/levelUpBtn', '请点击*升级*按钮'),
   say('只要*符文*和*水晶*的数量达到要求，就可以*升级*哦！', { at: 'stoneLvUpNode' }),
   tap('stoneLvUpNode/okBtn', '请点击*升级*按钮，开始升级'),
   tap('stoneLvUpNode/close', '请点击*关闭*按钮'),
-  tap('stoneAttrNode/saveBtn', '请点击*保存并关闭*按钮'),
-  say('我们就先用这个*2级符文*吧，可以随时来*切换*'),
-  say('闯关可解锁更多*符文槽*，到*100关*可以解锁*绿色槽*哦！'),
 ];
+
+/** What it gives away it gives once, also to those who left in the middle. */
+function runes(): Step[] {
+  const { num, lv } = Main.getStoneById(0)!;
+  return [
+    tap('trialsPage/runes', '请点击*符文*'),
+    say('*镶嵌符文*可以大幅提高我们的实力！', { at: 'stoneNode' }),
+    ...(num + lv > 0 ? [] : firstRune()),
+    say('好了，我们开始镶嵌*符文*吧！'),
+    tap('stoneNode/slot21', '请点击可镶嵌的*符文槽*'),
+    ...(lv > 0 ? [tap('stoneAttrNode/listNode/0', '请点击*符文*')] : firstRise()),
+    tap('stoneAttrNode/saveBtn', '请点击*保存并关闭*按钮'),
+    say('我们就先用这个*2级符文*吧，可以随时来*切换*'),
+    say('闯关可解锁更多*符文槽*，到*100关*可以解锁*绿色槽*哦！'),
+  ];
+}
 
 const challenge = (): Step[] => [
   say('*趣味闯关*，我来出题，你来解！', { at: 'tiaozhanWindow' }),
@@ -164,6 +188,8 @@ const trials = (): Step[] => [
   say('历练中更多的系统敬请期待', { at: 'trialsPage/pvp' }),
   tap('trialsPage/pvp', '请点击*对战入口*按钮'),
 ];
+
+const starRooms = (): Step[] => [tap(() => bottom.node.find('trials'), '*试练塔*和*悬赏令*开启了，请点击*历练*')];
 
 /** Skills and technologies are chosen and equipped in the same way. */
 const choose = (entry: number, what: string): Step =>
@@ -231,5 +257,6 @@ export const LESSONS: Readonly<Record<Lesson, () => Step[]>> = {
   runes,
   challenge,
   trials,
+  starRooms,
   match,
 };

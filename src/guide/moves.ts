@@ -18,6 +18,13 @@ export interface Move {
   takes(piece: Piece, to: Cell | GridRecord): boolean;
 }
 
+/** The lesson asks for a move that begins with this piece. */
+export function begins({ ways, takes }: Move, piece: Piece | undefined): boolean {
+  const { haveBoxType1, mapBox } = PlayerInfo.boxData;
+  const places = [...ways().map(({ to }) => to), ...haveBoxType1, ...mapBox];
+  return piece !== undefined && places.some((to) => takes(piece, to));
+}
+
 const isCell = (to: Cell | GridRecord): to is Cell => 'x' in to;
 const onField = ({ x, y }: Cell): MapRecord | undefined =>
   PlayerInfo.boxData.mapBox.find((piece) => piece.x === x && piece.y === y);
@@ -113,14 +120,18 @@ export function planFormation(): Move[] {
     [2, 'ne'],
   ];
   if (places === 'AC' && grid.length === 0) plan = [['A', 'nw']];
+  const standing = (from: Source) => (typeof from === 'number' ? undefined : onField(cellOf(OLD[from])));
+  // Whoever has left this lesson and comes back may have somebody in these places already.
+  const leaving = onField(cellOf(TARGETS.nw)) ? undefined : standing(plan[0][0]);
   return plan.flatMap(([from, place]) => {
-    const standing = typeof from === 'number' ? undefined : onField(cellOf(OLD[from]));
-    const piece = typeof from === 'number' ? grid[from] : standing;
-    if (!piece) return [];
+    const old = standing(from);
+    const piece = typeof from === 'number' ? grid[from] : old;
     const to = cellOf(TARGETS[place]);
+    const there = onField(to);
+    if (!piece || (there && there !== leaving)) return [];
     const isThere = (cell: Cell | GridRecord) => isCell(cell) && cell.x === to.x && cell.y === to.y;
     return {
-      ways: () => (boxsMap.checkRoad(to, standing) ? [{ piece, to }] : []),
+      ways: () => (boxsMap.checkRoad(to, old) ? [{ piece, to }] : []),
       takes: (held, cell) => held === piece && isThere(cell),
     };
   });

@@ -95,6 +95,11 @@ const NEWCOMER_GIFTS = [8, 9, 13, 17];
 /** Here, and at all that open something from 100 on, the host may ask for a place on the player's desktop. */
 const DESKTOP = [17, UNLOCK.signIn, 56, 81];
 
+function forgetNews(): void {
+  delete PlayerInfo.userData.unlocked;
+  PlayerInfo.saveUserData('userData');
+}
+
 /** A stage has opened something: it is presented, and then flies to its place. */
 export const unlock: WindowKind<[stage: number]> = {
   waits: true,
@@ -103,8 +108,6 @@ export const unlock: WindowKind<[stage: number]> = {
     const { text, title, effect, home, guide } = UNLOCKS[stage] ?? NEW_MAP;
     game.leftWindowIn('noMusic');
     game.setLock(stage);
-    delete PlayerInfo.userData.unlocked;
-    PlayerInfo.saveUserData('userData');
     effect?.();
     const { node, parts } = unlockLayout(stage, title);
     parts.text.text = typeof text === 'string' ? text : text();
@@ -112,7 +115,10 @@ export const unlock: WindowKind<[stage: number]> = {
     node.onClosed(() => {
       if (Main.isHavePop('unlock')) return;
       monsters.letGo('unlock');
-      guide?.(home() as Node);
+      if (!guide) return forgetNews();
+      // Whoever leaves before he has found it hears of it again.
+      guide(home() as Node);
+      Guide?.onLearnt(forgetNews);
     });
     return node;
   },

@@ -118,6 +118,7 @@ describe('hints for new players', () => {
     ['then merge', [one, better, other], standing, {}, false, { do: 'merge', piece: other, into: one }],
     ['wait for a charge', [one], standing, { addNum: 0 }, false, undefined],
     ['then fill the field', [one, better], standing, {}, true, { do: 'place', piece: better }],
+    ['and build more for it', [], standing, {}, true, { do: 'build' }],
     ['play on', [one, other], [...standing, ...standing], {}, true, undefined],
     ['know the game', [one, other], [], { bestStage: 30 }, false, undefined],
   ])('%s', (_, haveBoxType1, mapBox, user, hasMerged, hint) => {

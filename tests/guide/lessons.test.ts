@@ -1,6 +1,10 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
+import type { PageButton } from '../../src/board/bottom/pageButton.ts';
 import type { GridView } from '../../src/board/grid/gridView.ts';
-import { encodeNum, ZERO } from '../../src/core/encoding.ts';
+import { encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import type { UserData } from '../../src/core/records.ts';
+import { PAGE } from '../../src/data/pages.ts';
+import type { Point } from '../../src/engine/node.ts';
 import { learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
@@ -28,6 +32,53 @@ it('goes on without the lessons where a first game was left', () => {
   expect(later.monsters.monstersJs.length).toBeGreaterThan(0);
 });
 
+/** The first cannon stands on the field, and the first monsters are on their way. */
+function firstWave() {
+  const world = startGame();
+  const { seconds, stage, boxsMap, PlayerInfo } = world;
+  seconds(3);
+  stage.touches.start(0, 0, 0);
+  stage.touches.end(0);
+  seconds(1);
+  const drag = (from: Point, to: Point) => {
+    stage.touches.start(0, from.x, from.y);
+    stage.touches.move(0, from.x, from.y + 30);
+    world.frames(10);
+    stage.touches.move(0, to.x, to.y);
+    stage.touches.end(0);
+    seconds(1);
+  };
+  const slot = world.composeBoxs.placeOf(PlayerInfo.boxData.haveBoxType1[0])!;
+  const cell = boxsMap.getPosByColRow(2, 1);
+  drag(slot, cell);
+  return { world, drag, slot, cell };
+}
+
+it('keeps the first cannon on the field', () => {
+  const { world, drag, slot, cell } = firstWave();
+  const { boxData } = world.PlayerInfo;
+  expect(boxData.mapBox).toHaveLength(1);
+  drag(cell, slot);
+  expect(boxData.mapBox).toHaveLength(1);
+});
+
+it('lets nobody into a window before he has learnt the game, and teaches nothing behind one', () => {
+  const { world } = firstWave();
+  const { tap, seconds, game, Main, Guide, PlayerInfo } = world;
+  for (const door of ['setBtn', 'activityBtn', 'creazyBtn', 'unlockBtn', 'menuBtn']) {
+    tap(game.node.find(door)!);
+    seconds(0.5);
+    expect([door, Main.covered, game.node.find('leftMenu')!.active]).toEqual([door, false, false]);
+  }
+  Main.open('setNode');
+  seconds(60);
+  expect([Guide!.lesson, PlayerInfo.userData.firstGameGuideStep]).toEqual(['firstGame', 2]);
+  game.setNode!.close();
+  expect(learn(world).length).toBeGreaterThan(10);
+  tap(game.node.find('setBtn')!);
+  expect(Main.covered).toBe(true);
+});
+
 /** A player who has beaten the boss before a stage, and has read what it opens. */
 function reach(stage: number, grid = [5, 4, 3]) {
   const kinds = [1, 2, 3, 4, 5].map((lv) => ({ id: 100 + lv, lv: ZERO }));
@@ -43,10 +94,15 @@ function reach(stage: number, grid = [5, 4, 3]) {
   world.stageAct.stageUp();
   world.seconds(2);
   world.tap(world.game.getBossGift!.find('getBtn')!);
-  world.seconds(4);
-  world.tap(world.game.unlock!.find('close')!);
-  world.seconds(3);
+  world.seconds(2);
+  readNews(world);
   return world;
+}
+
+function readNews({ game, seconds, tap }: ReturnType<typeof startGame>): void {
+  seconds(2);
+  tap(game.unlock!.find('close')!);
+  seconds(3);
 }
 
 describe('what opens', () => {
@@ -74,7 +130,7 @@ describe('what opens', () => {
     const research = reach(21);
     research.frames(10);
     learn(research);
-    expect(research.Main.getResearchLvById(1, 1)).toBe(3);
+    expect([1, 5].map((kind) => research.Main.getResearchLvById(1, kind))).toEqual([0, 3]);
 
     const runes = reach(76);
     learn(runes);
@@ -82,6 +138,33 @@ describe('what opens', () => {
     expect(haveStone[0]).toMatchObject({ lv: 1, num: 1 });
     expect(stoneUsed[2][1]).toBe(0);
   });
+
+  it.each([
+    [16, 6, 6],
+    [21, 3, 10],
+    [46, 6, 4],
+    [76, 10, 13],
+    [76, 22, 8],
+  ])(
+    'is shown again to who left at stage %i after %i steps, in %i lines, and gives nothing twice',
+    (stage, steps, count) => {
+      const world = reach(stage);
+      learn(world, steps);
+      world.host.hide();
+      const { storage } = world;
+      const later = startGame({ storage });
+      later.seconds(2);
+      if (later.game.getGiftItem) later.tap(later.game.getGiftItem.find('getBtn')!);
+      later.seconds(2);
+      readNews(later);
+      expect(learn(later)).toHaveLength(count);
+      const { researchData, stoneData, userData } = later.PlayerInfo;
+      const levels = researchData.research1.map(({ id }) => later.Main.getResearchLvById(1, id % 100));
+      expect(levels.reduce((sum, level) => sum + level)).toBe(stage === 21 ? 3 : 0);
+      expect(stoneData.haveStone[0]).toMatchObject(stage === 76 ? { lv: 1, num: 1 } : { lv: 0, num: 0 });
+      expect(userData.unlocked).toBeUndefined();
+    },
+  );
 
   it('leads through all that a first match needs', () => {
     const world = reach(251);
@@ -117,5 +200,64 @@ describe('what opens', () => {
     learn(world);
     expect(world.PlayerInfo.boxData.mapBox).toHaveLength(4);
     expect([world.game.editing, world.Guide!.node.active]).toEqual([false, false]);
+  });
+
+  it('hears only the cannon that is to be moved, and lays no card over the others', () => {
+    const world = reach(16);
+    learn(world, 3);
+    const { Main, PlayerInfo, boxsMap, composeBoxs, stage, frames } = world;
+    const tapped = vi.spyOn(composeBoxs, 'tapped' as never);
+    const tap = ({ x, y }: Point) => {
+      stage.touches.start(0, x, y);
+      stage.touches.end(0);
+      frames(1);
+    };
+    for (const cannon of PlayerInfo.boxData.haveBoxType1) tap(composeBoxs.placeOf(cannon)!);
+    expect(tapped).not.toHaveBeenCalled();
+    tap(boxsMap.getPosByColRow(2, 1));
+    expect(tapped).toHaveBeenCalled();
+    expect(Main.node.find('details')).toBeUndefined();
+  });
+});
+
+describe('the rooms of star cannons', () => {
+  const star = { lv: 13, d: { i: 1, l: ONE, star: ONE } };
+  const begin = (userData: Partial<UserData> = {}, storage?: Map<string, string>) =>
+    startGame(
+      storage
+        ? { storage }
+        : {
+            save: {
+              userData: { firstGame: false, bestStage: 84, stage: 84, starRooms: undefined, ...userData },
+              boxData: { haveBoxType1: [star], mapBox: [] },
+            },
+          },
+    );
+
+  it('call from the page button, and are pointed at until the player has gone there', () => {
+    const first = begin();
+    first.seconds(4);
+    const trials = (world: typeof first) => world.bottom.node.find('trials') as PageButton;
+    expect([first.Guide!.lesson, first.monsters.monstersJs.length, trials(first).point]).toEqual([
+      'starRooms',
+      0,
+      true,
+    ]);
+
+    const later = begin({}, first.storage);
+    later.seconds(4);
+    expect(learn(later)).toHaveLength(1);
+    expect(later.Main.nowIndex).toBe(PAGE.trials);
+    later.host.hide();
+
+    const last = begin({}, later.storage);
+    last.seconds(4);
+    expect([last.Guide!.node.active, trials(last).point]).toEqual([false, true]);
+  });
+
+  it('are known to who has been there', () => {
+    const world = begin({ slt: { stage: ONE, freeTime: ZERO } });
+    world.seconds(4);
+    expect(world.Guide!.node.active).toBe(false);
   });
 });

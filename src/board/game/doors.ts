@@ -1,6 +1,6 @@
 import type { Door, WindowName } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
-import { bottom, Global, game, Main } from '../../singletons.ts';
+import { bottom, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { keepPoint } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
@@ -23,10 +23,11 @@ const ON_PAGE = [
 /** Nobody leaves the formation editor, the forge room or a challenge through a side door. */
 const shut = (): boolean => Boolean(game.editing || game.paoChanging || Global.tiaozhaning);
 
-/** What a door answers while it can't open for a moment. */
-const NOT_NOW: Partial<Record<Door, () => string | undefined>> = {
-  tiaozhan: () => (bottom.rainbowing ? '请先等待彩虹时刻结束' : undefined),
-};
+/** What a door, or the menu, answers while it can't open for a moment. Nobody learns the game from behind a window. */
+function notNow(door?: Door): string | undefined {
+  if (PlayerInfo.userData.firstGame) return '新手引导过程中，请稍候!';
+  return door === 'tiaozhan' && bottom.rainbowing ? '请先等待彩虹时刻结束' : undefined;
+}
 
 /** What the window table says of a door. */
 export interface Entrance {
@@ -46,7 +47,7 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     buttons[door].tapped = () => {
       game.hidePaoDetails();
       if (shut()) return;
-      const answer = NOT_NOW[door]?.();
+      const answer = notNow(door);
       if (answer) return tip(answer);
       leftMenu.slideIn('noMusic');
       (Main.open as (name: WindowName) => void)(name);
@@ -55,5 +56,12 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     keepPoint(buttons[door], calls);
     if (leftMenu.isLoud(door)) inMenu.push(calls);
   }
+  menuBtn.tapped = () => {
+    game.hidePaoDetails();
+    const answer = notNow();
+    if (answer) tip(answer);
+    else if (leftMenu.isOut) leftMenu.slideIn();
+    else leftMenu.slideOut();
+  };
   keepPoint(menuBtn, () => inMenu.some((calls) => calls()));
 }

@@ -25,7 +25,7 @@ export function nextHint(
   if (bestStage >= NOVICE_STAGES) return undefined;
   const strongest = [...grid].sort((a, b) => b.lv - a.lv)[0];
   if (strongest && mapBox.length < (hasMerged ? places : 1)) return { do: 'place', piece: strongest };
-  if (hasMerged) return undefined;
+  if (hasMerged && (strongest || mapBox.length >= places)) return undefined;
   const into = grid.find((other) => grid.some((more) => more !== other && more.lv === other.lv));
   if (into) return { do: 'merge', piece: grid.findLast((other) => other !== into && other.lv === into.lv)!, into };
   return addNum > 0 ? { do: 'build' } : undefined;

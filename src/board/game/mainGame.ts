@@ -99,12 +99,7 @@ export class MainGame extends Component implements GameApi {
   }
 
   #wireButtons(): void {
-    const { leftMenu, menuBtn, packBtn, sortBtn } = this.#page;
-    menuBtn.tapped = () => {
-      this.hidePaoDetails();
-      if (leftMenu.isOut) leftMenu.slideIn();
-      else leftMenu.slideOut();
-    };
+    const { packBtn, sortBtn } = this.#page;
     sortBtn.tapped = () => composeBoxs.sortBtn();
     keepPackButton(packBtn, 'losePack');
   }

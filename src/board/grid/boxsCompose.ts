@@ -150,6 +150,10 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     return this.#scenery.grid.bring(record)?.toWorld();
   }
 
+  pieceAt(at: Point): GridRecord | undefined {
+    return this.#drag.pieceAt(at)?.record;
+  }
+
   welcomeBack(record: GridRecord, from: Point): void {
     this.#redraw();
     this.#scenery.grid.cellOf(record)?.comeFrom(this.#scenery.layer, from);

@@ -79,6 +79,10 @@ export class Drag implements TouchHandler {
     return this.#grid.isBelow(at) ? { on: 'grid', cell: this.#grid.cellAt(at) } : undefined;
   }
 
+  pieceAt(at: Point): Piece | undefined {
+    return pieceOn(this.#ends.board(), this.#spotAt(at));
+  }
+
   start(touch: Touch): boolean {
     if (this.#check() || this.#grid.turning || game.forge?.busy) return false;
     game.hidePaoDetails();

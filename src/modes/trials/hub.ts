@@ -6,7 +6,7 @@ import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import type { Stage } from '../../engine/stage.ts';
 import { tween } from '../../engine/tween.ts';
-import { Main, PlayerInfo, Stone } from '../../singletons.ts';
+import { Main, PlayerInfo, publish, Stone } from '../../singletons.ts';
 import { follow, keepPoint } from '../../ui/follow.ts';
 import { openWith } from '../../ui/portal.ts';
 import { spaceOf } from '../../ui/room.ts';
@@ -67,8 +67,13 @@ const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang',
   },
 };
 
+const triesOf = ({ lock, free }: Entry): number => (lock() ? 0 : (free?.() ?? 0));
+
+const entryCalls = (entry: Entry): boolean => triesOf(entry) > 0 || (!entry.lock() && entry.calls?.() === true);
+
 function connect(parts: TrialsParts): void {
-  for (const [name, { lock, open, free, calls }] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
+  for (const [name, entry] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
+    const { lock, open } = entry;
     const card = parts[name];
     card.tapped = () => {
       const locked = lock();
@@ -83,11 +88,14 @@ function connect(parts: TrialsParts): void {
         card.locked = need !== '';
       },
     );
-    const tries = () => (lock() ? 0 : (free?.() ?? 0));
-    follow(card, tries, (left) => {
-      card.free = left > 0 ? `剩余${left}次免费` : '';
-    });
-    keepPoint(card, () => tries() > 0 || (!lock() && calls?.() === true));
+    follow(
+      card,
+      () => triesOf(entry),
+      (left) => {
+        card.free = left > 0 ? `剩余${left}次免费` : '';
+      },
+    );
+    keepPoint(card, () => entryCalls(entry));
   }
 }
 
@@ -126,5 +134,6 @@ export function trialsPage(stage: Stage): Node {
   const page = new Node('trialsPage');
   page.active = false;
   page.addComponent(new TrialsHub(stage));
+  publish('Trials', { calls: () => Object.values(ENTRIES).some(entryCalls) });
   return page;
 }

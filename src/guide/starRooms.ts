@@ -1,0 +1,52 @@
+import { ownPieces } from '../core/pieces.ts';
+import { PAGE } from '../data/pages.ts';
+import { every } from '../engine/clock.ts';
+import { bottom, composeBoxs, fights, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
+
+/** Seconds from one look to the next. */
+const LOOK = 0.1;
+/** After so many looks without a window all that waits for its turn has come. */
+const CALM = 8;
+
+/** Shown the way, or there without being shown. */
+function knowsStarRooms(): boolean {
+  const { userData, questData } = PlayerInfo;
+  return Boolean(userData.starRooms || userData.slt || questData.xsData);
+}
+
+const ownsStarCannon = (): boolean => ownPieces(PlayerInfo.boxData).some(({ type, record }) => type !== 3 && record.d);
+
+const isBusy = (): boolean =>
+  Main.nowIndex !== PAGE.battle ||
+  Main.acting ||
+  Main.covered ||
+  Guide!.node.active ||
+  game.editing ||
+  game.paoChanging ||
+  game.gifting ||
+  game.gameOver ||
+  game.key ||
+  fights.now !== undefined ||
+  bottom.rainbowing ||
+  monsters.pauseStage ||
+  composeBoxs.selectBox !== undefined;
+
+const betweenWaves = (): boolean => monsters.monstersJs.length === 0 && monsters.time <= monsters.headTime;
+
+function remember(): void {
+  PlayerInfo.userData.starRooms = 1;
+  PlayerInfo.saveUserData('userData');
+}
+
+/** Shows the way to what the first star cannon opens: once, and before the next monsters come. */
+export function watchStarRooms(): void {
+  let calm = 0;
+  every(LOOK, () => {
+    if (!bottom.loaded || knowsStarRooms() || !ownsStarCannon()) return;
+    if (Main.nowIndex === PAGE.trials) remember();
+    calm = isBusy() ? 0 : calm + 1;
+    if (calm < CALM || !betweenWaves()) return;
+    Guide!.teach('starRooms');
+    Guide!.onLearnt(remember);
+  });
+}
