@@ -42,10 +42,10 @@ function remember(): void {
 export function watchStarRooms(): void {
   let calm = 0;
   every(LOOK, () => {
-    if (!bottom.loaded || knowsStarRooms() || !ownsStarCannon()) return;
-    if (Main.nowIndex === PAGE.trials) remember();
+    if (!bottom.loaded || knowsStarRooms()) return;
+    if (Main.nowIndex === PAGE.trials && ownsStarCannon()) remember();
     calm = isBusy() ? 0 : calm + 1;
-    if (calm < CALM || !betweenWaves()) return;
+    if (calm < CALM || !betweenWaves() || !ownsStarCannon()) return;
     Guide!.teach('starRooms');
     Guide!.onLearnt(remember);
   });

@@ -78,7 +78,8 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
   151: {
     text: '宠物系统已解锁！',
     effect() {
-      PlayerInfo.userData.pet.id = 0;
+      const { pet } = PlayerInfo.userData;
+      if (pet.id < 0) pet.id = 0;
     },
     home: inMenu('pet'),
     guide: offer('petPack'),
