@@ -18,7 +18,7 @@ export interface TouchHandler {
   /** The touch was taken away: by the host, or by a list that began to scroll. */
   cancel?(touch: Touch): void;
   /** Asked while something inside this node holds the touch: true takes it over. */
-  claim?(touch: Touch): boolean;
+  claim?(touch: Touch, holder: Node): boolean;
   /** A mouse wheel turned over this node or something in it; positive moves on to what lies below. */
   wheel?(way: number): void;
 }
@@ -90,7 +90,7 @@ export class Touches {
     touch.x = x;
     touch.y = y;
     for (let node = held.holder.parent; node; node = node.parent) {
-      if (!node.touch?.claim?.(touch)) continue;
+      if (!node.touch?.claim?.(touch, held.holder)) continue;
       held.holder.touch?.cancel?.(touch);
       held.holder = node;
       node.touch.start?.(touch);

@@ -8,7 +8,7 @@ import { bottom, boxsMap, composeBoxs, game, Main, monsters, PlayerInfo, publish
 import { inReach } from '../ui/reach.ts';
 import { find } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
-import { begins } from './moves.ts';
+import { begins, type Move } from './moves.ts';
 import { type Area, Overlay } from './overlay.ts';
 import { watchStarRooms } from './starRooms.ts';
 
@@ -42,7 +42,7 @@ const placeOf = (piece: Cell | GridRecord): Point | undefined =>
 type Shown = { mark: string } & (
   | { word: true }
   | { buttons: readonly Node[]; area: Area; onto?: Point }
-  | { ways: readonly (readonly [from: Point, to: Point])[] }
+  | { ways: readonly (readonly [from: Point, to: Point])[]; move: Move }
 );
 
 /**
@@ -137,7 +137,7 @@ export class Guide extends Component implements GuideApi {
 
   takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean {
     if (this.#shown && 'ways' in this.#shown) {
-      return to !== undefined && this.#steps![this.#at].move!.takes(piece, to);
+      return to !== undefined && this.#shown.move.takes(piece, to);
     }
     // In the first game nobody would show the way back to the field.
     return this.lesson !== 'firstGame' || !('x' in piece) || (to !== undefined && 'x' in to);
@@ -156,7 +156,7 @@ export class Guide extends Component implements GuideApi {
     const asked =
       'buttons' in shown
         ? shown.buttons.some((button) => isOn(areaOf(button), touch, button.touchPad))
-        : begins(this.#steps![this.#at].move!, composeBoxs.pieceAt(touch));
+        : begins(shown.move, composeBoxs.pieceAt(touch));
     if (!asked) this.#overlay.nudge();
     return !asked;
   }
@@ -282,7 +282,7 @@ function viewOf({ line, tap: button, onto, move, at }: Step): Shown | undefined 
       const [from, there] = [placeOf(piece), placeOf(to)];
       return from && there ? [[from, there] as const] : [];
     });
-    return ways.length > 0 ? { mark: markOf(line, ...ways.flat()), ways } : undefined;
+    return ways.length > 0 ? { mark: markOf(line, ...ways.flat()), ways, move } : undefined;
   }
   return { mark: line, word: true };
 }

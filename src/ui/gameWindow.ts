@@ -69,7 +69,9 @@ export class GameWindow extends Node {
 
   /** Waits until the player has seen it and lifted every finger; one that goes on with its way taps nothing. */
   #surprise(seen: () => void): void {
-    const claim = ({ x, y, startX, startY }: Touch) => Math.max(Math.abs(x - startX), Math.abs(y - startY)) > TAP_REACH;
+    // What claims touches itself is pushed, not tapped.
+    const claim = ({ x, y, startX, startY }: Touch, { touch }: Node) =>
+      !touch?.claim && Math.max(Math.abs(x - startX), Math.abs(y - startY)) > TAP_REACH;
     this.touch = { ...this.touch, claim };
     const look = () => {
       if (fingersRest()) after(0, look);

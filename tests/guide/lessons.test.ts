@@ -46,6 +46,9 @@ function firstWave() {
     world.frames(10);
     stage.touches.move(0, to.x, to.y);
     stage.touches.end(0);
+    // A hasty finger is back before the next step shows.
+    stage.touches.start(0, from.x, from.y);
+    stage.touches.end(0);
     seconds(1);
   };
   const slot = world.composeBoxs.placeOf(PlayerInfo.boxData.haveBoxType1[0])!;

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { resManager } from '../../src/core/resManager.ts';
 import { Node } from '../../src/engine/node.ts';
+import { ScrollList } from '../../src/engine/scroll.ts';
 import { distant } from '../../src/shell/windows/distant.ts';
 import { Button } from '../../src/ui/button.ts';
 import type { GameWindow } from '../../src/ui/gameWindow.ts';
@@ -191,4 +192,16 @@ it('a window that comes by itself takes no tap that was meant for the page', () 
   touches.end(0);
   frames(1);
   expect([stays(0, 30), stays(0, 10)]).toEqual([true, false]);
+});
+
+it('a list in such a window stays with the finger that pushes it', () => {
+  const { Main, made, stage, seconds } = begin();
+  Main.open('sign');
+  seconds(2);
+  const rows = { width: 300, height: 200, rowHeight: 100, make: () => new Node(), fill() {} };
+  const list = made[0].add(new ScrollList<number>(rows));
+  list.items = [1, 2, 3, 4, 5, 6];
+  stage.touches.start(0, 0, 0);
+  for (const y of [30, 60, 200]) stage.touches.move(0, 0, y);
+  expect(list.offset).toBe(200);
 });
