@@ -14,8 +14,9 @@ import {
   visits,
 } from './account.ts';
 import { belongings } from './belongings.ts';
-import { firstGame, kinds, pieces, research, runes, strongBuilding } from './cannons.ts';
+import { firstGame, kinds, research, runes, strongBuilding } from './cannons.ts';
 import { edition } from './edition.ts';
+import { pieces } from './pieces.ts';
 import type { MigrationContext, Step } from './step.ts';
 
 export type { MigrationContext } from './step.ts';
