@@ -66,11 +66,11 @@ function conformedItem(expected: unknown[], read: unknown, at: number): unknown[
   return item === undefined ? [] : [item];
 }
 
-/** Gives a record the defaults that it lacks, also in place of fields of another kind, and to its lists their places. */
+/** Gives a record the defaults that it lacks, however deep, also in place of fields of another kind. */
 export function fill<T extends object>(record: T, defaults: { [K in keyof T]?: T[K] }): void {
   Object.assign(record, { ...defaults, ...conform(defaults, record) });
   for (const key of Object.keys(defaults) as (keyof T)[]) {
-    const part = defaults[key];
-    if (Array.isArray(part)) fill(record[key] as unknown[], part);
+    const part: unknown = defaults[key];
+    if (typeof part === 'object' && part) fill(record[key] as object, part);
   }
 }

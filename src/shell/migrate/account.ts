@@ -2,9 +2,8 @@ import { newRecords } from '../../core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../core/encoding.ts';
 import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
-import type { Records } from '../../core/records.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
-import { fill, isEncodedNum, isRecord } from '../../core/shape.ts';
+import { fill, isEncodedNum } from '../../core/shape.ts';
 import { TOKEN_LOCK } from '../../data/luckyHouse.ts';
 import { petKinds } from '../../data/pets.ts';
 import type { Step } from './step.ts';
@@ -45,15 +44,12 @@ export const achievements: Step = ({ userData: { achievement, achievementLv } })
   }
 };
 
-/** What is younger than the save within its sub-records: every feature finds its own whole. */
-export const subRecords: Step = (records, { now }) => {
-  const all = newRecords(now);
-  fill(records.questData, all.questData);
-  for (const [key, fresh] of Object.entries(all)) {
-    if (!isRecord(fresh)) continue;
-    const record = records[key as keyof Records] as Record<string, object>;
-    for (const [field, part] of Object.entries(fresh)) if (isRecord(part)) fill(record[field], part);
-  }
+/** What is younger than the save, down to the parts of its parts: every feature finds its own whole. */
+export const wholeRecords: Step = (records, { now }) => {
+  const fresh = newRecords(now);
+  // The boards are lists as long as the player has made them.
+  for (const key of ['userData', 'questData', 'shareData'] as const) fill<object>(records[key], fresh[key]);
+  fill(records.boxData.talouData, fresh.boxData.talouData);
 };
 
 /** The sign-in of today for events that are younger than it. */
@@ -65,12 +61,7 @@ export const signIn: Step = ({ userData, questData }) => {
 
 /** Charges and days come whole. */
 export const counts: Step = ({ userData }) => {
-  for (const field of ['addNum', 'signDay'] as const) userData[field] = whole(userData[field]);
-};
-
-/** Reported and liked players. */
-export const visits: Step = ({ userData }) => {
-  fill(userData, { visitData: [[], []] });
+  for (const field of ['addNum', 'signDay', 'newPlayerGiftTipTimes'] as const) userData[field] = whole(userData[field]);
 };
 
 /** Levels from 40 on once took less experience. */
@@ -88,6 +79,7 @@ export const firstVisits: Step = ({ userData: { pvpData, tiaozhan } }) => {
 export const petUnlock: Step = ({ userData: { pet, bestStage } }) => {
   if (!petKinds[pet.id]) pet.id = -1;
   if (pet.id === -1 && bestStage + 1 >= 151) pet.id = 0;
+  pet.lv = encodeNum(Math.max(1, decodeNum(pet.lv)));
 };
 
 /** Fields that start at a stage, or with what was counted until then. */

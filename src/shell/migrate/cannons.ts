@@ -21,7 +21,10 @@ export const research: Step = ({ researchData }) => {
 /** The screens rely on the full set of runes and slots. */
 export const runes: Step = ({ stoneData }) => {
   const { haveStone, stoneUsed } = newRunes();
-  stoneData.haveStone = haveStone.map((rune) => ({ ...rune, ...stoneData.haveStone.find(({ id }) => id === rune.id) }));
+  stoneData.haveStone = haveStone.map((rune) => {
+    const { num, lv } = { ...rune, ...stoneData.haveStone.find(({ id }) => id === rune.id) };
+    return { ...rune, num, lv };
+  });
   // Where nothing can be read, the stage opens the slot again.
   const isCode = (code: unknown) => Number.isInteger(code) && Number(code) >= -3 && Number(code) < haveStone.length;
   stoneData.stoneUsed = stoneUsed.map((row, y) =>

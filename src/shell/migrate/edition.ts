@@ -27,8 +27,6 @@ function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void 
     todayPay: { num: ZERO, geted: [] },
     payNum: encodeNum(paidSoFar(user.vip, vipPrices[gamexiao7 ? 'gamexiao7' : 'usual'])),
   });
-  // Two prices came later than the others.
-  fill(user.vip.firstPay!, { 12: 1, 30: 1 });
   reopenFirstPay(user.vip.firstPay!);
   // The newcomer gift belongs to the advertising edition.
   user.newPlayerGiftGeted = true;

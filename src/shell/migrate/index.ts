@@ -10,8 +10,7 @@ import {
   signIn,
   sinceStages,
   stagePair,
-  subRecords,
-  visits,
+  wholeRecords,
 } from './account.ts';
 import { belongings } from './belongings.ts';
 import { firstGame, kinds, research, runes, strongBuilding } from './cannons.ts';
@@ -31,10 +30,9 @@ const STEPS: readonly Step[] = [
   gold,
   achievements,
   counts,
-  visits,
   pvpLevels,
   firstVisits,
-  subRecords,
+  wholeRecords,
   belongings,
   signIn,
   petUnlock,

@@ -21,6 +21,7 @@ import type { Step } from './step.ts';
  */
 
 const GRADES = 3;
+const PEDESTALS = 7;
 
 const isLevel = (type: PieceType, lv: unknown): lv is number =>
   Number.isInteger(lv) &&
@@ -81,20 +82,24 @@ function readSkill(read: unknown, use: 0 | 1, instead: number): TowerSkill {
 }
 
 function mendTower(lv: number, tower: TowerRecord): void {
-  const { t, z, f } = tower;
+  const { t, z, f, n } = tower;
   if (!talouName[t]) tower.t = z ? 1 + Math.floor(readSkill(z, 0, 0)[0] / 3) : 0;
   if (z !== undefined) tower.z = readSkill(z, 0, 3 * Math.max(0, tower.t - 1));
   // One for each grade.
   if (f !== undefined) tower.f = (Array.isArray(f) ? f : Array(lv).fill(0)).map((skill) => readSkill(skill, 1, 0));
+  if (n !== undefined) tower.n = conform(0, n);
+}
+
+function mendCannon(lv: number, cannon: StarCannonRecord): void {
+  const { tf = ZERO, ...fresh } = newStarCannon(lv, 0, () => 0);
+  Object.assign(cannon, { ...fresh, ...conform<object>({ ...fresh, tf, eq: '', dz: 0, fq: '' }, cannon) });
+  if (!(Number.isInteger(cannon.dz) && cannon.dz! >= 0 && cannon.dz! < PEDESTALS)) delete cannon.dz;
 }
 
 function mendDetail(type: PieceType, { lv, d }: GridRecord): void {
   if (!isRecord(d)) return;
   if (type === 3) mendTower(lv, d as TowerRecord);
-  else if (lv > 12) {
-    const { tf = ZERO, ...rest } = newStarCannon(lv, 0, () => 0);
-    Object.assign(d, { ...rest, ...conform<object>({ ...rest, tf, eq: '', dz: 0, fq: '' }, d) });
-  }
+  else if (lv > 12) mendCannon(lv, d as StarCannonRecord);
 }
 
 const serialOf = ({ d }: GridRecord): number => Number((d as StarCannonRecord | undefined)?.i) || 0;
