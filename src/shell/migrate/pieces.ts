@@ -29,17 +29,18 @@ const isLevel = (type: PieceType, lv: unknown): lv is number =>
     ? Number(lv) >= 1 && Number(lv) <= GRADES
     : Number(lv) < 100 && getAttrById(100 * type + Number(lv)) !== undefined);
 
-/** The least that has grown what this piece has; nothing for one that has grown nothing. */
-function leastLevel(type: PieceType, detail: unknown): number | undefined {
-  if (!isRecord(detail)) return undefined;
-  if (type === 3) return Math.min(GRADES, conform([], detail.f).length || 1);
-  return detail.tf === undefined ? 13 : 31;
+/** Where it can't be read: the least that has grown what this piece has. 0 for one that has grown nothing. */
+function levelOf(type: PieceType, { lv, d }: GridRecord): number {
+  const known = isLevel(type, lv) ? lv : 0;
+  if (!isRecord(d)) return known;
+  if (type === 3) return Math.max(known, 1, Math.min(GRADES, conform([], d.f).length));
+  return known > 12 ? known : 'tf' in d ? 31 : 13;
 }
 
 /** Nothing where there is no piece. */
 function readPiece<P extends GridRecord>(type: PieceType, piece: P): P[] {
-  const lv = isRecord(piece) && (isLevel(type, piece.lv) ? piece.lv : leastLevel(type, piece.d));
-  return lv ? [{ ...piece, lv }] : [];
+  const lv = isRecord(piece) ? levelOf(type, piece) : 0;
+  return lv > 0 ? [{ ...piece, lv }] : [];
 }
 
 function typeOf(piece: MapRecord): PieceType {
