@@ -103,7 +103,7 @@ function mendDetail(type: PieceType, { lv, d }: GridRecord): void {
   else if (lv > 12) mendCannon(lv, d as StarCannonRecord);
 }
 
-const serialOf = ({ d }: GridRecord): number => Number((d as StarCannonRecord | undefined)?.i) || 0;
+const serialOf = ({ d }: GridRecord): number => conform(0, (d as StarCannonRecord | undefined)?.i);
 
 /** Every star cannon gets its detail and a serial number of its own: some old saves gave one twice. */
 export const pieces: Step = ({ boxData, userData, researchData }) => {
