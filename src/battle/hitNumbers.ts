@@ -25,6 +25,8 @@ function shortText({ value, unit }: BigNum): string {
   if (unit === 0 && value >= 10 ** MOST_LETTERS) return shortText({ value: value / 1e6, unit: 1 });
   if (unit === 0) return String(Math.floor(value));
   const name = NumMath.UNIT[unit];
+  // More than any letters can say.
+  if (name === undefined) return '∞';
   const whole = value < 10 ? 1 : value < 100 ? 2 : 3;
   const step = 10 ** Math.max(0, MOST_LETTERS - name.length - whole - 1);
   return Math.floor(value * step) / step + name;

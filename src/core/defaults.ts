@@ -123,6 +123,7 @@ const newUser = (now: number): UserData => ({
     bdSuip: { 1: encodeTagNum('sp', 30) },
     zs: [0, 0, 0, 0],
     bxTime: 0,
+    lastStars: 0,
     guide: 1,
     activity: { win: counter(), playNum: counter() },
   },
@@ -149,7 +150,7 @@ export const newRunes = (): StoneData => ({
 export const newRecords = (now: number): Records => ({
   userData: newUser(now),
   gameSet: { b_audio: true, b_effect: true, b_sign: true },
-  timeData: { lastDate: null, todyOpenTimes: 0, todyPlayTime: 0 },
+  timeData: { lastDate: null, todyOpenTimes: 0, todyPlayTime: 0, away: 0, awayCharges: 0 },
   researchData: {
     research1: [{ id: 101, lv: ZERO }],
     research2: [{ id: 201, lv: ZERO }],

@@ -1,5 +1,6 @@
 import type { Container, Sprite as PixiSprite, Texture } from 'pixi.js';
 import { display } from './display.ts';
+import { guarded } from './failures.ts';
 import { Node } from './node.ts';
 import { type Align, type Block, measure, paint, wrap } from './painter.ts';
 import { readMarks, type TextStyle } from './textStyle.ts';
@@ -31,7 +32,7 @@ export function readAnew(): void {
 export function paintLabels(): void {
   for (const texture of worn) texture.destroy(true);
   worn.length = 0;
-  for (const label of waiting) label.paint();
+  for (const label of waiting) guarded(() => label.paint());
   waiting.clear();
 }
 

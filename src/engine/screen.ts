@@ -1,4 +1,5 @@
 import { useDisplay } from './display.ts';
+import { guarded } from './failures.ts';
 import { paintLabels } from './label.ts';
 import { PixiDisplay } from './pixi.ts';
 import { Stage } from './stage.ts';
@@ -86,8 +87,9 @@ export class Screen {
       // After a pause the game goes on where it stood.
       const passed = Math.min(0.25, Math.max(0, (now - this.#last) / 1000));
       this.#last = now;
-      this.stage.pass(passed);
-      this.draw();
+      // Neither keeps the other from going on.
+      guarded(() => this.stage.pass(passed));
+      guarded(() => this.draw());
     };
     requestAnimationFrame(frame);
   }

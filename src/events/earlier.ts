@@ -1,3 +1,4 @@
+import { conform, isRecord } from '../core/shape.ts';
 import { PlayerInfo } from '../singletons.ts';
 
 /**
@@ -5,9 +6,10 @@ import { PlayerInfo } from '../singletons.ts';
  * comes back when its own period does.
  */
 export function replace<T>(name: string, record: T, belongs: (it: T) => boolean, fresh: () => T): T {
-  PlayerInfo.userData.earlier ??= {};
-  const { earlier } = PlayerInfo.userData;
-  const before = earlier[name] as T | undefined;
-  earlier[name] = record;
-  return before && belongs(before) ? before : fresh();
+  const { userData } = PlayerInfo;
+  if (!isRecord(userData.earlier)) userData.earlier = {};
+  const begun = fresh();
+  const before = conform(begun, userData.earlier[name] ?? begun);
+  userData.earlier[name] = record;
+  return belongs(before) ? before : begun;
 }

@@ -1,7 +1,7 @@
 import { getNormalTime, isFarAhead } from '../core/clock/days.ts';
 import { ZERO } from '../core/encoding.ts';
 import type { StonesRecord, WishRecord } from '../core/records.ts';
-import { fill, isRecord } from '../core/shape.ts';
+import { conform, fill, isNumber, isRecord } from '../core/shape.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { replace } from './earlier.ts';
 
@@ -57,8 +57,12 @@ function present<R extends Period>(
   return replace(name, record, belongs, () => ({ ...fresh, ...next(rhythm, record.end, now) }) as R);
 }
 
-const isDated = (record: unknown): boolean =>
-  isRecord(record) && Number.isFinite(record.start) && Number.isFinite(record.end);
+/** A record with both of its dates, as long as it has one that can be read. */
+function dated<R extends Period>(record: R | undefined, rhythm: Rhythm): R | undefined {
+  const { start, end } = conform<Partial<Period>>({}, record);
+  if (isNumber(start)) return { ...record!, ...from(start, rhythm), ...(isNumber(end) && { end }) };
+  return isNumber(end) ? { ...record!, start: plus(end, -rhythm.lasts), end } : undefined;
+}
 
 const newWishes = (): Omit<WishRecord, keyof Period> => ({ signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] });
 const newStones = (): Omit<StonesRecord, keyof Period> => ({ lcGeted: [], q: ZERO, cz: ZERO, free: ZERO });
@@ -67,18 +71,16 @@ function wishes(now: number): void {
   const { userData } = PlayerInfo;
   const { rankActivity } = userData;
   const ranking = isRecord(rankActivity) ? Date.parse(String(rankActivity.startTime)) : Number.NaN;
-  if (!isDated(userData.xy)) {
-    const start = Math.max(getNormalTime(now), plus(ranking, AFTER_RANKING) || 0);
-    userData.xy = { ...newWishes(), ...from(start, WISHES) };
-  }
-  userData.xy = present('xy', userData.xy!, WISHES, { ...newWishes(), free: 1 }, now);
+  const start = Math.max(getNormalTime(now), plus(ranking, AFTER_RANKING) || 0);
+  const record = dated(userData.xy, WISHES) ?? { ...newWishes(), ...from(start, WISHES) };
+  userData.xy = present('xy', record, WISHES, { ...newWishes(), free: 1 }, now);
 }
 
 function stones(now: number): void {
   const { userData } = PlayerInfo;
   if (userData.bestStage + 1 < STONES_FROM) return;
-  if (!isDated(userData.actZS)) userData.actZS = { ...newStones(), ...from(getNormalTime(now), STONES) };
-  userData.actZS = present('actZS', userData.actZS!, STONES, newStones(), now);
+  const record = dated(userData.actZS, STONES) ?? { ...newStones(), ...from(getNormalTime(now), STONES) };
+  userData.actZS = present('actZS', record, STONES, newStones(), now);
 }
 
 export function renewPeriods(now: number): void {

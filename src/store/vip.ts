@@ -8,6 +8,7 @@ import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import { follow, keepPoint } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { Reward } from '../ui/itemCell.ts';
+import { leadToStore } from '../ui/storeDoor.ts';
 import { hex } from '../ui/style.ts';
 import { VipBadge } from './vipBadge.ts';
 import { nextNeed, vipTable } from './vipRules.ts';
@@ -111,7 +112,7 @@ export const vipDetails: WindowKind = {
     parts.claimBtn.tapped = () => claim(now);
     parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
     parts.codeBtn.tapped = () => pageTip('礼包码错误');
-    parts.payBtn.tapped = () => node.close(() => Store?.show('market'));
+    leadToStore(parts.payBtn, () => node.close(() => Store?.show('market')));
     return node;
   },
 };

@@ -2,6 +2,7 @@ import { describe, expect, it, test, vi } from 'vitest';
 import { decodeNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import { ranks } from '../../src/core/matchRanks.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
+import { resManager } from '../../src/core/resManager.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { BanCell } from '../../src/matches/ban/banCell.ts';
 import type { MatchField } from '../../src/matches/battle/matchField.ts';
@@ -218,6 +219,33 @@ describe('a search', () => {
     seconds(1);
     expect([open(), tips, server.heard]).toEqual([[], Array(2).fill('对方已离开'), ['login', 'player_ready']]);
   });
+
+  it.each(['bans', 'battle'])(
+    'goes on when the other one has left before the pictures of the %s came',
+    async (late) => {
+      const { press, seconds, open, tips } = begin({ settings: ONLINE });
+      press('startBtn');
+      welcome();
+      seconds(1);
+      const { matches } = resManager.bundles;
+      if (late === 'bans') delete resManager.bundles.matches;
+      say('gameBanPick', MEETING);
+      seconds(1);
+      if (late === 'battle') {
+        delete resManager.bundles.matches;
+        const { player1, player2, ...rules } = matchRecord({}, {});
+        say('gameStart', { ...rules, timeLimit: 300, at: 1, ...numbered(player1, 1), ...numbered(player2, 2) });
+      }
+      say('playerLeaveRoom', undefined);
+      for (let left = 10; left > 0 && tips.length === 0; left--) seconds(1);
+      resManager.bundles.matches = matches;
+      seconds(0.5);
+      expect([open(), tips]).toEqual([[], ['对方已离开']]);
+      welcome();
+      seconds(1);
+      expect(server.heard).toEqual(['login', 'player_ready']);
+    },
+  );
 
   it('leaves the queue while nobody looks, and comes back to it', () => {
     const { press, seconds, host } = begin({ settings: ONLINE });

@@ -5,6 +5,7 @@ import type { Records } from '../../src/core/records.ts';
 import { loadData } from '../../src/shell/loadData.ts';
 import { type MigrationContext, migrate } from '../../src/shell/migrate/index.ts';
 import { memoryStore, storedTexts } from '../core/memoryStore.ts';
+import { startGame } from '../startGame.ts';
 
 const NOW = new Date(2024, 4, 17, 15).getTime();
 const CONTEXT: MigrationContext = { now: NOW, payGame: false, test: false };
@@ -303,6 +304,71 @@ describe('damage', () => {
       pet: { id: -1 },
     });
     expect(researchData.research1.map(({ id }) => id)).toEqual([101]);
+  });
+
+  const towerOn = (type: unknown, ...[main, second, n]: unknown[]) => ({
+    boxData: { mapBox: [{ type, lv: 2, x: 2, y: 2, d: { t: 2, z: [main, 0.2], f: [[5, 0.02], second], n } }] },
+  });
+  const today = new Date(2026, 5, 10).toISOString();
+
+  test.each<[string, Save, Save]>([
+    ['a tower', towerOn(true, 12, 'x', {}), towerOn(3, 3, [0, 0.01], 0)],
+    [
+      'cannons without place or level',
+      {
+        boxData: {
+          mapBox: [{ type: 2, x: null, y: 2, ...cannon }],
+          haveBoxType1: [{ lv: {}, d: { ...cannon.d, i: 7, dz: 99 } }],
+          haveBoxType2: [],
+        },
+      },
+      { boxData: { mapBox: [], haveBoxType2: [cannon], haveBoxType1: [{ lv: 13, d: { ...cannon.d, i: 7 } }] } },
+    ],
+    [
+      'runes',
+      { stoneData: { haveStone: [{ id: 0, lv: 3, num: 2, type: 9 }], stoneUsed: [[0, 17]] } },
+      { stoneData: { haveStone: { 0: { id: 0, lv: 3, num: 2, type: 0 } }, stoneUsed: { 0: [0, -3] } } },
+    ],
+    ['a count', { questData: { killNum: ['x', 1] } }, { questData: { killNum: [0, 1] } }],
+    [
+      'the account',
+      {
+        userData: {
+          stageM: [ZERO, encodeNum(-7)],
+          bestStage: 500,
+          earlier: true,
+          pf: { bg: { use: 9, have: [0, 2] } },
+          lianchong: { version: 0, start: 'x', num: ONE },
+          mrhl: { d: 3, n: ONE },
+        },
+      },
+      {
+        userData: {
+          bestStage: 500,
+          pf: { bg: { use: 0, have: [0, 2] } },
+          lianchong: { start: today, num: ONE, geted: [] },
+          mrhl: { d: 3, geted: [] },
+        },
+      },
+    ],
+  ])('the game starts and keeps all else: %s', (_, damaged, healed) => {
+    const { userData = {}, ...others } = damaged;
+    const world = startGame({
+      save: { userData: { ...played, bestStage: 500, ...(userData as object) }, ...others },
+      settings: { payGame: true },
+    });
+    world.seconds(2);
+    expect(world.PlayerInfo).toMatchObject(healed);
+  });
+
+  test('monsters die of more than there are names for', () => {
+    const l = encodeNum(1e9);
+    const mapBox = [0, 2, 4].map((x) => ({ type: 1 as const, x, y: 2, lv: 14, d: { ...cannon.d, i: 6000 + x, l } }));
+    const { seconds, PlayerInfo } = startGame({
+      save: { userData: { ...played, bestStage: 30 }, boxData: { mapBox } },
+    });
+    seconds(12);
+    expect(PlayerInfo.questData.killNum[0]).toBeGreaterThan(0);
   });
 
   test('no serial number in use is given again, though the counter is lost', () => {

@@ -165,9 +165,29 @@ describe('an order', () => {
 
     slowShop(true);
     expect(begin({}, new Map(kept)).owned().paid).toBe(6);
-    const late = startGame({ now: NOW + DAY + 10_000, settings, storage: kept });
-    late.seconds(2);
-    expect([late.PlayerInfo.userData.orders, decodeNum(late.PlayerInfo.userData.vip.payNum)]).toEqual([[], 0]);
+    // Then it is asked about a last time: whoever paid and stayed away has lost nothing.
+    for (const paid of [true, false]) {
+      slowShop(paid);
+      const late = startGame({ now: NOW + DAY + 10_000, settings, storage: new Map(kept) });
+      late.seconds(2);
+      const { orders, vip } = late.PlayerInfo.userData;
+      expect([orders, decodeNum(vip.payNum)]).toEqual([[], paid ? 6 : 0]);
+    }
+  });
+
+  it('that the shop fails to take can be made again', () => {
+    const heard: unknown[] = [];
+    onFailure((error) => void heard.push(error));
+    const pay = () => {
+      throw new Error('no wallet');
+    };
+    usePayments({ pay, recall() {} });
+    const game = begin();
+    game.order('losePack', 6);
+    game.seconds(2);
+    usePayments();
+    game.order('losePack', 6);
+    expect([game.tips, heard.length, game.owned().paid]).toEqual([['支付失败，请稍后再试'], 1, 6]);
   });
 
   it('that nobody answers stops waiting after an hour, and is honoured all the same', () => {

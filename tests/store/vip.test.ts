@@ -3,6 +3,7 @@ import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
 import { packLeft } from '../../src/core/giftPacks.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { PAGE } from '../../src/data/pages.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
@@ -85,6 +86,20 @@ describe('VIP', () => {
     // And the window is free as soon as the gift flies.
     game.tap('getBtn', 0.5);
     expect([game.game.gifting, game.game.getGiftItem]).toEqual([true, undefined]);
+  });
+
+  it('leads to no store that is still locked', () => {
+    const game = begin({ stage: 20, bestStage: 20 });
+    for (const [open, button] of [
+      [() => game.Main.open('vipDetails'), 'payBtn'],
+      [() => game.Main.open('vipTip', 'add'), 'go'],
+    ] as const) {
+      open();
+      game.seconds(1);
+      expect(game.text(button)).toBe('第41关解锁');
+      game.tap(button);
+      expect(game.Main.nowIndex).not.toBe(PAGE.store);
+    }
   });
 
   it('knows when there is nothing above', () => {

@@ -1,4 +1,3 @@
-import { lockedText } from '../../core/features.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { Sprite } from '../../engine/sprite.ts';
@@ -9,6 +8,7 @@ import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { ItemCell } from '../../ui/itemCell.ts';
 import { showPoint } from '../../ui/redPoint.ts';
+import { leadToStore } from '../../ui/storeDoor.ts';
 import { onTap } from '../../ui/tap.ts';
 import { gainsOf } from '../gifts.ts';
 import { newsOf, take } from '../ladder.ts';
@@ -69,9 +69,7 @@ export function mrhlNode(): GameWindow | undefined {
       parts.paid.text = `${paidToday()}元`;
     },
   );
-  const locked = lockedText('store');
-  if (locked) Object.assign(parts.payBtn, { text: locked, colour: 'grey' });
-  parts.payBtn.tapped = () => toStore('market');
+  leadToStore(parts.payBtn, () => toStore('market'));
   onTap(parts.closeLb, () => node.close());
   return node;
 }

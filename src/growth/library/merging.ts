@@ -42,6 +42,9 @@ export interface MergePlan {
   cost: BigNum;
 }
 
+/** Nobody has so many; a damaged save may say anything. */
+const MOST_MERGES = 100_000;
+
 /** All that stock and gold allow. Each round merges every grade once, from the lowest up. */
 export function planMerges(kind: number): MergePlan {
   const { money } = PlayerInfo.userData;
@@ -51,7 +54,7 @@ export function planMerges(kind: number): MergePlan {
   let total = 0;
   let left = money;
   let cost: BigNum = { unit: 0, value: 0 };
-  for (let before = -1; before < total; ) {
+  for (let before = -1; before < total && total < MOST_MERGES; ) {
     before = total;
     for (const [grade, price] of prices.entries()) {
       if (stock[grade] < PIECES || NumMath.numCompare(left, price) === 0) continue;

@@ -84,6 +84,8 @@ class BanPhase {
       frame: nothing,
       ends: nothing,
       breaks: (why, letDown) => {
+        // The battle is on its way, and hears it too.
+        if (this.#begun) return;
         tip(why, 2);
         this.room.close(letDown ? seekOn : undefined);
       },

@@ -1,4 +1,4 @@
-import { type Cancel, every } from '../../engine/clock.ts';
+import { after, type Cancel, every } from '../../engine/clock.ts';
 import { digest } from '../core/digest.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
@@ -21,7 +21,9 @@ export class Online implements Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [Who, Who];
   at: number | undefined;
-  listener!: MatchListener;
+  #listener: MatchListener | undefined;
+  /** Tells how it has come to an end. */
+  #last: ((listener: MatchListener) => void) | undefined;
   readonly #line: Line;
   #match: Match | undefined;
   #turn: PlayerNumber | 3 = 1;
@@ -36,15 +38,12 @@ export class Online implements Referee {
       { name: name2, lv: lv2, zs: zs2 },
     ];
     line.lost = () => {
-      this.#rest();
       line.close();
-      const { listener } = this;
-      if (listener.lost) listener.lost(LOST);
-      else listener.breaks(LOST);
+      this.#finish((listener) => (listener.lost ? listener.lost(LOST) : listener.breaks(LOST)));
     };
     this.#watch = every(1, () => {
       if (++line.quiet === SILENCE) line.lost();
-      else if (line.quiet % UNEASY === 0) this.listener.waits?.();
+      else if (line.quiet % UNEASY === 0) this.#listener?.waits?.();
     });
     Object.assign(line.handlers, {
       waitBP: (seconds) => this.listener.count(seconds, 'turn'),
@@ -63,20 +62,33 @@ export class Online implements Referee {
     } satisfies Line['handlers']);
   }
 
+  get listener(): MatchListener {
+    return this.#listener!;
+  }
+  /** A screen may have been on its way when the match ended: it hears of that as soon as it stands. */
+  set listener(listener: MatchListener) {
+    this.#listener = listener;
+    if (this.#last) after(0, () => this.#last!(listener));
+  }
+
   /** It has come to an end: what becomes of the line doesn't matter any more. */
   #rest(): void {
     this.#watch();
     this.#line.lost = () => {};
   }
 
-  #end(end: MatchEnd): void {
+  #finish(tell: (listener: MatchListener) => void): void {
     this.#rest();
-    this.listener.ends(end);
+    this.#last = tell;
+    if (this.#listener) tell(this.#listener);
+  }
+
+  #end(end: MatchEnd): void {
+    this.#finish((listener) => listener.ends(end));
   }
 
   #break(why: string, letDown?: boolean): void {
-    this.#rest();
-    this.listener.breaks(why, letDown);
+    this.#finish((listener) => listener.breaks(why, letDown));
   }
 
   join(): void {

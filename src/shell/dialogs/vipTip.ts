@@ -3,6 +3,7 @@ import { tip } from '../../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { Global, PlayerInfo, runs, Store } from '../../singletons.ts';
+import { leadToStore } from '../../ui/storeDoor.ts';
 import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
 
 const TRIAL = 300;
@@ -34,7 +35,7 @@ export const vipTip: WindowKind<[feature: VipOffer]> = {
       PlayerInfo.userData.vip.lv === 0 && feature !== 'doubleSpeed'
         ? vipPerksLayout(Global.gamexiao7 ? 'early' : 'usual')
         : vipTipLayout(feature, vipLevelFor(feature));
-    parts.go.tapped = () => node.close(() => Store?.show('market'));
+    leadToStore(parts.go, () => node.close(() => Store?.show('market')));
     node.onClosed(() => tryOut(feature));
     return node;
   },

@@ -2,9 +2,8 @@ import { newRecords } from '../../core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../core/encoding.ts';
 import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
-import type { Records } from '../../core/records.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
-import { conform, fill, isEncodedNum, isRecord } from '../../core/shape.ts';
+import { fill, isEncodedNum } from '../../core/shape.ts';
 import { TOKEN_LOCK } from '../../data/luckyHouse.ts';
 import { petKinds } from '../../data/pets.ts';
 import type { Step } from './step.ts';
@@ -18,13 +17,17 @@ export const identity: Step = ({ userData }, { test }) => {
   else userData.id ||= 1;
 };
 
+const whole = (count: number): number => Math.max(0, Math.floor(count));
+
 /** The encoded pair counts; a player resumes at most one stage below the best. */
 export const stagePair: Step = ({ userData }) => {
   const { stageM } = userData;
-  if (Array.isArray(stageM) && stageM.length === 2 && stageM.every(isEncodedNum)) {
+  const isStage = (it: string) => isEncodedNum(it) && decodeNum(it) >= 0;
+  if (Array.isArray(stageM) && stageM.length === 2 && stageM.every(isStage)) {
     [userData.stage, userData.bestStage] = [decodeNum(stageM[0]), decodeNum(stageM[1])];
   }
-  userData.stage = Math.max(userData.stage, userData.bestStage - 1);
+  userData.bestStage = whole(userData.bestStage);
+  userData.stage = Math.max(whole(userData.stage), userData.bestStage - 1);
   userData.stageM = [encodeNum(userData.stage), encodeNum(userData.bestStage)];
 };
 
@@ -41,13 +44,12 @@ export const achievements: Step = ({ userData: { achievement, achievementLv } })
   }
 };
 
-/** What is younger than the save within its sub-records: every feature finds its own whole. */
-export const subRecords: Step = (records, { now }) => {
-  for (const [key, fresh] of Object.entries(newRecords(now))) {
-    if (!isRecord(fresh)) continue;
-    const record = records[key as keyof Records] as Record<string, object>;
-    for (const [field, part] of Object.entries(fresh)) if (isRecord(part)) fill(record[field], part);
-  }
+/** What is younger than the save, down to the parts of its parts: every feature finds its own whole. */
+export const wholeRecords: Step = (records, { now }) => {
+  const fresh = newRecords(now);
+  // The boards are lists as long as the player has made them.
+  for (const key of ['userData', 'questData', 'shareData'] as const) fill<object>(records[key], fresh[key]);
+  fill(records.boxData.talouData, fresh.boxData.talouData);
 };
 
 /** The sign-in of today for events that are younger than it. */
@@ -59,12 +61,7 @@ export const signIn: Step = ({ userData, questData }) => {
 
 /** Charges and days come whole. */
 export const counts: Step = ({ userData }) => {
-  for (const field of ['addNum', 'signDay'] as const) userData[field] = Math.max(0, Math.floor(userData[field]));
-};
-
-/** Reported and liked players. */
-export const visits: Step = ({ userData }) => {
-  userData.visitData = [conform([], userData.visitData[0]), conform([], userData.visitData[1])];
+  for (const field of ['addNum', 'signDay', 'newPlayerGiftTipTimes'] as const) userData[field] = whole(userData[field]);
 };
 
 /** Levels from 40 on once took less experience. */
@@ -82,6 +79,7 @@ export const firstVisits: Step = ({ userData: { pvpData, tiaozhan } }) => {
 export const petUnlock: Step = ({ userData: { pet, bestStage } }) => {
   if (!petKinds[pet.id]) pet.id = -1;
   if (pet.id === -1 && bestStage + 1 >= 151) pet.id = 0;
+  pet.lv = encodeNum(Math.max(1, decodeNum(pet.lv)));
 };
 
 /** Fields that start at a stage, or with what was counted until then. */

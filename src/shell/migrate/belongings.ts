@@ -1,6 +1,8 @@
 import { isPetEquip } from '../../core/bag.ts';
+import type { SkinKind } from '../../core/records.ts';
 import { fill, isRecord } from '../../core/shape.ts';
 import { gearSets } from '../../data/pets.ts';
+import { SKINS } from '../../data/skins.ts';
 import type { Step } from './step.ts';
 
 /** What can't be read of pet equipment counts as 0. False where it is something else. */
@@ -13,7 +15,7 @@ function mendGear(piece: unknown): boolean {
 
 /** One damaged entry would break every window that lists it. */
 export const belongings: Step = ({ userData: { bag, pet, pf } }) => {
-  for (const skins of Object.values(pf)) fill(skins, { use: 0, have: [0] });
+  for (const kind of Object.keys(SKINS) as SkinKind[]) if (!SKINS[kind][pf[kind].use]) pf[kind].use = 0;
   bag.items = bag.items.filter(isRecord);
   bag.boxs = bag.boxs.filter(isRecord);
   bag.equips = bag.equips.filter(isRecord);

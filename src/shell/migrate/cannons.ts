@@ -1,8 +1,7 @@
 import { newRunes } from '../../core/defaults.ts';
 import { decodeNum, ZERO } from '../../core/encoding.ts';
 import { addKind } from '../../core/kinds.ts';
-import { ownPieces, repairPiece } from '../../core/pieces.ts';
-import type { BoxData, GridRecord, MapRecord, PieceType, StarCannonRecord } from '../../core/records.ts';
+import { ownPieces } from '../../core/pieces.ts';
 import { conform, isRecord } from '../../core/shape.ts';
 import { researchType } from '../../data/technologies.ts';
 import { getAttrById } from '../tables.ts';
@@ -22,51 +21,15 @@ export const research: Step = ({ researchData }) => {
 /** The screens rely on the full set of runes and slots. */
 export const runes: Step = ({ stoneData }) => {
   const { haveStone, stoneUsed } = newRunes();
-  stoneData.haveStone = haveStone.map((rune) => stoneData.haveStone.find(({ id }) => id === rune.id) ?? rune);
-  stoneData.stoneUsed = stoneUsed.map((row, y) => row.map((slot, x) => conform(slot, stoneData.stoneUsed[y]?.[x])));
-};
-
-/** Damaged records may hold anything; a piece that no table knows would stop the battle. */
-const isPiece = (type: PieceType) => (it: GridRecord) =>
-  isRecord(it) &&
-  Number.isInteger(it.lv) &&
-  (type === 3 ? it.lv >= 1 && it.lv <= 3 : it.lv < 100 && getAttrById(100 * type + it.lv) !== undefined);
-
-const isOnMap = (it: MapRecord): boolean =>
-  isRecord(it) && Number.isInteger(it.x) && Number.isInteger(it.y) && isPiece(it.type)(it);
-
-function dropDamaged(boxData: BoxData): void {
-  boxData.mapBox = boxData.mapBox.filter(isOnMap);
-  boxData.haveBoxType1 = boxData.haveBoxType1.filter(isPiece(1));
-  boxData.haveBoxType2 = boxData.haveBoxType2.filter(isPiece(2));
-  boxData.haveBoxType3 = boxData.haveBoxType3.filter(isPiece(3));
-  for (const lineUp of ['sltBoxs', 'mwBoxs'] as const) {
-    if (boxData[lineUp] !== undefined) boxData[lineUp] = conform<MapRecord[]>([], boxData[lineUp]).filter(isOnMap);
-  }
-  delete boxData.haveBoxTypeundefined;
-}
-
-const serialOf = ({ d }: GridRecord): number => Number((d as StarCannonRecord | undefined)?.i) || 0;
-
-/** Every star cannon gets its detail and a serial number of its own: some old saves gave one twice. */
-export const pieces: Step = ({ boxData, userData, researchData }) => {
-  dropDamaged(boxData);
-  const { sltBoxs = [], mwBoxs = [] } = boxData;
-  const records = [...ownPieces(boxData).map(({ record }) => record), ...sltBoxs, ...mwBoxs];
-  userData.NV = Math.max(userData.NV, ...records.map(serialOf));
-
-  const kinds = researchData.research3;
-  // Star cannons were once strengthened by kind.
-  const strengthened = new Map(kinds.map(({ id, lv }) => [id, decodeNum(conform(ZERO, lv))]));
-  const taken = new Set([0]);
-  const nextSerial = (): number => ++userData.NV;
-  for (const { type, record } of ownPieces(boxData)) {
-    repairPiece(type, record, nextSerial, strengthened.get(100 * type + record.lv));
-    if (type === 3 || record.lv <= 12) continue;
-    if (taken.has(serialOf(record))) (record.d as StarCannonRecord).i = nextSerial();
-    taken.add(serialOf(record));
-  }
-  researchData.research3 = kinds.map(({ id }) => ({ id }));
+  stoneData.haveStone = haveStone.map((rune) => {
+    const { num, lv } = { ...rune, ...stoneData.haveStone.find(({ id }) => id === rune.id) };
+    return { ...rune, num, lv };
+  });
+  // Where nothing can be read, the stage opens the slot again.
+  const isCode = (code: unknown) => Number.isInteger(code) && Number(code) >= -3 && Number(code) < haveStone.length;
+  stoneData.stoneUsed = stoneUsed.map((row, y) =>
+    row.map((slot, x) => (isCode(stoneData.stoneUsed[y]?.[x]) ? stoneData.stoneUsed[y][x] : slot)),
+  );
 };
 
 export const firstGame: Step = ({ userData, boxData }) => {

@@ -14,7 +14,6 @@ function paidSoFar(vip: VipRecord, prices: number[]): number {
 }
 
 function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void {
-  user.vip.lv = Math.min(vipLevels.usual.length, Math.max(0, Math.floor(Number(user.vip.lv) || 0)));
   fill(user, {
     mrhl: { d: 0, n: ZERO, geted: [], geted68: ZERO, geted128: ZERO },
     chou: { version: 1, num: ZERO, geted: [] },
@@ -27,8 +26,6 @@ function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void 
     todayPay: { num: ZERO, geted: [] },
     payNum: encodeNum(paidSoFar(user.vip, vipPrices[gamexiao7 ? 'gamexiao7' : 'usual'])),
   });
-  // Two prices came later than the others.
-  fill(user.vip.firstPay!, { 12: 1, 30: 1 });
   reopenFirstPay(user.vip.firstPay!);
   // The newcomer gift belongs to the advertising edition.
   user.newPlayerGiftGeted = true;
@@ -42,6 +39,7 @@ function healNewcomer(user: UserData, now: number): void {
 }
 
 export const edition: Step = ({ userData }, context) => {
+  userData.vip.lv = Math.min(vipLevels.usual.length, Math.max(0, Math.floor(userData.vip.lv)));
   if (context.payGame) payEdition(userData, context);
   else fill(userData, { adJifenTime: 5, adZssTime: STONE_VIDEOS });
   healNewcomer(userData, context.now);

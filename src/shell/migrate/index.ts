@@ -10,12 +10,12 @@ import {
   signIn,
   sinceStages,
   stagePair,
-  subRecords,
-  visits,
+  wholeRecords,
 } from './account.ts';
 import { belongings } from './belongings.ts';
-import { firstGame, kinds, pieces, research, runes, strongBuilding } from './cannons.ts';
+import { firstGame, kinds, research, runes, strongBuilding } from './cannons.ts';
 import { edition } from './edition.ts';
+import { pieces } from './pieces.ts';
 import type { MigrationContext, Step } from './step.ts';
 
 export type { MigrationContext } from './step.ts';
@@ -30,10 +30,9 @@ const STEPS: readonly Step[] = [
   gold,
   achievements,
   counts,
-  visits,
   pvpLevels,
   firstVisits,
-  subRecords,
+  wholeRecords,
   belongings,
   signIn,
   petUnlock,

@@ -6,12 +6,12 @@ import { isRecord } from '../../core/shape.ts';
 import { pageTip } from '../../core/tip.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, goods as goodsTable, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
-import { guarded } from '../../engine/failures.ts';
+import { failed, guarded } from '../../engine/failures.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
 import { handOver } from './handOver.ts';
 import { newOrderId, orderedAt } from './orderId.ts';
-import { payments } from './payments.ts';
+import { type Answer, payments } from './payments.ts';
 import { closedYet, isPack } from './sold.ts';
 
 /*
@@ -21,7 +21,7 @@ import { closedYet, isPack } from './sold.ts';
 
 /** In ms; a second tap within it is the same purchase. */
 const PAUSE = 1000;
-/** In ms. For so long a payment that was given up may still come through. */
+/** In ms. For so long a payment that was given up may still come through; then it is asked about a last time. */
 const SECOND_THOUGHTS = 24 * 3_600_000;
 
 function isSecondTap(): boolean {
@@ -76,9 +76,22 @@ function answered(id: number, paid: boolean): void {
   if (paid) {
     if (!userData.parRecord.includes(id)) handOver(order);
     strikeOff(id);
-  } else {
+  } else if (order.refused !== undefined && now() - order.refused > SECOND_THOUGHTS) strikeOff(id);
+  else {
     order.refused ??= now();
     PlayerInfo.saveUserData('userData');
+  }
+}
+
+/** Whoever takes the money may fail at once: then the player can try again. */
+function ask(made: OrderRecord): void {
+  const answer: Answer = (paid) => answered(made.id, paid);
+  try {
+    payments.pay(made, answer);
+  } catch (error) {
+    if (PlayerInfo.userData.orders?.includes(made)) pageTip('支付失败，请稍后再试');
+    answer(false);
+    failed(error);
   }
 }
 
@@ -97,7 +110,7 @@ export function order(goods: Goods, yuan: number): void {
   }
   userData.orders = [...(userData.orders ?? []), made];
   PlayerInfo.saveUserData('userData');
-  if (PlayerInfo.saveNow()) payments.pay(made, (paid) => answered(made.id, paid));
+  if (PlayerInfo.saveNow()) ask(made);
   else {
     strikeOff(made.id);
     pageTip('进度暂时无法保存，请稍后再购买');
@@ -109,14 +122,12 @@ const NAMES: readonly unknown[] = ['diamonds', ...Object.keys(goodsTable), ...Ob
 const isOrder = (it: unknown): it is OrderRecord =>
   isRecord(it) && NAMES.includes(it.goods) && Number(it.id) > 0 && Number(it.yuan) > 0;
 
-const isForgotten = ({ refused }: OrderRecord): boolean => refused !== undefined && now() - refused > SECOND_THOUGHTS;
-
 /** Asks about all orders of earlier games that may still be paid; one that can't be asked about holds up no other. */
 export function recallOrders(): void {
   const { userData } = PlayerInfo;
   const stored: unknown = userData.orders;
   if (stored === undefined) return;
   const orders = Array.isArray(stored) ? stored.filter(isOrder) : [];
-  userData.orders = orders.filter((one) => !userData.parRecord.includes(one.id) && !isForgotten(one));
+  userData.orders = orders.filter((one) => !userData.parRecord.includes(one.id));
   for (const one of userData.orders) guarded(() => payments.recall(one, (paid) => answered(one.id, paid)));
 }

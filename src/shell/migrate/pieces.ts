@@ -1,0 +1,128 @@
+import { decodeNum, ZERO } from '../../core/encoding.ts';
+import { newStarCannon, ownPieces, repairPiece } from '../../core/pieces.ts';
+import type {
+  BoxData,
+  GridRecord,
+  MapRecord,
+  PieceType,
+  StarCannonRecord,
+  TowerRecord,
+  TowerSkill,
+} from '../../core/records.ts';
+import { conform, isRecord } from '../../core/shape.ts';
+import { mapList } from '../../data/mapLayouts.ts';
+import { talouName, talouSkillConfig } from '../../data/towers.ts';
+import { getAttrById } from '../tables.ts';
+import type { Step } from './step.ts';
+
+/*
+ * Damaged records may hold anything, and a piece that no table knows would stop the battle. Whatever can be read of it
+ * is kept: a cannon may have grown for months.
+ */
+
+const GRADES = 3;
+const PEDESTALS = 7;
+
+const isLevel = (type: PieceType, lv: unknown): lv is number =>
+  Number.isInteger(lv) &&
+  (type === 3
+    ? Number(lv) >= 1 && Number(lv) <= GRADES
+    : Number(lv) < 100 && getAttrById(100 * type + Number(lv)) !== undefined);
+
+/** Where it can't be read: the least that has grown what this piece has. 0 for one that has grown nothing. */
+function levelOf(type: PieceType, { lv, d }: GridRecord): number {
+  const known = isLevel(type, lv) ? lv : 0;
+  if (!isRecord(d)) return known;
+  if (type === 3) return Math.max(known, 1, Math.min(GRADES, conform([], d.f).length));
+  return known > 12 ? known : 'tf' in d ? 31 : 13;
+}
+
+/** Nothing where there is no piece. */
+function readPiece<P extends GridRecord>(type: PieceType, piece: P): P[] {
+  const lv = isRecord(piece) ? levelOf(type, piece) : 0;
+  return lv > 0 ? [{ ...piece, lv }] : [];
+}
+
+function typeOf(piece: MapRecord): PieceType {
+  const { type, d } = conform<Partial<MapRecord>>({}, piece);
+  if (type === 1 || type === 2 || type === 3) return type;
+  return isRecord(d) && 't' in d ? 3 : 1;
+}
+
+const readMap = (list: unknown): MapRecord[] =>
+  conform<MapRecord[]>([], list).flatMap((piece) =>
+    readPiece(typeOf(piece), piece).map((read) => ({ ...read, type: typeOf(read) })),
+  );
+
+const isPlaced = ({ x, y }: MapRecord): boolean =>
+  Number.isInteger(x) && Number.isInteger(y) && mapList.some(({ col, row }) => x >= 0 && x < col && y >= 0 && y < row);
+
+function readBoards(boxData: BoxData): void {
+  const map = readMap(boxData.mapBox);
+  boxData.mapBox = map.filter(isPlaced);
+  // Who has lost his place goes back to the grid.
+  const lost = map.filter((piece) => !isPlaced(piece));
+  for (const type of [1, 2, 3] as const) {
+    const back = lost.filter((piece) => piece.type === type).map(({ type: _, x, y, ...piece }) => piece);
+    boxData[`haveBoxType${type}`] = [
+      ...boxData[`haveBoxType${type}`].flatMap((piece) => readPiece(type, piece)),
+      ...back,
+    ];
+  }
+  for (const lineUp of ['sltBoxs', 'mwBoxs'] as const) {
+    if (boxData[lineUp] !== undefined) boxData[lineUp] = readMap(boxData[lineUp]).filter(isPlaced);
+  }
+  delete boxData.haveBoxTypeundefined;
+}
+
+/** In place of a skill that can't be read: the weakest. */
+function readSkill(read: unknown, use: 0 | 1, instead: number): TowerSkill {
+  const [id, value] = conform<unknown[]>([], read);
+  const skill = talouSkillConfig[Number(id)] ? Number(id) : instead;
+  return [skill, conform(talouSkillConfig[skill][use][0], value as number)];
+}
+
+function mendTower(lv: number, tower: TowerRecord): void {
+  const { t, z, f, n } = tower;
+  if (!talouName[t]) tower.t = z ? 1 + Math.floor(readSkill(z, 0, 0)[0] / 3) : 0;
+  if (z !== undefined) tower.z = readSkill(z, 0, 3 * Math.max(0, tower.t - 1));
+  // One for each grade.
+  if (f !== undefined) tower.f = (Array.isArray(f) ? f : Array(lv).fill(0)).map((skill) => readSkill(skill, 1, 0));
+  if (n !== undefined) tower.n = conform(0, n);
+}
+
+function mendCannon(lv: number, cannon: StarCannonRecord): void {
+  const { tf = ZERO, ...fresh } = newStarCannon(lv, 0, () => 0);
+  Object.assign(cannon, { ...fresh, ...conform<object>({ ...fresh, tf, eq: '', dz: 0, fq: '' }, cannon) });
+  if (!(Number.isInteger(cannon.dz) && cannon.dz! >= 0 && cannon.dz! < PEDESTALS)) delete cannon.dz;
+}
+
+function mendDetail(type: PieceType, { lv, d }: GridRecord): void {
+  if (!isRecord(d)) return;
+  if (type === 3) mendTower(lv, d as TowerRecord);
+  else if (lv > 12) mendCannon(lv, d as StarCannonRecord);
+}
+
+const serialOf = ({ d }: GridRecord): number => conform(0, (d as StarCannonRecord | undefined)?.i);
+
+/** Every star cannon gets its detail and a serial number of its own: some old saves gave one twice. */
+export const pieces: Step = ({ boxData, userData, researchData }) => {
+  readBoards(boxData);
+  const { sltBoxs = [], mwBoxs = [] } = boxData;
+  const records = [...ownPieces(boxData).map(({ record }) => record), ...sltBoxs, ...mwBoxs];
+  userData.NV = Math.max(userData.NV, ...records.map(serialOf));
+
+  const kinds = researchData.research3;
+  // Star cannons were once strengthened by kind.
+  const strengthened = new Map(kinds.map(({ id, lv }) => [id, decodeNum(conform(ZERO, lv))]));
+  const taken = new Set([0]);
+  const nextSerial = (): number => ++userData.NV;
+  for (const { type, record } of ownPieces(boxData)) {
+    repairPiece(type, record, nextSerial, strengthened.get(100 * type + record.lv));
+    mendDetail(type, record);
+    if (type === 3 || record.lv <= 12) continue;
+    if (taken.has(serialOf(record))) (record.d as StarCannonRecord).i = nextSerial();
+    taken.add(serialOf(record));
+  }
+  researchData.research3 = kinds.map(({ id }) => ({ id }));
+};
