@@ -129,7 +129,7 @@ export class Research extends Node {
     node.y = -top - height / 2;
     // A finger that is buying levels doesn't push the list.
     const { claim } = node.touch!;
-    node.touch!.claim = (touch) => !this.#above.cheers.lively && claim!(touch);
+    node.touch!.claim = (touch, holder) => !this.#above.cheers.lively && claim!(touch, holder);
     return {
       node,
       fill: () => {
