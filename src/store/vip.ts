@@ -30,7 +30,7 @@ export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void 
       const { lv } = PlayerInfo.userData.vip;
       vipBadge.level = lv;
       vipLevel.text = `VIP${lv}`;
-      vipNeed.text = lv < TOP ? `再充${nextNeed() - paid()}元就升级` : '';
+      vipNeed.text = lv < TOP && !Global.cantPay ? `再充${nextNeed() - paid()}元就升级` : '';
     },
   );
   keepPoint(vipBtn, () => vipGiftWaits());
@@ -54,6 +54,14 @@ function claim(level: number): void {
   const crest = new VipBadge(230);
   crest.level = level;
   Main.doGiftItem(giftOf(level), { title: `VIP${level}特权礼包`, prize: crest });
+}
+
+/** Nobody is asked for money where none is taken. */
+function needText(level: number): string {
+  const bright = (text: string) => `<color=${AMOUNT}>${text}</color>`;
+  if (level >= TOP) return 'VIP等级已达到上限';
+  if (Global.cantPay) return `当前等级${bright(`VIP${level}`)}`;
+  return `再充值${bright(`${nextNeed() - paid()}元`)}升级到${bright(`VIP${level + 1}`)}`;
 }
 
 /** What each level brings and gives, and how far the next one is. */
@@ -93,10 +101,7 @@ export const vipDetails: WindowKind = {
       parts.badge.level = vip.lv;
       parts.progress.share = vip.lv < TOP ? whole / goal : 1;
       parts.progress.text = vip.lv < TOP ? `${whole}/${goal}` : String(whole);
-      const amounts = [`${nextNeed() - paid()}元`, `VIP${vip.lv + 1}`].map(
-        (text) => `<color=${AMOUNT}>${text}</color>`,
-      );
-      parts.need.text = vip.lv < TOP ? `再充值${amounts[0]}升级到${amounts[1]}` : 'VIP等级已达到上限';
+      parts.need.text = needText(vip.lv);
     };
 
     show(Math.max(1, vip.lv));

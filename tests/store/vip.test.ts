@@ -43,6 +43,16 @@ const hasPoint = (node: Node): boolean => node.find('redPoint')?.active ?? false
 describe('VIP', () => {
   const vip = { lv: 3, exp: encodeNum(7), giftGeted: [1] };
 
+  it('asks nobody for money where nothing can be bought', () => {
+    const game = begin({ vip }, { payGame: true, cantPay: true });
+    game.Store!.show('market');
+    game.seconds(2);
+    expect(game.text('vipNeed')).toBe('');
+    game.tap('vipBtn');
+    expect(game.text('need')).not.toContain('充值');
+    expect(game.find('payBtn').active).toBe(false);
+  });
+
   it('tells the way to the next level, and gives each gift once', () => {
     const game = begin({ vip });
     game.Store!.show('market');
