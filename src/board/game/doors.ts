@@ -53,8 +53,10 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
       (Main.open as (name: WindowName) => void)(name);
     };
     if (!calls) continue;
-    keepPoint(buttons[door], calls);
-    if (leftMenu.isLoud(door)) inMenu.push(calls);
+    // Nothing calls while nobody may come.
+    const waits = () => !PlayerInfo.userData.firstGame && calls();
+    keepPoint(buttons[door], waits);
+    if (leftMenu.isLoud(door)) inMenu.push(waits);
   }
   menuBtn.tapped = () => {
     game.hidePaoDetails();
