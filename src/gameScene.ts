@@ -36,7 +36,6 @@ import { shareVisitByQuery } from './rewards/shareVisit.ts';
 import { settings } from './settings.ts';
 import { updateAchievementBuff } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
-import { AlphaNode, PicNative } from './shell/ads/native.ts';
 import { loadData } from './shell/loadData.ts';
 import { LoadingCover } from './shell/loadingCover.ts';
 import { Main } from './shell/main.ts';
@@ -148,8 +147,6 @@ export function createGameScene(stage: Stage): Node {
   );
   for (const name of names) Object.defineProperty(game, name, { get: () => main.windowOf(name) });
   node.addComponent(main);
-  node.addComponent(new PicNative());
-  node.addComponent(new AlphaNode());
   scene.add(node);
   scene.add(cover);
   return scene;

@@ -1,4 +1,3 @@
-import type { QXNativeAdMgr } from '../host/kit.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import type { WINDOWS } from '../windows.ts';
 
@@ -16,20 +15,10 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   single?: true;
   /** Covers the whole screen: the pages beneath are neither drawn nor heard. */
   fills?: true;
-  /** The advertising kit may show something while it is open. */
-  native?: Placement;
   /** The button of the battle page, or the entry of its menu, that leads to it. */
   door?: Door;
   /** Something waits behind the door: it has a red point. */
   calls?(): boolean;
-}
-
-/** What the advertising kit may show of its own while a screen is open. */
-export interface Placement {
-  place?: keyof typeof QXNativeAdMgr.NATIVE_PLACE_TYPE;
-  style?: keyof typeof QXNativeAdMgr.NATIVE_BANNER_STYLE;
-  /** The banner changes by itself. */
-  refreshes?: true;
 }
 
 /** Features that have no button of their own on the battle page. */

@@ -1,13 +1,72 @@
+import { failed } from '../engine/failures.ts';
+import type { Node } from '../engine/node.ts';
 import { host } from './index.ts';
 import type { VideoOutcome } from './overlay.ts';
 
-/**
- * The advertising kit, our own: a rewarded video is a short play, everything else that an advertising network would
- * show stays away. The game still says where it would have its place, so that another kit can step in.
- */
-
 /** 0 privacy policy, 1 user agreement, 2 age rating. */
 export type LegalText = 0 | 1 | 2;
+
+/** One of them is called, once; `none` where no video is to be had. */
+export type VideoAnswers = Readonly<Record<VideoOutcome | 'none', () => void>>;
+
+/** Goes on with the game, and says whether there was anything to see. */
+export type Closed = (shown?: boolean) => void;
+
+/**
+ * What the game asks of an advertising kit. It says where the kit has its places and never waits for what comes of it:
+ * `shell/ads/places.ts` lists them by screen. Nodes are where the kit may draw.
+ */
+export interface Kit {
+  init(): void;
+  initNineBox(gold: number, done: (gold: number) => void): void;
+  /** A popup of the kit's own, whenever it likes; it names what the player earns there. */
+  initNativePopup(reward: string, earned: () => void, left: () => void): void;
+  showVideo(place: number, answers: VideoAnswers): void;
+  showToast(text: string): void;
+  showQXTxtNode(text: LegalText): void;
+
+  /** Screens of other games' icons. */
+  showStartBox(closed: Closed): void;
+  showCrazyBox(closed: Closed): void;
+  showNineBox(closed: Closed): void;
+  /** A video comes before them. */
+  isAutoADVideo(): boolean;
+  applyPermissions(): void;
+
+  showPopupIcon(holder: Node): void;
+  /** An icon that was asked for earlier has nothing to show before that. */
+  isPopupStarted(): boolean;
+  showNativeIcon(place: number, type: number, holder: Node, screen: Node, size?: number): void;
+  showAdMask(): void;
+  hideAdMask(): void;
+
+  /** `stray` catches taps that miss the button; `closed` hears -1 when the player has put the banner aside. */
+  showNativeBanner(
+    place: number,
+    style: number,
+    holder: Node,
+    button: Node | undefined,
+    stray: Node | undefined,
+    screen: Node,
+    moves?: boolean,
+    refreshes?: boolean,
+    closed?: (code: number) => void,
+  ): void;
+  clearBanner(): void;
+  /** The one that changes by itself. */
+  showRfBanner(): void;
+  hideRfBanner(): void;
+  /** Besides the place: the third are the answers, the eleventh a number, the twelfth the screen's own close button. */
+  showNativeInsert(place: number, ...more: unknown[]): void;
+  doBtnDelayTime(stray: Node): void;
+  isApkOppo(): boolean;
+
+  /** The menu of the first scene. */
+  showMoreGame(): void;
+  canShowApkMoreGame(): boolean;
+  isMutualPush(): boolean;
+  shortCut(): void;
+}
 
 let showText: (text: LegalText) => void = () => {};
 
@@ -16,48 +75,71 @@ export function useTextView(view: (text: LegalText) => void): void {
   showText = view;
 }
 
-const nothing = (..._placement: unknown[]): void => {};
+const nothing = (): void => {};
 const no = (): boolean => false;
-const atOnce = (done?: () => void): void => done?.();
+const atOnce = (closed: Closed): void => closed(false);
 
-export const CrossInterface = {
+/** The game's own: a rewarded video is a short play, and everything else stays away. */
+export const ownKit: Kit = {
   init: nothing,
-  /** The play and the toast. */
-  showVideo(_place: number, answers: Record<VideoOutcome, () => void>): void {
-    host.overlay.playVideo((outcome) => answers[outcome]());
-  },
-  showToast: (text: string): void => host.overlay.toast(text),
-  showQXTxtNode: (text: LegalText): void => showText(text),
+  initNineBox: nothing,
+  initNativePopup: nothing,
+  showVideo: (_place, answers) => host.overlay.playVideo((outcome) => answers[outcome]()),
+  showToast: (text) => host.overlay.toast(text),
+  showQXTxtNode: (text) => showText(text),
 
-  /** Starting the game says yes to the agreement; no permission is needed. */
-  isStartYszc: no,
-  applyPermissions: nothing,
-
-  /** Screens of other games' icons: shut as soon as they open. */
   showStartBox: atOnce,
   showCrazyBox: atOnce,
   showNineBox: atOnce,
-  initNineBox: nothing,
-  initNativePopup: nothing,
-  showPopupIcon: nothing,
-  showMoreGame: nothing,
-  canShowApkMoreGame: no,
-  isMutualPush: no,
-  isApkOppo: no,
   isAutoADVideo: no,
+  applyPermissions: nothing,
+
+  showPopupIcon: nothing,
+  isPopupStarted: () => true,
+  showNativeIcon: nothing,
+  showAdMask: nothing,
+  hideAdMask: nothing,
 
   showNativeBanner: nothing,
   clearBanner: nothing,
   showRfBanner: nothing,
   hideRfBanner: nothing,
   showNativeInsert: nothing,
-  showNativeIcon: nothing,
-  showAdMask: nothing,
-  hideAdMask: nothing,
   doBtnDelayTime: nothing,
+  isApkOppo: no,
 
-  shortCut: (): void => host.overlay.toast('在浏览器菜单里选择“添加到主屏幕”'),
+  showMoreGame: nothing,
+  canShowApkMoreGame: no,
+  isMutualPush: no,
+  shortCut: () => host.overlay.toast('在浏览器菜单里选择“添加到主屏幕”'),
 };
+
+export let kit: Kit = ownKit;
+
+/** Puts another one in: `useKit({ ...ownKit, showVideo })` has its own videos and nothing else. */
+export function useKit(other: Kit = ownKit): void {
+  kit = other;
+}
+
+/**
+ * Asks for something that ends. Only the first answer counts, and a kit that fails has answered. Whoever need not wait
+ * any longer calls what comes back.
+ */
+export function asked<Answer>(ask: (answer: (it?: Answer) => void) => void, then: (it?: Answer) => void): () => void {
+  let open = true;
+  const answer = (it?: Answer) => {
+    if (!open) return;
+    open = false;
+    then(it);
+  };
+  try {
+    ask(answer);
+  } catch (error) {
+    answer();
+    failed(error);
+  }
+  return answer;
+}
 
 export const QXNativeAdMgr = {
   NATIVE_PLACE_TYPE: { BASE: 0, START: 1, JIESUAN: 2 },

@@ -54,7 +54,6 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
   waits: true,
   fills: true,
   bundles: ['shared'],
-  native: {},
   make(id, reward, pay, from) {
     const node = new GameWindow();
     const layout = newCannonLayout();

@@ -1,9 +1,11 @@
 import type { AdApi } from '../contracts/services.ts';
 import { after } from '../engine/clock.ts';
+import { guarded } from '../engine/failures.ts';
 import type { HostAds } from '../host/ads.ts';
 import { host } from '../host/index.ts';
-import { CrossInterface } from '../host/kit.ts';
+import { kit } from '../host/kit.ts';
 import { AD, GameAudio, Global, Main, PlayerInfo, publish } from '../singletons.ts';
+import { payGold } from './ads/boxes.ts';
 
 /** The video is gone from the screen before its reward flies. */
 const ANSWER_AFTER = 0.3;
@@ -17,7 +19,10 @@ const LATE = 1;
 /** Who has closed so many banners in a day is left alone. */
 const MOST_CLOSES = 5;
 
-type Result = 1 | 2;
+/** The kit has a popup of its own. */
+const POPUP_GOLD = 200;
+
+type Result = 0 | 1 | 2;
 
 class Ad implements AdApi {
   lookAdIng = false;
@@ -48,7 +53,7 @@ class Ad implements AdApi {
     this.hideBanner();
     after(LONGEST, () => end(2));
     try {
-      CrossInterface.showVideo(0, { success: () => end(1), cancel: () => end(2), fail: () => end(2) });
+      kit.showVideo(0, { success: () => end(1), cancel: () => end(2), fail: () => end(2), none: () => end(0) });
     } catch (error) {
       console.warn('video fail', error);
       end(2);
@@ -88,4 +93,11 @@ class Ad implements AdApi {
 export function startAd(): void {
   publish('AD', new Ad());
   AD.init();
+  guarded(() =>
+    kit.initNativePopup(
+      `金币x${POPUP_GOLD}`,
+      () => payGold(POPUP_GOLD),
+      () => {},
+    ),
+  );
 }

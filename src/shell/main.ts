@@ -8,6 +8,7 @@ import { dropTouches } from '../engine/touch.ts';
 import { bottom, fights, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
 import { FlowTips } from '../ui/flowTips.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
+import { startPlaces } from './ads/screens.ts';
 import { Pages } from './pages.ts';
 import type { Kinds } from './windows/kinds.ts';
 import { Turns } from './windows/turns.ts';
@@ -83,6 +84,7 @@ export class Main extends Component {
         this.after(0.5, () => {
           this.#steps.enter();
           this.#pageNodes[this.nowIndex].active = true;
+          startPlaces(this.#pageNodes[PAGE.battle]);
         });
       });
     });

@@ -2,8 +2,11 @@ import type { PageIndex } from '../contracts/shell.ts';
 import { PAGE } from '../data/pages.ts';
 import type { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
+import { screenComes, screenGoes } from './ads/screens.ts';
 
 const SLIDE = 0.2;
+
+const NAMES = Object.keys(PAGE) as (keyof typeof PAGE)[];
 
 /** The five pages of the bottom bar. The battle page is hidden by transparency: its battle goes on. */
 export class Pages {
@@ -31,6 +34,8 @@ export class Pages {
     const way = page > from ? this.#width() : -this.#width();
     const next = this.#nodes[page];
     this.#show(page, true);
+    screenGoes(NAMES[from], this.#nodes[from]);
+    screenComes(NAMES[page], next);
     next.x = way;
     tween(next).to(SLIDE, { x: 0 }, 'quadOut').start();
     tween(this.#nodes[from])

@@ -1,8 +1,10 @@
 import { startGameAudio } from '../core/gameAudio.ts';
 import { Component } from '../engine/component.ts';
+import { guarded } from '../engine/failures.ts';
+import { Node } from '../engine/node.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
-import { CrossInterface, QXNativeAdMgr } from '../host/kit.ts';
+import { asked, kit, QXNativeAdMgr } from '../host/kit.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { onTap } from '../ui/tap.ts';
 import type { Download } from './download.ts';
@@ -18,7 +20,7 @@ export class Loading extends Component {
   readonly #stage: Stage;
   readonly #download: Download;
   #percent = 1;
-  #left = false;
+  #enter: (() => void) | undefined;
 
   constructor(parts: StartParts, stage: Stage, download: Download) {
     super();
@@ -28,7 +30,10 @@ export class Loading extends Component {
   }
 
   protected override load(): void {
-    CrossInterface.init();
+    guarded(() => {
+      kit.init();
+      kit.initNineBox(100, () => {});
+    });
     // There is no server to ask: whoever holds the device is its one player.
     PlayerInfo.openId = 1;
     startMenu(this.#parts, this.#stage);
@@ -65,20 +70,32 @@ export class Loading extends Component {
     startBtn.active = true;
     Global.showAct(startBtn);
     tween(face).to(0.7, { scale: 1.03 }, 'sineInOut').to(0.7, { scale: 1 }, 'sineInOut').repeat().start();
-    const { NATIVE_PLACE_TYPE, NATIVE_BANNER_STYLE } = QXNativeAdMgr;
-    CrossInterface.showNativeBanner(NATIVE_PLACE_TYPE.START, NATIVE_BANNER_STYLE.TWO);
+    guarded(() => this.#showBanner());
     performance.mark('start button');
     // Not earlier: computing the sounds would hold up the download.
     startGameAudio();
   }
 
+  #showBanner(): void {
+    const { NATIVE_PLACE_TYPE, NATIVE_BANNER_STYLE } = QXNativeAdMgr;
+    const holder = this.node.add(new Node('adnode'));
+    holder.y = -this.#stage.root.height / 2;
+    kit.showNativeBanner(NATIVE_PLACE_TYPE.START, NATIVE_BANNER_STYLE.TWO, holder, undefined, undefined, this.node);
+  }
+
   #leave(): void {
     const { scene } = this.#download;
-    if (!scene || this.#left) return;
-    this.#left = true;
-    CrossInterface.showStartBox(() => {
-      CrossInterface.applyPermissions();
-      this.#stage.play(scene(this.#stage));
-    });
+    if (!scene) return;
+    // Who taps once more has nothing of the kit before him.
+    if (this.#enter) this.#enter();
+    else {
+      this.#enter = asked<boolean>(
+        (closed) => kit.showStartBox(closed),
+        () => {
+          guarded(() => kit.applyPermissions());
+          this.#stage.play(scene(this.#stage));
+        },
+      );
+    }
   }
 }

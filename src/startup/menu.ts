@@ -1,5 +1,6 @@
+import { guarded } from '../engine/failures.ts';
 import type { Stage } from '../engine/stage.ts';
-import { ADChannelConfig, CrossInterface } from '../host/kit.ts';
+import { ADChannelConfig, kit } from '../host/kit.ts';
 import { onTap } from '../ui/tap.ts';
 import { help } from './helpTexts.ts';
 import { openText } from './legalTexts.ts';
@@ -10,11 +11,14 @@ export function startMenu(parts: StartParts, stage: Stage): void {
   const { menu, more } = parts;
   const { sdkType, SDK_TYPE, isSpecialBag } = ADChannelConfig;
   menu.active = isSpecialBag !== 1;
-  more.active = sdkType === SDK_TYPE.android ? CrossInterface.canShowApkMoreGame() : CrossInterface.isMutualPush();
-  onTap(parts.privacy, () => CrossInterface.showQXTxtNode(0));
-  onTap(parts.agreement, () => CrossInterface.showQXTxtNode(1));
-  onTap(parts.age, () => CrossInterface.showQXTxtNode(2));
-  onTap(parts.gift, () => CrossInterface.shortCut());
-  onTap(more, () => CrossInterface.showMoreGame());
+  more.active = false;
+  guarded(() => {
+    more.active = sdkType === SDK_TYPE.android ? kit.canShowApkMoreGame() : kit.isMutualPush();
+  });
+  onTap(parts.privacy, () => kit.showQXTxtNode(0));
+  onTap(parts.agreement, () => kit.showQXTxtNode(1));
+  onTap(parts.age, () => kit.showQXTxtNode(2));
+  onTap(parts.gift, () => kit.shortCut());
+  onTap(more, () => kit.showMoreGame());
   onTap(parts.help, () => void openText(stage, help));
 }

@@ -10,7 +10,6 @@ import { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
-import { CrossInterface } from '../host/kit.ts';
 import { bottom, Main, PlayerInfo, publish } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { portal } from '../ui/portal.ts';
@@ -123,8 +122,6 @@ class StorePage extends Component {
   }
 
   protected override enable(): void {
-    CrossInterface.hideRfBanner();
-    CrossInterface.showPopupIcon();
     if (this.#whole) this.#open();
     else if (PlayerInfo.userData.bestStage + 1 >= UNLOCK.store) this.#load();
     else {

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { CrossInterface } from '../../src/host/kit.ts';
+import { kit } from '../../src/host/kit.ts';
 import { startGame } from '../startGame.ts';
 
 afterEach(() => {
@@ -19,12 +19,13 @@ function begin(bannerCloseTime = 0) {
   return Object.assign(world, { ads, startAds, came: startAds.mock.calls[0][0] });
 }
 
-type Answers = Parameters<typeof CrossInterface.showVideo>[1];
+type Answers = Parameters<typeof kit.showVideo>[1];
 
-it.each<[string, (answers: Answers) => void, result: 1 | 2]>([
+it.each<[string, (answers: Answers) => void, result: 0 | 1 | 2]>([
   ['watched, and closed once more', ({ success, cancel }) => [success(), cancel()], 1],
   ['closed early, and yet a success', ({ success, cancel }) => [cancel(), success()], 2],
   ['failed', ({ fail }) => fail(), 2],
+  ['not to be had', ({ none }) => none(), 0],
   [
     'broken',
     () => {
@@ -36,7 +37,7 @@ it.each<[string, (answers: Answers) => void, result: 1 | 2]>([
   const { AD, audio, seconds } = begin();
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const answer = vi.fn();
-  vi.spyOn(CrossInterface, 'showVideo').mockImplementation((_place, answers) => {
+  vi.spyOn(kit, 'showVideo').mockImplementation((_place, answers) => {
     expect(audio.suspended).toBe(true);
     play(answers);
   });
@@ -48,7 +49,7 @@ it.each<[string, (answers: Answers) => void, result: 1 | 2]>([
 
 it('gives up a video that the host has forgotten while the player was away', () => {
   const { AD, audio, host, seconds } = begin();
-  vi.spyOn(CrossInterface, 'showVideo').mockImplementation(() => {});
+  vi.spyOn(kit, 'showVideo').mockImplementation(() => {});
   const answer = vi.fn();
   AD.showRewardAd(answer);
   // It is still on its way, and the game lies open.

@@ -3,7 +3,6 @@ import type { PageIndex } from '../../contracts/shell.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
-import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
 import { composeBoxs, GameAudio, Global, game, Main, monsters, PlayerInfo, publish } from '../../singletons.ts';
 import { keepPoint } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -88,7 +87,7 @@ export class BottomBar extends Component implements BottomApi {
     const busy = event !== 'home' && this.nowPage === PAGE.battle && (monsters.pauseStage || game.key);
     if (busy || Main.acting) return;
     game.leftWindowIn('noMusic', 'turnPage');
-    if (page === PAGE.battle) this.#comeBack();
+    if (page === PAGE.battle) monsters.letGo('page');
     else this.#leave();
     GameAudio?.playEff('bottomBtn');
     this.nowPage = page;
@@ -97,19 +96,10 @@ export class BottomBar extends Component implements BottomApi {
   }
 
   #leave(): void {
-    CrossInterface.hideAdMask();
     if (this.nowPage === PAGE.battle) composeBoxs.clsSelect();
     this.#parts.buildBtn.rest();
     // The battle goes on, but the next wave waits for the player.
     monsters.hold('page');
-  }
-
-  #comeBack(): void {
-    CrossInterface.hideRfBanner();
-    CrossInterface.showAdMask();
-    CrossInterface.showPopupIcon();
-    CrossInterface.showNativeInsert(QXNativeAdMgr.NATIVE_PLACE_TYPE.BASE, undefined, undefined, 4);
-    monsters.letGo('page');
   }
 
   #drawPage(): void {

@@ -6,7 +6,6 @@ import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
 import { host } from '../../host/index.ts';
-import { CrossInterface, QXNativeAdMgr } from '../../host/kit.ts';
 import {
   bottom,
   boxsMap,
@@ -94,7 +93,6 @@ export class FormationEditor extends Component {
     bullets.clsBullets();
     stageAct.clsTip();
     this.#show();
-    CrossInterface.showNativeInsert(QXNativeAdMgr.NATIVE_PLACE_TYPE.BASE);
   }
 
   #leave(keep: boolean): void {

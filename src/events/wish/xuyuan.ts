@@ -1,6 +1,5 @@
 import { canPay } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
-import { CrossInterface } from '../../host/kit.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../../singletons.ts';
 import type { BuyButton } from '../../ui/buyButton.ts';
 import { follow } from '../../ui/follow.ts';
@@ -101,7 +100,6 @@ export function xuyuan(): GameWindow | undefined {
     ],
   });
   if (!room) return undefined;
-  CrossInterface.showPopupIcon();
   room.onClosed(() => game.xyChoose?.close());
   return room;
 }

@@ -14,7 +14,6 @@ const hundredths = (value: number): number => Math.round(100 * value) / 100;
 /** An ordinary cannon from close by. */
 export const normalDetails: WindowKind<[id: number]> = {
   bundles: ['shared', 'growth'],
-  native: {},
   make(id) {
     const { node, parts } = cannonPanelLayout();
     const cheers = node.bg.add(new Cheers());

@@ -1,13 +1,11 @@
 import { checkConnect } from '../../core/connection.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
-import { now } from '../../core/now.ts';
 import { pageTip } from '../../core/tip.ts';
 import { TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
-import { CrossInterface } from '../../host/kit.ts';
-import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -34,10 +32,6 @@ const LOOK = 2;
 const LEVEL_AFTER = 1.6;
 /** The star card slides in. */
 const CARD = { from: -550, x: -245, after: LOOK };
-const GOLD = 100;
-
-/** In ms. */
-const LOOKED = 200;
 
 /** The rank stays in view. */
 const tellAbove = (text: string, timeScale?: number): void => Main.showFlowTip(text, undefined, 480, 60, timeScale);
@@ -69,26 +63,6 @@ function showExperience(parts: ResultParts, { experience, levelUp }: Settled): v
     .start();
 }
 
-/** The kit may show other games before the next match; whoever has looked at them finds a little gold. */
-function passBoxes(then: () => void): void {
-  const boxes = () => {
-    const begun = now();
-    CrossInterface.showCrazyBox(() =>
-      CrossInterface.showNineBox(() => {
-        // Where the kit has none, it answers at once.
-        if (now() - begun >= LOOKED) {
-          Global.moneyChange(GOLD, true);
-          PlayerInfo.saveUserData('userData');
-          CrossInterface.showToast(`获得${GOLD}金币`);
-        }
-        then();
-      }),
-    );
-  };
-  if (CrossInterface.isAutoADVideo()) CrossInterface.showVideo(0, { success: boxes, fail: boxes, cancel() {} });
-  else boxes();
-}
-
 /** The result of a match: what became of the rank, and both sides as they stood at the end. */
 export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Outcome): GameWindow {
   const { node, parts } = resultLayout(won);
@@ -111,10 +85,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   tell(before, after);
 
   returnBtn.tapped = () => node.close();
-  againBtn.tapped = () => {
-    againBtn.rest(LOOK);
-    passBoxes(() => node.close(seekOn));
-  };
+  againBtn.tapped = () => node.close(seekOn);
 
   const cards = starCards();
   if (after < before && cards > 0) {

@@ -172,7 +172,6 @@ export const tiaozhanWindow: WindowKind<[from?: number, won?: ChallengeGift]> = 
 /** How a try ended: with its gift, or without. */
 export const tiaozhanResult: WindowKind<[won?: ChallengeGift, closed?: () => void]> = {
   bundles: ['shared', 'modes'],
-  native: { place: 'JIESUAN', style: 'ONE' },
   make(won, closed) {
     const { node, parts } = outcomePopup(won !== undefined);
     if (won) {

@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
-import { CrossInterface } from '../../host/kit.ts';
+import { kit } from '../../host/kit.ts';
 import { GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -44,8 +44,8 @@ export const setNode: WindowKind = {
       else node.close(() => Main.regPopFunc('sign', [], true));
     };
     parts.reset.tapped = () => Main.open('deleteCheck');
-    onTap(parts.yinsi, () => CrossInterface.showQXTxtNode(0));
-    onTap(parts.fuwu, () => CrossInterface.showQXTxtNode(1));
+    onTap(parts.yinsi, () => kit.showQXTxtNode(0));
+    onTap(parts.fuwu, () => kit.showQXTxtNode(1));
     return node;
   },
 };

@@ -3,7 +3,7 @@ import { resManager } from '../../core/resManager.ts';
 import type { Node } from '../../engine/node.ts';
 import { AD, game, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { PicNative } from '../ads/native.ts';
+import { screenComes, screenGoes } from '../ads/screens.ts';
 import type { Args, Kinds } from './kinds.ts';
 import { Patience } from './patience.ts';
 
@@ -99,14 +99,15 @@ export class Windows {
     if (!node) return;
     node.name = name;
     node.onClosed(() => {
+      screenGoes(name, node);
       node.destroy();
       this.#forget(name, shown);
     });
-    if (kind.native) node.addComponent(new PicNative(kind.native, node.find('close')));
     game.hidePaoDetails();
     this.#layer.add(node);
     this.opened();
     node.open(called);
+    screenComes(name, node);
     if (PlayerInfo.userData.bestStage + 1 >= BANNERS_FROM) AD.showBanner();
     this.#change();
   }

@@ -1,0 +1,53 @@
+import { guarded } from '../../engine/failures.ts';
+import { asked, kit } from '../../host/kit.ts';
+import { Global } from '../../singletons.ts';
+
+const GOLD = 100;
+
+export function payGold(amount: number): void {
+  Global.moneyChange(amount, true);
+  guarded(() => kit.showToast(`获得${amount}金币`));
+}
+
+/** Other games' icons, on two screens; whoever has looked at them finds a little gold. */
+function showBoxes(done: () => void): void {
+  asked<boolean>(
+    (closed) => kit.showCrazyBox(closed),
+    (crazy) =>
+      asked<boolean>(
+        (closed) => kit.showNineBox(closed),
+        (nine) => {
+          if (crazy || nine) payGold(GOLD);
+          done();
+        },
+      ),
+  );
+}
+
+/** Goes on when the kit's boxes have closed. Who asks once more finds none over the game, and needn't wait. */
+export function pastBoxes(then: () => void): () => void {
+  let waits = false;
+  const goOn = () => {
+    if (!waits) return;
+    waits = false;
+    then();
+  };
+  return () => {
+    if (waits) {
+      goOn();
+      return;
+    }
+    waits = true;
+    asked<'left'>(
+      (answer) => {
+        const seen = () => answer();
+        if (!kit.isAutoADVideo()) seen();
+        else kit.showVideo(0, { success: seen, fail: seen, none: seen, cancel: () => answer('left') });
+      },
+      (left) => {
+        if (left) waits = false;
+        else showBoxes(goOn);
+      },
+    );
+  };
+}

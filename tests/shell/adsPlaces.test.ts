@@ -1,0 +1,192 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import type { WindowName } from '../../src/contracts/windows.ts';
+import { PAGE } from '../../src/data/pages.ts';
+import { onFailure } from '../../src/engine/failures.ts';
+import { Node } from '../../src/engine/node.ts';
+import { ADChannelConfig, type Closed, type Kit, kit, ownKit, useKit } from '../../src/host/kit.ts';
+import type { Button } from '../../src/ui/button.ts';
+import { Popup } from '../../src/ui/popup.ts';
+import { WINDOWS } from '../../src/windows.ts';
+import { startGame } from '../startGame.ts';
+
+afterEach(() => {
+  useKit();
+  vi.restoreAllMocks();
+  onFailure((error) => {
+    throw error;
+  });
+});
+
+const word = (it: unknown): unknown => {
+  if (it instanceof Node) return it.name;
+  return typeof it === 'function' || typeof it === 'object' ? 'heard' : it;
+};
+
+/** Puts in a kit that writes down what it is asked for: the call and what came with it, up to the last that says anything. */
+function record(other: Partial<Kit> = {}): string[] {
+  const calls: string[] = [];
+  const whole: Kit = { ...ownKit, ...other };
+  for (const name of Object.keys(whole) as (keyof Kit)[]) {
+    const own = whole[name] as (...args: unknown[]) => never;
+    whole[name] = (...args: unknown[]) => {
+      calls.push([name, ...args.map((it) => it && word(it))].join().replace(/,+$/, ''));
+      return own(...args);
+    };
+  }
+  useKit(whole);
+  return calls;
+}
+
+const begin = () => startGame({ save: { userData: { firstGame: false, bestStage: 300 } } });
+
+const ANEW = 'showNativeInsert,0,,,,,,,,,,4';
+const ICON = 'showPopupIcon,btn_popup';
+const BANNER = 'adNode,adChakan,adWuchu';
+
+it('tells the kit of the scene, its pages, and what else the battle page is used for', () => {
+  let earned = () => {};
+  const calls = record({ initNativePopup: (_reward, it) => (earned = it) });
+  const { bottom, game, host, seconds } = begin();
+  const turn = (page: keyof typeof PAGE) => () => bottom.btnEvent(undefined, PAGE[page]);
+  seconds(1.5);
+  expect(calls.splice(0)).toEqual([
+    'initNativePopup,金币x200,heard,heard',
+    'hideRfBanner',
+    'isApkOppo',
+    ICON,
+    'showNativeIcon,0,0,maskNode,page,100',
+    ANEW,
+  ]);
+  seconds(4);
+  expect(calls.splice(0)).toEqual(['isPopupStarted', ICON]);
+  const steps: [() => void, string[]][] = [
+    [turn('research'), ['hideAdMask', 'hideRfBanner', ICON]],
+    [turn('trials'), ['hideAdMask', ICON, 'hideRfBanner']],
+    [turn('battle'), ['hideRfBanner', 'showAdMask', ICON, ANEW]],
+    [() => game.editMap(), ['showNativeInsert,0']],
+  ];
+  for (const [step, asked] of steps) {
+    step();
+    seconds(1);
+    expect(calls.splice(0)).toEqual(asked);
+  }
+  earned();
+  expect(host.toasts).toEqual(['获得200金币']);
+});
+
+it.each<[WindowName, comes: string[], goes: string[]]>([
+  ['zhanling', [ICON, 'hideRfBanner'], []],
+  ['getItemNode', [ICON, 'hideAdMask'], ['showAdMask', ANEW]],
+  ['zhandou', ['hideRfBanner', 'showNativeIcon,0,0,maskNode,zhandou'], ['hideAdMask']],
+  [
+    'activity',
+    ['hideAdMask', `showNativeBanner,0,0,${BANNER},activity,false,,heard`, 'showNativeInsert,0,,heard'],
+    ['clearBanner', 'hideRfBanner', 'showAdMask', ANEW],
+  ],
+  [
+    'passHaul',
+    [
+      'clearBanner',
+      'showRfBanner',
+      `showNativeBanner,0,1,${BANNER},passHaul,false,,heard`,
+      'showNativeInsert,0,,heard,,,,,,,,1,close',
+    ],
+    ['hideRfBanner', 'clearBanner'],
+  ],
+  [
+    'zhanbuOdds',
+    ['clearBanner', `showNativeBanner,0,0,${BANNER},zhanbuOdds,false,true,heard`, 'showNativeInsert,0,,,,,,,,,,,close'],
+    ['hideRfBanner', 'clearBanner'],
+  ],
+])('tells the kit when %s comes and goes', (name, comes, goes) => {
+  const { Main, game, seconds } = begin();
+  vi.spyOn(WINDOWS[name as 'zhanling'], 'make').mockImplementation(() => new Popup({ width: 400, height: 300 }));
+  seconds(1.5);
+  const calls = record();
+  Main.open(name as 'zhanling');
+  seconds(1);
+  expect(calls.splice(0)).toEqual(comes);
+  game[name]!.close();
+  seconds(1);
+  expect(calls).toEqual(goes);
+});
+
+const shown = (closed: Closed) => closed(true);
+const twice = (closed: Closed) => [closed(true), closed(true)];
+const broken = () => {
+  throw new Error('kit');
+};
+
+it.each<[string, Partial<Kit>, gold: number]>([
+  ['none', {}, 0],
+  ['one', { showNineBox: shown }, 1],
+  ['two that answer twice', { showCrazyBox: twice, showNineBox: twice }, 1],
+  [
+    'one after a video that was not to be had',
+    { isAutoADVideo: () => true, showVideo: (_, it) => it.none(), showNineBox: shown },
+    1,
+  ],
+  ['a broken one', { showCrazyBox: broken, showNativeBanner: broken }, 0],
+])('leads on past the boxes, and pays for those that were seen: %s', (_what, other, gold) => {
+  onFailure(() => {});
+  const { Global, Main, game, host, seconds, tap } = begin();
+  seconds(1.5);
+  record(other);
+  const paid = vi.spyOn(Global, 'moneyChange');
+  Main.open('tiaozhanResult');
+  seconds(1);
+  tap(game.tiaozhanResult!.find('okBtn')!);
+  seconds(1);
+  expect(game.tiaozhanResult).toBeUndefined();
+  expect(paid.mock.calls.filter(([amount]) => amount === 100)).toHaveLength(gold);
+  expect(host.toasts).toEqual(Array(gold).fill('获得100金币'));
+});
+
+it('holds nobody before a box that never comes, nor after a video he has left', () => {
+  const { Main, game, seconds, tap } = begin();
+  seconds(1.5);
+  let leaves = true;
+  const isAutoADVideo = () => leaves;
+  record({ isAutoADVideo, showVideo: (_, { cancel }) => cancel(), showCrazyBox() {} });
+  Main.open('tiaozhanResult');
+  seconds(1);
+  const button = game.tiaozhanResult!.find('okBtn') as Button;
+  const open = [true, false].map((left) => {
+    leaves = left;
+    tap(button);
+    seconds(3);
+    return game.tiaozhanResult !== undefined;
+  });
+  expect(open).toEqual([true, true]);
+  tap(button);
+  seconds(1);
+  expect(game.tiaozhanResult).toBeUndefined();
+});
+
+it('takes the plain gift for who has put the banner of the boss aside', () => {
+  const { Main, game, seconds } = begin();
+  seconds(1.5);
+  let aside = (_code: number) => {};
+  record({ showNativeBanner: (...args) => (aside = args[8]!), showCrazyBox: shown });
+  Main.open('getBossGift');
+  seconds(2);
+  aside(0);
+  seconds(1);
+  expect(game.getBossGift).toBeDefined();
+  aside(-1);
+  seconds(5);
+  expect(game.getBossGift).toBeUndefined();
+});
+
+it.each<[string, Partial<typeof ADChannelConfig>, menu: boolean, more: boolean]>([
+  ['the web', {}, true, true],
+  ['an app', { sdkType: ADChannelConfig.SDK_TYPE.android }, true, false],
+  ['a special build', { isSpecialBag: 1 }, false, true],
+])('has the menu that the kit allows on %s', (_where, config, menu, more) => {
+  const usual = { ...ADChannelConfig };
+  Object.assign(ADChannelConfig, config);
+  vi.spyOn(kit, 'isMutualPush').mockReturnValue(true);
+  const { stage } = startGame({ scene: 'start' });
+  Object.assign(ADChannelConfig, usual);
+  expect([stage.root.find('menu')!.active, stage.root.find('more')!.active]).toEqual([menu, more]);
+});
