@@ -1,10 +1,18 @@
-import { readFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs';
 import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite';
 import { buildFonts } from './scripts/fonts.ts';
+import { filesOf, hashOf } from './scripts/upToDate.ts';
+import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
 import { settingsFromEnvironment } from './src/settings.ts';
 
 const changed = settingsFromEnvironment(process.env);
+if (changed.contentServer && !/^https:\/\/./.test(changed.contentServer)) {
+  throw new Error('DUDU_CONTENT_SERVER must be an address that begins with https://');
+}
+
+const lists = filesOf('public', /\.json$/).sort();
+const contentMark = hashOf(...lists, ...lists.map((file) => readFileSync(file)));
 
 const title: Plugin = {
   name: 'title',
@@ -57,6 +65,20 @@ const letters: Plugin = {
   },
 };
 
+/** What the content server brings lies apart, in a folder that is copied there as it is. */
+const content: Plugin = {
+  name: 'content',
+  apply: 'build',
+  writeBundle({ dir }) {
+    if (!changed.contentServer) return;
+    const folder = `${dir}/content/${contentMark}`;
+    mkdirSync(folder, { recursive: true });
+    for (const name of readdirSync(`${dir}/bundles`)) {
+      if (!START_BUNDLES.includes(name)) renameSync(`${dir}/bundles/${name}`, `${folder}/${name}`);
+    }
+  },
+};
+
 /** The licences of others travel with the game. */
 const notices: Plugin = {
   name: 'notices',
@@ -68,8 +90,8 @@ const notices: Plugin = {
 
 export default defineConfig({
   base: './',
-  plugins: [title, hints, letters, notices],
-  define: { __SETTINGS__: JSON.stringify(changed) },
+  plugins: [title, hints, letters, content, notices],
+  define: { __SETTINGS__: JSON.stringify(changed), __CONTENT_MARK__: JSON.stringify(contentMark) },
   build: { target: 'es2022', assetsInlineLimit: 0, chunkSizeWarningLimit: 1200 },
   worker: { format: 'es' },
   server: { port: 5173 },

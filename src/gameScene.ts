@@ -32,7 +32,7 @@ import { doGiftItem } from './rewards/giftList.ts';
 import { rankPage } from './rewards/rank/rankPage.ts';
 import { recordButton } from './rewards/recording.ts';
 import { startSharing } from './rewards/share.ts';
-import { shareVisitByQuery } from './rewards/shareVisit.ts';
+import { shareVisitByLink, shareVisitByQuery } from './rewards/shareVisit.ts';
 import { settings } from './settings.ts';
 import { updateAchievementBuff } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
@@ -124,6 +124,7 @@ export function createGameScene(stage: Stage): Node {
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
       // What they change is awake by then.
       after(0, bringNews);
+      shareVisitByLink();
       void resManager.bundle('shared');
       after(1, () => {
         const owed = payOld();

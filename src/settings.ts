@@ -41,13 +41,14 @@ const SHIPPED: Settings = {
   testPvp: false,
 };
 
-/** The settings that environment variables name; a switch is off for "0", "false" and "". */
+/** The settings that environment variables name; "0", "false" and "" switch off, and leave a text as it is shipped. */
 export function settingsFromEnvironment(variables: Record<string, string | undefined>): Partial<Settings> {
   const found: Record<string, string | boolean> = {};
   for (const [key, shipped] of Object.entries(SHIPPED)) {
     const text = variables[`DUDU_${key.replace(/[A-Z]/g, (capital) => `_${capital}`).toUpperCase()}`];
     if (text === undefined) continue;
-    found[key] = typeof shipped === 'boolean' ? !['0', 'false', ''].includes(text) : text;
+    const off = ['0', 'false', ''].includes(text);
+    found[key] = typeof shipped === 'boolean' ? !off : off ? shipped : text;
   }
   return found as Partial<Settings>;
 }

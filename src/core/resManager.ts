@@ -1,42 +1,23 @@
 import { type Bundle, loadBundle } from '../engine/bundles.ts';
 import { after, type Cancel } from '../engine/clock.ts';
+import { contentMark } from '../engine/contentMark.ts';
 import { settings } from '../settings.ts';
+import { START_BUNDLES } from './startBundles.ts';
 
 /** Loads the bundles of features when they are first needed. Every request is answered, also after a failure. */
 
 type Answer = (bundle?: Bundle) => void;
-
-/** Bundles that the content server may bring, with their versions. */
-const REMOTE: Readonly<Record<string, string>> = {
-  vipTip: '1',
-  pay: '1',
-  stone: '1',
-  research: '1',
-  pet: '1',
-  zhanbu: '1',
-  zhanling: '1',
-  tiaozhan: '1',
-  pvp: '1',
-  activity: '1',
-  equip: '1',
-  slt: '1',
-  xuanshang: '1',
-};
 
 /** Nobody waits longer for an answer; a bundle that comes later is kept all the same, and shown where it is missing. */
 const PATIENCE = 5;
 /** Seconds until what could not be had is asked for again. */
 const AGAIN = 3;
 
-const LOCAL = 'bundles/';
-
+/** Each build has a folder of its own on the content server: old pages keep finding what belongs to them. */
 function folderOf(name: string): string {
   const { contentServer } = settings;
-  const version = REMOTE[name];
-  if (!contentServer || version === undefined) return `${LOCAL}${name}/`;
-  const address = new URL(contentServer);
-  if (address.protocol !== 'https:') throw new Error('the content server must speak https');
-  return `${address.href.replace(/\/?$/, '/')}${name}/${version}/`;
+  if (!contentServer || START_BUNDLES.includes(name)) return `bundles/${name}/`;
+  return `${contentServer.replace(/\/?$/, '/')}${contentMark}/${name}/`;
 }
 
 const bundles: Record<string, Bundle | undefined> = {};
@@ -101,13 +82,13 @@ export const resManager = {
   bundles,
   bundle,
   loadRes,
-  loadRes_vipTip: loader('vipTip'),
-  loadRes_storeForPay: loader('pay'),
-  loadRes_stone: loader('stone'),
-  loadRes_Research: loader('research'),
-  loadRes_pet: loader('pet'),
-  loadRes_zhanbu: loader('zhanbu'),
-  loadRes_zhanling: loader('zhanling'),
-  loadRes_tiaozhan: loader('tiaozhan'),
-  loadRes_pvp: loader('pvp'),
+  loadRes_vipTip: loader('shared'),
+  loadRes_storeForPay: loader('store'),
+  loadRes_stone: loader('growth'),
+  loadRes_Research: loader('growth'),
+  loadRes_pet: loader('pets'),
+  loadRes_zhanbu: loader('modes'),
+  loadRes_zhanling: loader('modes'),
+  loadRes_tiaozhan: loader('modes'),
+  loadRes_pvp: loader('matches'),
 };

@@ -8,6 +8,11 @@ export interface Lifecycle {
   onShow(listener: (query?: Query) => void): void;
   /** Also when the page closes: the last moment to save. */
   onHide(listener: () => void): void;
+  /**
+   * What the page's own address holds under these keys, if it holds them all. They leave it: whoever loads the page
+   * anew does not come by the same invitation again.
+   */
+  takeQuery?(keys: readonly string[]): Query | undefined;
 }
 
 export const pageLifecycle: Lifecycle = {
@@ -19,6 +24,15 @@ export const pageLifecycle: Lifecycle = {
   onHide(listener) {
     document.addEventListener('visibilitychange', () => document.hidden && listener());
     window.addEventListener('pagehide', () => listener());
+  },
+  takeQuery(keys) {
+    const url = new URL(location.href);
+    const { searchParams } = url;
+    if (!keys.every((key) => searchParams.has(key))) return undefined;
+    const query = Object.fromEntries(keys.map((key) => [key, searchParams.get(key)!]));
+    for (const key of keys) searchParams.delete(key);
+    history.replaceState(history.state, '', url);
+    return query;
   },
 };
 

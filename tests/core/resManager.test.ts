@@ -39,3 +39,32 @@ it('lets nobody wait twice for a bundle that is long in coming', async () => {
   ask();
   expect(answers).toEqual([undefined, undefined, 'slow']);
 });
+
+it('fetches from the content server all but what the start waits for', async () => {
+  startGame({ settings: { contentServer: 'https://pictures.example/dudu' } });
+  const asked: string[] = [];
+  useJson(async (address) => {
+    asked.push(address);
+    return { pages: [], frames: {} };
+  });
+  for (const name of ['start', 'game', 'pets']) {
+    delete resManager.bundles[name];
+    await resManager.bundle(name);
+  }
+  expect(asked).toEqual([
+    'bundles/start/start.json',
+    'bundles/game/game.json',
+    expect.stringMatching(/^https:\/\/pictures\.example\/dudu\/\w+\/pets\/pets\.json$/),
+  ]);
+});
+
+it('has a bundle behind the name of every room', () => {
+  startGame();
+  const rooms = Object.entries(resManager).filter(([name]) => name.startsWith('loadRes_'));
+  const missing = rooms.filter(([, load]) => {
+    const answer = vi.fn();
+    (load as (answer: () => void) => void)(answer);
+    return !answer.mock.calls[0]?.[0];
+  });
+  expect([rooms.length, missing]).toEqual([9, []]);
+});

@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeGold } from '../../src/core/gold.ts';
 import { NumMath } from '../../src/core/numMath.ts';
+import { pageLifecycle } from '../../src/host/lifecycle.ts';
 import { recordButton } from '../../src/rewards/recording.ts';
 import { Share as Sharing } from '../../src/rewards/share.ts';
 import { readInvitation } from '../../src/rewards/shareVisit.ts';
@@ -108,7 +109,29 @@ describe('an invitation to a visit', () => {
     expect(game.visit!.find('nameLb')).toMatchObject({ text: '数学课代表' });
   });
 
+  it('comes with the address once, and waits until a newcomer has learnt the game', () => {
+    const page = new URL(`https://dudu.example/?channel_id=7&${new URLSearchParams(query)}`);
+    vi.stubGlobal('location', page);
+    vi.stubGlobal('history', { replaceState: (_state: unknown, _title: string, { href }: URL) => (page.href = href) });
+    const open = (userData: object) => {
+      const world = startGame({ save: { userData: { bestStage: 10, stage: 10, ...userData } } });
+      world.host.lifecycle.takeQuery = pageLifecycle.takeQuery;
+      world.seconds(2);
+      return world;
+    };
+    const { game, PlayerInfo, seconds } = open({ firstGame: true, firstGameGuideStep: 0, bestStage: 0, stage: 0 });
+    expect([game.yesOrNo, page.searchParams.get('visit')]).toEqual([undefined, '1']);
+    PlayerInfo.userData.firstGame = false;
+    PlayerInfo.saveUserData('userData');
+    seconds(1);
+    expect([page.search, open({ firstGame: false }).game.yesOrNo]).toEqual(['?channel_id=7', undefined]);
+    page.search = new URLSearchParams(query).toString();
+    expect(open({ firstGame: false }).game.yesOrNo).toBeDefined();
+    vi.unstubAllGlobals();
+  });
+
   it.each([
+    { visit: '' },
     { id: '' },
     { id: '1e9' },
     { rank: '-1' },

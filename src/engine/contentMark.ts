@@ -1,0 +1,7 @@
+declare const __CONTENT_MARK__: string | undefined;
+
+/**
+ * The build's version, made from its lists of pictures and fonts. These name their files by content: where the mark is
+ * the same, everything is.
+ */
+export const contentMark = typeof __CONTENT_MARK__ === 'undefined' ? 'unbuilt' : __CONTENT_MARK__;
