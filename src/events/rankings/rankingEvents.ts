@@ -32,52 +32,30 @@ interface RankingKind extends EventTraits {
 }
 
 const user = () => PlayerInfo.userData;
+const activity = () => user().activity;
+
+/** Where a record says that the reward has been claimed. */
+const markedIn = <K extends PropertyKey>(record: () => { [P in K]?: number }, key: K) => ({
+  taken: () => Boolean(record()[key]),
+  mark() {
+    record()[key] = 1;
+  },
+});
+
 const PAID = { pays: true, did: '充值', unit: '元', online: true } as const;
 const SPENT = { did: '消耗' } as const;
 
 const KINDS: Readonly<Record<RankingName, RankingKind>> = {
-  topUP: {
-    ...PAID,
-    title: '充值榜',
-    taken: () => Boolean(user().activity.topUP[1]),
-    mark() {
-      user().activity.topUP[1] = 1;
-    },
-  },
-  useUP: {
-    ...SPENT,
-    title: '花钻榜',
-    taken: () => Boolean(user().activity.useUP[2]),
-    mark() {
-      user().activity.useUP[2] = 1;
-    },
-  },
-  newpTopUP: {
-    ...PAID,
-    title: '充值冲榜',
-    newcomers: true,
-    taken: () => Boolean(user().activity.newpTopUPGeted),
-    mark() {
-      user().activity.newpTopUPGeted = 1;
-    },
-  },
-  newpUseUP: {
-    ...SPENT,
-    title: '花钻冲榜',
-    newcomers: true,
-    taken: () => Boolean(user().activity.newpUseUPGeted),
-    mark() {
-      user().activity.newpUseUPGeted = 1;
-    },
-  },
+  topUP: { title: '充值榜', ...PAID, ...markedIn(() => activity().topUP, 1) },
+  useUP: { title: '花钻榜', ...SPENT, ...markedIn(() => activity().useUP, 2) },
+  newpTopUP: { title: '充值冲榜', newcomers: true, ...PAID, ...markedIn(activity, 'newpTopUPGeted') },
+  newpUseUP: { title: '花钻冲榜', newcomers: true, ...SPENT, ...markedIn(activity, 'newpUseUPGeted') },
   rank: {
     title: '新服冲榜',
-    online: true,
     newcomers: true,
+    online: true,
     taken: () => Boolean(user().rankMathGiftGeted || user().rt),
-    mark() {
-      Object.assign(user(), { rankMathGiftGeted: true, rt: 3 });
-    },
+    mark: () => Object.assign(user(), { rankMathGiftGeted: true, rt: 3 }),
   },
 };
 
@@ -93,7 +71,7 @@ const FIRST_NEWCOMERS = Date.UTC(2021, 9, 20, 16);
 /** Newcomers have their own rankings first. */
 const AMONG_NEWCOMERS = 8 * DAY;
 
-/** That of the newcomers, which a service has set. */
+/** That of the newcomers. A service sets it, and then has the events read anew: `Main.reloadActivity`. */
 function newcomersPeriod(): Period | undefined {
   const { rankActivity } = user();
   if (!isRecord(rankActivity)) return undefined;
@@ -120,9 +98,10 @@ function titleOf(name: RankingName, need: number): string {
   if (need >= EVERYBODY) return '重在参与';
   const named = need <= NAMED;
   const place = named ? `排行第${need}名` : `排行前${need}名`;
+  const { did } = KINDS[name];
   const [player, amount = 0] = rankings(name)?.best[need - 1] ?? [];
-  if (amount <= 0) return place;
-  return [place, ...(named && player ? [player] : []), `${KINDS[name].did ?? ''}${amount}`].join('  ');
+  if (!did || amount <= 0) return place;
+  return [place, ...(named && player ? [player] : []), `${did}${amount}`].join('  ');
 }
 
 function placesLadder(name: RankingName, { giftList = [] }: RunningEvent, { rewards, end }: Period): Ladder {
