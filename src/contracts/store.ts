@@ -24,4 +24,6 @@ export interface StoreApi {
   calls(): boolean;
   /** Orders something for money. What has been paid for reaches the player once, whatever happens in between. */
   order(goods: Goods, yuan: number): void;
+  /** What is sold for money really costs some; the built-in shop only confirms. */
+  takesMoney(): boolean;
 }

@@ -41,6 +41,7 @@ export function vipActivityNumChange(yuan: number): void {
   const { vip, activity } = PlayerInfo.userData;
   if (vip.activity) raise(vip.activity, 'num', yuan);
   activity.onePay[1][yuan] ??= 1;
+  activity.topUP[2] = (activity.topUP[2] ?? 0) + yuan;
   PlayerInfo.saveUserData('userData');
 }
 

@@ -79,19 +79,10 @@ export interface RoadRecord {
 }
 
 /** Version, count and claimed tiers of an event. */
-export type ActivityProgress = [version: number, count: B64Num, claimed: number[] | number];
+export type ActivityProgress = [version: number, count: B64Num, claimed: number[]];
 
 type CountedEvent =
-  | 'costDiamond'
-  | 'sign'
-  | 'changPao'
-  | 'huiShou'
-  | 'killMonster'
-  | 'ufo'
-  | 'fenglu'
-  | 'pvpDrawNum'
-  | 'composeStar'
-  | 'useUP';
+  'costDiamond' | 'sign' | 'changPao' | 'huiShou' | 'killMonster' | 'ufo' | 'fenglu' | 'pvpDrawNum' | 'composeStar';
 
 export type EventRecord = Record<CountedEvent, ActivityProgress> & {
   /** Seconds online today. */
@@ -100,7 +91,12 @@ export type EventRecord = Record<CountedEvent, ActivityProgress> & {
   dayFirstPay: [yuan: number, claimed: number[]];
   /** By price: 1 paid, 2 claimed. */
   onePay: [version: number, marks: Record<string, 1 | 2>];
-  topUP: [version: number, claimed: number];
+  /** Rankings: diamonds spent and yuan paid, and how much of it counts, once the days for the rewards have come. */
+  useUP: [version: number, spent: B64Num, claimed: number, counts?: number];
+  topUP: [version: number, claimed: number, paid?: number, counts?: number];
+  /** Those of newcomers, once claimed. */
+  newpTopUPGeted?: 1;
+  newpUseUPGeted?: 1;
   /** Double-card layers claimed today. */
   fanbei: number[];
   [later: string]: unknown;

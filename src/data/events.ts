@@ -55,5 +55,5 @@ export interface EventTable extends Partial<Record<EventName, WrittenEvent>> {
 
 /** One that keeps events running, and one whose periods have passed. */
 export const eventTables: Readonly<Record<'alive' | 'shipped', EventTable>> = { alive, shipped };
-/** Nothing else can run: the rankings wait for a service that ranks. */
+/** In the order of their icons. */
 export const EVENT_NAMES = Object.keys(alive).filter((name) => name !== 'notice') as EventName[];

@@ -7,7 +7,8 @@ import { isRecord } from '../core/shape.ts';
 import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { replace } from './earlier.ts';
-import { eventTable, type RunningEvents } from './schedule.ts';
+import { rewardsFrom } from './rankings/rankingEvents.ts';
+import { eventTable, type RunningEvent, type RunningEvents } from './schedule.ts';
 
 /** Each record knows the period that it counts for. A new period begins with a new record. */
 
@@ -54,6 +55,41 @@ function lists(events: RunningEvents): void {
   for (const [name, list] of MATCHES) {
     pvpData.activity[list] = renewed(name, pvpData.activity[list], events[name]?.version);
   }
+}
+
+/** What comes after a ranking doesn't count, while its rewards wait for a day. */
+function rankingRecord<R extends EventRecord['topUP' | 'useUP']>(
+  name: string,
+  record: R,
+  event: RunningEvent | undefined,
+  fresh: (version: number) => R,
+  reached: (record: R) => number,
+): R {
+  if (event?.version === undefined) return record;
+  const { version } = event;
+  const belongs = (it: R) => Array.isArray(it) && !isNew(version, it[0]);
+  const present = belongs(record) ? record : replace(name, record, belongs, () => fresh(version));
+  if (now() >= rewardsFrom(event)) present[3] ??= reached(present);
+  else present.splice(3);
+  return present;
+}
+
+function rankings({ topUP, useUP }: RunningEvents): void {
+  const { activity } = PlayerInfo.userData;
+  activity.topUP = rankingRecord<EventRecord['topUP']>(
+    'topUP',
+    activity.topUP,
+    topUP,
+    (version) => [version, 0, 0],
+    ([, , paid = 0]) => paid,
+  );
+  activity.useUP = rankingRecord<EventRecord['useUP']>(
+    'useUP',
+    activity.useUP,
+    useUP,
+    (version) => [version, ZERO, 0],
+    ([, spent]) => decodeNum(spent),
+  );
 }
 
 function payments({ onePay, pay, chou }: RunningEvents): void {
@@ -127,6 +163,7 @@ function largeDays({ lianchong30 }: RunningEvents): void {
 
 export function restartCounters(events: RunningEvents): void {
   lists(events);
+  rankings(events);
   payments(events);
   paidDays(events);
   largeDays(events);

@@ -10,25 +10,28 @@ export interface Marks {
   add(at: number, need: number): void;
 }
 
-/** What an event counts: everything else is the same for all. */
-export interface EventKind {
+export interface EventTraits {
   /** Where the table has no name for it. */
   title: string;
+  /** Only where things are sold for money. */
+  pays?: true;
+  /** It begins anew each day, and goes with it. */
+  daily?: true;
+  /** Its page closes when it is over; others still show what was missed. */
+  closes?: true;
+}
+
+/** What an event counts: everything else is the same for all. */
+export interface EventKind extends EventTraits {
   goal(need: number): string;
   /** How much of it is done. */
   value(need: number): number;
   /** None where the player's save doesn't count it: then it doesn't run. */
   marks(): Marks | undefined;
-  /** Only where things are sold for money. */
-  pays?: true;
   /** Its goals are prices of the shop, not sums: some shops have others. */
   priced?: true;
   /** Where its goals are reached. */
   leads?: 'market' | 'welfare';
-  /** It begins anew each day, and goes with it. */
-  daily?: true;
-  /** Its page closes when it is over; others still show what was missed. */
-  closes?: true;
   /** The reward can't be had any more today. */
   missed?(need: number): boolean;
   /** Each player has his own. */
@@ -63,7 +66,7 @@ const times =
   (need) =>
     `累计${what}${need}次`;
 
-/** In the order of their icons. Meals have a rule of their own. */
+/** Meals and rankings have rules of their own. */
 export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
   xinshou: {
     title: '激情闯关',

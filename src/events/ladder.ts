@@ -3,7 +3,7 @@ import { lockedText } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { tip } from '../core/tip.ts';
 import type { EventGift } from '../data/events.ts';
-import { game, Main, PlayerInfo } from '../singletons.ts';
+import { Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { Task } from '../ui/rewardRow.ts';
 import { gainsOf } from './gifts.ts';
@@ -16,6 +16,11 @@ const STANDS = {
   go: { state: 'go', text: '前往' },
   short: { state: 'waiting', text: '未达到' },
   early: { state: 'waiting', text: '时间未到' },
+  /** On the day that the ladder names. */
+  later: { state: 'waiting', text: '领取' },
+  unranked: { state: 'waiting', text: '未上榜' },
+  /** The player has another reward instead. */
+  passed: { state: 'over', text: '' },
   missed: { state: 'over', text: '不符合' },
   over: { state: 'over', text: '已过期' },
   taken: { state: 'taken', text: '已领取' },
@@ -35,6 +40,10 @@ export interface Ladder {
   go?(): void;
   /** Why it can't be taken. */
   why?(at: number): string;
+  /** When its rewards can be taken, all at once. */
+  day?: string;
+  /** Nothing is taken while the connection is lost. */
+  online?: true;
 }
 
 /** Something can be taken. */
@@ -81,10 +90,12 @@ export function taskOf(ladder: Ladder, at: number): Task {
   return {
     ...STANDS[stand],
     ...(locked && { state: 'ask', text: locked }),
+    ...(stand === 'later' && { text: `${ladder.day}领取` }),
     title: ladder.title(at),
     progress: ladder.progress?.(at),
     gifts: looks(ladder.gifts(at)),
     tapped(button) {
+      if (ladder.online && Global.checkConnect()) return;
       const stand = ladder.stand(at);
       if (stand === 'go') ladder.go?.();
       else if (stand === 'take') game.getGiftAct(take(ladder, at), { from: button.toWorld(), shown: true });
@@ -94,8 +105,8 @@ export function taskOf(ladder: Ladder, at: number): Task {
 }
 
 /** Changes whenever one of its rows has something new to say. Gold is worth more with every stage. */
-export function newsOf({ size, stand, progress }: Ladder): string {
+export function newsOf({ size, title, stand, progress }: Ladder): string {
   let text = `${getStoreMoneyBaseNum().value} `;
-  for (let at = 0; at < size; at++) text += `${stand(at)}${progress?.(at)[0] ?? ''} `;
+  for (let at = 0; at < size; at++) text += `${title(at)}${stand(at)}${progress?.(at)[0] ?? ''} `;
   return text;
 }

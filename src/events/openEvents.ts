@@ -4,9 +4,10 @@ import { yuanHere } from '../core/yuan.ts';
 import { UNLOCK } from '../data/board.ts';
 import { EVENT_NAMES, type EventName } from '../data/events.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
-import { EVENT_KINDS, type EventKind } from './kinds.ts';
+import { EVENT_KINDS, type EventKind, type EventTraits } from './kinds.ts';
 import type { Ladder, Stand } from './ladder.ts';
 import { mealLadder } from './meals.ts';
+import { isRanking, rankingEvent } from './rankings/rankingEvents.ts';
 import { linesOf, type RunningEvent, type RunningEvents } from './schedule.ts';
 import { toStore } from './toStore.ts';
 
@@ -17,9 +18,13 @@ export interface OpenEvent {
   desc: string;
   start: number;
   end: number;
-  kind?: EventKind;
+  kind?: EventTraits;
   written: RunningEvent;
   ladder: Ladder;
+  /** In rankings: when the days for the rewards begin, what the player has reached, and whether anybody ranks. */
+  rewards?: number;
+  own?(): string;
+  isHeld?(): boolean;
 }
 
 function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: number, end: number): Ladder {
@@ -46,26 +51,31 @@ function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: num
 }
 
 /** In the order of the centre, meals first. */
-const NAMES: readonly EventName[] = ['dayGift', ...EVENT_NAMES.filter((name) => name in EVENT_KINDS)];
+const NAMES: readonly EventName[] = [
+  'dayGift',
+  ...EVENT_NAMES.filter((name) => name in EVENT_KINDS || isRanking(name)),
+];
 const OF_MATCHES: readonly EventName[] = ['pvpDrawNum', 'pvpWinNum', 'pvpPlayNum'];
 
-/** The running events that have a page. Whether a player takes part in one, `takesPart` tells. */
-export function eventsOf(running: RunningEvents): OpenEvent[] {
-  const events: OpenEvent[] = [];
-  for (const name of NAMES) {
-    const written = running[name];
-    const kind = EVENT_KINDS[name];
-    if (!written || (kind && !kind.marks())) continue;
-    const { start, end } = kind?.period?.() ?? written;
-    const ladder = kind ? tierLadder(kind, written, start, end) : mealLadder(written);
-    const { title = kind?.title ?? '饭点礼包', desc } = written;
-    events.push({ name, title, desc: linesOf(desc), start, end, kind, written, ladder });
-  }
-  return events;
+function countedEvent(name: EventName, written: RunningEvent): OpenEvent | undefined {
+  const kind = EVENT_KINDS[name];
+  if (kind && !kind.marks()) return undefined;
+  const { start, end } = kind?.period?.() ?? written;
+  const ladder = kind ? tierLadder(kind, written, start, end) : mealLadder(written);
+  const { title = kind?.title ?? '饭点礼包', desc } = written;
+  return { name, title, desc: linesOf(desc), start, end, kind, written, ladder };
 }
 
-export function takesPart({ name, kind, written, end }: OpenEvent): boolean {
-  if (now() >= end || (kind?.pays && Global.cantPay)) return false;
+/** The running events that have a page. Whether a player takes part in one, `takesPart` tells. */
+export const eventsOf = (running: RunningEvents): OpenEvent[] =>
+  NAMES.flatMap((name) => {
+    const written = running[name];
+    if (!written) return [];
+    return (isRanking(name) ? rankingEvent(name, written) : countedEvent(name, written)) ?? [];
+  });
+
+export function takesPart({ name, kind, written, end, isHeld }: OpenEvent): boolean {
+  if (now() >= end || (kind?.pays && Global.cantPay) || isHeld?.() === false) return false;
   if (PlayerInfo.userData.bestStage + 1 < UNLOCK.matches && OF_MATCHES.includes(name)) return false;
   return checkActivityOn(written.condition);
 }

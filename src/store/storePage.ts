@@ -16,6 +16,7 @@ import { portal } from '../ui/portal.ts';
 import { spaceOf } from '../ui/room.ts';
 import { Sections } from '../ui/sections.ts';
 import { order } from './orders/order.ts';
+import { takesMoney } from './orders/payments.ts';
 import { lockLayout, pageRoom, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
 import { storeCalls, TABS } from './storeTabs.ts';
 import { keepVipStrip } from './vip.ts';
@@ -179,6 +180,6 @@ export function storePage(stage: Stage): Node {
   const node = new Node('storePage');
   node.active = false;
   const page = node.addComponent(new StorePage(stage));
-  publish('Store', { show: (...wanted) => page.show(...wanted), calls: storeCalls, order });
+  publish('Store', { show: (...wanted) => page.show(...wanted), calls: storeCalls, order, takesMoney });
   return node;
 }

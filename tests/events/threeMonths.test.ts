@@ -13,8 +13,8 @@ const MANY = encodeNum(1e6);
 const LUNCH = [12, 30] as const;
 
 const FREE =
-  'dayGift costDiamond sign changPao huiShou killMonster ufo fenglu dayOnLine composeStar pvpWinNum pvpPlayNum';
-const PAID = 'xinshou lianchong lianchong30 dayPay pay dayFirstPay onePay chou pvpDrawNum';
+  'dayGift costDiamond sign changPao huiShou killMonster ufo fenglu dayOnLine composeStar pvpWinNum pvpPlayNum useUP';
+const PAID = 'xinshou lianchong lianchong30 dayPay pay dayFirstPay onePay chou pvpDrawNum topUP';
 
 /** Everything that events count, far beyond their last goals. */
 function reachAll({ activity, pvpData, vip, ...user }: UserData): void {
@@ -24,6 +24,8 @@ function reachAll({ activity, pvpData, vip, ...user }: UserData): void {
   activity.pvpDrawNum[1] = MANY;
   for (const record of [pvpData.activity.win, pvpData.activity.playNum]) record[1] = MANY;
   activity.dayOnLine[0] = MANY;
+  activity.useUP[1] = MANY;
+  activity.topUP[2] = 1e6;
   for (const record of [user.chou, user.lianchong, user.lianchong30, vip.activity, vip.todayPay]) {
     if (record) record.num = MANY;
   }

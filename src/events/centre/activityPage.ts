@@ -7,7 +7,7 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { REWARD_ROW, RewardRow } from '../../ui/rewardRow.ts';
-import { Room } from '../../ui/room.ts';
+import { Room, type Space } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { type Ladder, newsOf, taskOf, waits } from '../ladder.ts';
 import { type OpenEvent, takesPart } from '../openEvents.ts';
@@ -20,10 +20,10 @@ const PITCH = REWARD_ROW.page.height + REWARD_ROW.gap;
 
 const sayOver = (): void => pageTip('该活动已结束', 2);
 
-function periodText({ kind, written: { getTime1, getTime2 }, start, end }: OpenEvent): string {
+function periodText({ kind, written: { getTime1, getTime2 }, start, end, rewards = end }: OpenEvent): string {
   const meals = [getTime1, getTime2].flatMap((times) => times?.join('至') ?? []);
   if (meals.length > 0) return meals.join('  和  ');
-  return kind?.daily ? todayText(start) : `${dateText(start)} 至 ${dateText(end)}`;
+  return kind?.daily ? todayText(start) : `${dateText(start)} 至 ${dateText(rewards)}`;
 }
 
 /** It is over, and nothing of it is left to see. */
@@ -64,7 +64,7 @@ export function activityPage(first: EventName): GameWindow | undefined {
       .to(0.25, { offset: offsetOfTag(at) }, 'quadOut')
       .start();
   });
-  const { leftNode, scrollViewNode, activityTitleLb, timeLb, desc, backBtn } = parts;
+  const { leftNode, scrollViewNode, activityTitleLb, timeLb, desc, myRankLb, backBtn } = parts;
   const list = scrollViewNode.add(
     new ScrollList({
       width: 714,
@@ -84,20 +84,26 @@ export function activityPage(first: EventName): GameWindow | undefined {
       point: event !== chosen && waits(event.ladder),
     }));
   }
+  const showOwn = () => {
+    myRankLb.text = chosen.own?.() ?? '';
+  };
   function showPage(): void {
     const { title, ladder } = chosen;
+    showOwn();
     activityTitleLb.text = title;
     timeLb.text = periodText(chosen);
     desc.text = chosen.desc;
+    list.height = arrangeEventPage(parts, space);
+    list.y = -list.height / 2;
     list.items = Array.from({ length: ladder.size }, (_, at) => at);
     const row = firstRow(ladder);
     list.offset = PITCH * (row + 1) > list.height ? PITCH * row : 0;
     fillSpare(parts, list.height, ladder.size);
   }
 
-  const room = new Room(node, (space) => {
-    list.height = arrangeEventPage(parts, space);
-    list.y = -list.height / 2;
+  let space: Space;
+  const room = new Room(node, (present) => {
+    space = present;
     showPage();
   });
   onTap(backBtn, () => room.close());
@@ -117,6 +123,7 @@ export function activityPage(first: EventName): GameWindow | undefined {
     },
   );
   follow(room, () => events.map(({ ladder }) => waits(ladder)).join(), showTags);
+  follow(room, () => chosen.own?.(), showOwn);
   follow(
     list,
     () => newsOf(chosen.ladder),

@@ -8,12 +8,13 @@ export function timeText(ms: number): string {
   return `${part(date.getHours())}:${part(date.getMinutes())}`;
 }
 
-function monthDay(ms: number): string {
+/** 11月28日, in the player's own time. */
+export function monthDay(ms: number): string {
   const date = new Date(ms);
   return `${date.getMonth() + 1}月${date.getDate()}日`;
 }
 
-/** 11月28日00:00, in the player's own time. */
+/** 11月28日00:00 */
 export const dateText = (ms: number): string => monthDay(ms) + timeText(ms);
 
 /** From a time of day until midnight. */

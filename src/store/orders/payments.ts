@@ -18,6 +18,9 @@ const selfConfirming: Payments = { pay: confirm, recall: confirm };
 
 export let payments = selfConfirming;
 
+/** Real money changes hands. */
+export const takesMoney = (): boolean => payments !== selfConfirming;
+
 export function usePayments(it: Payments = selfConfirming): void {
   payments = it;
 }

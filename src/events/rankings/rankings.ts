@@ -1,0 +1,60 @@
+import { decodeNum } from '../../core/encoding.ts';
+import { BEST_PAYERS, BEST_SPENDERS } from '../../data/eventRankings.ts';
+import { PlayerInfo, Store } from '../../singletons.ts';
+
+/** Of money paid, of diamonds spent, the same among newcomers, and of their stages. */
+export type RankingName = 'topUP' | 'useUP' | 'newpTopUP' | 'newpUseUP' | 'rank';
+
+type Row = readonly [name: string, amount: number];
+
+export interface Ranking {
+  /** Best first, as far as they are known, with the player where he is one of them. */
+  best: readonly Row[];
+  /** What the player has reached. */
+  amount: number;
+  /** Among all; none until he is ranked. */
+  place?: number;
+}
+
+/**
+ * How a ranking stands at the moment; nothing while nobody knows, and then it isn't held. It is asked all the time: a
+ * service gives what it has heard last.
+ */
+export type Rankings = (name: RankingName) => Ranking | undefined;
+
+/** Whoever has more than one of the best stands before him, and the last one drops out. */
+function among(best: readonly Row[], amount: number): Ranking {
+  const at = best.findIndex(([, other]) => other < amount);
+  if (at < 0) return { best, amount };
+  const { username, userData } = PlayerInfo;
+  const own: Row = [username || `玩家${userData.id}`, amount];
+  return { best: [...best.slice(0, at), own, ...best.slice(at, -1)], amount, place: at + 1 };
+}
+
+/** On the device: a list of names, which the player can join. */
+const local: Rankings = (name) => {
+  // How far other newcomers have come, only a service knows.
+  if (name === 'rank') return { best: [], amount: 0 };
+  // Nobody pays real money to beat names from a table.
+  if (Store?.takesMoney()) return undefined;
+  const { activity, vip, achievement } = PlayerInfo.userData;
+  const [, spent, , spentInTime] = activity.useUP;
+  const [, , paid = 0, paidInTime] = activity.topUP;
+  switch (name) {
+    case 'topUP':
+      return among(BEST_PAYERS, paidInTime ?? paid);
+    case 'useUP':
+      return among(BEST_SPENDERS, spentInTime ?? decodeNum(spent));
+    case 'newpTopUP':
+      return among(BEST_PAYERS, decodeNum(vip.payNum));
+    case 'newpUseUP':
+      return among(BEST_SPENDERS, decodeNum(achievement.diamond));
+  }
+};
+
+export let rankings = local;
+
+/** Puts a service in the place of the device. */
+export function useRankings(it: Rankings = local): void {
+  rankings = it;
+}

@@ -1,0 +1,185 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { useNow } from '../../src/core/now.ts';
+import { countPayment } from '../../src/core/purchases.ts';
+import type { EventName } from '../../src/data/events.ts';
+import { eventsCall } from '../../src/events/entries.ts';
+import { take, taskOf } from '../../src/events/ladder.ts';
+import { takesPart } from '../../src/events/openEvents.ts';
+import { present } from '../../src/events/present.ts';
+import { type Ranking, useRankings } from '../../src/events/rankings/rankings.ts';
+import { monthDay } from '../../src/events/room/dates.ts';
+import { usePayments } from '../../src/store/orders/payments.ts';
+import { startGame } from '../startGame.ts';
+
+const DAY = 24 * 3600 * 1000;
+/** Noon in UTC+8. Diamonds are ranked from January 22nd on, payments a week before; the sixth day is for the rewards. */
+const january = (day: number): number => Date.UTC(2027, 0, day, 4);
+
+afterEach(() => {
+  useRankings();
+  usePayments();
+});
+
+interface Start {
+  now: number;
+  user?: object;
+  cantPay?: boolean;
+  storage?: Map<string, string>;
+}
+
+function play({ now, user = {}, cantPay = false, storage }: Start) {
+  const save = storage ? undefined : { userData: { firstGame: false, stage: 128, bestStage: 128, ...user } };
+  const world = startGame({ now, save, storage, settings: { cantPay } });
+  world.seconds(2);
+  return world;
+}
+
+const eventOf = (name: EventName) => present.find((event) => event.name === name && takesPart(event));
+
+function rowsOf(name: EventName): string[] {
+  const { ladder } = eventOf(name)!;
+  return Array.from({ length: ladder.size }, (_, at) => {
+    const { title, text } = taskOf(ladder, at);
+    return `${title} ${text}`.trim();
+  });
+}
+
+/** The places whose rewards could be taken. */
+function takeAll(name: EventName): number[] {
+  const ladder = eventOf(name)?.ladder;
+  const rows = Array.from({ length: ladder?.size ?? 0 }, (_, at) => at);
+  return rows.filter((at) => take(ladder!, at).length > 0);
+}
+
+const spent = (diamonds: number) => ({ activity: { useUP: [20270122, encodeNum(diamonds), 0] } });
+
+describe('a ranking', () => {
+  it.each([
+    [0, '', []],
+    [1060, '消耗1060\n未上榜', []],
+    [1061, '消耗1061\n排名15', [5]],
+    [5700, '消耗5700\n排名6', [5]],
+    [7500, '消耗7500\n排名3', [2]],
+    [99999, '消耗99999\n排名1', [0]],
+  ])('of %d spent diamonds', (diamonds, own, taken) => {
+    const { PlayerInfo } = play({ now: january(27), user: spent(diamonds) });
+    expect([eventOf('useUP')?.own?.(), eventsCall()]).toEqual([own, true]);
+    expect(takeAll('useUP')).toEqual(taken);
+    expect(takeAll('useUP')).toEqual([]);
+    expect(PlayerInfo.userData.activity.useUP[2]).toBe(taken.length);
+  });
+
+  it('names the best, and the player where he stands', () => {
+    const { PlayerInfo, seconds } = play({ now: january(26), user: spent(7500) });
+    PlayerInfo.username = '小炮';
+    const day = monthDay(january(27) - DAY / 2);
+    expect(rowsOf('useUP').slice(2)).toEqual([
+      `排行第3名  小炮  消耗7500 ${day}领取`,
+      `排行第4名  铁皮小邮差  消耗7470 ${day}领取`,
+      `排行第5名  风里有橘子  消耗6940 ${day}领取`,
+      `排行前15名  消耗1240 ${day}领取`,
+      `排行前50名 ${day}领取`,
+      `重在参与 ${day}领取`,
+    ]);
+    useNow(() => january(27));
+    seconds(1);
+    expect(rowsOf('useUP').map((row) => row.split(' ').at(-1))).toEqual([
+      '未达到',
+      '未达到',
+      '领取',
+      '消耗7470',
+      '消耗6940',
+      '消耗1240',
+      '排行前50名',
+      '重在参与',
+    ]);
+  });
+
+  it('ends before its rewards are given, and begins anew four weeks later', () => {
+    const { Global, PlayerInfo, seconds } = play({
+      now: january(26),
+      user: { ...spent(7000), diamond: encodeNum(1e6) },
+    });
+    const goTo = (now: number) => {
+      useNow(() => now);
+      seconds(1);
+    };
+    Global.diamondChange(-500);
+    goTo(january(27));
+    Global.diamondChange(-50_000);
+    const page = eventOf('useUP')!;
+    expect(page.own?.()).toBe('消耗7500\n排名3');
+    goTo(page.end);
+    expect([take(page.ladder, 2), page.ladder.stand(2), eventOf('useUP')]).toEqual([[], 'over', undefined]);
+    goTo(january(27) + 28 * DAY);
+    expect([PlayerInfo.userData.activity.useUP[0], takeAll('useUP')]).toEqual([20270219, []]);
+  });
+
+  it.each([-700, -28, -1, 1, 28, 400])('pays once, though the clock is wrong by %d days in between', (days) => {
+    const first = play({ now: january(27), user: spent(7500) });
+    expect(takeAll('useUP')).toEqual([2]);
+    first.seconds(1);
+    first.host.hide();
+    play({ now: january(27) + days * DAY, storage: first.storage }).host.hide();
+    play({ now: january(27) + 60_000, storage: first.storage });
+    expect([takeAll('useUP'), eventOf('useUP')?.own?.()]).toEqual([[], '消耗7500\n排名3']);
+  });
+
+  it('of payments is held only where something can be bought', () => {
+    play({ now: january(16), cantPay: true });
+    expect(eventOf('topUP')).toBeUndefined();
+    const { PlayerInfo, seconds } = play({ now: january(16) });
+    countPayment(648);
+    countPayment(6);
+    expect(eventOf('topUP')?.own?.()).toBe('充值654元\n排名8');
+    useNow(() => january(20));
+    seconds(1);
+    const before = decodeNum(PlayerInfo.userData.diamond);
+    expect([takeAll('topUP'), decodeNum(PlayerInfo.userData.diamond) - before]).toEqual([[5], 500]);
+  });
+});
+
+describe('a service', () => {
+  const answer: Ranking = { best: [['别人', 900]], amount: 30, place: 40 };
+
+  it.each([
+    ['useUP', 27],
+    ['topUP', 20],
+  ] as const)('is waited for where real money is paid: %s', (name, day) => {
+    play({ now: january(day), user: spent(7500) });
+    expect(eventOf(name)).toBeDefined();
+    usePayments({ pay() {}, recall() {} });
+    expect(eventOf(name)).toBeUndefined();
+    useRankings(() => answer);
+    expect(rowsOf(name)[0]).toMatch(/^排行第1名 {2}别人 {2}..900 未达到$/);
+    expect(takeAll(name)).toEqual([6]);
+  });
+
+  const period = (from: number) => ({
+    startTime: new Date(january(from)).toISOString(),
+    giftTime: new Date(january(from + 7)).toISOString(),
+    endTime: new Date(january(from + 9)).toISOString(),
+  });
+  const NEWCOMERS: EventName[] = ['newpTopUP', 'newpUseUP', 'rank'];
+
+  it('brings newcomers together, who have no other rankings yet', () => {
+    play({ now: january(27) });
+    expect(NEWCOMERS.map(eventOf)).toEqual([undefined, undefined, undefined]);
+    const { PlayerInfo } = play({ now: january(27), user: { ...spent(7500), rankActivity: period(19) } });
+    expect([eventOf('useUP'), rowsOf('rank')[0]]).toEqual([undefined, '排行第1名 未上榜']);
+    useRankings(() => answer);
+    expect(eventOf('rank')?.own?.()).toBe('我的排名\n40');
+    expect(NEWCOMERS.map(takeAll)).toEqual([[5], [5], [5]]);
+    expect(NEWCOMERS.map(takeAll)).toEqual([[], [], []]);
+    expect(PlayerInfo.userData).toMatchObject({ rt: 3, activity: { newpTopUPGeted: 1, newpUseUPGeted: 1 } });
+  });
+
+  it.each([{}, { startTime: '?' }, { ...period(10), endTime: 'soon' }, period(1)])(
+    'may give dates like %o',
+    (dates) => {
+      play({ now: january(27), user: { rankActivity: dates } });
+      expect(NEWCOMERS.map(eventOf)).toEqual([undefined, undefined, undefined]);
+    },
+  );
+});
