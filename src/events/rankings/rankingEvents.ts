@@ -117,7 +117,11 @@ function placesLadder(name: RankingName, { giftList = [] }: RunningEvent, { rewa
     return better || taken() ? 'passed' : 'short';
   };
   return {
-    size: giftList.length,
+    get size() {
+      const { last = EVERYBODY } = rankings(name) ?? {};
+      // Places that nobody can have are no promise.
+      return giftList.filter((_, at) => at === 0 || giftList[at - 1].need < last).length;
+    },
     title: (at) => titleOf(name, giftList[at].need),
     gifts: (at) => giftList[at].gift,
     stand,

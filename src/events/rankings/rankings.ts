@@ -14,6 +14,8 @@ export interface Ranking {
   amount: number;
   /** Among all; none until he is ranked. */
   place?: number;
+  /** Nobody is ranked behind this place. */
+  last?: number;
 }
 
 /**
@@ -25,10 +27,11 @@ export type Rankings = (name: RankingName) => Ranking | undefined;
 /** Whoever has more than one of the best stands before him, and the last one drops out. */
 function among(best: readonly Row[], amount: number): Ranking {
   const at = best.findIndex(([, other]) => other < amount);
-  if (at < 0) return { best, amount };
+  const last = best.length;
+  if (at < 0) return { best, amount, last };
   const { username, userData } = PlayerInfo;
   const own: Row = [username || `玩家${userData.id}`, amount];
-  return { best: [...best.slice(0, at), own, ...best.slice(at, -1)], amount, place: at + 1 };
+  return { best: [...best.slice(0, at), own, ...best.slice(at, -1)], amount, place: at + 1, last };
 }
 
 /** On the device: a list of names, which the player can join. */
