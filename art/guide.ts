@@ -90,7 +90,7 @@ export function bubble(width: number, height: number, tail = 320): Drawing {
 }
 
 /** Words above a button near the right edge; the tail points down at it. */
-export function callout(width: number, height: number, tail = width - 60): Drawing {
+export function callout(width: number, height: number, tail = width / 2 + 14): Drawing {
   const d = new Drawing(width, height);
   const [right, bottom] = [width - 4, height - 24];
   const outline =

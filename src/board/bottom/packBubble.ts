@@ -28,9 +28,10 @@ export class PackBubble extends Component<PageButton> {
   protected override load(): void {
     const bubble = this.#bubble;
     bubble.active = false;
-    this.node.add(bubble).place(-48, 104);
-    bubble.add(new Label('合成室礼包', onPaper(29))).y = 29;
-    bubble.add(new Label('科技直升10级', onPaper(25, '#c4610a'))).y = -5;
+    // Between the buttons above the bar and the icon.
+    this.node.add(bubble).place(-11, 41);
+    bubble.touchPad = 1;
+    bubble.add(new Label('合成室礼包', onPaper(24))).y = 10;
     onTap(bubble, () => this.node.tapped(), { sound: null });
     this.#stop = this.every(PAUSE, () => this.#tell());
   }
@@ -38,7 +39,7 @@ export class PackBubble extends Component<PageButton> {
   #tell(): void {
     const stage = PlayerInfo.userData.bestStage + 1;
     const fits = stage >= STAGES.first && stage <= STAGES.last && Main.checkHcslb();
-    if (!fits || bottom.nowPage === PAGE.store || Guide?.node.active) return;
+    if (!fits || bottom.nowPage === PAGE.store || Main.covered || Guide?.node.active) return;
     this.#told = true;
     this.node.point = false;
     this.#bubble.active = true;
