@@ -89,6 +89,19 @@ export function bubble(width: number, height: number, tail = 320): Drawing {
   );
 }
 
+/** Words above a button near the right edge; the tail points down at it. */
+export function callout(width: number, height: number, tail = width / 2 + 14): Drawing {
+  const d = new Drawing(width, height);
+  const [right, bottom] = [width - 4, height - 24];
+  const outline =
+    `M26 4H${right - 22}Q${right} 4 ${right} 26V${bottom - 22}Q${right} ${bottom} ${right - 22} ${bottom}` +
+    `H${tail + 16}L${tail + 4} ${bottom + 17}L${tail - 14} ${bottom}H26Q4 ${bottom} 4 ${bottom - 22}V26Q4 4 26 4Z`;
+  return d.add(
+    path(outline, PAINT.gold[2], 4.5, 'transform="translate(0 4)"'),
+    path(outline, d.down('#FFFFFF', [0.6, '#FFFDF6'], '#FFF1CF'), 4.5),
+  );
+}
+
 /** The dark instruction box of an action step. */
 export function instruction(width: number, height = 84): Drawing {
   const d = new Drawing(width, height);

@@ -22,6 +22,7 @@ import { openSlots, slotWaits } from './growth/runeBoard/slots.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
 import { createGuide } from './guide/guide.ts';
+import { channel, findChannel } from './host/channel.ts';
 import { host } from './host/index.ts';
 import { renewSeason } from './modes/pass/renew.ts';
 import { trialsPage } from './modes/trials/hub.ts';
@@ -65,10 +66,11 @@ const rooms = {
 
 /** Old saves into their present form, all that makes a player strong for good, and the time since he was here. */
 function prepare(scene: Node): void {
-  const { test, cantPay } = settings;
+  const { test } = settings;
+  const cantPay = settings.cantPay || !channel.sells;
   const payGame = settings.payGame && !host.startAds;
-  Object.assign(Global, { test, cantPay, payGame });
-  migrate(PlayerInfo, { now: now(), payGame, test, gamexiao7: Global.gamexiao7 });
+  Object.assign(Global, { test, cantPay, payGame, ttShowAD: channel.interstitials });
+  migrate(PlayerInfo, { now: now(), payGame, test });
   Object.assign(Global, limitsOf(PlayerInfo.userData, Global));
   for (const kind of ['cannon', 'magic'] as const) updateTiaozhanBuff(kind);
   for (const key of ['ad', 'diamond', 'sign', 'onLine', 'add'] as const) updateAchievementBuff(key);
@@ -88,6 +90,7 @@ function prepare(scene: Node): void {
 
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
 export function createGameScene(stage: Stage): Node {
+  findChannel(host);
   const scene = new Node('game');
   scene.add(backdrop(stage));
   const page = battlePage();

@@ -8,7 +8,7 @@ export interface Settings {
   cantPay: boolean;
   /** Events renew themselves, so that something always runs; without it the table of 2022 stands as it is. DUDU_EVENTS */
   events: boolean;
-  /** Channel number; a host page may set its own. DUDU_CHANNEL */
+  /** Number or mark of the channel, whose rules stand in host/channel.ts; a page may bring its own. DUDU_CHANNEL */
   channel: string;
   /** DUDU_TITLE */
   title: string;

@@ -1,10 +1,16 @@
 import { decodeNum } from '../core/encoding.ts';
-import { settings } from '../settings.ts';
+import { now } from '../core/now.ts';
+import { channel } from '../host/channel.ts';
 import { Global, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
 import type { BattleEnv, TypeBuffs } from './core/model.ts';
 
-/** Channels whose monsters are tougher. */
-const HARD_CHANNELS = ['4771', '2267'];
+/** In ms, and in yuan: so long an account is young, unless it has paid so much. */
+const YOUTH = { lasts: 30 * 24 * 3_600_000, pays: 1000 };
+
+function isYoung(): boolean {
+  const { regDate, vip } = PlayerInfo.userData;
+  return regDate !== undefined && now() - regDate < YOUTH.lasts && decodeNum(vip.payNum) < YOUTH.pays;
+}
 
 /** What makes the cannons of one type stronger, read when it is asked for. */
 const buffsOf = (type: 'cannon' | 'magic'): TypeBuffs => ({
@@ -55,10 +61,10 @@ export const battleEnv: BattleEnv = {
     return Global.tzSkill;
   },
   get hardMode() {
-    return Global.HMGame === true;
+    return Global.payGame && channel.hardYouth && isYoung();
   },
   get hardChannel() {
-    return Global.gamexiao7 === true || Global.xjygame === true || HARD_CHANNELS.includes(settings.channel);
+    return channel.toughMonsters;
   },
   get held() {
     // A lesson comes between a stage's banner and its monsters.

@@ -199,12 +199,8 @@ export interface GlobalState {
   /** Days since the ranking activity began, once somebody has asked. */
   disDay?: number;
   gameConfig?: { hdb?: number; sdtg?: unknown; [name: string]: unknown };
-  /** A channel with rules of its own. */
-  gamexiao7?: boolean;
-  /** A channel that pays half the gold. */
-  xjygame?: boolean;
+  /** The host's interstitials may show. */
   ttShowAD?: boolean;
-  HMGame?: boolean;
   pvpLock?: boolean;
   /** Fun Challenge: its map is shown, its fight runs. `fights` keeps both. */
   tiaozhaning?: boolean;

@@ -1,3 +1,4 @@
+import { channel } from '../host/channel.ts';
 import { Global, monsters, PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
 import { decodeNum, encodeNum } from './encoding.ts';
@@ -46,7 +47,7 @@ export function getStoreMoneyBaseNum(): BigNum {
     unit = goldUnit(stage);
     unitStage = stage;
   }
-  return Global.xjygame ? NumMath.multi(unit, 0.5) : unit;
+  return channel.halfGold ? NumMath.multi(unit, 0.5) : unit;
 }
 
 /** Gold for one kill in the running wave. */

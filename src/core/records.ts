@@ -393,10 +393,13 @@ export interface UserData {
   adForZhanling?: number;
   /** "a" and the festival gifts that dropped today. */
   sdtgNum?: string;
+  /** When the account began, in ms; the first ones didn't keep it. */
   regDate?: number;
   /** What was used today of something that a day allows. */
   todyBuyExp30?: number;
   todyBuyExp118?: number;
+  /** 0 once the day's first payment has brought its cannons. */
+  todyChargeGift_ruzo7?: number;
   shenmiRefreshTime?: number;
   zhuanpanCount?: number;
   pvpAdSuip?: number;

@@ -1,9 +1,9 @@
 import { type VipFeature, vipFeatures } from '../data/vip.ts';
+import { channel } from '../host/channel.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
 /** The VIP level that opens a feature; some channels open it earlier. */
-export const vipLevelFor = (feature: VipFeature): number =>
-  vipFeatures[Global.gamexiao7 ? 'gamexiao7' : 'usual'][feature];
+export const vipLevelFor = (feature: VipFeature): number => vipFeatures[channel.vip][feature];
 
 /** Whether a feature is the player's own. Only the pay edition has VIP levels. */
 export const vipOpens = (feature: VipFeature): boolean =>

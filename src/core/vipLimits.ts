@@ -1,5 +1,6 @@
 import type { GlobalState } from '../contracts/global.ts';
 import { vipLimits } from '../data/vip.ts';
+import { channel } from '../host/channel.ts';
 import type { UserData } from './records.ts';
 
 type Limits = Pick<GlobalState, 'tenPaoMaxTimes' | 'xiPaoMaxTimes' | 'zhanbulimit' | 'netSaveDisTime'>;
@@ -14,12 +15,9 @@ function cloudSavePause(payGame: boolean, vip: number, shownStage: number): numb
 }
 
 /** The limits of `Global` that hang on the VIP level; the advertising edition has no levels. */
-export function limitsOf(
-  user: Pick<UserData, 'vip' | 'bestStage'>,
-  { payGame, gamexiao7 }: Pick<GlobalState, 'payGame' | 'gamexiao7'>,
-): Limits {
+export function limitsOf(user: Pick<UserData, 'vip' | 'bestStage'>, { payGame }: Pick<GlobalState, 'payGame'>): Limits {
   const level = payGame ? Math.max(0, user.vip.lv) : 0;
-  const limits = vipLimits[gamexiao7 ? 'gamexiao7' : 'usual'];
+  const limits = vipLimits[channel.vip];
   const allowed = (byLevel: number[]): number => byLevel[Math.min(level, byLevel.length - 1)];
   return {
     tenPaoMaxTimes: allowed(limits.tenPaoMaxTimes),

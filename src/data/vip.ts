@@ -79,8 +79,8 @@ const usual: readonly VipLevel[] = [
   },
 ];
 
-/** A channel with levels of its own; the early gifts are the same. */
-const gamexiao7: readonly VipLevel[] = [
+/** Some channels open the same things earlier; the first gifts are the same. */
+const soon: readonly VipLevel[] = [
   {
     need: 6,
     privileges: ['自动合成', '自动打造', '试练塔每日免费挑战次数+1', '试练塔可开启双倍速度'],
@@ -134,11 +134,11 @@ const gamexiao7: readonly VipLevel[] = [
   },
 ];
 
-export const vipLevels = { usual, gamexiao7 };
+export const vipLevels = { usual, early: soon };
 
 const pricesOf = (levels: readonly VipLevel[]): number[] => levels.map(({ need }) => need);
 /** Yuan that lead from each VIP level to the next, from level 0 on. */
-export const vipPrices = { usual: pricesOf(usual), gamexiao7: pricesOf(gamexiao7) };
+export const vipPrices = { usual: pricesOf(usual), early: pricesOf(soon) };
 
 /** Free tries at the trial tower a day, by VIP level from 0 on. */
 export const vipTowerTries = [3, 4, 4, 4, 4, 5, 5, 6, 6, 8, 8];
@@ -150,7 +150,7 @@ export const vipLimits = {
     xiPaoMaxTimes: [8, 8, 8, 8, 8, 8, 8, 20, 40],
     zhanbulimit: [50, 50, 50, 50, 50, 50, 70, 100, 150, 200],
   },
-  gamexiao7: {
+  early: {
     tenPaoMaxTimes: [5, 5, 5, 5, 5, 10, 20, 20, 40],
     xiPaoMaxTimes: [8, 8, 8, 8, 8, 8, 20, 20, 40],
     zhanbulimit: [50, 50, 50, 50, 50, 50, 70, 100, 150, 200],
@@ -160,6 +160,6 @@ export const vipLimits = {
 /** VIP levels from which a feature is the player's own for good. */
 export const vipFeatures = {
   usual: { compose: 1, add: 2, doubleSpeed: 4, tripleSpeed: 6, doubleUfo: 7 },
-  gamexiao7: { compose: 1, add: 1, doubleSpeed: 3, tripleSpeed: 6, doubleUfo: 7 },
+  early: { compose: 1, add: 1, doubleSpeed: 3, tripleSpeed: 6, doubleUfo: 7 },
 };
 export type VipFeature = keyof (typeof vipFeatures)['usual'];

@@ -1,5 +1,6 @@
 import { settings } from '../settings.ts';
 import { type Bridge, type BridgeBanner, type BridgeInsert, type HostName, systemOf } from './bridge.ts';
+import type { Channel } from './channel.ts';
 
 /** Advertising that the host itself lays over the game. */
 export interface HostAds {
@@ -51,22 +52,12 @@ function createInsert(bridge: Bridge, adUnitId: string): BridgeInsert | undefine
   return insert;
 }
 
-/** Marks that a page around the game may carry: channels that sell, and Toutiao's build that doesn't. */
-type Marks = Partial<Record<'QuickSDK' | 'bl' | 'xiaomi' | 'tt_ADGame', unknown>>;
-
-/** QQ sells nothing on Apple's devices, and Toutiao has a build that lives on advertising alone. */
-export function bridgeAds(
-  name: HostName,
-  bridge: Bridge,
-  ios: boolean,
-  { QuickSDK, bl, xiaomi, tt_ADGame }: Marks = globalThis as Marks,
-): StartAds | undefined {
-  const onQq = name === 'qq' && ios && !QuickSDK && !bl;
-  const onTt = name === 'tt' && tt_ADGame;
-  if (xiaomi || !(onQq || onTt)) return undefined;
+/** Where the game lives on the host's advertising; it sells nothing there. */
+export function bridgeAds(name: HostName, bridge: Bridge, kind: Channel['ads']): StartAds | undefined {
+  if (kind === 'none') return undefined;
   return (came) => {
-    const banner = attempt(() => createBanner(bridge, onQq ? settings.qqBanner : settings.ttBanner, came));
-    const insert = onTt ? attempt(() => createInsert(bridge, settings.ttInsert)) : undefined;
+    const banner = attempt(() => createBanner(bridge, name === 'qq' ? settings.qqBanner : settings.ttBanner, came));
+    const insert = kind === 'all' ? attempt(() => createInsert(bridge, settings.ttInsert)) : undefined;
     return {
       showBanner: () => attempt(() => banner?.show()),
       hideBanner: () => attempt(() => banner?.hide()),

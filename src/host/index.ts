@@ -1,5 +1,6 @@
 import { bridgeAds } from './ads.ts';
 import { findBridge } from './bridge.ts';
+import { channel } from './channel.ts';
 import { headlessHost } from './headless.ts';
 import type { Host } from './host.ts';
 import { bridgeLifecycle, pageLifecycle } from './lifecycle.ts';
@@ -22,7 +23,9 @@ function findHost(): Host {
       system,
       sharing: bridgeSharing(name, bridge),
       overlay: pageOverlay,
-      startAds: bridgeAds(name, bridge, system.ios),
+      get startAds() {
+        return bridgeAds(name, bridge, channel.ads);
+      },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
       restart,
     };

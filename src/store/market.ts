@@ -5,6 +5,7 @@ import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { UNLOCK } from '../data/board.ts';
+import { channel } from '../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { hex } from '../ui/style.ts';
@@ -110,7 +111,7 @@ function giveForVideo(card: OfferCard, { title, picture, left, most, earned }: F
 
 /** Prices in yuan, from the cheapest on. */
 const YUAN = {
-  diamond: [1, 6, 45, 68, 118, 198, 348, 648],
+  diamond: [1, 6, 12, 45, 68, 118, 198, 348, 648],
   point: [45, 118, 198, 348, 648],
   shard: [30, 118, 648],
   exp: [30, 68, 328],
@@ -156,6 +157,7 @@ export const marketTab: StorePage = {
     for (const section of [diamonds, points, shards]) section.active = forMoney;
     if (forMoney) {
       diamonds.content.cards.forEach(sellDiamonds);
+      diamonds.content.cards[YUAN.diamond.indexOf(12)].active = channel.smallPack;
       points.content.cards.forEach(sell('point', 'points', (at) => `${yuanOf('point', at)}积分`));
       shards.content.cards.forEach(sell('shard', 'fragments', (at) => `随机碎片x${SHARDS[at]}`));
       exps.content.cards.forEach(sell('exp', 'experience', (at) => `对战经验x${EXPERIENCE[at]}`));

@@ -1,4 +1,5 @@
 import { ZERO } from '../core/encoding.ts';
+import { channel } from '../host/channel.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
 export function newDay(): void {
@@ -6,6 +7,7 @@ export function newDay(): void {
   delete userData.todyBuyExp30;
   delete userData.todyBuyExp118;
   delete userData.shenmiRefreshTime;
+  if (channel.dailyCannons) userData.todyChargeGift_ruzo7 = 1;
   if (Global.payGame) userData.vip.todayPay = { num: ZERO, geted: [] };
   else userData.adJifenTime = 5;
   userData.yk.todyGet = [0, 0];

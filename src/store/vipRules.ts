@@ -2,10 +2,11 @@ import { raise } from '../core/counters.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { limitsOf } from '../core/vipLimits.ts';
 import { vipLevels, vipTowerTries } from '../data/vip.ts';
+import { channel } from '../host/channel.ts';
 import { boxsMap, Global, PlayerInfo } from '../singletons.ts';
 
 /** What each level needs, allows and gives, from level 1 on. */
-export const vipTable = () => vipLevels[Global.gamexiao7 ? 'gamexiao7' : 'usual'];
+export const vipTable = () => vipLevels[channel.vip];
 
 /** Yuan that lead from the player's level to the next; there is no end to it at the highest. */
 export const nextNeed = (): number => vipTable()[PlayerInfo.userData.vip.lv]?.need ?? Number.POSITIVE_INFINITY;

@@ -116,3 +116,20 @@ describe('turning pages', () => {
     expect(lit()).toEqual(['store']);
   });
 });
+
+it('tells of the merge-room pack every half a minute, until the store has been opened', () => {
+  const world = startGame({
+    save: { userData: { firstGame: false, stage: 29, bestStage: 29 } },
+    settings: { payGame: true, cantPay: false },
+  });
+  const shown = () => world.Main.node.find('packBubble')!.active;
+  const after = (seconds: number) => {
+    world.seconds(seconds);
+    return shown();
+  };
+  expect([after(28), after(4), after(5), after(25)]).toEqual([false, true, false, true]);
+  world.tap(world.Main.node.find('packBubble')!);
+  expect([world.bottom.nowPage, after(1)]).toEqual([4, false]);
+  world.bottom.btnEvent(undefined, 2);
+  expect([after(30), after(4)]).toEqual([false, false]);
+});

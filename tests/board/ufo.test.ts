@@ -73,7 +73,6 @@ describe('the UFO', () => {
     ['gold', 0, {}, 0, 12],
     ['diamond', 0.5, {}, 30, 65],
     ['diamond', 0.5, { isMonday: true }, 0, 100],
-    ['diamond', 0.5, { xjygame: true }, 30, 33],
     ['gem', 0.9, {}, 300, 2000],
     ['gem', 0.9, { payGame: true }, 30, 1300],
   ])('brings %s (%d, %o, rune %i)', (kind, draw, global, rune, num) => {

@@ -4,7 +4,6 @@ import { reopenFirstPay } from '../../src/core/purchases.ts';
 import { limitsOf } from '../../src/core/vipLimits.ts';
 
 const pay = { payGame: true };
-const rough = { payGame: true, gamexiao7: true };
 
 test.each([
   [{ payGame: false }, 9, [5, 8, 50, 180]],
@@ -12,8 +11,6 @@ test.each([
   [pay, 3, [5, 8, 50, 45]],
   [pay, 6, [10, 8, 70, 30]],
   [pay, 10, [40, 40, 200, 30]],
-  [rough, 5, [10, 8, 50, 30]],
-  [rough, 6, [20, 20, 70, 30]],
 ])('%o at VIP %i', (edition, lv, limits) => {
   const { userData } = newRecords(0);
   const user = { vip: { ...userData.vip, lv }, bestStage: 499 };

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { bridgeAds } from '../../src/host/ads.ts';
-import type { Bridge, HostName } from '../../src/host/bridge.ts';
+import type { Bridge } from '../../src/host/bridge.ts';
 import { changeSettings } from '../../src/settings.ts';
 
 afterEach(() => {
@@ -9,18 +9,6 @@ afterEach(() => {
 });
 
 const getSystemInfoSync = () => ({ windowWidth: 400, windowHeight: 800 });
-
-it.each<[HostName, ios: boolean, marks: object, lives: boolean]>([
-  ['qq', true, {}, true],
-  ['qq', false, {}, false],
-  ['qq', true, { QuickSDK: {} }, false],
-  ['tt', false, {}, false],
-  ['tt', false, { tt_ADGame: true }, true],
-  ['tt', false, { tt_ADGame: true, xiaomi: {} }, false],
-  ['wx', true, { tt_ADGame: true }, false],
-])('knows the builds that live on advertising: %s, ios %s, %o', (name, ios, marks, lives) => {
-  expect(bridgeAds(name, { getSystemInfoSync }, ios, marks) !== undefined).toBe(lives);
-});
 
 it('puts a banner of any size on the lower edge, and bears every failure', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -41,7 +29,7 @@ it('puts a banner of any size on the lower edge, and bears every failure', async
   };
   const came = vi.fn();
   const bridge: Bridge = { getSystemInfoSync, createBannerAd, createInterstitialAd };
-  const ads = bridgeAds('tt', bridge, false, { tt_ADGame: true })!(came);
+  const ads = bridgeAds('tt', bridge, 'all')!(came);
   expect(createBannerAd.mock.calls).toEqual([
     [{ adUnitId: 'b', adIntervals: 30, style: { width: 300, height: 120, left: 50, top: 680 } }],
   ]);

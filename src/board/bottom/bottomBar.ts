@@ -11,6 +11,7 @@ import { type BarParts, INNER, pageButtons } from './barLayout.ts';
 import { PAGE_POINTS } from './barPoints.ts';
 import { bottomInset } from './bottomInset.ts';
 import { BuildCharges } from './buildCharges.ts';
+import { PackBubble } from './packBubble.ts';
 import { RainbowShow } from './rainbowShow.ts';
 import { Rainbow } from './rainbowTime.ts';
 
@@ -23,6 +24,7 @@ export class BottomBar extends Component implements BottomApi {
   #height = 0;
   readonly #charges: BuildCharges;
   readonly #rainbow: Rainbow;
+  readonly #pack = new PackBubble();
 
   /** `flyNode` lies over the battle page. */
   constructor(parts: BarParts, flyNode: Node) {
@@ -51,6 +53,7 @@ export class BottomBar extends Component implements BottomApi {
     if (userData.addNum < Global.addBoxMaxNum) this.startAddSchedule();
     this.startFrameProgress();
     this.#keepPoints();
+    this.#parts.store.addComponent(this.#pack);
     this.every(REFILL_STEP, () => {
       this.#rainbow.step();
       this.#charges.step();
@@ -116,11 +119,12 @@ export class BottomBar extends Component implements BottomApi {
     parts.trials.x = inner;
   }
 
-  /** The page in front calls nobody. */
+  /** The page in front calls nobody, nor does one that already has words. */
   #keepPoints(): void {
     for (const [page, button] of pageButtons(this.#parts)) {
       const waits = PAGE_POINTS[page];
-      if (waits) keepPoint(button, () => page !== this.nowPage && waits());
+      if (waits)
+        keepPoint(button, () => page !== this.nowPage && !(page === PAGE.store && this.#pack.shown) && waits());
     }
   }
 

@@ -3,6 +3,7 @@ import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import type { Gain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { vipOpens } from '../../core/vip.ts';
+import { channel } from '../../host/channel.ts';
 import { Global } from '../../singletons.ts';
 
 const KINDS = ['gold', 'diamond', 'gem'] as const;
@@ -16,7 +17,7 @@ export function ufoGain(): Gain {
   if (kind === 'gold') return { kind, num: NumMath.multi(getStoreMoneyBaseNum(), GOLD * share) };
   const festive = kind === 'diamond' && Global.isMonday ? 2 : 1;
   const num = Math.round(AMOUNTS[kind] * festive * share);
-  return { kind, num: Global.xjygame ? Math.round(num / 2) : num };
+  return { kind, num: channel.halfUfos ? Math.round(num / 2) : num };
 }
 
 /** What stands below the field, with the seconds until the next one. */

@@ -5,6 +5,7 @@ import { type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { SALARY_WORK, salaryLeft } from '../../core/salary.ts';
+import { channel } from '../../host/channel.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 
 const CLAIMS_A_DAY = 12;
@@ -19,12 +20,11 @@ const whole = (value: number): number => Math.floor(value + 1e-6);
 
 export function salaryOf(place: number): [gold: Gain, diamond: Gain, gem: Gain] {
   const { searchGold, searchDiamond, searchCrystal } = Global.stoneBuff;
-  const base = Global.xjygame ? 12 : 20;
   const share = shareOf(place);
   return [
     { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), share * (1 + searchGold)) },
-    { kind: 'diamond', num: whole(base * (1 + searchDiamond)) },
-    { kind: 'gem', num: whole(base * share * (1 + searchCrystal)) },
+    { kind: 'diamond', num: whole(channel.salary * (1 + searchDiamond)) },
+    { kind: 'gem', num: whole(channel.salary * share * (1 + searchCrystal)) },
   ];
 }
 

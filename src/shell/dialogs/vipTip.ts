@@ -2,6 +2,7 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { UNLOCK } from '../../data/board.ts';
+import { channel } from '../../host/channel.ts';
 import { Global, PlayerInfo, runs, Store } from '../../singletons.ts';
 import { leadToStore } from '../../ui/storeDoor.ts';
 import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
@@ -33,7 +34,7 @@ export const vipTip: WindowKind<[feature: VipOffer]> = {
     }
     const { node, parts } =
       PlayerInfo.userData.vip.lv === 0 && feature !== 'doubleSpeed'
-        ? vipPerksLayout(Global.gamexiao7 ? 'early' : 'usual')
+        ? vipPerksLayout(channel.vip)
         : vipTipLayout(feature, vipLevelFor(feature));
     leadToStore(parts.go, () => node.close(() => Store?.show('market')));
     node.onClosed(() => tryOut(feature));

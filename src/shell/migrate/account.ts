@@ -17,6 +17,11 @@ export const identity: Step = ({ userData }, { test }) => {
   else userData.id ||= 1;
 };
 
+/** An account is as old as its first game. */
+export const registration: Step = ({ userData }, { now }) => {
+  if (userData.firstGame) userData.regDate ??= now;
+};
+
 const whole = (count: number): number => Math.max(0, Math.floor(count));
 
 /** The encoded pair counts; a player resumes at most one stage below the best. */

@@ -5,6 +5,7 @@ import type { UserData, VipRecord } from '../../core/records.ts';
 import { fill } from '../../core/shape.ts';
 import { STONE_VIDEOS } from '../../data/matches.ts';
 import { vipLevels, vipPrices } from '../../data/vip.ts';
+import { channel } from '../../host/channel.ts';
 import type { MigrationContext, Step } from './step.ts';
 
 const FIRST_PAY = [1, 6, 12, 30, 45, 68, 118, 198, 328, 348, 648];
@@ -13,7 +14,7 @@ function paidSoFar(vip: VipRecord, prices: number[]): number {
   return prices.slice(0, vip.lv).reduce((sum, price) => sum + price, decodeNum(vip.exp));
 }
 
-function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void {
+function payEdition(user: UserData, { now }: MigrationContext): void {
   fill(user, {
     mrhl: { d: 0, n: ZERO, geted: [], geted68: ZERO, geted128: ZERO },
     chou: { version: 1, num: ZERO, geted: [] },
@@ -24,7 +25,7 @@ function payEdition(user: UserData, { now, gamexiao7 }: MigrationContext): void 
     firstPay: Object.fromEntries(FIRST_PAY.map((price) => [price, 1])),
     activity: { version: 1, geted: [], num: ZERO },
     todayPay: { num: ZERO, geted: [] },
-    payNum: encodeNum(paidSoFar(user.vip, vipPrices[gamexiao7 ? 'gamexiao7' : 'usual'])),
+    payNum: encodeNum(paidSoFar(user.vip, vipPrices[channel.vip])),
   });
   reopenFirstPay(user.vip.firstPay!);
   // The newcomer gift belongs to the advertising edition.

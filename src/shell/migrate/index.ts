@@ -7,6 +7,7 @@ import {
   identity,
   petUnlock,
   pvpLevels,
+  registration,
   signIn,
   sinceStages,
   stagePair,
@@ -26,6 +27,7 @@ export type { MigrationContext } from './step.ts';
  */
 const STEPS: readonly Step[] = [
   identity,
+  registration,
   stagePair,
   gold,
   achievements,

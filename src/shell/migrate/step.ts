@@ -5,8 +5,6 @@ export interface MigrationContext {
   payGame: boolean;
   /** Test values apply: a fixed account. */
   test: boolean;
-  /** A channel that has VIP prices of its own. */
-  gamexiao7?: boolean;
 }
 
 /** Changes the records in place. Run again, it finds nothing left to do. */

@@ -1,6 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
+import { channel } from '../../host/channel.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { refusal, rename } from './names.ts';
@@ -11,7 +12,7 @@ const PRICE: Cost = { kind: 'diamond', num: 1000 };
 
 /** What a new name costs this player. */
 function wayToPay(): 'free' | 'card' | 'pay' | 'watch' {
-  if (PlayerInfo.userData.freeEditName) return 'free';
+  if (PlayerInfo.userData.freeEditName && channel.freeName) return 'free';
   if (canPay(CARD)) return 'card';
   return Global.payGame ? 'pay' : 'watch';
 }

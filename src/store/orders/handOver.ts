@@ -1,6 +1,7 @@
 import type { GiftListOptions } from '../../contracts/shell.ts';
 import type { Goods } from '../../contracts/store.ts';
 import { cardForLater } from '../../core/battlePass.ts';
+import { pick } from '../../core/chance.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { fromNamed, type Gain, grant } from '../../core/gains.ts';
@@ -14,6 +15,7 @@ import { UNLOCK } from '../../data/board.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { PAGE } from '../../data/pages.ts';
+import { channel } from '../../host/channel.ts';
 import { fights, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { ticketsSold } from '../mysteryRules.ts';
 import { raiseVip } from '../vipRules.ts';
@@ -81,6 +83,19 @@ function show(gains: readonly Gain[], options: GiftListOptions): void {
 /** Whoever pays for the first time gets a star cannon with it. */
 const THANKS: Gain = { kind: 'cannon', id: 117, num: 1, star: 1 };
 
+const OF_DAY: readonly { gain: Gain; name: string }[] = [
+  { gain: { kind: 'cannon', id: 112, num: 2 }, name: '光明炮' },
+  { gain: { kind: 'cannon', id: 212, num: 2 }, name: '暗影炮' },
+];
+
+/** Some channels thank for the first payment of a day. */
+function thanksOfDay() {
+  const { userData } = PlayerInfo;
+  if (!channel.dailyCannons || userData.todyChargeGift_ruzo7 === 0) return undefined;
+  userData.todyChargeGift_ruzo7 = 0;
+  return OF_DAY[pick([1, 1])];
+}
+
 /** Gives what has been paid for, with all that hangs on the payment. Nothing of it waits: the window only shows it. */
 export function handOver(order: OrderRecord): void {
   const { userData } = PlayerInfo;
@@ -88,9 +103,10 @@ export function handOver(order: OrderRecord): void {
   const { gives, note } = soldAs(order);
   const sold = gives.map(fromNamed);
   const isFirst = decodeNum(userData.vip.payNum) === 0;
-  const gains = isFirst ? [...sold, THANKS] : sold;
+  const daily = thanksOfDay();
+  const gains = [...sold, ...(daily ? [daily.gain] : []), ...(isFirst ? [THANKS] : [])];
   const level = matchLevel();
-  let news: (string | false)[] = [];
+  let news: (string | false | undefined)[] = [];
   // First the list: what else the gains have to tell waits until it has closed.
   if (gains.length > 0) {
     show(gains, {
@@ -119,6 +135,7 @@ export function handOver(order: OrderRecord): void {
     matchLevel() > level && '对战等级已提升！',
     raiseVip() && 'VIP等级已提升！',
     reopened && '各档位首充状态已刷新',
+    daily && `获得每日首充奖励【12阶${daily.name}x2】`,
     isFirst && '获得首充奖励【圣光·boss杀手】',
   ];
 }

@@ -7,6 +7,7 @@ import { pageTip } from '../../core/tip.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, goods as goodsTable, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { failed, guarded } from '../../engine/failures.ts';
+import { isLoggedIn } from '../../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
 import { handOver } from './handOver.ts';
@@ -42,6 +43,7 @@ const isSingle = (goods: Goods, yuan: number): boolean =>
 /** Why it can't be sold now. */
 function refusal(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return 'IOS系统暂不支持';
+  if (!isLoggedIn()) return '用户信息错误，请尝试重新登录！';
   const closed = closedYet(goods, yuan);
   if (closed) return closed;
   if (goods === 'mergePack' && !Main.checkHcslb()) return '合成室科技已经超过10级';

@@ -1,0 +1,59 @@
+import { PAGE } from '../../data/pages.ts';
+import type { Cancel } from '../../engine/clock.ts';
+import { Component } from '../../engine/component.ts';
+import { Label } from '../../engine/label.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { tween } from '../../engine/tween.ts';
+import { bottom, Guide, Main, PlayerInfo } from '../../singletons.ts';
+import { onPaper } from '../../ui/style.ts';
+import { onTap } from '../../ui/tap.ts';
+import type { PageButton } from './pageButton.ts';
+
+/** In seconds. */
+const PAUSE = 30;
+const STAYS = 5;
+/** Before and after these stages nobody misses room for merging. */
+const STAGES = { first: 6, last: 100 };
+
+/** Tells above the store's button of the pack that enlarges the merge room, until the player has looked into the store. */
+export class PackBubble extends Component<PageButton> {
+  readonly #bubble = new Sprite('ui/callout', 'packBubble');
+  #told = false;
+  #stop: Cancel | undefined;
+
+  get shown(): boolean {
+    return this.#bubble.active;
+  }
+
+  protected override load(): void {
+    const bubble = this.#bubble;
+    bubble.active = false;
+    // Between the buttons above the bar and the icon.
+    this.node.add(bubble).place(-11, 41);
+    bubble.touchPad = 1;
+    bubble.add(new Label('合成室礼包', onPaper(24))).y = 10;
+    onTap(bubble, () => this.node.tapped(), { sound: null });
+    this.#stop = this.every(PAUSE, () => this.#tell());
+  }
+
+  #tell(): void {
+    const stage = PlayerInfo.userData.bestStage + 1;
+    const fits = stage >= STAGES.first && stage <= STAGES.last && Main.checkHcslb();
+    if (!fits || bottom.nowPage === PAGE.store || Main.covered || Guide?.node.active) return;
+    this.#told = true;
+    this.node.point = false;
+    this.#bubble.active = true;
+    this.#bubble.scale = 0.6;
+    tween(this.#bubble).to(0.25, { scale: 1 }, 'backOut').start();
+    this.after(STAYS, () => {
+      this.#bubble.active = false;
+    });
+  }
+
+  protected override update(): void {
+    if (!this.#told || bottom.nowPage !== PAGE.store) return;
+    this.#bubble.active = false;
+    this.#told = false;
+    this.#stop?.();
+  }
+}

@@ -1,0 +1,110 @@
+import { settings } from '../settings.ts';
+import type { HostName } from './bridge.ts';
+import type { Host } from './host.ts';
+
+/** What one channel may have otherwise than the next. Rooms ask for this, never for a channel's name. */
+export interface Channel {
+  /** Monsters are faster, and have more hit points from stage 16 on. */
+  toughMonsters: boolean;
+  /** Young accounts that have paid little fight in a hard mode. */
+  hardYouth: boolean;
+  /** All gold that hangs on the stage is halved. */
+  halfGold: boolean;
+  /** Diamonds and crystals of UFOs are halved. */
+  halfUfos: boolean;
+  /** Diamonds of a rank's salary, and crystals for each of its shares. */
+  salary: number;
+  /** The first new name costs nothing. */
+  freeName: boolean;
+  /** The table of VIP levels. */
+  vip: 'usual' | 'early';
+  /** The first payment of a day brings two cannons. */
+  dailyCannons: boolean;
+  /** Something can be bought. */
+  sells: boolean;
+  /** A mark that the page has once the player has logged in; until then it takes no order. */
+  login?: string;
+  /** What it takes, in yuan, instead of prices that it doesn't know. */
+  prices: Readonly<Record<number, number>>;
+  /** Diamonds for 12 yuan. */
+  smallPack: boolean;
+  /** The host's own advertising, on which the game lives there. */
+  ads: 'none' | 'banner' | 'all';
+  /** Interstitials show until something is bought. */
+  interstitials: boolean;
+}
+
+const USUAL: Channel = {
+  toughMonsters: false,
+  hardYouth: false,
+  halfGold: false,
+  halfUfos: false,
+  salary: 20,
+  freeName: true,
+  vip: 'usual',
+  dailyCannons: false,
+  sells: true,
+  prices: {},
+  smallPack: false,
+  ads: 'none',
+  interstitials: false,
+};
+
+/** A row fits where everything holds that it names. */
+interface Row {
+  hosts?: readonly HostName[];
+  ios?: boolean;
+  /** Globals that the page around the game carries, or channel numbers: one of them is enough. */
+  marks?: readonly string[];
+  differs: Partial<Channel>;
+}
+
+/** All rows that fit count, the later ones over the earlier. */
+const ROWS: readonly Row[] = [
+  { marks: ['gamexiao7', 'XYOUXI_SDK', 'xjygame', '4771', '2267'], differs: { toughMonsters: true } },
+  { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], differs: { hardYouth: true } },
+  { marks: ['xjygame'], differs: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
+  { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
+
+  { hosts: ['bilibili', 'wx'], differs: { prices: { 348: 328 } } },
+  { hosts: ['bilibili', 'tt'], differs: { prices: { 138: 128 } } },
+  { marks: ['wxPay'], differs: { prices: { 138: 128 }, smallPack: true } },
+  { hosts: ['bilibili'], ios: true, differs: { sells: false } },
+  { hosts: ['swan'], differs: { sells: false } },
+  { hosts: ['swan'], marks: ['swan.requestPolymerPayment'], differs: { sells: true } },
+  { marks: ['QuickSDK'], differs: { login: 'QuickSDKLogined' } },
+
+  { hosts: ['qq'], ios: true, differs: { ads: 'banner' } },
+  { hosts: ['qq'], marks: ['QuickSDK', 'bl'], differs: { ads: 'none' } },
+  { hosts: ['tt'], marks: ['tt_ADGame'], differs: { ads: 'all' } },
+  { hosts: ['tt'], marks: ['ttShowAD'], differs: { interstitials: true } },
+  // It brings the bridge of another host, but neither its prices nor its advertising.
+  { marks: ['xiaomi'], differs: { prices: { 348: 348 }, ads: 'none' } },
+];
+
+/** "swan.pay" is what the page's `swan` has as `pay`. */
+const read = (page: object, path: string): unknown =>
+  path.split('.').reduce<unknown>((owner, key) => (owner as Record<string, unknown> | undefined)?.[key], page);
+
+/** The channel of a page: known by its host, by its marks, by the number it names, and by what the build was set to. */
+export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page: object = globalThis): Channel {
+  const numbers = [settings.channel, String(read(page, 'channel_id'))];
+  const isMarked = (mark: string) => numbers.includes(mark) || Boolean(read(page, mark));
+  const found = { ...USUAL };
+  for (const { hosts, ios, marks, differs } of ROWS) {
+    if (hosts && !(hosts as readonly string[]).includes(name)) continue;
+    if ((ios && !system.ios) || (marks && !marks.some(isMarked))) continue;
+    Object.assign(found, differs, { prices: { ...found.prices, ...differs.prices } });
+  }
+  return found;
+}
+
+export let channel = USUAL;
+
+/** When the game starts, the page has all its marks. */
+export function findChannel(host: Host): void {
+  channel = channelOf(host);
+}
+
+/** Who is asked to log in first can't order anything before. */
+export const isLoggedIn = (): boolean => !channel.login || Boolean(read(globalThis, channel.login));

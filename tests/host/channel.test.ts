@@ -1,0 +1,94 @@
+import { afterEach, expect, it, test } from 'vitest';
+import { battleEnv } from '../../src/battle/battleEnv.ts';
+import { ufoGain } from '../../src/board/ufo/ufoRules.ts';
+import { useRandom } from '../../src/core/chance.ts';
+import { encodeNum } from '../../src/core/encoding.ts';
+import { useNow } from '../../src/core/now.ts';
+import type { UserData } from '../../src/core/records.ts';
+import type { HostName } from '../../src/host/bridge.ts';
+import { type Channel, channelOf } from '../../src/host/channel.ts';
+import { salaryOf } from '../../src/rewards/rank/salaryRules.ts';
+import { changeSettings } from '../../src/settings.ts';
+import { startGame } from '../startGame.ts';
+
+afterEach(() => changeSettings({}));
+
+test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
+  ['page', false, {}, { toughMonsters: false, sells: true, prices: {}, ads: 'none' }],
+  ['page', false, { channel_id: 4771 }, { toughMonsters: true, hardYouth: true, halfGold: false }],
+  ['page', false, { channel_id: '1362', gamexiao7: true }, { toughMonsters: true, hardYouth: true, vip: 'early' }],
+  ['wx', false, { wxPay: {} }, { prices: { 138: 128, 348: 328 }, smallPack: true }],
+  ['wx', false, { xiaomi: {} }, { prices: { 348: 348 } }],
+  ['bilibili', true, {}, { prices: { 138: 128, 348: 328 }, sells: false }],
+  ['swan', false, { swan: {} }, { sells: false }],
+  ['swan', false, { swan: { requestPolymerPayment() {} } }, { sells: true }],
+  ['qq', true, {}, { ads: 'banner' }],
+  ['qq', false, {}, { ads: 'none' }],
+  ['qq', true, { QuickSDK: {} }, { ads: 'none', login: 'QuickSDKLogined' }],
+  ['tt', false, {}, { ads: 'none', prices: { 138: 128 } }],
+  ['tt', false, { tt_ADGame: true }, { ads: 'all' }],
+  ['tt', false, { tt_ADGame: true, xiaomi: {} }, { ads: 'none' }],
+  ['wx', true, { tt_ADGame: true }, { ads: 'none' }],
+])('a channel is known by host, marks and number: %s, ios %s, %o', (name, ios, page, differs) => {
+  const system = { ios, topInset: () => 0, bottomInset: () => 0 };
+  expect(channelOf({ name, system }, page)).toMatchObject(differs);
+});
+
+const DAY = 24 * 3_600_000;
+const NOW = new Date(2026, 5, 10, 12).getTime();
+
+/** A paying player of stage 100 whose account is ten days old. */
+function begin(channel: string, userData: Partial<UserData> = {}) {
+  const user = { firstGame: false, stage: 99, bestStage: 99, regDate: NOW - 10 * DAY, ...userData };
+  const world = startGame({ now: NOW, save: { userData: user }, settings: { payGame: true, cantPay: false, channel } });
+  world.seconds(2);
+  return world;
+}
+
+const USUAL = { gold: 19653, ufo: 50, salary: 20, tough: false, hard: false, tenDraws: 5, cannons: 0 };
+
+test.each([
+  ['0', USUAL],
+  ['xjygame', { ...USUAL, gold: 9826.5, ufo: 25, salary: 12, tough: true, hard: true }],
+  ['gamexiao7', { ...USUAL, tough: true, tenDraws: 10, cannons: 2 }],
+  ['4010', { ...USUAL, hard: true }],
+])('what a player meets on channel %s', (channel, met) => {
+  const { Global, PlayerInfo, Store } = begin(channel, { vip: { lv: 5, exp: encodeNum(0), giftGeted: [] } });
+  useRandom(() => 0.5);
+  const strong = () => PlayerInfo.boxData.haveBoxType2.filter(({ lv }) => lv === 12).length;
+  const { value, unit } = Global.getStoreMoneyBaseNum();
+  const before = strong();
+  Store!.order('diamonds', 6);
+  expect({
+    gold: value * 1000 ** unit,
+    ufo: ufoGain().num,
+    salary: salaryOf(100)[1].num,
+    tough: battleEnv.hardChannel,
+    hard: battleEnv.hardMode,
+    tenDraws: Global.tenPaoMaxTimes,
+    cannons: strong() - before,
+  }).toEqual(met);
+});
+
+it('fights hard with young accounts only, and those that have paid little', () => {
+  const hard = (userData: Partial<UserData>) => {
+    begin('xjygame', userData);
+    return battleEnv.hardMode;
+  };
+  const paid = (yuan: number) => ({ vip: { lv: 0, exp: encodeNum(0), giftGeted: [], payNum: encodeNum(yuan) } });
+  expect([hard({ firstGame: true, regDate: undefined }), hard({ regDate: undefined })]).toEqual([true, false]);
+  expect([hard({ regDate: NOW - 29 * DAY }), hard({ regDate: NOW - 31 * DAY })]).toEqual([true, false]);
+  expect([hard(paid(999)), hard(paid(1000))]).toEqual([true, false]);
+});
+
+it('thanks for the first payment of each day', () => {
+  const { PlayerInfo, Store, seconds } = begin('gamexiao7');
+  const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
+  const strong = [NOW, NOW + 5000, NOW + DAY].map((moment) => {
+    useNow(() => moment);
+    seconds(2);
+    Store!.order('diamonds', 6);
+    return [...haveBoxType1, ...haveBoxType2].filter(({ lv }) => lv === 12).length;
+  });
+  expect(strong).toEqual([2, 2, 4]);
+});
