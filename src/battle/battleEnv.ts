@@ -8,8 +8,10 @@ import type { BattleEnv, TypeBuffs } from './core/model.ts';
 const YOUTH = { lasts: 30 * 24 * 3_600_000, pays: 1000 };
 
 function isYoung(): boolean {
-  const { regDate, vip } = PlayerInfo.userData;
-  return regDate !== undefined && now() - regDate < YOUTH.lasts && decodeNum(vip.payNum) < YOUTH.pays;
+  const { regDate = 0, vip } = PlayerInfo.userData;
+  const age = now() - regDate;
+  // An account from the future was begun by a wrong clock: it would stay young for years.
+  return age >= 0 && age < YOUTH.lasts && decodeNum(vip.payNum) < YOUTH.pays;
 }
 
 /** What makes the cannons of one type stronger, read when it is asked for. */

@@ -77,7 +77,7 @@ it('fights hard with young accounts only, and those that have paid little', () =
   };
   const paid = (yuan: number) => ({ vip: { lv: 0, exp: encodeNum(0), giftGeted: [], payNum: encodeNum(yuan) } });
   expect([hard({ firstGame: true, regDate: undefined }), hard({ regDate: undefined })]).toEqual([true, false]);
-  expect([hard({ regDate: NOW - 29 * DAY }), hard({ regDate: NOW - 31 * DAY })]).toEqual([true, false]);
+  expect([-29, -31, 400].map((day) => hard({ regDate: NOW + day * DAY }))).toEqual([true, false, false]);
   expect([hard(paid(999)), hard(paid(1000))]).toEqual([true, false]);
 });
 

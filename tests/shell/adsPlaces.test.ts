@@ -167,15 +167,20 @@ it('takes the plain gift for who has put the banner of the boss aside', () => {
   const { Main, game, seconds } = begin();
   seconds(1.5);
   let aside = (_code: number) => {};
-  record({ showNativeBanner: (...args) => (aside = args[8]!), showCrazyBox: shown });
+  const boxes: Closed[] = [];
+  record({ showNativeBanner: (...args) => (aside = args[8]!), showCrazyBox: (closed) => boxes.push(closed) });
   Main.open('getBossGift');
   seconds(2);
   aside(0);
-  seconds(1);
-  expect(game.getBossGift).toBeDefined();
+  aside(-1);
   aside(-1);
   seconds(5);
+  expect(game.getBossGift).toBeDefined();
+  boxes[0](true);
+  seconds(5);
   expect(game.getBossGift).toBeUndefined();
+  aside(-1);
+  expect(boxes).toHaveLength(1);
 });
 
 it.each<[string, Partial<typeof ADChannelConfig>, menu: boolean, more: boolean]>([

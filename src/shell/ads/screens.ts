@@ -16,7 +16,7 @@ function askAll(asks: readonly Ask[] = [], screen: Node, aside: () => void): voi
   for (const ask of asks) guarded(() => ask(screen, aside));
 }
 
-/** Puts the boxes before a button, and gives the same way to who comes from the banner. */
+/** Puts the boxes before a button, and gives the same way, once, to who comes from the banner. */
 function layBoxes(screen: Node, { before, when }: NonNullable<Place['boxes']>): () => void {
   const button = screen.find(before) as Button;
   const { tapped } = button;
@@ -30,7 +30,13 @@ function layBoxes(screen: Node, { before, when }: NonNullable<Place['boxes']>): 
       goOn();
     };
   }
-  return goOn;
+  let aside = false;
+  return () => {
+    // A kit may tell of it twice, or when the screen has long gone.
+    if (aside || screen.destroyed) return;
+    aside = true;
+    goOn();
+  };
 }
 
 export function screenComes(name: Screen, screen: Node): void {
