@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { isNewDay } from '../../src/core/clock/days.ts';
-import { decodeNum, encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import { newRecords } from '../../src/core/defaults.ts';
+import { decodeNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { PetRecord } from '../../src/core/records.ts';
+import { beginTrials } from '../../src/modes/trials/tries.ts';
 import { travel } from '../../src/pets/travel.ts';
 import { Global, PlayerInfo } from '../../src/singletons.ts';
 import { WINDOWS } from '../../src/windows.ts';
@@ -11,6 +13,8 @@ import { newWorld } from './world.ts';
 
 const NOON = new Date(2026, 5, 10, 12).getTime();
 const HOUR = 3_600_000;
+
+type Fields = Record<string, unknown>;
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -151,6 +155,102 @@ describe('a new day', () => {
       expect(world.PlayerInfo.questData.onLine[0]).toBe(2);
     }
     expect(warn).not.toHaveBeenCalled();
+  });
+});
+
+describe('whatever a day allows', () => {
+  const NIGHT = new Date(2026, 5, 30, 23, 59, 58).getTime();
+  const { questData, shareData } = newRecords(NIGHT);
+  const each = <Value>(record: object, value: Value) =>
+    Object.fromEntries(Object.keys(record).map((key) => [key, value]));
+
+  /** What comes with its room, as it is on a first day. */
+  const ENTERED = {
+    userData: {
+      signFirstRound: false,
+      rkmn: ZERO,
+      todyShared: false,
+      todyChargeGift_ruzo7: 1,
+      xy: { questGeted: {} },
+      mrhl: { d: 0, n: ZERO, geted: [] },
+      'pvpData.month': 5,
+    },
+    questData: { xsData: { new: true } },
+  };
+  const SPENT = {
+    userData: {
+      todyUfo: 0,
+      sdtgNum: 'a9',
+      zhuanpanCount: 9,
+      'xy.questGeted': { 1: 1 },
+      mrhl: { d: 1, n: encodeNum(20), geted: [0] },
+      'activity.dayFirstPay': [6, [0]],
+      'activity.dayOnLine': [encodeNum(999), [0]],
+      'activity.fanbei': [0],
+      dayGift: [1],
+      xiPaoTime: 0,
+      'pvpData.dwLv': encodeTagNum('dw', 9),
+      'slt.freeTime': ZERO,
+      'mow.freeTime': ZERO,
+      'tiaozhan.times': 9,
+      'zhanling.quest.kill': ONE,
+      'zhanling.todyExp': ONE,
+      'zhanling.todyLvUp': 9,
+      todyZhanbu: 0,
+      todyZhanbuTicket: 1,
+      pvpAdSuip: 9,
+      'pet.todyBread': true,
+      toadyQuestTimes: 9,
+      rkmn: ONE,
+      todyShared: true,
+      todyShareGiftGet: true,
+      todySigned: true,
+      signDay: 30,
+      todyBuyExp30: 1,
+      todyBuyExp118: 1,
+      shenmiRefreshTime: 9,
+      'yk.todyGet': [1, 1],
+      jifenXG: { cl: 1 },
+      dayXianGou: { 1: 1 },
+      adDiamondTime: 0,
+      tenPaoTime: 0,
+      onePaoTime: 0,
+    },
+    questData: { ...each(questData, [999, 1]), 'xsData.new': false },
+    shareData: each(shareData, { num: 99, done: 1 }),
+    insertAdData: { bannerCloseTime: 9, insertShowTimes: 9 },
+  };
+
+  it.each([
+    ['videos', { payGame: false }, { adJifenTime: 0, adZssTime: 0, 'slt.adNum': 9 }],
+    [
+      'money',
+      { payGame: true, channel: 'gamexiao7' },
+      { 'vip.todayPay': { num: ONE, geted: [0] }, todyChargeGift_ruzo7: 0 },
+    ],
+  ])('is there again after midnight, as on the first day: with %s', (_, settings, more) => {
+    const save = { userData: { bestStage: 300, stage: 300 } };
+    const { PlayerInfo, later } = begin(0, { now: NIGHT, settings, save });
+    const fields = (table: object) =>
+      Object.entries(table).flatMap(([name, values]) =>
+        Object.entries(values as object).map(([path, value]) => {
+          const [key, ...owners] = [name, ...path.split('.')].reverse();
+          const record = owners.reduceRight((owner, part) => owner[part] as Fields, PlayerInfo as never as Fields);
+          return { path, record, key, value };
+        }),
+      );
+    const put = (table: object) => {
+      for (const { record, key, value } of fields(table)) record[key] = structuredClone(value);
+    };
+    const read = (table: object) => fields(table).map(({ path, record, key }) => [path, structuredClone(record[key])]);
+
+    beginTrials();
+    put(ENTERED);
+    const spent = { ...SPENT, userData: { ...SPENT.userData, ...more } };
+    const firstDay = read(spent);
+    put(spent);
+    later(2);
+    expect(read(spent)).toEqual(firstDay);
   });
 });
 
