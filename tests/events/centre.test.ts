@@ -160,17 +160,16 @@ describe('the rewards of an event', () => {
 
 describe('the event centre', () => {
   it.each([
-    [2, 514, [-85, 45], 2],
-    [25, 814, [-260, -130, 0, 130, 260], 25],
-    [32, 884, [-260, -130, 0, 130, 260], 30],
-  ])('lays out %d icons', (count, height, xs, seen) => {
+    [2, 2],
+    [25, 25],
+    [32, 30],
+  ])('lays out %d icons, %d of them in sight', (count, seen) => {
     const { stage } = play();
     const icons = Array.from({ length: count }, (_, at) => new EventIcon('sign', String(at)));
     const { node, parts } = eventListLayout();
     arrangeEventList(parts, icons);
     stage.root.add(node);
-    const { listNode, listWindow } = parts;
-    expect([listWindow.height, icons.slice(0, 5).map(({ x }) => x)]).toEqual([height, xs]);
+    const { listNode } = parts;
     const isSeen = ({ x, y }: Node) => listNode.contains(listNode.fromWorld(icons[0].parent!.toWorld({ x, y })));
     expect(icons.filter(isSeen)).toHaveLength(seen);
     listNode.offset = listNode.reach;

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { chargeOffline } from '../../src/rewards/offlineRules.ts';
+import { chargeOffline, claimOffline } from '../../src/rewards/offlineRules.ts';
 import { startGame } from '../startGame.ts';
 
 const NOW = new Date(2026, 5, 10, 9).getTime();
@@ -64,4 +64,16 @@ it.each([
   expect(chargeOffline().full).toBe(charges === 999);
   expect(chargeOffline()).toEqual({ charges: 0, full: false });
   expect(PlayerInfo.userData.addNum).toBe(charges);
+});
+
+it('brings the charges of each hour once, and anew after it was paid', () => {
+  const { PlayerInfo } = startGame({ settings: { payGame: true } });
+  PlayerInfo.userData.vip.lv = 3;
+  const charged = (away: number) => {
+    PlayerInfo.timeData.away = away;
+    return chargeOffline().charges;
+  };
+  expect([charged(2), charged(3)]).toEqual([100, 50]);
+  claimOffline(1);
+  expect(charged(1)).toBe(50);
 });

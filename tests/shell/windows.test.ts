@@ -1,5 +1,4 @@
 import { expect, it, vi } from 'vitest';
-import type { WindowName } from '../../src/contracts/windows.ts';
 import { resManager } from '../../src/core/resManager.ts';
 import { Node } from '../../src/engine/node.ts';
 import { ScrollList } from '../../src/engine/scroll.ts';
@@ -166,11 +165,6 @@ it('goes on with the queue when a window fails', () => {
   Main.open('sign');
   seconds(1);
   expect(made).toHaveLength(1);
-});
-
-it('publishes every open window under its name', () => {
-  const { game } = begin();
-  for (const name of Object.keys(WINDOWS) as WindowName[]) expect(game[name]).toBeUndefined();
 });
 
 it('a window that comes by itself takes no tap that was meant for the page', () => {

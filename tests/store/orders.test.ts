@@ -343,6 +343,21 @@ test('every payment counts for the events, and the first of a weekday for its we
   expect(counted()).toEqual([1, 4, 99, 7, 6]);
 });
 
+test.each<[Goods, number]>([
+  ['petPack', 30],
+  ['ticketPack', 98],
+  ['matchPack', 128],
+  ['passPack', 138],
+])('the first payment of the day is still to come after %s for %i yuan', (pack, yuan) => {
+  const game = begin();
+  const firstOfDay = (goods: Goods, price: number) => {
+    game.order(goods, price);
+    game.seconds(2);
+    return game.user.activity.dayFirstPay[0];
+  };
+  expect([firstOfDay(pack, yuan), firstOfDay('points', 68)]).toEqual([0, 68]);
+});
+
 test('what is paid for after its event has ended uses up nothing of the next one', () => {
   const shop = slowShop();
   const game = begin();

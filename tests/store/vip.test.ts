@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
-import { packLeft } from '../../src/core/giftPacks.ts';
+import { offerPack, packLeft } from '../../src/core/giftPacks.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
@@ -165,6 +165,15 @@ describe('month cards', () => {
     expect(monthCardOffer(0).note).toBe(text);
   });
 
+  it('run a month longer when they are bought again', () => {
+    const game = begin();
+    for (const text of ['剩余29天23小时', '剩余59天23小时']) {
+      game.Store!.order('monthCard', 30);
+      game.seconds(2);
+      expect(monthCardOffer(0).note).toBe(text);
+    }
+  });
+
   it('are bought where the player has none', () => {
     const game = begin();
     monthCardOffer(0).tap();
@@ -185,6 +194,15 @@ describe('gift packs', () => {
     expect([game.held(1012), game.held(1009), game.held(1018)]).toEqual([6, 5, 66]);
     expect(game.game.giftPack).toBeUndefined();
     expect(game.find('gift').active).toBe(false);
+  });
+
+  it('are offered for as long as was said, whoever asks for them meanwhile', () => {
+    begin();
+    offerPack('losePack');
+    useNow(() => NOON + 20 * HOUR);
+    offerPack('losePack');
+    useNow(() => NOON + 25 * HOUR);
+    expect(packLeft('losePack')).toBe(0);
   });
 
   it('comfort whoever loses for the first time, for a day', () => {
