@@ -72,7 +72,7 @@ function readBoards(boxData: BoxData): void {
   for (const lineUp of ['sltBoxs', 'mwBoxs'] as const) {
     if (boxData[lineUp] !== undefined) boxData[lineUp] = readMap(boxData[lineUp]).filter(isPlaced);
   }
-  delete boxData.haveBoxTypeundefined;
+  Reflect.deleteProperty(boxData, 'haveBoxTypeundefined');
 }
 
 /** In place of a skill that can't be read: the weakest. */
