@@ -1,4 +1,5 @@
 import type { Goods } from '../contracts/store.ts';
+import type { ITEM } from '../data/itemIds.ts';
 import type { MatchRecord } from '../matches/core/entry.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
@@ -499,7 +500,7 @@ export interface MysteryItem {
 
 /** An offer of the mystery shop: items, tickets by the place of their pack, or a set of pet equipment by its place. */
 export type MysteryOffer =
-  MysteryItem | { id: 1021; jqIndex: number; done?: 1 } | { id: 'pet'; index: number; done?: 1 };
+  MysteryItem | { id: typeof ITEM.luckyTicket; jqIndex: number; done?: 1 } | { id: 'pet'; index: number; done?: 1 };
 
 export interface MysteryRecord {
   /** When new offers are due. */
