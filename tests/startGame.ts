@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createRandom } from '../src/battle/core/random.ts';
 import type { WindowKind } from '../src/contracts/windows.ts';
+import { held } from '../src/core/bag.ts';
 import { useRandom } from '../src/core/chance.ts';
 import { ZERO } from '../src/core/encoding.ts';
 import { useNow } from '../src/core/now.ts';
@@ -31,6 +32,8 @@ export interface StartOptions {
   save?: { [Key in keyof Records]?: Partial<Records[Key]> };
   /** The storage of an earlier run, to go on with. */
   storage?: Map<string, string>;
+  /** Somebody who opens the game for the first time. Everybody else has learnt it. */
+  newcomer?: boolean;
   /** The time of day at the start, in ms. */
   now?: number;
   random?: () => number;
@@ -66,7 +69,7 @@ const ordinary = (type: 1 | 2) =>
  * gift for newcomers, each new kind of cannon.
  */
 const QUIET = {
-  userData: { dieTipClosed: 1, newPlayerGiftGeted: true, starRooms: 1 } as const,
+  userData: { firstGame: false, dieTipClosed: 1, newPlayerGiftGeted: true, starRooms: 1 } as const,
   researchData: {
     research1: ordinary(1),
     research2: ordinary(2),
@@ -87,7 +90,8 @@ let last: Stage | undefined;
 
 /**
  * The whole game without a screen. Game time, the time of day and chance move only by hand: give it a save, let it
- * run, look at the records. What comes back also has every published name.
+ * run, look at the records. What comes back also has every published name, `tips` with all that the game has said in
+ * passing, and `held(id)` for what is in the bag.
  */
 export function startGame(options: StartOptions = {}) {
   last?.end();
@@ -96,7 +100,8 @@ export function startGame(options: StartOptions = {}) {
 
   const { save = {}, storage = new Map<string, string>(), scene = 'game' } = options;
   const { now = new Date(2026, 5, 10, 12).getTime(), random = createRandom(1) } = options;
-  const records = save.userData ? { ...QUIET, ...save, userData: { ...QUIET.userData, ...save.userData } } : save;
+  const isNew = options.newcomer || (storage.size > 0 && !save.userData);
+  const records = isNew ? save : { ...QUIET, ...save, userData: { ...QUIET.userData, ...save.userData } };
   for (const [key, text] of storedTexts(records)) storage.set(key, text);
   let ticks = 0;
   useNow(() => now + Math.floor((ticks * 1000) / TICKS_PER_SECOND));
@@ -107,12 +112,22 @@ export function startGame(options: StartOptions = {}) {
   const audio = silentAudio();
   useAudio(audio);
 
+  const tips: string[] = [];
+  const gameScene = (stage: Stage): Node => {
+    const node = createGameScene(stage);
+    const { Main } = singletons;
+    const show = Main.showFlowTip;
+    Main.showFlowTip = (text, ...how) => {
+      tips.push(text);
+      show.call(Main, text, ...how);
+    };
+    return node;
+  };
+
   const stage = new Stage(options.width, options.height);
   last = stage;
   startServices(stage);
-  stage.play(
-    scene === 'game' ? createGameScene(stage) : createStartScene(stage, new Download(async () => createGameScene)),
-  );
+  stage.play(scene === 'game' ? gameScene(stage) : createStartScene(stage, new Download(async () => gameScene)));
 
   function frames(count: number): void {
     for (let i = 0; i < count; i++) {
@@ -127,7 +142,7 @@ export function startGame(options: StartOptions = {}) {
     stage.touches.end(0);
   }
   const seconds = (count: number) => frames(count * TICKS_PER_SECOND);
-  const game = { storage, stage, host, audio, frames, seconds, tap };
+  const game = { storage, stage, host, audio, frames, seconds, tap, tips, held };
   // The directory stands behind it, so that a name read later gives what is published then.
   return Object.setPrototypeOf(game, singletons) as typeof game & Omit<typeof singletons, 'publish' | 'unpublishAll'>;
 }

@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { isNumberShown } from '../../src/battle/hitNumbers.ts';
 import { rewardKill } from '../../src/battle/spoils.ts';
 import { boardMode } from '../../src/board/rules/board.ts';
-import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { decodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { MapRecord, Records } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
@@ -26,7 +26,7 @@ const GUARDS: MapRecord[] = [
 function begin({ stage = 0, bestStage = stage, pieces = [], userData = {} }: Begin) {
   const world = startGame({
     save: {
-      userData: { firstGame: false, stage, bestStage, ...userData },
+      userData: { stage, bestStage, ...userData },
       boxData: { mapBox: pieces, haveBoxType1: [], haveBoxType2: [], haveBoxType3: [] },
     },
   });
@@ -140,8 +140,8 @@ describe('what a kill brings', () => {
   });
 
   it('drops at most a hundred festival gifts a day', () => {
-    const { Global, user } = begin({ userData: { sdtgNum: 'a98' } });
-    const gifts = () => decodeNum(Global.getBagItemById('items', 1030)?.num ?? encodeNum(0));
+    const { Global, held, user } = begin({ userData: { sdtgNum: 'a98' } });
+    const gifts = () => held(1030);
     Global.test = false;
     for (let i = 0; i < 200; i++) rewardKill(at);
     expect(gifts()).toBe(0);

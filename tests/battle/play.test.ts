@@ -27,7 +27,7 @@ function begin(stage: number) {
   const some = (type: 1 | 2) => Array.from({ length: 24 }, (_, i) => (i % 2 ? { lv: 1 + (i % 12) } : star(type, i)));
   const world = startGame({
     save: {
-      userData: { firstGame: false, stage, bestStage: stage },
+      userData: { stage, bestStage: stage },
       boxData: { mapBox: [], haveBoxType1: some(1), haveBoxType2: some(2), haveBoxType3: [] },
     },
   });

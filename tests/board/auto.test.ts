@@ -13,7 +13,7 @@ function begin(
   const world = startGame({
     settings: { payGame, cantPay: false },
     save: {
-      userData: { firstGame: false, stage: 30, bestStage: 30, ...userData },
+      userData: { stage: 30, bestStage: 30, ...userData },
       boxData: { haveBoxType1: plain(light), haveBoxType2: plain(shadow) },
     },
   });

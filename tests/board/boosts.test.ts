@@ -52,14 +52,12 @@ function begin({ user = {}, last, ...options }: Begin = {}) {
   const world = startGame({
     ...options,
     now,
-    save: { userData: { firstGame: false, bestStage: 80, ...user }, timeData: { lastDate: last ?? now } },
+    save: { userData: { bestStage: 80, ...user }, timeData: { lastDate: last ?? now } },
   });
   world.seconds(1.5);
   const { Main, frames, tap } = world;
-  const tips = vi.spyOn(Main, 'showFlowTip');
   return Object.assign(world, {
     user: world.PlayerInfo.userData,
-    told: () => tips.mock.calls.map(([text]) => text),
     /** One after the other, by their names. */
     press(...buttons: string[]) {
       for (const button of buttons) {
@@ -77,7 +75,7 @@ const crazy = (type: 1 | 2, date = at(11)): Partial<UserData> => ({
 
 describe('boosts', () => {
   it('go on after the game was closed, for what is left of them', () => {
-    const { game, runs, seconds, told } = begin({
+    const { game, runs, seconds, tips } = begin({
       user: { doubleDamageTime: 305, addTimeReduceTime: 200 },
       last: at(11, 55),
     });
@@ -85,7 +83,7 @@ describe('boosts', () => {
     expect([game.doubleDamage, runs.addTimeReduce.on]).toEqual([true, false]);
     expect(runs.doubleDamage.share).toBeGreaterThan(0.6);
     seconds(5);
-    expect([game.doubleDamage, told()]).toEqual([false, ['双倍伤害已到期']]);
+    expect([game.doubleDamage, tips]).toEqual([false, ['双倍伤害已到期']]);
   });
 
   it.each([
@@ -104,7 +102,7 @@ describe('boosts', () => {
   });
 
   it('double speed ends with its time, and fights keep their own pace', () => {
-    const { game, Global, runs, press, seconds, told } = begin();
+    const { game, Global, runs, press, seconds, tips } = begin();
     press('doubleSpeedBtn', 'watch', 'close');
     expect([game.doubleSpeed, Math.round(runs.doubleSpeed.left / 10)]).toEqual([1, 60]);
     Global.tiaozhaning = true;
@@ -114,13 +112,13 @@ describe('boosts', () => {
     runs.doubleSpeed.stop();
     runs.doubleSpeed.add(2);
     seconds(3);
-    expect([game.doubleSpeed, told().at(-1)]).toEqual([5, '双倍速度体验时间已到期']);
+    expect([game.doubleSpeed, tips.at(-1)]).toEqual([5, '双倍速度体验时间已到期']);
     game.doubleSpeed = undefined;
     expect(game.doubleSpeed).toBe(0);
   });
 
   it('have no end for crazy players, until the turn of the day', () => {
-    const { game, runs, user, press, seconds, told } = begin({ now: at(17, 59) + 40_000, user: crazy(2) });
+    const { game, runs, user, press, seconds, tips } = begin({ now: at(17, 59) + 40_000, user: crazy(2) });
     press('doubleSpeedBtn', 'watch');
     expect([game.doubleSpeed, runs.doubleSpeed.left, user.todyAdTimes]).toEqual([1, Number.POSITIVE_INFINITY, 10]);
     const choice = game.doubleSpeedNode!.find('speedSwitch') as Segments;
@@ -129,7 +127,7 @@ describe('boosts', () => {
     for (const mode of ['autoAdd', 'autoCompose'] as const) runs[mode].add(Number.POSITIVE_INFINITY);
     seconds(20);
     expect([runs.doubleSpeed.on, runs.autoAdd.on, runs.autoCompose.on]).toEqual([false, false, false]);
-    expect([game.getCreazyType(), user.todyAdTimes, told().at(-1)]).toEqual([0, 0, '疯狂状态已到期']);
+    expect([game.getCreazyType(), user.todyAdTimes, tips.at(-1)]).toEqual([0, 0, '疯狂状态已到期']);
   });
 
   it('halve the time to the next charge', () => {
@@ -152,10 +150,10 @@ describe('in the edition with VIP levels', () => {
   const vip = (lv: number) => ({ lv, exp: encodeNum(0), giftGeted: [] }) as unknown as UserData['vip'];
 
   it('boosts cost diamonds', () => {
-    const { runs, user, press, told } = begin({ settings, user: { diamond: encodeNum(49) } });
+    const { runs, user, press, tips } = begin({ settings, user: { diamond: encodeNum(49) } });
     press('fastAddBtn', 'pay', 'pay');
     expect([decodeNum(user.diamond), Math.round(runs.addTimeReduce.left / 10)]).toEqual([24, 180]);
-    expect(told()).toEqual(['钻石不足']);
+    expect(tips).toEqual(['钻石不足']);
   });
 
   it.each([

@@ -5,7 +5,7 @@ import { startGame } from '../startGame.ts';
 /** A player with a field of their own pace: no cannon stands, no monster dies. */
 function begin(userData: Partial<UserData> = {}) {
   const world = startGame({
-    save: { userData: { firstGame: false, ...userData }, boxData: { haveBoxType1: [], haveBoxType2: [] } },
+    save: { userData: { ...userData }, boxData: { haveBoxType1: [], haveBoxType2: [] } },
   });
   world.seconds(1.5);
   const owned = () => world.PlayerInfo.boxData.haveBoxType1.length + world.PlayerInfo.boxData.haveBoxType2.length;
@@ -66,13 +66,11 @@ it('rainbow time waits for room in the grid, and the gauge stays full', () => {
   const { world, user, frames } = begin({ bestStage: 40, stage: 40, rainbowExp: 700 });
   user.maxComposeNum = 0;
   world.composeBoxs.updateSwitchLb();
-  const tips: string[] = [];
-  world.Main.showFlowTip = (text) => void tips.push(text);
   frames(60);
   world.tap(world.Main.node.find('rainbowTimeBg')!);
   world.bottom.startRainbowTIme();
   frames(60);
-  expect([tips, world.game.rainbowTipNode]).toEqual([Array(2).fill('合成室已满，请合成后再打造!'), undefined]);
+  expect([world.tips, world.game.rainbowTipNode]).toEqual([Array(2).fill('合成室已满，请合成后再打造!'), undefined]);
   expect([world.bottom.rainbowing, user.rainbowExp]).toEqual([false, 700]);
 });
 
@@ -119,7 +117,7 @@ describe('turning pages', () => {
 
 it('tells of the merge-room pack every half a minute, until the store has been opened', () => {
   const world = startGame({
-    save: { userData: { firstGame: false, stage: 29, bestStage: 29 } },
+    save: { userData: { stage: 29, bestStage: 29 } },
     settings: { payGame: true, cantPay: false },
   });
   const shown = () => world.Main.node.find('packBubble')!.active;

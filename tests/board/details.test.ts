@@ -20,7 +20,7 @@ const star = (stars: number, talent = 0, eq?: string): PieceDetail => ({
 function begin(boxData: Partial<BoxData>, bestStage = 60) {
   const game = startGame({
     save: {
-      userData: { firstGame: false, stage: bestStage, bestStage },
+      userData: { stage: bestStage, bestStage },
       boxData: { mapBox: [], haveBoxType1: [], haveBoxType2: [], haveBoxType3: [], ...boxData },
       researchData: { research1: [{ id: 101, lv: encodeNum(0) }] },
     },

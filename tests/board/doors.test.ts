@@ -1,9 +1,9 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import type { LeftMenu } from '../../src/board/game/leftMenu.ts';
 import { startGame } from '../startGame.ts';
 
 function begin() {
-  const world = startGame({ save: { userData: { firstGame: false, bestStage: 120, stage: 120, todyShared: true } } });
+  const world = startGame({ save: { userData: { bestStage: 120, stage: 120, todyShared: true } } });
   world.seconds(2);
   const menu = world.Main.node.find('leftMenu') as LeftMenu;
   const enter = (entry: string) => {
@@ -12,7 +12,7 @@ function begin() {
     world.tap(menu.find(entry)!);
     world.seconds(0.5);
   };
-  return Object.assign(world, { menu, enter, tips: vi.spyOn(world.Main, 'showFlowTip') });
+  return Object.assign(world, { menu, enter });
 }
 
 it('lets an entry of the menu lead to its window, and puts the menu away', () => {
@@ -25,7 +25,7 @@ it('refuses where leaving would cost the player something, and says why', () => 
   const { enter, menu, game, bottom, tips, seconds } = begin();
   bottom.startRainbowTIme();
   enter('tiaozhan');
-  expect([tips.mock.lastCall?.[0], menu.isOut]).toEqual(['请先等待彩虹时刻结束', true]);
+  expect([tips.at(-1), menu.isOut]).toEqual(['请先等待彩虹时刻结束', true]);
   game.editing = true;
   enter('share');
   seconds(1);

@@ -21,7 +21,7 @@ function begin({
       ? { storage }
       : {
           save: {
-            userData: { firstGame: false, stage: bestStage, bestStage, NV: 50 },
+            userData: { stage: bestStage, bestStage, NV: 50 },
             boxData: { mapBox: [], haveBoxType1: [], haveBoxType2: [], haveBoxType3: [], ...boxData },
           },
         },

@@ -16,7 +16,7 @@ type Game = ReturnType<typeof startGame>;
 
 /** A player on the battle page whose field is empty: nobody else earns anything. */
 function begin(boxData = {}): Game {
-  const game = startGame({ save: { userData: { firstGame: false }, boxData } });
+  const game = startGame({ save: { boxData } });
   game.seconds(1.5);
   return game;
 }

@@ -27,7 +27,7 @@ function begin({ light = [], shadow = [], field = [], bestStage = 30 }: Lists, r
   const game = startGame({
     random,
     save: {
-      userData: { firstGame: false, stage: bestStage, bestStage },
+      userData: { stage: bestStage, bestStage },
       boxData: { mapBox: field, haveBoxType1: plain(light), haveBoxType2: plain(shadow), haveBoxType3: [] },
     },
   });

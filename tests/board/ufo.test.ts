@@ -8,7 +8,7 @@ import { startGame } from '../startGame.ts';
 
 function begin(userData: Partial<UserData> = {}) {
   const world = startGame({
-    save: { userData: { firstGame: false, stage: 90, bestStage: 90, ...userData }, boxData: { haveBoxType1: [] } },
+    save: { userData: { stage: 90, bestStage: 90, ...userData }, boxData: { haveBoxType1: [] } },
     // Whatever is drawn lies in the middle: a UFO brings diamonds.
     random: () => 0.5,
   });

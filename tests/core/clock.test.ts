@@ -23,8 +23,7 @@ afterEach(() => {
 /** A game that was left so many seconds ago, and a time of day that `later` moves on; the clock ticks once then. */
 function begin(away: number, { now = NOON, save, ...options }: StartOptions = {}) {
   const timeData = { lastDate: now - 1000 * away };
-  const userData = { firstGame: false, ...save?.userData };
-  const world = startGame({ now, save: { ...save, timeData, userData }, ...options });
+  const world = startGame({ now, save: { ...save, timeData }, ...options });
   let present = now;
   useNow(() => present);
   world.seconds(0.5);
@@ -113,12 +112,11 @@ describe('a new day', () => {
   ])('gives back what the last one used up (pay edition: %s, VIP %i)', (payGame, lv, allowed) => {
     const vip = { lv, exp: ZERO, giftGeted: [] };
     const offer = vi.spyOn(WINDOWS.sign, 'make');
-    const { PlayerInfo, userData, Main, game, later } = begin(1, {
+    const { PlayerInfo, userData, Main, game, later, tips } = begin(1, {
       now: EVENING,
       settings: { payGame },
       save: { ...save, userData: { ...used, vip } },
     });
-    const tip = vi.spyOn(Main, 'showFlowTip');
     Main.open('questNode');
     later(1);
     expect(userData).toMatchObject(used);
@@ -132,7 +130,7 @@ describe('a new day', () => {
     expect(questData).toMatchObject({ killNum: [0, 0], xsData: { new: true, quest: ['5_68_0_k3x'] } });
     expect([shareData.t50_3, timeData.todyPlayTime]).toEqual([{ num: 0, done: 0 }, 2]);
     expect(insertAdData.bannerCloseTime).toBe(0);
-    expect(tip.mock.calls.map(([text]) => text)).toEqual(['新的一天，任务已刷新！']);
+    expect(tips).toEqual(['新的一天，任务已刷新！']);
     game.questNode?.close();
     // A lost wave may have its say first.
     later(1);
@@ -148,7 +146,7 @@ describe('a new day', () => {
       const world = startGame({
         storage,
         now,
-        save: day === 0 ? { ...save, userData: { ...used, firstGame: false } } : {},
+        save: day === 0 ? save : {},
       });
       world.seconds(3);
       expect(world.PlayerInfo.userData.lastLoginDayTime).toBe(new Date(2026, 5, 10 + day).getTime());

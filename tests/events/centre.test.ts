@@ -25,7 +25,7 @@ const allOf = <T extends Node>(node: Node, kind: new (...args: never[]) => T): T
 
 const play = (userData: object = {}, now = NOON, payGame = false) => {
   const world = startGame({
-    save: { userData: { firstGame: false, stage: 128, bestStage: 128, ...userData } },
+    save: { userData: { stage: 128, bestStage: 128, ...userData } },
     now,
     settings: { payGame, cantPay: !payGame },
   });
@@ -271,7 +271,7 @@ describe('the event centre', () => {
   it('shows the periods of 2022 to a clock that is set there, where events do not renew themselves', () => {
     const now = new Date(2022, 10, 5, 12).getTime();
     const { game, Main, seconds, PlayerInfo } = startGame({
-      save: { userData: { firstGame: false, stage: 300, bestStage: 300 } },
+      save: { userData: { stage: 300, bestStage: 300 } },
       now,
       settings: { events: false, payGame: true, cantPay: false },
     });

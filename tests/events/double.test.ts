@@ -19,18 +19,15 @@ interface Start {
 }
 
 function begin({ paid = 0, drawn = [], diamonds = 1000, random }: Start = {}) {
-  const userData: Partial<UserData> = { firstGame: false, stage: 129, bestStage: 129, diamond: encodeNum(diamonds) };
+  const userData: Partial<UserData> = { stage: 129, bestStage: 129, diamond: encodeNum(diamonds) };
   const world = startGame({ save: { userData }, now: NOW, random, settings: { payGame: true, cantPay: false } });
   const { Main, PlayerInfo, game, seconds, tap } = world;
   seconds(2);
   const user = PlayerInfo.userData;
   user.vip.todayPay!.num = encodeNum(paid);
   user.activity.fanbei = drawn;
-  const tips: string[] = [];
-  Main.showFlowTip = (text) => void tips.push(text);
   return Object.assign(world, {
     user,
-    tips,
     diamonds: () => decodeNum(user.diamond),
     open() {
       Main.open('fanbei');
@@ -101,7 +98,7 @@ describe('a draw', () => {
 });
 
 it('pays in the currency of its first gift, in whole numbers', () => {
-  const { Global, user } = begin({ random: () => 0 });
+  const { Global, held, user } = begin({ random: () => 0 });
   const event = doubleEvent()!;
   const paidIn = (giftId: string) => {
     const giftList = NEEDS.map(() => ({ need: 55, gift: [{ giftId, giftCount: 1 }] }));
@@ -111,7 +108,7 @@ it('pays in the currency of its first gift, in whole numbers', () => {
   Global.addBagItemById('items', 1023, 55);
   user.gem = encodeNum(55);
   for (const id of ['1023', 'gem']) paidIn(id);
-  expect([decodeNum(Global.getBagItemById('items', 1023)?.num), decodeNum(user.gem)]).toEqual([72, 72]);
+  expect([held(1023), decodeNum(user.gem)]).toEqual([72, 72]);
   expect(layersOf({ ...event, giftList: event.giftList!.slice(1) })).toBeUndefined();
 });
 

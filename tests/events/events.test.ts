@@ -8,7 +8,7 @@ const DAY = 24 * 3600 * 1000;
 /** Noon of a day in UTC+8. */
 const noon = (month: number, day: number): number => Date.UTC(2025, month - 1, day, 4);
 
-const save = (userData: object) => ({ userData: { firstGame: false, bestStage: 300, stage: 300, ...userData } });
+const save = (userData: object) => ({ userData: { bestStage: 300, stage: 300, ...userData } });
 
 function play(userData: object, now: number, payGame = false) {
   const world = startGame({ save: save(userData), now, settings: { payGame } });

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
+import { encodeNum, ZERO } from '../../src/core/encoding.ts';
 import { todayPayNumChange } from '../../src/core/purchases.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { luxuryCalls } from '../../src/events/luxury/luxuryRules.ts';
@@ -10,16 +10,15 @@ const NOON = new Date(2026, 5, 10, 12).getTime();
 const FRESH: NonNullable<UserData['mrhl']> = { d: 0, n: ZERO, geted: [], geted68: ZERO, geted128: ZERO };
 
 function begin(mrhl: Partial<UserData['mrhl']> = {}) {
-  const save = { userData: { firstGame: false, stage: 129, bestStage: 129, mrhl: { ...FRESH, ...mrhl } } };
+  const save = { userData: { stage: 129, bestStage: 129, mrhl: { ...FRESH, ...mrhl } } };
   const world = startGame({ save, now: NOON, settings: { payGame: true, cantPay: false } });
-  const { Main, Global, PlayerInfo, game, seconds, tap } = world;
+  const { Main, PlayerInfo, game, seconds, tap } = world;
   seconds(1);
   const { userData } = PlayerInfo;
   Main.open('mrhlNode');
   seconds(1);
   return Object.assign(world, {
     userData,
-    count: (id: number) => decodeNum(Global.getBagItemById('items', id)?.num),
     /** Days are counted from 0; 20 and 21 are the gifts for large payments. True when it only told what it is. */
     tapCell(at: number): boolean {
       const window = game.mrhlNode!;
@@ -39,13 +38,13 @@ it.each([
   { payments: [30, 38], days: 1, large: [1, 0] },
   { payments: [128, 648], days: 1, large: [1, 1] },
 ])('payments of $payments on one day open $days days and $large large gifts, once', ({ payments, days, large }) => {
-  const { tapCell, userData, count } = begin({ n: encodeNum(1), geted: [0] });
+  const { tapCell, userData, held } = begin({ n: encodeNum(1), geted: [0] });
   for (const yuan of payments) todayPayNumChange(yuan);
   expect(luxuryCalls()).toBe(days > 0);
   const told = [1, 1, 2, 20, 20, 21, 21].map(tapCell);
   expect(told).toEqual([!days, true, true, !large[0], true, !large[1], true]);
   expect(userData.mrhl!.geted).toEqual(days ? [0, 1] : [0]);
-  expect([1010, 1032, 1015, 1028].map(count)).toEqual([100 * days, 0, 2 * large[0], 2 * large[1]]);
+  expect([1010, 1032, 1015, 1028].map((id) => held(id))).toEqual([100 * days, 0, 2 * large[0], 2 * large[1]]);
   expect(luxuryCalls()).toBe(false);
 });
 

@@ -29,7 +29,7 @@ interface Start {
 }
 
 function play({ now, user = {}, cantPay = false, storage }: Start) {
-  const save = storage ? undefined : { userData: { firstGame: false, stage: 128, bestStage: 128, ...user } };
+  const save = storage ? undefined : { userData: { stage: 128, bestStage: 128, ...user } };
   const world = startGame({ now, save, storage, settings: { cantPay } });
   world.seconds(2);
   return world;

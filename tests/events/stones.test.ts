@@ -42,19 +42,15 @@ function begin({ points = 0, layers = 0, free = 0, paid = 0, user = {}, cantPay 
   const actZS = { start: NOW - 4319 * MINUTE, end: NOW + MINUTE, lcGeted: [], q, cz, free: draws };
   const items = points ? [{ id: POINT, num: encodeNum(points) }] : [];
   const bag = { items, boxs: [], activity: [], equips: [] };
-  const userData = { firstGame: false, stage: 260, bestStage: 260, bag, actZS, diamond: encodeNum(0), ...user };
+  const userData = { stage: 260, bestStage: 260, bag, actZS, diamond: encodeNum(0), ...user };
   const world = startGame({ now: NOW, save: { userData }, settings: { payGame: true, cantPay } });
-  const tips: string[] = [];
-  world.Main.showFlowTip = (text) => void tips.push(text);
-  const { Global, Main, PlayerInfo, game, seconds } = world;
+  const { Main, PlayerInfo, game, seconds } = world;
   seconds(1);
   Main.open('pvpZS');
   seconds(1);
   const event = () => PlayerInfo.userData.actZS!;
   return Object.assign(world, {
-    tips,
     user: PlayerInfo.userData,
-    count: (id: number) => decodeNum(Global.getBagItemById('items', id)?.num),
     layers: () => decodeNum(event().q),
     free: () => decodeNum(event().free),
     all: <N extends Node>(kind: new (...args: never[]) => N) => [...allOf(game.pvpZS!, kind)],
@@ -72,7 +68,7 @@ function begin({ points = 0, layers = 0, free = 0, paid = 0, user = {}, cantPay 
 const buttons = (rows: readonly RewardRow[]) => rows.map(({ button }) => button).filter(({ active }) => active);
 
 it('sells six layers one after another, for points and then for money', () => {
-  const { all, count, layers, seconds, game, tap } = begin({ points: 150 });
+  const { all, held, layers, seconds, game, tap } = begin({ points: 150 });
   for (const [at, price] of ['38积分', '48积分', '58积分', '6元', '30元', '45元'].entries()) {
     const open = buttons(all(RewardRow));
     expect(open.map(({ text }) => text)).toEqual([price]);
@@ -82,38 +78,38 @@ it('sells six layers one after another, for points and then for money', () => {
     seconds(2);
     if (game.getGiftItem) tap(game.getGiftItem.find('getBtn')!);
     seconds(3);
-    expect([layers(), count(STONE)]).toEqual([at + 1, 5 * (at + 1)]);
+    expect([layers(), held(STONE)]).toEqual([at + 1, 5 * (at + 1)]);
   }
-  expect([buttons(all(RewardRow)), count(POINT)]).toEqual([[], 150 - 144]);
+  expect([buttons(all(RewardRow)), held(POINT)]).toEqual([[], 150 - 144]);
 });
 
 it('refuses a layer for which the points are missing', () => {
-  const { all, count, layers, tips } = begin({ points: 30, layers: 1 });
+  const { all, held, layers, tips } = begin({ points: 30, layers: 1 });
   buttons(all(RewardRow))[0].tapped();
-  expect([tips, layers(), count(POINT), count(STONE)]).toEqual([['积分不足'], 1, 30, 0]);
+  expect([tips, layers(), held(POINT), held(STONE)]).toEqual([['积分不足'], 1, 30, 0]);
 });
 
 it('takes one order for a layer until it has been answered', () => {
   const answers: Answer[] = [];
   usePayments({ pay: (_, answer) => void answers.push(answer), recall() {} });
-  const { all, count, layers, seconds, tips } = begin({ layers: 3 });
+  const { all, held, layers, seconds, tips } = begin({ layers: 3 });
   for (let taps = 0; taps < 2; taps++) {
     buttons(all(RewardRow))[0].tapped();
     seconds(3);
   }
   expect([answers.length, tips]).toEqual([1, ['等待订单生成中']]);
   answers[0](true);
-  expect([layers(), count(STONE)]).toEqual([4, 5]);
+  expect([layers(), held(STONE)]).toEqual([4, 5]);
 });
 
 it('pays tiers, and a free draw for each ten yuan, with what the large offer costs', () => {
-  const { all, count, free, press, seconds, game, tap, turn } = begin();
+  const { all, held, free, press, seconds, game, tap, turn } = begin();
   turn(2);
   press('buyBtn');
   seconds(1);
   tap(game.getGiftItem!.find('getBtn')!);
   seconds(3);
-  expect([count(STONE), free()]).toEqual([60, 64]);
+  expect([held(STONE), free()]).toEqual([60, 64]);
   turn(1);
   for (let tiers = 5; tiers > 0; tiers--) {
     const open = buttons(all(RewardRow));
@@ -121,7 +117,7 @@ it('pays tiers, and a free draw for each ten yuan, with what the large offer cos
     open[0].tapped();
     seconds(2);
   }
-  expect(count(STONE)).toBe(60 + 2 + 4 + 6 + 8 + 10);
+  expect(held(STONE)).toBe(60 + 2 + 4 + 6 + 8 + 10);
 });
 
 it('shows nothing for money where nothing can be bought', () => {
@@ -137,48 +133,48 @@ it.each<[button: string, start: Start, left: Start]>([
   ['tenBtn', { points: 100, free: 5 }, { free: 5 }],
   ['tenBtn', { points: 100, free: 12 }, { points: 100, free: 2 }],
 ])('draws with %s from %j and leaves %j', (button, start, left: { points?: number; free?: number }) => {
-  const { all, count, free, press, seconds, tips, turn, user } = begin(start);
+  const { all, held, free, press, seconds, tips, turn, user } = begin(start);
   const played = user.achievement.onLine;
   turn(-1);
   press(button);
   if (button === 'oneBtn') all(GiftCard)[4].tapped();
   seconds(2);
   const { points = 0, free: draws = 0 } = left;
-  expect([count(POINT), free()]).toEqual([points, draws]);
+  expect([held(POINT), free()]).toEqual([points, draws]);
   const refused = points === start.points && draws === (start.free ?? 0);
   expect(tips.includes('积分不足')).toBe(refused);
   expect(user.achievement.onLine - played >= 30).toBe(!refused);
 });
 
 it('costs nothing while the cards wait; the chosen one shows what was drawn, the others the rest', () => {
-  const { all, count, press, seconds, turn } = begin({ points: 20 });
+  const { all, held, press, seconds, turn } = begin({ points: 20 });
   turn(-1);
   press('oneBtn');
   turn(0);
   turn(-1);
   all(GiftCard)[1].tapped();
-  expect(count(POINT)).toBe(20);
+  expect(held(POINT)).toBe(20);
   press('oneBtn');
   useRandom(() => 0.85);
   all(GiftCard)[1].tapped();
-  expect([count(POINT), count(1039)]).toEqual([10, 2]);
+  expect([held(POINT), held(1039)]).toEqual([10, 2]);
   all(GiftCard)[2].tapped();
   seconds(2);
   const faces = all(GiftCard).map((card) => [...allOf(card, Sprite)].map(({ picture }) => picture));
   const shown = faces.map((pictures) => pictures.find((picture) => /^tarot\/\d/.test(picture)));
-  expect([shown[1], new Set(shown).size, count(POINT)]).toEqual(['tarot/4', 6, 10]);
+  expect([shown[1], new Set(shown).size, held(POINT)]).toEqual(['tarot/4', 6, 10]);
 });
 
 /** The first and the last chance of each card. */
 const BOUNDS = [0.299, 0.3, 0.499, 0.5, 0.699, 0.7, 0.799, 0.8, 0.899, 0.9];
 
 it('gives all of ten draws at once, by the odds that are shown', () => {
-  const { count, user } = begin({ free: 10, user: { pvpData: { lv: encodeTagNum('lv', 0) } as UserData['pvpData'] } });
+  const { held, user } = begin({ free: 10, user: { pvpData: { lv: encodeTagNum('lv', 0) } as UserData['pvpData'] } });
   const goal = NumMath.add(user.money, NumMath.multi(getStoreMoneyBaseNum(), 150));
   const chances = [...BOUNDS];
   useRandom(() => chances.shift()!);
   expect(draw(10)!.gains.length).toBe(6);
-  expect([STONE, 1025, 1009, 1039, 1029].map(count)).toEqual([1, 2, 2, 4, 0]);
+  expect([STONE, 1025, 1009, 1039, 1029].map((id) => held(id))).toEqual([1, 2, 2, 4, 0]);
   expect(NumMath.numToString(user.money)).toBe(NumMath.numToString(goal));
   // Five points lead to level two, five of the other five are kept.
   expect([user.pvpData.lv, user.pvpData.exp].map(decodeTagNum)).toEqual([1, 5]);

@@ -41,7 +41,7 @@ test.each([
 ])('for three months each reached reward is paid once a period (pay edition: %s)', (payGame, expected) => {
   const begin = new Date(2027, 0, 1, ...LUNCH);
   const world = startGame({
-    save: { userData: { firstGame: false, stage: 1500, bestStage: 1500 } },
+    save: { userData: { stage: 1500, bestStage: 1500 } },
     now: begin.getTime(),
     settings: { payGame, cantPay: !payGame },
   });

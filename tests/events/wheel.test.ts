@@ -16,14 +16,14 @@ interface Purse {
 
 function begin({ tickets = 0, diamonds = 5000 }: Purse = {}, record: Partial<UserData> = {}, payGame = false) {
   const bag = { items: [{ id: TICKET, num: encodeNum(tickets) }], boxs: [], activity: [], equips: [] };
-  const userData = { firstGame: false, bestStage: 300, stage: 300, diamond: encodeNum(diamonds), bag, ...record };
+  const userData = { bestStage: 300, stage: 300, diamond: encodeNum(diamonds), bag, ...record };
   const world = startGame({ save: { userData }, settings: { payGame, cantPay: !payGame } });
   world.seconds(1);
-  const { Global, Main, PlayerInfo, game, seconds, tap } = world;
+  const { held, Main, PlayerInfo, game, seconds, tap } = world;
   const user = PlayerInfo.userData;
   return Object.assign(world, {
     user,
-    purse: () => [decodeNum(Global.getBagItemById('items', TICKET)?.num), decodeNum(user.diamond)],
+    purse: () => [held(TICKET), decodeNum(user.diamond)],
     enter() {
       Main.open('zhuanpan');
       seconds(1);

@@ -30,7 +30,6 @@ const shown = (node: Node): Node[] => (node.active ? [node, ...node.children.fla
 function begin({ days = 0, stones = 0, xy, user, quests = {}, now = TODAY + DAY / 2, cantPay = false }: Start = {}) {
   const start = TODAY - days * DAY;
   const userData = {
-    firstGame: false,
     stage: 300,
     bestStage: 300,
     diamond: ZERO,
@@ -41,19 +40,15 @@ function begin({ days = 0, stones = 0, xy, user, quests = {}, now = TODAY + DAY 
   };
   const questData = Object.fromEntries(Object.entries(quests).map(([id, num]) => [id, [num, 0]])) as never;
   const world = startGame({ now, settings: { payGame: true, cantPay }, save: { userData, questData } });
-  const { game, Global, Main, PlayerInfo, seconds, tap } = world;
-  const tips: string[] = [];
-  Main.showFlowTip = (text) => void tips.push(text);
+  const { game, Main, PlayerInfo, seconds, tap } = world;
   seconds(1);
   Main.open('xuyuan');
   seconds(1);
   const buttons = (text: string) =>
     shown(game.xuyuan!).filter((node): node is Button => node instanceof Button && node.text === text);
   return Object.assign(world, {
-    tips,
     buttons,
     record: PlayerInfo.userData.xy!,
-    count: (id: number) => decodeNum(Global.getBagItemById('items', id)?.num),
     turn(page: (typeof PAGES)[number]) {
       tap(game.xuyuan!.find('tagsNode')!.children[PAGES.indexOf(page)]);
       seconds(0.5);
@@ -74,32 +69,32 @@ function begin({ days = 0, stones = 0, xy, user, quests = {}, now = TODAY + DAY 
 }
 
 it('opens one day of signing in after the other, and keeps what was forgotten', () => {
-  const { buttons, closeList, count, record, seconds, tapTwice } = begin({ days: 2, now: TODAY + DAY - 10_000 });
+  const { buttons, closeList, held, record, seconds, tapTwice } = begin({ days: 2, now: TODAY + DAY - 10_000 });
   expect(buttons('领取')).toHaveLength(3);
   tapTwice('领取');
   closeList();
-  expect([record.signGeted, count(1036), count(1002)]).toEqual([[0], 20, 5]);
+  expect([record.signGeted, held(1036), held(1002)]).toEqual([[0], 20, 5]);
   seconds(10);
   expect(buttons('领取')).toHaveLength(3);
 });
 
 it('pays a quest once a day, and again when it was done anew', () => {
   const quests = { killNum: 300, onLine: 30 * 60 - 30, lvUpPao: 49 };
-  const { buttons, count, Global, record, seconds, tapTwice, turn } = begin({ quests, now: TODAY + DAY - 20_000 });
+  const { buttons, held, Global, record, seconds, tapTwice, turn } = begin({ quests, now: TODAY + DAY - 20_000 });
   turn('quests');
   expect(buttons('领取')).toHaveLength(1);
   tapTwice('领取');
-  expect([record.questGeted, count(1036), buttons('领取').length]).toEqual([{ killNum: 1 }, 2, 0]);
+  expect([record.questGeted, held(1036), buttons('领取').length]).toEqual([{ killNum: 1 }, 2, 0]);
   seconds(20);
   expect([record.questGeted, buttons('领取').length]).toEqual([{}, 0]);
   Global.addQuestNum('killNum', 300);
   seconds(1);
   tapTwice('领取');
-  expect(count(1036)).toBe(4);
+  expect(held(1036)).toBe(4);
 });
 
 it('gives the cannon for its stones, and asks for another wish', () => {
-  const { buttons, closeList, count, game, PlayerInfo, record, seconds, tap, tapTwice, turn } = begin({ stones: 666 });
+  const { buttons, closeList, held, game, PlayerInfo, record, seconds, tap, tapTwice, turn } = begin({ stones: 666 });
   turn('target');
   tapTwice('我要许愿');
   const cells = game.xyChoose!.find('cells')!.children;
@@ -112,15 +107,15 @@ it('gives the cannon for its stones, and asks for another wish', () => {
   closeList();
   const gods = ownPieces(PlayerInfo.boxData).filter(({ type, record: { lv } }) => type === 2 && lv === 32);
   expect(gods.map(({ record: { d } }) => decodeNum((d as StarCannonRecord).star))).toEqual([5]);
-  expect([count(1036), PlayerInfo.userData.bag.items, record.pao]).toEqual([0, [], undefined]);
+  expect([held(1036), PlayerInfo.userData.bag.items, record.pao]).toEqual([0, [], undefined]);
   expect(buttons('我要许愿')).toHaveLength(1);
 });
 
 it('keeps the stones while there are too few', () => {
-  const { count, record, tapTwice, tips, turn } = begin({ stones: 665, xy: { pao: 232 } });
+  const { held, record, tapTwice, tips, turn } = begin({ stones: 665, xy: { pao: 232 } });
   turn('target');
   tapTwice('兑换');
-  expect([count(1036), record.pao, tips.at(-1)]).toEqual([665, 232, '许愿石不足']);
+  expect([held(1036), record.pao, tips.at(-1)]).toEqual([665, 232, '许愿石不足']);
 });
 
 it('offers all gods and demons from the second period on', () => {
@@ -135,7 +130,7 @@ it('sells each value chest once, at its price', () => {
   const pay = (_: unknown, answer: Answer) => void waiting.push(answer);
   usePayments({ pay, recall: pay });
   const user = { diamond: encodeNum(1688 + 9888) };
-  const { buttons, closeList, count, PlayerInfo, record, tapTwice, turn } = begin({ user });
+  const { buttons, closeList, held, PlayerInfo, record, tapTwice, turn } = begin({ user });
   const bought = () => decodeNum(record.boxBuy[0]);
   turn('chests');
   for (const [at, price] of ['1688', '9888', '68元', '118元', '198元'].entries()) {
@@ -148,7 +143,7 @@ it('sells each value chest once, at its price', () => {
       waiting.pop()!(true);
     }
     closeList();
-    expect([bought(), count(1036), count(1002)]).toEqual([at + 1, 100 * (at + 1), 32 * (at + 1)]);
+    expect([bought(), held(1036), held(1002)]).toEqual([at + 1, 100 * (at + 1), 32 * (at + 1)]);
   }
   expect(decodeNum(PlayerInfo.userData.diamond)).toBe(0);
   expect(buttons('已售完').map(({ enabled }) => enabled)).toEqual([false]);
@@ -158,7 +153,7 @@ it('sells as many supreme chests as the VIP level allows, also while an order wa
   const waiting: Answer[] = [];
   const pay = (_: unknown, answer: Answer) => void waiting.push(answer);
   usePayments({ pay, recall: pay });
-  const { closeList, count, record, tapTwice, tips, turn } = begin({
+  const { closeList, held, record, tapTwice, tips, turn } = begin({
     xy: { boxBuy: [ZERO, 2] },
     user: { vip: { lv: 3, exp: ZERO, giftGeted: [] } as never },
   });
@@ -167,7 +162,7 @@ it('sells as many supreme chests as the VIP level allows, also while an order wa
   expect([waiting.length, tips.at(-1)]).toEqual([2, '购买次数已达上限']);
   for (const answer of waiting) answer(true);
   closeList();
-  expect([record.boxBuy[1], count(1033)]).toEqual([4, 400]);
+  expect([record.boxBuy[1], held(1033)]).toEqual([4, 400]);
 });
 
 it('offers nothing for money where nothing can be bought', () => {

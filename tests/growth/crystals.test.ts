@@ -39,7 +39,7 @@ function begin(stock: Stock, cannons: Partial<StarCannonRecord>[] = [{}]) {
   const [onField, ...onGrid] = details;
   const game = startGame({
     save: {
-      userData: { firstGame: false, stage: 50, bestStage: 50, bag: { items: [], boxs: [], equips, activity: [] } },
+      userData: { stage: 50, bestStage: 50, bag: { items: [], boxs: [], equips, activity: [] } },
       boxData: {
         mapBox: [{ type: 1, lv: 13, x: 2, y: 2, d: onField }],
         haveBoxType1: onGrid.map((d) => ({ lv: 14, d })),

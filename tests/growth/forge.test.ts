@@ -39,7 +39,7 @@ function begin({ user, storage, random, ...boxData }: Start, open = true) {
     equips: [],
     activity: [],
   };
-  const userData = { firstGame: false, NV: 5000, suiPian: encodeNum(1000), diamond: encodeNum(1000), bag, ...user };
+  const userData = { NV: 5000, suiPian: encodeNum(1000), diamond: encodeNum(1000), bag, ...user };
   const lists = { mapBox: [], haveBoxType1: [], haveBoxType2: [], haveBoxType3: [], ...boxData };
   const game = startGame({ random, ...(storage ? { storage } : { save: { userData, boxData: lists } }) });
   game.seconds(2);

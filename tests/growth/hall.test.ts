@@ -43,7 +43,7 @@ function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: St
     equips: books.map((count, kind) => ({ id: 4201, lv: `a${kind}`, num: encodeNum(count) })),
     activity: [],
   };
-  const userData = { firstGame: false, bestStage: 40, NV: 9000, diamond: encodeNum(1000), bag, ...user };
+  const userData = { bestStage: 40, NV: 9000, diamond: encodeNum(1000), bag, ...user };
   const boxData = { mapBox: [], haveBoxType1: [], haveBoxType2: [], haveBoxType3: [], ...lists };
   const world = startGame({ random, save: { userData, boxData } });
   world.seconds(1);
@@ -57,7 +57,6 @@ function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: St
       Global.moneyChange(amount, true);
     },
     gold: () => plain(PlayerInfo.userData.money),
-    bagged: (id: number, lv?: string) => decodeNum(Global.getBagItemById('items', id, lv)?.num),
     open(record: GridRecord) {
       Main.open(
         'starCannon',
@@ -122,7 +121,7 @@ describe('stars', () => {
   it('take the chosen cannons from field and grid, and give back what was put into them', () => {
     const raised = cannon(13, 6, 5);
     const twin = { type: 1 as const, x: 2, y: 2, ...cannon(13, 5, 3, { eq: '2_n_n_n' }) };
-    const { records, open, part, press, tap, frames, boxsMap, PlayerInfo, Global, gold, setGold } = begin({
+    const { records, open, part, press, tap, frames, boxsMap, PlayerInfo, gold, held, setGold } = begin({
       scrolls: 3,
       haveBoxType1: [raised, cannon(14, 5, 1, { fq: '3_4' }), cannon(31, 5)],
       haveBoxType2: [cannon(13, 5)],
@@ -155,14 +154,11 @@ describe('stars', () => {
     expect([PlayerInfo.boxData.mapBox, records]).toEqual([[], [record, god]]);
     expect(boxsMap.getPaoById(detailOf(twin).i)).toBeUndefined();
     expect(gold() / plain(spent)).toBeCloseTo(1, 1);
-    const held = (id: number, lv?: string) => decodeNum(Global.getBagItemById('equips', id, lv)?.num);
     expect([held(1028), held(4101, 'a2'), held(4201, 'a3')]).toEqual([1, 1, 10]);
   });
 
   it('a hasty second tap asks for no further star', () => {
-    const { records, open, part, press, tap, frames, Main } = begin({ haveBoxType1: [cannon(13, 1), cannon(13, 1)] });
-    const tips: string[] = [];
-    Main.showFlowTip = (text) => void tips.push(text);
+    const { records, open, part, press, tap, frames, tips } = begin({ haveBoxType1: [cannon(13, 1), cannon(13, 1)] });
     open(records[0]);
     part<Tabs>('tabs').choose(1);
     tap(part('material0'));
@@ -274,7 +270,7 @@ it('nothing is lost or doubled, whatever is done in whatever order', () => {
   const any = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)];
   const lists: [GridRecord[], GridRecord[]] = [[], []];
   for (let i = 0; i < 120; i++) lists[i % 2].push(cannon(any([13, 13, 14, 31]), any([1, 1, 2, 5, 5, 5, 6, 9])));
-  const { PlayerInfo, setGold, gold, Global, Main, frames, bagged, boxsMap } = begin({
+  const { PlayerInfo, setGold, gold, Main, frames, held, boxsMap } = begin({
     haveBoxType1: lists[0],
     haveBoxType2: lists[1],
     mapBox: [{ type: 1, x: 2, y: 2, ...cannon(13, 5) }],
@@ -286,9 +282,11 @@ it('nothing is lost or doubled, whatever is done in whatever order', () => {
   setGold(START);
   const books = () =>
     Array.from({ length: 12 }, (_, kind) => {
-      const held = decodeNum(Global.getBagItemById('equips', 4201, `a${kind}`)?.num);
       const orbs = starCannons().map(({ d }) => orbOf(d));
-      return orbs.reduce((sum, orb) => sum + (orb?.id === kind ? (orb.lv * (orb.lv + 1)) / 2 : 0), held);
+      return orbs.reduce(
+        (sum, orb) => sum + (orb?.id === kind ? (orb.lv * (orb.lv + 1)) / 2 : 0),
+        held(4201, `a${kind}`),
+      );
     });
   const worth = () => starCannons().reduce((sum, one) => sum + plain(spentOn(one)), gold());
   const pick = (one: StarCannon) => {
@@ -311,12 +309,12 @@ it('nothing is lost or doubled, whatever is done in whatever order', () => {
     ({ d }) => raiseTalent(d),
     ({ d }) => choosePedestal(d, any([undefined, 1, 2])),
     (one) => {
-      const before = bagged(1028);
+      const before = held(1028);
       const chosen = pick(one);
       if (gainStar(one.d, chosen) === false) return;
       stars.gained++;
       stars.eaten += chosen.flat().length;
-      stars.scrolls += before - bagged(1028);
+      stars.scrolls += before - held(1028);
       // A second tap finds the materials gone.
       expect(gainStar(one.d, chosen)).toBe(false);
     },
@@ -329,7 +327,7 @@ it('nothing is lost or doubled, whatever is done in whatever order', () => {
   expect(stars.gained).toBeGreaterThan(10);
   expect(starCannons()).toHaveLength(121 - stars.eaten);
   expect(new Set(starCannons().map(({ d }) => d.i)).size).toBe(121 - stars.eaten);
-  expect(bagged(1028)).toBe(200 - stars.scrolls);
+  expect(held(1028)).toBe(200 - stars.scrolls);
   expect(books()).toEqual(Array(12).fill(40));
   expect(worth() / START).toBeCloseTo(1, 6);
   const { mapBox } = PlayerInfo.boxData;

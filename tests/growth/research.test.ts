@@ -17,7 +17,7 @@ function buttons(root: Node): Button[] {
 
 /** On the research page. */
 function begin(userData: Save['userData'], researchData: Save['researchData'] = {}, boxData: Save['boxData'] = {}) {
-  const save = { researchData, boxData, userData: { firstGame: false, bestStage: 20, ...userData } };
+  const save = { researchData, boxData, userData: { bestStage: 20, ...userData } };
   const world = startGame({ save });
   world.seconds(2);
   const turn = (page: (typeof PAGE)[keyof typeof PAGE]) => {

@@ -12,7 +12,7 @@ import { type StartOptions, startGame } from '../startGame.ts';
 type Runes = Record<number, [lv: number, num: number]>;
 
 function begin(stage: number, gem = 0, runes: Runes = {}, options: StartOptions = {}) {
-  const save = { userData: { firstGame: false, bestStage: stage - 1, stage: stage - 1, gem: encodeNum(gem) } };
+  const save = { userData: { bestStage: stage - 1, stage: stage - 1, gem: encodeNum(gem) } };
   const game = startGame({ save, ...options });
   game.seconds(3);
   const { stoneData } = game.PlayerInfo;

@@ -9,7 +9,7 @@ import { learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
 it('leads a new player from the first cannon to one of level 4', () => {
-  const world = startGame();
+  const world = startGame({ newcomer: true });
   world.seconds(3);
   const lines = learn(world);
   const { userData, boxData, researchData } = world.PlayerInfo;
@@ -20,7 +20,7 @@ it('leads a new player from the first cannon to one of level 4', () => {
 });
 
 it('goes on without the lessons where a first game was left', () => {
-  const world = startGame();
+  const world = startGame({ newcomer: true });
   world.seconds(3);
   const { storage } = world;
   world.stage.touches.start(0, 0, 0);
@@ -34,7 +34,7 @@ it('goes on without the lessons where a first game was left', () => {
 
 /** The first cannon stands on the field, and the first monsters are on their way. */
 function firstWave() {
-  const world = startGame();
+  const world = startGame({ newcomer: true });
   const { seconds, stage, boxsMap, PlayerInfo } = world;
   seconds(3);
   stage.touches.start(0, 0, 0);
@@ -87,7 +87,7 @@ function reach(stage: number, grid = [5, 4, 3]) {
   const kinds = [1, 2, 3, 4, 5].map((lv) => ({ id: 100 + lv, lv: ZERO }));
   const world = startGame({
     save: {
-      userData: { firstGame: false, bestStage: stage - 2, stage: stage - 2, gem: encodeNum(0) },
+      userData: { bestStage: stage - 2, stage: stage - 2, gem: encodeNum(0) },
       researchData: { research1: kinds },
       boxData: { haveBoxType1: grid.map((lv) => ({ lv })), mapBox: [{ type: 1, lv: 5, x: 2, y: 1 }] },
     },
@@ -231,7 +231,7 @@ describe('the rooms of star cannons', () => {
         ? { storage }
         : {
             save: {
-              userData: { firstGame: false, bestStage: 84, stage: 84, starRooms: undefined, ...userData },
+              userData: { bestStage: 84, stage: 84, starRooms: undefined, ...userData },
               boxData: { haveBoxType1: [star], mapBox: [] },
             },
           },

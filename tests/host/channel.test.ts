@@ -39,7 +39,7 @@ const NOW = new Date(2026, 5, 10, 12).getTime();
 
 /** A paying player of stage 100 whose account is ten days old. */
 function begin(channel: string, userData: Partial<UserData> = {}) {
-  const user = { firstGame: false, stage: 99, bestStage: 99, regDate: NOW - 10 * DAY, ...userData };
+  const user = { stage: 99, bestStage: 99, regDate: NOW - 10 * DAY, ...userData };
   const world = startGame({ now: NOW, save: { userData: user }, settings: { payGame: true, cantPay: false, channel } });
   world.seconds(2);
   return world;

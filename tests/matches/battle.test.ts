@@ -18,7 +18,7 @@ import { startGame } from '../startGame.ts';
 type Game = ReturnType<typeof startGame>;
 
 function begin(): Game {
-  const game = startGame({ save: { userData: { firstGame: false, bestStage: 260, stage: 260 } } });
+  const game = startGame({ save: { userData: { bestStage: 260, stage: 260 } } });
   game.seconds(1.5);
   return game;
 }

@@ -1,4 +1,4 @@
-import { describe, expect, it, test, vi } from 'vitest';
+import { describe, expect, it, test } from 'vitest';
 import { eachTick } from '../../src/engine/component.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import { arrangeBattle, battleLayout } from '../../src/matches/battle/battleLayout.ts';
@@ -19,7 +19,7 @@ const READY = 1800;
 
 /** A match in which the first player has these skills, at the moment from which they can be used. */
 function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silver = 100 } = {}) {
-  const world = startGame({ save: { userData: { firstGame: false, bestStage: 260 } } });
+  const world = startGame({ save: { userData: { bestStage: 260 } } });
   world.seconds(1.5);
   const entry = { lv: 40, skill, bd: [4, 5, 8, 13, 1, 2], zz: '9_0_0_0_0_0' };
   const match = new Match(matchRecord(entry, { lv: 40, skill: [26], bd: [3, 4] }));
@@ -51,8 +51,6 @@ function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silv
     match.apply(inputs.build(7));
     controls.tick();
   });
-  const tips: string[] = [];
-  vi.spyOn(world.Main, 'showFlowTip').mockImplementation((text) => void tips.push(text));
   const { frames, stage } = world;
   const { touches } = stage;
   frames(1);
@@ -71,7 +69,7 @@ function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silv
     world.tap(button);
     world.frames(2);
   };
-  return { ...world, game: world.game, match, me, other, parts, controls, tips, tap, carry, drag, placeOf };
+  return { ...world, game: world.game, match, me, other, parts, controls, tap, carry, drag, placeOf };
 }
 
 const road = ({ list }: Grid) => list.find(({ ground }) => ground === 'road')!;

@@ -29,7 +29,7 @@ function begin({ pvp, level = 1, stones = 0, boxData = {}, settings }: Start = {
   const pvpData = { lv: encodeTagNum('lv', level - 1), guide: 0, ...pvp } as PvpRecord;
   const bag = { items, boxs: [], equips: [], activity: [] };
   const game = startGame({
-    save: { userData: { firstGame: false, stage: 300, bestStage: 300, pvpData, bag }, boxData },
+    save: { userData: { stage: 300, bestStage: 300, pvpData, bag }, boxData },
     settings: { test: false, ...settings },
   });
   game.seconds(1);

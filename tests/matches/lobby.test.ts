@@ -1,5 +1,5 @@
 import { describe, expect, it, test, vi } from 'vitest';
-import { decodeNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
+import { encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import { ranks } from '../../src/core/matchRanks.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { resManager } from '../../src/core/resManager.ts';
@@ -56,12 +56,10 @@ function begin({ stars = 1, cards = 0, settings }: Start = {}) {
   const bag = { items: cards ? [{ id: CARD, num: encodeNum(cards) }] : [], boxs: [], activity: [], equips: [] };
   const pvpData = { guide: 0, dwLv: encodeTagNum('dw', stars) } as PvpRecord;
   const world = startGame({
-    save: { userData: { firstGame: false, stage: 260, bestStage: 260, bag, pvpData } },
+    save: { userData: { stage: 260, bestStage: 260, bag, pvpData } },
     settings,
   });
-  const { Main, Global, game, seconds, tap } = world;
-  const tips: string[] = [];
-  Main.showFlowTip = (text) => void tips.push(text);
+  const { Main, game, seconds, tap } = world;
   seconds(1.5);
   Main.open('pvpWindow');
   seconds(0.5);
@@ -70,11 +68,10 @@ function begin({ stars = 1, cards = 0, settings }: Start = {}) {
     window: 'pvpWindow' | 'banPick' | 'zhandou' | 'pvpEndGame' = 'pvpWindow',
   ) => game[window]!.find(name) as N;
   return Object.assign(world, {
-    tips,
     part,
     press: (...at: Parameters<typeof part>) => tap(part(...at)),
     cells: () => part<Rack<BanCell>>('cells', 'banPick').items,
-    cards: () => decodeNum(Global.getBagItemById('items', CARD)?.num),
+    cards: () => world.held(CARD),
     user: world.PlayerInfo.userData,
     open: () => (['banPick', 'zhandou', 'pvpEndGame'] as const).filter((name) => game[name]),
     /** Nobody is sought: the doors lead somewhere again. */

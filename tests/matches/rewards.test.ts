@@ -31,17 +31,14 @@ function begin({ level = 1, taken = 0, stars = 1, pvpData, now = NOON, payGame =
     ...{ lv: encodeTagNum('lv', level - 1), lvGetedIndex: encodeTagNum('gi', taken - 1) },
     ...pvpData,
   } as PvpRecord;
-  const userData = { firstGame: false, stage: 250, bestStage, diamond: encodeNum(0), pvpData: match };
+  const userData = { stage: 250, bestStage, diamond: encodeNum(0), pvpData: match };
   const world = startGame({ save: { userData }, settings: { payGame }, now });
   const { Main, PlayerInfo, game, seconds, tap } = world;
   seconds(1);
-  const tips: string[] = [];
-  Main.showFlowTip = (text) => void tips.push(text);
   const user = PlayerInfo.userData;
   const find = (name: string) => game.giftWindow!.find(name)!;
   return Object.assign(world, {
     user,
-    tips,
     find,
     open(tab?: 'season') {
       Main.open('giftWindow', tab);

@@ -8,7 +8,7 @@ import { startGame } from '../startGame.ts';
 const on = (year: number, month: number, day = 15) => new Date(year, month - 1, day, 12).getTime();
 
 function begin(stars: number, now: number, pvp: object = {}) {
-  const game = startGame({ save: { userData: { firstGame: false, stage: 260, bestStage: 260 } }, now });
+  const game = startGame({ save: { userData: { stage: 260, bestStage: 260 } }, now });
   game.seconds(1);
   const { pvpData } = game.PlayerInfo.userData;
   Object.assign(pvpData, { guide: 0, dwLv: encodeTagNum('dw', stars) }, pvp);

@@ -29,7 +29,6 @@ function begin(xsData?: unknown, { diamonds = 1000, letters = 2 } = {}) {
     now: 1000 * (NOON - 1),
     save: {
       userData: {
-        firstGame: false,
         stage: 50,
         bestStage: 50,
         diamond: encodeNum(diamonds),

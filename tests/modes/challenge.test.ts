@@ -55,7 +55,7 @@ function challenge({ solved = 0, times = 0, guide = 0, diamonds = 0, bestStage =
   const diamond = encodeNum(diamonds);
   const world = startGame({
     save: {
-      userData: { firstGame: false, stage: bestStage, bestStage, diamond, tiaozhan },
+      userData: { stage: bestStage, bestStage, diamond, tiaozhan },
       boxData: { mapBox: [{ type: 1, lv: 12, x: 2, y: 2 }], haveBoxType1: [{ lv: 3 }], haveBoxType2: [{ lv: 4 }] },
     },
   });
@@ -115,7 +115,7 @@ test('each puzzle can be solved in the running game, and the player finds his ow
   // The first try was free, each later one the second of its day.
   expect(decodeNum(userData.diamond)).toBe(10_000 - 24 * 20);
   expect(world.Global.tiaozhanBuff).toEqual({ cannon: 0.85, magic: 0.85 });
-  const items = [1012, 1013, 1021].map((id) => decodeNum(world.Global.getBagItemById('items', id)?.num));
+  const items = [1012, 1013, 1021].map((id) => world.held(id));
   expect(items).toEqual([2, 1, 14]);
   // No other one waits.
   open(world);

@@ -16,14 +16,13 @@ const TOKENS = [1019, 1020];
 function begin(held: Record<number, number> = {}, record: Partial<UserData> = {}, payGame = true) {
   const items = Object.entries(held).map(([id, num]) => ({ id: Number(id), num: encodeNum(num) }));
   const bag = { items, boxs: [], activity: [], equips: [] };
-  const userData = { firstGame: false, bestStage: 300, stage: 300, diamond: encodeNum(0), bag, ...record };
+  const userData = { bestStage: 300, stage: 300, diamond: encodeNum(0), bag, ...record };
   const world = startGame({ save: { userData }, settings: { payGame } });
   world.seconds(1);
-  const { Global, Main, PlayerInfo, game, seconds, tap } = world;
+  const { Main, PlayerInfo, game, seconds, tap } = world;
   const user = PlayerInfo.userData;
   return Object.assign(world, {
     user,
-    count: (id: number) => decodeNum(Global.getBagItemById('items', id)?.num),
     diamonds: () => decodeNum(user.diamond),
     find: (name: string) => game.zhanbu!.find(name)!,
     enter(tab?: LuckyTab) {
@@ -95,13 +94,13 @@ it.each<[tab: LuckyTab, times: 1 | 10, held: Record<number, number>, record: Par
 });
 
 it('pays, draws and saves at the tap, whatever happens to the page afterwards', () => {
-  const { enter, tap, find, frames, user, count, diamonds, storage } = begin({}, { diamond: encodeNum(2000) });
+  const { enter, tap, find, frames, user, held, diamonds, storage } = begin({}, { diamond: encodeNum(2000) });
   enter();
   tap(find('ten'));
   tap(find('ten'));
   tap(find('one'));
   frames(1);
-  expect([diamonds(), user.todyZhanbu, count(HEART)]).toEqual([200, 40, 1]);
+  expect([diamonds(), user.todyZhanbu, held(HEART)]).toEqual([200, 40, 1]);
   const drawnBag = JSON.stringify(user.bag);
   const after = startGame({ storage });
   after.seconds(1);
@@ -110,27 +109,27 @@ it('pays, draws and saves at the tap, whatever happens to the page afterwards', 
 });
 
 it('shows what was drawn, and is ready again when that has been taken', () => {
-  const { enter, tapAt, game, tap, seconds, count } = begin({ 1021: 1 });
+  const { enter, tapAt, game, tap, seconds, held } = begin({ 1021: 1 });
   enter('choujiangquan');
   tapAt('one');
-  expect(count(1021)).toBe(0);
+  expect(held(1021)).toBe(0);
   tap(game.getGiftItem!.find('getBtn')!);
   seconds(2);
   expect([game.getGiftItem, game.zhanbu?.busy]).toEqual([undefined, false]);
 });
 
 it('takes ancient tickets before diamonds, and has twenty crystals for sure among ten', () => {
-  const { count, diamonds, user } = begin({ 1031: 11 }, { diamond: encodeNum(1500), xinwuBase: 50 });
+  const { held, diamonds, user } = begin({ 1031: 11 }, { diamond: encodeNum(1500), xinwuBase: 50 });
   for (const left of [1, 0]) {
     const gains = draw('shenqi', left ? 10 : 1);
     if (left) expect(gains[3]).toMatchObject({ id: 1032, num: 20 });
-    expect([count(1031), diamonds()]).toEqual([left, 1500]);
+    expect([held(1031), diamonds()]).toEqual([left, 1500]);
   }
   expect(costOf('shenqi', 10)).toEqual({ kind: 'diamond', num: 1500 });
-  const crystals = count(1032);
+  const crystals = held(1032);
   draw('shenqi', 10);
   expect(diamonds()).toBe(0);
-  expect([count(1032) >= crystals + 29, user.xinwuBase]).toEqual([true, 50]);
+  expect([held(1032) >= crystals + 29, user.xinwuBase]).toEqual([true, 50]);
 });
 
 it('gives only fragments that are still missing, and diamonds for those beyond', () => {
@@ -141,20 +140,20 @@ it('gives only fragments that are still missing, and diamonds for those beyond',
       encodeTagNum('sp', id === '9' ? fragments - 3 : fragments),
     ]),
   );
-  const { user, count, diamonds } = begin({ 1023: 200 });
+  const { user, held, diamonds } = begin({ 1023: 200 });
   Object.assign(user.pvpData, { skillHave: all, bdSuip });
   expect(draw('pvp', 10)).toEqual([
     { kind: 'item', id: 9009, num: 3 },
     { kind: 'diamond', num: 400 },
   ]);
-  expect([decodeTagNum(user.pvpData.bdSuip[9]), diamonds(), count(1023)]).toEqual([75, 400, 100]);
+  expect([decodeTagNum(user.pvpData.bdSuip[9]), diamonds(), held(1023)]).toEqual([75, 400, 100]);
   expect(draw('pvp', 10)).toBe('技能和科技已集齐，无法再抽取');
 });
 
 it('gives tickets once a day and ten fragments for videos where these are shown', () => {
-  const { enter, tapAt, game, tap, seconds, count, user, Main } = begin({}, {}, false);
+  const { enter, tapAt, game, tap, seconds, held, user, Main } = begin({}, {}, false);
   enter('pvp');
-  expect([count(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 3]);
+  expect([held(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 3]);
   expect((game.zhanbu!.find('ten') as Button).live).toBe(false);
   for (let i = 0; i < 11; i++) {
     tapAt('one');
@@ -167,7 +166,7 @@ it('gives tickets once a day and ten fragments for videos where these are shown'
   Main.open('zhanbu');
   seconds(1);
   // It opens where they can be used.
-  expect([count(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 1]);
+  expect([held(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 1]);
 });
 
 it('keeps its later tabs closed until they can be used', () => {

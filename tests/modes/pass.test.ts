@@ -23,7 +23,7 @@ function begin(
   { lv = 1, exp = 0, todyExp = 0, quest = {}, ...plain }: Season = {},
   items: Record<number, number> = {},
 ) {
-  const options: StartOptions = { save: { userData: { firstGame: false, bestStage: 190, stage: 190 } } };
+  const options: StartOptions = { save: { userData: { bestStage: 190, stage: 190 } } };
   const game = startGame(options);
   game.seconds(1);
   const { userData } = game.PlayerInfo;
@@ -32,8 +32,7 @@ function begin(
   Object.assign(season, plain, { lv: encodeNum(lv), exp: encodeNum(exp), todyExp: encodeNum(todyExp) });
   Object.assign(season.quest, Object.fromEntries(counts));
   for (const [id, num] of Object.entries(items)) game.Global.addBagItemById('items', Number(id), num);
-  const has = (id: number) => decodeNum(game.Global.getBagItemById('items', id)?.num);
-  return { game, userData, season, has };
+  return { game, userData, season, held: game.held };
 }
 
 const packs = (gains: readonly { id: number; num: number }[]) => gains.map(({ id, num }) => [id, num]);
@@ -59,7 +58,7 @@ describe('levels', () => {
   });
 
   it('give each reward once, the advanced ones after the card', () => {
-    const { game, season, has } = begin({ lv: 3 }, { 1017: 1 });
+    const { game, season, held } = begin({ lv: 3 }, { 1017: 1 });
     expect(packs(claim([1]))).toEqual([[1016, 20]]);
     expect(claim([4])).toEqual([]);
     expect(levelsWait()).toBe(true);
@@ -68,7 +67,7 @@ describe('levels', () => {
     game.Main.open('zhanling');
     game.seconds(1);
     game.tap(game.game.zhanling!.find('unlock')!);
-    expect([season.jinJie, has(1017), levelsWait()]).toEqual([1, 0, true]);
+    expect([season.jinJie, held(1017), levelsWait()]).toEqual([1, 0, true]);
     expect(packs(claimAll())).toEqual([
       [1009, 1],
       [1015, 1],
@@ -76,7 +75,7 @@ describe('levels', () => {
       [1007, 2],
     ]);
     expect(claimAll()).toEqual([]);
-    expect([season.geted, season.h_geted, has(1016), has(1007)]).toEqual([[0, 1, 2], [0, 1, 2], 40, 2]);
+    expect([season.geted, season.h_geted, held(1016), held(1007)]).toEqual([[0, 1, 2], [0, 1, 2], 40, 2]);
   });
 
   it.each([
@@ -110,7 +109,7 @@ describe('a season that ends', () => {
     .reduce((sum, [id, num]) => sum + (id === 1016 ? num : 0), 0);
   const lastMinute = (bestStage: number) => {
     const season = { index: 4, jinJie: 1, lv: encodeNum(40), end: new Date(midnight).toISOString() };
-    const userData = { firstGame: false, bestStage, stage: bestStage, zhanling: season as SeasonRecord };
+    const userData = { bestStage, stage: bestStage, zhanling: season as SeasonRecord };
     const game = startGame({ save: { userData }, now: midnight - 60_000 });
     game.seconds(120);
     return game;
@@ -125,7 +124,7 @@ describe('a season that ends', () => {
       const next = startGame({ storage, now: midnight + 90_000 });
       next.seconds(4);
       expect(next.PlayerInfo.userData.zhanling).toMatchObject({ index: 5, jinJie: 0, lv: encodeNum(1), geted: [] });
-      expect(decodeNum(next.Global.getBagItemById('items', 1016)?.num)).toBe(coins);
+      expect(next.held(1016)).toBe(coins);
       const note = next.game.getGiftItem?.find('desc2') as Label | undefined;
       expect(note?.text).toBe(shown ? '上赛季没来得及领取的奖励' : undefined);
       next.host.hide();
@@ -181,21 +180,21 @@ describe('exchange', () => {
     ['xuanwu', 45, 5, 1002, 40],
     ['xuanwu', 0, 49, 1002, 0],
   ] as const)('%s, %i bought before, %i now', (ware, bought, count, top, sure) => {
-    const { season, has } = begin({}, { 1016: 1000 });
+    const { season, held } = begin({}, { 1016: 1000 });
     season.duihuan[ware] = bought;
     useRandom(() => 0.1);
     const gains = exchange(ware, count)!;
     expect(gains.find(({ id }) => id === top)?.num ?? 0).toBe(sure);
-    expect([season.duihuan[ware], has(1016)]).toEqual([bought + count, 1000 - 10 * count]);
+    expect([season.duihuan[ware], held(1016)]).toEqual([bought + count, 1000 - 10 * count]);
   });
 
   it('takes nothing where coins or the limit fall short', () => {
-    const { season, has } = begin({}, { 1016: 65 });
+    const { season, held } = begin({}, { 1016: 65 });
     expect(exchange('xuanwu', 7)).toBeUndefined();
     expect(packs(exchange(1002, 3)!)).toEqual([[1002, 3]]);
     season.duihuan.baihu = 50;
     expect(exchange('baihu', 1)).toBeUndefined();
-    expect([season.duihuan, has(1016)]).toMatchObject([{ xuanwu: 0, 1002: 3, baihu: 50 }, 5]);
+    expect([season.duihuan, held(1016)]).toMatchObject([{ xuanwu: 0, 1002: 3, baihu: 50 }, 5]);
   });
 });
 

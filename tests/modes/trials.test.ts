@@ -22,7 +22,7 @@ const boxData = (): Partial<BoxData> => ({
 });
 
 function begin({ save = {}, ...options }: StartOptions = {}) {
-  const userData = { firstGame: false, stage: 1200, bestStage: 1200, NV: 50, ...save.userData };
+  const userData = { stage: 1200, bestStage: 1200, NV: 50, ...save.userData };
   const world = startGame({ ...options, ...(!options.storage && { save: { boxData: boxData(), ...save, userData } }) });
   world.seconds(1.5);
   const press = (name: string, from: Node = world.game.node) => world.tap(from.find(name)!);
@@ -149,7 +149,7 @@ it('keeps the line-up from storey to storey, as long as the map is the same', ()
 });
 
 it('gives the keys for a try for a video, three times a day', () => {
-  const { AD, game, Global, Main, press, seconds } = begin({ save: { userData: { slt: { stage: encodeNum(20) } } } });
+  const { AD, game, held, Main, press, seconds } = begin({ save: { userData: { slt: { stage: encodeNum(20) } } } });
   AD.showRewardAd = (answer) => answer?.(1);
   Main.open('sltWindow', 'slt');
   seconds(0.5);
@@ -162,7 +162,7 @@ it('gives the keys for a try for a video, three times a day', () => {
     if (game.getGiftItem) press('getBtn', game.getGiftItem);
     seconds(3);
   }
-  expect(decodeNum(Global.getBagItemById('items', 1034)?.num)).toBe(6);
+  expect(held(1034)).toBe(6);
 });
 
 /** What a special fight leaves as it is: records, and what stands on the page. */

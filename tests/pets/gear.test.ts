@@ -9,7 +9,6 @@ function begin(equips: PetEquip[], equip: PetRecord['equip'] = {}) {
   const game = startGame({
     save: {
       userData: {
-        firstGame: false,
         stage: 200,
         bestStage: 200,
         bag: { items: [], boxs: [], equips, activity: [] },

@@ -29,16 +29,15 @@ function begin({ level = 1, food = 0, washed = 0, items = {}, now, ...more }: St
   const mapBox = [{ type: 1 as const, lv: 5, x: 2, y: 2 }];
   const world = startGame({
     now,
-    save: { userData: { firstGame: false, bestStage: 200, NV: 9000, pet, bag }, boxData: { mapBox } },
+    save: { userData: { bestStage: 200, NV: 9000, pet, bag }, boxData: { mapBox } },
   });
   world.seconds(1);
-  const { Main, Global, PlayerInfo, seconds, tap } = world;
+  const { Main, PlayerInfo, seconds, tap } = world;
   const buttons = (node: Node): Button[] =>
     !node.active ? [] : [...(node instanceof Button ? [node] : []), ...node.children.flatMap(buttons)];
   return Object.assign(world, {
     pet: PlayerInfo.userData.pet,
     number: (field: 'lv' | 'exp' | 'dp') => decodeNum(PlayerInfo.userData.pet[field]),
-    bagged: (id: number) => decodeNum(Global.getBagItemById('items', id)?.num),
     text: (name: string) => (Main.node.find(name) as Node & { text: string }).text,
     enter() {
       Main.open('petWindow');
@@ -71,7 +70,7 @@ describe('a pet grows', () => {
 
   it('into every other kind, some rarer, and the album helps its skill', () => {
     const tries = 20000;
-    const { pet, bagged } = begin({ items: { 1009: tries } });
+    const { pet, held } = begin({ items: { 1009: tries } });
     expect(highChance()).toBe(0.1);
     const counts = pet.havePets.concat(Array(12).fill(0));
     let [news, high] = [0, 0];
@@ -82,7 +81,7 @@ describe('a pet grows', () => {
       counts[pet.id]++;
       if (pet.highSkill) high++;
     }
-    expect([bagged(1009), news, counts[0], pet.havePets.length]).toEqual([0, 12, 0, 13]);
+    expect([held(1009), news, counts[0], pet.havePets.length]).toEqual([0, 12, 0, 13]);
     expect(transform()).toBeUndefined();
     expect(high / tries).toBeCloseTo(0.46, 1);
     // Where each comes after the others, the rare kinds come 0.72 times as often.
@@ -149,18 +148,18 @@ describe('two pets', () => {
 describe('the room', () => {
   it('gives two breads a day, also to whoever stays over midnight', () => {
     const now = new Date(2026, 5, 10, 23, 59, 50).getTime();
-    const { enter, bagged, game, seconds } = begin({ todyBread: false, now });
+    const { enter, held, game, seconds } = begin({ todyBread: false, now });
     enter();
     game.petWindow!.close();
     seconds(1);
     enter();
-    expect(bagged(1011)).toBe(2);
+    expect(held(1011)).toBe(2);
     seconds(10);
-    expect(bagged(1011)).toBe(4);
+    expect(held(1011)).toBe(4);
   });
 
   it('opens its tabs by level, and a transform shows and pays once, however hasty the finger', () => {
-    const { enter, press, seconds, frames, text, game, pet, bagged } = begin({ level: 29, items: { 1009: 2 } });
+    const { enter, press, seconds, frames, text, game, pet, held } = begin({ level: 29, items: { 1009: 2 } });
     enter();
     const tabs = game.petWindow!.find('tabs') as Tabs;
     for (const [tab, shown] of [
@@ -178,14 +177,14 @@ describe('the room', () => {
     game.petWindow!.close();
     seconds(0.4);
     expect(game.petWindow).toBeDefined();
-    expect([bagged(1009), pet.havePets.length]).toEqual([1, 2]);
+    expect([held(1009), pet.havePets.length]).toEqual([1, 2]);
     expect(text('name')).not.toBe('小火鸟');
     seconds(2);
     expect(game.petWindow).toBeUndefined();
   });
 
   it('feeds while a finger rests on the button, but each dear pill takes a tap of its own', () => {
-    const { enter, press, seconds, stage, game, number, bagged } = begin({ items: { 1011: 5, 1009: 3 } });
+    const { enter, press, seconds, stage, game, number, held } = begin({ items: { 1011: 5, 1009: 3 } });
     enter();
     press('喂食');
     seconds(1);
@@ -197,11 +196,11 @@ describe('the room', () => {
       seconds(1);
     };
     hold();
-    expect([bagged(1011), number('exp')]).toEqual([0, 250]);
+    expect([held(1011), number('exp')]).toEqual([0, 250]);
     const pill = game.petFood!.find('pill')!.toWorld();
     stage.touches.start(0, pill.x, pill.y);
     stage.touches.end(0);
     hold();
-    expect([bagged(1009), number('exp')]).toEqual([2, 850]);
+    expect([held(1009), number('exp')]).toEqual([2, 850]);
   });
 });

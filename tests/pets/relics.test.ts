@@ -11,7 +11,6 @@ function begin(crystals: number, levels: readonly number[] = [], diamonds = 100,
   const game = startGame({
     save: {
       userData: {
-        firstGame: false,
         stage,
         bestStage: stage,
         diamond: encodeNum(diamonds),
@@ -22,7 +21,7 @@ function begin(crystals: number, levels: readonly number[] = [], diamonds = 100,
   });
   game.seconds(2);
   const { userData } = game.PlayerInfo;
-  const held = () => decodeNum(game.Global.getBagItemById('items', 1032)?.num);
+  const held = () => game.held(1032);
   return { game, userData, held, levels: () => RELICS.map(artifact) };
 }
 

@@ -18,7 +18,6 @@ function begin(pet: Partial<PetRecord> = {}, spare = 0) {
   const game = startGame({
     save: {
       userData: {
-        firstGame: false,
         stage: 200,
         bestStage: 200,
         bag: { items: [], boxs: [], equips, activity: [] },

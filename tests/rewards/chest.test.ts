@@ -6,12 +6,10 @@ import { startGame } from '../startGame.ts';
 function open(drawn: readonly number[], { crazy = 0, light = 1 }: { crazy?: 0 | 1 | 2; light?: number } = {}) {
   const boxData = { haveBoxType1: Array.from({ length: light }, () => ({ lv: 1 })) };
   const game = startGame({
-    save: { userData: { firstGame: false, bestStage: 99, stage: 99, gem: encodeNum(0) }, boxData },
+    save: { userData: { bestStage: 99, stage: 99, gem: encodeNum(0) }, boxData },
   });
   game.seconds(3);
   game.game.getCreazyType = () => crazy;
-  const tips: string[] = [];
-  game.Main.showFlowTip = (text) => void tips.push(text);
   let closed = 0;
   game.Main.open('getItemNode', 'pao', drawn, { closed: () => closed++ });
   const part = (name: string) => game.game.getItemNode!.find(name) as Node & { text: string; enabled: boolean };
@@ -22,7 +20,7 @@ function open(drawn: readonly number[], { crazy = 0, light = 1 }: { crazy?: 0 | 
   const { boxData: own } = game.PlayerInfo;
   return {
     game,
-    tips,
+    tips: game.tips,
     part,
     tap,
     closed: () => closed,

@@ -40,7 +40,6 @@ const items = Object.entries({ 1009: 9, 1023: 99, 1036: 999 }).map(([id, num]) =
 
 /** Everything waits for him at once. */
 const user: Partial<UserData> = {
-  firstGame: false,
   stage: 300,
   bestStage: 300,
   lastLoginDayTime: MIDNIGHT,

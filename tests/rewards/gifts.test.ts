@@ -21,7 +21,6 @@ interface Start {
 function start({ user, light = 1, settings, crazy = 0, random, storage }: Start = {}) {
   const boxData = { haveBoxType1: Array.from({ length: light }, () => ({ lv: 1 })), haveBoxType2: [] };
   const userData = {
-    firstGame: false,
     stage: 10,
     bestStage: 10,
     diamond: encodeNum(0),
@@ -33,8 +32,6 @@ function start({ user, light = 1, settings, crazy = 0, random, storage }: Start 
     settings,
     ...(random !== undefined && { random: () => random }),
   });
-  const tips: string[] = [];
-  world.Main.showFlowTip = (text) => void tips.push(text);
   world.seconds(1.5);
   world.game.getCreazyType = () => crazy;
   world.AD.showRewardAd = (answer) => answer?.(1);
@@ -43,7 +40,6 @@ function start({ user, light = 1, settings, crazy = 0, random, storage }: Start 
   return {
     ...world,
     world,
-    tips,
     part,
     open(name: WindowName) {
       (world.Main.open as (name: WindowName) => void)(name);

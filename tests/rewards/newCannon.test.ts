@@ -15,7 +15,7 @@ interface Start {
 function begin({ userData, light = [], settings = {} }: Start = {}) {
   const world = startGame({
     save: {
-      userData: { firstGame: false, newPlayerGiftGeted: false, diamond: encodeNum(0), ...userData },
+      userData: { newPlayerGiftGeted: false, diamond: encodeNum(0), ...userData },
       researchData: {},
       boxData: { haveBoxType1: light.map((lv) => ({ lv })) },
     },

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { chargeOffline, claimOffline } from '../../src/rewards/offlineRules.ts';
 import { startGame } from '../startGame.ts';
 
@@ -9,17 +9,16 @@ const PAY = 5 * 280;
 
 /** Someone was away for some hours; only the pay edition has VIP levels. */
 function comeBack(hours: number, { storage = new Map<string, string>(), now = NOW, vip = -1 } = {}) {
-  const userData = { firstGame: false, vip: { lv: vip } };
+  const userData = { vip: { lv: vip } };
   const save = storage.size > 0 ? {} : { userData, timeData: { lastDate: now - hours * HOUR } };
   const world = startGame({ save: save as object, storage, now, settings: { payGame: vip >= 0 } });
-  const tips = vi.spyOn(world.Main, 'showFlowTip');
   world.seconds(2.5);
   const press = (name: string, seconds = 1) => {
     world.tap(world.stage.root.find(name)!);
     world.seconds(seconds);
   };
   const hoursPaid = () => Math.round(world.PlayerInfo.userData.money.value / PAY);
-  return Object.assign(world, { press, tips, hoursPaid });
+  return Object.assign(world, { press, hoursPaid });
 }
 
 it('pays the hours once, and those that pass while it is open', () => {
@@ -43,7 +42,7 @@ it('keeps them for who leaves without taking them, a day at most', () => {
 it('pays three times as much from VIP level 5 on, also to who leaves before he takes it', () => {
   const low = comeBack(2, { vip: 4 });
   low.press('vipBtn');
-  expect(low.tips.mock.lastCall?.[0]).toBe('VIP等级5以上才可领取');
+  expect(low.tips.at(-1)).toBe('VIP等级5以上才可领取');
   expect(low.PlayerInfo.timeData.away).toBeCloseTo(2, 2);
   const { press, storage } = comeBack(2, { vip: 5 });
   press('vipBtn');

@@ -8,7 +8,7 @@ const DONE = { addBoxNum: [60, 0], onLine: [3000, 0], lvUpPao: [100, 0], pvpPlay
 
 /** A player who has opened the popup through its button on the page. */
 function begin(options: StartOptions = {}) {
-  const save = { userData: { firstGame: false, bestStage: 60, stage: 60 }, questData: DONE };
+  const save = { userData: { bestStage: 60, stage: 60 }, questData: DONE };
   const world = startGame({ save, ...options });
   world.seconds(2);
   const node = (name: string) => world.stage.root.find(name)!;
@@ -53,7 +53,7 @@ it('keeps what claiming all has promised, also for a player who leaves before he
 });
 
 it('pays once what was promised in the first moment of a game', () => {
-  const save = { userData: { firstGame: false, bestStage: 60, stage: 60 }, questData: DONE };
+  const save = { userData: { bestStage: 60, stage: 60 }, questData: DONE };
   const { Main, PlayerInfo, seconds, frames, stage, tap } = startGame({ save });
   seconds(1.1);
   Main.showGetMoney([{ kind: 'diamond', num: 20 }]);
@@ -65,7 +65,7 @@ it('pays once what was promised in the first moment of a game', () => {
 
 it('can give what a damaged save still knows of its promises', () => {
   const owed = [[{ kind: 'diamond' }, { kind: 'diamond', num: 7 }], [null], 'gold'] as never;
-  const { PlayerInfo, seconds } = startGame({ save: { userData: { firstGame: false, owed } } });
+  const { PlayerInfo, seconds } = startGame({ save: { userData: { owed } } });
   seconds(4);
   expect([decodeNum(PlayerInfo.userData.diamond), PlayerInfo.userData.owed]).toEqual([7, []]);
 });
@@ -91,7 +91,7 @@ it('adds a whole day of quests to the damage for good', () => {
   );
   const more = ['doubleDamage', 'fastAdd', 'changPao', 'composeStarPao'];
   const questData = Object.fromEntries([...all, ...more].map((key) => [key, [9999, 0]])) as unknown as QuestData;
-  const userData = { firstGame: false, bestStage: 60, stage: 60, questBuff: encodeNum(0.2) };
+  const userData = { bestStage: 60, stage: 60, questBuff: encodeNum(0.2) };
   const { tapAt, bonus } = begin({ save: { userData, questData } });
   tapAt('getAllBtn');
   expect(bonus()).toBe(0.3);

@@ -13,7 +13,7 @@ const NOW = new Date(2026, 5, 10, 12).getTime();
 
 /** A player on the ranking page; he has reached the stage. */
 function begin(stage: number, user: Partial<UserData> = {}, options: StartOptions = {}) {
-  const save = { userData: { firstGame: false, stage: stage - 1, bestStage: stage - 1, ...user } };
+  const save = { userData: { stage: stage - 1, bestStage: stage - 1, ...user } };
   const world = startGame({ save, now: NOW, ...options });
   world.seconds(2);
   world.bottom.btnEvent(undefined, 0);
@@ -185,15 +185,13 @@ describe('in matches', () => {
   const play = (stage: number, guide: number, stars = 1) => {
     const pvpData = { guide, month: 5, dwLv: encodeTagNum('dw', stars) } as UserData['pvpData'];
     const world = begin(stage, { pvpData });
-    const tips: string[] = [];
-    world.Main.showFlowTip = (text) => void tips.push(text);
     (world.node('types') as Segments).choose(1);
     world.tapAt('seasonBtn');
     const opened = world.game.giftWindow !== undefined;
     world.game.giftWindow?.close();
     world.seconds(1);
     (world.node('worldTabs') as Tabs).choose(1);
-    return [...tips, opened];
+    return [...world.tips, opened];
   };
 
   it.each([

@@ -15,7 +15,7 @@ import { startGame } from '../startGame.ts';
 const FRIENDS = { s1: { num: 3, done: 0 }, t50_1: { num: 1, done: 0 }, t50_2: { num: 1, done: 0 } };
 
 function begin(userData = {}) {
-  const save = { userData: { firstGame: false, bestStage: 10, stage: 10, ...userData }, shareData: FRIENDS };
+  const save = { userData: { bestStage: 10, stage: 10, ...userData }, shareData: FRIENDS };
   const world = startGame({ save });
   world.seconds(2);
   const rows = () => world.game.shareNode!.find('content')!.children.filter(({ active }) => active) as RewardRow[];
@@ -23,7 +23,7 @@ function begin(userData = {}) {
     world.tap(button);
     world.seconds(1);
   };
-  return Object.assign(world, { rows, press, tips: vi.spyOn(world.Main, 'showFlowTip') });
+  return Object.assign(world, { rows, press });
 }
 
 it('pays a cannon for telling friends, once a day', () => {
@@ -124,9 +124,9 @@ describe('an invitation to a visit', () => {
     PlayerInfo.userData.firstGame = false;
     PlayerInfo.saveUserData('userData');
     seconds(1);
-    expect([page.search, open({ firstGame: false }).game.yesOrNo]).toEqual(['?channel_id=7', undefined]);
+    expect([page.search, open({}).game.yesOrNo]).toEqual(['?channel_id=7', undefined]);
     page.search = new URLSearchParams(query).toString();
-    expect(open({ firstGame: false }).game.yesOrNo).toBeDefined();
+    expect(open({}).game.yesOrNo).toBeDefined();
     vi.unstubAllGlobals();
   });
 

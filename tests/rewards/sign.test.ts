@@ -5,7 +5,7 @@ import type { Button } from '../../src/ui/button.ts';
 import { startGame } from '../startGame.ts';
 
 function begin(user: Partial<UserData>, now?: number) {
-  const world = startGame({ save: { userData: { firstGame: false, stage: 50, bestStage: 50, ...user } }, now });
+  const world = startGame({ save: { userData: { stage: 50, bestStage: 50, ...user } }, now });
   world.seconds(2);
   const press = (name: string, seconds = 1.5) => {
     world.tap(world.stage.root.find(name)!);

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import type { Visited } from '../../src/contracts/rewards.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
@@ -17,7 +17,7 @@ const FRIEND: Visited = { id: 58684, name: '数学课代表', score: 991, rank: 
 function begin(save: NonNullable<Parameters<typeof startGame>[0]>['save'] = {}) {
   const { userData, ...records } = save;
   const world = startGame({
-    save: { userData: { firstGame: false, bestStage: 80, stage: 80, ...userData }, ...records },
+    save: { userData: { bestStage: 80, stage: 80, ...userData }, ...records },
   });
   world.seconds(2);
   const visit = (player: Visited) => {
@@ -32,7 +32,7 @@ function begin(save: NonNullable<Parameters<typeof startGame>[0]>['save'] = {}) 
     return { press, like: world.stage.root.find('zanBtn') as Button };
   };
   const self: Visited = { id: world.PlayerInfo.userData.id, name: '我', score: 81, rank: 300, vip: 0, own: true };
-  return Object.assign(world, { visit, self, tips: vi.spyOn(world.Main, 'showFlowTip') });
+  return Object.assign(world, { visit, self });
 }
 
 it('likes and reports a player once', () => {
@@ -46,7 +46,7 @@ it('likes and reports a player once', () => {
   first.press('okBtn');
   first.press('jubaoBtn');
   expect(PlayerInfo.userData.visitData).toEqual([[FRIEND.id], [FRIEND.id]]);
-  expect(tips.mock.lastCall?.[0]).toBe('已举报过该用户');
+  expect(tips.at(-1)).toBe('已举报过该用户');
   first.press('clsBtn');
   const { like } = visit(FRIEND);
   expect([like.enabled, like.text]).toEqual([false, '点赞（129）']);
@@ -58,7 +58,7 @@ it('shows the player himself as he stands, to be shared but neither liked nor re
   press('jubaoBtn');
   press('shareBtn');
   expect(like.enabled).toBe(false);
-  expect(tips.mock.calls[0][0]).toBe('不能举报自己');
+  expect(tips[0]).toBe('不能举报自己');
   const query = new URLSearchParams(host.shared[0].query);
   expect([query.get('visit'), query.get('name'), query.get('score')]).toEqual(['1', '我', '81']);
 });

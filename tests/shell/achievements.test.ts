@@ -10,7 +10,7 @@ function begin(achievement: object, achievementLv: object = {}) {
   const counts = { ad: none, diamond: none, sign: none, onLine: 0, add: none, ...achievement };
   const levels = { ad: none, diamond: none, sign: none, onLine: none, add: none, ...achievementLv };
   const world = startGame({
-    save: { userData: { firstGame: false, achievement: counts as never, achievementLv: levels as never } },
+    save: { userData: { achievement: counts as never, achievementLv: levels as never } },
   });
   world.seconds(2);
   const { game, Main, Global, seconds, tap } = world;

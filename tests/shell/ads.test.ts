@@ -9,7 +9,7 @@ afterEach(() => {
 /** A game on a host that has advertising of its own. */
 function begin(bannerCloseTime = 0) {
   const world = startGame({
-    save: { userData: { firstGame: false, bestStage: 20 }, insertAdData: { bannerCloseTime } },
+    save: { userData: { bestStage: 20 }, insertAdData: { bannerCloseTime } },
     settings: { payGame: true },
   });
   const ads = { showBanner: vi.fn(), hideBanner: vi.fn(), showInsert: vi.fn() };

@@ -37,7 +37,7 @@ function record(other: Partial<Kit> = {}): string[] {
   return calls;
 }
 
-const begin = () => startGame({ save: { userData: { firstGame: false, bestStage: 300 } } });
+const begin = () => startGame({ save: { userData: { bestStage: 300 } } });
 
 const ANEW = 'showNativeInsert,0,,,,,,,,,,4';
 const ICON = 'showPopupIcon,btn_popup';

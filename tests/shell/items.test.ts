@@ -20,15 +20,14 @@ function begin(held: Held = {}, record: Partial<UserData> = {}, payGame = false)
     activity: [],
     equips: [{ id: 4201, num: encodeNum(2), lv: 'a3' }],
   };
-  const userData = { firstGame: false, bestStage: 60, stage: 60, bag, ...record };
+  const userData = { bestStage: 60, stage: 60, bag, ...record };
   const world = startGame({ save: { userData }, settings: { payGame } });
   world.seconds(2);
-  const { Global, Main, PlayerInfo, seconds, tap } = world;
+  const { Main, PlayerInfo, seconds, tap } = world;
   const find = (name: string) => Main.node.find('windows')!.find(name)!;
   return Object.assign(world, {
     find,
     userData: PlayerInfo.userData,
-    count: (id: number, lv?: string) => decodeNum(Global.getBagItemById('items', id, lv)?.num),
     diamonds: () => decodeNum(PlayerInfo.userData.diamond),
     tapAt(name: string) {
       tap(find(name));
@@ -83,8 +82,8 @@ it.each([
   { id: 1013, held: 3, more: 1, left: 1, gained: ({ userData }) => userData.doubleMoney! / 3600 > 47.9 },
   { id: 1019, held: 2, left: 1, gained: ({ PlayerInfo }) => PlayerInfo.boxData.haveBoxType1.some(({ lv }) => lv > 30) },
   { id: 1020, held: 1, left: 0, gained: ({ PlayerInfo }) => PlayerInfo.boxData.haveBoxType2.some(({ lv }) => lv > 30) },
-  { id: 1030, held: 200, left: 0, gained: ({ count }) => count(1007) > 100 && count(1032) > 10 && count(1015) < 9 },
-  { id: 1035, held: 120, left: 21, gained: ({ count }) => count(1028) === 1 },
+  { id: 1030, held: 200, left: 0, gained: ({ held }) => held(1007) > 100 && held(1032) > 10 && held(1015) < 9 },
+  { id: 1035, held: 120, left: 21, gained: ({ held }) => held(1028) === 1 },
   {
     id: 1040,
     held: 30,
@@ -92,7 +91,7 @@ it.each([
     gained: ({ userData }) =>
       userData.bag.equips.reduce((sum, book) => sum + decodeNum((book as BagEntry).num), 0) === 32,
   },
-  { id: 2002, held: 9, more: 20, left: 0, gained: ({ count }) => count(1016) >= 9 },
+  { id: 2002, held: 9, more: 20, left: 0, gained: ({ held }) => held(1016) >= 9 },
   {
     id: 1025,
     held: 5,
@@ -109,12 +108,12 @@ it.each([
     world.more(more);
     world.tapAt('use');
     if (world.game.getMoney) world.tapAt('getBtn');
-    expect([world.count(id), gained(world), world.game.itemDetailsNode]).toEqual([left, true, undefined]);
+    expect([world.held(id), gained(world), world.game.itemDetailsNode]).toEqual([left, true, undefined]);
   },
 );
 
 it('makes a token of 99 hearts, if there are still so many', () => {
-  const { look, tapAt, count, game, Global, seconds } = begin({ 1015: 198 });
+  const { look, tapAt, held, game, Global, seconds } = begin({ 1015: 198 });
   for (const lost of [0, 1]) {
     look(1015);
     tapAt('use');
@@ -126,20 +125,20 @@ it('makes a token of 99 hearts, if there are still so many', () => {
     if (!lost) tapAt('getBtn');
     seconds(2);
   }
-  expect([count(1015), count(1020), game.tokenChoice]).toEqual([98, 1, undefined]);
+  expect([held(1015), held(1020), game.tokenChoice]).toEqual([98, 1, undefined]);
 });
 
 it('keeps the card of the battle pass until there is one', () => {
-  const { look, tapAt, count, find, userData } = begin({ 1017: 1 });
+  const { look, tapAt, held, find, userData } = begin({ 1017: 1 });
   look(1017);
   expect((find('use') as Button).text).toBe('第191关解锁');
   tapAt('use');
   // Nor does any other way.
   useItem(1017, 1);
-  expect([count(1017), userData.zhanling.jinJie]).toEqual([1, 0]);
+  expect([held(1017), userData.zhanling.jinJie]).toEqual([1, 0]);
   userData.bestStage = 190;
   useItem(1017, 1);
-  expect([count(1017), userData.zhanling.jinJie]).toEqual([0, 1]);
+  expect([held(1017), userData.zhanling.jinJie]).toEqual([0, 1]);
 });
 
 it('offers no use to those who only look', () => {
@@ -150,7 +149,7 @@ it('offers no use to those who only look', () => {
 });
 
 it('sells as much as purse and day allow, and tests both again when it is paid', () => {
-  const { Main, find, count, diamonds, more, seconds, tap, tapAt, userData, Global, game } = begin(
+  const { Main, find, held, diamonds, more, seconds, tap, tapAt, userData, Global, game } = begin(
     {},
     { bestStage: 150, diamond: encodeNum(420), dayXianGou: { 1011: 5 } },
   );
@@ -162,25 +161,25 @@ it('sells as much as purse and day allow, and tests both again when it is paid',
   more(9);
   Global.diamondChange(-200);
   tapAt('use');
-  expect([count(1011), diamonds(), game.buyItem !== undefined]).toEqual([0, 220, true]);
+  expect([held(1011), diamonds(), game.buyItem !== undefined]).toEqual([0, 220, true]);
   (find('count') as Counting).less();
   const button = find('use');
   tap(button);
   tap(button);
-  expect([count(1011), diamonds(), userData.dayXianGou[1011]]).toEqual([4, 20, 9]);
+  expect([held(1011), diamonds(), userData.dayXianGou[1011]]).toEqual([4, 20, 9]);
   seconds(1);
 
   Global.diamondChange(500);
   sell();
   more(3);
   tapAt('use');
-  expect([count(1011), diamonds(), userData.dayXianGou[1011]]).toEqual([5, 470, 10]);
+  expect([held(1011), diamonds(), userData.dayXianGou[1011]]).toEqual([5, 470, 10]);
   sell();
   expect(game.buyItem).toBeUndefined();
 });
 
 it('takes points where points are the price', () => {
-  const { Main, count, diamonds, more, seconds, tapAt, userData } = begin(
+  const { Main, held, diamonds, more, seconds, tapAt, userData } = begin(
     { 1023: 12 },
     { bestStage: 999, diamond: encodeNum(50) },
   );
@@ -188,7 +187,7 @@ it('takes points where points are the price', () => {
   seconds(0.5);
   more(5);
   tapAt('use');
-  expect([count(1039), count(1023), diamonds(), userData.costjf]).toEqual([2, 2, 50, 10]);
+  expect([held(1039), held(1023), diamonds(), userData.costjf]).toEqual([2, 2, 50, 10]);
 });
 
 it('leads from what is missing to the store', () => {

@@ -6,7 +6,7 @@ import { type StartOptions, startGame } from '../startGame.ts';
 
 /** A player with a window open, and hands to tap its parts. */
 function begin(window: 'setNode' | 'nameEdit' | 'deleteCheck', userData: object = {}, options: StartOptions = {}) {
-  const world = startGame({ save: { userData: { firstGame: false, ...userData } }, ...options });
+  const world = startGame({ save: { userData: { ...userData } }, ...options });
   world.seconds(2);
   world.Main.open(window);
   world.seconds(1);

@@ -5,7 +5,7 @@ import { startGame } from '../startGame.ts';
 
 /** A player who has just cleared the stage before the shown one. */
 function reach(stage: number, userData: object = {}) {
-  const reached = { firstGame: false, stage: stage - 2, bestStage: stage - 2 };
+  const reached = { stage: stage - 2, bestStage: stage - 2 };
   const world = startGame({ save: { userData: { ...reached, ...userData } } });
   const { seconds, stageAct, monsters } = world;
   seconds(2);

@@ -21,7 +21,7 @@ function begin() {
   vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(() => keep(new Room(new Node('pvpWindow'), () => {})));
   Object.assign(WINDOWS.sign, { single: undefined });
   Object.assign(WINDOWS.pvpWindow, { waits: undefined, fills: true });
-  const world = startGame({ save: { userData: { firstGame: false } } });
+  const world = startGame();
   world.seconds(1.5);
   const closeBy = (how: (window: Popup) => void) => {
     how(made.at(-1) as Popup);

@@ -31,7 +31,7 @@ const isWrapped = (key: RecordKey) => key !== 'version' && key !== 'pvpRecord';
 
 /** A player who builds while the first waves come. */
 function play(storage: Map<string, string>, seconds = 8) {
-  const game = startGame({ storage, save: { userData: { firstGame: false } } });
+  const game = startGame({ storage });
   game.seconds(1.5);
   for (let i = 0; i < seconds; i++) {
     game.bottom.btnEvent(undefined, 2);
@@ -105,7 +105,7 @@ describe('the next start', () => {
   it('has at least what the purse showed, at whatever moment the page is killed', () => {
     const guards = [11, 11, 11, 11].map((lv, x) => ({ type: 1 as const, lv, x: 1 + x, y: 2 }));
     const game = startGame({
-      save: { userData: { firstGame: false, stage: 9, bestStage: 9 }, boxData: { mapBox: guards } },
+      save: { userData: { stage: 9, bestStage: 9 }, boxData: { mapBox: guards } },
     });
     game.seconds(2);
     const purse = game.stage.root.find('gold') as Purse;
@@ -141,7 +141,7 @@ describe('the next start', () => {
     const started = performance.now();
     const { Main, seconds } = startGame({
       save: {
-        userData: { firstGame: false, stageM: [huge, huge] },
+        userData: { stageM: [huge, huge] },
         researchData: { research1: [{ id: 101, lv: huge }], research4: Array(11).fill(huge) },
         boxData: { mapBox: [{ type: 1, lv: 15, x: 2, y: 2, d: { i: 5, l: huge, star: huge } }] },
       },

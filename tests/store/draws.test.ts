@@ -9,7 +9,7 @@ it('gods and demons leave the light and shadow cannons their room', () => {
     ...Array.from({ length: cannons }, () => ({ lv: 1 })),
   ];
   const answers = [78, 79].map((cannons) => {
-    const save = { userData: { firstGame: false }, boxData: { haveBoxType1: grid(cannons) } };
+    const save = { boxData: { haveBoxType1: grid(cannons) } };
     startGame({ save }).seconds(1);
     return refusalOf(1);
   });

@@ -1,5 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
-import { getBagItemById } from '../../src/core/bag.ts';
+import { describe, expect, it } from 'vitest';
 import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
@@ -26,7 +25,7 @@ function begin(
   settings: Partial<Settings> = {},
   storage?: Map<string, string>,
 ) {
-  const save = storage ? {} : { userData: { firstGame: false, stage: stage - 1, bestStage: stage - 1, ...user } };
+  const save = storage ? {} : { userData: { stage: stage - 1, bestStage: stage - 1, ...user } };
   const world = startGame({ save, settings, ...(storage && { storage }) });
   world.seconds(2);
   const { userData } = world.PlayerInfo;
@@ -57,7 +56,7 @@ function begin(
       world.seconds(1);
     },
     diamonds: () => decodeNum(userData.diamond),
-    points: () => decodeNum(getBagItemById('items', 1023)?.num),
+    points: () => world.held(1023),
   });
 }
 
@@ -157,7 +156,7 @@ describe('for diamonds', () => {
 
 describe('for videos', () => {
   it('gives diamonds so many times a day, and one more tomorrow to those who took all', () => {
-    const { enter, buy, take, diamonds, userData, host, Main } = begin(60, { diamond: encodeNum(0), adDiamondTime: 1 });
+    const { enter, buy, take, diamonds, userData, host, tips } = begin(60, { diamond: encodeNum(0), adDiamondTime: 1 });
     enter();
     host.video = 'cancel';
     buy('100钻石');
@@ -166,9 +165,8 @@ describe('for videos', () => {
     buy('100钻石');
     take();
     expect([diamonds(), userData.adDiamondTime, userData.adDiamondMaxTime]).toEqual([100, 0, 6]);
-    const tips = vi.spyOn(Main, 'showFlowTip');
     buy('100钻石');
-    expect([diamonds(), tips.mock.calls[0][0]]).toEqual([100, '今日次数已用完']);
+    expect([diamonds(), tips.at(-1)]).toEqual([100, '今日次数已用完']);
   });
 
   it('owes them to whoever leaves before taking them', () => {

@@ -36,12 +36,11 @@ function visit({ diamonds = 5000, points = 5000, userData, settings, shop }: Vis
     now: NOON,
     settings,
     save: {
-      userData: { firstGame: false, stage: 999, bestStage: 999, diamond: encodeNum(diamonds), bag, ...userData },
+      userData: { stage: 999, bestStage: 999, diamond: encodeNum(diamonds), bag, ...userData },
       ...(shop !== undefined && { shenmiData: shop }),
     },
   });
   game.seconds(1.2);
-  const tips = vi.spyOn(game.Main, 'showFlowTip');
   game.Store!.show('mystery');
   game.seconds(1.5);
   const page = () => game.stage.root.find('mysteryPage')!;
@@ -50,9 +49,7 @@ function visit({ diamonds = 5000, points = 5000, userData, settings, shop }: Vis
   return Object.assign(game, {
     part,
     cards: () => part('offers').cards,
-    said: () => tips.mock.calls.map(([text]) => text),
     diamonds: () => decodeNum(game.PlayerInfo.userData.diamond),
-    held: (id: number) => decodeNum(game.Global.getBagItemById('items', id)?.num),
     leave: () => {
       game.bottom.btnEvent(undefined, 2);
       game.seconds(1);
@@ -112,7 +109,7 @@ describe('the offers', () => {
     const shop = visit();
     const first = shop.PlayerInfo.shenmiData!;
     expect(first.list).toHaveLength(9);
-    expect(shop.said()).toEqual([]);
+    expect(shop.tips).toEqual([]);
     useNow(() => first.refreshTime - (2 * 3600 + 5 * 60 + 7) * 1000);
     shop.frames(1);
     expect(shop.part('refreshTime').text).toBe('2小时5分钟07秒后刷新');
@@ -123,7 +120,7 @@ describe('the offers', () => {
     shop.leave();
     shop.enter();
     expect(shop.PlayerInfo.shenmiData!.list).not.toEqual(first.list);
-    expect(shop.said()).toEqual(['神秘商店道具已刷新']);
+    expect(shop.tips).toEqual(['神秘商店道具已刷新']);
   });
 
   it('cost nothing once they are due, also for who has the page open', () => {
@@ -146,9 +143,9 @@ describe('the offers', () => {
       shop.tap(shop.part('refreshBtn'));
       shop.seconds(1);
       expect(shop.diamonds()).toBe(left);
-      expect(shop.PlayerInfo.shenmiData!.list === list).toBe(left === 50 && shop.said().includes('钻石不足！'));
+      expect(shop.PlayerInfo.shenmiData!.list === list).toBe(left === 50 && shop.tips.includes('钻石不足！'));
     }
-    expect(shop.said()[0]).toBe('道具已刷新，下次需150钻石（0点重置）');
+    expect(shop.tips[0]).toBe('道具已刷新，下次需150钻石（0点重置）');
     delete shop.PlayerInfo.userData.shenmiRefreshTime;
     shop.PlayerInfo.saveUserData('userData');
     shop.frames(2);
@@ -178,7 +175,7 @@ describe('a purchase', () => {
     shop.tap(button);
     shop.seconds(1);
     expect([shop.diamonds(), shop.held(1008)]).toEqual([3800, 50]);
-    expect(shop.said()).toEqual(['道具已放入背包，当前数量50']);
+    expect(shop.tips).toEqual(['道具已放入背包，当前数量50']);
     expect(shop.PlayerInfo.questData).toMatchObject({ shenmi: [1, 0], costDiamond: [1200, 0] });
     expect(shop.cards().map(({ active }) => active)).toEqual([false, true, false, true, ...Array(5).fill(false)]);
 
@@ -210,7 +207,7 @@ describe('a purchase', () => {
     const before = JSON.stringify([shop.PlayerInfo.userData.bag, shop.diamonds()]);
     shop.tap(shop.cards()[at].button);
     shop.seconds(1);
-    expect(shop.said()).toEqual([why]);
+    expect(shop.tips).toEqual([why]);
     expect(JSON.stringify([shop.PlayerInfo.userData.bag, shop.diamonds()])).toBe(before);
     expect(shop.PlayerInfo.shenmiData!.list[at].done).toBeUndefined();
   });

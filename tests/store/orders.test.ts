@@ -24,7 +24,6 @@ afterEach(() => {
 
 function begin(user: Partial<UserData> = {}, storage?: Map<string, string>) {
   const userData = {
-    firstGame: false,
     stage: 299,
     bestStage: 299,
     diamond: ZERO,
@@ -34,12 +33,9 @@ function begin(user: Partial<UserData> = {}, storage?: Map<string, string>) {
   };
   const boxData = { haveBoxType1: [{ lv: 1 }], haveBoxType2: [] };
   const world = startGame({ now: NOW, settings, ...(storage ? { storage } : { save: { userData, boxData } }) });
-  const tips: string[] = [];
-  world.Main.showFlowTip = (text) => void tips.push(text);
   world.seconds(2);
   const { PlayerInfo, Store } = world;
   return Object.assign(world, {
-    tips,
     user: PlayerInfo.userData,
     order: (goods: Goods, yuan: number) => Store!.order(goods, yuan),
     owned() {

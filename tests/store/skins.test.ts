@@ -12,7 +12,6 @@ function begin({ diamonds = 10000, points = 300, payGame = false, now = new Date
     settings: { payGame },
     save: {
       userData: {
-        firstGame: false,
         stage: 50,
         bestStage: 50,
         diamond: encodeNum(diamonds),
@@ -60,7 +59,7 @@ it('is paid and worn in one save, and stays after a restart', () => {
 });
 
 it('makes up for what a damaged save lacks', () => {
-  const game = startGame({ save: { userData: { firstGame: false, pf: { bg: { use: 9 }, fk: { use: 1 } } as never } } });
+  const game = startGame({ save: { userData: { pf: { bg: { use: 9 }, fk: { use: 1 } } as never } } });
   game.seconds(2);
   expect(picturesIn(game.stage.root)).toEqual(expect.arrayContaining(['page/sky', 'floor/2']));
   expect(wearSkin('fk', 0)).toBe('changed');

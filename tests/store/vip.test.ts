@@ -22,14 +22,13 @@ function begin(user: Partial<UserData> = {}, settings: Partial<Settings> = SELLS
   const game = startGame({
     now: NOON,
     settings,
-    save: { userData: { firstGame: false, stage: 300, bestStage: 300, diamond: ZERO, ...user } },
+    save: { userData: { stage: 300, bestStage: 300, diamond: ZERO, ...user } },
   });
   game.seconds(2);
   const find = <N extends Node>(name: string) => game.stage.root.find(name) as N;
   return Object.assign(game, {
     find,
     diamonds: () => decodeNum(game.PlayerInfo.userData.diamond),
-    held: (id: number) => decodeNum(game.Global.getBagItemById('items', id)?.num),
     text: (name: string) => find<Label>(name).text,
     tap(name: string, seconds = 1) {
       find<Button>(name).tapped();

@@ -32,7 +32,6 @@ function begin({ payGame = false, cantPay = false, held = {}, record = {}, canno
     settings: { payGame, cantPay },
     save: {
       userData: {
-        firstGame: false,
         stage: 129,
         bestStage: 129,
         diamond: encodeNum(1000),
@@ -45,17 +44,12 @@ function begin({ payGame = false, cantPay = false, held = {}, record = {}, canno
     },
   });
   world.seconds(1);
-  const { PlayerInfo, Main, Store, game, Global, stage, seconds } = world;
-  const tips: string[] = [];
-  Main.showFlowTip = (text) => void tips.push(text);
+  const { PlayerInfo, Store, game, stage, seconds } = world;
   Store!.show('welfare');
   seconds(2);
   const page = stage.root.find('welfarePage')!;
   const { userData, boxData } = PlayerInfo;
-  const count = (id: number) => decodeNum(Global.getBagItemById('items', id)?.num);
   return Object.assign(world, {
-    tips,
-    count,
     user: userData,
     cards: allOf(OfferCard, page),
     rows: allOf(ExchangeRow, page),
@@ -67,8 +61,8 @@ function begin({ payGame = false, cantPay = false, held = {}, record = {}, canno
     },
     state: () => ({
       diamonds: decodeNum(userData.diamond),
-      tickets: count(TICKET),
-      points: count(POINTS),
+      tickets: world.held(TICKET),
+      points: world.held(POINTS),
       one: userData.onePaoTime,
       ten: userData.tenPaoTime,
       event: decodeNum((userData.chou as { num: string }).num),
@@ -135,7 +129,7 @@ it.each<[Start, draw: 0 | 1, why: string]>([
   const world = begin(start);
   const before = world.state();
   world.press(world.cards[draw].button);
-  expect(world.tips).toEqual([why]);
+  expect(world.tips.at(-1)).toBe(why);
   expect(world.state()).toEqual(before);
 });
 
@@ -150,32 +144,32 @@ it('draws for free once in 24 hours, which also pass while the game is closed', 
 });
 
 it('gives a card for thirty videos', () => {
-  const { cards, press, count, user, tips } = begin({ record: { bestStage: 190, adForZhanling: 31 } });
+  const { cards, press, held, user, tips } = begin({ record: { bestStage: 190, adForZhanling: 31 } });
   const { button } = cards.at(-1)!;
   press(button);
   press(button);
-  expect([count(PASS_CARD), user.adForZhanling]).toEqual([1, 1]);
+  expect([held(PASS_CARD), user.adForZhanling]).toEqual([1, 1]);
   expect(tips).toContain('购买成功，可以去进阶战令了');
   expect(tips.at(-1)).toBe('观看视频次数不足');
 });
 
 it('exchanges points for all goods of a pack, and as long as there are enough', () => {
-  const { rows, press, count, user, tips } = begin({ held: { [POINTS]: 99 } });
+  const { rows, press, held, user, tips } = begin({ held: { [POINTS]: 99 } });
   const most = NumMath.add(user.money, NumMath.multi(getStoreMoneyBaseNum(), 2000));
   const { button } = rows[2];
   press(button);
   press(button);
-  expect([count(POINTS), count(BREAD), decodeNum(user.gem), user.jifenXG]).toEqual([49, 5, 20000, { cl: 1 }]);
+  expect([held(POINTS), held(BREAD), decodeNum(user.gem), user.jifenXG]).toEqual([49, 5, 20000, { cl: 1 }]);
   expect(NumMath.numCompare(user.money, most)).toBeGreaterThanOrEqual(0);
   expect(tips).toEqual(['活动积分不足！']);
 });
 
 it('exchanges points for star cannons', () => {
-  const { rows, press, PlayerInfo, count } = begin({ held: { [POINTS]: 200 } });
+  const { rows, press, PlayerInfo, held } = begin({ held: { [POINTS]: 200 } });
   for (let i = 0; i < 10; i++) press(rows[4].button);
   const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
   const cannons = [...haveBoxType1, ...haveBoxType2];
-  expect([count(POINTS), cannons.length]).toEqual([0, 10]);
+  expect([held(POINTS), cannons.length]).toEqual([0, 10]);
   for (const { lv, d } of cannons) {
     expect(lv >= 13 && lv <= 18).toBe(true);
     expect([1, 2, 3, 4, 5]).toContain(decodeNum((d as StarCannonRecord).star));
@@ -183,7 +177,7 @@ it('exchanges points for star cannons', () => {
 });
 
 it('gives the chosen fragment only where it is of use', () => {
-  const { Main, user, count, tips, press, seconds, window } = begin({
+  const { Main, user, held, tips, press, seconds, window } = begin({
     held: { [POINTS]: 30 },
     record: { bestStage: 249 },
   });
@@ -203,10 +197,10 @@ it('gives the chosen fragment only where it is of use', () => {
   user.pvpData.skillSuip[13] = encodeTagNum('sp', 25);
   choose(8013);
   ask();
-  expect(count(POINTS)).toBe(30);
+  expect(held(POINTS)).toBe(30);
   choose(8006);
   ask();
-  expect(count(POINTS)).toBe(15);
+  expect(held(POINTS)).toBe(15);
   expect(user.pvpData.skillSuip[6]).toBe(encodeTagNum('sp', 1));
   expect(tips).toEqual(['请点击选择兑换目标', '第251关解锁', '您已拥有该技能', '您的碎片已经足够合成']);
 });

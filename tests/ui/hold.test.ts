@@ -4,7 +4,7 @@ import { onHold } from '../../src/ui/hold.ts';
 import { startGame } from '../startGame.ts';
 
 function begin() {
-  const world = startGame({ save: { userData: { firstGame: false } } });
+  const world = startGame();
   world.seconds(1.5);
   const button = world.Main.node.add(new Button('升级'));
   button.order = 5;

@@ -12,20 +12,18 @@ afterEach(() => {
 });
 
 function begin(diamonds = 100) {
-  const world = startGame({ save: { userData: { firstGame: false, diamond: encodeNum(diamonds) } } });
+  const world = startGame({ save: { userData: { diamond: encodeNum(diamonds) } } });
   world.seconds(1.5);
   const button = world.Main.node.add(new BuyButton());
   button.order = 5;
-  const tips = vi.spyOn(world.Main, 'showFlowTip');
   return Object.assign(world, {
     button,
-    told: () => tips.mock.calls.map(([text]) => text),
     owned: () => decodeNum(world.PlayerInfo.userData.diamond),
   });
 }
 
 it('sells for what it says, in red while the purse holds too little', () => {
-  const { button, Global, tap, frames, told, owned } = begin();
+  const { button, Global, tap, frames, tips, owned } = begin();
   const sold = vi.fn();
   const colour = () => (button.children[1].children[0] as Label).colour;
   button.sell({ kind: 'diamond', num: 60 }, sold, { word: '刷新' });
@@ -35,7 +33,7 @@ it('sells for what it says, in red while the purse holds too little', () => {
   frames(1);
   expect([sold.mock.calls.length, owned(), colour() === white]).toEqual([1, 40, false]);
   tap(button);
-  expect([sold.mock.calls.length, owned(), told()]).toEqual([1, 40, ['钻石不足']]);
+  expect([sold.mock.calls.length, owned(), tips]).toEqual([1, 40, ['钻石不足']]);
   button.sell({ kind: 'diamond', num: 40 }, sold);
   expect(colour()).toBe(white);
   button.sell({ kind: 'diamond', num: 60 }, sold);
@@ -49,11 +47,11 @@ it.each<[Cost, string]>([
   [{ kind: 'gem', num: 1e6 }, '水晶不足'],
   [{ kind: 'item', id: 1008, num: 1 }, '道具不足'],
 ])('says what is missing: %o', (cost, text) => {
-  const { button, tap, told } = begin();
+  const { button, tap, tips } = begin();
   const sold = vi.fn();
   button.sell(cost, sold);
   tap(button);
-  expect([told(), sold.mock.calls.length]).toEqual([[text], 0]);
+  expect([tips, sold.mock.calls.length]).toEqual([[text], 0]);
 });
 
 /** A button for a video that ends as the test says. */
@@ -81,9 +79,9 @@ it('gives for a video watched to its end, and counts it; hasty taps ask for one'
 });
 
 it('tells those who leave a video early what they miss', () => {
-  const { end, earned, told } = watch(0, { unfinished: '看完视频才能开启' });
+  const { end, earned, tips } = watch(0, { unfinished: '看完视频才能开启' });
   end(2);
-  expect([earned.mock.calls.length, told()]).toEqual([0, ['看完视频才能开启']]);
+  expect([earned.mock.calls.length, tips]).toEqual([0, ['看完视频才能开启']]);
 });
 
 it('turns to the second source of videos, where there is one', () => {
@@ -110,13 +108,13 @@ it('takes diamonds instead of a video, once', () => {
 });
 
 it('keeps the dialog open when the diamonds are gone after all', () => {
-  const { end, earned, part, tap, seconds, told, Global } = watch(40, { diamonds: true });
+  const { end, earned, part, tap, seconds, tips, Global } = watch(40, { diamonds: true });
   end(0);
   seconds(1);
   Global.diamondChange(-1);
   tap(part('buy'));
   seconds(1);
-  expect([told(), earned.mock.calls.length]).toEqual([['钻石不足'], 0]);
+  expect([tips, earned.mock.calls.length]).toEqual([['钻石不足'], 0]);
   tap(part('close'));
   seconds(1);
   expect(earned).not.toHaveBeenCalled();
