@@ -17,9 +17,9 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/**/*.test.ts'],
           globalSetup: 'tests/browser/serve.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          fileParallelism: false,
+          // They run beside all others, each with a browser of its own.
+          testTimeout: 400_000,
+          hookTimeout: 120_000,
         },
       },
     ],

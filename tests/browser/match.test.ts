@@ -6,6 +6,7 @@ import { startServer } from '../../server/server.ts';
 import { newRecords } from '../../src/core/defaults.ts';
 import { decodeTagNum, encodeTagNum, fromBase64 } from '../../src/core/encoding.ts';
 import { storedTexts } from '../core/memoryStore.ts';
+import { PATIENCE } from './enterGame.ts';
 
 /** The server's clock runs so many times faster: who gives up has to wait for half a minute of the match. */
 const SPEED = 5;
@@ -46,6 +47,7 @@ test('two players meet, and one gives up', async () => {
 
   const enter = async (name: string): Promise<Page> => {
     const context = await browser.newContext({ viewport: { width: 375, height: 667 }, hasTouch: true, isMobile: true });
+    context.setDefaultTimeout(PATIENCE);
     const page = await context.newPage();
     page.on('pageerror', (error) => complaints.push(error.message));
     await page.addInitScript((texts) => {
@@ -73,12 +75,12 @@ test('two players meet, and one gives up', async () => {
     await tapOn(loser, CONFIRM, SURRENDER, YES);
     return server.rooms;
   };
-  await expect.poll(seek, { timeout: 60_000 }).toBe(1);
-  await expect.poll(giveUp, { timeout: 60_000 }).toBe(0);
-  await expect.poll(() => Promise.all(players.map(starsOf)), { timeout: 10_000 }).toEqual([STARS - 1, STARS + 1]);
+  await expect.poll(seek, { timeout: PATIENCE }).toBe(1);
+  await expect.poll(giveUp, { timeout: PATIENCE }).toBe(0);
+  await expect.poll(() => Promise.all(players.map(starsOf)), { timeout: PATIENCE }).toEqual([STARS - 1, STARS + 1]);
   expect(complaints).toEqual([]);
 
   await browser.close();
   await game.close();
   await server.close();
-}, 150_000);
+});

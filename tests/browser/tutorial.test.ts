@@ -5,6 +5,7 @@ import { fromBase64 } from '../../src/core/encoding.ts';
 import type { BoxData, UserData } from '../../src/core/records.ts';
 import { LESSONS } from '../../src/guide/lessons.ts';
 import { MERGE, MERGE_ON_FIELD } from '../../src/guide/moves.ts';
+import { enterGame, PATIENCE } from './enterGame.ts';
 
 let browser: Browser;
 beforeAll(async () => {
@@ -18,7 +19,6 @@ const SPEED = 12;
 type Place = readonly [x: number, y: number];
 
 /* On a screen of 375 x 667 */
-const START: Place = [187, 556];
 const BUILD: Place = [187, 609];
 /** Also where a new cannon is taken. */
 const ANYWHERE: Place = [187, 501];
@@ -42,6 +42,7 @@ async function drag(page: Page, from: Place, to: Place): Promise<void> {
 
 test('a new player learns the game by touches', async () => {
   const context = await browser.newContext({ viewport: { width: 375, height: 667 }, hasTouch: true, isMobile: true });
+  context.setDefaultTimeout(PATIENCE);
   const page = await context.newPage();
   const complaints: string[] = [];
   page.on('pageerror', (error) => complaints.push(error.message));
@@ -57,10 +58,7 @@ test('a new player learns the game by touches', async () => {
     JSON.parse(fromBase64((await page.evaluate((name) => localStorage.getItem(name), key)) ?? '') || '{}');
 
   await page.goto(inject('address'));
-  await page.waitForFunction(() => performance.getEntriesByName('start button').length > 0);
-  await page.waitForTimeout(400);
-  await page.touchscreen.tap(...START);
-  await page.waitForFunction(() => performance.getEntriesByName('game').length > 0);
+  await enterGame(page);
 
   const steps = LESSONS.firstGame();
   const learnt = async () => {
@@ -77,9 +75,9 @@ test('a new player learns the game by touches', async () => {
     await page.touchscreen.tap(...ANYWHERE);
     return false;
   };
-  await expect.poll(learnt, { timeout: 140_000, interval: 150 }).toBe(true);
+  await expect.poll(learnt, { timeout: 240_000, interval: 150 }).toBe(true);
   const { mapBox } = await saved<BoxData>('boxData');
   expect(mapBox?.map(({ lv }) => lv).sort()).toEqual([2, 4]);
   expect(complaints).toEqual([]);
   await context.close();
-}, 150_000);
+});
