@@ -1,18 +1,18 @@
+import { isOpen } from '../../core/features.ts';
 import { vipShows } from '../../core/vip.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { tween } from '../../engine/tween.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
 
-/** Shown stages that open the buttons of the page; the others are there from the start. */
+/** The features that bring buttons of the page; the others are there from the start. */
 const OPEN_FROM = {
-  doubleDamageBtn: UNLOCK.doubleDamage,
-  questBtn: UNLOCK.quests,
-  formationBtn: UNLOCK.editing,
-  autoAddBtn: UNLOCK.autoBuild,
-  autoComposeBtn: UNLOCK.autoMerge,
-  sortBtn: UNLOCK.sort,
-  fastAddBtn: UNLOCK.fastBuild,
+  doubleDamageBtn: 'doubleDamage',
+  questBtn: 'quests',
+  formationBtn: 'editing',
+  autoAddBtn: 'automatic',
+  autoComposeBtn: 'automatic',
+  sortBtn: 'sort',
+  fastAddBtn: 'fastBuild',
 } as const;
 
 /** What has just opened pops up; at the start of the game everything is simply there. */
@@ -24,10 +24,10 @@ function show(button: RoundButton, open: boolean): void {
   button.active = open;
 }
 
-export function showOpened(page: BattlePage, stage: number): void {
-  for (const [name, from] of Object.entries(OPEN_FROM)) show(page[name as keyof typeof OPEN_FROM], stage >= from);
+export function showOpened(page: BattlePage): void {
+  for (const [name, from] of Object.entries(OPEN_FROM)) show(page[name as keyof typeof OPEN_FROM], isOpen(from));
   page.vipLevelBtn.active = vipShows();
-  page.leftMenu.setLock(stage);
+  page.leftMenu.arrange();
 }
 
 /** From this field on there is less room at its sides. */

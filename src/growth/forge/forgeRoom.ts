@@ -2,6 +2,7 @@ import type { ForgeApi, ForgeTab, ListedPiece } from '../../contracts/board.ts';
 import type { WindowKind } from '../../contracts/windows.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { shownStage } from '../../core/features.ts';
 import { offerPack } from '../../core/giftPacks.ts';
 import { tip } from '../../core/tip.ts';
 import { godTalentDesc } from '../../data/skillTexts.ts';
@@ -43,16 +44,13 @@ const WORKS = {
 } as const;
 
 const isShut = (tab: ForgeTab): boolean =>
-  tab !== 'reforge' &&
-  !Global.test &&
-  PlayerInfo.userData.bestStage + 1 < OPEN_FROM &&
-  PlayerInfo.boxData.haveBoxType3.length === 0;
+  tab !== 'reforge' && !Global.test && shownStage() < OPEN_FROM && PlayerInfo.boxData.haveBoxType3.length === 0;
 
 /** Whoever has no tower, and far too few fragments for one, finds a pack of them. */
 function offerTower(): void {
   const { userData, boxData } = PlayerInfo;
   const without = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
-  if (without && userData.bestStage + 1 < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
+  if (without && shownStage() < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
 }
 
 const talentText = (piece: ListedPiece): string =>

@@ -1,11 +1,12 @@
 import { advancePass } from '../../core/battlePass.ts';
 import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
-import { type FeatureName, lockedText } from '../../core/features.ts';
+import { lockedText } from '../../core/features.ts';
 import { fromRecord, type Gain, grant } from '../../core/gains.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
+import type { FeatureName } from '../../data/features.ts';
 import { bookConfig } from '../../data/items.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
