@@ -1,6 +1,7 @@
+import type { MenuEntry } from '../board/game/leftMenu.ts';
 import type { Lesson } from '../contracts/guide.ts';
 import type { GiftPack } from '../contracts/store.ts';
-import type { MenuEntry, WindowKind } from '../contracts/windows.ts';
+import type { WindowKind } from '../contracts/windows.ts';
 import { shownStage } from '../core/features.ts';
 import { offerPack } from '../core/giftPacks.ts';
 import { FEATURES, type FeatureName, openedAt } from '../data/features.ts';

@@ -1,4 +1,4 @@
-import type { Door, MenuEntry } from '../../contracts/windows.ts';
+import type { Door } from '../../contracts/windows.ts';
 import { isOpen } from '../../core/features.ts';
 import type { FeatureName } from '../../data/features.ts';
 import { Node } from '../../engine/node.ts';
@@ -33,7 +33,9 @@ const ENTRIES = {
   zhanling: { icon: 'item/1037', caption: '战令', from: 'battlePass' },
   zhanbu: { icon: 'item/1027', caption: '幸运屋', from: 'luckyHouse' },
   pvp: { icon: 'icon/sword', caption: '对战', from: 'matches', quiet: true },
-} satisfies Record<MenuEntry, Entry>;
+} satisfies Record<string, Entry>;
+
+export type MenuEntry = keyof typeof ENTRIES;
 
 const SIZE = 92;
 const COLUMNS = 3;
