@@ -3,6 +3,7 @@ import { random } from '../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { isOpen, shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
+import { idOf } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
@@ -29,7 +30,7 @@ const PAUSE = 600;
 function helpingCannons() {
   const { level, num } = HELP.find(({ upTo }) => shownStage() <= upTo)!;
   const type = !isOpen('shadow') || random() < 0.5 ? 1 : 2;
-  return { kind: 'cannon', id: 100 * type + level, num } as const satisfies Gain;
+  return { kind: 'cannon', id: idOf(type, level), num } as const satisfies Gain;
 }
 
 /** Comfort after a defeat, for a video: gold, and cannons or double damage. */

@@ -1,11 +1,10 @@
+import { isGod } from '../../core/kinds.ts';
 import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { sameCell } from '../../core/roads.ts';
 import { FEATURES } from '../../data/features.ts';
 import type { MapLayout } from './model.ts';
 
 /** Automatic placement, on the records alone. */
-
-const isGod = (level: number): boolean => level > 30;
 
 /** Each god and demon stands once. */
 const mayJoin = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>
