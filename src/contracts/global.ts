@@ -142,8 +142,7 @@ export interface GlobalState {
   oAddBoxDisCd: number;
   addBoxDisCd: number;
   offLineMaxHour: number;
-  /** Towers on the field, and grades of a tower. */
-  talouMaxCount: number;
+  /** Grades of a tower. */
   talouMaxLv: number;
   /** Seconds between two UFOs, without and with runes. */
   oUfoTime: number;

@@ -18,7 +18,6 @@ const LOOK_ROUND = { steps: 100, degrees: 9 };
 /** How much a tower stretches and shrinks. */
 const BREATH = 0.025;
 const FLIGHT = 0.2;
-const SPEED_OUT = 1000;
 const LIFTED = 1.12;
 
 /** What shows of a cell's piece. */
@@ -221,26 +220,6 @@ export class Seat<C extends SeatCell> {
     tween(view)
       .to(FLIGHT, { ...home, scale: view.scale / LIFTED }, 'quadOut')
       .call(() => this.settle())
-      .start();
-  }
-
-  /** The piece leaves for a point of the screen; the seat is free at once and keeps nothing of it. */
-  flyOut(layer: Node, to: Point, landed: () => void): void {
-    this.draw();
-    const view = this.#view!;
-    if (view.parent === this.#layer) this.lift(layer);
-    stopTweens(view);
-    this.#land();
-    this.#view = undefined;
-    this.#flash = undefined;
-    this.#shown = { type: -1, lv: -1, d: undefined, gun: undefined };
-    const goal = view.parent!.fromWorld(to);
-    const seconds = Math.hypot(goal.x - view.x, goal.y - view.y) / SPEED_OUT;
-    tween(view)
-      .to(seconds, goal, 'sineInOut')
-      .call(landed)
-      .to(FLIGHT, { scale: 0 }, 'quadIn')
-      .call(() => view.destroy())
       .start();
   }
 }
