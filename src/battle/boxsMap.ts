@@ -38,15 +38,9 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     return this.#battle.field.mapIndex;
   }
 
-  /** Pieces have gone to the merge grid, or come from it. */
-  #gridChanged(): void {
-    composeBoxs.updateSwitchLb();
-    composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
-  }
-
   bestMap(mode?: 'clsAll'): void {
     bestMap(this.#battle, PlayerInfo, mode === 'clsAll');
-    this.#gridChanged();
+    composeBoxs.redraw();
   }
 
   checkIsNextMap(): void {
@@ -54,16 +48,16 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     if (next <= this.mapIndex) return;
     composeBoxs.clsSelect();
     if (!growHome(this.#battle, PlayerInfo, next)) return;
-    this.#gridChanged();
+    composeBoxs.redraw();
     this.node.grow(this.#battle.field);
   }
 
   initMap(): void {
-    if (openHome(this.#battle, PlayerInfo)) this.#gridChanged();
+    if (openHome(this.#battle, PlayerInfo)) composeBoxs.redraw();
   }
 
   showPath(): void {
-    if (renewRoads(this.#battle, PlayerInfo)) this.#gridChanged();
+    if (renewRoads(this.#battle, PlayerInfo)) composeBoxs.redraw();
   }
 
   updateStoneOrResearchBuff(): void {

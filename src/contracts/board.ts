@@ -164,6 +164,8 @@ export interface ComposeBoxsApi {
     silent?: boolean,
   ): boolean | undefined;
   shiftBoxsType(event: unknown, tab: BoardTab, redraw?: boolean, silent?: boolean): void;
+  /** The lists were changed by somebody else: shows the tab anew, and the hand keeps its piece. */
+  redraw(): void;
   updateSwitchLb(): void;
   updateHaveBoxType(tab: BoardTab): void;
   checkCanAdd(): boolean;

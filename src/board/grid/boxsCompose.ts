@@ -122,7 +122,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   shiftBoxsType(_event: unknown, tab: BoardTab, redraw = false, silent = false): void {
     if (redraw) {
-      this.#redraw();
+      this.redraw();
       return;
     }
     if (!silent) game.hidePaoDetails();
@@ -155,12 +155,12 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   welcomeBack(record: GridRecord, from: Point): void {
-    this.#redraw();
+    this.redraw();
     this.#scenery.grid.cellOf(record)?.comeFrom(this.#scenery.layer, from);
   }
 
   /** The lists were changed by somebody else, or sorted: what stays slides to its place, and the hand keeps its piece. */
-  #redraw(): void {
+  redraw(): void {
     const board = this.board();
     if (!MODES[board.mode].tabs.includes(this.nowTypeIndex)) {
       this.#drag.stop();
@@ -187,7 +187,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     game.hidePaoDetails();
     sortGrid(board);
     this.#keep();
-    this.#redraw();
+    this.redraw();
     game.leftWindowIn('noMusic');
   }
 

@@ -119,7 +119,7 @@ export class FormationEditor extends Component {
     PlayerInfo.saveUserData('mapPathData');
     PlayerInfo.saveUserData('boxData');
     boxsMap.initMap();
-    composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
+    composeBoxs.redraw();
   }
 
   #show(): void {

@@ -5,7 +5,7 @@ import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { composeBoxs, GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { Room, type Space, turnTo } from '../../ui/room.ts';
@@ -17,7 +17,7 @@ import { arrangeHall, CANNON, type HallParts, hallLayout, showThing } from './ha
 import { levelPage } from './levelPage.ts';
 import { orbPage } from './orbPage.ts';
 import { orbOf, orbPicture } from './orbs.ts';
-import { cannonWith, GODS, redrawGrid, type StarCannon, starCannons } from './owned.ts';
+import { cannonWith, GODS, type StarCannon, starCannons } from './owned.ts';
 import { pedestalPage } from './pedestalPage.ts';
 import { explainSkill, percent } from './skills.ts';
 import { canGainStar, MOST_STARS } from './stars.ts';
@@ -220,7 +220,7 @@ export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly 
     enliven(parts);
     tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
     // Its level stands on its card.
-    room.onClosed(redrawGrid);
+    room.onClosed(() => composeBoxs.redraw());
     return room;
   },
 };

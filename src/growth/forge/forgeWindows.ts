@@ -77,7 +77,7 @@ export const forgeBatch: WindowKind = {
         return;
       }
       GameAudio?.playEff('coin');
-      composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true);
+      composeBoxs.redraw();
       tip(`回收成功，获得${fragments}碎片!${crystals ? '炮台的装备已返还' : ''}`, 2);
       count();
     };
