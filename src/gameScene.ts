@@ -131,7 +131,7 @@ export function createGameScene(stage: Stage): Node {
       void resManager.bundle('shared');
       after(1, () => {
         const owed = payOld();
-        if (owed.length > 0) main.regPopFunc('getGiftItem', [owed, { note: '上次没来得及领取的奖励' }]);
+        if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
         recallOrders();
       });
       performance.mark('game');

@@ -41,7 +41,7 @@ export const setNode: WindowKind = {
     parts.edit.tapped = () => Main.open('nameEdit');
     parts.signIn.tapped = () => {
       if (userData.bestStage + 1 < UNLOCK.signIn) tip(`签到功能在第${UNLOCK.signIn}关解锁`);
-      else node.close(() => Main.regPopFunc('sign', [], true));
+      else node.close(() => Main.open({ name: 'sign', turn: 'next' }));
     };
     parts.reset.tapped = () => Main.open('deleteCheck');
     onTap(parts.yinsi, () => kit.showQXTxtNode(0));
