@@ -1,5 +1,6 @@
 import type { Crystal, CrystalSet } from '../contracts/global.ts';
 import { crystals } from '../data/crystals.ts';
+import { percent } from './percent.ts';
 
 const FIRST_CRYSTAL = 4101;
 
@@ -41,8 +42,6 @@ export function getEquipTzBuff(list: readonly Crystal[]): CrystalSet {
   if (set.type >= 4) set.buff3 = getEquipBuffConfig(4, set.lv1);
   return set;
 }
-
-const percent = (value: number): string => `${Math.round(100 * value)}%`;
 
 export function getEquipDesc(
   id: number,

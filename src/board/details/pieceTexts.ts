@@ -2,6 +2,7 @@ import type { FieldPiece, PaoStats } from '../../contracts/board.ts';
 import { getTfConfig } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { percent } from '../../core/percent.ts';
 import type { StarCannonRecord, TowerRecord, TowerSkill } from '../../core/records.ts';
 import { breakthroughDesc, godTalentDesc, skillDesc, skillName, starTalentDesc } from '../../data/skillTexts.ts';
 import { talouColor2, talouName, talouSkillConfig } from '../../data/towers.ts';
@@ -24,7 +25,6 @@ const EMPTY = {
 export type PieceTexts = typeof EMPTY;
 
 const hundredths = (value: number): number => Math.round(100 * value) / 100;
-const percent = (value: number): string => `${hundredths(100 * value)}%`;
 
 /* Towers */
 
@@ -96,8 +96,8 @@ function cannonTexts(piece: FieldPiece, stats: PaoStats): PieceTexts {
     damage: `伤害：${damage}`,
     interval: `间隔：${hundredths(stats.interval / 60)}秒`,
     range: `范围：${Math.round(1000 * stats.range_ge) / 1000}格`,
-    critRate: `暴率：${percent(stats.critRate)}`,
-    critical: `暴伤：${percent(stats.critical)}`,
+    critRate: `暴率：${percent(stats.critRate, 2)}`,
+    critical: `暴伤：${percent(stats.critical, 2)}`,
   };
 }
 

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { percent } from '../../core/percent.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
@@ -19,7 +20,7 @@ import { orbPage } from './orbPage.ts';
 import { orbOf, orbPicture } from './orbs.ts';
 import { cannonWith, GODS, type StarCannon, starCannons } from './owned.ts';
 import { pedestalPage } from './pedestalPage.ts';
-import { explainSkill, percent } from './skills.ts';
+import { explainSkill } from './skills.ts';
 import { canGainStar, MOST_STARS } from './stars.ts';
 import { starUpPage } from './starUpPage.ts';
 import { statsOf } from './strength.ts';
@@ -76,8 +77,8 @@ function showCannon(parts: HallParts, cannon: StarCannon): void {
   parts.level.text = `等级${strength}`;
   const stats = statsOf(cannon);
   parts.damage.text = NumMath.numToString(stats.damage);
-  parts.critRate.text = percent(stats.critRate);
-  parts.critDamage.text = percent(stats.critical);
+  parts.critRate.text = percent(stats.critRate, 2);
+  parts.critDamage.text = percent(stats.critical, 2);
   parts.skill0.show(`skill/${skill}`, Math.min(4, Math.max(1, star - 4)));
   parts.skill1.show('skill/passive');
   if (lockOf('talent', star)) parts.skill2.show('skill/none');

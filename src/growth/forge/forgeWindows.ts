@@ -18,11 +18,11 @@ import { batchOf, type Choices, fragmentsFor, recycle } from './recycling.ts';
 import {
   activate,
   drawSkill,
-  percent,
   replaceSkill,
   type SkillPlace,
   skillAt,
   skillColour,
+  skillShare,
   skillText,
   towerOf,
   useOf,
@@ -42,7 +42,7 @@ export const towerOverview: WindowKind = {
     const { node, parts } = overviewPopup();
     const labels = parts as unknown as Record<string, { text: string }>;
     Object.values(sumTowers()).forEach((share, at) => {
-      labels[`buff${at}`].text = `+${percent(share)}`;
+      labels[`buff${at}`].text = `+${skillShare(share)}`;
     });
     return node;
   },

@@ -14,11 +14,11 @@ import {
   activate,
   buildTower,
   gradeUp,
-  percent,
   type SkillPlace,
   scoreColour,
   skillAt,
   skillColour,
+  skillShare,
   skillText,
   towerOf,
   useOf,
@@ -109,7 +109,7 @@ export class TowerPage {
     row.show(skillText(skill, use, lv), skillColour(skill, use), true);
     if (place > 0) return;
     const { talouMaxLv } = Global;
-    row.next = lv < talouMaxLv ? `进阶后提升至${percent((skill[1] * (lv + 1)) / talouMaxLv)}` : '该塔品阶已达到满级';
+    row.next = lv < talouMaxLv ? `进阶后提升至${skillShare((skill[1] * (lv + 1)) / talouMaxLv)}` : '该塔品阶已达到满级';
   }
 
   /** The button says what comes next, the bar how far the purse reaches. */

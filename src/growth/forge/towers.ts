@@ -1,6 +1,7 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { random } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { percent } from '../../core/percent.ts';
 import type { GridRecord, TowerRecord, TowerSkill } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { talouSkillConfig } from '../../data/towers.ts';
@@ -134,10 +135,11 @@ export function replaceSkill(piece: ListedPiece, place: SkillPlace, skill: Tower
 /** What a skill does, with its value; the main one grows with the grade. */
 export function skillText([skill, value]: TowerSkill, use: Use, grade: number): string {
   const now = use === 'main' ? (value * grade) / Global.talouMaxLv : value;
-  return `${talouSkillConfig[skill][2]}${percent(now)}`;
+  return `${talouSkillConfig[skill][2]}${skillShare(now)}`;
 }
 
-export const percent = (share: number): string => `${Math.floor(1000 * share) / 10}%`;
+/** Cut off: a skill never promises more than it does. */
+export const skillShare = (share: number): string => percent(share, 1, Math.floor);
 
 export const skillColour = ([skill, value]: TowerSkill, use: Use): string =>
   Global.getTalouColor(value, rangeOf(skill, use) as [number, number], true);
