@@ -1,4 +1,5 @@
 import { getBagItemById } from '../core/bag.ts';
+import { checkConnect } from '../core/connection.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { tip } from '../core/tip.ts';
 import { petKinds } from '../data/pets.ts';
@@ -128,7 +129,7 @@ export function transformation(room: GameWindow, pet: RoomPet): Node {
   );
   button.tapped = () => {
     if (countOf(GOLDEN_PILL) < 1) return Main.open('buyItem', GOLDEN_PILL);
-    if (Global.checkConnect()) return;
+    if (checkConnect()) return;
     room.busy = true;
     const change = () => transform() && tip('恭喜你，点亮了宠物图鉴', 1.5);
     pet.turn(change, () => {
@@ -198,7 +199,7 @@ export function washing(): Node {
   );
   button.tapped = () => {
     if (countOf(WASH_PILL) < 1) return Main.open('buyItem', WASH_PILL);
-    if (Global.checkConnect()) return;
+    if (checkConnect()) return;
     const tries = times();
     const change = wash(tries);
     if (change === undefined) return;

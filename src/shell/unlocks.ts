@@ -3,7 +3,7 @@ import type { GiftPack } from '../contracts/store.ts';
 import type { MenuEntry, WindowKind } from '../contracts/windows.ts';
 import { offerPack } from '../core/giftPacks.ts';
 import { UNLOCK } from '../data/board.ts';
-import { pauseStageList } from '../data/stages.ts';
+import { pauseStageList, unlockStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { host } from '../host/index.ts';
 import { bottom, boxsMap, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, Stone } from '../singletons.ts';
@@ -136,7 +136,7 @@ export function checkUnlock(): void {
   }
   // Saved with the stage: whoever leaves before he reads of it has it all the same.
   if (stage === UNLOCK.rainbow) userData.rainbowExp = Global.rainbowExpMax;
-  const opens = Global.unlockStageList.includes(stage);
+  const opens = unlockStageList.includes(stage);
   if (stage === UNLOCK.sort || stage === UNLOCK.signIn) game.setLock(stage);
   else if (opens) {
     if (pauseStageList.includes(stage)) monsters.hold('unlock');

@@ -1,5 +1,5 @@
 import type { FieldPiece, PaoStats } from '../../contracts/board.ts';
-import { getTfConfig } from '../../core/cannonRules.ts';
+import { getTfConfig, getZhanLi } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { percent } from '../../core/percent.ts';
@@ -88,7 +88,7 @@ function cannonTexts(piece: FieldPiece, stats: PaoStats): PieceTexts {
   const stars = starsOf({ type, record: piece });
   const texts = { ...EMPTY, name: Main.getAttrById(id)!.name, skill: skillTexts(piece, id, stars) };
   const damage = NumMath.numToString(stats.damage);
-  if (Global.tiaozhaning) return { ...texts, lv: `战力${Global.getZhanLi(id)}`, critRate: `趣味闯关伤害${damage}` };
+  if (Global.tiaozhaning) return { ...texts, lv: `战力${getZhanLi(id)}`, critRate: `趣味闯关伤害${damage}` };
   return {
     ...texts,
     // Research counts from 0 and shows its levels from 1.

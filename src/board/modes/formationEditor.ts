@@ -1,4 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
@@ -104,7 +105,7 @@ export class FormationEditor extends Component {
     game.editing = false;
     if (keep) boxsMap.resetFQ();
     else this.#restore(before);
-    for (const _ of this.merges.splice(0)) Global.addQuestNum('composeNum');
+    for (const _ of this.merges.splice(0)) addQuestNum('composeNum');
     monsters.setStageMonsterList();
     for (const node of [this.#title, this.#buttons]) node?.destroy();
     for (const node of this.#others) node.active = true;

@@ -1,3 +1,4 @@
+import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../../singletons.ts';
@@ -56,7 +57,7 @@ function questPage(height: number) {
 }
 
 function buy(price: Chest['price']): void {
-  if (Global.checkConnect()) return;
+  if (checkConnect()) return;
   const refusal = buyValueChest(price);
   GameAudio?.playEff(refusal ? 'refused' : 'buy');
   if (refusal) tip(refusal);

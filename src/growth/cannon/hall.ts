@@ -1,4 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { getPaoTypeIndex } from '../../core/cannonRules.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { percent } from '../../core/percent.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
@@ -6,7 +7,7 @@ import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { composeBoxs, GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { composeBoxs, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { Room, type Space, turnTo } from '../../ui/room.ts';
@@ -72,7 +73,7 @@ function showCannon(parts: HallParts, cannon: StarCannon): void {
   parts.cannon.show({ type, lv, star: 0, d });
   parts.cannon.badge.active = false;
   parts.name.text = name;
-  parts.type.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
+  parts.type.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;
   parts.stars.show(star);
   parts.level.text = `等级${strength}`;
   const stats = statsOf(cannon);

@@ -1,13 +1,14 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import type { WindowKind } from '../../contracts/windows.ts';
 import { getBagItemById } from '../../core/bag.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import type { TowerSkill } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
 import { tween } from '../../engine/tween.ts';
-import { composeBoxs, GameAudio, Global, Main } from '../../singletons.ts';
+import { composeBoxs, GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { TextView } from '../../ui/textView.ts';
@@ -178,7 +179,7 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
         sellMissing(id);
         return;
       }
-      if (Global.checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
+      if (checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
       GameAudio?.playEff('buy');
       if (!washed) reveal();
       // The next one would take its place before it was read.

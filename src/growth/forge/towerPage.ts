@@ -1,5 +1,6 @@
 import type { ForgeApi, ListedPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { getSuiPianNeed } from '../../core/growth.ts';
 import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
 import { after } from '../../engine/clock.ts';
@@ -120,7 +121,7 @@ export class TowerPage {
     const isBase = slot !== undefined && towerOf(slot.record).t === 0;
     const isTop = !isBase && slot?.record.lv === Global.talouMaxLv;
     const owned = decodeNum(isBase ? diamond : suiPian);
-    const need = isBase ? ACTIVATION : Global.getSuiPianNeed(slot?.record.lv ?? 0);
+    const need = isBase ? ACTIVATION : getSuiPianNeed(slot?.record.lv ?? 0);
     foot.main.text = slot ? (isBase ? '激活' : '进阶') : '建造';
     foot.main.enabled = !isTop && !this.#pausing;
     progressIcon.picture = isBase ? 'icon/diamond' : 'icon/fragment';

@@ -1,6 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { tip } from '../../core/tip.ts';
-import { GameAudio, Global, Main } from '../../singletons.ts';
+import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { buyRunes, costOf, drawRunes, OFFERS, ticketsLeft } from './draws.ts';
 import { drawPopup } from './runePopups.ts';
@@ -19,7 +20,7 @@ export const stoneBuyNode: WindowKind = {
     const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
     for (const [at, offer] of OFFERS.entries()) {
       buttons[at].tapped = () => {
-        if (Global.checkConnect()) return;
+        if (checkConnect()) return;
         const drawn = buyRunes(offer);
         if (drawn) {
           GameAudio?.playEff('buy');

@@ -1,4 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { getBagItemById } from '../../core/bag.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { packCalls } from '../../core/giftPacks.ts';
 import { tip } from '../../core/tip.ts';
@@ -27,7 +28,7 @@ const QUESTS = 1;
 /** The player finds it as he left it. */
 let lastTab = LEVELS;
 
-const coins = (): number => decodeNum(Global.getBagItemById('items', 1016)?.num);
+const coins = (): number => decodeNum(getBagItemById('items', 1016)?.num);
 
 /** The bar runs to its new end; at a new level it fills first, and begins anew. */
 function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {

@@ -1,11 +1,12 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { type Cost, spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { uselessYet } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { itemConfig } from '../../data/items.ts';
-import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
+import { GameAudio, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { chooseCount, itemView, ownedOf } from './itemView.ts';
 
@@ -83,7 +84,7 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
     });
     follow(node, () => held(id), showPrice);
     parts.use.tapped = () => {
-      if (!Global.checkConnect() && buy(id, count)) node.close();
+      if (!checkConnect() && buy(id, count)) node.close();
     };
     return node;
   },

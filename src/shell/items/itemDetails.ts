@@ -1,7 +1,8 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { lockedText } from '../../core/features.ts';
 import { crystals } from '../../data/crystals.ts';
-import { Global, game, Main } from '../../singletons.ts';
+import { game, Main } from '../../singletons.ts';
 import { ITEM_USES, useItem } from './itemUses.ts';
 import { chooseCount, isCard, itemView, ownedOf } from './itemView.ts';
 
@@ -45,7 +46,7 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
       parts.use.enabled = false;
     }
     parts.use.tapped = () => {
-      if (!Global.checkConnect()) node.close(() => useItem(id, count));
+      if (!checkConnect()) node.close(() => useItem(id, count));
     };
     return node;
   },

@@ -1,9 +1,11 @@
+import { getBagItemById } from '../../core/bag.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isMatchFragment } from '../../core/gains.ts';
+import { yuekaLastTime } from '../../core/monthCards.ts';
 import { tip } from '../../core/tip.ts';
 import { bookConfig, itemConfig } from '../../data/items.ts';
 import { fragmentOf, skillText, techText } from '../../data/matchSkills.ts';
-import { Global } from '../../singletons.ts';
+
 import type { Counting } from '../../ui/counting.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
@@ -16,10 +18,10 @@ const CARDS: Readonly<Record<number, 0 | 1>> = { 1014: 0, 1022: 1 };
 
 export const isCard = (id: number): boolean => id in CARDS;
 
-export const ownedOf = (id: number, lv?: string): number => decodeNum(Global.getBagItemById('items', id, lv)?.num);
+export const ownedOf = (id: number, lv?: string): number => decodeNum(getBagItemById('items', id, lv)?.num);
 
 function timeOf(card: 0 | 1): string {
-  const left = Global.yuekaLastTime(card);
+  const left = yuekaLastTime(card);
   if (!left) return '未购买';
   const { d, h, m, s } = left;
   const parts = d || h ? [d && `${d}天`, h && `${h}小时`] : [m && `${m}分钟`, s && `${String(s).padStart(2, '0')}秒`];

@@ -1,4 +1,5 @@
 import type { MapCell } from '../../battle/core/model.ts';
+import { getZhanLi } from '../../core/cannonRules.ts';
 import type { PieceType } from '../../core/records.ts';
 import { MUZZLE } from '../../data/fieldSizes.ts';
 import type { Node, Point } from '../../engine/node.ts';
@@ -99,7 +100,7 @@ export class Seat<C extends SeatCell> {
     const view = this.#view;
     view.active = true;
     // In the Fun Challenge only its power counts.
-    const power = Global.tiaozhaning ? Global.getZhanLi(id) : undefined;
+    const power = Global.tiaozhaning ? getZhanLi(id) : undefined;
     view.show({ type: type as PieceType, lv, star, d, power, growth });
     const light = type === 1;
     this.#flash!.picture = light ? 'muzzle' : 'fx/flash';
