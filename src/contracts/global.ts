@@ -63,9 +63,6 @@ export interface CrystalSet {
   buff3: number;
 }
 
-/** A colour as 0xRRGGBB. */
-export type Colour = number;
-
 /** Days, hours, minutes and seconds. */
 export interface TimeLeft {
   d: number;
