@@ -1,7 +1,9 @@
+import { ITEM } from '../data/itemIds.ts';
 import { composeBoxs, game, Main, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { diamondChange, gemChange, getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
+import { isStar, kindOf } from './kinds.ts';
 import { addMatchExperience } from './matchLevel.ts';
 import { NumMath } from './numMath.ts';
 import type { BigNum } from './records.ts';
@@ -14,7 +16,7 @@ export type Gain =
   | { kind: 'gem'; num: number }
   /** Crystals and books come with their grade text. */
   | { kind: 'item'; id: number; num: number; lv?: string }
-  /** A light or shadow cannon by its kind id; stars count from level 13 on. */
+  /** A light or shadow cannon by its kind id; see core/kinds.ts for those that have stars. */
   | { kind: 'cannon'; id: number; num: number; star?: number }
   | { kind: 'tower'; num: number };
 
@@ -62,8 +64,6 @@ export interface NamedGift {
   gift: number | BigNum | Thing;
 }
 
-const FRAGMENTS = 1010;
-
 export function fromNamed({ name, gift }: NamedGift): Gain {
   const { id = 0, num = 1, star, lv } = gift as Thing;
   switch (name) {
@@ -73,7 +73,7 @@ export function fromNamed({ name, gift }: NamedGift): Gain {
     case 'gem':
       return { kind: name, num: gift as number };
     case 'suiPian':
-      return { kind: 'item', id: FRAGMENTS, num: gift as number };
+      return { kind: 'item', id: ITEM.fragment, num: gift as number };
     case 'talou':
       return { kind: 'tower', num };
     case 'item':
@@ -100,15 +100,14 @@ export type QuestKind = 0 | 1 | 2 | 3 | 4;
 
 export function fromQuest(type: QuestKind, num: number): Gain {
   if (type === 0) return goldOf(10 * num);
-  if (type === 3) return { kind: 'item', id: 1011, num };
-  return type === 4 ? { kind: 'item', id: 1025, num } : { kind: type === 1 ? 'diamond' : 'gem', num };
+  if (type === 3) return { kind: 'item', id: ITEM.bread, num };
+  return type === 4 ? { kind: 'item', id: ITEM.matchFragment, num } : { kind: type === 1 ? 'diamond' : 'gem', num };
 }
 
 /* Into the records */
 
-const MATCH_EXPERIENCE = 1029;
 /** Never lie in the bag. What the pack for the merge room brings is given by whoever sells it. */
-const SHOWN_ONLY: readonly number[] = [2004, MATCH_EXPERIENCE];
+const SHOWN_ONLY: readonly number[] = [ITEM.mergePack, ITEM.matchExperience];
 export const isShownOnly = (gain: Gain): boolean => gain.kind === 'item' && SHOWN_ONLY.includes(gain.id);
 
 /** Skill fragments for matches from 8001 on, technology fragments from 9001 on. */
@@ -122,11 +121,10 @@ function giveFragments(id: number, num: number): void {
 }
 
 function giveCannons(id: number, num: number, star?: number): void {
-  const type = Math.floor(id / 100) as 1 | 2;
-  const level = id % 100;
+  const { type, lv } = kindOf(id);
   // Promised is promised: they also find room in a full grid.
-  for (let i = 0; i < num; i++) composeBoxs.addBox(type, level, level > 12 ? star : undefined, true, true);
-  game.checkIsNewPao(type, level);
+  for (let i = 0; i < num; i++) composeBoxs.addBox(type, lv, isStar(lv) ? star : undefined, true, true);
+  game.checkIsNewPao(type, lv);
 }
 
 function giveTowers(num: number): void {
@@ -140,7 +138,7 @@ const CHANGE = { diamond: diamondChange, gem: gemChange } as const;
 /** Pays at once. Whatever flies afterwards is only a picture of it. */
 export function grant(gains: readonly Gain[]): void {
   for (const gain of gains) {
-    if (gain.kind === 'item' && gain.id === MATCH_EXPERIENCE) addMatchExperience(gain.num);
+    if (gain.kind === 'item' && gain.id === ITEM.matchExperience) addMatchExperience(gain.num);
     if (isShownOnly(gain)) continue;
     if (gain.kind === 'gold') moneyChange(gain.num, true);
     else if (gain.kind === 'diamond' || gain.kind === 'gem') CHANGE[gain.kind](gain.num);

@@ -1,4 +1,5 @@
 import type { GiftRecord } from '../core/gains.ts';
+import { ITEM } from './itemIds.ts';
 
 /** What the store gives for points: all of the goods, one of several fragments, or a star cannon that is drawn. */
 export interface ExchangeOffer {
@@ -21,7 +22,7 @@ export const exchangeOffers: readonly ExchangeOffer[] = [
       goods: [
         { type: 0, num: 2000 },
         { type: 2, num: 20000 },
-        { type: 7, gift: { id: 1012, num: 5 } },
+        { type: 7, gift: { id: ITEM.fineBread, num: 5 } },
       ],
     },
   },
@@ -31,9 +32,9 @@ export const exchangeOffers: readonly ExchangeOffer[] = [
     cost: 100,
     gives: {
       goods: [
-        { type: 7, gift: { id: 1010, num: 200 } },
-        { type: 7, gift: { id: 1004, num: 10 } },
-        { type: 7, gift: { id: 1006, num: 10 } },
+        { type: 7, gift: { id: ITEM.fragment, num: 200 } },
+        { type: 7, gift: { id: ITEM.fineSilverDew, num: 10 } },
+        { type: 7, gift: { id: ITEM.fineGoldDew, num: 10 } },
       ],
     },
   },

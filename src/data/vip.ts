@@ -1,4 +1,5 @@
 import type { NamedGift } from '../core/gains.ts';
+import { ITEM } from './itemIds.ts';
 
 export interface VipLevel {
   /** Yuan that lead here from the level before. */
@@ -19,8 +20,8 @@ const early = (gold: number, gem: number, level: number, cannons: number): Named
 /** Gold in tens of units, hammers, lottery tickets and towers. */
 const late = (gold: number, hammers: number, tickets: number, towers: number): NamedGift[] => [
   { name: 'money', gift: 10 * gold },
-  { name: 'item', gift: { id: 1002, num: hammers } },
-  { name: 'item', gift: { id: 1021, num: tickets } },
+  { name: 'item', gift: { id: ITEM.hammer, num: hammers } },
+  { name: 'item', gift: { id: ITEM.luckyTicket, num: tickets } },
   { name: 'talou', gift: { num: towers } },
 ];
 

@@ -1,3 +1,5 @@
+import { ITEM } from './itemIds.ts';
+
 /** A prize of the wheel, and how often it comes in percent: the panel prints these very numbers. */
 export type WheelSector = { chance: number } & (
   | { kind: 'item'; id: number; num: number }
@@ -11,21 +13,20 @@ export type WheelSector = { chance: number } & (
 /** Around the plate, the first one above. */
 export const wheel: readonly WheelSector[] = [
   { kind: 'pool', share: 0.01, chance: 0.5 },
-  { kind: 'item', id: 1010, num: 5, chance: 18 },
+  { kind: 'item', id: ITEM.fragment, num: 5, chance: 18 },
   { kind: 'tower', num: 1, chance: 0.5 },
   { kind: 'gem', num: 3000, chance: 5 },
-  { kind: 'item', id: 1028, num: 1, chance: 1 },
+  { kind: 'item', id: ITEM.scroll, num: 1, chance: 1 },
   { kind: 'gold', num: 8, chance: 16 },
-  { kind: 'item', id: 1025, num: 2, chance: 15 },
+  { kind: 'item', id: ITEM.matchFragment, num: 2, chance: 15 },
   { kind: 'gem', num: 1000, chance: 19 },
-  { kind: 'item', id: 1002, num: 2, chance: 9 },
+  { kind: 'item', id: ITEM.hammer, num: 2, chance: 9 },
   { kind: 'diamond', num: 100, chance: 16 },
 ];
 
 export const DIAMOND_POOL = 130_693;
 
 /** What a spin costs: one of these, or so many diamonds. */
-export const WHEEL_TICKET = 1027;
 export const SPIN_DIAMONDS = 200;
 
 /** Spins a day by VIP level. */

@@ -1,12 +1,12 @@
 import { fromNamed, type Gain } from '../core/gains.ts';
+import { isStar, kindOf } from '../core/kinds.ts';
 import type { EventGift } from '../data/events.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { Main } from '../singletons.ts';
 
 /** Crystals and the book of orbs come in grades. */
-const GRADED: readonly number[] = [4101, 4102, 4103, 4104, 4201];
-/** From this level on cannons have stars. */
-const FIRST_STAR = 13;
+const GRADED: readonly number[] = [ITEM.soulCrystal, ITEM.focusCrystal, ITEM.powerCrystal, ITEM.luckCrystal, ITEM.book];
 
 function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
   const [id, num, level] = [Number(giftId), Number(giftCount), Number(giftLevel ?? 0)];
@@ -22,7 +22,7 @@ function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
   }
   if (id < 300) {
     if (!Main.getAttrById(id)) return undefined;
-    return { kind: 'cannon', id, num, ...(id % 100 >= FIRST_STAR && { star: Math.max(1, level) }) };
+    return { kind: 'cannon', id, num, ...(isStar(kindOf(id).lv) && { star: Math.max(1, level) }) };
   }
   if (!itemConfig[id]) return undefined;
   return { kind: 'item', id, num, ...(GRADED.includes(id) && { lv: `a${level}` }) };

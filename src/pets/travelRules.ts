@@ -5,6 +5,7 @@ import { now } from '../core/now.ts';
 import { createEquip } from '../core/petEquipment.ts';
 import { addQuestNum } from '../core/quests.ts';
 import type { PetEquip } from '../core/records.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { gearCount } from './gearRules.ts';
 import { petLevel } from './petRules.ts';
@@ -96,8 +97,8 @@ export function recall(): { gains: Gain[]; pieces: PetEquip[] } {
   }
   const found: Gain[] = [
     { kind: 'diamond', num: diamonds },
-    { kind: 'item', id: 1012, num: breads },
-    { kind: 'item', id: 1018, num: pills },
+    { kind: 'item', id: ITEM.fineBread, num: breads },
+    { kind: 'item', id: ITEM.washPill, num: pills },
   ];
   const gains = found.filter(({ num }) => Number(num) > 0);
   grant(gains);

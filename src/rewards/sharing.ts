@@ -1,5 +1,6 @@
 import { random } from '../core/chance.ts';
 import type { Gain } from '../core/gains.ts';
+import { FIRST_STAR, idOf } from '../core/kinds.ts';
 import { UNLOCK } from '../data/board.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { PlayerInfo } from '../singletons.ts';
@@ -28,7 +29,7 @@ export const sharingWaits = (): boolean =>
 const anyLine = (): 1 | 2 => (PlayerInfo.userData.bestStage + 1 >= UNLOCK.shadow && random() < 0.5 ? 2 : 1);
 
 const DAILY_LEVEL = 10;
-const STAR_LEVELS = { from: 13, count: 6 };
+const STAR_LEVELS = { from: FIRST_STAR, count: 6 };
 
 /** Marks the gift for today's share as taken and tells what it is. */
 export function claimDaily(): Gain[] {
@@ -47,5 +48,5 @@ export function claimGoal(goal: Goal): Gain[] {
   const pay = shareNeedNum[goal];
   if ('num' in pay) return [{ kind: 'diamond', num: pay.num }];
   const level = STAR_LEVELS.from + Math.floor(STAR_LEVELS.count * random());
-  return [{ kind: 'cannon', id: 100 * anyLine() + level, num: 1, star: pay.star }];
+  return [{ kind: 'cannon', id: idOf(anyLine(), level), num: 1, star: pay.star }];
 }

@@ -1,6 +1,5 @@
 import { changeTime, getLastTime, getLastTimeStr } from '../core/time.ts';
 import { eachTick } from '../engine/component.ts';
-
 import { COLOUR, onColour } from './style.ts';
 import { TickingText } from './tickingText.ts';
 

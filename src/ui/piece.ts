@@ -1,12 +1,11 @@
 import { getStarType } from '../core/cannonRules.ts';
-import { kindOf } from '../core/kinds.ts';
-import type { PieceDetail, PieceType, StarCannonRecord, TowerRecord } from '../core/records.ts';
+import { idOf, isGod, kindOf, starDetail } from '../core/kinds.ts';
+import type { PieceDetail, PieceType, TowerRecord } from '../core/records.ts';
 import { talouColor2 } from '../data/towers.ts';
 import { Digits } from '../engine/digits.ts';
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { type Look, Sprite } from '../engine/sprite.ts';
-
 import { MergePlace } from './placeLight.ts';
 import { COLOUR, onColour } from './style.ts';
 
@@ -81,7 +80,7 @@ export class PieceView extends Node {
     this.look = look;
     const { type, lv, star, d, power, growth } = look;
     const tower = type === 3;
-    const id = `${100 * type + lv}`;
+    const id = `${idOf(type, lv)}`;
     this.#tower.active = tower;
     for (const part of [this.#stand, this.turret, this.#emblem]) part.active = !tower;
     if (tower) {
@@ -96,7 +95,7 @@ export class PieceView extends Node {
       this.#emblem.picture = `${id}/emblem`;
       this.#score.text = '';
     }
-    const pedestal = (d as StarCannonRecord | undefined)?.dz;
+    const pedestal = starDetail(d)?.dz;
     this.#pedestal.picture = !tower && pedestal !== undefined ? `ui/pedestal-${pedestal}` : '';
     const stars = !tower && star > 0 && power === undefined;
     const band = stars ? getStarType(star) : undefined;
@@ -105,7 +104,7 @@ export class PieceView extends Node {
     this.#starNumber.text = band ? band.num + 1 : '';
     const grown = growth ? `+${growth}` : '';
     const shown = growth === undefined ? power || lv : grown;
-    this.#level.text = !tower && !stars && lv < 30 ? shown : '';
+    this.#level.text = !tower && !stars && !isGod(lv) ? shown : '';
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
   }
 

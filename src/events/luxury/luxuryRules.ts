@@ -2,34 +2,35 @@ import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { isRecord } from '../../core/shape.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { type Ladder, waits } from '../ladder.ts';
 
 /** What each paid day brings, and below what large payments of one day bring besides. */
 const GIFTS = [
   ['money', 10],
-  [1010, 100],
-  [1032, 20],
-  [1025, 5],
-  [1002, 10],
+  [ITEM.fragment, 100],
+  [ITEM.relicCrystal, 20],
+  [ITEM.matchFragment, 5],
+  [ITEM.hammer, 10],
   ['diamond', 500],
-  [1015, 1],
+  [ITEM.heart, 1],
   ['money', 20],
-  [1010, 200],
-  [1032, 50],
-  [1025, 10],
-  [1002, 20],
+  [ITEM.fragment, 200],
+  [ITEM.relicCrystal, 50],
+  [ITEM.matchFragment, 10],
+  [ITEM.hammer, 20],
   ['diamond', 1000],
   ['talou', 1],
-  [1015, 3],
-  [1010, 300],
-  [1032, 100],
-  [1023, 100],
-  [1028, 2],
-  [1015, 5],
+  [ITEM.heart, 3],
+  [ITEM.fragment, 300],
+  [ITEM.relicCrystal, 100],
+  [ITEM.points, 100],
+  [ITEM.scroll, 2],
+  [ITEM.heart, 5],
 
-  [1015, 2],
-  [1028, 2],
+  [ITEM.heart, 2],
+  [ITEM.scroll, 2],
 ] as const;
 
 export const DAYS = 20;

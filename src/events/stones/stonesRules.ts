@@ -6,20 +6,18 @@ import { ifRunning } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
 import type { EventGift } from '../../data/events.ts';
 import { stoneLayers } from '../../data/goods.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { Global, PlayerInfo, Store } from '../../singletons.ts';
 import { type Ladder, waits } from '../ladder.ts';
 
-export const STONE = 1041;
-export const POINT = 1023;
-
-export const points = (num: number): Cost => ({ kind: 'item', id: POINT, num });
-const stones = (giftCount: number): EventGift[] => [{ giftId: STONE, giftCount }];
+export const points = (num: number): Cost => ({ kind: 'item', id: ITEM.points, num });
+const stones = (giftCount: number): EventGift[] => [{ giftId: ITEM.exclusiveStone, giftCount }];
 
 /** The player's period, while it runs. */
 export const stoneEvent = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
 
 /** Why nobody should buy stones yet. */
-export const stonesClosed = (): string | undefined => uselessYet([{ kind: 'item', id: STONE, num: 1 }]);
+export const stonesClosed = (): string | undefined => uselessYet([{ kind: 'item', id: ITEM.exclusiveStone, num: 1 }]);
 
 /* Layers that open one after another */
 

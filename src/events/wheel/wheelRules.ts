@@ -2,7 +2,8 @@ import { pick } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { fromNamed, type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
-import { DIAMOND_POOL, SPIN_DIAMONDS, WHEEL_TICKET, type WheelSector, wheel, wheelLimits } from '../../data/wheel.ts';
+import { ITEM } from '../../data/itemIds.ts';
+import { DIAMOND_POOL, SPIN_DIAMONDS, type WheelSector, wheel, wheelLimits } from '../../data/wheel.ts';
 import { after } from '../../engine/clock.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 
@@ -40,7 +41,7 @@ export function gainOf(sector: WheelSector): Gain {
 
 /** Tickets pay for all spins or for none. */
 export function costOf(times: Times): Cost {
-  const tickets = { kind: 'item', id: WHEEL_TICKET, num: times } as const;
+  const tickets = { kind: 'item', id: ITEM.wheelTicket, num: times } as const;
   return canPay(tickets) ? tickets : { kind: 'diamond', num: SPIN_DIAMONDS * times };
 }
 

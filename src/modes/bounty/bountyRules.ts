@@ -5,6 +5,7 @@ import { type Gain, together } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import type { BountyRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { GOALS, gainOf, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bounties.ts';
 
@@ -157,8 +158,8 @@ export const goalWaits = (): boolean => GOALS.some((_, goal) => goalState(goal).
 /** Each month the four crystals change places. */
 export function goalGains(goal: number): Gain[] {
   const { prize, crystals, tickets } = GOALS[goal];
-  const crystal = 4101 + ((PlayerInfo.questData.xsData!.endTime + goal) % 4);
-  return [gainOf(prize), gainOf([crystal, crystals, 4]), gainOf([1021, tickets])];
+  const crystal = ITEM.soulCrystal + ((PlayerInfo.questData.xsData!.endTime + goal) % 4);
+  return [gainOf(prize), gainOf([crystal, crystals, 4]), gainOf([ITEM.luckyTicket, tickets])];
 }
 
 /** Marks it as claimed and tells what it pays. Who calls it hands that out. */
