@@ -128,8 +128,8 @@ export interface GameApi extends OpenWindows {
   closeForge(): void;
   leftWindowIn(sound?: 'noMusic', mode?: 'turnPage'): void;
   leftWindowOut(sound?: 'noMusic'): void;
-  /** Shows the buttons that a shown stage has opened. */
-  setLock(stage: number): void;
+  /** Shows the buttons of all that is open. */
+  setLock(): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
   /** What many videos have brought: 1 half-crazy, 2 crazy. */
   getCreazyType(): 0 | 1 | 2;
@@ -164,6 +164,8 @@ export interface ComposeBoxsApi {
     silent?: boolean,
   ): boolean | undefined;
   shiftBoxsType(event: unknown, tab: BoardTab, redraw?: boolean, silent?: boolean): void;
+  /** The lists were changed by somebody else: shows the tab anew, and the hand keeps its piece. */
+  redraw(): void;
   updateSwitchLb(): void;
   updateHaveBoxType(tab: BoardTab): void;
   checkCanAdd(): boolean;
@@ -277,7 +279,7 @@ export interface BoxsMapApi {
   lvUp(cell: MapCell, grown: FieldPiece): void;
   /** Empties a cell at once, also while its piece is lifted. */
   clsPao(cell: MapCell): void;
-  /** Empties a cell; its picture, lifted or not, flies to a point and vanishes there. */
+  /** Empties a cell; its picture flies from there to a point and vanishes. */
   clsOut(cell: MapCell, to: Point, landed?: () => void): void;
 
   /** Cells that would take a held piece shine, the best most; the other pieces step back. Its own cell stays as it is. */

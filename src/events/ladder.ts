@@ -1,9 +1,10 @@
+import { checkConnect } from '../core/connection.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { lockedText } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { tip } from '../core/tip.ts';
 import type { EventGift } from '../data/events.ts';
-import { Global, game, Main, PlayerInfo } from '../singletons.ts';
+import { game, Main, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { Task } from '../ui/rewardRow.ts';
 import { gainsOf } from './gifts.ts';
@@ -95,7 +96,7 @@ export function taskOf(ladder: Ladder, at: number): Task {
     progress: ladder.progress?.(at),
     gifts: looks(ladder.gifts(at)),
     tapped(button) {
-      if (ladder.online && Global.checkConnect()) return;
+      if (ladder.online && checkConnect()) return;
       const stand = ladder.stand(at);
       if (stand === 'go') ladder.go?.();
       else if (stand === 'take') game.getGiftAct(take(ladder, at), { from: button.toWorld(), shown: true });

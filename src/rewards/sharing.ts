@@ -1,7 +1,7 @@
 import { random } from '../core/chance.ts';
+import { isOpen } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
 import { FIRST_STAR, idOf } from '../core/kinds.ts';
-import { UNLOCK } from '../data/board.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { PlayerInfo } from '../singletons.ts';
 
@@ -26,7 +26,7 @@ export const sharingWaits = (): boolean =>
   !PlayerInfo.userData.todyShared || GOALS.some((goal) => goalState(goal).reached);
 
 /** Either line, as far as the player has got to know both. */
-const anyLine = (): 1 | 2 => (PlayerInfo.userData.bestStage + 1 >= UNLOCK.shadow && random() < 0.5 ? 2 : 1);
+const anyLine = (): 1 | 2 => (isOpen('shadow') && random() < 0.5 ? 2 : 1);
 
 const DAILY_LEVEL = 10;
 const STAR_LEVELS = { from: FIRST_STAR, count: 6 };

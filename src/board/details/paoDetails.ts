@@ -1,9 +1,10 @@
 import type { PlacedPiece } from '../../contracts/board.ts';
+import { getPaoBgSpf, getPaoTypeIndex, getZhanLi } from '../../core/cannonRules.ts';
+import { isOpen } from '../../core/features.ts';
 import { idOf, starDetail } from '../../core/kinds.ts';
 import type { GridRecord, TowerRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { boxsMap, Global, game, Main, PlayerInfo } from '../../singletons.ts';
@@ -20,17 +21,17 @@ function card(piece: PlacedPiece) {
   const { node, parts } = detailsLayout();
   const { type, lv, d } = piece;
   const star = starsOf({ type, record: piece });
-  const power = Global.tiaozhaning ? Global.getZhanLi(idOf(type, lv)) : undefined;
+  const power = Global.tiaozhaning ? getZhanLi(idOf(type, lv)) : undefined;
   // A tower's score stands below its picture.
   parts.piece.show({ type, lv, star, d: type === 3 ? { ...(d as TowerRecord), n: 0 } : d, power });
-  parts.bgSp.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
-  parts.typeSp.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
+  parts.bgSp.picture = `ui/cell-${getPaoBgSpf(type, star)}`;
+  parts.typeSp.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;
   const texts = pieceTexts(piece, () => boxsMap.getPaoStats(piece));
   for (const key of Object.keys(texts) as (keyof PieceTexts)[]) parts[key].text = texts[key];
   // Cannons of a special fight are strengthened at home.
   parts.qianghua.active = star > 0 && !game.sltBoxs && !Global.tiaozhaning;
   parts.qianghua.tapped = () => {
-    if (PlayerInfo.userData.bestStage + 1 < UNLOCK.strengthening) tip('强化暂未解锁');
+    if (!isOpen('strengthening')) tip('强化暂未解锁');
     else Main.open('starCannon', starDetail(d)!);
   };
   const height = detailsHeight(parts);

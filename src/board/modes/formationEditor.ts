@@ -1,6 +1,8 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { isOpen } from '../../core/features.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { openingText } from '../../data/features.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
@@ -74,8 +76,8 @@ export class FormationEditor extends Component {
     if (boardMode(game, Global) !== 'normal' || Main.nowIndex !== PAGE.battle) return;
     // A lost stage is lost, and whoever brings news is heard first.
     if (game.gifting || game.gameOver || monsters.pauseStage) return;
-    if (PlayerInfo.userData.bestStage + 1 < UNLOCK.editing) {
-      tip(`编辑阵型在第${UNLOCK.editing}关解锁`);
+    if (!isOpen('editing')) {
+      tip(`编辑阵型在${openingText('editing')}`);
       return;
     }
     if (bottom.rainbowing) {
@@ -104,7 +106,7 @@ export class FormationEditor extends Component {
     game.editing = false;
     if (keep) boxsMap.resetFQ();
     else this.#restore(before);
-    for (const _ of this.merges.splice(0)) Global.addQuestNum('composeNum');
+    for (const _ of this.merges.splice(0)) addQuestNum('composeNum');
     monsters.setStageMonsterList();
     for (const node of [this.#title, this.#buttons]) node?.destroy();
     for (const node of this.#others) node.active = true;
@@ -119,7 +121,7 @@ export class FormationEditor extends Component {
     PlayerInfo.saveUserData('mapPathData');
     PlayerInfo.saveUserData('boxData');
     boxsMap.initMap();
-    composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
+    composeBoxs.redraw();
   }
 
   #show(): void {

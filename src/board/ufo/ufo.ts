@@ -1,7 +1,8 @@
+import { isOpen } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
 import { vipOpens } from '../../core/vip.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { after, TICKS_PER_SECOND } from '../../engine/clock.ts';
 import { Component } from '../../engine/component.ts';
 import { Sprite } from '../../engine/sprite.ts';
@@ -37,9 +38,9 @@ export class Ufo extends Component {
   }
 
   protected override update(): void {
-    const { bestStage, todyUfo } = PlayerInfo.userData;
+    const { todyUfo } = PlayerInfo.userData;
     const due = Global.ufoTime * TICKS_PER_SECOND;
-    const open = bestStage + 1 >= UNLOCK.ufo;
+    const open = isOpen('ufo');
     this.#clock.active = open && !pauseOf('ufoNews');
     this.#clock.y = -this.#field / 2 - RIM;
     if (!open) {
@@ -124,7 +125,7 @@ export class Ufo extends Component {
   #take(): Gain {
     const { userData } = PlayerInfo;
     userData.todyUfo--;
-    Global.addQuestNum('ufo');
+    addQuestNum('ufo');
     PlayerInfo.saveUserData('userData');
     this.#showTime();
     if (userData.todyUfo <= 0) after(2, () => tip('今天的UFO已经抓完了', 1.5));

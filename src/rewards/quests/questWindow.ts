@@ -1,6 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { grant } from '../../core/gains.ts';
+import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import type { Node } from '../../engine/node.ts';
@@ -48,7 +49,7 @@ export const questNode: WindowKind = {
         parts.list.items = QUESTS.map(taskOf);
         parts.getAllBtn.enabled = waitingQuests().length > 0;
         parts.tiers.show(toadyQuestTimes);
-        parts.totalPer.text = `${Math.round(100 * decodeNum(questBuff))}%`;
+        parts.totalPer.text = percent(decodeNum(questBuff));
       },
     );
     node.newDay = () => tip('新的一天，任务已刷新！');
