@@ -1,12 +1,11 @@
 import { beforeEach, expect, it } from 'vitest';
-import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { held } from '../../src/core/bag.ts';
+import { encodeNum } from '../../src/core/encoding.ts';
 import { itemConfig } from '../../src/data/items.ts';
 import { Global, PlayerInfo } from '../../src/singletons.ts';
 import { newWorld } from './world.ts';
 
 beforeEach(() => void newWorld());
-
-const held = (id: number, grade?: string) => decodeNum(Global.getBagItemById('items', id, grade)?.num);
 
 it('keeps every kind of item in its own list', () => {
   const { bag } = PlayerInfo.userData;

@@ -10,7 +10,7 @@ vi.mock('../../src/data/features.ts', async (load) => {
 });
 
 it('opens, announces and foretells a feature at the stage of its row, wherever that is moved', () => {
-  const world = startGame({ save: { userData: { firstGame: false, stage: 149, bestStage: 149 } } });
+  const world = startGame({ save: { userData: { stage: 149, bestStage: 149 } } });
   const { game, Main, PlayerInfo, seconds } = world;
   const text = (window: 'unlock' | 'unlockAdvanceNode', label: string) =>
     (game[window]?.find(label) as Label | undefined)?.text;
