@@ -1,3 +1,5 @@
+import { type ItemGain, item } from './gains.ts';
+
 export const zhanlingQuest = {
   kill: { name: '击杀怪物', need: 100, picture: 'monster/00' },
   /** Minutes; the counter holds seconds. */
@@ -10,9 +12,6 @@ export const zhanlingQuest = {
 
 /** Experience for each time that a quest is done. */
 export const QUEST_EXP = 200;
-
-/** Some of an item. */
-export type Pack = readonly [id: number, num: number];
 
 /** What the first levels give, item by item with its number: the basic reward, then one or two advanced ones. */
 const FIRST_LEVELS: readonly (readonly number[])[] = [
@@ -76,17 +75,17 @@ export const TOP_LEVEL = 300;
 const COIN = 1016;
 
 /** The rewards of a level, from 1 on. */
-export function passRewards(level: number): { basic: Pack; advanced: readonly Pack[] } {
+export function passRewards(level: number): { basic: ItemGain; advanced: readonly ItemGain[] } {
   const first = FIRST_LEVELS[level - 1];
   if (!first) {
     // Every other level gives more; the order turns round at level 200.
     const more = level % 2 === (level < 200 ? 1 : 0);
-    return { basic: [COIN, 5], advanced: [[COIN, more ? 10 : 5]] };
+    return { basic: item(COIN, 5), advanced: [item(COIN, more ? 10 : 5)] };
   }
   const [id, num, ...rest] = first;
-  const advanced: Pack[] = [];
-  for (let at = 0; at < rest.length; at += 2) advanced.push([rest[at], rest[at + 1]]);
-  return { basic: [id, num], advanced };
+  const advanced: ItemGain[] = [];
+  for (let at = 0; at < rest.length; at += 2) advanced.push(item(rest[at], rest[at + 1]));
+  return { basic: item(id, num), advanced };
 }
 
 /** Chances of the things in a box; the first one is its top prize. */
@@ -101,23 +100,23 @@ interface Exchange {
   /** In a season. */
   limite: number;
   /** One of them, or the only one there is. */
-  gifts: readonly Pack[];
+  gifts: readonly ItemGain[];
 }
 
-const box = (name: string, limite: number, top: Pack, tickets: number): Exchange => ({
+const box = (name: string, limite: number, top: ItemGain, tickets: number): Exchange => ({
   name,
   need: 10,
   limite,
-  gifts: [top, [2001, 1], [tickets, 1], [COIN, 10], [1003, 1], [1005, 1]],
+  gifts: [top, item(2001), item(tickets), item(COIN, 10), item(1003), item(1005)],
 });
 
 /** What the coins of the pass buy. */
 export const zhanlingDuihuanConfig = {
-  zhuque: box('朱雀礼包', 100, [1015, 2], 1008),
-  xuanwu: box('玄武礼包', 50, [1002, 40], 1007),
-  qinglong: box('青龙礼包', 50, [1006, 10], 1007),
-  baihu: box('白虎礼包', 50, [1004, 20], 1008),
-  1002: { name: '玄铁锤', need: 20, limite: 10, gifts: [[1002, 1]] },
-  1003: { name: '银仙露', need: 20, limite: 10, gifts: [[1003, 1]] },
-  1005: { name: '金仙露', need: 40, limite: 10, gifts: [[1005, 1]] },
+  zhuque: box('朱雀礼包', 100, item(1015, 2), 1008),
+  xuanwu: box('玄武礼包', 50, item(1002, 40), 1007),
+  qinglong: box('青龙礼包', 50, item(1006, 10), 1007),
+  baihu: box('白虎礼包', 50, item(1004, 20), 1008),
+  1002: { name: '玄铁锤', need: 20, limite: 10, gifts: [item(1002)] },
+  1003: { name: '银仙露', need: 20, limite: 10, gifts: [item(1003)] },
+  1005: { name: '金仙露', need: 40, limite: 10, gifts: [item(1005)] },
 } satisfies Record<string, Exchange>;

@@ -1,4 +1,5 @@
-import type { GiftRecord } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
+import { gems, gold, item } from './gains.ts';
 
 /** What the store gives for points: all of the goods, one of several fragments, or a star cannon that is drawn. */
 export interface ExchangeOffer {
@@ -7,7 +8,7 @@ export interface ExchangeOffer {
   title: string;
   /** In points. */
   cost: number;
-  gives: { goods: readonly GiftRecord[] } | { choice: readonly number[] } | { stars: number };
+  gives: { goods: readonly Gain[] } | { choice: readonly number[] } | { stars: number };
 }
 
 export const exchangeOffers: readonly ExchangeOffer[] = [
@@ -18,11 +19,7 @@ export const exchangeOffers: readonly ExchangeOffer[] = [
     title: '材料礼包',
     cost: 50,
     gives: {
-      goods: [
-        { type: 0, num: 2000 },
-        { type: 2, num: 20000 },
-        { type: 7, gift: { id: 1012, num: 5 } },
-      ],
+      goods: [gold(2000), gems(20000), item(1012, 5)],
     },
   },
   {
@@ -30,11 +27,7 @@ export const exchangeOffers: readonly ExchangeOffer[] = [
     title: '塔楼礼包',
     cost: 100,
     gives: {
-      goods: [
-        { type: 7, gift: { id: 1010, num: 200 } },
-        { type: 7, gift: { id: 1004, num: 10 } },
-        { type: 7, gift: { id: 1006, num: 10 } },
-      ],
+      goods: [item(1010, 200), item(1004, 10), item(1006, 10)],
     },
   },
   { name: 'pao', title: '炮台礼包', cost: 20, gives: { stars: 5 } },

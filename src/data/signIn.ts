@@ -1,20 +1,9 @@
-import type { GiftRecord } from '../core/gains.ts';
-
-const item = (id: number, num: number): GiftRecord => ({ type: 7, gift: { id, num } });
-/** In gold units of the stage. */
-const gold = (num: number): GiftRecord => ({ type: 0, num });
+import type { Gain } from '../core/gains.ts';
+import { diamonds, gems, gold, item, towers } from './gains.ts';
 
 /** What signing in pays: the first week once, then the month again and again. */
 export const signInGifts = {
-  week: [
-    gold(100),
-    { type: 1, num: 500 },
-    item(1028, 1),
-    { type: 2, num: 2700 },
-    item(1025, 10),
-    { type: 6, gift: { num: 1 } },
-    item(1021, 10),
-  ],
+  week: [gold(100), diamonds(500), item(1028, 1), gems(2700), item(1025, 10), towers(1), item(1021, 10)],
   month: [
     gold(100),
     item(1011, 3),
@@ -24,7 +13,7 @@ export const signInGifts = {
     item(1009, 3),
     item(1025, 5),
     item(1015, 1),
-    { type: 1, num: 300 },
+    diamonds(300),
     item(1011, 5),
     item(1002, 8),
     item(1012, 3),
@@ -47,4 +36,4 @@ export const signInGifts = {
     item(1025, 20),
     item(1015, 1),
   ],
-} satisfies Record<string, readonly GiftRecord[]>;
+} satisfies Record<string, readonly Gain[]>;

@@ -1,10 +1,12 @@
-import { fromNamed, type Gain } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
 import type { EventGift } from '../data/events.ts';
+import { gold, item } from '../data/gains.ts';
 import { itemConfig } from '../data/items.ts';
 import { Main } from '../singletons.ts';
 
 /** Crystals and the book of orbs come in grades. */
 const GRADED: readonly number[] = [4101, 4102, 4103, 4104, 4201];
+const FRAGMENTS = 1010;
 /** From this level on cannons have stars. */
 const FIRST_STAR = 13;
 
@@ -13,10 +15,11 @@ function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
   switch (giftId) {
     case 'diamond':
     case 'gem':
-    case 'suiPian':
-      return fromNamed({ name: giftId, gift: num });
+      return { kind: giftId, num };
     case 'money':
-      return fromNamed({ name: giftId, gift: level === -1 ? 10 * num : { value: num, unit: level } });
+      return level === -1 ? gold(10 * num) : { kind: 'gold', num: { value: num, unit: level } };
+    case 'suiPian':
+      return item(FRAGMENTS, num);
     case 'talou':
       return { kind: 'tower', num };
   }

@@ -1,6 +1,6 @@
 import type { CollectOptions } from '../contracts/shell.ts';
 import type { WindowKind } from '../contracts/windows.ts';
-import type { Gain } from '../core/gains.ts';
+import { counted, type Gain } from '../core/gains.ts';
 import { promise } from '../core/promises.ts';
 import { game, Main } from '../singletons.ts';
 import { collectLayout } from './collectLayout.ts';
@@ -24,5 +24,6 @@ export const getMoney: WindowKind<[gains: readonly Gain[], pay: () => void, opti
 
 export function showGetMoney(gains: readonly Gain[], options: CollectOptions = {}): void {
   if (gains.length === 0) return;
-  Main.open('getMoney', gains, options.granted ? () => {} : promise(gains), options);
+  const prizes = counted(gains);
+  Main.open('getMoney', prizes, options.granted ? () => {} : promise(prizes), options);
 }

@@ -2,6 +2,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { Main, PlayerInfo, Share } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
+import { lookOf } from '../ui/gainLook.ts';
 import type { Reward } from '../ui/itemCell.ts';
 import type { Task } from '../ui/rewardRow.ts';
 import { shareLayout } from './shareLayout.ts';
@@ -36,7 +37,7 @@ function taskOf(goal: Goal): Task {
     gifts: [
       'star' in pay
         ? someCannon(13, pay.star, `${pay.star}星炮`)
-        : { picture: 'icon/diamond', grade: 1, count: `x${pay.num}` },
+        : { ...lookOf(pay.gain), count: `x${lookOf(pay.gain).count}` },
     ],
     state: reached ? 'take' : 'ahead',
     text: '领取',

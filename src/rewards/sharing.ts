@@ -45,7 +45,7 @@ export function claimGoal(goal: Goal): Gain[] {
   PlayerInfo.shareData[goal].done = 1;
   PlayerInfo.saveUserData('shareData');
   const pay = shareNeedNum[goal];
-  if ('num' in pay) return [{ kind: 'diamond', num: pay.num }];
+  if ('gain' in pay) return [pay.gain];
   const level = STAR_LEVELS.from + Math.floor(STAR_LEVELS.count * random());
   return [{ kind: 'cannon', id: 100 * anyLine() + level, num: 1, star: pay.star }];
 }

@@ -1,6 +1,6 @@
 import type { CountedAction } from '../../contracts/global.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { fromQuest, type Gain, together } from '../../core/gains.ts';
+import { type Gain, together } from '../../core/gains.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 
@@ -48,10 +48,7 @@ export function questState(quest: Quest): QuestState {
 
 export const waitingQuests = (): Quest[] => QUESTS.filter((quest) => questState(quest).waits);
 
-export function rewardOf(quest: Quest): Gain {
-  const { type, num } = questNeedNum[quest];
-  return fromQuest(type, num);
-}
+export const rewardOf = (quest: Quest): Gain => questNeedNum[quest].gain;
 
 /** Counts what was claimed today, and pays each tier when it is crossed. */
 export function countClaimed(count = 1): void {
