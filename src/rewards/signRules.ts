@@ -1,5 +1,5 @@
 import { raise } from '../core/counters.ts';
-import type { Gain } from '../core/gains.ts';
+import { type Gain, grant } from '../core/gains.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { signInGifts } from '../data/signIn.ts';
 import { PlayerInfo } from '../singletons.ts';
@@ -10,15 +10,15 @@ export function signGains(): readonly Gain[] {
   return signInGifts[PlayerInfo.userData.signFirstRound ? 'week' : 'month'];
 }
 
-/** Signs the next day of the calendar, once a day; days that were missed are not lost. Who calls it hands out the gain. */
-export function claimSign(): Gain | undefined {
+/** Signs the next day of the calendar, once a day; days that were missed are not lost. The gain is the player's at once. */
+export function claimSign(): readonly Gain[] {
   const { userData } = PlayerInfo;
   const gain = signGains()[userData.signDay];
-  if (userData.todySigned || !gain) return undefined;
+  if (userData.todySigned || !gain) return [];
   userData.todySigned = true;
   userData.signDay++;
   raise(userData.achievement, 'sign');
   addQuestNum('sign');
   countClaimed();
-  return gain;
+  return grant([gain]);
 }

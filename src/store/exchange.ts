@@ -113,7 +113,7 @@ export const fragmentChoice: WindowKind<[offer: ExchangeOffer, ids: readonly num
 
 /* Rows of the page */
 
-const counted = (gain: Gain): Reward => {
+const looked = (gain: Gain): Reward => {
   const look = lookOf(gain);
   return { ...look, count: gain.kind === 'gold' ? look.count : `x${look.count}` };
 };
@@ -135,7 +135,7 @@ export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
     row.show(title, [{ picture: 'ui/cannon-any', grade: 2 }], `随机星级炮，13~18级，1~${gives.stars}星`);
     return;
   }
-  row.show(title, gives.goods.map(counted));
+  row.show(title, gives.goods.map(looked));
   row.looked = (index) => {
     const gain = gives.goods[index];
     if (gain.kind === 'item' && gain.id in itemConfig) Main.open('itemDetailsNode', gain.id);

@@ -168,6 +168,10 @@ export class MainGame extends Component implements GameApi {
     this.#rewards.show(gains, options);
   }
 
+  keepBack(gains: readonly Gain[]): () => void {
+    return this.#rewards.keepBack(gains);
+  }
+
   inFlight(currency: Currency): BigNum | undefined {
     return this.#rewards.inFlight(currency);
   }

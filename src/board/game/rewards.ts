@@ -1,5 +1,5 @@
 import type { FlightOptions } from '../../contracts/board.ts';
-import { type Counted, type Gain, isMatchFragment, isShownOnly, together } from '../../core/gains.ts';
+import { type Counted, counted, type Gain, isMatchFragment, isShownOnly, together } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -57,6 +57,16 @@ export class Rewards {
       const held = this.#flying[currency];
       held.splice(held.indexOf(amount), 1);
       PlayerInfo.revision++;
+    };
+  }
+
+  keepBack(gains: readonly Gain[]): () => void {
+    const shows = counted(gains).flatMap((gain) => {
+      const { kind, num } = gain;
+      return kind === 'gold' || kind === 'diamond' || kind === 'gem' ? this.#hold(kind, num) : [];
+    });
+    return () => {
+      for (const show of shows) show();
     };
   }
 

@@ -1,36 +1,38 @@
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import type { Gain } from '../../core/gains.ts';
+import { type Ladder, waits } from '../../core/ladder.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { isRecord } from '../../core/shape.ts';
+import { diamonds, gold, item, towers } from '../../data/gains.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { type Ladder, waits } from '../ladder.ts';
 
 /** What each paid day brings, and below what large payments of one day bring besides. */
-const GIFTS = [
-  ['money', 10],
-  [1010, 100],
-  [1032, 20],
-  [1025, 5],
-  [1002, 10],
-  ['diamond', 500],
-  [1015, 1],
-  ['money', 20],
-  [1010, 200],
-  [1032, 50],
-  [1025, 10],
-  [1002, 20],
-  ['diamond', 1000],
-  ['talou', 1],
-  [1015, 3],
-  [1010, 300],
-  [1032, 100],
-  [1023, 100],
-  [1028, 2],
-  [1015, 5],
+const GIFTS: readonly Gain[] = [
+  gold(100),
+  item(1010, 100),
+  item(1032, 20),
+  item(1025, 5),
+  item(1002, 10),
+  diamonds(500),
+  item(1015),
+  gold(200),
+  item(1010, 200),
+  item(1032, 50),
+  item(1025, 10),
+  item(1002, 20),
+  diamonds(1000),
+  towers(1),
+  item(1015, 3),
+  item(1010, 300),
+  item(1032, 100),
+  item(1023, 100),
+  item(1028, 2),
+  item(1015, 5),
 
-  [1015, 2],
-  [1028, 2],
-] as const;
+  item(1015, 2),
+  item(1028, 2),
+];
 
 export const DAYS = 20;
 /** Fills the bar of the day's payments. */
@@ -61,10 +63,7 @@ function isComplete(): boolean {
 export const luxury: Ladder = {
   size: GIFTS.length,
   title: (at) => (at < DAYS ? `第${at + 1}天` : `${LARGE[at - DAYS].yuan}元豪礼`),
-  gifts(at) {
-    const [giftId, giftCount] = GIFTS[at];
-    return [{ giftId, giftCount, giftLevel: -1 }];
-  },
+  gifts: (at) => [GIFTS[at]],
   stand(at) {
     if (at < DAYS) return at >= unlocked() ? 'short' : record().geted.includes(at) ? 'taken' : 'take';
     const { yuan, earned } = LARGE[at - DAYS];

@@ -2,24 +2,23 @@ import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { uselessYet } from '../../core/features.ts';
+import { type Ladder, waits } from '../../core/ladder.ts';
 import { ifRunning } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
-import type { EventGift } from '../../data/events.ts';
+import { item } from '../../data/gains.ts';
 import { stoneLayers } from '../../data/goods.ts';
 import { Global, PlayerInfo, Store } from '../../singletons.ts';
-import { type Ladder, waits } from '../ladder.ts';
 
 export const STONE = 1041;
 export const POINT = 1023;
 
 export const points = (num: number): Cost => ({ kind: 'item', id: POINT, num });
-const stones = (giftCount: number): EventGift[] => [{ giftId: STONE, giftCount }];
 
 /** The player's period, while it runs. */
 export const stoneEvent = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
 
 /** Why nobody should buy stones yet. */
-export const stonesClosed = (): string | undefined => uselessYet([{ kind: 'item', id: STONE, num: 1 }]);
+export const stonesClosed = (): string | undefined => uselessYet([item(STONE)]);
 
 /* Layers that open one after another */
 
@@ -32,7 +31,7 @@ export const layerLadder: Ladder = {
     return stoneLayers.filter(({ yuan }) => !yuan || !Global.cantPay).length;
   },
   title: (at) => `第${at + 1}层`,
-  gifts: () => stones(5),
+  gifts: () => [item(STONE, 5)],
   stand(at) {
     if (!stoneEvent()) return 'over';
     const open = layersOpen();
@@ -69,7 +68,7 @@ const paid = (): number => decodeNum(stoneEvent()?.cz);
 export const tierLadder: Ladder = {
   size: TIERS.length,
   title: (at) => `累计充值${TIERS[at].yuan}元`,
-  gifts: (at) => stones(TIERS[at].num),
+  gifts: (at) => [item(STONE, TIERS[at].num)],
   stand(at) {
     const event = stoneEvent();
     if (!event) return 'over';

@@ -4,13 +4,13 @@ import { daysSince, getNormalTime } from '../../core/clock/days.ts';
 import { spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { type Gain, grant } from '../../core/gains.ts';
+import { type Ladder, type Stand, waits } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
 import { ifRunning } from '../../core/period.ts';
 import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
-import type { EventGift } from '../../data/events.ts';
+import { item } from '../../data/gains.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
-import { type Ladder, type Stand, waits } from '../ladder.ts';
 
 /** The player's period, while it runs. */
 export const wish = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
@@ -57,10 +57,8 @@ export function exchange(): Gain | undefined {
 
 /* Thirty days of signing in */
 
-const gift = (giftId: number, giftCount: number): EventGift => ({ giftId, giftCount });
-
 const DAYS = 30;
-const SECOND = [gift(1002, 5), gift(1021, 2), gift(1035, 20)];
+const SECOND = [item(1002, 5), item(1021, 2), item(1035, 20)];
 
 /** Days that have begun, the first one too. */
 export const wishDay = (): number => {
@@ -71,7 +69,7 @@ export const wishDay = (): number => {
 export const signLadder: Ladder = {
   size: DAYS,
   title: (at) => `第${at + 1}天`,
-  gifts: (at) => [gift(STONE, 20), at === DAYS - 1 ? gift(STONE, 50) : SECOND[at % SECOND.length]],
+  gifts: (at) => [item(STONE, 20), at === DAYS - 1 ? item(STONE, 50) : SECOND[at % SECOND.length]],
   stand(at): Stand {
     const record = wish();
     if (!record) return 'over';
@@ -118,7 +116,7 @@ const isClosed = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay
 export const questLadder: Ladder = {
   size: QUESTS.length,
   title: (at) => QUESTS[at].name,
-  gifts: (at) => [gift(STONE, QUESTS[at].stones)],
+  gifts: (at) => [item(STONE, QUESTS[at].stones)],
   stand(at): Stand {
     const record = wish();
     if (!record || isClosed(QUESTS[at])) return 'over';
