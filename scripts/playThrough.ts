@@ -1,4 +1,5 @@
 import type { GridView } from '../src/board/grid/gridView.ts';
+import { isStar } from '../src/core/kinds.ts';
 import type { MapRecord } from '../src/core/records.ts';
 import { mapList } from '../src/data/mapLayouts.ts';
 import { PAGE } from '../src/data/pages.ts';
@@ -48,7 +49,7 @@ function mergePair(): boolean {
         piece.record.lv === record.lv &&
         piece.record.d?.toString() === record.d?.toString(),
     );
-    if (!like || record.lv > 12) continue;
+    if (!like || isStar(record.lv)) continue;
     drag(like.toWorld(), cell.toWorld());
     return true;
   }

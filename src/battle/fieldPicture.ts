@@ -1,6 +1,6 @@
 import type { ShownField } from '../contracts/board.ts';
 import { getPaoFQByStr } from '../core/crystals.ts';
-import type { StarCannonRecord } from '../core/records.ts';
+import { starDetail } from '../core/kinds.ts';
 import { mapList } from '../data/mapLayouts.ts';
 import { eachTick } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
@@ -72,7 +72,7 @@ export function fieldPicture(shown: ShownField): Node {
     view.show(piece);
     view.place(x, y);
     view.badge.scale = Math.max(1, SIGNS / field.scale);
-    const orb = piece.type !== 3 && getPaoFQByStr((piece.d as StarCannonRecord | undefined)?.fq);
+    const orb = piece.type !== 3 && getPaoFQByStr(starDetail(piece.d)?.fq);
     if (orb) orbs.add(ring(orb.id, orb.lv)).place(x, y);
   }
   const gate = cellPlace(field, field.layout.end);

@@ -1,6 +1,7 @@
 import { random } from '../core/chance.ts';
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
+import { ITEM } from '../data/itemIds.ts';
 import type { Point } from '../engine/node.ts';
 import { fights, Global, game, PlayerInfo } from '../singletons.ts';
 
@@ -8,7 +9,6 @@ import { fights, Global, game, PlayerInfo } from '../singletons.ts';
 const GOLD_SET = 4;
 const GOLD_SET_FACTOR = 8;
 
-const FESTIVAL_GIFT = 1030;
 const GIFT_CHANCE = 0.07;
 const GIFTS_A_DAY = 100;
 
@@ -26,7 +26,7 @@ function dropGift(at: Point): void {
   const { userData } = PlayerInfo;
   const dropped = Number((userData.sdtgNum ?? 'a0').slice(1)) || 0;
   if (dropped >= GIFTS_A_DAY && !Global.test) return;
-  Global.addBagItemById('items', FESTIVAL_GIFT);
+  Global.addBagItemById('items', ITEM.festivalGift);
   game.addMoney(NOTHING, at, 'sdtg');
   userData.sdtgNum = `a${dropped + 1}`;
 }

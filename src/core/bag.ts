@@ -1,16 +1,14 @@
 import type { BagKind } from '../contracts/global.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
-import { encodeNum } from './encoding.ts';
+import { decodeNum, encodeNum } from './encoding.ts';
 import type { BagEntry, PetEquip } from './records.ts';
 
-/** Tower fragments have a counter of their own instead of a place in the bag. */
-const FRAGMENTS = 1010;
-const POINTS = 1023;
-
 type Piece = BagEntry | PetEquip;
+export type PetEquipId = (typeof ITEM)['collar' | 'helmet' | 'bracelet'];
 
-export const isPetEquip = (id: number): boolean => id >= 4001 && id <= 4003;
+export const isPetEquip = (id: number): boolean => id >= ITEM.collar && id <= ITEM.bracelet;
 
 /** The id decides, whatever list the caller has in mind. */
 function listFor(kind: BagKind, id: number): Piece[] {
@@ -28,20 +26,23 @@ function placeOf(list: readonly Piece[], id: number, grade: string | undefined):
 }
 
 /** All pieces of that pet equipment; of everything else its count. */
-export function getBagItemById(kind: 'equips', id: 4001 | 4002 | 4003): PetEquip[];
+export function getBagItemById(kind: 'equips', id: PetEquipId): PetEquip[];
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Pick<BagEntry, 'num'> | null;
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Piece[] | Pick<BagEntry, 'num'> | null {
-  if (id === FRAGMENTS) return { num: PlayerInfo.userData.suiPian };
+  if (id === ITEM.fragment) return { num: PlayerInfo.userData.suiPian };
   const list = listFor(kind, id);
   if (isPetEquip(id)) return list.filter((piece) => Number(piece.id) === id);
   return (list[placeOf(list, id, grade)] as BagEntry | undefined) ?? null;
 }
 
+/** How many the player has; crystals and books by grade. */
+export const held = (id: number, grade?: string): number => decodeNum(getBagItemById('items', id, grade)?.num);
+
 /** Pet equipment comes as its record, crystals and books with their grade. 0 without an id. */
 export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: string | PetEquip | null): 0 | 1 {
   if (!id) return 0;
   PlayerInfo.saveUserData('userData');
-  if (id === FRAGMENTS) {
+  if (id === ITEM.fragment) {
     raise(PlayerInfo.userData, 'suiPian', count);
     return 1;
   }
@@ -64,7 +65,7 @@ export function useBagItemById(kind: BagKind, id: number, count?: number, grade?
   if (at < 0) return 0;
   const taken = count || 1;
   PlayerInfo.saveUserData('userData');
-  if (id === POINTS) PlayerInfo.userData.costjf += taken;
+  if (id === ITEM.points) PlayerInfo.userData.costjf += taken;
   if (raise(list[at] as BagEntry, 'num', -taken) > 0) return 1;
   list.splice(at, 1);
   return -1;

@@ -1,8 +1,7 @@
+import { ITEM } from '../data/itemIds.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { spend } from './costs.ts';
 import { isOpen } from './features.ts';
-
-const CARD = 1017;
 
 /** Told before somebody gets a card that the present season has no more use for. */
 export const cardForLater = (): string | undefined =>
@@ -11,7 +10,8 @@ export const cardForLater = (): string | undefined =>
 /** A card opens the advanced rewards for the rest of the season. */
 export function advancePass(): boolean {
   const { zhanling } = PlayerInfo.userData;
-  if (!isOpen('battlePass') || zhanling.jinJie === 1 || !spend({ kind: 'item', id: CARD, num: 1 })) return false;
+  if (!isOpen('battlePass') || zhanling.jinJie === 1 || !spend({ kind: 'item', id: ITEM.passCard, num: 1 }))
+    return false;
   zhanling.jinJie = 1;
   PlayerInfo.saveUserData('userData');
   return true;

@@ -7,7 +7,7 @@ const DAY = 24 * 3600 * 1000;
 const LONG_AGO = 999;
 
 function rankingDays(): number {
-  const ranking = PlayerInfo.userData.rankActivity as { startTime: string | number } | undefined;
+  const ranking = PlayerInfo.userData.rankActivity;
   Global.disDay ??= ranking ? Math.floor((now() - new Date(ranking.startTime).getTime()) / DAY) : LONG_AGO;
   return Global.disDay;
 }

@@ -3,10 +3,7 @@ import { godOdds, starOdds } from '../data/odds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { pick } from './chance.ts';
 import { offerPack } from './giftPacks.ts';
-
-/** Levels: 1 to 12 ordinary, 13 to 18 star cannons, 31 to 36 gods and demons. */
-const FIRST_STAR = 13;
-const FIRST_GOD = 31;
+import { FIRST_GOD, FIRST_STAR, isGod } from './kinds.ts';
 
 /** The battlefield for a stage. */
 export const GetMapIndex = (stage: number): number => fieldStages.filter((from) => from <= stage).length;
@@ -17,7 +14,7 @@ export const getStarPaoResult = (type: 1 | 2): number => FIRST_STAR + pick(starO
 function offerHammers(other: 1 | 2): void {
   const { boxData } = PlayerInfo;
   const owned = [...boxData[`haveBoxType${other}`], ...boxData.mapBox.filter((piece) => piece.type === other)];
-  if (owned.every((piece) => piece.lv < FIRST_GOD)) offerPack('reforgePack');
+  if (owned.every((piece) => !isGod(piece.lv))) offerPack('reforgePack');
 }
 
 /** A god (1) or demon (2); never the level that is given. */
@@ -44,7 +41,7 @@ export const getZhanLi = (id: number): number => Global.zhanli[id] ?? 0;
 export function getPaoTypeIndex(type: number, level: number, id?: number): 0 | 1 | 2 | 3 | 4 {
   if (type === 3) return 4;
   if (id) return getPaoTypeIndex(Math.floor(id / 100), id % 100);
-  if (level >= FIRST_GOD) return type === 1 ? 2 : 3;
+  if (isGod(level)) return type === 1 ? 2 : 3;
   return type === 1 ? 0 : 1;
 }
 
@@ -64,4 +61,4 @@ export function getStarType(star: number): { type: number; num: number } {
 
 /** Gods and demons are fed with their like only. */
 export const checkSamePaoType = (type1: number, level1: number, type2: number, level2: number): boolean =>
-  type1 === type2 && (level1 - 30) * (level2 - 30) >= 0;
+  type1 === type2 && isGod(level1) === isGod(level2);

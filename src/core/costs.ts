@@ -1,5 +1,6 @@
+import { ITEM } from '../data/itemIds.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { addBagItemById, getBagItemById, useBagItemById } from './bag.ts';
+import { addBagItemById, held, useBagItemById } from './bag.ts';
 import { diamondChange, gemChange, moneyChange } from './economy.ts';
 import { decodeNum } from './encoding.ts';
 import { NumMath } from './numMath.ts';
@@ -13,13 +14,13 @@ export type Cost =
 export function canPay(cost: Cost): boolean {
   const { money, diamond, gem } = PlayerInfo.userData;
   if (cost.kind === 'gold') return NumMath.numCompare(money, cost.num) > 0;
-  if (cost.kind === 'item') return decodeNum(getBagItemById('items', cost.id)?.num) >= cost.num;
+  if (cost.kind === 'item') return held(cost.id) >= cost.num;
   return decodeNum(cost.kind === 'diamond' ? diamond : gem) >= cost.num;
 }
 
 /** Fragments lie beside the bag: they are taken out the way they came in. */
 function takeItem(id: number, num: number): void {
-  if (id === 1010) addBagItemById('items', id, -num);
+  if (id === ITEM.fragment) addBagItemById('items', id, -num);
   else useBagItemById('items', id, num);
 }
 

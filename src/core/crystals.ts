@@ -1,14 +1,13 @@
 import type { Crystal, CrystalSet } from '../contracts/global.ts';
 import { crystals } from '../data/crystals.ts';
-
-const FIRST_CRYSTAL = 4101;
+import { ITEM } from '../data/itemIds.ts';
 
 /** Reads a cannon's four slots, such as 3_n_0_n. A damaged save may hold anything there. */
 export function equipStrToList(text: string | undefined): Crystal[] {
   return String(text)
     .split('_')
     .slice(0, 4)
-    .map((grade, slot) => ({ id: FIRST_CRYSTAL + slot, lv: Number.parseInt(grade, 10) }))
+    .map((grade, slot) => ({ id: ITEM.soulCrystal + slot, lv: Number.parseInt(grade, 10) }))
     .filter(({ lv }) => lv >= 0);
 }
 

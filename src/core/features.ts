@@ -1,4 +1,5 @@
 import { UNLOCK } from '../data/board.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { type Gain, isMatchFragment } from './gains.ts';
 
@@ -12,12 +13,12 @@ export const lockedText = (feature: FeatureName): string | undefined =>
 
 /** Items that are good for one feature alone. */
 const ONLY_FOR: { readonly [Name in FeatureName]?: readonly number[] } = {
-  runes: [1007],
-  pet: [1009, 1011, 1012, 1018, 4001, 4002, 4003],
-  battlePass: [1016, 1017],
-  luckyHouse: [1021],
-  matches: [1024, 1025, 1029, 1041],
-  demonKing: [1039],
+  runes: [ITEM.runeTicket],
+  pet: [ITEM.goldenPill, ITEM.bread, ITEM.fineBread, ITEM.washPill, ITEM.collar, ITEM.helmet, ITEM.bracelet],
+  battlePass: [ITEM.passCoin, ITEM.passCard],
+  luckyHouse: [ITEM.luckyTicket],
+  matches: [ITEM.starCard, ITEM.matchFragment, ITEM.matchExperience, ITEM.exclusiveStone],
+  demonKing: [ITEM.invitation],
 };
 
 const FEATURE_OF = new Map(

@@ -1,7 +1,9 @@
+import { ITEM } from '../data/itemIds.ts';
 import { composeBoxs, game, Main, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { diamondChange, gemChange, getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
+import { isStar, kindOf } from './kinds.ts';
 import { addMatchExperience } from './matchLevel.ts';
 import { NumMath } from './numMath.ts';
 import type { BigNum } from './records.ts';
@@ -17,7 +19,7 @@ export type Gain =
   | { kind: 'gem'; num: number }
   /** Crystals and books come with their grade text. */
   | { kind: 'item'; id: number; num: number; lv?: string }
-  /** A light or shadow cannon by its kind id; stars count from level 13 on. */
+  /** A light or shadow cannon by its kind id; see core/kinds.ts for those that have stars. */
   | { kind: 'cannon'; id: number; num: number; star?: number }
   | { kind: 'tower'; num: number };
 
@@ -57,9 +59,8 @@ export function together<G extends Gain>(gains: readonly G[]): Counted<G>[] {
 
 /* Into the records */
 
-const MATCH_EXPERIENCE = 1029;
 /** Never lie in the bag. What the pack for the merge room brings is given by whoever sells it. */
-const SHOWN_ONLY: readonly number[] = [2004, MATCH_EXPERIENCE];
+const SHOWN_ONLY: readonly number[] = [ITEM.mergePack, ITEM.matchExperience];
 export const isShownOnly = (gain: Gain): boolean => gain.kind === 'item' && SHOWN_ONLY.includes(gain.id);
 
 /** Skill fragments for matches from 8001 on, technology fragments from 9001 on. */
@@ -73,11 +74,10 @@ function giveFragments(id: number, num: number): void {
 }
 
 function giveCannons(id: number, num: number, star?: number): void {
-  const type = Math.floor(id / 100) as 1 | 2;
-  const level = id % 100;
+  const { type, lv } = kindOf(id);
   // Promised is promised: they also find room in a full grid.
-  for (let i = 0; i < num; i++) composeBoxs.addBox(type, level, level > 12 ? star : undefined, true, true);
-  game.checkIsNewPao(type, level);
+  for (let i = 0; i < num; i++) composeBoxs.addBox(type, lv, isStar(lv) ? star : undefined, true, true);
+  game.checkIsNewPao(type, lv);
 }
 
 function giveTowers(num: number): void {
@@ -92,7 +92,7 @@ const CHANGE = { diamond: diamondChange, gem: gemChange } as const;
 export function grant<G extends Gain>(gains: readonly G[]): Counted<G>[] {
   const given = counted(gains);
   for (const gain of given as Counted[]) {
-    if (gain.kind === 'item' && gain.id === MATCH_EXPERIENCE) addMatchExperience(gain.num);
+    if (gain.kind === 'item' && gain.id === ITEM.matchExperience) addMatchExperience(gain.num);
     if (isShownOnly(gain)) continue;
     if (gain.kind === 'gold') moneyChange(gain.num, true);
     else if (gain.kind === 'diamond' || gain.kind === 'gem') CHANGE[gain.kind](gain.num);

@@ -1,17 +1,17 @@
 import type { GiftPack } from '../contracts/store.ts';
 import { giftPacks } from '../data/giftPacks.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
-import { getBagItemById } from './bag.ts';
+import { held } from './bag.ts';
 import { now } from './now.ts';
 
 const HOUR = 3_600_000;
-const PASS_CARD = 1017;
 
 /** The pack of the battle pass is for those who have nothing of what is in it. */
 function isWanted(pack: GiftPack): boolean {
   if (pack !== 'passPack') return true;
   const { zhanling, yk } = PlayerInfo.userData;
-  return zhanling.jinJie !== 1 && !yk.have.some(Boolean) && !getBagItemById('items', PASS_CARD);
+  return zhanling.jinJie !== 1 && !yk.have.some(Boolean) && held(ITEM.passCard) === 0;
 }
 
 /** Whole seconds for which a pack is still offered. */

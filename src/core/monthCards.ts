@@ -1,6 +1,7 @@
 import type { TimeLeft } from '../contracts/global.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { Global, Net, PlayerInfo } from '../singletons.ts';
-import { addBagItemById, getBagItemById, useBagItemById } from './bag.ts';
+import { addBagItemById, held, useBagItemById } from './bag.ts';
 import { now } from './now.ts';
 import { getLastTime } from './time.ts';
 import { pageTip } from './tip.ts';
@@ -8,8 +9,8 @@ import { pageTip } from './tip.ts';
 const MONTH = 30 * 24 * 3600 * 1000;
 
 const CARDS = [
-  { flag: 'yk0', item: 1014, name: '月卡' },
-  { flag: 'yk1', item: 1022, name: '超级月卡' },
+  { flag: 'yk0', item: ITEM.monthCard, name: '月卡' },
+  { flag: 'yk1', item: ITEM.superMonthCard, name: '超级月卡' },
 ] as const;
 
 const timeLeft = (start: number): number => Math.max(0, start + MONTH - now());
@@ -24,7 +25,7 @@ export function checkYueka(): void {
     yk.have[card] = runs ? 1 : 0;
     PlayerInfo.saveUserData('userData');
     if (runs) {
-      if (!getBagItemById('items', item)) addBagItemById('items', item);
+      if (held(item) === 0) addBagItemById('items', item);
       continue;
     }
     useBagItemById('items', item, Number.MAX_SAFE_INTEGER);

@@ -1,3 +1,4 @@
+import { ITEM } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { random } from './chance.ts';
@@ -5,9 +6,6 @@ import { getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { NumMath } from './numMath.ts';
 import type { PetEquip } from './records.ts';
 import { tip } from './tip.ts';
-
-const COLLAR = 4001;
-const BRACELET = 4003;
 
 const SETS = 9;
 /** Makes travels shorter and cheaper. */
@@ -22,10 +20,10 @@ const drawSet = (): number => Math.floor(SETS * random() + 1);
 /** What a pet finds on its travels goes straight into the bag. */
 export function createEquip(): PetEquip {
   const piece: PetEquip = {
-    id: COLLAR + Math.floor(3 * random()),
+    id: ITEM.collar + Math.floor(3 * random()),
     n: Math.max(0.01, Math.round(100 * (random() + 0.001)) / 100),
   };
-  if (piece.id === BRACELET && random() >= 0.5) piece.n = -piece.n;
+  if (piece.id === ITEM.bracelet && random() >= 0.5) piece.n = -piece.n;
   if (random() < ODDS.set) {
     piece.tz = drawSet();
     if (piece.tz === RARE_SET && random() < ODDS.again) piece.tz = drawSet();

@@ -1,4 +1,5 @@
 import { encodeNum, ONE } from './encoding.ts';
+import { isGod, isStar } from './kinds.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType, StarCannonRecord, TowerRecord } from './records.ts';
 import { isRecord } from './shape.ts';
 
@@ -15,7 +16,7 @@ export function ownPieces(boxData: BoxData): { type: PieceType; record: GridReco
 
 /** How many light or shadow cannons wait on their tab. Gods and demons have a tab of their own. */
 export const cannonsOnTab = ({ haveBoxType1, haveBoxType2 }: BoxData, type: 1 | 2): number =>
-  (type === 1 ? haveBoxType1 : haveBoxType2).filter(({ lv }) => lv <= 30).length;
+  (type === 1 ? haveBoxType1 : haveBoxType2).filter(({ lv }) => !isGod(lv)).length;
 
 /** The fuller of both tabs, for whoever doesn't know yet which cannons will come. */
 export const fullerTab = (boxData: BoxData): number => Math.max(cannonsOnTab(boxData, 1), cannonsOnTab(boxData, 2));
@@ -23,7 +24,7 @@ export const fullerTab = (boxData: BoxData): number => Math.max(cannonsOnTab(box
 /** What a cannon above level 12 starts with; gods and demons have five stars, whatever is asked for. */
 export function newStarCannon(lv: number, stars: number, nextSerial: () => number): StarCannonRecord {
   const detail = { i: nextSerial(), l: ONE };
-  return lv > 30
+  return isGod(lv)
     ? { ...detail, star: encodeNum(5), tf: encodeNum(0.1) }
     : { ...detail, star: encodeNum(stars > 0 ? stars : 1) };
 }
@@ -38,7 +39,7 @@ export function repairPiece(
   nextSerial: () => number,
   strengthened = 1,
 ): void {
-  if (isRecord(record.d) || (type !== 3 && record.lv <= 12)) return;
+  if (isRecord(record.d) || (type !== 3 && !isStar(record.lv))) return;
   const old = record.star;
   if (type === 3) {
     if (isRecord(old)) record.d = old as unknown as TowerRecord;

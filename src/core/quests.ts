@@ -2,14 +2,14 @@ import type { CountedAction } from '../contracts/global.ts';
 import { game, PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
 import type { B64Num } from './encoding.ts';
-import type { SeasonRecord } from './records.ts';
+import type { EventRecord, SeasonRecord } from './records.ts';
 
 /** What else an action counts for, besides its daily quest. */
 interface Links {
   /** Counter of the battle pass. */
   pass?: keyof SeasonRecord['quest'];
   /** Counter of an event. */
-  event?: string;
+  event?: keyof EventRecord;
   /** Lifetime counter of an achievement. */
   track?: 'ad' | 'diamond' | 'add';
   /** The links count the amount; without this they count one, whatever the amount. */

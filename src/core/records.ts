@@ -1,4 +1,5 @@
 import type { Goods } from '../contracts/store.ts';
+import type { ITEM } from '../data/itemIds.ts';
 import type { MatchRecord } from '../matches/core/entry.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
@@ -99,7 +100,6 @@ export type EventRecord = Record<CountedEvent, ActivityProgress> & {
   newpUseUPGeted?: 1;
   /** Double-card layers claimed today. */
   fanbei: number[];
-  [later: string]: unknown;
 };
 
 /** One season of the battle pass; dates as texts. */
@@ -156,7 +156,6 @@ export interface PvpRecord {
   /** The first match is still to come. */
   guide?: number;
   activity: Record<'win' | 'playNum', ActivityProgress>;
-  [later: string]: unknown;
 }
 
 export interface BagEntry {
@@ -200,11 +199,11 @@ export interface PetRecord extends StoredPet {
   skill: Record<string, unknown>;
   todyBread: boolean;
   tempPet?: StoredPet;
-  sq5?: B64Num;
+  /** Levels of the artifacts, by number. */
+  [artifact: `sq${number}`]: B64Num | undefined;
   youliTime?: number;
   youliTime_double?: number;
   yt?: number;
-  [later: string]: unknown;
 }
 
 export interface VipRecord {
@@ -364,9 +363,16 @@ export interface UserData {
   lianchong30?: PaidDays;
   /** Tiers that newcomers have claimed, and when they came. */
   xinshou?: { start: string; geted: number[] };
+  /** When newcomers are ranked, as dates in texts; a service may set it. */
+  rankActivity?: { startTime: string; giftTime: string; endTime: string };
+  /** Either says that the reward has been taken. */
+  rankMathGiftGeted?: boolean;
+  rt?: number;
   /** Days until it begins anew, days that were paid for, and what has been and may be claimed. */
   mrhl?: { d: number; n: B64Num; geted: number[]; geted68: B64Num; geted128: B64Num };
   userName?: string;
+  /** One new name costs nothing. */
+  freeEditName?: 1;
   todyShared?: boolean;
   /** When the player chose never to see the tip after a defeat again. Test values once closed it with `true`. */
   dieTipClosed?: number | boolean;
@@ -414,7 +420,6 @@ export interface UserData {
   orders?: OrderRecord[];
   /** Promised by popups that the player has not taken yet. */
   owed?: Gain[][];
-  [later: string]: unknown;
 }
 
 export interface GameSet {
@@ -466,7 +471,9 @@ export interface BoxData {
   talouData: { createTime: number; lvUpTime: number };
   sltBoxs?: MapRecord[];
   mwBoxs?: MapRecord[];
-  [later: string]: unknown;
+  /** Crates of the player's own match field, and the road past them. */
+  pvpBoxs?: Cell[];
+  pvpPath?: RoadRecord;
 }
 
 export interface BountyRecord {
@@ -493,7 +500,7 @@ export interface MysteryItem {
 
 /** An offer of the mystery shop: items, tickets by the place of their pack, or a set of pet equipment by its place. */
 export type MysteryOffer =
-  MysteryItem | { id: 1021; jqIndex: number; done?: 1 } | { id: 'pet'; index: number; done?: 1 };
+  MysteryItem | { id: typeof ITEM.luckyTicket; jqIndex: number; done?: 1 } | { id: 'pet'; index: number; done?: 1 };
 
 export interface MysteryRecord {
   /** When new offers are due. */

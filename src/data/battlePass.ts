@@ -1,4 +1,5 @@
 import { type ItemGain, item } from './gains.ts';
+import { ITEM } from './itemIds.ts';
 
 export const zhanlingQuest = {
   kill: { name: '击杀怪物', need: 100, picture: 'monster/00' },
@@ -15,64 +16,63 @@ export const QUEST_EXP = 200;
 
 /** What the first levels give, item by item with its number: the basic reward, then one or two advanced ones. */
 const FIRST_LEVELS: readonly (readonly number[])[] = [
-  [1016, 20, 1009, 1, 1015, 1],
-  [1016, 10, 1002, 1],
-  [1016, 10, 1007, 2],
-  [1007, 1, 1013, 1],
-  [1016, 10, 1010, 30, 1016, 10],
-  [2001, 1, 1011, 2],
-  [1016, 10, 1004, 1],
-  [1007, 1, 2002, 1],
-  [1016, 10, 1011, 1],
-  [1003, 1, 1016, 10, 2003, 1],
-  [1011, 2, 1005, 1],
-  [1016, 10, 1010, 20],
-  [1005, 1, 1013, 1],
-  [1002, 1, 1021, 2],
-  [1016, 10, 1006, 1, 1016, 10],
-  [1007, 1, 1009, 1],
-  [1010, 10, 1021, 2],
-  [1016, 10, 1011, 1],
-  [1008, 1, 1005, 1],
-  [1016, 10, 1016, 10, 1010, 50],
-  [2003, 1, 1002, 1],
-  [1011, 1, 2001, 1],
-  [1009, 1, 1003, 2],
-  [1005, 1, 1008, 5],
-  [1016, 10, 1016, 10, 1006, 1],
-  [2002, 1, 1009, 1],
-  [1011, 1, 1004, 1],
-  [1003, 1, 2003, 1],
-  [1005, 1, 1010, 20],
-  [1016, 10, 1016, 10, 1012, 1],
-  [1002, 1, 1011, 2],
-  [1003, 1, 2002, 1],
-  [1005, 1, 1009, 1],
-  [1008, 3, 1007, 3],
-  [1016, 10, 1016, 10, 1010, 30],
-  [1016, 10, 2001, 1],
-  [1011, 2, 2003, 1],
-  [1010, 30, 1005, 1],
-  [1009, 1, 1002, 1],
-  [1016, 10, 1016, 10, 1002, 1],
-  [2001, 1, 1010, 20],
-  [1012, 1, 2002, 1],
-  [2002, 1, 1004, 2],
-  [1007, 10, 1016, 10],
-  [1016, 10, 1016, 10, 1010, 50],
-  [2001, 1, 1002, 1],
-  [1002, 1, 2003, 1],
-  [2002, 1, 1012, 1],
-  [1004, 1, 1009, 1],
-  [1016, 10, 1016, 10, 1015, 2],
-  [2001, 1, 1016, 5],
-  [1010, 30, 1016, 5],
-  [2003, 1, 1016, 5],
-  [1012, 1, 1016, 5],
+  [ITEM.passCoin, 20, ITEM.goldenPill, 1, ITEM.heart, 1],
+  [ITEM.passCoin, 10, ITEM.hammer, 1],
+  [ITEM.passCoin, 10, ITEM.runeTicket, 2],
+  [ITEM.runeTicket, 1, ITEM.doubleGold, 1],
+  [ITEM.passCoin, 10, ITEM.fragment, 30, ITEM.passCoin, 10],
+  [ITEM.goldChest, 1, ITEM.bread, 2],
+  [ITEM.passCoin, 10, ITEM.fineSilverDew, 1],
+  [ITEM.runeTicket, 1, ITEM.silverPassChest, 1],
+  [ITEM.passCoin, 10, ITEM.bread, 1],
+  [ITEM.silverDew, 1, ITEM.passCoin, 10, ITEM.goldPassChest, 1],
+  [ITEM.bread, 2, ITEM.goldDew, 1],
+  [ITEM.passCoin, 10, ITEM.fragment, 20],
+  [ITEM.goldDew, 1, ITEM.doubleGold, 1],
+  [ITEM.hammer, 1, ITEM.luckyTicket, 2],
+  [ITEM.passCoin, 10, ITEM.fineGoldDew, 1, ITEM.passCoin, 10],
+  [ITEM.runeTicket, 1, ITEM.goldenPill, 1],
+  [ITEM.fragment, 10, ITEM.luckyTicket, 2],
+  [ITEM.passCoin, 10, ITEM.bread, 1],
+  [ITEM.cannonTicket, 1, ITEM.goldDew, 1],
+  [ITEM.passCoin, 10, ITEM.passCoin, 10, ITEM.fragment, 50],
+  [ITEM.goldPassChest, 1, ITEM.hammer, 1],
+  [ITEM.bread, 1, ITEM.goldChest, 1],
+  [ITEM.goldenPill, 1, ITEM.silverDew, 2],
+  [ITEM.goldDew, 1, ITEM.cannonTicket, 5],
+  [ITEM.passCoin, 10, ITEM.passCoin, 10, ITEM.fineGoldDew, 1],
+  [ITEM.silverPassChest, 1, ITEM.goldenPill, 1],
+  [ITEM.bread, 1, ITEM.fineSilverDew, 1],
+  [ITEM.silverDew, 1, ITEM.goldPassChest, 1],
+  [ITEM.goldDew, 1, ITEM.fragment, 20],
+  [ITEM.passCoin, 10, ITEM.passCoin, 10, ITEM.fineBread, 1],
+  [ITEM.hammer, 1, ITEM.bread, 2],
+  [ITEM.silverDew, 1, ITEM.silverPassChest, 1],
+  [ITEM.goldDew, 1, ITEM.goldenPill, 1],
+  [ITEM.cannonTicket, 3, ITEM.runeTicket, 3],
+  [ITEM.passCoin, 10, ITEM.passCoin, 10, ITEM.fragment, 30],
+  [ITEM.passCoin, 10, ITEM.goldChest, 1],
+  [ITEM.bread, 2, ITEM.goldPassChest, 1],
+  [ITEM.fragment, 30, ITEM.goldDew, 1],
+  [ITEM.goldenPill, 1, ITEM.hammer, 1],
+  [ITEM.passCoin, 10, ITEM.passCoin, 10, ITEM.hammer, 1],
+  [ITEM.goldChest, 1, ITEM.fragment, 20],
+  [ITEM.fineBread, 1, ITEM.silverPassChest, 1],
+  [ITEM.silverPassChest, 1, ITEM.fineSilverDew, 2],
+  [ITEM.runeTicket, 10, ITEM.passCoin, 10],
+  [ITEM.passCoin, 10, ITEM.passCoin, 10, ITEM.fragment, 50],
+  [ITEM.goldChest, 1, ITEM.hammer, 1],
+  [ITEM.hammer, 1, ITEM.goldPassChest, 1],
+  [ITEM.silverPassChest, 1, ITEM.fineBread, 1],
+  [ITEM.fineSilverDew, 1, ITEM.goldenPill, 1],
+  [ITEM.passCoin, 10, ITEM.passCoin, 10, ITEM.heart, 2],
+  [ITEM.goldChest, 1, ITEM.passCoin, 5],
+  [ITEM.fragment, 30, ITEM.passCoin, 5],
+  [ITEM.goldPassChest, 1, ITEM.passCoin, 5],
+  [ITEM.fineBread, 1, ITEM.passCoin, 5],
 ];
 
 export const TOP_LEVEL = 300;
-const COIN = 1016;
 
 /** The rewards of a level, from 1 on. */
 export function passRewards(level: number): { basic: ItemGain; advanced: readonly ItemGain[] } {
@@ -80,7 +80,7 @@ export function passRewards(level: number): { basic: ItemGain; advanced: readonl
   if (!first) {
     // Every other level gives more; the order turns round at level 200.
     const more = level % 2 === (level < 200 ? 1 : 0);
-    return { basic: item(COIN, 5), advanced: [item(COIN, more ? 10 : 5)] };
+    return { basic: item(ITEM.passCoin, 5), advanced: [item(ITEM.passCoin, more ? 10 : 5)] };
   }
   const [id, num, ...rest] = first;
   const advanced: ItemGain[] = [];
@@ -107,16 +107,16 @@ const box = (name: string, limite: number, top: ItemGain, tickets: number): Exch
   name,
   need: 10,
   limite,
-  gifts: [top, item(2001), item(tickets), item(COIN, 10), item(1003), item(1005)],
+  gifts: [top, item(ITEM.goldChest), item(tickets), item(ITEM.passCoin, 10), item(ITEM.silverDew), item(ITEM.goldDew)],
 });
 
 /** What the coins of the pass buy. */
 export const zhanlingDuihuanConfig = {
-  zhuque: box('朱雀礼包', 100, item(1015, 2), 1008),
-  xuanwu: box('玄武礼包', 50, item(1002, 40), 1007),
-  qinglong: box('青龙礼包', 50, item(1006, 10), 1007),
-  baihu: box('白虎礼包', 50, item(1004, 20), 1008),
-  1002: { name: '玄铁锤', need: 20, limite: 10, gifts: [item(1002)] },
-  1003: { name: '银仙露', need: 20, limite: 10, gifts: [item(1003)] },
-  1005: { name: '金仙露', need: 40, limite: 10, gifts: [item(1005)] },
+  zhuque: box('朱雀礼包', 100, item(ITEM.heart, 2), ITEM.cannonTicket),
+  xuanwu: box('玄武礼包', 50, item(ITEM.hammer, 40), ITEM.runeTicket),
+  qinglong: box('青龙礼包', 50, item(ITEM.fineGoldDew, 10), ITEM.runeTicket),
+  baihu: box('白虎礼包', 50, item(ITEM.fineSilverDew, 20), ITEM.cannonTicket),
+  [ITEM.hammer]: { name: '玄铁锤', need: 20, limite: 10, gifts: [item(ITEM.hammer)] },
+  [ITEM.silverDew]: { name: '银仙露', need: 20, limite: 10, gifts: [item(ITEM.silverDew)] },
+  [ITEM.goldDew]: { name: '金仙露', need: 40, limite: 10, gifts: [item(ITEM.goldDew)] },
 } satisfies Record<string, Exchange>;

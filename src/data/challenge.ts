@@ -1,5 +1,6 @@
 import type { FixedMonster, MapGround } from '../battle/core/model.ts';
 import type { RoadRecord } from '../core/records.ts';
+import { ITEM } from './itemIds.ts';
 
 /** What a puzzle of the Fun Challenge brings, once: percent of damage for good, or so many of an item. */
 export type ChallengeGift = readonly [kind: 'light' | 'shadow' | number, num: number];
@@ -15,27 +16,27 @@ export interface ChallengeRow {
 export const CHALLENGES: readonly ChallengeRow[] = [
   { limit: 600, from: 100, gift: ['light', 5] },
   { limit: 1300, gift: ['shadow', 5] },
-  { limit: 900, gift: [1013, 1] },
+  { limit: 900, gift: [ITEM.doubleGold, 1] },
   { limit: 1400, gift: ['light', 5] },
   { limit: 1800, from: 200, gift: ['shadow', 5] },
-  { limit: 666, gift: [1012, 2] },
-  { limit: 5040, gift: [1021, 2] },
+  { limit: 666, gift: [ITEM.fineBread, 2] },
+  { limit: 5040, gift: [ITEM.luckyTicket, 2] },
   { limit: 4800, from: 300, gift: ['light', 10] },
   { limit: 8888, gift: ['shadow', 10] },
-  { limit: 5000, from: 400, gift: [1021, 2] },
+  { limit: 5000, from: 400, gift: [ITEM.luckyTicket, 2] },
   { limit: 4100, gift: ['light', 10] },
   { limit: 4800, from: 500, gift: ['shadow', 10] },
-  { limit: 4000, gift: [1021, 2] },
-  { limit: 4200, from: 600, gift: [1021, 2] },
+  { limit: 4000, gift: [ITEM.luckyTicket, 2] },
+  { limit: 4200, from: 600, gift: [ITEM.luckyTicket, 2] },
   { limit: 3960, gift: ['light', 10] },
   { limit: 4900, from: 700, gift: ['shadow', 10] },
-  { limit: 2900, gift: [1021, 2] },
+  { limit: 2900, gift: [ITEM.luckyTicket, 2] },
   { limit: 7000, from: 800, gift: ['light', 15] },
   { limit: 4250, gift: ['shadow', 15] },
-  { limit: 6600, from: 900, gift: [1021, 2] },
+  { limit: 6600, from: 900, gift: [ITEM.luckyTicket, 2] },
   { limit: 8888, gift: ['light', 15] },
   { limit: 3700, from: 1000, gift: ['shadow', 15] },
-  { limit: 2700, gift: [1021, 2] },
+  { limit: 2700, gift: [ITEM.luckyTicket, 2] },
   { limit: 2150, from: 1100, gift: ['light', 15] },
   { limit: 3700, gift: ['shadow', 15] },
 ];

@@ -1,5 +1,6 @@
 import type { Gain } from '../core/gains.ts';
 import { gems, gold, item } from './gains.ts';
+import { ITEM } from './itemIds.ts';
 
 /** What the store gives for points: all of the goods, one of several fragments, or a star cannon that is drawn. */
 export interface ExchangeOffer {
@@ -19,7 +20,7 @@ export const exchangeOffers: readonly ExchangeOffer[] = [
     title: '材料礼包',
     cost: 50,
     gives: {
-      goods: [gold(2000), gems(20000), item(1012, 5)],
+      goods: [gold(2000), gems(20000), item(ITEM.fineBread, 5)],
     },
   },
   {
@@ -27,7 +28,7 @@ export const exchangeOffers: readonly ExchangeOffer[] = [
     title: '塔楼礼包',
     cost: 100,
     gives: {
-      goods: [item(1010, 200), item(1004, 10), item(1006, 10)],
+      goods: [item(ITEM.fragment, 200), item(ITEM.fineSilverDew, 10), item(ITEM.fineGoldDew, 10)],
     },
   },
   { name: 'pao', title: '炮台礼包', cost: 20, gives: { stars: 5 } },

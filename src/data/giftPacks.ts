@@ -1,6 +1,7 @@
 import type { GiftPack } from '../contracts/store.ts';
 import type { Gain } from '../core/gains.ts';
 import { cannons, gold, item } from './gains.ts';
+import { ITEM } from './itemIds.ts';
 
 /** Where the records keep the end of an offer: none before the first, 0 once the pack has been bought. */
 export type PackEnd =
@@ -33,7 +34,7 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     yuan: 30,
     hours: 1,
     ends: 'petbuyTime',
-    goods: [item(1012, 6), item(1009, 5), item(1018, 66)],
+    goods: [item(ITEM.fineBread, 6), item(ITEM.goldenPill, 5), item(ITEM.washPill, 66)],
     greets: true,
   },
   towerPack: {
@@ -41,15 +42,15 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     yuan: 68,
     hours: 1,
     ends: 'taloubuyTime',
-    goods: [item(1004, 10), item(1010, 600), item(1005, 10)],
+    goods: [item(ITEM.fineSilverDew, 10), item(ITEM.fragment, 600), item(ITEM.goldDew, 10)],
   },
-  reforgePack: { title: '重铸超值礼包', yuan: 30, hours: 0.5, ends: 'chuizibuyTime', goods: [item(1002, 100)] },
+  reforgePack: { title: '重铸超值礼包', yuan: 30, hours: 0.5, ends: 'chuizibuyTime', goods: [item(ITEM.hammer, 100)] },
   passPack: {
     title: '嘟嘟超值礼包',
     yuan: 138,
     hours: 1,
     ends: 'zhanlingbuyTime',
-    goods: [item(1017), item(1014), item(1022)],
+    goods: [item(ITEM.passCard), item(ITEM.monthCard), item(ITEM.superMonthCard)],
     greets: true,
   },
   ticketPack: {
@@ -57,7 +58,7 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     yuan: 98,
     hours: 24,
     ends: 'zhanbubuyTime',
-    goods: [item(1021, 100)],
+    goods: [item(ITEM.luckyTicket, 100)],
     greets: true,
   },
   matchPack: {
@@ -66,6 +67,6 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     hours: 12,
     ends: 'pvpbuyTime',
     once: true,
-    goods: [item(1024, 10), item(1025, 50), item(1029, 200)],
+    goods: [item(ITEM.starCard, 10), item(ITEM.matchFragment, 50), item(ITEM.matchExperience, 200)],
   },
 };

@@ -1,6 +1,7 @@
 import type { GiftPack, Goods } from '../contracts/store.ts';
 import type { Gain } from '../core/gains.ts';
 import { item } from './gains.ts';
+import { ITEM } from './itemIds.ts';
 import { ticketPacks } from './mysteryShop.ts';
 
 /** What is handed over at a price. */
@@ -14,31 +15,41 @@ const bought = (name: string, ...gives: Gain[]): Sold => ({ gives, note: `${name
 const active = (name: string, ...gives: Gain[]): Sold => ({ gives, note: `${name}购买成功，已激活` });
 const plain = (...gives: Gain[]): Sold => ({ gives });
 
-const chest = bought('超值宝箱', item(1036, 100), item(1002, 32));
-const tickets = (num: number): Sold => bought('抽奖券', item(1021, num));
+const chest = bought('超值宝箱', item(ITEM.wishStone, 100), item(ITEM.hammer, 32));
+const tickets = (num: number): Sold => bought('抽奖券', item(ITEM.luckyTicket, num));
 
 /** What the store and the events sell for money, by the price in yuan. */
 export const goods: Readonly<
   Record<Exclude<Goods, 'diamonds' | GiftPack>, Readonly<Record<number, Sold>> & { other?: Sold }>
 > = {
-  passCard: { other: { gives: [item(1017)], note: '购买成功，可以去进阶战令了' } },
-  monthCard: { 30: active('月卡', item(1014)), 118: active('超级月卡', item(1022)) },
-  mergePack: { 6: active('合成室礼包', item(2004)) },
+  passCard: { other: { gives: [item(ITEM.passCard)], note: '购买成功，可以去进阶战令了' } },
+  monthCard: { 30: active('月卡', item(ITEM.monthCard)), 118: active('超级月卡', item(ITEM.superMonthCard)) },
+  mergePack: { 6: active('合成室礼包', item(ITEM.mergePack)) },
   wishChest: {
     68: chest,
     118: chest,
     198: chest,
-    648: bought('至尊宝箱', item(1036, 300), item(1002, 128), item(1033, 200)),
+    648: bought('至尊宝箱', item(ITEM.wishStone, 300), item(ITEM.hammer, 128), item(ITEM.gemShard, 200)),
   },
-  points: Object.fromEntries([45, 118, 198, 328, 348, 648].map((yuan) => [yuan, bought('活动积分', item(1023, yuan))])),
+  points: Object.fromEntries(
+    [45, 118, 198, 328, 348, 648].map((yuan) => [yuan, bought('活动积分', item(ITEM.points, yuan))]),
+  ),
   tickets: {
     ...Object.fromEntries(ticketPacks.map(({ yuan, num }) => [yuan, tickets(num)])),
     328: tickets(75),
     other: tickets(10),
   },
-  fragments: { 30: plain(item(1025, 4)), 118: plain(item(1025, 15)), 648: plain(item(1025, 80)) },
-  experience: { 68: plain(item(1029, 600)), 328: plain(item(1029, 3000)), other: plain(item(1029, 200)) },
-  stones: { 648: plain(item(1041, 60)), other: plain(item(1041, 5)) },
+  fragments: {
+    30: plain(item(ITEM.matchFragment, 4)),
+    118: plain(item(ITEM.matchFragment, 15)),
+    648: plain(item(ITEM.matchFragment, 80)),
+  },
+  experience: {
+    68: plain(item(ITEM.matchExperience, 600)),
+    328: plain(item(ITEM.matchExperience, 3000)),
+    other: plain(item(ITEM.matchExperience, 200)),
+  },
+  stones: { 648: plain(item(ITEM.exclusiveStone, 60)), other: plain(item(ITEM.exclusiveStone, 5)) },
 };
 
 /** A wish has value chests, each at its own price, and supreme ones: one, and another for each VIP level. */

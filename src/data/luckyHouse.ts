@@ -1,3 +1,5 @@
+import { ITEM } from './itemIds.ts';
+
 /** Something that the lucky house may give, and how often in percent: its panel prints these very numbers. */
 export interface LuckyPrize {
   id: number;
@@ -5,42 +7,38 @@ export interface LuckyPrize {
   share: number;
 }
 
-/** The deep sea's heart: ninety-nine of them make a god or a demon. */
-export const HEART = 1015;
 /** They call a god and a demon. */
-export const TOKENS: readonly number[] = [1019, 1020];
-
-const CRYSTAL = 1032;
+export const TOKENS: readonly number[] = [ITEM.godToken, ITEM.demonToken];
 
 export const luckyPrizes = {
   chengPao: [
-    { id: HEART, num: 1, share: 7 },
-    { id: 1005, num: 1, share: 14 },
-    { id: 1003, num: 2, share: 14 },
-    { id: 1002, num: 2, share: 14.94 },
-    { id: 1018, num: 2, share: 50 },
-    { id: 1019, num: 1, share: 0.03 },
-    { id: 1020, num: 1, share: 0.03 },
+    { id: ITEM.heart, num: 1, share: 7 },
+    { id: ITEM.goldDew, num: 1, share: 14 },
+    { id: ITEM.silverDew, num: 2, share: 14 },
+    { id: ITEM.hammer, num: 2, share: 14.94 },
+    { id: ITEM.washPill, num: 2, share: 50 },
+    { id: ITEM.godToken, num: 1, share: 0.03 },
+    { id: ITEM.demonToken, num: 1, share: 0.03 },
   ],
   choujiangquan: [
-    { id: HEART, num: 1, share: 7 },
-    { id: 1009, num: 1, share: 10 },
-    { id: 1006, num: 1, share: 15 },
-    { id: 1004, num: 1, share: 15 },
-    { id: 1028, num: 1, share: 4 },
-    { id: 1007, num: 5, share: 28.92 },
-    { id: 1012, num: 1, share: 20 },
-    { id: 1019, num: 1, share: 0.04 },
-    { id: 1020, num: 1, share: 0.04 },
+    { id: ITEM.heart, num: 1, share: 7 },
+    { id: ITEM.goldenPill, num: 1, share: 10 },
+    { id: ITEM.fineGoldDew, num: 1, share: 15 },
+    { id: ITEM.fineSilverDew, num: 1, share: 15 },
+    { id: ITEM.scroll, num: 1, share: 4 },
+    { id: ITEM.runeTicket, num: 5, share: 28.92 },
+    { id: ITEM.fineBread, num: 1, share: 20 },
+    { id: ITEM.godToken, num: 1, share: 0.04 },
+    { id: ITEM.demonToken, num: 1, share: 0.04 },
   ],
   shenqi: [
-    { id: CRYSTAL, num: 1, share: 50 },
-    { id: CRYSTAL, num: 2, share: 25 },
-    { id: CRYSTAL, num: 3, share: 15 },
-    { id: CRYSTAL, num: 5, share: 7.5 },
-    { id: CRYSTAL, num: 10, share: 2 },
-    { id: CRYSTAL, num: 20, share: 0.45 },
-    { id: CRYSTAL, num: 100, share: 0.05 },
+    { id: ITEM.relicCrystal, num: 1, share: 50 },
+    { id: ITEM.relicCrystal, num: 2, share: 25 },
+    { id: ITEM.relicCrystal, num: 3, share: 15 },
+    { id: ITEM.relicCrystal, num: 5, share: 7.5 },
+    { id: ITEM.relicCrystal, num: 10, share: 2 },
+    { id: ITEM.relicCrystal, num: 20, share: 0.45 },
+    { id: ITEM.relicCrystal, num: 100, share: 0.05 },
   ],
 } satisfies Record<string, LuckyPrize[]>;
 

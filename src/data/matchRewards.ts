@@ -1,11 +1,8 @@
 import type { Gain } from '../core/gains.ts';
 import { cannons, diamonds, item } from './gains.ts';
+import { ITEM } from './itemIds.ts';
 
 const bothCannons = (num: number): Gain[] => [cannons(112, num), cannons(212, num)];
-
-const HEART = 1015;
-const POINT = 1023;
-const TICKET = 1008;
 
 export interface SeasonReward {
   tier: number;
@@ -15,12 +12,12 @@ export interface SeasonReward {
 
 /** What a season pays by the rank in which it ended, from the highest on. */
 export const seasonRewards: readonly SeasonReward[] = [
-  { tier: 5, name: '最强王者', gains: [item(HEART, 99), item(POINT, 500), diamonds(30000)] },
-  { tier: 5, name: '王者25星以上', gains: [item(HEART, 30), item(POINT, 300), diamonds(20000)] },
-  { tier: 5, name: '王者', gains: [item(HEART, 20), item(POINT, 200), diamonds(10000)] },
-  { tier: 4, name: '大师', gains: [item(HEART, 10), item(POINT, 100), diamonds(8888)] },
-  { tier: 3, name: '钻石', gains: [item(HEART, 8), item(POINT, 50), diamonds(7777)] },
-  { tier: 2, name: '铂金', gains: [item(HEART, 7), item(TICKET, 30), diamonds(6666)] },
+  { tier: 5, name: '最强王者', gains: [item(ITEM.heart, 99), item(ITEM.points, 500), diamonds(30000)] },
+  { tier: 5, name: '王者25星以上', gains: [item(ITEM.heart, 30), item(ITEM.points, 300), diamonds(20000)] },
+  { tier: 5, name: '王者', gains: [item(ITEM.heart, 20), item(ITEM.points, 200), diamonds(10000)] },
+  { tier: 4, name: '大师', gains: [item(ITEM.heart, 10), item(ITEM.points, 100), diamonds(8888)] },
+  { tier: 3, name: '钻石', gains: [item(ITEM.heart, 8), item(ITEM.points, 50), diamonds(7777)] },
+  { tier: 2, name: '铂金', gains: [item(ITEM.heart, 7), item(ITEM.cannonTicket, 30), diamonds(6666)] },
   { tier: 1, name: '白银', gains: [diamonds(1000), ...bothCannons(4)] },
   { tier: 0, name: '青铜', gains: [diamonds(500), ...bothCannons(2)] },
 ];

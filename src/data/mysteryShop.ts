@@ -1,3 +1,5 @@
+import { ITEM } from './itemIds.ts';
+
 /** What may be drawn, by its number, with its weight. */
 export type Weights = Readonly<Record<number, number>>;
 
@@ -16,7 +18,7 @@ const evenly = (...numbers: readonly number[]): Weights => Object.fromEntries(nu
 export const mysteryDraws: readonly MysteryDraw[] = [
   {
     places: 1,
-    items: evenly(1007, 1008),
+    items: evenly(ITEM.runeTicket, ITEM.cannonTicket),
     amounts: evenly(10, 20, 30, 40, 50, 60, 70, 80, 90, 100),
     discount: [30, 80],
   },
@@ -24,39 +26,39 @@ export const mysteryDraws: readonly MysteryDraw[] = [
     places: 4,
     // Scrolls are what players come for.
     items: {
-      1001: 7,
-      1002: 7,
-      1003: 7,
-      1005: 7,
-      1011: 7,
-      1012: 7,
-      1013: 7,
-      1018: 7,
-      1028: 40,
-      1033: 7,
-      1039: 7,
+      [ITEM.renameCard]: 7,
+      [ITEM.hammer]: 7,
+      [ITEM.silverDew]: 7,
+      [ITEM.goldDew]: 7,
+      [ITEM.bread]: 7,
+      [ITEM.fineBread]: 7,
+      [ITEM.doubleGold]: 7,
+      [ITEM.washPill]: 7,
+      [ITEM.scroll]: 40,
+      [ITEM.gemShard]: 7,
+      [ITEM.invitation]: 7,
     },
     amounts: { ...evenly(2, 3, 4, 5, 6, 7, 8, 9, 10), 1: 3 },
     discount: [50, 90],
   },
   {
     places: 2,
-    items: evenly(1004, 1006, 1009),
+    items: evenly(ITEM.fineSilverDew, ITEM.fineGoldDew, ITEM.goldenPill),
     amounts: { ...evenly(2, 3, 4, 5), 1: 4 },
     discount: [80, 100],
   },
 ];
 
 export const mysteryAmounts: Readonly<Record<number, Weights>> = {
-  1001: { 1: 1 },
-  1028: evenly(1, 2, 3, 4, 5),
-  1033: { 10: 33, 20: 34, 50: 33 },
-  1039: evenly(1, 2, 3, 4, 5, 6, 7, 8, 9, 10),
+  [ITEM.renameCard]: { 1: 1 },
+  [ITEM.scroll]: evenly(1, 2, 3, 4, 5),
+  [ITEM.gemShard]: { 10: 33, 20: 34, 50: 33 },
+  [ITEM.invitation]: evenly(1, 2, 3, 4, 5, 6, 7, 8, 9, 10),
 };
 
 /** Only some discounts, in place of those between two bounds. */
 export const mysteryDiscounts: Readonly<Record<number, Weights>> = {
-  1039: { 40: 3, 60: 3, 80: 4 },
+  [ITEM.invitation]: { 40: 3, 60: 3, 80: 4 },
 };
 
 /** Tickets for the wheel, for money. */

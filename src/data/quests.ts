@@ -1,4 +1,5 @@
 import { diamonds, gems, gold, item } from './gains.ts';
+import { ITEM } from './itemIds.ts';
 
 /** Daily quests by what they count. */
 export const questNeedNum = {
@@ -8,17 +9,17 @@ export const questNeedNum = {
   changPao: { need: 1, gain: diamonds(20), desc: '重铸1次炮台' },
   composeNum: { need: 50, gain: gold(20), desc: '合成炮台50次' },
   composeStarPao: { need: 1, gain: diamonds(50), desc: '合成出1个星级炮' },
-  costDiamond: { need: 500, gain: item(1011), desc: '消耗钻石500' },
+  costDiamond: { need: 500, gain: item(ITEM.bread), desc: '消耗钻石500' },
   costGem: { need: 5000, gain: gems(500), desc: '消耗水晶5000' },
   doubleDamage: { need: 1, gain: gold(20), desc: '开启1次双倍伤害' },
   fastAdd: { need: 1, gain: gold(20), desc: '开启1次加速打造' },
-  killNum: { need: 500, gain: item(1011), desc: '击杀500个敌人' },
+  killNum: { need: 500, gain: item(ITEM.bread), desc: '击杀500个敌人' },
   lookAdNum: { need: 5, gain: diamonds(50), desc: '观看视频5次' },
   lvUpPao: { need: 100, gain: diamonds(20), desc: '升级炮台100次' },
   /** Counted in seconds. */
   onLine: { need: 3600, gain: gold(20), desc: '在线60分钟' },
   rankGetMoneyNum: { need: 1, gain: diamonds(10), desc: '排行俸禄领取1次' },
-  pvpPlay: { need: 3, gain: item(1025, 3), desc: '完成对战对局3次' },
+  pvpPlay: { need: 3, gain: item(ITEM.matchFragment, 3), desc: '完成对战对局3次' },
   stageUpNum: { need: 10, gain: gold(20), desc: '前进10次关卡' },
 } as const;
 

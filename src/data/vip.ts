@@ -1,5 +1,6 @@
 import type { Gain } from '../core/gains.ts';
 import { cannons, gems, gold, item, towers } from './gains.ts';
+import { ITEM } from './itemIds.ts';
 
 export interface VipLevel {
   /** Yuan that lead here from the level before. */
@@ -20,8 +21,8 @@ const early = (tens: number, gem: number, level: number, each: number): Gain[] =
 /** Gold in tens of units, hammers, lottery tickets and towers. */
 const late = (tens: number, hammers: number, tickets: number, built: number): Gain[] => [
   gold(10 * tens),
-  item(1002, hammers),
-  item(1021, tickets),
+  item(ITEM.hammer, hammers),
+  item(ITEM.luckyTicket, tickets),
   towers(built),
 ];
 

@@ -1,5 +1,6 @@
 import type { Gain } from '../core/gains.ts';
 import { diamonds, gems, gold, item, towers } from './gains.ts';
+import { ITEM } from './itemIds.ts';
 
 /** A prize of the wheel, and how often it comes in percent: the panel prints these very numbers. */
 export interface WheelSector {
@@ -14,19 +15,18 @@ export const DIAMOND_POOL = 130_693;
 /** Around the plate, the first one above. */
 export const wheel: readonly WheelSector[] = [
   { gain: diamonds(Math.round(DIAMOND_POOL / 100)), name: '1%奖池', chance: 0.5 },
-  { gain: item(1010, 5), chance: 18 },
+  { gain: item(ITEM.fragment, 5), chance: 18 },
   { gain: towers(1), chance: 0.5 },
   { gain: gems(3000), chance: 5 },
-  { gain: item(1028, 1), chance: 1 },
+  { gain: item(ITEM.scroll, 1), chance: 1 },
   { gain: gold(80), chance: 16 },
-  { gain: item(1025, 2), chance: 15 },
+  { gain: item(ITEM.matchFragment, 2), chance: 15 },
   { gain: gems(1000), chance: 19 },
-  { gain: item(1002, 2), chance: 9 },
+  { gain: item(ITEM.hammer, 2), chance: 9 },
   { gain: diamonds(100), chance: 16 },
 ];
 
 /** What a spin costs: one of these, or so many diamonds. */
-export const WHEEL_TICKET = 1027;
 export const SPIN_DIAMONDS = 200;
 
 /** Spins a day by VIP level. */

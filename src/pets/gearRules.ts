@@ -1,4 +1,4 @@
-import { getBagItemById } from '../core/bag.ts';
+import { getBagItemById, type PetEquipId } from '../core/bag.ts';
 import {
   deleteEquip,
   getEquipHuiShouMoney,
@@ -7,6 +7,7 @@ import {
   refreshEquipSkill,
 } from '../core/petEquipment.ts';
 import type { PetEquip, PetRecord } from '../core/records.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { gearSets } from '../data/pets.ts';
 import { talouColor2 } from '../data/towers.ts';
@@ -17,7 +18,6 @@ export type GearSlot = keyof PetRecord['equip'];
 
 /** In the order of their items, from 4001 on. */
 export const SLOTS: readonly GearSlot[] = ['xl', 'head', 'shou'];
-const COLLAR = 4001;
 
 /** Bracelets that help against ordinary monsters have a rarity below zero. */
 const rarity = ({ n }: PetEquip): number => Math.round(100 * Math.abs(Number(n)));
@@ -32,7 +32,7 @@ export const gearLook = (piece: PetEquip): GearLook => ({
 
 function effectOf(piece: PetEquip): string {
   const value = rarity(piece);
-  switch (SLOTS[Number(piece.id) - COLLAR]) {
+  switch (SLOTS[Number(piece.id) - ITEM.collar]) {
     case 'xl':
       return `暴击率+${Math.floor(0.5 * value)}%，暴伤+${20 * value}%`;
     case 'head':
@@ -55,7 +55,7 @@ export function gearTexts(piece: PetEquip) {
 }
 
 const piecesOf = (slot: GearSlot): PetEquip[] =>
-  getBagItemById('equips', (COLLAR + SLOTS.indexOf(slot)) as 4001 | 4002 | 4003);
+  getBagItemById('equips', (ITEM.collar + SLOTS.indexOf(slot)) as PetEquipId);
 
 /** Pieces that aren't worn, of all slots: they share their room. */
 export const gearCount = (): number => SLOTS.reduce((sum, slot) => sum + piecesOf(slot).length, 0);

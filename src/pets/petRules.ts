@@ -16,7 +16,7 @@ export const petLevel = (): number => decodeNum(PlayerInfo.userData.pet.lv);
 
 /** Level of an artifact, 1 to 5. */
 export function artifact(n: number): number {
-  const level = decodeNum(PlayerInfo.userData.pet[`sq${n}`] as string | undefined);
+  const level = decodeNum(PlayerInfo.userData.pet[`sq${n}`]);
   return Math.min(MOST_ARTIFACT, Math.max(0, level));
 }
 

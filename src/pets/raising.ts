@@ -6,6 +6,7 @@ import { grant } from '../core/gains.ts';
 import type { StoredPet } from '../core/records.ts';
 import { conform } from '../core/shape.ts';
 import { tip } from '../core/tip.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { petKinds } from '../data/pets.ts';
 import { boxsMap, PlayerInfo } from '../singletons.ts';
 import { refreshGear } from './gearRules.ts';
@@ -13,10 +14,6 @@ import { petLevel } from './petRules.ts';
 import { isTravelling } from './travelRules.ts';
 
 /** How a pet grows: bread for levels, pills for another kind and for a better damage rate. */
-
-const BREAD = 1011;
-export const GOLDEN_PILL = 1009;
-export const WASH_PILL = 1018;
 
 const petOf = () => PlayerInfo.userData.pet;
 const save = () => PlayerInfo.saveUserData('userData');
@@ -26,7 +23,7 @@ export function takeBread(): void {
   const pet = petOf();
   if (pet.todyBread) return;
   pet.todyBread = true;
-  grant([{ kind: 'item', id: BREAD, num: 2 }]);
+  grant([{ kind: 'item', id: ITEM.bread, num: 2 }]);
   tip('已免费领取2个宠物面包', 2);
 }
 
@@ -76,7 +73,7 @@ export function highChance(): number {
 
 /** True when the new kind is new to the album, nothing when there is no pill. */
 export function transform(): boolean | undefined {
-  if (!spend({ kind: 'item', id: GOLDEN_PILL, num: 1 })) return undefined;
+  if (!spend({ kind: 'item', id: ITEM.goldenPill, num: 1 })) return undefined;
   const pet = petOf();
   const kind = pick(kindWeights(pet.id));
   pet.highSkill = random() < highChance();
@@ -102,7 +99,7 @@ function washWeights(washed: number): number[] {
 
 /** Gives back by how many percent the rate has moved; nothing when there are too few pills. */
 export function wash(times: number): number | undefined {
-  if (!spend({ kind: 'item', id: WASH_PILL, num: times })) return undefined;
+  if (!spend({ kind: 'item', id: ITEM.washPill, num: times })) return undefined;
   const pet = petOf();
   const washed = Math.round(100 * decodeNum(pet.dp));
   const weights = washWeights(washed);

@@ -1,15 +1,15 @@
-import { getBagItemById } from '../core/bag.ts';
+import { held } from '../core/bag.ts';
 import { spend } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { item } from '../data/gains.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { relics } from '../data/relics.ts';
 import { boxsMap, PlayerInfo } from '../singletons.ts';
 import { artifact } from './petRules.ts';
 
 /* Relics are numbered from 1 on. */
 
-export const CRYSTAL = 1032;
 export const MOST_LEVELS = 100;
 /** Wakes the next one. */
 const WAKES = 50;
@@ -30,18 +30,16 @@ export const lastAwake = (): number => RELICS.findLast(isAwake)!;
 export const relicPrice = (relic: number, level = artifact(relic)): number =>
   Math.floor((2 * relics[relic - 1].price * (5 + 2 * level)) / 10);
 
-export const heldCrystals = (): number => decodeNum(getBagItemById('items', CRYSTAL)?.num);
-
 export function relicRefusal(relic: number): string | undefined {
   if (!isAwake(relic)) return '该奇遇尚未解锁';
   if (artifact(relic) >= MOST_LEVELS) return '该奇遇已满级';
-  return heldCrystals() < relicPrice(relic) ? TOO_FEW : undefined;
+  return held(ITEM.relicCrystal) < relicPrice(relic) ? TOO_FEW : undefined;
 }
 
 export function raiseRelic(relic: number): boolean {
   if (relicRefusal(relic)) return false;
   const level = artifact(relic);
-  if (!spend({ kind: 'item', id: CRYSTAL, num: relicPrice(relic) })) return false;
+  if (!spend({ kind: 'item', id: ITEM.relicCrystal, num: relicPrice(relic) })) return false;
   PlayerInfo.userData.pet[`sq${relic}`] = encodeNum(level + 1);
   PlayerInfo.saveUserData('userData');
   if (relic === DRAGON) boxsMap.refreshPaoRange();
@@ -68,5 +66,5 @@ export function resetRelics(): Gain[] {
   for (const relic of RELICS) PlayerInfo.userData.pet[`sq${relic}`] = encodeNum(0);
   PlayerInfo.saveUserData('userData');
   boxsMap.refreshPaoRange();
-  return grant([item(CRYSTAL, back)]);
+  return grant([item(ITEM.relicCrystal, back)]);
 }

@@ -1,7 +1,9 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { held } from '../core/bag.ts';
 import { getShenqiAttr } from '../core/growth.ts';
 import { tip } from '../core/tip.ts';
 import { UNLOCK } from '../data/board.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { relics } from '../data/relics.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Main, PlayerInfo } from '../singletons.ts';
@@ -12,7 +14,6 @@ import { Room } from '../ui/room.ts';
 import { onTap } from '../ui/tap.ts';
 import { artifact } from './petRules.ts';
 import {
-  heldCrystals,
   isAwake,
   lastAwake,
   MOST_LEVELS,
@@ -61,12 +62,12 @@ export const petRelics: WindowKind = {
       parts.about.text = about;
       parts.relic.picture = `relic/${chosen}`;
       parts.relic.look = isAwake(chosen) ? 'normal' : 'dark';
-      const held = heldCrystals();
-      parts.crystals.text = String(held);
+      const crystals = held(ITEM.relicCrystal);
+      parts.crystals.text = String(crystals);
       parts.cost.active = artifact(chosen) < MOST_LEVELS;
-      parts.cost.show(held, relicPrice(chosen), held >= relicPrice(chosen));
+      parts.cost.show(crystals, relicPrice(chosen), crystals >= relicPrice(chosen));
     }
-    follow(room, () => JSON.stringify([heldCrystals(), RELICS.map(artifact)]), show);
+    follow(room, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(artifact)]), show);
 
     let turning = false;
     /** The tablet turns once; held, the button is faster than it. */

@@ -1,6 +1,7 @@
-import { getBagItemById } from '../core/bag.ts';
+import { held } from '../core/bag.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { tip } from '../core/tip.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { petKinds } from '../data/pets.ts';
 import { after } from '../engine/clock.ts';
 import { eachTick } from '../engine/component.ts';
@@ -13,11 +14,9 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 import { gearLook, SLOTS } from './gearRules.ts';
 import { attributesPage, gearPage, transformPage, washPage } from './petPages.ts';
 import { petLevel } from './petRules.ts';
-import { GOLDEN_PILL, levelCost, levelUp, MOST_LEVEL, transform, WASH_PILL, wash } from './raising.ts';
+import { levelCost, levelUp, MOST_LEVEL, transform, wash } from './raising.ts';
 import type { RoomPet } from './roomPet.ts';
 import { isTravelling, TRAVEL_FROM, travelEnd, travelText } from './travelRules.ts';
-
-const countOf = (item: number): number => decodeNum(getBagItemById('items', item)?.num);
 
 /** What a new level opens. */
 const OPENS: Readonly<Record<number, string>> = {
@@ -119,7 +118,7 @@ export function transformation(room: GameWindow, pet: RoomPet): Node {
   });
   follow(
     node,
-    () => countOf(GOLDEN_PILL),
+    () => held(ITEM.goldenPill),
     (pills) => {
       count.text = `剩余${pills}个`;
       button.text = pills > 0 ? '蜕变' : '去购买';
@@ -127,7 +126,7 @@ export function transformation(room: GameWindow, pet: RoomPet): Node {
     },
   );
   button.tapped = () => {
-    if (countOf(GOLDEN_PILL) < 1) return Main.open('buyItem', GOLDEN_PILL);
+    if (held(ITEM.goldenPill) < 1) return Main.open('buyItem', ITEM.goldenPill);
     if (Global.checkConnect()) return;
     room.busy = true;
     const change = () => transform() && tip('恭喜你，点亮了宠物图鉴', 1.5);
@@ -186,10 +185,10 @@ function tellWash(times: number, change: number): void {
 export function washing(): Node {
   const { node, parts } = washPage();
   const { count, wash: button, gain, loss } = parts;
-  const times = () => (countOf(WASH_PILL) >= 10 ? 10 : 1);
+  const times = () => (held(ITEM.washPill) >= 10 ? 10 : 1);
   follow(
     node,
-    () => countOf(WASH_PILL),
+    () => held(ITEM.washPill),
     (pills) => {
       count.text = `剩余${pills}个`;
       button.text = pills === 0 ? '去购买' : times() > 1 ? `洗髓x${times()}次` : '洗髓';
@@ -197,7 +196,7 @@ export function washing(): Node {
     },
   );
   button.tapped = () => {
-    if (countOf(WASH_PILL) < 1) return Main.open('buyItem', WASH_PILL);
+    if (held(ITEM.washPill) < 1) return Main.open('buyItem', ITEM.washPill);
     if (Global.checkConnect()) return;
     const tries = times();
     const change = wash(tries);

@@ -1,7 +1,8 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { getBagItemById } from '../core/bag.ts';
+import { held } from '../core/bag.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { tip } from '../core/tip.ts';
+import { ITEM } from '../data/itemIds.ts';
 import type { Node } from '../engine/node.ts';
 import { host } from '../host/index.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
@@ -10,7 +11,7 @@ import { onHold } from '../ui/hold.ts';
 import { onTap } from '../ui/tap.ts';
 import { type Paragraphs, TextView } from '../ui/textView.ts';
 import { FOODS, feedPopup } from './petPopups.ts';
-import { feed, GOLDEN_PILL } from './raising.ts';
+import { feed } from './raising.ts';
 
 const bundles = ['shared', 'pets'];
 
@@ -35,7 +36,7 @@ export const petFood: WindowKind<[eaten: (item: number, from: Node) => void]> = 
       { row: parts.cake, frame: parts.cakeChosen, cell: parts.cakeCell, count: parts.cakeCount },
       { row: parts.pill, frame: parts.pillChosen, cell: parts.pillCell, count: parts.pillCount },
     ];
-    const countOf = (at: number): number => decodeNum(getBagItemById('items', FOODS[at].item)?.num);
+    const countOf = (at: number): number => held(FOODS[at].item);
     const choose = (at: number): void => {
       chosen = at;
       rows.forEach(({ frame }, index) => {
@@ -63,13 +64,13 @@ export const petFood: WindowKind<[eaten: (item: number, from: Node) => void]> = 
     onHold(parts.feedBtn, () => {
       const { item, gain } = FOODS[chosen];
       if (!feed(item, gain)) {
-        tip(item === GOLDEN_PILL ? '金丹数量不够' : '面包数量不够');
+        tip(item === ITEM.goldenPill ? '金丹数量不够' : '面包数量不够');
         Main.open('buyItem', item);
         return false;
       }
       eaten(item, rows[chosen].cell);
       // Pills are dear: each takes a tap of its own.
-      return item !== GOLDEN_PILL && countOf(chosen) > 0;
+      return item !== ITEM.goldenPill && countOf(chosen) > 0;
     });
     return node;
   },

@@ -4,6 +4,7 @@ import { type Counted, grant } from '../core/gains.ts';
 import { now } from '../core/now.ts';
 import { createEquip } from '../core/petEquipment.ts';
 import type { PetEquip } from '../core/records.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { gearCount } from './gearRules.ts';
 import { petLevel } from './petRules.ts';
@@ -95,8 +96,8 @@ export function recall(): { gains: Counted[]; pieces: PetEquip[] } {
   }
   const found: Counted[] = [
     { kind: 'diamond', num: diamonds },
-    { kind: 'item', id: 1012, num: breads },
-    { kind: 'item', id: 1018, num: pills },
+    { kind: 'item', id: ITEM.fineBread, num: breads },
+    { kind: 'item', id: ITEM.washPill, num: pills },
   ];
   const gains = found.filter(({ num }) => Number(num) > 0);
   grant(gains);

@@ -2,6 +2,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import type { Gain } from '../core/gains.ts';
+import { idOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { promise } from '../core/promises.ts';
 import { tip } from '../core/tip.ts';
@@ -21,7 +22,7 @@ function bossGift(type: 1 | 2, times: number): Gain[] {
   return [
     { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), 0.2 * amount) },
     { kind: 'diamond', num: 4 * amount },
-    { kind: 'cannon', id: 100 * type + level, num: 8 * amount },
+    { kind: 'cannon', id: idOf(type, level), num: 8 * amount },
   ];
 }
 

@@ -2,6 +2,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { type Gain, grant } from '../core/gains.ts';
+import { idOf } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import { UNLOCK } from '../data/board.ts';
 import { Sprite } from '../engine/sprite.ts';
@@ -29,7 +30,7 @@ const PAUSE = 600;
 function helpingCannons(stage: number) {
   const { level, num } = HELP.find(({ upTo }) => stage <= upTo)!;
   const type = stage < UNLOCK.shadow || random() < 0.5 ? 1 : 2;
-  return { kind: 'cannon', id: 100 * type + level, num } as const satisfies Gain;
+  return { kind: 'cannon', id: idOf(type, level), num } as const satisfies Gain;
 }
 
 /** Comfort after a defeat, for a video: gold, and cannons or double damage. */

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import type { Gain } from '../core/gains.ts';
+import { isGod, kindOf } from '../core/kinds.ts';
 import { resManager } from '../core/resManager.ts';
 import { godTalentDesc, skillDesc, skillName } from '../data/skillTexts.ts';
 import { after } from '../engine/clock.ts';
@@ -10,7 +11,6 @@ import { kindLook } from '../ui/piece.ts';
 import { playMerge } from './newCannonClip.ts';
 import { arrange, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
 
-const GODS = 30;
 const GODLY = '#F38A3F';
 /** Every god and demon begins with it, in percent. */
 const FIRST_TALENT = 0.1;
@@ -27,7 +27,7 @@ function present({ paoNode, nameLb }: NewCannonParts, id: number): void {
 function describe(parts: NewCannonParts, id: number): void {
   const { skill, Grow } = Main.getAttrById(id)!;
   const strong = Grow !== '';
-  const godly = id % 100 > GODS;
+  const godly = isGod(kindOf(id).lv);
   parts.skillN.active = skill !== '';
   parts.skillName.text = `${strong ? '高级' : ''}${skillName(Number(skill))}`;
   if (godly) parts.skillName.colour = GODLY;

@@ -1,5 +1,6 @@
 import { random } from '../core/chance.ts';
 import { type Gain, grant } from '../core/gains.ts';
+import { FIRST_STAR, idOf } from '../core/kinds.ts';
 import { type Ladder, waits } from '../core/ladder.ts';
 import { UNLOCK } from '../data/board.ts';
 import { cannons } from '../data/gains.ts';
@@ -14,7 +15,7 @@ const GOALS = Object.keys(shareNeedNum) as Goal[];
 const anyLine = (): 1 | 2 => (PlayerInfo.userData.bestStage + 1 >= UNLOCK.shadow && random() < 0.5 ? 2 : 1);
 
 const DAILY_LEVEL = 10;
-const STAR_LEVELS = { from: 13, count: 6 };
+const STAR_LEVELS = { from: FIRST_STAR, count: 6 };
 
 /** Gives the cannon for today's share. */
 export function claimDaily(): Gain[] {
@@ -22,12 +23,12 @@ export function claimDaily(): Gain[] {
   if (!userData.todyShared || userData.todyShareGiftGet) return [];
   userData.todyShareGiftGet = true;
   PlayerInfo.saveUserData('userData');
-  return grant([cannons(100 * anyLine() + DAILY_LEVEL, 1)]);
+  return grant([cannons(idOf(anyLine(), DAILY_LEVEL), 1)]);
 }
 
 function starCannon(star: number): Gain {
   const level = STAR_LEVELS.from + Math.floor(STAR_LEVELS.count * random());
-  return { kind: 'cannon', id: 100 * anyLine() + level, num: 1, star };
+  return { kind: 'cannon', id: idOf(anyLine(), level), num: 1, star };
 }
 
 /** Which cannon it will be is drawn when it is taken: the words tell what is certain. */

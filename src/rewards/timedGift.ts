@@ -1,15 +1,16 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import type { Gain } from '../core/gains.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { Main } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { onTap } from '../ui/tap.ts';
 import { timedGiftLayout } from './timedGiftLayout.ts';
 
 const ITEMS = [
-  { kind: 'item', id: 1002, num: 45 },
-  { kind: 'item', id: 1005, num: 35 },
-  { kind: 'item', id: 1003, num: 25 },
-  { kind: 'item', id: 1009, num: 15 },
+  { kind: 'item', id: ITEM.hammer, num: 45 },
+  { kind: 'item', id: ITEM.goldDew, num: 35 },
+  { kind: 'item', id: ITEM.silverDew, num: 25 },
+  { kind: 'item', id: ITEM.goldenPill, num: 15 },
 ] as const satisfies Gain[];
 
 /** A look at a present that is still to come: it gives nothing yet, and no button leads to it. */

@@ -1,17 +1,17 @@
-import { getBagItemById } from '../core/bag.ts';
+import { held } from '../core/bag.ts';
 import { random } from '../core/chance.ts';
 import { type Cost, spend } from '../core/costs.ts';
-import { decodeNum } from '../core/encoding.ts';
 import { grant } from '../core/gains.ts';
+import { idOf } from '../core/kinds.ts';
 import { fullerTab } from '../core/pieces.ts';
 import { todayChouChange } from '../core/purchases.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { Global, game, PlayerInfo } from '../singletons.ts';
 
 /** So many draws at once. */
 export type Draws = 1 | 10;
 
 export const ONE_A_DAY = 5;
-const TICKET = 1008;
 const DAY = 24 * 3600;
 /** Light or shadow: neither may come to as many cannons. */
 const CROWD = 80;
@@ -32,7 +32,7 @@ export function drawsLeft(draws: Draws): number {
 export function priceOf(draws: Draws): 'free' | 'video' | Cost {
   const { payGame } = Global;
   if (draws === 1 && payGame && PlayerInfo.userData.onePaoFreeTime <= 0) return 'free';
-  if (decodeNum(getBagItemById('items', TICKET)?.num) >= draws) return { kind: 'item', id: TICKET, num: draws };
+  if (held(ITEM.cannonTicket) >= draws) return { kind: 'item', id: ITEM.cannonTicket, num: draws };
   if (draws === 10) return { kind: 'diamond', num: payGame ? 400 : 200 };
   return payGame ? { kind: 'diamond', num: 40 } : 'video';
 }
@@ -43,7 +43,7 @@ export function refusalOf(draws: Draws): string | undefined {
   return fullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CROWD ? '合成室放不下了，请合成后购买!' : undefined;
 }
 
-const cannon = (level: number): number => 100 * (random() < 0.5 ? 1 : 2) + level;
+const cannon = (level: number): number => idOf(random() < 0.5 ? 1 : 2, level);
 
 /** Gives the cannons of a draw that is paid, and tells which, in their order. */
 export function drawCannons(draws: Draws): number[] {

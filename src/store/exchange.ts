@@ -4,8 +4,10 @@ import { type Cost, canPay, spend } from '../core/costs.ts';
 import { decodeTagNum } from '../core/encoding.ts';
 import { uselessYet } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
+import { idOf } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import type { ExchangeOffer } from '../data/exchange.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { fragmentOf } from '../data/matchSkills.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
@@ -16,11 +18,11 @@ import type { ExchangeRow } from './exchangeRow.ts';
 import { fragmentChooser } from './fragmentChooser.ts';
 
 const one = (id: number): Gain => ({ kind: 'item', id, num: 1 });
-const costOf = ({ cost }: ExchangeOffer): Cost => ({ kind: 'item', id: 1023, num: cost });
+const costOf = ({ cost }: ExchangeOffer): Cost => ({ kind: 'item', id: ITEM.points, num: cost });
 
 function starCannon(stars: number): Gain {
   const type = random() < 0.5 ? 1 : 2;
-  const id = 100 * type + Global.getStarPaoResult(type);
+  const id = idOf(type, Global.getStarPaoResult(type));
   return { kind: 'cannon', id, num: 1, star: 1 + Math.floor(stars * random()) };
 }
 

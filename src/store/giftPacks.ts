@@ -2,6 +2,7 @@ import type { GiftPack } from '../contracts/store.ts';
 import type { WindowKind } from '../contracts/windows.ts';
 import type { Gain } from '../core/gains.ts';
 import { packLeft } from '../core/giftPacks.ts';
+import { kindOf } from '../core/kinds.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { giftPacks } from '../data/giftPacks.ts';
 import { PlayerInfo } from '../singletons.ts';
@@ -14,7 +15,7 @@ import { giftPackPopup } from './giftPackPopup.ts';
 function titleOf(gain: Gain): string {
   const name = nameOf(gain) ?? '金币';
   if (gain.kind !== 'cannon') return name;
-  return gain.star ? `${gain.star}星${name}` : `${gain.id % 100}级${name}`;
+  return gain.star ? `${gain.star}星${name}` : `${kindOf(gain.id).lv}级${name}`;
 }
 
 /** What a feature offers for a while: all that is in it, how long it is to be had, and its price. */

@@ -5,6 +5,7 @@ import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { UNLOCK } from '../data/board.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { channel } from '../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
@@ -87,7 +88,7 @@ const FREE: readonly Free[] = [
     earned() {
       const { userData } = PlayerInfo;
       userData.adJifenTime = (userData.adJifenTime ?? DAILY_POINTS) - 1;
-      handOver({ kind: 'item', id: 1023, num: 2 });
+      handOver({ kind: 'item', id: ITEM.points, num: 2 });
     },
   },
 ];

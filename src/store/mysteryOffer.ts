@@ -1,9 +1,9 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { getBagItemById } from '../core/bag.ts';
+import { held } from '../core/bag.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
-import { decodeNum } from '../core/encoding.ts';
 import type { MysteryOffer } from '../core/records.ts';
 import { pageTip } from '../core/tip.ts';
+import { ITEM } from '../data/itemIds.ts';
 import type { Point } from '../engine/node.ts';
 import { GameAudio, Global, game, PlayerInfo, Store } from '../singletons.ts';
 import type { BuyButton } from '../ui/buyButton.ts';
@@ -30,7 +30,7 @@ function thank(offer: SoldOffer, from: Point): void {
   }
   const { id, num } = offer;
   game.getGiftAct([{ kind: 'item', id, num }], { from, shown: true, told: true });
-  pageTip(`道具已放入背包，当前数量${decodeNum(getBagItemById('items', id)?.num)}`, undefined, 550);
+  pageTip(`道具已放入背包，当前数量${held(id)}`, undefined, 550);
 }
 
 function buy(offer: MysteryOffer, button: BuyButton): void {
@@ -49,7 +49,7 @@ function buy(offer: MysteryOffer, button: BuyButton): void {
 /** What prices hang on: what they are paid with, and how far the player has come. */
 export function purse(): string {
   const { diamond, bestStage } = PlayerInfo.userData;
-  return `${diamond} ${getBagItemById('items', 1023)?.num} ${bestStage}`;
+  return `${diamond} ${held(ITEM.points)} ${bestStage}`;
 }
 
 /** Lets a button sell an offer. */

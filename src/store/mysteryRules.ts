@@ -8,6 +8,7 @@ import { addQuestNum } from '../core/quests.ts';
 import type { MysteryItem, MysteryOffer, MysteryRecord } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
 import { yuanHere } from '../core/yuan.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import {
   GEAR_SET_QUALITY,
@@ -27,10 +28,7 @@ import type { Grade } from '../ui/itemCell.ts';
 
 /** On the page. */
 const PLACES = 9;
-const TICKET = 1021;
-const POINTS = 1023;
-const GEAR = [4001, 4002, 4003];
-const BRACELET = 4003;
+const GEAR = [ITEM.collar, ITEM.helmet, ITEM.bracelet];
 
 /* The list */
 
@@ -57,7 +55,7 @@ export function drawOffers(): void {
     refreshTime: now() + MYSTERY_LASTS,
     list: [
       ...mysteryDraws.flatMap(drawItems),
-      { id: TICKET, jqIndex: pick(ticketPacks.map(() => 1)) },
+      { id: ITEM.luckyTicket, jqIndex: pick(ticketPacks.map(() => 1)) },
       { id: 'pet', index: pick(gearSetPrices.map(() => 1)) },
     ],
   };
@@ -70,7 +68,7 @@ const isPlace = (it: unknown, list: readonly unknown[]): boolean => Number.isInt
 function isOffer(it: unknown): it is MysteryOffer {
   if (!isRecord(it)) return false;
   if (it.id === 'pet') return isPlace(it.index, gearSetPrices);
-  if (it.id === TICKET) return isPlace(it.jqIndex, ticketPacks);
+  if (it.id === ITEM.luckyTicket) return isPlace(it.jqIndex, ticketPacks);
   const isSold = typeof it.id === 'number' && mysteryDraws.some(({ items }) => (it.id as number) in items);
   return isSold && isCount(it.num) && isCount(it.zhekou);
 }
@@ -133,7 +131,7 @@ export function describe(offer: MysteryOffer): OfferText {
   if ('index' in offer) {
     const { name, desc } = gearSets[offer.index + 1];
     const num = gearSetPrices[offer.index];
-    const price = { kind: 'item', id: POINTS, num } as const;
+    const price = { kind: 'item', id: ITEM.points, num } as const;
     const picture = `gear/set-${offer.index + 1}`;
     return { name: `90品质${name}套装`, desc, picture, grade: 2, discount: 100, listPrice: num, price };
   }
@@ -146,7 +144,7 @@ export function describe(offer: MysteryOffer): OfferText {
   }
   const listPrice = cost * offer.num;
   const num = Math.floor((listPrice * offer.zhekou) / 100);
-  const price = costType ? ({ kind: 'item', id: POINTS, num } as const) : ({ kind: 'diamond', num } as const);
+  const price = costType ? ({ kind: 'item', id: ITEM.points, num } as const) : ({ kind: 'diamond', num } as const);
   return { ...look, num: offer.num, discount: offer.zhekou, listPrice, price };
 }
 
@@ -165,7 +163,7 @@ function markBought(offer: MysteryOffer): void {
 function giveGear(tz: number): void {
   for (const id of GEAR) {
     // A bracelet is good against bosses or against the frozen.
-    const n = id === BRACELET && pick([1, 1]) === 1 ? -GEAR_SET_QUALITY : GEAR_SET_QUALITY;
+    const n = id === ITEM.bracelet && pick([1, 1]) === 1 ? -GEAR_SET_QUALITY : GEAR_SET_QUALITY;
     addBagItemById('equips', id, 1, { id, n, tz });
   }
 }
@@ -183,6 +181,6 @@ export function handOver(offer: SoldOffer): void {
 
 /** Tickets have been paid for and are the player's: their offer is gone, wherever he ordered them. */
 export function ticketsSold(): void {
-  const offer = savedOffers()?.list.find(({ id }) => id === TICKET);
+  const offer = savedOffers()?.list.find(({ id }) => id === ITEM.luckyTicket);
   if (offer) markBought(offer);
 }

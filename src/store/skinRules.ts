@@ -1,10 +1,9 @@
 import { type Cost, spend } from '../core/costs.ts';
 import { now } from '../core/now.ts';
 import type { SkinKind } from '../core/records.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { PER_POINT, SKINS, WINTER_SALE } from '../data/skins.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
-
-const POINTS = 1023;
 
 export const ownsSkin = (kind: SkinKind, skin: number): boolean =>
   skin === 0 || PlayerInfo.userData.pf[kind].have.includes(skin);
@@ -19,7 +18,7 @@ export function skinPrice(kind: SkinKind, skin: number): Exclude<Cost, { kind: '
   const { price, points } = SKINS[kind][skin];
   const num = isHalfPrice(skin) ? Math.round(price / 2) : price;
   if (!points) return { kind: 'diamond', num };
-  return Global.payGame ? { kind: 'item', id: POINTS, num } : { kind: 'diamond', num: num * PER_POINT };
+  return Global.payGame ? { kind: 'item', id: ITEM.points, num } : { kind: 'diamond', num: num * PER_POINT };
 }
 
 /** Puts a skin on, and buys it first if need be. */

@@ -1,10 +1,10 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { getBagItemById } from '../core/bag.ts';
+import { held } from '../core/bag.ts';
 import { canPay } from '../core/costs.ts';
-import { decodeNum } from '../core/encoding.ts';
 import type { SkinKind } from '../core/records.ts';
 import { chosenSkin } from '../core/skins.ts';
 import { pageTip } from '../core/tip.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { SKINS } from '../data/skins.ts';
 import { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
@@ -34,8 +34,6 @@ export const skinsTab: StorePage = {
     return node;
   },
 };
-
-const points = (): number => decodeNum(getBagItemById('items', 1023)?.num);
 
 /** The shop of the field's looks: what is chosen shows on a small field, what is bought or changed on the real one. */
 export const skin: WindowKind<[kind: SkinKind]> = {
@@ -79,11 +77,15 @@ export const skin: WindowKind<[kind: SkinKind]> = {
       };
       for (const one of KINDS) preview.show(one, tried[one]);
       parts.points.active = Global.payGame;
-      follow(parts.points, points, (count) => {
-        parts.points.text = String(count);
-      });
+      follow(
+        parts.points,
+        () => held(ITEM.points),
+        (count) => {
+          parts.points.text = String(count);
+        },
+      );
       // Prices turn red and back with what the player has.
-      follow(node, () => `${PlayerInfo.userData.diamond} ${points()}`, show);
+      follow(node, () => `${PlayerInfo.userData.diamond} ${held(ITEM.points)}`, show);
       buyBtn.tapped = () => {
         const done = wearSkin(kind, tried[kind]);
         if (done === 'bought')

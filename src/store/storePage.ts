@@ -1,9 +1,9 @@
 import type { StoreApi, StoreTab } from '../contracts/store.ts';
-import { getBagItemById } from '../core/bag.ts';
-import { decodeNum } from '../core/encoding.ts';
+import { held } from '../core/bag.ts';
 import { resManager } from '../core/resManager.ts';
 import { vipShows } from '../core/vip.ts';
 import { UNLOCK } from '../data/board.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
@@ -24,7 +24,6 @@ import { raiseVip } from './vipRules.ts';
 
 const BUNDLES = ['shared', 'store', 'matchSigns'];
 const NAMES = Object.keys(TABS) as StoreTab[];
-const POINTS = 1023;
 /** From here on the mystery shop has more to offer than the market. */
 const ADVANCED = 100;
 
@@ -48,7 +47,7 @@ class Shop {
     const { points, tabs } = this.#layout.parts;
     follow(
       points,
-      () => decodeNum(getBagItemById('items', POINTS)?.num),
+      () => held(ITEM.points),
       (count) => {
         points.text = String(count);
       },

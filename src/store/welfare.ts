@@ -4,6 +4,7 @@ import { isOpen, lockedText } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
 import { pageTip } from '../core/tip.ts';
 import { exchangeOffers } from '../data/exchange.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { eachTick } from '../engine/component.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
@@ -67,7 +68,7 @@ function showDraw(card: OfferCard, draws: Draws): void {
 
 /** So many videos, watched anywhere, are worth a card. */
 const CARD_VIDEOS = 30;
-const PASS_CARD = { kind: 'item', id: 1017, num: 1 } as const;
+const PASS_CARD = { kind: 'item', id: ITEM.passCard, num: 1 } as const;
 
 const videosBanked = (): number => PlayerInfo.userData.adForZhanling ?? 0;
 
@@ -120,7 +121,7 @@ function state(): string {
     priceOf(10),
     cannonsIn(1),
     Global.tenPaoMaxTimes,
-    ...exchangeOffers.map(({ cost }) => canPay({ kind: 'item', id: 1023, num: cost })),
+    ...exchangeOffers.map(({ cost }) => canPay({ kind: 'item', id: ITEM.points, num: cost })),
   ];
   const cards = [monthCardOffer(0).note, monthCardOffer(1).note];
   const counts = [diamond, stage, bestStage, cardForLater(), onePaoTime, tenPaoTime, videosBanked()];

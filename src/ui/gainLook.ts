@@ -1,7 +1,8 @@
 import type { Gain } from '../core/gains.ts';
 import { goldIn, isMatchFragment } from '../core/gains.ts';
-import { kindOf } from '../core/kinds.ts';
+import { isGod, isStar, kindOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
+import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { fragmentOf } from '../data/matchSkills.ts';
 import { talouName } from '../data/towers.ts';
@@ -13,7 +14,7 @@ const gradeOf = (lv: string | undefined): number => Number(lv?.slice(1)) || 0;
 
 function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 'grade'> {
   if (isMatchFragment(id)) return { picture: `match/${id > 9000 ? 'tech' : 'skill'}/${id % 100}`, grade: 1 };
-  if (id === 4201) return { picture: `item/4201/${gradeOf(lv)}`, grade: 2 };
+  if (id === ITEM.book) return { picture: `item/4201/${gradeOf(lv)}`, grade: 2 };
   if (id > 4100) return { picture: `item/${id}`, grade: Math.min(2, Math.floor(gradeOf(lv) / 5)) as Grade };
   return { picture: `item/${id}`, grade: itemConfig[id]?.type ?? 0 };
 }
@@ -34,7 +35,7 @@ export function lookOf(gain: Gain): Reward {
     default: {
       const { lv } = kindOf(gain.id);
       // Gods and demons come with five stars, star cannons with one at least.
-      const star = lv > 30 ? 5 : lv > 12 ? gain.star || 1 : 0;
+      const star = isGod(lv) ? 5 : isStar(lv) ? gain.star || 1 : 0;
       return { piece: kindLook(gain.id, star), count: gain.num };
     }
   }

@@ -1,5 +1,5 @@
-import { kindOf } from '../core/kinds.ts';
-import type { PieceDetail, PieceType, StarCannonRecord, TowerRecord } from '../core/records.ts';
+import { idOf, isGod, kindOf, starDetail } from '../core/kinds.ts';
+import type { PieceDetail, PieceType, TowerRecord } from '../core/records.ts';
 import { Digits } from '../engine/digits.ts';
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
@@ -79,7 +79,7 @@ export class PieceView extends Node {
     this.look = look;
     const { type, lv, star, d, power, growth } = look;
     const tower = type === 3;
-    const id = `${100 * type + lv}`;
+    const id = `${idOf(type, lv)}`;
     this.#tower.active = tower;
     for (const part of [this.#stand, this.turret, this.#emblem]) part.active = !tower;
     if (tower) {
@@ -94,7 +94,7 @@ export class PieceView extends Node {
       this.#emblem.picture = `${id}/emblem`;
       this.#score.text = '';
     }
-    const pedestal = (d as StarCannonRecord | undefined)?.dz;
+    const pedestal = starDetail(d)?.dz;
     this.#pedestal.picture = !tower && pedestal !== undefined ? `ui/pedestal-${pedestal}` : '';
     const stars = !tower && star > 0 && power === undefined;
     const band = stars ? Global.getStarType(star) : undefined;
@@ -103,7 +103,7 @@ export class PieceView extends Node {
     this.#starNumber.text = band ? band.num + 1 : '';
     const grown = growth ? `+${growth}` : '';
     const shown = growth === undefined ? power || lv : grown;
-    this.#level.text = !tower && !stars && lv < 30 ? shown : '';
+    this.#level.text = !tower && !stars && !isGod(lv) ? shown : '';
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
   }
 

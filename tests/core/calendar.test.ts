@@ -33,7 +33,11 @@ describe('an event is offered', () => {
     const eighthDay = [{ name: 'serverStartDay', condition: '>=', count: '8' }];
     expect(Global.checkActivityOn(eighthDay)).toBe(true);
     Global.disDay = undefined;
-    PlayerInfo.userData.rankActivity = { startTime: new Date(world.now - 8 * DAY + 1000).toISOString() };
+    PlayerInfo.userData.rankActivity = {
+      startTime: new Date(world.now - 8 * DAY + 1000).toISOString(),
+      giftTime: '',
+      endTime: '',
+    };
     expect(Global.checkActivityOn(eighthDay)).toBe(false);
   });
 });

@@ -16,10 +16,12 @@ const FREE =
   'dayGift costDiamond sign changPao huiShou killMonster ufo fenglu dayOnLine composeStar pvpWinNum pvpPlayNum useUP';
 const PAID = 'xinshou lianchong lianchong30 dayPay pay dayFirstPay onePay chou pvpDrawNum topUP';
 
+const COUNTED = ['costDiamond', 'sign', 'changPao', 'huiShou', 'killMonster', 'ufo', 'fenglu', 'composeStar'] as const;
+
 /** Everything that events count, far beyond their last goals. */
 function reachAll({ activity, pvpData, vip, ...user }: UserData): void {
-  for (const name of ['costDiamond', 'sign', 'changPao', 'huiShou', 'killMonster', 'ufo', 'fenglu', 'composeStar']) {
-    (activity[name] as unknown[])[1] = MANY;
+  for (const name of COUNTED) {
+    activity[name][1] = MANY;
   }
   activity.pvpDrawNum[1] = MANY;
   for (const record of [pvpData.activity.win, pvpData.activity.playNum]) record[1] = MANY;

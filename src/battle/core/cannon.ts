@@ -2,8 +2,10 @@ import type { CannonRow } from '../../contracts/services.ts';
 import { getTfConfig } from '../../core/cannonRules.ts';
 import { equipStrToList, getEquipSingleBuff, getEquipTzBuff } from '../../core/crystals.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { isGod, isStar } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum, StarCannonRecord } from '../../core/records.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import type { TypeBuffs } from './model.ts';
 
 /** How far a cannon has grown. */
@@ -43,11 +45,11 @@ function crystalBuffs(text: string | undefined) {
     return crystal ? getEquipSingleBuff(id, crystal.lv) : 0;
   };
   return {
-    damage: (1 + set.buff3) * (1 + own(4101)),
-    critical: set.buff1 + own(4102),
+    damage: (1 + set.buff3) * (1 + own(ITEM.soulCrystal)),
+    critical: set.buff1 + own(ITEM.focusCrystal),
     critRate: set.buff2,
-    mingzhong: own(4103),
-    chuantou: own(4104),
+    mingzhong: own(ITEM.powerCrystal),
+    chuantou: own(ITEM.luckCrystal),
   };
 }
 
@@ -57,7 +59,7 @@ export function cannonStats(row: CannonRow, growth: Growth, buffs: TypeBuffs, fa
   const [starGrowth = 1, starCrit = 0] = row.Grow ? row.Grow.split(',').map(Number) : [];
   const stars = Math.max(0, star - 1);
   const crystals = crystalBuffs(record?.eq);
-  const talent = getTfConfig(lv > 30 || lv <= 12 || star < 5, Math.round(10 * talentOf(record)));
+  const talent = getTfConfig(isGod(lv) || !isStar(lv) || star < 5, Math.round(10 * talentOf(record)));
 
   const critical = (Number(row.Critical) + buffs.runeCrit + crystals.critical) * (1 + buffs.towerCrit);
   const critRate = Number(row.CritRate) + buffs.runeCritRate + stars * starCrit + talent.baoji + crystals.critRate;

@@ -1,6 +1,6 @@
 import type { FieldPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import type { StarCannonRecord } from '../../core/records.ts';
+import { idOf, isGod, isStar, starDetail } from '../../core/kinds.ts';
 import { type CannonStats, cannonStats, challengeStats, talentOf } from './cannon.ts';
 import { cannonSkills } from './cannonSkills.ts';
 import { MERGE_TIME } from './constants.ts';
@@ -22,8 +22,6 @@ export { createShots } from './shots.ts';
 const SKILLS: Readonly<Record<number, Skill>> = { ...cannonSkills, ...godSkills };
 
 const BEST_TOWER = 3;
-const FIRST_STAR = 13;
-const FIRST_GOD = 31;
 const PLAGUE_CANNON = 217;
 /** While one of these stands, the cannons of its type deal so many times their damage. */
 const TEAM_FACTOR = 100;
@@ -32,7 +30,7 @@ const DEATH_BREATH = 19;
 
 /** In the Fun Challenge all star cannons are alike. */
 function starsOf({ fight }: Battle, { lv, d }: Pick<FieldPiece, 'lv' | 'd'>): number {
-  return fight?.levelsOnly ? Number(lv >= FIRST_STAR) : decodeNum((d as StarCannonRecord | undefined)?.star);
+  return fight?.levelsOnly ? Number(isStar(lv)) : decodeNum(starDetail(d)?.star);
 }
 
 /** Stops whatever the cell's cannon is about to do. */
@@ -47,15 +45,15 @@ function disarm(battle: Battle, cell: MapCell): void {
 function seat(battle: Battle, cell: MapCell, piece: FieldPiece): void {
   const { type, lv, d } = piece;
   const isPao = type !== 3;
-  const record = isPao ? (d as StarCannonRecord | undefined) : undefined;
+  const record = isPao ? starDetail(d) : undefined;
   cell.type = type;
   cell.lv = isPao ? lv : Math.min(lv, BEST_TOWER);
   cell.d = d;
   cell.isPao = isPao;
   cell.isTalou = !isPao;
-  cell.id = isPao ? 100 * type + lv : 0;
+  cell.id = isPao ? idOf(type, lv) : 0;
   cell.star = isPao ? starsOf(battle, piece) : 0;
-  cell.tf = isPao && lv >= FIRST_GOD ? talentOf(record) : 0;
+  cell.tf = isPao && isGod(lv) ? talentOf(record) : 0;
   cell.gun = isPao ? createGun(cell.star) : undefined;
   cell.aim = 0;
   cell.holdTime = 0;
@@ -65,7 +63,7 @@ function seat(battle: Battle, cell: MapCell, piece: FieldPiece): void {
 /** False when there is no such piece; the cell then stays as it was. */
 export function placePiece(battle: Battle, cell: MapCell, piece: FieldPiece): boolean {
   const { type, lv } = piece;
-  if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(100 * type + lv))) return false;
+  if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(idOf(type, lv)))) return false;
   clearPiece(battle, cell);
   seat(battle, cell, piece);
   refreshCannon(battle, cell);
@@ -102,7 +100,7 @@ export function mergePiece(battle: Battle, cell: MapCell, grown: FieldPiece): vo
 
 /** How far a cannon reaches, in cells; 0 without a row. */
 export function reachOf({ env, fight }: Battle, type: number, lv: number): number {
-  const row = env.getAttrById(100 * type + lv);
+  const row = env.getAttrById(idOf(type, lv));
   if (!row) return 0;
   let cells = Number(row.Range);
   if (env.pet && fight?.pet !== false) {
@@ -121,11 +119,11 @@ export function refreshRange(battle: Battle, cell: MapCell): void {
 export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   const { env, fight, gods } = battle;
   const { type, lv, d } = piece;
-  const row = env.getAttrById(100 * type + lv)!;
+  const row = env.getAttrById(idOf(type, lv))!;
   if (fight?.levelsOnly) return challengeStats(row, lv);
-  const record = d as StarCannonRecord | undefined;
+  const record = starDetail(d);
   const isLight = type === 1;
-  const level = lv >= FIRST_STAR ? Math.max(1, decodeNum(record?.l)) : env.getResearchLvById(type, lv);
+  const level = isStar(lv) ? Math.max(1, decodeNum(record?.l)) : env.getResearchLvById(type, lv);
   const team = (isLight ? gods.cannon : gods.magic) ? TEAM_FACTOR : 1;
   const petHelps = env.pet?.id === (isLight ? 7 : 8);
   const pet = petHelps ? (env.pet!.highSkill ? 2 : 1.5) : 1;

@@ -1,3 +1,4 @@
+import { isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { type Afflicted, gatherForBlast, hasEffect, immunity } from './effects.ts';
@@ -48,12 +49,12 @@ export function isDodged({ fight, random }: Battle, source: HitSource | undefine
   return chance > 0 && random() < chance && !(random() < (source?.mingzhong ?? 0));
 }
 
-const isGod = (source: HitSource): boolean => source.isPao === true && (source.lv ?? 0) > 30;
+const isFromGod = (source: HitSource): boolean => source.isPao === true && isGod(source.lv ?? 0);
 
 /** Cannon 133 may kill a stunned or frozen monster outright, never a boss. */
 export function isExecuted(monster: Afflicted, source: HitSource | undefined): boolean {
   const { fight, random } = monster.battle;
-  if (fight?.levelsOnly || monster.isBoss || !source || !isGod(source) || source.skill !== 15) return false;
+  if (fight?.levelsOnly || monster.isBoss || !source || !isFromGod(source) || source.skill !== 15) return false;
   const chance = byStar(source.star ?? 0, 0, 0.001, 0.002, 0.005);
   return chance > 0 && monster.checkHaveYunFreeze() && random() < chance;
 }
@@ -99,7 +100,7 @@ export function strengthen(
     const set = petSet(monster.battle);
     if (set === 6 && crit) damage = critBonus(monster, damage, source.star || 1);
     else if (set === 5) damage = splashBonus(monster, damage, source);
-    if (isGod(source)) damage = godBonus(monster, damage, source);
+    if (isFromGod(source)) damage = godBonus(monster, damage, source);
   }
   if (env.doubleDamage && !fight) damage = NumMath.multi(damage, 2);
   if (hasEffect(monster, 'pet_4')) gatherForBlast(monster, damage);

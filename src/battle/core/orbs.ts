@@ -1,6 +1,7 @@
 import { getPaoFQByStr } from '../../core/crystals.ts';
+import { starDetail } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
-import type { BigNum, StarCannonRecord } from '../../core/records.ts';
+import type { BigNum } from '../../core/records.ts';
 import type { Cannon } from './gun.ts';
 import type { Battle, Effect, MapCell, Monster } from './model.ts';
 import { Flying, launch, retire } from './shots.ts';
@@ -147,7 +148,7 @@ const turnOf = (orbs: number): number => (orbs < 5 ? 1.2 : orbs < 9 ? 1.8 : orbs
 export function setOrbs(battle: Battle, cannon: Cannon): void {
   removeOrbs(battle, cannon);
   if (battle.fight?.levelsOnly || battle.env.editing) return;
-  const ring = getPaoFQByStr((cannon.d as StarCannonRecord | undefined)?.fq);
+  const ring = getPaoFQByStr(starDetail(cannon.d)?.fq);
   if (!ring) return;
   const orbs = Math.min(ring.lv, MOST_ORBS);
   const type = KINDS[ring.id % KINDS.length];

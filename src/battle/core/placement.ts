@@ -1,3 +1,4 @@
+import { isGod } from '../../core/kinds.ts';
 import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { sameCell } from '../../core/roads.ts';
 import type { MapLayout } from './model.ts';
@@ -6,8 +7,6 @@ import type { MapLayout } from './model.ts';
 
 /** From this best stage on, counted from 1, shadow cannons come onto the field by themselves. */
 const SHADOW_STAGE = 26;
-
-const isGod = (level: number): boolean => level > 30;
 
 /** Each god and demon stands once. */
 const mayJoin = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>

@@ -1,5 +1,6 @@
 import type { PlacedPiece } from '../../contracts/board.ts';
-import type { GridRecord, StarCannonRecord, TowerRecord } from '../../core/records.ts';
+import { idOf, starDetail } from '../../core/kinds.ts';
+import type { GridRecord, TowerRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
@@ -19,7 +20,7 @@ function card(piece: PlacedPiece) {
   const { node, parts } = detailsLayout();
   const { type, lv, d } = piece;
   const star = starsOf({ type, record: piece });
-  const power = Global.tiaozhaning ? Global.getZhanLi(100 * type + lv) : undefined;
+  const power = Global.tiaozhaning ? Global.getZhanLi(idOf(type, lv)) : undefined;
   // A tower's score stands below its picture.
   parts.piece.show({ type, lv, star, d: type === 3 ? { ...(d as TowerRecord), n: 0 } : d, power });
   parts.bgSp.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
@@ -30,7 +31,7 @@ function card(piece: PlacedPiece) {
   parts.qianghua.active = star > 0 && !game.sltBoxs && !Global.tiaozhaning;
   parts.qianghua.tapped = () => {
     if (PlayerInfo.userData.bestStage + 1 < UNLOCK.strengthening) tip('强化暂未解锁');
-    else Main.open('starCannon', d as StarCannonRecord);
+    else Main.open('starCannon', starDetail(d)!);
   };
   const height = detailsHeight(parts);
   arrangeDetails(parts, height);
@@ -41,7 +42,7 @@ function card(piece: PlacedPiece) {
 function stateOf(record: GridRecord): string | undefined {
   const board = boardInUse(game, Global, PlayerInfo.boxData, 1);
   const there = listWith(board, record) ?? board.map.find((one) => one === record);
-  return there && `${record.lv} ${(record.d as Partial<StarCannonRecord> | undefined)?.star}`;
+  return there && `${record.lv} ${starDetail(record.d)?.star}`;
 }
 
 /** What a tapped piece can do. Any touch puts the card away, and it goes with its piece. */

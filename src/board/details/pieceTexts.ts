@@ -1,8 +1,9 @@
 import type { FieldPiece, PaoStats } from '../../contracts/board.ts';
 import { getTfConfig } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { idOf, isGod, isStar, starDetail } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
-import type { StarCannonRecord, TowerRecord, TowerSkill } from '../../core/records.ts';
+import type { TowerRecord, TowerSkill } from '../../core/records.ts';
 import { breakthroughDesc, godTalentDesc, skillDesc, skillName, starTalentDesc } from '../../data/skillTexts.ts';
 import { talouColor2, talouName, talouSkillConfig } from '../../data/towers.ts';
 import { Global, Main } from '../../singletons.ts';
@@ -60,9 +61,9 @@ function towerTexts({ lv, d }: FieldPiece): PieceTexts {
 /* Cannons */
 
 function talentText({ lv, d }: FieldPiece, stars: number): string {
-  if (lv <= 12 || stars < 5) return '';
-  const talent = decodeNum((d as StarCannonRecord).tf) || 0.1;
-  if (lv > 30) return godTalentDesc(talent);
+  if (!isStar(lv) || stars < 5) return '';
+  const talent = decodeNum(starDetail(d)!.tf) || 0.1;
+  if (isGod(lv)) return godTalentDesc(talent);
   const { baoji, baoshang } = getTfConfig(false, Math.round(10 * talent));
   return starTalentDesc(Math.round(100 * baoji), 100 * baoshang);
 }
@@ -70,7 +71,7 @@ function talentText({ lv, d }: FieldPiece, stars: number): string {
 function skillTexts(piece: FieldPiece, id: number, stars: number): string {
   const { skill, Grow } = Main.getAttrById(id)!;
   const strong = Grow !== '';
-  const title = `${strong && piece.lv < 30 ? '高级' : ''}${skillName(Number(skill))}`;
+  const title = `${strong && !isGod(piece.lv) ? '高级' : ''}${skillName(Number(skill))}`;
   const lines = [skill ? `【${title}】${skillDesc(Number(skill), strong)}` : '此炮无技能'];
   // In the Fun Challenge stars don't count.
   if (!Global.tiaozhaning) {
@@ -84,7 +85,7 @@ function skillTexts(piece: FieldPiece, id: number, stars: number): string {
 
 function cannonTexts(piece: FieldPiece, stats: PaoStats): PieceTexts {
   const { type, lv } = piece;
-  const id = 100 * type + lv;
+  const id = idOf(type, lv);
   const stars = starsOf({ type, record: piece });
   const texts = { ...EMPTY, name: Main.getAttrById(id)!.name, skill: skillTexts(piece, id, stars) };
   const damage = NumMath.numToString(stats.damage);

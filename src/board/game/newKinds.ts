@@ -1,12 +1,12 @@
 import type { Gain } from '../../core/gains.ts';
-import { addKind } from '../../core/kinds.ts';
+import { addKind, idOf, isGod, isStar } from '../../core/kinds.ts';
 import { promise } from '../../core/promises.ts';
 import { Global, Main, PlayerInfo, Research } from '../../singletons.ts';
 
 /** Diamonds for the first cannon of a kind. */
 function rewardFor(level: number): number {
-  if (!Global.payGame || level > 30) return 50;
-  return level > 12 ? 30 : 10;
+  if (!Global.payGame || isGod(level)) return 50;
+  return isStar(level) ? 30 : 10;
 }
 
 /** Keeps the kinds of cannons that the player has owned, and greets each new one; two of level `from` became it. */
@@ -15,6 +15,6 @@ export function checkIsNewPao(type: 1 | 2, level: number, from?: number): boolea
   Research?.updateMedal(type);
   PlayerInfo.saveUserData('researchData');
   const reward = { kind: 'diamond', num: rewardFor(level) } satisfies Gain;
-  Main.open('getNewPao', 100 * type + level, reward, promise([reward]), from && 100 * type + from);
+  Main.open('getNewPao', idOf(type, level), reward, promise([reward]), from && idOf(type, from));
   return true;
 }

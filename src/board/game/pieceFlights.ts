@@ -1,4 +1,5 @@
 import type { Gain } from '../../core/gains.ts';
+import { isGod } from '../../core/kinds.ts';
 import { after } from '../../engine/clock.ts';
 import type { Point } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
@@ -8,7 +9,7 @@ import { type PieceLook, PieceView } from '../../ui/piece.ts';
 import { within } from './flyIns.ts';
 
 /** Gods and demons have a tab of their own, the fourth. */
-const tabOf = ({ type, lv }: PieceLook): number => (lv > 30 ? 4 : type);
+const tabOf = ({ type, lv }: PieceLook): number => (isGod(lv) ? 4 : type);
 
 /** However many there are, the last one leaves after so many seconds. */
 const LONGEST = 1.2;

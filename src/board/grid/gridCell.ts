@@ -1,3 +1,4 @@
+import { idOf } from '../../core/kinds.ts';
 import { Digits } from '../../engine/digits.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { type Look, Sprite } from '../../engine/sprite.ts';
@@ -54,7 +55,7 @@ export class GridCell extends Sprite {
     const { type, record } = piece;
     const { lv, d } = record;
     const star = starsOf(piece);
-    const power = Global.tiaozhaning ? Global.getZhanLi(100 * type + lv) : undefined;
+    const power = Global.tiaozhaning ? Global.getZhanLi(idOf(type, lv)) : undefined;
     this.figure.show({ type, lv, star, d, power });
     this.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
     this.#badge.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;

@@ -1,3 +1,4 @@
+import { LAST_ORDINARY } from '../../core/kinds.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type { BoxData, MapRecord, PieceType, RoadRecord } from '../../core/records.ts';
 import type { Piece } from '../rules/board.ts';
@@ -29,7 +30,8 @@ function unmerge(pieces: Piece[], merges: Merged[]): void {
   for (let at = merges.length - 1; at >= 0; at--) {
     const { type, lv, from } = merges[at];
     const lost = gone.indexOf(`${type} ${lv}`);
-    const merged = lost < 0 && from < 12 && take(pieces, (piece) => piece.type === type && piece.record.lv === lv);
+    const merged =
+      lost < 0 && from < LAST_ORDINARY && take(pieces, (piece) => piece.type === type && piece.record.lv === lv);
     if (merged) {
       pieces.push({ type, record: { lv: from } }, { type, record: { lv: from } });
       merges.splice(at, 1);

@@ -1,7 +1,8 @@
 import type { BoardTab, ForgeApi, GameApi } from '../../contracts/board.ts';
 import type { GlobalState } from '../../contracts/global.ts';
+import { isGod, isStar, starDetail } from '../../core/kinds.ts';
 import { ownPieces } from '../../core/pieces.ts';
-import type { BoxData, GridRecord, MapRecord, PieceType, StarCannonRecord } from '../../core/records.ts';
+import type { BoxData, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { type BoardMode, MODES } from '../../data/board.ts';
 
 /** A cannon or tower: its record with the type that its list gives it. */
@@ -45,7 +46,7 @@ export function boardInUse(
   return { mode, tab, grid, map: own.mapBox, ...(page.forge && { forge: page.forge }) };
 }
 
-export const tabOf = ({ type, record }: Piece): BoardTab => (record.lv > 30 ? 4 : type);
+export const tabOf = ({ type, record }: Piece): BoardTab => (isGod(record.lv) ? 4 : type);
 
 /** The list that a piece belongs to; none where the mode has no place for it. */
 export function homeOf(board: Board, piece: Piece): GridRecord[] | undefined {
@@ -71,10 +72,9 @@ export function removeFromGrid(board: Board, record: GridRecord): boolean {
 
 /** What the forge room and the crystals are for. */
 export const ownsStarCannon = ({ mapBox, haveBoxType1, haveBoxType2 }: BoxData): boolean =>
-  [mapBox, haveBoxType1, haveBoxType2].some((list) => list.some(({ lv, d }) => d !== undefined || lv > 12));
+  [mapBox, haveBoxType1, haveBoxType2].some((list) => list.some(({ lv, d }) => d !== undefined || isStar(lv)));
 
-const hasSerial = (serial: number) => (record: GridRecord) =>
-  (record.d as Partial<StarCannonRecord> | undefined)?.i === serial;
+const hasSerial = (serial: number) => (record: GridRecord) => starDetail(record.d)?.i === serial;
 
 /** The player's own star cannon with this serial number, wherever it stands. */
 export const getPaoById = (own: BoxData, serial: number): GridRecord | MapRecord | undefined =>

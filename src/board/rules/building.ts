@@ -1,4 +1,5 @@
 import type { ResearchBuff } from '../../contracts/global.ts';
+import { isStar } from '../../core/kinds.ts';
 import { newStarCannon } from '../../core/pieces.ts';
 import type { PieceDetail, PieceType, UserData } from '../../core/records.ts';
 import { TAB_LIMIT, UNLOCK } from '../../data/board.ts';
@@ -37,7 +38,7 @@ export function addPiece(
   const d =
     typeof detail === 'object'
       ? detail
-      : type < 3 && lv > 12
+      : type < 3 && isStar(lv)
         ? newStarCannon(lv, Number(detail), nextSerial)
         : undefined;
   const piece = { type, record: gridRecord(board, { type, record: { lv, d } }) };

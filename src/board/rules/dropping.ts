@@ -1,4 +1,5 @@
 import type { BoardTab } from '../../contracts/board.ts';
+import { LAST_ORDINARY } from '../../core/kinds.ts';
 import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { type Board, gridRecord, homeOf, listWith, type Piece, removeFromGrid, tabOf } from './board.ts';
@@ -65,8 +66,9 @@ export function wouldTake(board: Board, held: Held, cell: Ground, world: Pick<Dr
 
 function merge(board: Board, held: Held, target: Piece, world: DropWorld): Outcome {
   const { lv } = target.record;
-  if (MODES[board.mode].merges === 'plain' && lv >= 12) return { kind: 'refused', text: BOARD_TEXT.editingStar };
-  if (lv === 12 && world.offline()) return BACK;
+  if (MODES[board.mode].merges === 'plain' && lv >= LAST_ORDINARY)
+    return { kind: 'refused', text: BOARD_TEXT.editingStar };
+  if (lv === LAST_ORDINARY && world.offline()) return BACK;
   if (held.from === 'map') mapBoxData_remove(board.map, held.record);
   else removeFromGrid(board, held.record);
   return { kind: 'merge', merged: mergeInto(target, world) };

@@ -1,4 +1,5 @@
 import type { ForgeApi, ForgeTab } from '../../contracts/board.ts';
+import { isGod } from '../../core/kinds.ts';
 import type { Piece } from './board.ts';
 import { starsOf } from './merging.ts';
 import { sortBoxs } from './sorting.ts';
@@ -13,14 +14,14 @@ const hasStars = (piece: Piece): boolean => {
 
 const TAKES: Readonly<Record<ForgeTab, (piece: Piece) => boolean>> = {
   reforge: hasStars,
-  recycle: (piece) => hasStars(piece) && piece.record.lv < 30,
+  recycle: (piece) => hasStars(piece) && !isGod(piece.record.lv),
   towers: ({ type }) => type === 3,
 };
 
 /** Higher comes first: gods and demons by line and kind, then star cannons by stars. */
 function rank(piece: Piece): [god: number, first: number, second: number] {
   const { type, record } = piece;
-  return record.lv > 30 ? [1, -type, -record.lv] : [0, starsOf(piece), type];
+  return isGod(record.lv) ? [1, -type, -record.lv] : [0, starsOf(piece), type];
 }
 
 /** The pieces that the forge room offers on its open tab; the one in its slot lies there. */

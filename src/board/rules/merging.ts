@@ -1,6 +1,7 @@
 import { decodeNum, encodeNum, ONE } from '../../core/encoding.ts';
+import { isGod, isStar, LAST_ORDINARY, starDetail } from '../../core/kinds.ts';
 import { newStarCannon } from '../../core/pieces.ts';
-import type { GridRecord, PieceDetail, StarCannonRecord } from '../../core/records.ts';
+import type { GridRecord, PieceDetail } from '../../core/records.ts';
 import type { Piece } from './board.ts';
 
 /** Where chance and serial numbers come from. */
@@ -24,15 +25,15 @@ const MOST_STARS = 5;
 
 /** 0 for ordinary cannons and towers. */
 export function starsOf({ type, record: { lv, d } }: Piece): number {
-  return type === 3 || lv <= 12 ? 0 : Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.star));
+  return type === 3 || !isStar(lv) ? 0 : Math.max(1, decodeNum(starDetail(d)?.star));
 }
 
 /** Strengthen level of a star cannon, from 1. */
-export const strengthOf = ({ d }: GridRecord): number => Math.max(1, decodeNum((d as StarCannonRecord | undefined)?.l));
+export const strengthOf = ({ d }: GridRecord): number => Math.max(1, decodeNum(starDetail(d)?.l));
 
 /** Never strengthened and without crystals: nothing is lost when it goes into another. */
 export function isPlain(detail: PieceDetail): boolean {
-  const { l, eq } = detail as StarCannonRecord;
+  const { l, eq } = starDetail(detail)!;
   return l === ONE && !eq;
 }
 
@@ -44,12 +45,12 @@ function checkHighCompose(
 ): boolean {
   if (targetStars === 0) return true;
   if (!target || !held || !isPlain(held) || targetStars >= MOST_STARS) return false;
-  return (target as StarCannonRecord).star === (held as StarCannonRecord).star;
+  return starDetail(target)!.star === starDetail(held)!.star;
 }
 
 export function canMerge(target: Piece, held: Piece): boolean {
   const { lv, d } = target.record;
-  if (target.type !== held.type || target.type === 3 || lv !== held.record.lv || lv >= 30) return false;
+  if (target.type !== held.type || target.type === 3 || lv !== held.record.lv || isGod(lv)) return false;
   const stars = starsOf(target);
   return stars === starsOf(held) && checkHighCompose(d, stars, held.record.d);
 }
@@ -58,14 +59,14 @@ export function canMerge(target: Piece, held: Piece): boolean {
 export function mergeInto({ type, record }: Piece, draws: Draws): Merged {
   const line = type as 1 | 2;
   const from = record.lv;
-  if (from > 12) {
-    const detail = record.d as StarCannonRecord;
+  if (isStar(from)) {
+    const detail = starDetail(record.d)!;
     detail.star = encodeNum(Math.min(MOST_STARS, decodeNum(detail.star) + 1));
-  } else if (from === 12) {
+  } else if (from === LAST_ORDINARY) {
     record.lv = draws.drawStar(line);
     record.d = newStarCannon(record.lv, 1, draws.nextSerial);
   } else {
     record.lv += 1;
   }
-  return { type: line, lv: record.lv, from, newStar: from === 12 };
+  return { type: line, lv: record.lv, from, newStar: from === LAST_ORDINARY };
 }

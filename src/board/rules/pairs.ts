@@ -1,3 +1,4 @@
+import { FIRST_STAR, LAST_ORDINARY } from '../../core/kinds.ts';
 import { type Board, listWith, type Piece, removeFromGrid } from './board.ts';
 import { canMerge, type Draws, isPlain, type Merged, mergeInto } from './merging.ts';
 
@@ -14,8 +15,8 @@ export interface Pair {
 }
 
 function maySpend({ record: { lv, d } }: Piece, { stars, online }: PairWishes): boolean {
-  if (!stars) return lv < 12 && !d;
-  return d ? isPlain(d) : lv !== 12 || online;
+  if (!stars) return lv < LAST_ORDINARY && !d;
+  return d ? isPlain(d) : lv !== LAST_ORDINARY || online;
 }
 
 /** The next pair of the tab shown: pieces that nothing else holds, in the order of the screen. */
@@ -42,7 +43,7 @@ export function chooseHiddenPair({ grid }: Board, type: 1 | 2, wishes: PairWishe
 /** Out of sight every star cannon is equally likely. */
 export const evenDraws = (draws: Draws): Draws => ({
   ...draws,
-  drawStar: () => 13 + Math.floor(6 * draws.random()),
+  drawStar: () => FIRST_STAR + Math.floor(6 * draws.random()),
 });
 
 /** The mover has reached its target. Nothing happens when either is gone or has changed meanwhile. */

@@ -1,3 +1,4 @@
+import { isGod } from '../../core/kinds.ts';
 import type { MapRecord, TowerRecord } from '../../core/records.ts';
 import { BOARD_TEXT } from '../../data/board.ts';
 import type { Piece } from './board.ts';
@@ -6,7 +7,7 @@ const MOST_TOWERS = 2;
 
 /** One god or demon of each kind on the field. */
 export function isShenMoCanSet({ type, lv }: { type: number; lv: number }, map: readonly MapRecord[]): boolean {
-  return lv <= 30 || !map.some((record) => record.type === type && record.lv === lv);
+  return !isGod(lv) || !map.some((record) => record.type === type && record.lv === lv);
 }
 
 const kindOf = (piece: { d?: unknown }): number => (piece.d as TowerRecord | undefined)?.t ?? 0;

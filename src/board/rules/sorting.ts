@@ -1,12 +1,13 @@
 import { decodeNum } from '../../core/encoding.ts';
-import type { PieceType, StarCannonRecord, TowerRecord } from '../../core/records.ts';
+import { starDetail } from '../../core/kinds.ts';
+import type { PieceType, TowerRecord } from '../../core/records.ts';
 import type { Board, Piece } from './board.ts';
 
 /** Higher comes first: with a detail, then stars or score, then strengthening; the others by level. */
 function rank({ type, record: { lv, d } }: Piece): [detailed: number, worth: number, strengthened: number] {
   if (!d) return [0, lv, 0];
   if (type === 3) return [1, (d as TowerRecord).n ?? -1, 0];
-  const { star, l } = d as StarCannonRecord;
+  const { star, l } = starDetail(d)!;
   return [1, decodeNum(star), decodeNum(l)];
 }
 

@@ -1,7 +1,8 @@
-import { getBagItemById } from '../../core/bag.ts';
+import { held } from '../../core/bag.ts';
 import { pick } from '../../core/chance.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { grant } from '../../core/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import type { RunningEvent } from '../schedule.ts';
 import { isDrawn, isOpen, NEEDS, waitsIn } from './doubleRules.ts';
@@ -29,17 +30,17 @@ export type Currency = keyof typeof CURRENCIES;
 
 type Amount = { kind: 'diamond' | 'gem'; num: number } | { kind: 'item'; id: number; num: number };
 const amountOf = (currency: Currency, num: number): Amount =>
-  currency === 'point' ? { kind: 'item', id: 1023, num } : { kind: currency, num };
+  currency === 'point' ? { kind: 'item', id: ITEM.points, num } : { kind: currency, num };
 
 export function ownedOf(currency: Currency): number {
-  if (currency === 'point') return decodeNum(getBagItemById('items', 1023)?.num);
+  if (currency === 'point') return held(ITEM.points);
   return decodeNum(PlayerInfo.userData[currency]);
 }
 
 /** The first gift that the event names tells its currency. */
 export function currencyOf({ giftList }: RunningEvent): Currency {
   const id = giftList?.[0]?.gift?.[0]?.giftId;
-  if (Number(id) === 1023) return 'point';
+  if (Number(id) === ITEM.points) return 'point';
   return id === 'gem' ? 'gem' : 'diamond';
 }
 

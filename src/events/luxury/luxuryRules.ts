@@ -5,33 +5,34 @@ import { type Ladder, waits } from '../../core/ladder.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { isRecord } from '../../core/shape.ts';
 import { diamonds, gold, item, towers } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
 /** What each paid day brings, and below what large payments of one day bring besides. */
 const GIFTS: readonly Gain[] = [
   gold(100),
-  item(1010, 100),
-  item(1032, 20),
-  item(1025, 5),
-  item(1002, 10),
+  item(ITEM.fragment, 100),
+  item(ITEM.relicCrystal, 20),
+  item(ITEM.matchFragment, 5),
+  item(ITEM.hammer, 10),
   diamonds(500),
-  item(1015),
+  item(ITEM.heart),
   gold(200),
-  item(1010, 200),
-  item(1032, 50),
-  item(1025, 10),
-  item(1002, 20),
+  item(ITEM.fragment, 200),
+  item(ITEM.relicCrystal, 50),
+  item(ITEM.matchFragment, 10),
+  item(ITEM.hammer, 20),
   diamonds(1000),
   towers(1),
-  item(1015, 3),
-  item(1010, 300),
-  item(1032, 100),
-  item(1023, 100),
-  item(1028, 2),
-  item(1015, 5),
+  item(ITEM.heart, 3),
+  item(ITEM.fragment, 300),
+  item(ITEM.relicCrystal, 100),
+  item(ITEM.points, 100),
+  item(ITEM.scroll, 2),
+  item(ITEM.heart, 5),
 
-  item(1015, 2),
-  item(1028, 2),
+  item(ITEM.heart, 2),
+  item(ITEM.scroll, 2),
 ];
 
 export const DAYS = 20;

@@ -77,7 +77,7 @@ function newcomersPeriod(): Period | undefined {
   const { rankActivity } = user();
   if (!isRecord(rankActivity)) return undefined;
   const { startTime, giftTime, endTime } = rankActivity;
-  const [start, rewards, end] = [startTime, giftTime, endTime].map((date) => new Date(date as string).getTime());
+  const [start, rewards, end] = [startTime, giftTime, endTime].map((date) => new Date(date).getTime());
   return { start, rewards, end };
 }
 

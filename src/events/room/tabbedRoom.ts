@@ -1,5 +1,4 @@
-import { getBagItemById } from '../../core/bag.ts';
-import { decodeNum } from '../../core/encoding.ts';
+import { held } from '../../core/bag.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
@@ -81,7 +80,7 @@ export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room 
     let owned = Number.POSITIVE_INFINITY;
     follow(
       counter,
-      () => decodeNum(getBagItemById('items', id)?.num),
+      () => held(id),
       (count) => {
         counter.text = NumMath.numToString(count);
         if (count > owned) target.beat();

@@ -1,4 +1,5 @@
 import { type Ladder, newsOf } from '../../core/ladder.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { Global, game, Main, Store } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
@@ -14,8 +15,6 @@ import {
   layerLadder,
   layerPrice,
   layersOpen,
-  POINT,
-  STONE,
   stoneEvent,
   stonesClosed,
   tierLadder,
@@ -67,7 +66,7 @@ function offerPage(height: number) {
   const closed = stonesClosed();
   if (closed) page.parts.buyBtn.ask('taken', closed);
   page.parts.buyBtn.tapped = () => Store?.order('stones', SUPREME);
-  onTap(page.parts.zzsBtn, () => Main.open('itemDetailsNode', STONE));
+  onTap(page.parts.zzsBtn, () => Main.open('itemDetailsNode', ITEM.exclusiveStone));
   return page;
 }
 
@@ -80,7 +79,7 @@ export function pvpZS(): GameWindow | undefined {
   ];
   const room = tabbedRoom({
     title: '专属神石',
-    stocks: [STONE, POINT],
+    stocks: [ITEM.exclusiveStone, ITEM.points],
     period: stoneEvent,
     pages: [
       { ...layers, make: layersPage },

@@ -7,18 +7,16 @@ import { ifRunning } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
 import { item } from '../../data/gains.ts';
 import { stoneLayers } from '../../data/goods.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { Global, PlayerInfo, Store } from '../../singletons.ts';
 
-export const STONE = 1041;
-export const POINT = 1023;
-
-export const points = (num: number): Cost => ({ kind: 'item', id: POINT, num });
+export const points = (num: number): Cost => ({ kind: 'item', id: ITEM.points, num });
 
 /** The player's period, while it runs. */
 export const stoneEvent = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
 
 /** Why nobody should buy stones yet. */
-export const stonesClosed = (): string | undefined => uselessYet([item(STONE)]);
+export const stonesClosed = (): string | undefined => uselessYet([item(ITEM.exclusiveStone)]);
 
 /* Layers that open one after another */
 
@@ -31,7 +29,7 @@ export const layerLadder: Ladder = {
     return stoneLayers.filter(({ yuan }) => !yuan || !Global.cantPay).length;
   },
   title: (at) => `第${at + 1}层`,
-  gifts: () => [item(STONE, 5)],
+  gifts: () => [item(ITEM.exclusiveStone, 5)],
   stand(at) {
     if (!stoneEvent()) return 'over';
     const open = layersOpen();
@@ -68,7 +66,7 @@ const paid = (): number => decodeNum(stoneEvent()?.cz);
 export const tierLadder: Ladder = {
   size: TIERS.length,
   title: (at) => `累计充值${TIERS[at].yuan}元`,
-  gifts: (at) => [item(STONE, TIERS[at].num)],
+  gifts: (at) => [item(ITEM.exclusiveStone, TIERS[at].num)],
   stand(at) {
     const event = stoneEvent();
     if (!event) return 'over';

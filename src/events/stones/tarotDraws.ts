@@ -4,10 +4,9 @@ import { raise } from '../../core/counters.ts';
 import { type Gain, grant, together } from '../../core/gains.ts';
 import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { diamonds, gold, item } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { freeDraws, points, STONE, stoneEvent } from './stonesRules.ts';
-
-const EXPERIENCE = 1029;
+import { freeDraws, points, stoneEvent } from './stonesRules.ts';
 
 export interface TarotCard {
   name: string;
@@ -17,16 +16,16 @@ export interface TarotCard {
 }
 
 export const tarotCards: readonly TarotCard[] = [
-  { name: '专属石x1', share: 30, gain: () => item(STONE) },
-  { name: '随机对战碎片x1', share: 20, gain: () => item(1025) },
+  { name: '专属石x1', share: 30, gain: () => item(ITEM.exclusiveStone) },
+  { name: '随机对战碎片x1', share: 20, gain: () => item(ITEM.matchFragment) },
   {
     name: '对战经验x5',
     share: 20,
     // At the highest level there is nothing left to learn.
-    gain: () => (matchLevel() < topMatchLevel() ? item(EXPERIENCE, 5) : diamonds(100)),
+    gain: () => (matchLevel() < topMatchLevel() ? item(ITEM.matchExperience, 5) : diamonds(100)),
   },
-  { name: '宠物金丹x1', share: 10, gain: () => item(1009) },
-  { name: '魔王邀请函x2', share: 10, gain: () => item(1039, 2) },
+  { name: '宠物金丹x1', share: 10, gain: () => item(ITEM.goldenPill) },
+  { name: '魔王邀请函x2', share: 10, gain: () => item(ITEM.invitation, 2) },
   { name: '大量金币', share: 10, gain: () => gold(150) },
 ];
 

@@ -2,7 +2,8 @@ import { pick } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
-import { SPIN_DIAMONDS, WHEEL_TICKET, wheel, wheelLimits } from '../../data/wheel.ts';
+import { ITEM } from '../../data/itemIds.ts';
+import { SPIN_DIAMONDS, wheel, wheelLimits } from '../../data/wheel.ts';
 import { after } from '../../engine/clock.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 
@@ -33,7 +34,7 @@ const SECONDS: Readonly<Record<Times, number>> = { 1: 60, 10: 300 };
 
 /** Tickets pay for all spins or for none. */
 export function costOf(times: Times): Cost {
-  const tickets = { kind: 'item', id: WHEEL_TICKET, num: times } as const;
+  const tickets = { kind: 'item', id: ITEM.wheelTicket, num: times } as const;
   return canPay(tickets) ? tickets : { kind: 'diamond', num: SPIN_DIAMONDS * times };
 }
 

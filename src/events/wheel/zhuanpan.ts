@@ -1,10 +1,10 @@
-import { getBagItemById } from '../../core/bag.ts';
+import { held } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
-import { decodeNum } from '../../core/encoding.ts';
 import type { Gain } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
-import { DIAMOND_POOL, WHEEL_TICKET, type WheelSector, wheel } from '../../data/wheel.ts';
+import { DIAMOND_POOL, type WheelSector, wheel } from '../../data/wheel.ts';
 import type { Node } from '../../engine/node.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { PAIR_X } from '../../ui/button.ts';
@@ -37,10 +37,10 @@ function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts)
     price.text = inTickets ? `x${times}` : String(cost.num);
     price.short = !canPay(cost);
   }
-  const held = decodeNum(getBagItemById('items', WHEEL_TICKET)?.num);
-  tickets.active = held > 0;
-  tickets.text = `剩余${held}张`;
-  diamonds.x = held > 0 ? PAIR_X : 0;
+  const left = held(ITEM.wheelTicket);
+  tickets.active = left > 0;
+  tickets.text = `剩余${left}张`;
+  diamonds.x = left > 0 ? PAIR_X : 0;
 }
 
 /** Stands free over the dimmed page. */

@@ -1,4 +1,6 @@
+import { held } from '../../core/bag.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { tween } from '../../engine/tween.ts';
@@ -7,7 +9,7 @@ import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { kindLook, PieceView } from '../../ui/piece.ts';
 import { CANNON, wishPage } from './wishLayout.ts';
-import { exchange, stones, target, WISH_PRICE } from './wishRules.ts';
+import { exchange, target, WISH_PRICE } from './wishRules.ts';
 
 const FLOAT = { reach: 6, ticks: 200 };
 /** Degrees a tick. */
@@ -34,13 +36,13 @@ export function targetPage(height: number) {
     paoSp.active = costNode.active = id !== undefined;
     question.active = id === undefined;
     wishBtn.text = id ? '兑换' : '我要许愿';
-    wishBtn.colour = id && stones() < WISH_PRICE ? 'grey' : 'green';
+    wishBtn.colour = id && held(ITEM.wishStone) < WISH_PRICE ? 'grey' : 'green';
     parts.nameLb.text = id ? Main.getAttrById(id)!.name : '';
     if (id) showCannon(paoSp, id);
     if (id && !shown) cheer();
     shown = id;
-    parts.stones.share = stones() / WISH_PRICE;
-    parts.stones.text = `${stones()}/${WISH_PRICE}`;
+    parts.stones.share = held(ITEM.wishStone) / WISH_PRICE;
+    parts.stones.text = `${held(ITEM.wishStone)}/${WISH_PRICE}`;
   }
   function cheer(): void {
     GameAudio?.playEff('shengxing');
@@ -72,7 +74,7 @@ export function targetPage(height: number) {
     });
   }
   show();
-  follow(node, () => `${target()} ${stones()}`, show);
+  follow(node, () => `${target()} ${held(ITEM.wishStone)}`, show);
   wishBtn.tapped = () => {
     const id = target();
     if (id) give(id);

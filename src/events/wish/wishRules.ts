@@ -1,8 +1,7 @@
 import type { CountedAction } from '../../contracts/global.ts';
-import { getBagItemById } from '../../core/bag.ts';
+import { held } from '../../core/bag.ts';
 import { daysSince, getNormalTime } from '../../core/clock/days.ts';
 import { spend } from '../../core/costs.ts';
-import { decodeNum } from '../../core/encoding.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { type Ladder, type Stand, waits } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
@@ -10,6 +9,7 @@ import { ifRunning } from '../../core/period.ts';
 import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
 import { item } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 
 /** The player's period, while it runs. */
@@ -17,15 +17,12 @@ export const wish = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.
 
 /* One god or demon for many stones */
 
-export const STONE = 1036;
 export const WISH_PRICE = 666;
 
 const TARGETS: readonly number[] = [131, 132, 133, 134, 135, 136, 231, 232, 233, 234, 235, 236];
 const FIRST_TARGETS: readonly number[] = [132, 133, 134, 231, 232, 234];
 /** All of them only from the second period on. */
 export const wishTargets = (): readonly number[] => (wish()?.free ? TARGETS : FIRST_TARGETS);
-
-export const stones = (): number => decodeNum(getBagItemById('items', STONE)?.num);
 
 /** The kind that the player wishes for. */
 export function target(): number | undefined {
@@ -46,7 +43,7 @@ const SPENT = 120;
 /** Gives the cannon for its stones; then another can be wished for. Nothing where stones are missing. */
 export function exchange(): Gain | undefined {
   const id = target();
-  if (!id || !spend({ kind: 'item', id: STONE, num: WISH_PRICE })) return undefined;
+  if (!id || !spend({ kind: 'item', id: ITEM.wishStone, num: WISH_PRICE })) return undefined;
   delete wish()!.pao;
   PlayerInfo.userData.achievement.onLine += SPENT;
   const gain: Gain = { kind: 'cannon', id, num: 1, star: 5 };
@@ -58,7 +55,7 @@ export function exchange(): Gain | undefined {
 /* Thirty days of signing in */
 
 const DAYS = 30;
-const SECOND = [item(1002, 5), item(1021, 2), item(1035, 20)];
+const SECOND = [item(ITEM.hammer, 5), item(ITEM.luckyTicket, 2), item(ITEM.scrollPiece, 20)];
 
 /** Days that have begun, the first one too. */
 export const wishDay = (): number => {
@@ -69,7 +66,7 @@ export const wishDay = (): number => {
 export const signLadder: Ladder = {
   size: DAYS,
   title: (at) => `第${at + 1}天`,
-  gifts: (at) => [item(STONE, 20), at === DAYS - 1 ? item(STONE, 50) : SECOND[at % SECOND.length]],
+  gifts: (at) => [item(ITEM.wishStone, 20), at === DAYS - 1 ? item(ITEM.wishStone, 50) : SECOND[at % SECOND.length]],
   stand(at): Stand {
     const record = wish();
     if (!record) return 'over';
@@ -116,7 +113,7 @@ const isClosed = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay
 export const questLadder: Ladder = {
   size: QUESTS.length,
   title: (at) => QUESTS[at].name,
-  gifts: (at) => [item(STONE, QUESTS[at].stones)],
+  gifts: (at) => [item(ITEM.wishStone, QUESTS[at].stones)],
   stand(at): Stand {
     const record = wish();
     if (!record || isClosed(QUESTS[at])) return 'over';
@@ -139,7 +136,7 @@ export function questOrder(): number[] {
 /* Red points */
 
 /** There is something to wish for, or the stones for it are gathered. */
-export const targetCalls = (): boolean => target() === undefined || stones() >= WISH_PRICE;
+export const targetCalls = (): boolean => target() === undefined || held(ITEM.wishStone) >= WISH_PRICE;
 
 /** Something waits for the player. */
 export const wishCalls = (): boolean =>

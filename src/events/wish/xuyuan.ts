@@ -1,6 +1,7 @@
 import { canPay } from '../../core/costs.ts';
 import { newsOf, waits } from '../../core/ladder.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../../singletons.ts';
 import type { BuyButton } from '../../ui/buyButton.ts';
 import { follow } from '../../ui/follow.ts';
@@ -13,17 +14,7 @@ import { tabbedRoom } from '../room/tabbedRoom.ts';
 import { buyValueChest, type Chest, supremeChest, valueChest } from './chests.ts';
 import { targetPage } from './targetPage.ts';
 import { chestPage, WISH_PAGES, wishChoice } from './wishLayout.ts';
-import {
-  questLadder,
-  questOrder,
-  STONE,
-  signLadder,
-  targetCalls,
-  wish,
-  wishDay,
-  wishFor,
-  wishTargets,
-} from './wishRules.ts';
+import { questLadder, questOrder, signLadder, targetCalls, wish, wishDay, wishFor, wishTargets } from './wishRules.ts';
 
 const DAYS = Array.from({ length: signLadder.size }, (_, at) => at);
 const PITCH = REWARD_ROW.low.height + REWARD_ROW.gap;
@@ -91,7 +82,7 @@ export function xuyuan(): GameWindow | undefined {
   const [sign, target, quests, chests] = WISH_PAGES;
   const room = tabbedRoom({
     title: '神魔许愿',
-    stocks: [STONE],
+    stocks: [ITEM.wishStone],
     period: wish,
     pages: [
       { ...sign, make: signPage, calls: () => waits(signLadder) },

@@ -3,11 +3,12 @@ import { equipStrToList } from '../../core/crystals.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 import { heldCrystals, TOP_GRADE } from '../library/merging.ts';
 
 /** A star cannon has a slot for each kind of crystal. */
-const KINDS = [4101, 4102, 4103, 4104] as const;
+const KINDS = [ITEM.soulCrystal, ITEM.focusCrystal, ITEM.powerCrystal, ITEM.luckCrystal] as const;
 
 export const kindOfSlot = (slot: number): number => KINDS[0] + slot;
 export const slotOf = (kind: number): number => kind - KINDS[0];

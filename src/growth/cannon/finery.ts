@@ -1,30 +1,28 @@
-import { getBagItemById } from '../../core/bag.ts';
 import { spend } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
+import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
-import { GODS, keepCannon, present, refuse } from './owned.ts';
+import { ITEM } from '../../data/itemIds.ts';
+import { keepCannon, present, refuse } from './owned.ts';
 
 /** What a cannon wears besides crystals and its orb: the gem of its talent, and a pedestal. */
 
-const GEM = 1033;
 export const TOP_TALENT = 10;
 export const PEDESTAL_PRICE = 100;
 
 /** From 1. */
 export const talentOf = ({ tf }: StarCannonRecord): number => Math.max(1, Math.round(10 * decodeNum(tf)));
 
-export const heldGems = (): number => decodeNum(getBagItemById('items', GEM)?.num);
-
 /** Fragments for the next step. */
 export const gemsFor = (lv: number, talent: number): number =>
-  talent < TOP_TALENT ? (lv > GODS ? 100 : 50) * talent : 0;
+  talent < TOP_TALENT ? (isGod(lv) ? 100 : 50) * talent : 0;
 
 export function raiseTalent(detail: StarCannonRecord): boolean {
   const cannon = present(detail);
   if (!cannon) return false;
   const talent = talentOf(detail);
   if (talent >= TOP_TALENT) return refuse('天赋等级已达版本上限');
-  if (!spend({ kind: 'item', id: GEM, num: gemsFor(cannon.lv, talent) }))
+  if (!spend({ kind: 'item', id: ITEM.gemShard, num: gemsFor(cannon.lv, talent) }))
     return refuse('宝石碎片不足，可前往神秘商店购买');
   detail.tf = encodeNum((talent + 1) / 10);
   keepCannon(detail);

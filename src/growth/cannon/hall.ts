@@ -1,4 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { idOf, isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -17,7 +18,7 @@ import { arrangeHall, CANNON, type HallParts, hallLayout, showThing } from './ha
 import { levelPage } from './levelPage.ts';
 import { orbPage } from './orbPage.ts';
 import { orbOf, orbPicture } from './orbs.ts';
-import { cannonWith, GODS, redrawGrid, type StarCannon, starCannons } from './owned.ts';
+import { cannonWith, redrawGrid, type StarCannon, starCannons } from './owned.ts';
 import { pedestalPage } from './pedestalPage.ts';
 import { explainSkill, percent } from './skills.ts';
 import { canGainStar, MOST_STARS } from './stars.ts';
@@ -67,7 +68,7 @@ const TURN = 0.1;
 /** The cannon, its numbers and its skills. */
 function showCannon(parts: HallParts, cannon: StarCannon): void {
   const { type, lv, star, strength, d } = cannon;
-  const { name, skill } = Main.getAttrById(100 * type + lv)!;
+  const { name, skill } = Main.getAttrById(idOf(type, lv))!;
   parts.cannon.show({ type, lv, star: 0, d });
   parts.cannon.badge.active = false;
   parts.name.text = name;
@@ -81,7 +82,7 @@ function showCannon(parts: HallParts, cannon: StarCannon): void {
   parts.skill0.show(`skill/${skill}`, Math.min(4, Math.max(1, star - 4)));
   parts.skill1.show('skill/passive');
   if (lockOf('talent', star)) parts.skill2.show('skill/none');
-  else parts.skill2.show(lv > GODS ? 'skill/talent-god' : 'skill/talent', talentOf(d));
+  else parts.skill2.show(isGod(lv) ? 'skill/talent-god' : 'skill/talent', talentOf(d));
   const orb = orbOf(d);
   if (lockOf('orb', star)) parts.skill3.show('skill/none');
   else parts.skill3.show(orbPicture(orb?.id ?? 0), orb?.lv ?? 0, orb && `hall/beast-${orb.id}`);

@@ -1,11 +1,9 @@
-import { addBagItemById, getBagItemById, useBagItemById } from '../../core/bag.ts';
+import { addBagItemById, held, useBagItemById } from '../../core/bag.ts';
 import { getPaoFQByStr } from '../../core/crystals.ts';
-import { decodeNum } from '../../core/encoding.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { keepCannon, present, refuse } from './owned.ts';
 
-/** Ancient books are counted by the kind of their orb. */
-const BOOK = 4201;
 export const TOP_ORB = 12;
 const DARK_FROM = 6;
 
@@ -13,7 +11,7 @@ export const orbOf = ({ fq }: StarCannonRecord) => getPaoFQByStr(fq) ?? undefine
 
 export const orbPicture = (kind: number): string => `hall/orb-${kind < DARK_FROM ? 'light' : 'dark'}`;
 
-export const heldBooks = (kind: number): number => decodeNum(getBagItemById('equips', BOOK, `a${kind}`)?.num);
+export const heldBooks = (kind: number): number => held(ITEM.book, `a${kind}`);
 
 /** Books for the next level of an orb, or for the first one of a new kind. */
 export function booksFor(detail: StarCannonRecord, kind: number): number {
@@ -26,7 +24,7 @@ export function returnBooks(detail: StarCannonRecord): boolean {
   const orb = orbOf(detail);
   delete detail.fq;
   if (!orb?.lv) return false;
-  addBagItemById('equips', BOOK, (orb.lv * (orb.lv + 1)) / 2, `a${orb.id}`);
+  addBagItemById('equips', ITEM.book, (orb.lv * (orb.lv + 1)) / 2, `a${orb.id}`);
   return true;
 }
 
@@ -38,7 +36,7 @@ export function useBooks(detail: StarCannonRecord, kind: number): string | false
   if (own && orb.lv >= TOP_ORB) return refuse('法球已满级');
   const cost = booksFor(detail, kind);
   if (heldBooks(kind) < cost) return refuse('残卷不足');
-  useBagItemById('equips', BOOK, cost, `a${kind}`);
+  useBagItemById('equips', ITEM.book, cost, `a${kind}`);
   if (!own) returnBooks(detail);
   detail.fq = `${kind}_${own ? cost : 1}`;
   keepCannon(detail);

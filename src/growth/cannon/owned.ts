@@ -1,13 +1,10 @@
 import { decodeNum } from '../../core/encoding.ts';
+import { isStar, starDetail } from '../../core/kinds.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { boxsMap, composeBoxs, GameAudio, PlayerInfo } from '../../singletons.ts';
 import type { CannonLook } from '../../ui/cannonCell.ts';
-
-const ORDINARY = 12;
-/** Gods and demons stand above it. */
-export const GODS = 30;
 
 /** A star cannon, god or demon of the player, read from its record. The detail is the same object wherever it goes. */
 export interface StarCannon extends CannonLook {
@@ -18,10 +15,10 @@ export interface StarCannon extends CannonLook {
 
 type Piece = ReturnType<typeof ownPieces>[number];
 
-const isStarCannon = ({ type, record: { lv, d } }: Piece): boolean => type !== 3 && lv > ORDINARY && d !== undefined;
+const isStarCannon = ({ type, record: { lv, d } }: Piece): boolean => type !== 3 && isStar(lv) && d !== undefined;
 
 function read({ type, record: { lv, d } }: Piece): StarCannon {
-  const detail = d as StarCannonRecord;
+  const detail = starDetail(d)!;
   const star = Math.max(1, decodeNum(detail.star));
   return { type: type as 1 | 2, lv, d: detail, star, strength: Math.max(1, decodeNum(detail.l)) };
 }

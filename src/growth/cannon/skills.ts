@@ -1,17 +1,18 @@
 import { getTfConfig } from '../../core/cannonRules.ts';
+import { idOf, isGod } from '../../core/kinds.ts';
 import { bookConfig } from '../../data/items.ts';
 import { breakthroughDesc, godTalentDesc, skillDesc, skillName, starTalentDesc } from '../../data/skillTexts.ts';
 import { Main } from '../../singletons.ts';
 import { milestonesOf } from '../research/kindLevels.ts';
 import { talentOf } from './finery.ts';
 import { orbOf } from './orbs.ts';
-import { GODS, type StarCannon } from './owned.ts';
+import type { StarCannon } from './owned.ts';
 
 export const percent = (share: number): string => `${Math.round(1e4 * share) / 100}%`;
 
 export function talentText({ lv, d }: StarCannon, colour?: string): string {
   const talent = talentOf(d);
-  if (lv > GODS) return godTalentDesc(talent / 10, colour);
+  if (isGod(lv)) return godTalentDesc(talent / 10, colour);
   const { baoji, baoshang } = getTfConfig(false, talent);
   return starTalentDesc(Math.round(100 * baoji), 100 * baoshang, colour);
 }
@@ -31,8 +32,8 @@ export function explainSkill(cannon: StarCannon, skill: number): [title: string,
     const orb = orbOf(d);
     return orb ? [`法球●${bookConfig[orb.id].name}`, bookConfig[orb.id].desc] : ['暂无法球', '请前往通灵书阁学习'];
   }
-  const id = 100 * type + lv;
+  const id = idOf(type, lv);
   const main = Number(Main.getAttrById(id)!.skill);
   const more = breakthroughDesc(id);
-  return [`${lv < GODS ? '高级' : ''}${skillName(main)}`, skillDesc(main, true) + (more && `\n\n【突破后】${more}`)];
+  return [`${!isGod(lv) ? '高级' : ''}${skillName(main)}`, skillDesc(main, true) + (more && `\n\n【突破后】${more}`)];
 }

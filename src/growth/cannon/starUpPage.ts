@@ -1,11 +1,14 @@
+import { held } from '../../core/bag.ts';
+import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Global, Main } from '../../singletons.ts';
 import type { Hall, HallPage } from './hall.ts';
-import { cannonWith, GODS, type StarCannon, starCannons } from './owned.ts';
-import { fits, gainStar, heldScrolls, MOST_STARS, needsOf, scrollsFor } from './stars.ts';
+import { cannonWith, type StarCannon, starCannons } from './owned.ts';
+import { fits, gainStar, MOST_STARS, needsOf, scrollsFor } from './stars.ts';
 import { starUpLayout } from './starUpLayout.ts';
 import { capOf } from './strength.ts';
 
@@ -32,7 +35,7 @@ function gainText({ lv, star }: StarCannon): string {
   const more = cap - capOf(lv, star);
   const words = [
     `等级上限：${cap === Infinity ? '无上限' : `${cap}（+${more}）`}`,
-    `伤害x${lv > GODS ? 2.4 : 2.2}倍`,
+    `伤害x${isGod(lv) ? 2.4 : 2.2}倍`,
     UNLOCKS[star + 1],
   ];
   return words.filter(Boolean).join('   ');
@@ -96,10 +99,10 @@ export function starUpPage(hall: Hall): HallPage {
         });
     });
     const scrolls = scrollsFor(star);
-    const held = heldScrolls();
+    const owned = held(ITEM.scroll);
     parts.scrolls.active = scrolls > 0;
-    parts.scrolls.show(held, scrolls, held >= scrolls);
-    const ready = held >= scrolls && needs.every(({ count }, at) => chosen[at].length === count);
+    parts.scrolls.show(owned, scrolls, owned >= scrolls);
+    const ready = owned >= scrolls && needs.every(({ count }, at) => chosen[at].length === count);
     parts.starUp.point = ready;
     // Grey, it still says what is missing.
     parts.starUp.colour = ready ? 'green' : 'grey';

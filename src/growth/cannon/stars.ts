@@ -1,17 +1,18 @@
-import { addBagItemById, getBagItemById } from '../../core/bag.ts';
+import { addBagItemById, held } from '../../core/bag.ts';
 import { checkSamePaoType } from '../../core/cannonRules.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { equipStrToList } from '../../core/crystals.ts';
-import { decodeNum, encodeNum } from '../../core/encoding.ts';
+import { encodeNum } from '../../core/encoding.ts';
 import { grant } from '../../core/gains.ts';
+import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { game } from '../../singletons.ts';
 import { returnBooks } from './orbs.ts';
-import { GODS, keepCannon, present, refuse, type StarCannon, starCannons } from './owned.ts';
+import { keepCannon, present, refuse, type StarCannon, starCannons } from './owned.ts';
 import { spentOn } from './strength.ts';
 
 export const MOST_STARS = 13;
-const SCROLL = 1028;
 
 /** Cannons that a star takes, with exactly so many stars each. */
 export interface Need {
@@ -55,21 +56,19 @@ const NEEDS = {
 const SCROLLS = [1, 2, 4, 8, 16, 30, 45, 60];
 
 export const needsOf = ({ lv, star }: StarCannon): readonly Need[] =>
-  NEEDS[lv > GODS ? 'gods' : 'stars'][star - FIRST] ?? [kind(star)];
+  NEEDS[isGod(lv) ? 'gods' : 'stars'][star - FIRST] ?? [kind(star)];
 
 export const scrollsFor = (star: number): number => SCROLLS[star - FIRST] ?? 0;
-export const heldScrolls = (): number => decodeNum(getBagItemById('items', SCROLL)?.num);
-
 export function fits({ of, star }: Need, raised: StarCannon, other: StarCannon): boolean {
   if (other.d === raised.d || other.star !== star) return false;
-  if (of === 'any') return other.lv <= GODS;
+  if (of === 'any') return !isGod(other.lv);
   if (of === 'line') return checkSamePaoType(raised.type, raised.lv, other.type, other.lv);
   return other.type === raised.type && other.lv === raised.lv;
 }
 
 /** Whether the next star could be had at once: no cannon counts twice. */
 export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boolean {
-  if (cannon.star >= MOST_STARS || scrollsFor(cannon.star) > heldScrolls()) return false;
+  if (cannon.star >= MOST_STARS || scrollsFor(cannon.star) > held(ITEM.scroll)) return false;
   const taken = new Set<StarCannon>();
   return needsOf(cannon).every((one) => {
     const found = all.filter((other) => !taken.has(other) && fits(one, cannon, other)).slice(0, one.count);
@@ -97,7 +96,7 @@ export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | fal
   const cannon = present(detail);
   if (!cannon) return false;
   if (cannon.star >= MOST_STARS) return refuse('星级已满');
-  const scrolls: Cost = { kind: 'item', id: SCROLL, num: scrollsFor(cannon.star) };
+  const scrolls: Cost = { kind: 'item', id: ITEM.scroll, num: scrollsFor(cannon.star) };
   if (!canPay(scrolls)) return refuse('突破卷轴不足，可前往神秘商店购买');
   const all = starCannons();
   const needs = needsOf(cannon);

@@ -1,11 +1,12 @@
 import { spend } from '../../core/costs.ts';
 import { encodeNum, ONE } from '../../core/encoding.ts';
+import { idOf, isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, StarCannonRecord } from '../../core/records.ts';
 import { boxsMap, Main, PlayerInfo } from '../../singletons.ts';
 import { strengthenField } from '../research/field.ts';
-import { GODS, keepCannon, present, refuse, type StarCannon } from './owned.ts';
+import { keepCannon, present, refuse, type StarCannon } from './owned.ts';
 
 /** Each level costs so much more than the one before. */
 const COST_GROWTH = 1.084;
@@ -14,9 +15,9 @@ const COST_GROWTH = 1.084;
 const CAPS = [100, 200, 300, 400, 500, 1000, 1500, 2000, 3000, 5000, 8000, 16000];
 
 /** The level that a cannon can reach with so many stars. */
-export const capOf = (lv: number, star: number): number => (lv > GODS ? undefined : CAPS[star - 1]) ?? Infinity;
+export const capOf = (lv: number, star: number): number => (isGod(lv) ? undefined : CAPS[star - 1]) ?? Infinity;
 
-const firstPrice = ({ type, lv }: StarCannon): number => Number(Main.getAttrById(100 * type + lv)!.Gold);
+const firstPrice = ({ type, lv }: StarCannon): number => Number(Main.getAttrById(idOf(type, lv))!.Gold);
 
 export const priceOf = (cannon: StarCannon): BigNum =>
   NumMath.multi(NumMath.pow(COST_GROWTH, cannon.strength - 1), firstPrice(cannon));
@@ -39,7 +40,7 @@ export function raiseLevel(detail: StarCannonRecord): boolean {
   detail.l = encodeNum(strength + 1);
   PlayerInfo.saveUserData('boxData');
   addQuestNum('lvUpPao');
-  strengthenField(100 * type + lv);
+  strengthenField(idOf(type, lv));
   return true;
 }
 

@@ -1,8 +1,10 @@
+import { held } from '../../core/bag.ts';
+import { isGod } from '../../core/kinds.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { GOOD } from '../../ui/tones.ts';
-import { gemsFor, heldGems, raiseTalent, talentOf } from './finery.ts';
+import { gemsFor, raiseTalent, talentOf } from './finery.ts';
 import type { Hall, HallPage } from './hall.ts';
 import { showThing } from './hallLayout.ts';
-import { GODS } from './owned.ts';
 import { talentText } from './skills.ts';
 import { talentLayout } from './talentLayout.ts';
 
@@ -17,15 +19,15 @@ export function talentPage(hall: Hall): HallPage {
     show(cannon) {
       const talent = talentOf(cannon.d);
       const needs = gemsFor(cannon.lv, talent);
-      const held = heldGems();
-      showThing(hall.parts, cannon.lv > GODS ? 'hall/gem-god' : 'hall/gem');
+      const gems = held(ITEM.gemShard);
+      showThing(hall.parts, isGod(cannon.lv) ? 'hall/gem-god' : 'hall/gem');
       hall.parts.level.text = `等级${talent}`;
       parts.name.text = `天赋（${talent}级）`;
       parts.steps.reached = talent;
       parts.desc.text = talentText(cannon, GOOD);
       parts.cost.active = needs > 0;
-      parts.cost.show(held, needs, held >= needs);
-      parts.inlay.point = needs > 0 && held >= needs;
+      parts.cost.show(gems, needs, gems >= needs);
+      parts.inlay.point = needs > 0 && gems >= needs;
     },
   };
 }

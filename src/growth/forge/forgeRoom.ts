@@ -1,9 +1,12 @@
 import type { ForgeApi, ForgeTab, ListedPiece } from '../../contracts/board.ts';
 import type { WindowKind } from '../../contracts/windows.ts';
+import { held } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { offerPack } from '../../core/giftPacks.ts';
+import { isGod, starDetail } from '../../core/kinds.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { godTalentDesc } from '../../data/skillTexts.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
@@ -15,9 +18,9 @@ import { onTap } from '../../ui/tap.ts';
 import { breathe, flyFragments, playRecycle, playReforge } from './forgeClip.ts';
 import { arrangeForge, type ForgeParts, forgeLayout } from './forgeLayout.ts';
 import { ForgeSlot } from './forgeSlot.ts';
-import { detailOf, listOf, starsOf } from './listed.ts';
+import { listOf, starsOf } from './listed.ts';
 import { fragmentsFor, isGrown, recycle } from './recycling.ts';
-import { HAMMER, heldHammers, reforge, reforgePrice } from './reforging.ts';
+import { reforge, reforgePrice } from './reforging.ts';
 import { TowerPage } from './towerPage.ts';
 
 const TABS: readonly ForgeTab[] = ['reforge', 'recycle', 'towers'];
@@ -56,7 +59,7 @@ function offerTower(): void {
 }
 
 const talentText = (piece: ListedPiece): string =>
-  `天赋需要在强化页面镶嵌宝石碎片才能升级\n当前天赋：${godTalentDesc(decodeNum(detailOf(piece.record).tf) || 0.1)}`;
+  `天赋需要在强化页面镶嵌宝石碎片才能升级\n当前天赋：${godTalentDesc(decodeNum(starDetail(piece.record.d)!.tf) || 0.1)}`;
 
 /** Cannons are forged anew or melted down here, and towers grow. What lies in the slot stays in its list. */
 export class ForgeRoom implements ForgeApi {
@@ -116,10 +119,14 @@ export class ForgeRoom implements ForgeApi {
         timesLeft.text = `今日剩余次数：${times}`;
       },
     );
-    follow(node, heldHammers, (count) => {
-      hammers.text = `剩余${count}个`;
-      this.#showPrice();
-    });
+    follow(
+      node,
+      () => held(ITEM.hammer),
+      (count) => {
+        hammers.text = `剩余${count}个`;
+        this.#showPrice();
+      },
+    );
     follow(
       node,
       () => isShut('towers'),
@@ -277,7 +284,7 @@ export class ForgeRoom implements ForgeApi {
     const parts = this.#parts;
     this.#tellEmpty();
     parts.cost.active = slot !== undefined && tab !== 'towers';
-    parts.talentNode.active = tab === 'reforge' && slot !== undefined && slot.record.lv > 30;
+    parts.talentNode.active = tab === 'reforge' && slot !== undefined && isGod(slot.record.lv);
     if (tab === 'towers') this.#towers.show();
     else if (slot) this.#showCannon(slot);
   }
@@ -290,9 +297,9 @@ export class ForgeRoom implements ForgeApi {
   #showCannon(slot: ListedPiece): void {
     const { type, record } = slot;
     const { paoNode, talent } = this.#parts;
-    const d = detailOf(record);
+    const d = starDetail(record.d)!;
     paoNode.show({ type, lv: record.lv, star: starsOf(record), strength: decodeNum(d.l), d });
-    if (record.lv > 30) talent.text = talentText(slot);
+    if (isGod(record.lv)) talent.text = talentText(slot);
     this.#showPrice();
   }
 
@@ -303,7 +310,7 @@ export class ForgeRoom implements ForgeApi {
     const { cost } = this.#parts;
     const num = tab === 'reforge' ? reforgePrice(slot.record) : fragmentsFor(slot.record);
     cost.text = `x${num}`;
-    cost.short = tab === 'reforge' && !canPay({ kind: 'item', id: HAMMER, num });
+    cost.short = tab === 'reforge' && !canPay({ kind: 'item', id: ITEM.hammer, num });
   }
 
   /* Works */

@@ -1,8 +1,7 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import type { WindowKind } from '../../contracts/windows.ts';
-import { getBagItemById } from '../../core/bag.ts';
+import { held } from '../../core/bag.ts';
 import { spend } from '../../core/costs.ts';
-import { decodeNum } from '../../core/encoding.ts';
 import type { TowerSkill } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
@@ -147,7 +146,6 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
     newStrip.active = false;
     arrow.active = false;
 
-    const countOf = (id: number) => decodeNum(getBagItemById('items', id)?.num);
     const choose = (best: boolean) => {
       normal.on = !best;
       premium.on = best;
@@ -157,7 +155,7 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
     choose(false);
     follow(
       node,
-      () => `${countOf(common)} ${countOf(better)}`,
+      () => `${held(common)} ${held(better)}`,
       (counts) => {
         const [some, good] = counts.split(' ');
         normalCount.text = `剩余${some}`;
@@ -174,7 +172,7 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
     };
     washBtn.tapped = () => {
       const id = premium.on ? better : common;
-      if (countOf(id) < 1) {
+      if (held(id) < 1) {
         sellMissing(id);
         return;
       }

@@ -1,6 +1,7 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import type { GridRecord, StarCannonRecord } from '../../core/records.ts';
+import { starDetail } from '../../core/kinds.ts';
+import type { GridRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { itemConfig } from '../../data/items.ts';
 import type { SoldItem } from '../../shell/items/buyItem.ts';
@@ -16,9 +17,7 @@ export function isListed(piece: ListedPiece): boolean {
   return there;
 }
 
-export const detailOf = ({ d }: GridRecord): StarCannonRecord => d as StarCannonRecord;
-
-export const starsOf = (record: GridRecord): number => Math.max(1, decodeNum(detailOf(record).star));
+export const starsOf = (record: GridRecord): number => Math.max(1, decodeNum(starDetail(record.d)!.star));
 
 /** Hammers or dew are missing: says so, and sells as many to whoever can pay. */
 export function sellMissing(id: SoldItem, count = 1): void {

@@ -3,11 +3,12 @@ import { addBagItemById } from '../../core/bag.ts';
 import { raise } from '../../core/counters.ts';
 import { equipStrToList } from '../../core/crystals.ts';
 import { decodeNum, ONE } from '../../core/encoding.ts';
+import { isGod, isStar, starDetail } from '../../core/kinds.ts';
 import type { GridRecord } from '../../core/records.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
-import { detailOf, listOf, starsOf } from './listed.ts';
+import { listOf, starsOf } from './listed.ts';
 
-export const FRAGMENT = 1010;
 const FRAGMENTS = 10;
 const GENEROUS_VIP = 8;
 const MOST_STARS = 5;
@@ -22,7 +23,7 @@ export function fragmentsFor(record: GridRecord): number {
 
 /** Something was put into it that does not come back. */
 export function isGrown(record: GridRecord): boolean {
-  const { l, tf } = detailOf(record);
+  const { l, tf } = starDetail(record.d)!;
   return l !== ONE || (starsOf(record) >= MOST_STARS && decodeNum(tf) > 0.1);
 }
 
@@ -35,8 +36,8 @@ export interface Choices {
 /** Cannons of the grid that were never strengthened. Crystals come back, so they don't matter. */
 export function batchOf({ stars, lines }: Choices): ListedPiece[] {
   const takes = (record: GridRecord): boolean => {
-    if (!record.d || record.lv <= 12 || record.lv >= 30) return false;
-    const { l, tf, dz } = detailOf(record);
+    if (!record.d || !isStar(record.lv) || isGod(record.lv)) return false;
+    const { l, tf, dz } = starDetail(record.d)!;
     return l === ONE && tf === undefined && dz === undefined && stars.has(starsOf(record));
   };
   return [...lines].flatMap((type) =>
@@ -62,7 +63,7 @@ export function recycle(pieces: readonly ListedPiece[]): Yield {
     const at = list.indexOf(record);
     if (at < 0) continue;
     list.splice(at, 1);
-    for (const { id, lv } of equipStrToList(detailOf(record).eq)) {
+    for (const { id, lv } of equipStrToList(starDetail(record.d)!.eq)) {
       addBagItemById('equips', id, 1, `a${lv}`);
       brought.crystals = true;
     }
@@ -70,7 +71,7 @@ export function recycle(pieces: readonly ListedPiece[]): Yield {
     brought.fragments += fragmentsFor(record);
   }
   if (brought.fragments === 0) return brought;
-  addBagItemById('items', FRAGMENT, brought.fragments);
+  addBagItemById('items', ITEM.fragment, brought.fragments);
   PlayerInfo.saveUserData('boxData');
   return brought;
 }

@@ -1,27 +1,24 @@
 import type { ListedPiece } from '../../contracts/board.ts';
-import { getBagItemById } from '../../core/bag.ts';
+import { held } from '../../core/bag.ts';
 import { pick } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
-import { decodeNum } from '../../core/encoding.ts';
+import { FIRST_STAR, isGod } from '../../core/kinds.ts';
 import type { GridRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { starOdds } from '../../data/odds.ts';
 import { Global, game, PlayerInfo } from '../../singletons.ts';
 import { isListed, sellMissing, starsOf } from './listed.ts';
 
-export const HAMMER = 1002;
 const GOD_PRICE = 32;
-const FIRST_STAR = 13;
-
-export const heldHammers = (): number => decodeNum(getBagItemById('items', HAMMER)?.num);
 
 /** In hammers; each star doubles it. */
-export const reforgePrice = (record: GridRecord): number => (record.lv > 30 ? GOD_PRICE : 2 ** (starsOf(record) - 1));
+export const reforgePrice = (record: GridRecord): number => (isGod(record.lv) ? GOD_PRICE : 2 ** (starsOf(record) - 1));
 
 /** Another kind of the same line, by the odds that the player is shown. */
 function draw(type: 1 | 2, lv: number): number {
-  if (lv > 30) return Global.getChengPaoResult(type, lv);
+  if (isGod(lv)) return Global.getChengPaoResult(type, lv);
   return FIRST_STAR + pick(starOdds[type].map((weight, at) => (FIRST_STAR + at === lv ? 0 : weight)));
 }
 
@@ -31,9 +28,9 @@ export function reforge(piece: ListedPiece): boolean {
   const { record } = piece;
   const type = piece.type as 1 | 2;
   const num = reforgePrice(record);
-  const cost: Cost = { kind: 'item', id: HAMMER, num };
+  const cost: Cost = { kind: 'item', id: ITEM.hammer, num };
   if (userData.xiPaoTime <= 0) tip('今日次数已用完');
-  else if (!canPay(cost)) sellMissing(HAMMER, num - heldHammers());
+  else if (!canPay(cost)) sellMissing(ITEM.hammer, num - held(ITEM.hammer));
   else if (!Global.checkConnect() && isListed(piece)) {
     spend(cost);
     userData.xiPaoTime--;

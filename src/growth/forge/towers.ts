@@ -3,10 +3,10 @@ import { random } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import type { GridRecord, TowerRecord, TowerSkill } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { talouSkillConfig } from '../../data/towers.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { isListed } from './listed.ts';
-import { FRAGMENT } from './recycling.ts';
 
 /** In diamonds. */
 export const ACTIVATION = 100;
@@ -61,7 +61,7 @@ function pay(cost: Cost, missing: string): boolean {
   return !Global.checkConnect() && spend(cost);
 }
 
-const payFragments = (num: number): boolean => pay({ kind: 'item', id: FRAGMENT, num }, '碎片不足！');
+const payFragments = (num: number): boolean => pay({ kind: 'item', id: ITEM.fragment, num }, '碎片不足！');
 
 export function buildTower(): ListedPiece | undefined {
   const { boxData, userData } = PlayerInfo;

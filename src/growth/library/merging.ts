@@ -1,7 +1,6 @@
-import { addBagItemById, getBagItemById, useBagItemById } from '../../core/bag.ts';
+import { addBagItemById, held, useBagItemById } from '../../core/bag.ts';
 import { canPay, spend } from '../../core/costs.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
-import { decodeNum } from '../../core/encoding.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { PlayerInfo } from '../../singletons.ts';
@@ -10,8 +9,7 @@ export const TOP_GRADE = 15;
 /** So many of a grade make one of the next. */
 export const PIECES = 3;
 
-export const heldCrystals = (kind: number, grade: number): number =>
-  decodeNum(getBagItemById('equips', kind, `a${grade}`)?.num);
+export const heldCrystals = (kind: number, grade: number): number => held(kind, `a${grade}`);
 
 export const mergePrice = (grade: number): BigNum => NumMath.multi(getStoreMoneyBaseNum(), 10 * (grade + 1));
 

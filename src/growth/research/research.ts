@@ -1,3 +1,4 @@
+import { idOf } from '../../core/kinds.ts';
 import { researchType } from '../../data/technologies.ts';
 import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
@@ -33,7 +34,7 @@ interface List {
 /** Those that the player knows, and below them the first that he doesn't. */
 function listedKinds(type: 1 | 2): number[] {
   const known = PlayerInfo.researchData[`research${type}`].map(({ id }) => id);
-  for (let id = 100 * type + 1; id <= 100 * type + KINDS; id++) if (!known.includes(id)) return [...known, id];
+  for (let id = idOf(type, 1); id <= idOf(type, KINDS); id++) if (!known.includes(id)) return [...known, id];
   return known;
 }
 

@@ -1,8 +1,10 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { held } from '../../core/bag.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Global, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
-import { buyRunes, costOf, drawRunes, OFFERS, ticketsLeft } from './draws.ts';
+import { buyRunes, costOf, drawRunes, OFFERS } from './draws.ts';
 import { drawPopup } from './runePopups.ts';
 import { ownedCrystals, runeState } from './runeTexts.ts';
 
@@ -13,7 +15,7 @@ const LARGE = OFFERS[2];
 export const stoneBuyNode: WindowKind = {
   bundles: ['shared', 'growth'],
   make() {
-    const { node, parts } = drawPopup(ownedCrystals() >= LARGE.price || ticketsLeft() >= LARGE.count);
+    const { node, parts } = drawPopup(ownedCrystals() >= LARGE.price || held(ITEM.runeTicket) >= LARGE.count);
     const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
     const prices = [onePrice, tenPrice, fiftyPrice, hundredPrice];
     const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
@@ -39,8 +41,8 @@ export const stoneBuyNode: WindowKind = {
         prices[at].short = !ticket && ownedCrystals() < offer.price;
         buttons[at].text = `${ticket ? '兑换' : '购买'}${offer.count}个`;
       }
-      parts.tickets.active = ticketsLeft() > 0;
-      parts.tickets.text = `剩余${ticketsLeft()}`;
+      parts.tickets.active = held(ITEM.runeTicket) > 0;
+      parts.tickets.text = `剩余${held(ITEM.runeTicket)}`;
     });
     return node;
   },

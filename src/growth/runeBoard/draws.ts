@@ -1,7 +1,7 @@
-import { getBagItemById } from '../../core/bag.ts';
+import { held } from '../../core/bag.ts';
 import { random } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
-import { decodeNum } from '../../core/encoding.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { Guide, game, PlayerInfo } from '../../singletons.ts';
 import { getStoneAttr } from '../runes.ts';
 
@@ -18,10 +18,6 @@ export const OFFERS = [
   { count: 100, price: 27000 },
 ] as const satisfies Offer[];
 
-const TICKET = 1007;
-
-export const ticketsLeft = (): number => decodeNum(getBagItemById('items', TICKET)?.num);
-
 /** The first rune is given away: one that every player can use. */
 const FIRST = 0;
 const isFirst = (count: number): boolean => count === 1 && Guide?.lesson === 'runes';
@@ -30,8 +26,8 @@ const isFirst = (count: number): boolean => count === 1 && Guide?.lesson === 'ru
 export const costOf = ({ count, price }: Offer): Cost =>
   isFirst(count)
     ? { kind: 'gem', num: 0 }
-    : ticketsLeft() >= count
-      ? { kind: 'item', id: TICKET, num: count }
+    : held(ITEM.runeTicket) >= count
+      ? { kind: 'item', id: ITEM.runeTicket, num: count }
       : { kind: 'gem', num: price };
 
 export const canDraw = (): boolean => canPay(costOf(OFFERS[0]));

@@ -1,4 +1,4 @@
-import type { CannonKind } from '../../core/kinds.ts';
+import { type CannonKind, idOf } from '../../core/kinds.ts';
 import { paoType } from '../../data/cannons.ts';
 import { CANNON, cannonsOf, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
@@ -27,9 +27,6 @@ interface Loaded {
   pace: number;
   time: number;
 }
-
-/** By type and level. */
-export const idOf = ({ type, lv }: CannonKind): number => 100 * type + lv;
 
 /** Its own strength, and what others have given it. */
 export interface Growth {
@@ -80,7 +77,7 @@ export class Cannon {
     this.cell = cell;
     this.type = kind.type;
     this.lv = kind.lv;
-    this.id = idOf(kind);
+    this.id = idOf(kind.type, kind.lv);
     this.single = !WIDE.includes(this.id);
     this.tigers = tigers;
     this.turtles = turtles;

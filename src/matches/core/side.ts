@@ -1,7 +1,7 @@
-import { type CannonKind, kindOf } from '../../core/kinds.ts';
+import { type CannonKind, idOf, kindOf } from '../../core/kinds.ts';
 import { CANNON, exclusiveKinds, matchKinds, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
-import { type Cannon, idOf } from './cannon.ts';
+import type { Cannon } from './cannon.ts';
 import type { Cell } from './cell.ts';
 import { PORTAL_FRAMES, SECOND } from './constants.ts';
 import type { Entry } from './entry.ts';
@@ -307,7 +307,8 @@ export class Side {
   redraw({ cell, type, lv, tigers }: Cannon): void {
     // An exclusive one differs in type and in level; whoever has tigers in him becomes neither a turtle nor a tiger.
     const exclusives = this.#exclusives.filter(
-      (kind) => kind.type !== type && kind.lv !== lv && !(tigers > 0 && supportKinds.includes(idOf(kind))),
+      (kind) =>
+        kind.type !== type && kind.lv !== lv && !(tigers > 0 && supportKinds.includes(idOf(kind.type, kind.lv))),
     );
     let kind: CannonKind;
     if (exclusives.length > 0 && this.match.random() <= this.exclusiveRate) kind = this.match.pick(exclusives);

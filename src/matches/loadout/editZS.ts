@@ -1,7 +1,7 @@
-import { getBagItemById } from '../../core/bag.ts';
+import { held } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
-import { decodeNum } from '../../core/encoding.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { exclusiveKinds } from '../../data/matches.ts';
 import { skillDesc, skillName } from '../../data/skillTexts.ts';
 import { placeInGrid } from '../../engine/grid.ts';
@@ -21,7 +21,6 @@ import {
   levelText,
   raise,
   rateOf,
-  STONE,
   stoneOfVideo,
   stonesRun,
   videosLeft,
@@ -78,7 +77,7 @@ export function editZS(): GameWindow {
     parts.cost.short = !canPay(cost);
   };
   const show = () => {
-    parts.stones.text = `x${decodeNum(getBagItemById('items', STONE)?.num)}`;
+    parts.stones.text = `x${held(ITEM.exclusiveStone)}`;
     for (const [at, { level, fights }] of all().entries()) {
       for (const rack of [parts.cells, parts.now]) {
         rack.items[at].show(exclusiveKinds[at], kinds[at].name, levelText(level), level > 0, fights);

@@ -2,12 +2,12 @@ import { type Cost, spend } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { ifRunning } from '../../core/period.ts';
 import { item } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { exclusiveKinds, STONE_VIDEOS } from '../../data/matches.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { TOP_EXCLUSIVE } from '../core/entry.ts';
 import { type Exclusive, exclusiveAt } from '../play/me.ts';
 
-export const STONE = 1041;
 /** Stones that win each of them. */
 const COMPOSING = [138, 138, 198, 168];
 /** Stones for the next level: the level and this. */
@@ -25,7 +25,9 @@ export function keep(all: readonly Exclusive[]): void {
 /** None at the highest level. */
 export function costOf(at: number): Extract<Cost, { kind: 'item' }> | undefined {
   const { level } = exclusiveAt(at + 1);
-  return level < TOP_EXCLUSIVE ? { kind: 'item', id: STONE, num: level ? RAISING + level : COMPOSING[at] } : undefined;
+  return level < TOP_EXCLUSIVE
+    ? { kind: 'item', id: ITEM.exclusiveStone, num: level ? RAISING + level : COMPOSING[at] }
+    : undefined;
 }
 
 /** Wins a cannon, or makes it stronger. Whoever is new waits to be sent to fight. */
@@ -54,7 +56,7 @@ export const videosLeft = (): number => PlayerInfo.userData.adZssTime ?? STONE_V
 export function stoneOfVideo(): Gain[] {
   if (videosLeft() <= 0) return [];
   PlayerInfo.userData.adZssTime = videosLeft() - 1;
-  return grant([item(STONE)]);
+  return grant([item(ITEM.exclusiveStone)]);
 }
 
 /** The event that has stones, where they are sold. */

@@ -1,6 +1,8 @@
+import { held } from '../../core/bag.ts';
 import { decodeTagNum } from '../../core/encoding.ts';
 import { matchLevel, matchLevelNeed, topMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { exclusiveKinds, rankOf } from '../../data/matches.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import type { Node } from '../../engine/node.ts';
@@ -9,7 +11,6 @@ import { follow } from '../../ui/follow.ts';
 import { showPoint } from '../../ui/redPoint.ts';
 import { fragmentsOf, idsOf, type Kind, Loadout } from '../loadout/loadout.ts';
 import { fielded, myEntry } from '../play/me.ts';
-import { starCards } from '../play/settle.ts';
 import { hasHelpers, lockOf } from '../play/slots.ts';
 import { RoadField } from '../roadField.ts';
 import type { LobbyParts } from './lobbyLayout.ts';
@@ -60,9 +61,13 @@ export function showPlayer(parts: LobbyParts): void {
   follow(topBar, ranks.season, (season) => {
     parts.seasonLb.text = season;
   });
-  follow(topBar, starCards, (cards) => {
-    parts.cards.text = `x${cards}`;
-  });
+  follow(
+    topBar,
+    () => held(ITEM.starCard),
+    (cards) => {
+      parts.cards.text = `x${cards}`;
+    },
+  );
   follow(topBar, ranks.crowns, (crowns) => {
     parts.kings.text = `x${crowns}`;
   });

@@ -1,12 +1,11 @@
-import { getBagItemById } from '../../core/bag.ts';
 import { spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
-import { decodeNum } from '../../core/encoding.ts';
 import { addMatchExperience, matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { PvpRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
 
@@ -96,13 +95,9 @@ function count(won: boolean): Settled {
   return { stars: [before, ranks.stars()], experience: gained, levelUp };
 }
 
-const CARD = 1024;
-
-export const starCards = (): number => decodeNum(getBagItemById('items', CARD)?.num);
-
 /** For a card the star that was lost comes back. */
 export function useStarCard(): boolean {
-  if (!spend({ kind: 'item', id: CARD, num: 1 })) return false;
+  if (!spend({ kind: 'item', id: ITEM.starCard, num: 1 })) return false;
   ranks.keepStar();
   const { userData } = PlayerInfo;
   userData.pvpData.bxTime++;

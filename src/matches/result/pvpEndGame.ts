@@ -1,7 +1,9 @@
+import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { pageTip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
@@ -14,7 +16,7 @@ import type { Side } from '../core/side.ts';
 import { seekOn } from '../lobby/pvpWindow.ts';
 import { RankBadge } from '../lobby/rankBadge.ts';
 import type { MatchEnd } from '../play/referee.ts';
-import { type Settled, starCards, useStarCard } from '../play/settle.ts';
+import { type Settled, useStarCard } from '../play/settle.ts';
 import { changeRank } from './rankChange.ts';
 import { REASONS } from './reasons.ts';
 import { type ResultParts, resultLayout } from './resultLayout.ts';
@@ -87,7 +89,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   returnBtn.tapped = () => node.close();
   againBtn.tapped = () => node.close(seekOn);
 
-  const cards = starCards();
+  const cards = held(ITEM.starCard);
   if (after < before && cards > 0) {
     baoxingBtn.active = true;
     baoxingBtn.x = CARD.from;
@@ -95,7 +97,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
     tween<Node>(baoxingBtn).wait(CARD.after).to(0.3, { x: CARD.x }, 'backOut').start();
   }
   const keepStar = () => {
-    if (starCards() === 0) pageTip('保星卡不足');
+    if (held(ITEM.starCard) === 0) pageTip('保星卡不足');
     else if (!checkConnect(true) && useStarCard()) {
       tellAbove('保星成功，重新刷新段位', 2);
       baoxingBtn.active = false;

@@ -6,6 +6,7 @@ import { now } from '../../core/now.ts';
 import type { BountyRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import { graded, item } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { GOALS, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bounties.ts';
 
@@ -158,8 +159,8 @@ export const goalWaits = (): boolean => GOALS.some((_, goal) => goalState(goal).
 /** Each month the four crystals change places. */
 export function goalGains(goal: number): Gain[] {
   const { prize, crystals, tickets } = GOALS[goal];
-  const crystal = 4101 + ((PlayerInfo.questData.xsData!.endTime + goal) % 4);
-  return [prize, graded(crystal, crystals, 4), item(1021, tickets)];
+  const crystal = ITEM.soulCrystal + ((PlayerInfo.questData.xsData!.endTime + goal) % 4);
+  return [prize, graded(crystal, crystals, 4), item(ITEM.luckyTicket, tickets)];
 }
 
 /** Marks it as claimed and gives what it pays. */

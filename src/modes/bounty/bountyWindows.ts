@@ -1,6 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { getBagItemById } from '../../core/bag.ts';
-import { decodeNum } from '../../core/encoding.ts';
+import { held } from '../../core/bag.ts';
 import { tip } from '../../core/tip.ts';
 import { GameAudio } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -38,7 +37,7 @@ export const bountyAdd: WindowKind = {
     for (const letter of ['junior', 'senior'] as const) {
       follow(
         node,
-        () => decodeNum(getBagItemById('items', LETTERS[letter].id)?.num),
+        () => held(LETTERS[letter].id),
         (held) => {
           parts[`${letter}Count`].text = `持有数：${held}`;
         },

@@ -1,4 +1,5 @@
 import type { FightGrid } from '../../contracts/board.ts';
+import { idOf, kindOf } from '../../core/kinds.ts';
 import type { MapRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { CHALLENGES, type ChallengeMaps, fetchChallengeMaps, waveOf } from '../../data/challenge.ts';
@@ -26,7 +27,7 @@ export async function loadMaps(): Promise<void> {
 
 function powerOf(pieces: readonly MapRecord[]): number {
   let power = 0;
-  for (const { type, lv } of pieces) power += Global.getZhanLi(100 * type + lv);
+  for (const { type, lv } of pieces) power += Global.getZhanLi(idOf(type, lv));
   return power;
 }
 
@@ -35,7 +36,10 @@ const powerLine = (power: number, limit: number): string =>
 
 const gridOf = (cannons: readonly number[]): FightGrid => {
   const ofType = (type: number) =>
-    cannons.filter((id) => Math.floor(id / 100) === type).map((id) => ({ lv: id % 100 }));
+    cannons
+      .map(kindOf)
+      .filter((kind) => kind.type === type)
+      .map(({ lv }) => ({ lv }));
   return { 1: ofType(1), 2: ofType(2) };
 };
 

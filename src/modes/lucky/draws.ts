@@ -5,10 +5,10 @@ import { type Counted, type Gain, grant } from '../../core/gains.ts';
 import { drawFragments, hasAllFragments } from '../../core/matchFragments.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { item } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import {
   FRAGMENT_VIDEOS,
   FRAGMENTS_FOR_TEN,
-  HEART,
   type LuckyPrize,
   luckyPrizes,
   SURE_CRYSTALS,
@@ -33,9 +33,9 @@ function drawTen(prizes: readonly LuckyPrize[]): Gain[] {
   const drawn = new Map<number, number>();
   let locked = (PlayerInfo.userData.xinwuBase ?? 0) > 0;
   for (let left = 10; left > 0; left--) {
-    const hasHeart = drawn.has(HEART);
-    const leftOut = (id: number) => (locked && isToken(id)) || (hasHeart && id === HEART);
-    const { id, num } = left === 1 && !hasHeart ? { id: HEART, num: 1 } : drawPrize(prizes, leftOut);
+    const hasHeart = drawn.has(ITEM.heart);
+    const leftOut = (id: number) => (locked && isToken(id)) || (hasHeart && id === ITEM.heart);
+    const { id, num } = left === 1 && !hasHeart ? { id: ITEM.heart, num: 1 } : drawPrize(prizes, leftOut);
     locked ||= isToken(id);
     drawn.set(id, (drawn.get(id) ?? 0) + num);
   }
@@ -96,14 +96,14 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
     seconds: { 1: 30, 10: 120 },
   },
   choujiangquan: {
-    cost: (times) => items(1021, times),
+    cost: (times) => items(ITEM.luckyTicket, times),
     poor: () => '抽奖券不足！',
     draw: (times) => drawTokens('choujiangquan', times),
     seconds: { 1: 30, 10: 120 },
   },
   shenqi: {
     cost(times) {
-      const tickets = items(1031, times);
+      const tickets = items(ITEM.relicTicket, times);
       return canPay(tickets) ? tickets : diamonds(150 * times);
     },
     poor: (times) => (times === 10 ? '资源不足！' : '钻石不足！'),
@@ -111,7 +111,7 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
     seconds: { 1: 20, 10: 120 },
   },
   pvp: {
-    cost: (times) => items(1023, 10 * times),
+    cost: (times) => items(ITEM.points, 10 * times),
     poor: () => '积分不足！',
     closed: () => (hasAllFragments() ? '技能和科技已集齐，无法再抽取' : undefined),
     draw(times) {
@@ -165,6 +165,6 @@ export function takeTickets(): number {
   const { userData } = PlayerInfo;
   if (userData.todyZhanbuTicket) return 0;
   userData.todyZhanbuTicket = 1;
-  grant([gainOf({ id: 1021, num: TICKETS })]);
+  grant([gainOf({ id: ITEM.luckyTicket, num: TICKETS })]);
   return TICKETS;
 }

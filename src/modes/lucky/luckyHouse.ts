@@ -1,5 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { getBagItemById } from '../../core/bag.ts';
+import { held } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import type { Gain } from '../../core/gains.ts';
@@ -7,6 +7,7 @@ import { packCalls } from '../../core/giftPacks.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { FRAGMENT_VIDEOS, type LuckyPrize, luckyPrizes } from '../../data/luckyHouse.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -31,7 +32,6 @@ import { arrangeLucky, LUCKY_TABS, type LuckyParts, luckyLayout, prizeRow } from
 
 const TABS = Object.keys(LUCKY_TABS) as LuckyTab[];
 
-const TICKET = 1021;
 const PET_LEVEL = 60;
 
 /** Of the pet that flies along, or of the one that stays at home. */
@@ -47,16 +47,14 @@ function lockOf(tab: LuckyTab): string | undefined {
   return undefined;
 }
 
-const held = (id: number): number => decodeNum(getBagItemById('items', id)?.num);
-
 /** Fragments are paid with points, or with videos where these are shown. */
 const forVideos = (tab: LuckyTab): boolean => tab === 'pvp' && !Global.payGame;
 
 function leftText(tab: LuckyTab): string {
   if (forVideos(tab)) return `今日剩余${Math.max(0, videosLeft())}/${FRAGMENT_VIDEOS}次`;
   if (tab === 'chengPao') return `今日剩余${PlayerInfo.userData.todyZhanbu}/${Global.zhanbulimit}次`;
-  if (tab === 'choujiangquan') return `抽奖券剩余${held(TICKET)}张`;
-  return tab === 'pvp' ? `剩余${held(1023)}` : `剩余${held(1031)}个`;
+  if (tab === 'choujiangquan') return `抽奖券剩余${held(ITEM.luckyTicket)}张`;
+  return tab === 'pvp' ? `剩余${held(ITEM.points)}` : `剩余${held(ITEM.relicTicket)}个`;
 }
 
 /* What may come out */
@@ -123,7 +121,7 @@ export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
     const { node, parts } = luckyLayout();
     const room = new Room(node, (space) => arrangeLucky(parts, space));
     const house = new LuckyHouse(parts);
-    let tab: LuckyTab = held(TICKET) > 0 ? 'choujiangquan' : 'chengPao';
+    let tab: LuckyTab = held(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao';
 
     const turnTo = (next: LuckyTab) => {
       tab = next;
@@ -169,7 +167,7 @@ export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
       () => PlayerInfo.revision,
       () => {
         showPrices(parts, tab);
-        parts.tabs.point(TABS.indexOf('choujiangquan'), held(TICKET) > 0);
+        parts.tabs.point(TABS.indexOf('choujiangquan'), held(ITEM.luckyTicket) > 0);
         for (const [at, lock] of parts.locks.children.entries()) lock.active = lockOf(TABS[at]) !== undefined;
       },
     );

@@ -1,4 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { FIRST_GOD, idOf } from '../../core/kinds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { FRAGMENTS_FOR_TEN, type LuckyPrize, luckyPrizes, SURE_CRYSTALS, TOKEN_LOCK } from '../../data/luckyHouse.ts';
 import { skillDesc, skillName } from '../../data/skillTexts.ts';
@@ -55,7 +56,7 @@ export const zhanbuGods: WindowKind = {
     });
     const show = (type: 1 | 2) => {
       cards.forEach(({ cannon, name, skillName: title, skill }, at) => {
-        const id = 100 * type + 31 + at;
+        const id = idOf(type, FIRST_GOD + at);
         const row = Main.getAttrById(id)!;
         cannon.showKind(id);
         name.text = row.name;

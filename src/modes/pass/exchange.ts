@@ -3,20 +3,21 @@ import { type Cost, spend } from '../../core/costs.ts';
 import { grant, together } from '../../core/gains.ts';
 import { BOX_ODDS, SURE_AFTER, zhanlingDuihuanConfig } from '../../data/battlePass.ts';
 import type { ItemGain } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { season } from './levels.ts';
 
 export type Ware = keyof typeof zhanlingDuihuanConfig;
 export const BOXES = ['zhuque', 'xuanwu', 'qinglong', 'baihu'] as const;
-export const ITEMS = [1002, 1003, 1005] as const;
+export const ITEMS = [ITEM.hammer, ITEM.silverDew, ITEM.goldDew] as const;
 
 export const isBox = (ware: Ware): boolean => zhanlingDuihuanConfig[ware].gifts.length > 1;
 export const boughtOf = (ware: Ware): number => season().duihuan[ware] ?? 0;
 export const leftOf = (ware: Ware): number => Math.max(0, zhanlingDuihuanConfig[ware].limite - boughtOf(ware));
 export const priceOf = (ware: Ware, count: number): Cost & { num: number } => ({
   kind: 'item',
-  id: 1016,
+  id: ITEM.passCoin,
   num: zhanlingDuihuanConfig[ware].need * count,
 });
 

@@ -1,5 +1,6 @@
 import { pageTip, tip } from '../../core/tip.ts';
 import { passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -32,7 +33,7 @@ function take(row: LevelRow, level: number): void {
   if (gains.length === 0) return;
   row.show(stateOf(level));
   row.celebrate(waits.basic, waits.advanced);
-  pageTip(gains.some(({ id }) => id !== 1016) ? '领取成功，道具已放入背包' : '领取成功');
+  pageTip(gains.some(({ id }) => id !== ITEM.passCoin) ? '领取成功，道具已放入背包' : '领取成功');
 }
 
 export function takeAll(): void {

@@ -1,8 +1,10 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { held } from '../../core/bag.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { packCalls } from '../../core/giftPacks.ts';
 import { tip } from '../../core/tip.ts';
 import type { ItemGain } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { Global, Main } from '../../singletons.ts';
@@ -27,8 +29,6 @@ const QUESTS = 1;
 
 /** The player finds it as he left it. */
 let lastTab = LEVELS;
-
-const coins = (): number => decodeNum(Global.getBagItemById('items', 1016)?.num);
 
 /** The bar runs to its new end; at a new level it fills first, and begins anew. */
 function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
@@ -76,9 +76,13 @@ export const zhanling: WindowKind = {
     const last = new Date(end);
     parts.seasonLb.text = `第${index}期`;
     parts.endLb.text = `截止日期：${last.getMonth() + 1}月${last.getDate()}日 00:00`;
-    follow(room, coins, (count) => {
-      parts.coins.text = String(count);
-    });
+    follow(
+      room,
+      () => held(ITEM.passCoin),
+      (count) => {
+        parts.coins.text = String(count);
+      },
+    );
     let shown = passLevel();
     follow(
       room,

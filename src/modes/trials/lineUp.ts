@@ -1,7 +1,8 @@
 import type { FightGrid, FightPlan } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { isGod, isStar, starDetail } from '../../core/kinds.ts';
 import { ownPieces } from '../../core/pieces.ts';
-import type { Cell, GridRecord, MapRecord, StarCannonRecord } from '../../core/records.ts';
+import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
 import { conform, isRecord } from '../../core/shape.ts';
 import { mapList } from '../../data/mapLayouts.ts';
 import { composeBoxs, PlayerInfo } from '../../singletons.ts';
@@ -33,7 +34,7 @@ export function groundOf(trial: TrialName, stage: number): Pick<FightPlan, 'layo
   return { layout, roads: layout.initialPath };
 }
 
-const serialOf = ({ d }: { d?: unknown }): number | undefined => (d as Partial<StarCannonRecord> | undefined)?.i;
+const serialOf = ({ d }: { d?: unknown }): number | undefined => starDetail(d)?.i;
 
 /** Who stood there last time, as they are now. Those that are gone, or stand twice, stay away. */
 export function savedLineUp(trial: TrialName): MapRecord[] {
@@ -43,7 +44,7 @@ export function savedLineUp(trial: TrialName): MapRecord[] {
   const lineUp: MapRecord[] = [];
   for (const saved of conform<MapRecord[]>([], boxData[TRIALS[trial].lineUp])) {
     const piece = isRecord(saved) ? own.get(serialOf(saved)) : undefined;
-    if (!piece || piece.record.lv <= 12 || lineUp.some(({ x, y }) => x === saved.x && y === saved.y)) continue;
+    if (!piece || !isStar(piece.record.lv) || lineUp.some(({ x, y }) => x === saved.x && y === saved.y)) continue;
     const { type, record } = piece;
     if (!composeBoxs.isShenMoCanSet({ type, lv: record.lv }, lineUp)) continue;
     own.delete(serialOf(saved));
@@ -63,7 +64,7 @@ export function leaveStorey(storey: number): void {
 }
 
 const strength = ({ lv, d }: GridRecord): readonly number[] => {
-  const { star, l } = d as StarCannonRecord;
+  const { star, l } = starDetail(d)!;
   return [decodeNum(star), decodeNum(l), lv];
 };
 
@@ -79,8 +80,8 @@ export function waitingCannons(lineUp: readonly MapRecord[]): FightGrid {
   const grid: Required<FightGrid> = { 1: [], 2: [], 4: [] };
   for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
     const { lv, d } = record;
-    if (type === 3 || lv <= 12 || !d || placed.has(serialOf(record))) continue;
-    grid[lv > 30 ? 4 : type].push({ type, lv, d });
+    if (type === 3 || !isStar(lv) || !d || placed.has(serialOf(record))) continue;
+    grid[isGod(lv) ? 4 : type].push({ type, lv, d });
   }
   for (const list of Object.values(grid)) list.sort(byStrength);
   return grid;

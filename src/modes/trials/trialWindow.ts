@@ -1,6 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { getBagItemById } from '../../core/bag.ts';
-import { decodeNum } from '../../core/encoding.ts';
+import { held } from '../../core/bag.ts';
 import type { Gain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
@@ -143,7 +142,7 @@ export const sltWindow: WindowKind<[trial: TrialName, ended?: Ended]> = {
     keepPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
     follow(
       parts.keys,
-      () => decodeNum(getBagItemById('items', TRIALS[trial].key)?.num),
+      () => held(TRIALS[trial].key),
       (held) => {
         parts.keyNum.text = String(held);
       },

@@ -2,14 +2,22 @@ import type { Traits, TrialStage } from '../../battle/core/model.ts';
 import type { Gain } from '../../core/gains.ts';
 import { pvpXZ2 } from '../../core/values.ts';
 import { diamonds, gold, item } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import type { Paragraphs } from '../../ui/textView.ts';
 
 /** The trial tower and the demon king's castle, by the names that the battle knows. */
 export type TrialName = 'slt' | 'mowang';
 
 export const TRIALS = {
-  slt: { title: '试练塔', storey: '层', key: 1034, short: '钥匙不足', enter: '闯关', lineUp: 'sltBoxs' },
-  mowang: { title: '魔王挑战', storey: '关', key: 1039, short: '邀请函不足', enter: '挑战', lineUp: 'mwBoxs' },
+  slt: { title: '试练塔', storey: '层', key: ITEM.key, short: '钥匙不足', enter: '闯关', lineUp: 'sltBoxs' },
+  mowang: {
+    title: '魔王挑战',
+    storey: '关',
+    key: ITEM.invitation,
+    short: '邀请函不足',
+    enter: '挑战',
+    lineUp: 'mwBoxs',
+  },
 } as const;
 
 type Trait = keyof Traits;
@@ -109,11 +117,11 @@ export function prizesOf(trial: TrialName, stage: number): Gain[] {
   if (trial === 'slt') {
     return [
       diamonds(Math.min(500, 100 + Math.floor(stage / 3))),
-      item(1033, Math.min(100, 5 + Math.floor(stage / 10))),
-      item(1035, Math.min(50, 5 + Math.floor(stage / 20))),
-      ...(stage % 10 === 0 ? [item(1015)] : []),
+      item(ITEM.gemShard, Math.min(100, 5 + Math.floor(stage / 10))),
+      item(ITEM.scrollPiece, Math.min(50, 5 + Math.floor(stage / 20))),
+      ...(stage % 10 === 0 ? [item(ITEM.heart)] : []),
     ];
   }
-  const last = stage % 10 === 0 ? item(1028) : stage % 5 === 0 ? item(1002, 10) : gold(100);
-  return [item(1015), item(1040), last];
+  const last = stage % 10 === 0 ? item(ITEM.scroll) : stage % 5 === 0 ? item(ITEM.hammer, 10) : gold(100);
+  return [item(ITEM.heart), item(ITEM.randomBook), last];
 }

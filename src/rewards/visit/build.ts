@@ -1,5 +1,6 @@
 import type { Visited } from '../../contracts/rewards.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { idOf, isStar, starDetail } from '../../core/kinds.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type {
   AchievementKey,
@@ -8,7 +9,6 @@ import type {
   PieceType,
   RoadRecord,
   SkinKind,
-  StarCannonRecord,
   TowerRecord,
 } from '../../core/records.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
@@ -53,9 +53,9 @@ export interface Build extends Visited {
 function ownStarCannons(): RaisedCannon[] {
   const best = new Map<number, Required<RaisedCannon>>();
   for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
-    if (type === 3 || record.lv <= 12 || !record.d) continue;
-    const { l, star } = record.d as StarCannonRecord;
-    const one = { id: 100 * type + record.lv, lv: Math.max(1, decodeNum(l)) - 1, star: Math.max(1, decodeNum(star)) };
+    if (type === 3 || !isStar(record.lv) || !record.d) continue;
+    const { l, star } = starDetail(record.d)!;
+    const one = { id: idOf(type, record.lv), lv: Math.max(1, decodeNum(l)) - 1, star: Math.max(1, decodeNum(star)) };
     const other = best.get(one.id);
     if (!other || one.star > other.star || (one.star === other.star && one.lv > other.lv)) best.set(one.id, one);
   }

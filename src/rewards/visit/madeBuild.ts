@@ -1,5 +1,6 @@
 import type { Visited } from '../../contracts/rewards.ts';
 import { GetMapIndex } from '../../core/cannonRules.ts';
+import { FIRST_GOD, FIRST_STAR, idOf, isGod, kindOf, LAST_ORDINARY } from '../../core/kinds.ts';
 import { getBuffPer, getLvUpNeed } from '../../core/medalSteps.ts';
 import { achievementBonus } from '../../data/achievements.ts';
 import { UNLOCK } from '../../data/board.ts';
@@ -12,8 +13,6 @@ import type { Build, BuiltPiece, RaisedCannon } from './build.ts';
 
 /** The others are invented. Each has what somebody would have built by his stage, and always the same. */
 
-const ORDINARY = 12;
-const GODS = 30;
 /** Shown stages from which players have star cannons, gods and demons, and orbs. */
 const STARS_FROM = 110;
 const GODS_FROM = 400;
@@ -39,22 +38,22 @@ const grown = (stage: number): number => 1.1 * stage ** 0.81;
 /** The first kinds are the furthest; `share` says how much of his gold went into the line. */
 function ordinaryCannons(type: 1 | 2, stage: number, share: number): RaisedCannon[] {
   const since = stage - (type === 2 ? UNLOCK.shadow : 0);
-  const met = since < 0 ? 0 : Math.min(ORDINARY, 4 + Math.floor(since / 8));
+  const met = since < 0 ? 0 : Math.min(LAST_ORDINARY, 4 + Math.floor(since / 8));
   return Array.from({ length: met }, (_, at) => ({
-    id: 100 * type + at + 1,
+    id: idOf(type, at + 1),
     lv: Math.round(grown(stage) * (share - 0.012 * at)),
   }));
 }
 
 /** Light and shadow in turn, the best first. Each player begins with another kind. */
 function starCannons(stage: number, taste: Taste): Required<RaisedCannon>[] {
-  const count = Math.min(ORDINARY, Math.max(0, Math.ceil((stage - STARS_FROM) / 45)));
+  const count = Math.min(12, Math.max(0, Math.ceil((stage - STARS_FROM) / 45)));
   return Array.from({ length: count }, (_, at) => {
     const god = stage >= GODS_FROM && at % 4 < 2;
     const kind = (taste(3, 6) + Math.floor(at / 2)) % 6;
     const star = Math.min(9, Math.round(stage / 110)) - Math.floor(at / 2);
     return {
-      id: (at % 2 ? 200 : 100) + (god ? GODS : ORDINARY) + 1 + kind,
+      id: idOf(at % 2 ? 2 : 1, (god ? FIRST_GOD : FIRST_STAR) + kind),
       lv: Math.round(grown(stage) * (1.2 - 0.09 * at)),
       star: Math.max(god ? 5 : 1, star),
     };
@@ -63,9 +62,9 @@ function starCannons(stage: number, taste: Taste): Required<RaisedCannon>[] {
 
 /** The cannons stand where the map recommends it. */
 function placed(type: 1 | 2, stage: number, met: number, stars: Required<RaisedCannon>[], taste: Taste): BuiltPiece[] {
-  const best = stars.filter(({ id }) => Math.floor(id / 100) === type);
+  const best = stars.filter(({ id }) => kindOf(id).type === type);
   // Each god stands once; of the others there are more and younger ones.
-  const younger = stage < GODS_FROM ? [] : best.filter(({ id }) => id % 100 < GODS);
+  const younger = stage < GODS_FROM ? [] : best.filter(({ id }) => !isGod(kindOf(id).lv));
   const places = mapList[GetMapIndex(stage - 1)].initialBoxs.filter((place) => place.type === type);
   return places.slice(0, 3 + Math.floor(stage / 40)).flatMap(({ x, y }, at): BuiltPiece[] => {
     const cannon = best[at] ?? younger[at % younger.length];
@@ -73,7 +72,7 @@ function placed(type: 1 | 2, stage: number, met: number, stars: Required<RaisedC
       const lv = met - Math.floor((at - best.length) / 2);
       return lv > 0 ? [{ type, x, y, lv }] : [];
     }
-    const piece = { type, x, y, lv: cannon.id % 100, star: best[at] ? cannon.star : Math.max(1, cannon.star - 3) };
+    const piece = { type, x, y, lv: kindOf(cannon.id).lv, star: best[at] ? cannon.star : Math.max(1, cannon.star - 3) };
     if (at > 0) return [piece];
     const fq = `${taste(17, 12)}_${Math.min(12, Math.floor(stage / 250))}`;
     return [{ ...piece, dz: taste(4, 7), ...(stage >= ORBS_FROM && { fq }) }];
@@ -81,7 +80,7 @@ function placed(type: 1 | 2, stage: number, met: number, stars: Required<RaisedC
 }
 
 function medalOf(cannons: readonly RaisedCannon[]): number {
-  if (cannons.length < ORDINARY) return 0;
+  if (cannons.length < LAST_ORDINARY) return 0;
   const lowest = Math.min(...cannons.map(({ lv }) => lv + 1));
   let level = 0;
   while (level < 999 && lowest >= getLvUpNeed(level)) level++;

@@ -2,7 +2,7 @@ import type { Visited } from '../../contracts/rewards.ts';
 import type { WindowKind } from '../../contracts/windows.ts';
 import { GetMapIndex } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import type { StarCannonRecord } from '../../core/records.ts';
+import { isGod, starDetail } from '../../core/kinds.ts';
 import { tip } from '../../core/tip.ts';
 import { petAttr } from '../../data/pets.ts';
 import { eachTick } from '../../engine/component.ts';
@@ -35,7 +35,7 @@ const isMarked = (list: 0 | 1, { id }: Visited): boolean => PlayerInfo.userData.
 /** Gods and demons have five stars where nothing is told of them. */
 function lookOf({ type, lv, star, dz, fq, d }: BuiltPiece): PieceLook {
   if (type === 3) return { type, lv, star: 0, d: d ?? (star as PieceLook['d']) };
-  const stars = d ? decodeNum((d as StarCannonRecord).star) : Number(star ?? (lv > 30 ? 5 : 0));
+  const stars = d ? decodeNum(starDetail(d)!.star) : Number(star ?? (isGod(lv) ? 5 : 0));
   return { type, lv, star: stars, d: d ?? ({ dz, fq } as PieceLook['d']) };
 }
 

@@ -1,16 +1,13 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { held } from '../../core/bag.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import type { Bag, BagEntry } from '../../core/records.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { bagLayout } from './bagLayout.ts';
-import { ownedOf } from './itemView.ts';
-
-const FRAGMENTS = 1010;
-const POINTS = 1023;
-const BOOK = 4201;
 
 interface Content {
   id: number;
@@ -20,7 +17,7 @@ interface Content {
 
 /** Crystals and the equipment of pets have rooms of their own. */
 const TABS: readonly ((bag: Bag) => Bag[keyof Bag])[] = [
-  ({ items, boxs, equips }) => [...items, ...boxs, ...equips.filter(({ id }) => Number(id) === BOOK)],
+  ({ items, boxs, equips }) => [...items, ...boxs, ...equips.filter(({ id }) => Number(id) === ITEM.book)],
   ({ items }) => items,
   ({ boxs }) => boxs,
 ];
@@ -30,13 +27,14 @@ const CHESTS = 2;
 let lastTab = 0;
 
 /** What is kept elsewhere, but shown with the items. Without top-ups, points show only where they are spent. */
-const besides = (): number[] => [FRAGMENTS, POINTS].filter((id) => (id === POINTS ? Global.payGame : ownedOf(id) > 0));
+const besides = (): number[] =>
+  [ITEM.fragment, ITEM.points].filter((id) => (id === ITEM.points ? Global.payGame : held(id) > 0));
 
 function contents(tab: number): Content[] {
   const listed = (TABS[tab](PlayerInfo.userData.bag) as BagEntry[])
     .map(({ id, num, lv }) => ({ id: Number(id), num: decodeNum(num), lv }))
-    .filter(({ id, num }) => id !== POINTS && num > 0 && itemConfig[id]);
-  return tab === CHESTS ? listed : [...besides().map((id) => ({ id, num: ownedOf(id) })), ...listed];
+    .filter(({ id, num }) => id !== ITEM.points && num > 0 && itemConfig[id]);
+  return tab === CHESTS ? listed : [...besides().map((id) => ({ id, num: held(id) })), ...listed];
 }
 
 /** All that the player holds; a tap tells more. */

@@ -1,34 +1,45 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { held } from '../../core/bag.ts';
 import { type Cost, spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { uselessYet } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
-import { chooseCount, itemView, ownedOf } from './itemView.ts';
+import { chooseCount, itemView } from './itemView.ts';
 
 /** What the rooms sell that use it up. */
-export type SoldItem = 1002 | 1003 | 1004 | 1005 | 1006 | 1009 | 1011 | 1012 | 1018 | 1039;
+export type SoldItem = (typeof ITEM)[
+  | 'hammer'
+  | 'silverDew'
+  | 'fineSilverDew'
+  | 'goldDew'
+  | 'fineGoldDew'
+  | 'goldenPill'
+  | 'bread'
+  | 'fineBread'
+  | 'washPill'
+  | 'invitation'];
 
-const POINTS = 1023;
 const AT_ONCE = 99;
 
 const inPoints = (id: SoldItem): boolean => itemConfig[id].costType !== undefined;
 
-const held = (id: SoldItem): number => (inPoints(id) ? ownedOf(POINTS) : decodeNum(PlayerInfo.userData.diamond));
+const purse = (id: SoldItem): number => (inPoints(id) ? held(ITEM.points) : decodeNum(PlayerInfo.userData.diamond));
 
 function priceOf(id: SoldItem, count: number): Cost & { num: number } {
   const num = itemConfig[id].cost! * count;
-  return inPoints(id) ? { kind: 'item', id: POINTS, num } : { kind: 'diamond', num };
+  return inPoints(id) ? { kind: 'item', id: ITEM.points, num } : { kind: 'diamond', num };
 }
 
 const leftToday = (id: SoldItem): number =>
   (itemConfig[id].dayXianGou ?? Number.POSITIVE_INFINITY) - (PlayerInfo.userData.dayXianGou[id] ?? 0);
 
 /** So many can be had now. */
-const buyable = (id: SoldItem): number => Math.min(AT_ONCE, leftToday(id), Math.floor(held(id) / priceOf(id, 1).num));
+const buyable = (id: SoldItem): number => Math.min(AT_ONCE, leftToday(id), Math.floor(purse(id) / priceOf(id, 1).num));
 
 /** Why not even one can be had. */
 function refusal(id: SoldItem): string | undefined {
@@ -69,9 +80,9 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
     let count = 1;
     const showPrice = () => {
       const { num } = priceOf(id, count);
-      parts.cost.show(held(id), num, held(id) >= num);
+      parts.cost.show(purse(id), num, purse(id) >= num);
     };
-    if (inPoints(id)) parts.cost.icon = `item/${POINTS}`;
+    if (inPoints(id)) parts.cost.icon = `item/${ITEM.points}`;
     chooseCount(parts.count, {
       first: Math.min(wanted, buyable(id)),
       most: () => buyable(id),
@@ -81,7 +92,7 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
         showPrice();
       },
     });
-    follow(node, () => held(id), showPrice);
+    follow(node, () => purse(id), showPrice);
     parts.use.tapped = () => {
       if (!Global.checkConnect() && buy(id, count)) node.close();
     };

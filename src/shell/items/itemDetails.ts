@@ -1,16 +1,17 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { held } from '../../core/bag.ts';
 import { lockedText } from '../../core/features.ts';
 import { crystals } from '../../data/crystals.ts';
 import { Global, game, Main } from '../../singletons.ts';
 import { ITEM_USES, useItem } from './itemUses.ts';
-import { chooseCount, isCard, itemView, ownedOf } from './itemView.ts';
+import { chooseCount, isCard, itemView } from './itemView.ts';
 
 /** From the bag everything can be used; what takes many pieces can be put together wherever it is looked at. */
 function usable(id: number): boolean {
   const use = ITEM_USES[id];
   if (!use) return false;
   const { takes = 1 } = use;
-  return ownedOf(id) >= takes && (takes > 1 || game.bagNode !== undefined);
+  return held(id) >= takes && (takes > 1 || game.bagNode !== undefined);
 }
 
 /** What an item is, and how many the player has. Crystals and books come with their grade. */
@@ -31,8 +32,8 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
       parts.takes.text = `x${use.takes}`;
     } else {
       chooseCount(parts.count, {
-        first: use.all ? ownedOf(id) : 1,
-        most: () => ownedOf(id),
+        first: use.all ? held(id) : 1,
+        most: () => held(id),
         full: () => '库存数量不足',
         chosen(chosen) {
           count = chosen;

@@ -3,10 +3,12 @@ import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
 import { type FeatureName, lockedText } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
+import { idOf } from '../../core/kinds.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
 import { gold, item } from '../../data/gains.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig } from '../../data/items.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
@@ -41,12 +43,12 @@ function roll(least: number, most: number, times: number): number {
 }
 
 const FESTIVAL_PRIZES: readonly { weight: number; prize(times: number): Gain }[] = [
-  { weight: 0.5, prize: (times) => item(1015, times) },
-  { weight: 15, prize: (times) => item(1032, times) },
-  { weight: 10, prize: (times) => item(1012, times) },
+  { weight: 0.5, prize: (times) => item(ITEM.heart, times) },
+  { weight: 15, prize: (times) => item(ITEM.relicCrystal, times) },
+  { weight: 10, prize: (times) => item(ITEM.fineBread, times) },
   { weight: 35, prize: (times) => gold(50 * times) },
-  { weight: 20, prize: (times) => item(1007, 5 * times) },
-  { weight: 19.5, prize: (times) => item(1008, 3 * times) },
+  { weight: 20, prize: (times) => item(ITEM.runeTicket, 5 * times) },
+  { weight: 19.5, prize: (times) => item(ITEM.cannonTicket, 3 * times) },
 ];
 
 function openGifts(count: number): void {
@@ -56,7 +58,7 @@ function openGifts(count: number): void {
 
 function findBooks(count: number): void {
   const kinds = draw(Array(bookConfig.length).fill(1), count);
-  Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: 4201, num, lv: `a${kind}` } : [])));
+  Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: ITEM.book, num, lv: `a${kind}` } : [])));
 }
 
 /** Their pictures are seldom at hand: the player has them before he sees them. */
@@ -76,34 +78,34 @@ function doubleGold(days: number): void {
 
 /** Chests with coins of the battle pass. */
 const coins = (least: number, most: number): ItemUse => ({
-  use: (count) => Main.showGetMoney([item(1016, roll(least, most, count))]),
+  use: (count) => Main.showGetMoney([item(ITEM.passCoin, roll(least, most, count))]),
 });
 
 /** A token calls a god (1) or a demon (2). */
 const token = (type: 1 | 2): ItemUse => ({
   takes: 1,
-  use: () => Main.doGiftItem([{ kind: 'cannon', id: 100 * type + Global.getChengPaoResult(type), num: 1, star: 5 }]),
+  use: () => Main.doGiftItem([{ kind: 'cannon', id: idOf(type, Global.getChengPaoResult(type)), num: 1, star: 5 }]),
 });
 
 /** What can be used out of the bag, and what that does. */
 export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
-  1013: { use: doubleGold },
-  1015: { takes: 99, keeps: true, use: () => Main.open('tokenChoice') },
-  1017: {
+  [ITEM.doubleGold]: { use: doubleGold },
+  [ITEM.heart]: { takes: 99, keeps: true, use: () => Main.open('tokenChoice') },
+  [ITEM.passCard]: {
     takes: 1,
     waitsFor: 'battlePass',
     keeps: true,
     use: () => tip(advancePass() ? '进阶战令解锁成功' : '当前周期已解锁，无法使用'),
   },
-  1019: token(1),
-  1020: token(2),
-  1025: { all: true, use: findFragments },
-  1030: { all: true, use: openGifts },
-  1035: { takes: 99, use: () => Main.doGiftItem([item(1028, 1)]) },
-  1040: { all: true, use: findBooks },
-  2001: { use: (count) => Main.showGetMoney([gold(roll(10, 50, count))]) },
-  2002: coins(1, 5),
-  2003: coins(5, 10),
+  [ITEM.godToken]: token(1),
+  [ITEM.demonToken]: token(2),
+  [ITEM.matchFragment]: { all: true, use: findFragments },
+  [ITEM.festivalGift]: { all: true, use: openGifts },
+  [ITEM.scrollPiece]: { takes: 99, use: () => Main.doGiftItem([item(ITEM.scroll, 1)]) },
+  [ITEM.randomBook]: { all: true, use: findBooks },
+  [ITEM.goldChest]: { use: (count) => Main.showGetMoney([gold(roll(10, 50, count))]) },
+  [ITEM.silverPassChest]: coins(1, 5),
+  [ITEM.goldPassChest]: coins(5, 10),
 };
 
 export function useItem(id: number, count: number): void {

@@ -1,6 +1,7 @@
-import { decodeNum } from '../../core/encoding.ts';
+import { held } from '../../core/bag.ts';
 import { isMatchFragment } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig, itemConfig } from '../../data/items.ts';
 import { fragmentOf, skillText, techText } from '../../data/matchSkills.ts';
 import { Global } from '../../singletons.ts';
@@ -9,14 +10,10 @@ import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type ItemMode, itemLayout } from './itemLayout.ts';
 
-const BOOK = 4201;
-const MATCH_EXPERIENCE = 1029;
 /** Month cards tell how long they still last. */
-const CARDS: Readonly<Record<number, 0 | 1>> = { 1014: 0, 1022: 1 };
+const CARDS: Readonly<Record<number, 0 | 1>> = { [ITEM.monthCard]: 0, [ITEM.superMonthCard]: 1 };
 
 export const isCard = (id: number): boolean => id in CARDS;
-
-export const ownedOf = (id: number, lv?: string): number => decodeNum(Global.getBagItemById('items', id, lv)?.num);
 
 function timeOf(card: 0 | 1): string {
   const left = Global.yuekaLastTime(card);
@@ -28,13 +25,13 @@ function timeOf(card: 0 | 1): string {
 
 function ownedText(id: number, lv?: string): string {
   if (isCard(id)) return timeOf(CARDS[id]);
-  return id === MATCH_EXPERIENCE || isMatchFragment(id) ? '' : `拥有：${ownedOf(id, lv)}`;
+  return id === ITEM.matchExperience || isMatchFragment(id) ? '' : `拥有：${held(id, lv)}`;
 }
 
 function textsOf(id: number, lv?: string): { name: string; desc: string } | undefined {
   const fragment = isMatchFragment(id) ? fragmentOf(id) : undefined;
   if (fragment) return { name: fragment.name, desc: id > 9000 ? techText(id % 1000) : skillText(id % 1000) };
-  const book = id === BOOK ? bookConfig[Number(lv?.slice(1))] : undefined;
+  const book = id === ITEM.book ? bookConfig[Number(lv?.slice(1))] : undefined;
   return book ? { name: `古书残卷·${book.name}`, desc: book.desc } : itemConfig[id];
 }
 

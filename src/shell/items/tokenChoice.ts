@@ -1,11 +1,12 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { spend } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { Main } from '../../singletons.ts';
 import { tokenLayout } from './tokenLayout.ts';
 
-const HEART = { kind: 'item', id: 1015, num: 99 } as const;
-const TOKENS = { god: 1019, demon: 1020 } as const;
+const HEART = { kind: 'item', id: ITEM.heart, num: 99 } as const;
+const TOKENS = { god: ITEM.godToken, demon: ITEM.demonToken } as const;
 type Token = keyof typeof TOKENS;
 
 function exchange(token: Token): void {

@@ -1,4 +1,5 @@
 import { decodeNum, ZERO } from '../../core/encoding.ts';
+import { FIRST_GOD, FIRST_STAR, idOf, isStar, starDetail } from '../../core/kinds.ts';
 import { newStarCannon, ownPieces, repairPiece } from '../../core/pieces.ts';
 import type {
   BoxData,
@@ -27,14 +28,14 @@ const isLevel = (type: PieceType, lv: unknown): lv is number =>
   Number.isInteger(lv) &&
   (type === 3
     ? Number(lv) >= 1 && Number(lv) <= GRADES
-    : Number(lv) < 100 && getAttrById(100 * type + Number(lv)) !== undefined);
+    : Number(lv) < 100 && getAttrById(idOf(type, Number(lv))) !== undefined);
 
 /** Where it can't be read: the least that has grown what this piece has. 0 for one that has grown nothing. */
 function levelOf(type: PieceType, { lv, d }: GridRecord): number {
   const known = isLevel(type, lv) ? lv : 0;
   if (!isRecord(d)) return known;
   if (type === 3) return Math.max(known, 1, Math.min(GRADES, conform([], d.f).length));
-  return known > 12 ? known : 'tf' in d ? 31 : 13;
+  return isStar(known) ? known : 'tf' in d ? FIRST_GOD : FIRST_STAR;
 }
 
 /** Nothing where there is no piece. */
@@ -72,7 +73,7 @@ function readBoards(boxData: BoxData): void {
   for (const lineUp of ['sltBoxs', 'mwBoxs'] as const) {
     if (boxData[lineUp] !== undefined) boxData[lineUp] = readMap(boxData[lineUp]).filter(isPlaced);
   }
-  delete boxData.haveBoxTypeundefined;
+  Reflect.deleteProperty(boxData, 'haveBoxTypeundefined');
 }
 
 /** In place of a skill that can't be read: the weakest. */
@@ -100,10 +101,10 @@ function mendCannon(lv: number, cannon: StarCannonRecord): void {
 function mendDetail(type: PieceType, { lv, d }: GridRecord): void {
   if (!isRecord(d)) return;
   if (type === 3) mendTower(lv, d as TowerRecord);
-  else if (lv > 12) mendCannon(lv, d as StarCannonRecord);
+  else if (isStar(lv)) mendCannon(lv, starDetail(d)!);
 }
 
-const serialOf = ({ d }: GridRecord): number => conform(0, (d as StarCannonRecord | undefined)?.i);
+const serialOf = ({ d }: GridRecord): number => conform(0, starDetail(d)?.i);
 
 /** Every star cannon gets its detail and a serial number of its own: some old saves gave one twice. */
 export const pieces: Step = ({ boxData, userData, researchData }) => {
@@ -118,10 +119,10 @@ export const pieces: Step = ({ boxData, userData, researchData }) => {
   const taken = new Set([0]);
   const nextSerial = (): number => ++userData.NV;
   for (const { type, record } of ownPieces(boxData)) {
-    repairPiece(type, record, nextSerial, strengthened.get(100 * type + record.lv));
+    repairPiece(type, record, nextSerial, strengthened.get(idOf(type, record.lv)));
     mendDetail(type, record);
-    if (type === 3 || record.lv <= 12) continue;
-    if (taken.has(serialOf(record))) (record.d as StarCannonRecord).i = nextSerial();
+    if (type === 3 || !isStar(record.lv)) continue;
+    if (taken.has(serialOf(record))) starDetail(record.d)!.i = nextSerial();
     taken.add(serialOf(record));
   }
   researchData.research3 = kinds.map(({ id }) => ({ id }));

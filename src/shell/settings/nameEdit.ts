@@ -1,13 +1,14 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { channel } from '../../host/channel.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { refusal, rename } from './names.ts';
 import { renameLayout } from './renameLayout.ts';
 
-const CARD: Cost = { kind: 'item', id: 1001, num: 1 };
+const CARD: Cost = { kind: 'item', id: ITEM.renameCard, num: 1 };
 const PRICE: Cost = { kind: 'diamond', num: 1000 };
 
 /** What a new name costs this player. */

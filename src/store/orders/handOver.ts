@@ -14,6 +14,7 @@ import { tip } from '../../core/tip.ts';
 import { UNLOCK } from '../../data/board.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
+import { ITEM } from '../../data/itemIds.ts';
 import { PAGE } from '../../data/pages.ts';
 import { channel } from '../../host/channel.ts';
 import { fights, Global, game, Main, PlayerInfo } from '../../singletons.ts';
@@ -34,9 +35,9 @@ function raiseMergeRoom(): void {
 
 /** Items that work as soon as they have been paid for. */
 const WORKS: Readonly<Record<number, (num: number) => void>> = {
-  1014: () => startMonthCard(0),
-  1022: () => startMonthCard(1),
-  2004: raiseMergeRoom,
+  [ITEM.monthCard]: () => startMonthCard(0),
+  [ITEM.superMonthCard]: () => startMonthCard(1),
+  [ITEM.mergePack]: raiseMergeRoom,
 };
 
 /** Goods of an event's earlier period, paid for late, count for nothing in the present one. */
