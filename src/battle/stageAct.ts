@@ -1,6 +1,8 @@
 import type { StageActApi } from '../contracts/board.ts';
 import { random } from '../core/chance.ts';
+import { shownStage } from '../core/features.ts';
 import { tip } from '../core/tip.ts';
+import { FEATURES } from '../data/features.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
@@ -15,8 +17,6 @@ const SLIDE = 0.45;
 const MINER_SET = 7;
 const MINER_DIAMONDS = 8;
 const MINER_LUCK = 1 / 3;
-/** The field's first growth is shown by the popup of this stage, counted from 1. */
-const FIRST_GROWTH = 16;
 
 /** A popup that tells of something new is queued or open: what it tells of waits for it. */
 export const unlockWaits = (): boolean => Main.isHavePop('unlock') || game.unlock !== undefined;
@@ -90,7 +90,8 @@ export class StageAct extends Component implements StageActApi {
       if (isBossStage(userData.bestStage)) bringGift();
       Main.checkUnlock();
     }
-    if (userData.bestStage + 1 !== FIRST_GROWTH || !unlockWaits()) boxsMap.checkIsNextMap();
+    // The popup that brings the editor shows the field's first growth itself.
+    if (shownStage() !== FEATURES.editing.from || !unlockWaits()) boxsMap.checkIsNextMap();
     this.#keep();
     Net.updatePoint('stageUp', userData.stage + 1);
     Main.aldReport('stageStart', { stage: userData.stage + 1 });

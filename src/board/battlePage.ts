@@ -4,6 +4,7 @@ import { Countdown } from '../ui/countdown.ts';
 import { Purse } from '../ui/purse.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { LeftMenu } from './game/leftMenu.ts';
+import { PageButton, SIDE } from './game/pageButton.ts';
 import { UnlockButton } from './game/unlockButton.ts';
 
 /**
@@ -22,16 +23,23 @@ export const battlePage = () =>
     group(
       'sideNode',
       {},
-      own('doubleDamageBtn', new RoundButton('icon/sword', { colour: 'yellow', caption: '双倍伤害' }), { y: 253 }),
-      own('questBtn', new RoundButton('icon/scroll', { caption: '任务' }), { y: 122 }),
-      own('creazyBtn', new RoundButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { y: -9 }),
+      own(
+        'doubleDamageBtn',
+        new PageButton('icon/sword', { colour: 'yellow', caption: '双倍伤害', short: '伤害', from: 'doubleDamage' }),
+        { x: -SIDE, y: 253 },
+      ),
+      own('questBtn', new PageButton('icon/scroll', { caption: '任务', from: 'quests' }), { x: -SIDE, y: 122 }),
+      own('creazyBtn', new PageButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { x: -SIDE, y: -9 }),
       // Each edition has one of the two.
-      own('vipLevelBtn', new RoundButton('item/1022', { caption: 'VIP' }), { y: -9 }),
-      own('menuBtn', new RoundButton('icon/menu', { caption: '菜单', sound: null }), { y: -266 }),
-      own('doubleSpeedBtn', new RoundButton('icon/rocket', { colour: 'yellow', caption: '双倍速度' }), { y: 253 }),
-      own('activityBtn', new RoundButton('icon/party', { caption: '活动' }), { y: 122 }),
-      own('packBtn', new RoundButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { y: -9 }),
-      own('formationBtn', new RoundButton('icon/map', { caption: '布阵' }), { y: -266 }),
+      own('vipLevelBtn', new PageButton('item/1022', { caption: 'VIP' }), { x: -SIDE, y: -9 }),
+      own('menuBtn', new PageButton('icon/menu', { caption: '菜单', sound: null }), { x: -SIDE, y: -266 }),
+      own('doubleSpeedBtn', new PageButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }), {
+        x: SIDE,
+        y: 253,
+      }),
+      own('activityBtn', new PageButton('icon/party', { caption: '活动' }), { x: SIDE, y: 122 }),
+      own('packBtn', new PageButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { x: SIDE, y: -9 }),
+      own('formationBtn', new PageButton('icon/map', { caption: '布阵', from: 'editing' }), { x: SIDE, y: -266 }),
     ),
     group(
       'topUiNode',
@@ -55,10 +63,14 @@ export const battlePage = () =>
     group(
       'toolNode',
       {},
-      own('autoAddBtn', new RoundButton('icon/tools', { colour: 'green', caption: '自动打造' }), { x: -315 }),
-      own('autoComposeBtn', new RoundButton('icon/magnet', { caption: '自动合成' }), { x: -207 }),
-      own('sortBtn', new RoundButton('icon/folder', { caption: '整理' }), { x: 207 }),
-      own('fastAddBtn', new RoundButton('icon/bolt', { colour: 'yellow', caption: '加速打造' }), { x: 315 }),
+      own('autoAddBtn', new PageButton('icon/tools', { colour: 'green', caption: '自动打造', from: 'automatic' }), {
+        x: -315,
+      }),
+      own('autoComposeBtn', new PageButton('icon/magnet', { caption: '自动合成', from: 'automatic' }), { x: -207 }),
+      own('sortBtn', new PageButton('icon/folder', { caption: '整理', from: 'sort' }), { x: 207 }),
+      own('fastAddBtn', new PageButton('icon/bolt', { colour: 'yellow', caption: '加速打造', from: 'fastBuild' }), {
+        x: 315,
+      }),
     ),
     /** Everything that flies over the page. */
     group('flyNode', {}),

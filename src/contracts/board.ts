@@ -130,8 +130,8 @@ export interface GameApi extends OpenWindows {
   closeForge(): void;
   leftWindowIn(sound?: 'noMusic', mode?: 'turnPage'): void;
   leftWindowOut(sound?: 'noMusic'): void;
-  /** Shows the buttons that a shown stage has opened. */
-  setLock(stage: number): void;
+  /** Shows the buttons of all that is open. */
+  setLock(): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
   /** What many videos have brought: 1 half-crazy, 2 crazy. */
   getCreazyType(): 0 | 1 | 2;

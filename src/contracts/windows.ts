@@ -1,4 +1,7 @@
+import type { BattlePage } from '../board/battlePage.ts';
+import type { MenuEntry } from '../board/game/leftMenu.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
+import type { RoundButton } from '../ui/roundButton.ts';
 import type { WINDOWS } from '../windows.ts';
 
 /** How a room describes one of its windows. It is made anew each time it opens, and gone when it has closed. */
@@ -21,24 +24,9 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   calls?(): boolean;
 }
 
-/** Features that have no button of their own on the battle page. */
-export type MenuEntry =
-  'bag' | 'lianhua' | 'share' | 'changePao' | 'equip' | 'tiaozhan' | 'pet' | 'zhanling' | 'zhanbu' | 'pvp';
+type ButtonsOf<Parts> = { [Name in keyof Parts]: Parts[Name] extends RoundButton ? Name : never }[keyof Parts];
 
-export type Door =
-  | MenuEntry
-  | 'doubleDamageBtn'
-  | 'questBtn'
-  | 'creazyBtn'
-  | 'vipLevelBtn'
-  | 'doubleSpeedBtn'
-  | 'activityBtn'
-  | 'formationBtn'
-  | 'unlockBtn'
-  | 'setBtn'
-  | 'autoAddBtn'
-  | 'autoComposeBtn'
-  | 'fastAddBtn';
+export type Door = MenuEntry | ButtonsOf<BattlePage>;
 
 type Table = typeof WINDOWS;
 export type WindowName = keyof Table;

@@ -1,5 +1,6 @@
 import type { ActivityCondition } from '../contracts/global.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
+import { shownStage } from './features.ts';
 import { now } from './now.ts';
 
 const DAY = 24 * 3600 * 1000;
@@ -13,7 +14,7 @@ function rankingDays(): number {
 }
 
 const VALUES: Record<string, () => number> = {
-  stage: () => PlayerInfo.userData.bestStage + 1,
+  stage: shownStage,
   vip: () => PlayerInfo.userData.vip.lv,
   serverStartDay: rankingDays,
 };

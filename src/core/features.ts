@@ -1,15 +1,19 @@
-import { UNLOCK } from '../data/board.ts';
+import { FEATURES, type FeatureName, openingText } from '../data/features.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { type Gain, isMatchFragment } from './gains.ts';
+import type { UserData } from './records.ts';
 
-export type FeatureName = keyof typeof UNLOCK;
+type Reached = Pick<UserData, 'bestStage'>;
 
-export const isOpen = (feature: FeatureName): boolean => PlayerInfo.userData.bestStage + 1 >= UNLOCK[feature];
+/** The best stage as players count it, from 1. */
+export const shownStage = ({ bestStage }: Reached = PlayerInfo.userData): number => bestStage + 1;
+
+export const isOpen = (feature: FeatureName, user?: Reached): boolean => shownStage(user) >= FEATURES[feature].from;
 
 /** What a button says, or answers, until its feature is there; nothing from then on. */
 export const lockedText = (feature: FeatureName): string | undefined =>
-  isOpen(feature) ? undefined : `第${UNLOCK[feature]}关解锁`;
+  isOpen(feature) ? undefined : openingText(feature);
 
 /** Items that are good for one feature alone. */
 const ONLY_FOR: { readonly [Name in FeatureName]?: readonly number[] } = {

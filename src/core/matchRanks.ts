@@ -1,8 +1,8 @@
-import { UNLOCK } from '../data/board.ts';
 import { KING_TIER, rankOf } from '../data/matches.ts';
 import { BEST_IN_MATCHES } from '../data/ranks.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
+import { isOpen } from './features.ts';
 import { now } from './now.ts';
 
 /** What a past season has earned. */
@@ -45,7 +45,7 @@ function setStars(stars: number): void {
 function renew(): void {
   const data = record();
   // The first one begins when matches open.
-  if (PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return;
+  if (!isOpen('matches')) return;
   const month = monthOf(now());
   const { month: known, dwLv, lastStars, king, was } = data;
   if (month === known) return;

@@ -1,6 +1,6 @@
-import { UNLOCK } from '../data/board.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { decodeTagNum } from './encoding.ts';
+import { isOpen } from './features.ts';
 import { packCalls } from './giftPacks.ts';
 import { matchLevel } from './matchLevel.ts';
 import { ranks } from './matchRanks.ts';
@@ -20,8 +20,7 @@ export function isCounting(): boolean {
   return !Global.test && date.getDate() === 1 && date.getHours() < COUNTED_AT;
 }
 
-export const boxWaits = (): boolean =>
-  PlayerInfo.userData.bestStage + 1 >= UNLOCK.matches && boxesTaken() < Math.min(levelBoxes(), matchLevel());
+export const boxWaits = (): boolean => isOpen('matches') && boxesTaken() < Math.min(levelBoxes(), matchLevel());
 
 export function seasonWaits(): boolean {
   const last = ranks.last();

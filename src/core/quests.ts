@@ -2,6 +2,7 @@ import type { CountedAction } from '../contracts/global.ts';
 import { game, PlayerInfo } from '../singletons.ts';
 import { raise } from './counters.ts';
 import type { B64Num } from './encoding.ts';
+import { isOpen } from './features.ts';
 import type { EventRecord, SeasonRecord } from './records.ts';
 
 /** What else an action counts for, besides its daily quest. */
@@ -46,9 +47,6 @@ const LINKS: Record<CountedAction, Links> = {
   zhuanpan: {},
 };
 
-/** Shown stage that opens the battle pass. */
-const PASS_STAGE = 191;
-
 /** Counts an action for its daily quest and all that is linked to it. */
 export function addQuestNum(key: CountedAction, amount?: number): void {
   const { userData, questData } = PlayerInfo;
@@ -56,7 +54,7 @@ export function addQuestNum(key: CountedAction, amount?: number): void {
   const count = amount || 1;
   const linked = byAmount ? count : 1;
 
-  if (pass && userData.bestStage + 1 >= PASS_STAGE) raise(userData.zhanling.quest, pass, linked);
+  if (pass && isOpen('battlePass')) raise(userData.zhanling.quest, pass, linked);
   // The online event keeps its seconds in front, all others have their version there.
   const progress = event && (userData.activity[event] as Record<number, B64Num> | undefined);
   if (progress) raise(progress, event === 'dayOnLine' ? 0 : 1, linked);

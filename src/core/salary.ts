@@ -1,5 +1,5 @@
-import { UNLOCK } from '../data/board.ts';
 import { PlayerInfo } from '../singletons.ts';
+import { isOpen } from './features.ts';
 import { now } from './now.ts';
 
 /** So long one works for the salary of a place in the ranking. */
@@ -12,4 +12,4 @@ export function salaryLeft(): number | undefined {
 }
 
 /** There is something to take or to start. */
-export const salaryCalls = (): boolean => PlayerInfo.userData.bestStage + 1 >= UNLOCK.salary && !salaryLeft();
+export const salaryCalls = (): boolean => isOpen('salary') && !salaryLeft();

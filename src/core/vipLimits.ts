@@ -1,6 +1,7 @@
 import type { GlobalState } from '../contracts/global.ts';
 import { vipLimits } from '../data/vip.ts';
 import { channel } from '../host/channel.ts';
+import { shownStage } from './features.ts';
 import type { UserData } from './records.ts';
 
 type Limits = Pick<GlobalState, 'tenPaoMaxTimes' | 'xiPaoMaxTimes' | 'zhanbulimit' | 'netSaveDisTime'>;
@@ -23,6 +24,6 @@ export function limitsOf(user: Pick<UserData, 'vip' | 'bestStage'>, { payGame }:
     tenPaoMaxTimes: allowed(limits.tenPaoMaxTimes),
     xiPaoMaxTimes: allowed(limits.xiPaoMaxTimes),
     zhanbulimit: allowed(limits.zhanbulimit),
-    netSaveDisTime: cloudSavePause(payGame, user.vip.lv, user.bestStage + 1),
+    netSaveDisTime: cloudSavePause(payGame, user.vip.lv, shownStage(user)),
   };
 }

@@ -1,4 +1,5 @@
 import type { BoardTab } from '../contracts/board.ts';
+import { openingText } from './features.ts';
 
 export type BoardMode = 'normal' | 'editing' | 'forge' | 'challenge' | 'trial';
 
@@ -30,36 +31,9 @@ export const MODES: Readonly<Record<BoardMode, ModeRules>> = {
   trial: { ...OWN, works: false, merges: 'none', saved: false, tabs: [1, 2, 4], above: 12 },
 };
 
-/** Shown stages (best stage + 1) from which a button or a feature of the page is there. */
-export const UNLOCK = {
-  sort: 6,
-  autoMerge: 11,
-  autoBuild: 11,
-  freeMerge: 11,
-  editing: 16,
-  strengthening: 21,
-  shadow: 26,
-  rainbow: 31,
-  signIn: 36,
-  store: 41,
-  salary: 46,
-  quests: 51,
-  doubleDamage: 56,
-  doubleSpeed: 66,
-  fastBuild: 71,
-  runes: 76,
-  ufo: 81,
-  challenge: 101,
-  pet: 151,
-  battlePass: 191,
-  luckyHouse: 231,
-  matches: 251,
-  demonKing: 1000,
-} as const;
-
 export const TABS: Readonly<Record<BoardTab, { caption: string; locked: string }>> = {
   1: { caption: '光明', locked: '' },
-  2: { caption: '暗影', locked: '暗影炮在第26关解锁' },
+  2: { caption: '暗影', locked: `暗影炮在${openingText('shadow')}` },
   3: { caption: '塔楼', locked: '该页在获得塔楼后解锁' },
   4: { caption: '神魔', locked: '该页在获得神魔炮后解锁' },
 };
@@ -75,7 +49,7 @@ export const BOARD_TEXT = {
   towerLimit: '塔楼上场数量达到上限',
   sameGod: '同种神魔炮只能上场一台',
   editingStar: '编辑模式不能合成星级炮',
-  rainbowLocked: '彩虹时刻在第31关解锁',
+  rainbowLocked: `彩虹时刻在${openingText('rainbow')}`,
   rainbowNotFull: '彩虹槽能量未满',
 } as const;
 

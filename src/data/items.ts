@@ -1,3 +1,4 @@
+import { FEATURES } from './features.ts';
 import { ITEM } from './itemIds.ts';
 
 export interface ItemRow {
@@ -70,7 +71,7 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
   },
   [ITEM.bread]: {
     name: '宠物面包',
-    desc: '喂养宠物，增加宠物50点饱食度，宠物在通过150关后解锁。除神秘商店以外，每日限购10个',
+    desc: `喂养宠物，增加宠物50点饱食度，宠物在通过${FEATURES.pet.from - 1}关后解锁。除神秘商店以外，每日限购10个`,
     type: 0,
     spIndex: 1,
     cost: 50,
@@ -78,7 +79,7 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
   },
   [ITEM.fineBread]: {
     name: '高级宠物面包',
-    desc: '喂养宠物，增加宠物200点饱食度，宠物在通过150关后解锁。除神秘商店以外，每日限购5个',
+    desc: `喂养宠物，增加宠物200点饱食度，宠物在通过${FEATURES.pet.from - 1}关后解锁。除神秘商店以外，每日限购5个`,
     type: 1,
     spIndex: 2,
     cost: 150,
@@ -106,7 +107,7 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
   [ITEM.passCoin]: { name: '战令币', desc: '在战令界面可以兑换礼包', type: 0, spIndex: 4 },
   [ITEM.passCard]: {
     name: '进阶战令卡',
-    desc: '可使战令进阶，并且每日经验上限增加至8000，战令系统在通过190关后解锁，可在背包中使用或在战令界面点击解锁进阶战令',
+    desc: `可使战令进阶，并且每日经验上限增加至8000，战令系统在通过${FEATURES.battlePass.from - 1}关后解锁，可在背包中使用或在战令界面点击解锁进阶战令`,
     type: 0,
     spIndex: 20,
   },
@@ -122,7 +123,7 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
   [ITEM.demonToken]: { name: '魔之信物', desc: '在背包中使用，可以随机兑换一个魔炮', type: 2, spIndex: 27 },
   [ITEM.luckyTicket]: {
     name: '抽奖券',
-    desc: '可以在幸运屋深海之谜内进行抽奖，且不受每日次数限制，幸运屋在通过230关后解锁',
+    desc: `可以在幸运屋深海之谜内进行抽奖，且不受每日次数限制，幸运屋在通过${FEATURES.luckyHouse.from - 1}关后解锁`,
     type: 0,
     spIndex: 25,
   },

@@ -1,5 +1,6 @@
 import { dayText } from '../core/defaults.ts';
 import { decodeNum } from '../core/encoding.ts';
+import { shownStage } from '../core/features.ts';
 import type { ActivityProgress, EventRecord } from '../core/records.ts';
 import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
@@ -72,7 +73,7 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
     title: '激情闯关',
     closes: true,
     goal: (need) => `闯关达到${need}关`,
-    value: () => PlayerInfo.userData.bestStage + 1,
+    value: () => shownStage(),
     marks: () => inList(PlayerInfo.userData.xinshou?.geted),
     period() {
       const came = Date.parse(PlayerInfo.userData.xinshou!.start);

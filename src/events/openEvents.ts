@@ -1,10 +1,10 @@
 import { checkActivityOn } from '../core/calendar.ts';
+import { isOpen } from '../core/features.ts';
 import type { Ladder, Stand } from '../core/ladder.ts';
 import { now } from '../core/now.ts';
 import { yuanHere } from '../core/yuan.ts';
-import { UNLOCK } from '../data/board.ts';
 import { EVENT_NAMES, type EventName } from '../data/events.ts';
-import { Global, PlayerInfo } from '../singletons.ts';
+import { Global } from '../singletons.ts';
 import { gainsOf } from './gifts.ts';
 import { EVENT_KINDS, type EventKind, type EventTraits } from './kinds.ts';
 import { mealLadder } from './meals.ts';
@@ -77,6 +77,6 @@ export const eventsOf = (running: RunningEvents): OpenEvent[] =>
 
 export function takesPart({ name, kind, written, end, isHeld }: OpenEvent): boolean {
   if (now() >= end || (kind?.pays && Global.cantPay) || isHeld?.() === false) return false;
-  if (PlayerInfo.userData.bestStage + 1 < UNLOCK.matches && OF_MATCHES.includes(name)) return false;
+  if (!isOpen('matches') && OF_MATCHES.includes(name)) return false;
   return checkActivityOn(written.condition);
 }

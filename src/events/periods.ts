@@ -1,5 +1,6 @@
 import { getNormalTime, isFarAhead } from '../core/clock/days.ts';
 import { ZERO } from '../core/encoding.ts';
+import { isOpen } from '../core/features.ts';
 import type { StonesRecord, WishRecord } from '../core/records.ts';
 import { conform, fill, isNumber, isRecord } from '../core/shape.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
@@ -19,8 +20,6 @@ interface Rhythm {
 const WISHES: Rhythm = { lasts: 30, rests: 60 };
 const STONES: Rhythm = { lasts: 3, rests: 2 };
 
-/** Shown stage from which exclusive stones are offered. */
-const STONES_FROM = 251;
 /** New players have the ranking first. */
 const AFTER_RANKING = 15;
 
@@ -78,7 +77,8 @@ function wishes(now: number): void {
 
 function stones(now: number): void {
   const { userData } = PlayerInfo;
-  if (userData.bestStage + 1 < STONES_FROM) return;
+  // They strengthen cannons in matches.
+  if (!isOpen('matches')) return;
   const record = dated(userData.actZS, STONES) ?? { ...newStones(), ...from(getNormalTime(now), STONES) };
   userData.actZS = present('actZS', record, STONES, newStones(), now);
 }

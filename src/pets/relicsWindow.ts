@@ -1,12 +1,12 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { held } from '../core/bag.ts';
+import { isOpen } from '../core/features.ts';
 import { getShenqiAttr } from '../core/growth.ts';
 import { tip } from '../core/tip.ts';
-import { UNLOCK } from '../data/board.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { relics } from '../data/relics.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { GameAudio, Main, PlayerInfo } from '../singletons.ts';
+import { GameAudio, Main } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { onHold } from '../ui/hold.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
@@ -100,7 +100,7 @@ export const petRelics: WindowKind = {
       const no = relicRefusal(chosen);
       if (no) {
         tip(no);
-        if (no === TOO_FEW && PlayerInfo.userData.bestStage + 1 >= UNLOCK.luckyHouse) Main.open('zhanbu', 'shenqi');
+        if (no === TOO_FEW && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
         return false;
       }
       const sleeper = RELICS.find((relic) => !isAwake(relic));

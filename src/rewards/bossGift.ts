@@ -1,12 +1,12 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import { isOpen } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { promise } from '../core/promises.ts';
 import { tip } from '../core/tip.ts';
-import { UNLOCK } from '../data/board.ts';
 import { GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';
@@ -34,7 +34,7 @@ export const getBossGift: WindowKind = {
     const { node, parts } = bossGiftLayout();
     const { getBtn, adBtn, vipBtn, adGameBtns, payGameBtns } = parts;
     const cells = [parts.gold, parts.diamond, parts.cannon];
-    const type = PlayerInfo.userData.bestStage + 1 < UNLOCK.shadow || random() <= 0.5 ? 1 : 2;
+    const type = !isOpen('shadow') || random() <= 0.5 ? 1 : 2;
     const gift = bossGift(type, 1);
     delete PlayerInfo.userData.bossGift;
     const pay = promise(gift);

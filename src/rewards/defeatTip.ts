@@ -1,29 +1,28 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
+import { isOpen } from '../core/features.ts';
 import { offerPack, packLeft } from '../core/giftPacks.ts';
 import { now } from '../core/now.ts';
-import { UNLOCK } from '../data/board.ts';
 import { PAGE } from '../data/pages.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { defeatTipLayout, type Remedy } from './defeatTipLayout.ts';
 
 const toResearch = () => bottom.btnEvent(undefined, PAGE.research);
-const reached = (stage: number) => () => PlayerInfo.userData.bestStage + 1 >= stage;
 
 /** Where each remedy is found, and whether it is open yet: the others would be dead ends. */
 const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go?(): void }>> = {
   // The player stands where he does it.
   merge: { open: () => true },
-  research: { open: reached(UNLOCK.strengthening), go: toResearch },
+  research: { open: () => isOpen('strengthening'), go: toResearch },
   store: {
-    open: reached(UNLOCK.store),
+    open: () => isOpen('store'),
     go: () => bottom.btnEvent(undefined, PAGE.store),
   },
-  map: { open: reached(UNLOCK.editing), go: () => game.editMap() },
-  technology: { open: reached(UNLOCK.strengthening), go: toResearch },
-  stone: { open: reached(UNLOCK.runes), go: () => Main.open('stoneNode') },
+  map: { open: () => isOpen('editing'), go: () => game.editMap() },
+  technology: { open: () => isOpen('strengthening'), go: toResearch },
+  stone: { open: () => isOpen('runes'), go: () => Main.open('stoneNode') },
   doubleDamage: {
-    open: () => !game.doubleDamage && reached(UNLOCK.doubleDamage)(),
+    open: () => !game.doubleDamage && isOpen('doubleDamage'),
     go: () => Main.open('doubleDamageNode'),
   },
 };

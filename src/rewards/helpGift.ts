@@ -1,10 +1,10 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import { isOpen, shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
-import { UNLOCK } from '../data/board.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
 import { flyHome } from '../ui/flyHome.ts';
@@ -27,9 +27,9 @@ const HELP = [
 const DOUBLED = 1800;
 const PAUSE = 600;
 
-function helpingCannons(stage: number) {
-  const { level, num } = HELP.find(({ upTo }) => stage <= upTo)!;
-  const type = stage < UNLOCK.shadow || random() < 0.5 ? 1 : 2;
+function helpingCannons() {
+  const { level, num } = HELP.find(({ upTo }) => shownStage() <= upTo)!;
+  const type = !isOpen('shadow') || random() < 0.5 ? 1 : 2;
   return { kind: 'cannon', id: idOf(type, level), num } as const satisfies Gain;
 }
 
@@ -38,7 +38,6 @@ export const getHelpfullGift: WindowKind = {
   bundles: ['shared'],
   make() {
     const { node, parts } = helpGiftLayout();
-    const stage = PlayerInfo.userData.bestStage + 1;
     const gold: Gain = { kind: 'gold', num: getStoreMoneyBaseNum() };
     parts.gold.show(lookOf(gold));
 
@@ -57,7 +56,7 @@ export const getHelpfullGift: WindowKind = {
       });
     }
 
-    const cannons = helpingCannons(stage);
+    const cannons = helpingCannons();
     const places = () => PlayerInfo.userData.maxComposeNum;
     function reinforce(): void {
       PlayerInfo.userData.helpFullTime = PAUSE;
@@ -65,7 +64,7 @@ export const getHelpfullGift: WindowKind = {
       giveCannons([gold, cannons], { places: places() })(node);
     }
 
-    const doubles = !game.doubleDamage && stage >= UNLOCK.doubleDamage;
+    const doubles = !game.doubleDamage && isOpen('doubleDamage');
     if (doubles) parts.help.show(DOUBLE_DAMAGE);
     else {
       // Nobody watches a video for cannons that find no room.

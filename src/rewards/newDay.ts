@@ -1,9 +1,7 @@
 import { ZERO } from '../core/encoding.ts';
+import { isOpen } from '../core/features.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { game, Main, PlayerInfo } from '../singletons.ts';
-
-/** Shown stage from which players sign in. */
-const SIGN_IN = 36;
 
 /** The first week comes once, then the calendar of 30 days again and again. */
 function signIn(): void {
@@ -14,7 +12,7 @@ function signIn(): void {
     userData.signDay = 0;
   }
   const offered = game.sign !== undefined || Main.isHavePop('sign');
-  if (userData.bestStage + 1 >= SIGN_IN && gameSet.b_sign && !offered) Main.open('sign');
+  if (isOpen('signIn') && gameSet.b_sign && !offered) Main.open('sign');
 }
 
 const GOALS = Object.keys(shareNeedNum);

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import { shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { changeTime } from '../core/time.ts';
@@ -10,7 +11,7 @@ import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { own } from '../engine/tree.ts';
-import { GameAudio, game, Main, PlayerInfo, Share } from '../singletons.ts';
+import { GameAudio, game, Main, Share } from '../singletons.ts';
 import { Button, MAIN } from '../ui/button.ts';
 import { onPanel } from '../ui/popup.ts';
 import { Price } from '../ui/price.ts';
@@ -41,7 +42,7 @@ export function recordButton(): Node {
   button.tapped = () => (Share.recording ? Share.stopRecord() : Share.startRecord());
   eachTick(place, () => {
     const { recording, recordTime, gameRecordVideoPath: file } = Share;
-    button.active = PlayerInfo.userData.bestStage + 1 >= FROM;
+    button.active = shownStage() >= FROM;
     ticks = recording || !button.active ? 0 : (ticks + 1) % (HINT.pause + HINT.stays);
     hint.active = ticks > HINT.pause;
     if (ticks === HINT.pause) {

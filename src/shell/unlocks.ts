@@ -1,8 +1,10 @@
+import type { MenuEntry } from '../board/game/leftMenu.ts';
 import type { Lesson } from '../contracts/guide.ts';
 import type { GiftPack } from '../contracts/store.ts';
-import type { MenuEntry, WindowKind } from '../contracts/windows.ts';
+import type { WindowKind } from '../contracts/windows.ts';
+import { shownStage } from '../core/features.ts';
 import { offerPack } from '../core/giftPacks.ts';
-import { UNLOCK } from '../data/board.ts';
+import { FEATURES, type FeatureName, openedAt } from '../data/features.ts';
 import { pauseStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { host } from '../host/index.ts';
@@ -36,10 +38,10 @@ const offer = (pack: GiftPack) => (home: Node) => {
   show(home);
 };
 
-/** By shown stage. */
-const UNLOCKS: Readonly<Record<number, Unlock>> = {
-  11: { text: '自动打造、自动合成已解锁！', home: onPage('autoComposeBtn'), guide: show },
-  16: {
+/** What isn't told of is simply there. */
+const UNLOCKS: Readonly<Partial<Record<FeatureName, Unlock>>> = {
+  automatic: { text: '自动打造、自动合成已解锁！', home: onPage('autoComposeBtn'), guide: show },
+  editing: {
     text: '地图已升级\n可以放更多的炮哦',
     effect() {
       composeBoxs.shiftBoxsType(undefined, 1, false, true);
@@ -48,34 +50,34 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
     home: onPage('formationBtn'),
     guide: teach('formation'),
   },
-  21: { text: '强化功能已解锁！', home: onBar('research'), guide: teach('research') },
-  26: { text: '暗影炮已解锁\n合理配置炮台效果更佳哦！', home: onPage('tab1'), guide: show },
-  31: {
+  strengthening: { text: '强化功能已解锁！', home: onBar('research'), guide: teach('research') },
+  shadow: { text: '暗影炮已解锁\n合理配置炮台效果更佳哦！', home: onPage('tab1'), guide: show },
+  rainbow: {
     text: '彩虹时刻已解锁\n彩虹槽满了就可以开启!',
     effect: () => bottom.drawGauge(),
     home: onBar('rainbowTimeBg'),
     guide: () => Guide?.teach('rainbow'),
   },
-  41: {
+  store: {
     text: () => (Global.payGame ? '瞧一瞧看一看\n百货商城欢迎您！' : '商店已解锁\n尽情地逛吧！'),
     home: onBar('store'),
     guide: show,
   },
-  46: { text: '俸禄领取已解锁！', home: onBar('rank'), guide: teach('rank') },
-  51: { text: '任务系统已解锁！', home: onPage('questBtn'), guide: show },
-  56: { text: '双倍伤害已解锁！', home: onPage('doubleDamageBtn'), guide: teach('doubleDamage') },
-  66: {
+  salary: { text: '俸禄领取已解锁！', home: onBar('rank'), guide: teach('rank') },
+  quests: { text: '任务系统已解锁！', home: onPage('questBtn'), guide: show },
+  doubleDamage: { text: '双倍伤害已解锁！', home: onPage('doubleDamageBtn'), guide: teach('doubleDamage') },
+  doubleSpeed: {
     text: '双倍速度\n闯关更爽，更刺激！',
     title: '强烈推荐',
     home: onPage('doubleSpeedBtn'),
     guide: (home) => Guide?.point(home, Global.payGame ? undefined : 'doubleSpeed'),
   },
-  71: { text: '加速打造已解锁！', home: onPage('fastAddBtn'), guide: show },
-  76: { text: '符文系统已解锁！', home: onBar('trials'), guide: teach('runes') },
+  fastBuild: { text: '加速打造已解锁！', home: onPage('fastAddBtn'), guide: show },
+  runes: { text: '符文系统已解锁！', home: onBar('trials'), guide: teach('runes') },
   // Off into the sky, from where it comes back.
-  81: { text: 'UFO已解锁\n抓获UFO可获得奖励！', home: () => ({ x: 0, y: Main.node.height }) },
-  101: { text: '趣味闯关已解锁！', home: inMenu('tiaozhan'), guide: show },
-  151: {
+  ufo: { text: 'UFO已解锁\n抓获UFO可获得奖励！', home: () => ({ x: 0, y: Main.node.height }) },
+  challenge: { text: '趣味闯关已解锁！', home: inMenu('tiaozhan'), guide: show },
+  pet: {
     text: '宠物系统已解锁！',
     effect() {
       const { pet } = PlayerInfo.userData;
@@ -84,17 +86,22 @@ const UNLOCKS: Readonly<Record<number, Unlock>> = {
     home: inMenu('pet'),
     guide: offer('petPack'),
   },
-  191: { text: '战令系统已解锁！', home: inMenu('zhanling'), guide: offer('passPack') },
-  231: { text: '幸运屋已解锁！', home: inMenu('zhanbu'), guide: offer('ticketPack') },
-  251: { text: '对战模式已解锁！', home: onBar('trials'), guide: teach('trials') },
+  battlePass: { text: '战令系统已解锁！', home: inMenu('zhanling'), guide: offer('passPack') },
+  luckyHouse: { text: '幸运屋已解锁！', home: inMenu('zhanbu'), guide: offer('ticketPack') },
+  matches: { text: '对战模式已解锁！', home: onBar('trials'), guide: teach('trials') },
 };
 
 const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线', home: onPage('formationBtn') };
 
+function newsAt(stage: number): Unlock {
+  const feature = openedAt(stage);
+  return (feature && UNLOCKS[feature]) ?? NEW_MAP;
+}
+
 /** The first game's gift is offered here until it is taken. */
 const NEWCOMER_GIFTS = [8, 9, 13, 17];
 /** Here, and at all that open something from 100 on, the host may ask for a place on the player's desktop. */
-const DESKTOP = [17, UNLOCK.signIn, 56, 81];
+const DESKTOP = [17, FEATURES.signIn.from, FEATURES.doubleDamage.from, FEATURES.ufo.from];
 
 function forgetNews(): void {
   delete PlayerInfo.userData.unlocked;
@@ -106,9 +113,9 @@ export const unlock: WindowKind<[stage: number]> = {
   waits: true,
   bundles: ['shared'],
   make(stage) {
-    const { text, title, effect, home, guide } = UNLOCKS[stage] ?? NEW_MAP;
+    const { text, title, effect, home, guide } = newsAt(stage);
     game.leftWindowIn('noMusic');
-    game.setLock(stage);
+    game.setLock();
     effect?.();
     const { node, parts } = unlockLayout(stage, title);
     parts.text.text = typeof text === 'string' ? text : text();
@@ -128,22 +135,23 @@ export const unlock: WindowKind<[stage: number]> = {
 /** A new best stage has been reached: what belongs to it is on its way. */
 export function checkUnlock(): void {
   const { userData } = PlayerInfo;
-  const stage = userData.bestStage + 1;
+  const stage = shownStage();
+  const feature = openedAt(stage);
   Stone?.checkUnlock();
   if (NEWCOMER_GIFTS.includes(stage) && !userData.newPlayerGiftGeted) {
     userData.newPlayerGiftTipTimes++;
     Main.open('getNewPlayerGift');
   }
   // Saved with the stage: whoever leaves before he reads of it has it all the same.
-  if (stage === UNLOCK.rainbow) userData.rainbowExp = Global.rainbowExpMax;
+  if (feature === 'rainbow') userData.rainbowExp = Global.rainbowExpMax;
   const opens = Global.unlockStageList.includes(stage);
-  if (stage === UNLOCK.sort || stage === UNLOCK.signIn) game.setLock(stage);
+  if (feature && !UNLOCKS[feature]) game.setLock();
   else if (opens) {
     if (pauseStageList.includes(stage)) monsters.hold('unlock');
     userData.unlocked = stage;
     Main.open('unlock', stage);
   }
-  if (stage === UNLOCK.signIn) Main.open('sign');
+  if (feature === 'signIn') Main.open('sign');
   if (DESKTOP.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
 }
 

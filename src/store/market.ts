@@ -1,10 +1,11 @@
 import type { Goods } from '../contracts/store.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
+import { shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
 import { yuanHere } from '../core/yuan.ts';
-import { UNLOCK } from '../data/board.ts';
+import { FEATURES } from '../data/features.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { channel } from '../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
@@ -164,7 +165,7 @@ export const marketTab: StorePage = {
       exps.content.cards.forEach(sell('exp', 'experience', (at) => `对战经验x${EXPERIENCE[at]}`));
     }
     // Progress in matches is for those who play them.
-    const sellsExperience = () => forMoney && PlayerInfo.userData.bestStage >= UNLOCK.matches;
+    const sellsExperience = () => forMoney && shownStage() > FEATURES.matches.from;
     const arrange = () => {
       exps.active = sellsExperience();
       parts.market.arrange();

@@ -1,8 +1,8 @@
 import type { StoreApi, StoreTab } from '../contracts/store.ts';
 import { held } from '../core/bag.ts';
+import { isOpen, shownStage } from '../core/features.ts';
 import { resManager } from '../core/resManager.ts';
 import { vipShows } from '../core/vip.ts';
-import { UNLOCK } from '../data/board.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
@@ -10,7 +10,7 @@ import { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
-import { bottom, Main, PlayerInfo, publish } from '../singletons.ts';
+import { bottom, Main, publish } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { portal } from '../ui/portal.ts';
 import { spaceOf } from '../ui/room.ts';
@@ -30,7 +30,7 @@ const ADVANCED = 100;
 /** What the player most likely comes for. */
 function firstTab(): StoreTab {
   if (Main.checkHcslb()) return 'welfare';
-  return PlayerInfo.userData.bestStage + 1 >= ADVANCED ? 'mystery' : 'market';
+  return shownStage() >= ADVANCED ? 'mystery' : 'market';
 }
 
 /** Four pages on one panel; each is made when it is first looked at. */
@@ -123,7 +123,7 @@ class StorePage extends Component {
 
   protected override enable(): void {
     if (this.#whole) this.#open();
-    else if (PlayerInfo.userData.bestStage + 1 >= UNLOCK.store) this.#load();
+    else if (isOpen('store')) this.#load();
     else {
       this.#wanted = undefined;
       this.#show(lockLayout().node);

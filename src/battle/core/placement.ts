@@ -1,12 +1,10 @@
 import { isGod } from '../../core/kinds.ts';
 import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { sameCell } from '../../core/roads.ts';
+import { FEATURES } from '../../data/features.ts';
 import type { MapLayout } from './model.ts';
 
 /** Automatic placement, on the records alone. */
-
-/** From this best stage on, counted from 1, shadow cannons come onto the field by themselves. */
-const SHADOW_STAGE = 26;
 
 /** Each god and demon stands once. */
 const mayJoin = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>
@@ -60,7 +58,7 @@ function fill(boxData: BoxData, layout: MapLayout, bestStage: number): void {
     placed.add(record);
   };
   const lights = boxData.haveBoxType1;
-  const shadows = bestStage + 1 >= SHADOW_STAGE ? boxData.haveBoxType2 : [];
+  const shadows = bestStage + 1 >= FEATURES.shadow.from ? boxData.haveBoxType2 : [];
   for (let i = 0; free.length > 0 && i < Math.max(lights.length, shadows.length); i++) {
     place(1, lights[i]);
     place(2, shadows[i]);

@@ -1,8 +1,9 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { shownStage } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';
 import { vipOpens } from '../../core/vip.ts';
-import { UNLOCK } from '../../data/board.ts';
-import { Global, game, Main, PlayerInfo, runs } from '../../singletons.ts';
+import { FEATURES } from '../../data/features.ts';
+import { Global, game, Main, runs } from '../../singletons.ts';
 import { type VideoOptions, watchVideo } from '../../ui/video.ts';
 import { autoMergeOffer } from '../boosts/autoMergeOffer.ts';
 
@@ -60,7 +61,7 @@ export const autoCompose: WindowKind = {
   make() {
     if (switchAuto('autoCompose')) return undefined;
     const start = () => startAuto('autoCompose');
-    if (PlayerInfo.userData.bestStage + 1 > UNLOCK.autoMerge) {
+    if (shownStage() > FEATURES.automatic.from) {
       watchVideo(start, VIDEO);
       return undefined;
     }

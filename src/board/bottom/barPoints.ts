@@ -1,12 +1,12 @@
 import type { PageIndex } from '../../contracts/shell.ts';
+import { isOpen } from '../../core/features.ts';
 import { salaryCalls } from '../../core/salary.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
-import { PlayerInfo, Store, Trials } from '../../singletons.ts';
+import { Store, Trials } from '../../singletons.ts';
 
 /** What waits on the other pages. */
 export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, () => boolean>>> = {
   [PAGE.ranking]: salaryCalls,
   [PAGE.trials]: () => Trials!.calls(),
-  [PAGE.store]: () => PlayerInfo.userData.bestStage + 1 >= UNLOCK.store && Store!.calls(),
+  [PAGE.store]: () => isOpen('store') && Store!.calls(),
 };

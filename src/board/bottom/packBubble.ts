@@ -1,10 +1,11 @@
+import { shownStage } from '../../core/features.ts';
 import { PAGE } from '../../data/pages.ts';
 import type { Cancel } from '../../engine/clock.ts';
 import { Component } from '../../engine/component.ts';
 import { Label } from '../../engine/label.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
-import { bottom, Guide, Main, PlayerInfo } from '../../singletons.ts';
+import { bottom, Guide, Main } from '../../singletons.ts';
 import { onPaper } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 import type { PageButton } from './pageButton.ts';
@@ -37,7 +38,7 @@ export class PackBubble extends Component<PageButton> {
   }
 
   #tell(): void {
-    const stage = PlayerInfo.userData.bestStage + 1;
+    const stage = shownStage();
     const fits = stage >= STAGES.first && stage <= STAGES.last && Main.checkHcslb();
     if (!fits || bottom.nowPage === PAGE.store || Main.covered || Guide?.node.active) return;
     this.#told = true;

@@ -1,5 +1,5 @@
+import { isOpen } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { bottom, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
 import { boardWorks } from '../auto/pauses.ts';
 import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
@@ -23,8 +23,8 @@ export class Rainbow {
 
   /** Until its stage the gauge is empty, whatever the record holds. */
   drawGauge(): void {
-    const { bestStage, rainbowExp } = PlayerInfo.userData;
-    this.#button.gauge = bestStage + 1 < UNLOCK.rainbow ? 0 : rainbowExp / Global.rainbowExpMax;
+    const { rainbowExp } = PlayerInfo.userData;
+    this.#button.gauge = isOpen('rainbow') ? rainbowExp / Global.rainbowExpMax : 0;
     this.#button.full = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax) === undefined;
   }
 

@@ -1,9 +1,9 @@
 import type { PlacedPiece } from '../../contracts/board.ts';
+import { isOpen } from '../../core/features.ts';
 import { idOf, starDetail } from '../../core/kinds.ts';
 import type { GridRecord, TowerRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { boxsMap, Global, game, Main, PlayerInfo } from '../../singletons.ts';
@@ -30,7 +30,7 @@ function card(piece: PlacedPiece) {
   // Cannons of a special fight are strengthened at home.
   parts.qianghua.active = star > 0 && !game.sltBoxs && !Global.tiaozhaning;
   parts.qianghua.tapped = () => {
-    if (PlayerInfo.userData.bestStage + 1 < UNLOCK.strengthening) tip('强化暂未解锁');
+    if (!isOpen('strengthening')) tip('强化暂未解锁');
     else Main.open('starCannon', starDetail(d)!);
   };
   const height = detailsHeight(parts);

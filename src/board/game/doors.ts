@@ -5,21 +5,6 @@ import { keepPoint } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
 
-const ON_PAGE = [
-  'doubleDamageBtn',
-  'questBtn',
-  'creazyBtn',
-  'vipLevelBtn',
-  'doubleSpeedBtn',
-  'activityBtn',
-  'formationBtn',
-  'unlockBtn',
-  'setBtn',
-  'autoAddBtn',
-  'autoComposeBtn',
-  'fastAddBtn',
-] as const satisfies Door[];
-
 /** Nobody leaves the formation editor, the forge room or a challenge through a side door. */
 const shut = (): boolean => Boolean(game.editing || game.paoChanging || Global.tiaozhaning);
 
@@ -39,8 +24,7 @@ export interface Entrance {
 /** Lets the buttons of the page and the entries of its menu lead to their windows, and call when something waits there. */
 export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): void {
   const { leftMenu, menuBtn } = page;
-  const buttons = { ...leftMenu.buttons } as Record<Door, RoundButton>;
-  for (const door of ON_PAGE) buttons[door] = page[door];
+  const buttons: Record<Door, RoundButton> = { ...page, ...leftMenu.buttons };
   const inMenu: (() => boolean)[] = [];
   for (const { name, door, calls } of entrances) {
     if (!door) continue;

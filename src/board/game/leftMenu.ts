@@ -1,5 +1,6 @@
-import type { Door, MenuEntry } from '../../contracts/windows.ts';
-import { UNLOCK } from '../../data/board.ts';
+import type { Door } from '../../contracts/windows.ts';
+import { isOpen } from '../../core/features.ts';
+import type { FeatureName } from '../../data/features.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
@@ -12,8 +13,8 @@ import { ownsStarCannon } from '../rules/board.ts';
 interface Entry {
   icon: string;
   caption: string;
-  /** Shown stage that opens it. */
-  from?: number;
+  /** It comes with this feature. */
+  from?: FeatureName;
   /** For owners of star cannons. */
   stars?: true;
   /** Its point doesn't show on the menu's own button. */
@@ -27,12 +28,14 @@ const ENTRIES = {
   share: { icon: 'icon/share', caption: '分享', quiet: true },
   changePao: { icon: 'item/1002', caption: '铸造房', stars: true },
   equip: { icon: 'crystal/4101', caption: '装备', stars: true },
-  tiaozhan: { icon: 'item/1026', caption: '趣味闯关', from: UNLOCK.challenge },
-  pet: { icon: 'item/1011', caption: '宠物', from: UNLOCK.pet },
-  zhanling: { icon: 'item/1037', caption: '战令', from: UNLOCK.battlePass },
-  zhanbu: { icon: 'item/1027', caption: '幸运屋', from: UNLOCK.luckyHouse },
-  pvp: { icon: 'icon/sword', caption: '对战', from: UNLOCK.matches, quiet: true },
-} satisfies Record<MenuEntry, Entry>;
+  tiaozhan: { icon: 'item/1026', caption: '趣味闯关', from: 'challenge' },
+  pet: { icon: 'item/1011', caption: '宠物', from: 'pet' },
+  zhanling: { icon: 'item/1037', caption: '战令', from: 'battlePass' },
+  zhanbu: { icon: 'item/1027', caption: '幸运屋', from: 'luckyHouse' },
+  pvp: { icon: 'icon/sword', caption: '对战', from: 'matches', quiet: true },
+} satisfies Record<string, Entry>;
+
+export type MenuEntry = keyof typeof ENTRIES;
 
 const SIZE = 92;
 const COLUMNS = 3;
@@ -51,7 +54,6 @@ export class LeftMenu extends Node {
   readonly #panel = new Sprite('ui/panel', 'leftWindow');
   readonly buttons = {} as Record<MenuEntry, RoundButton>;
   #slide: Tween<Sprite> | undefined;
-  #stage = 0;
   #hasStars = false;
 
   constructor() {
@@ -71,21 +73,16 @@ export class LeftMenu extends Node {
       () => ownsStarCannon(PlayerInfo.boxData),
       (owns) => {
         this.#hasStars = owns;
-        this.#arrange();
+        this.arrange();
       },
     );
   }
 
-  /** Shows the buttons that are open at a shown stage. */
-  setLock(stage: number): void {
-    this.#stage = stage;
-    this.#arrange();
-  }
-
-  #arrange(): void {
+  /** Shows what is open. */
+  arrange(): void {
     const open = (Object.keys(ENTRIES) as MenuEntry[]).filter((key) => {
-      const { from = 0, stars }: Entry = ENTRIES[key];
-      this.buttons[key].active = this.#stage >= from && (this.#hasStars || !stars);
+      const { from, stars }: Entry = ENTRIES[key];
+      this.buttons[key].active = (!from || isOpen(from)) && (this.#hasStars || !stars);
       return this.buttons[key].active;
     });
     const rows = Math.ceil(open.length / COLUMNS);

@@ -86,7 +86,7 @@ export class MainGame extends Component implements GameApi {
 
   protected override load(): void {
     this.#wireButtons();
-    this.setLock(PlayerInfo.userData.bestStage + 1);
+    this.setLock();
     markBoosts(this.#page);
     // While kills pay double, the time left stands below the gold.
     follow(
@@ -154,9 +154,9 @@ export class MainGame extends Component implements GameApi {
     groundNode.height = groundNode.y + height / 2 + 2;
   }
 
-  /** Shows the buttons that are open at a shown stage. */
-  setLock(stage: number): void {
-    showOpened(this.#page, stage);
+  /** Shows the buttons of all that is open. */
+  setLock(): void {
+    showOpened(this.#page);
   }
 
   addMoney(amount: BigNum, from: Point, kind: 0 | 'sdtg' = 0): void {

@@ -1,7 +1,8 @@
+import { shownStage } from '../../core/features.ts';
 import { resManager } from '../../core/resManager.ts';
-import { featureOf, nextUnlock } from '../../data/features.ts';
+import { newsOf } from '../../data/features.ts';
+import { unlockStageList } from '../../data/stages.ts';
 import { tween } from '../../engine/tween.ts';
-import { PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { RoundButton } from '../../ui/roundButton.ts';
 
@@ -15,7 +16,7 @@ export class UnlockButton extends RoundButton {
     this.scale = 0;
     follow(
       this,
-      () => resManager.bundles.shared && (nextUnlock(PlayerInfo.userData.bestStage + 1) ?? 0),
+      () => resManager.bundles.shared && (unlockStageList.find((stage) => stage > shownStage()) ?? 0),
       (stage) => {
         this.active = Boolean(stage);
         if (stage) this.#show(stage);
@@ -24,7 +25,7 @@ export class UnlockButton extends RoundButton {
   }
 
   #show(stage: number): void {
-    this.icon = featureOf(stage).picture;
+    this.icon = newsOf(stage).picture;
     this.caption = `${stage}关`;
     this.size = SIZE;
     tween<RoundButton>(this).to(0.3, { scale: 1 }, 'backOut').start();

@@ -1,4 +1,4 @@
-import { UNLOCK } from '../../data/board.ts';
+import { isOpen } from '../../core/features.ts';
 import { Global, game, PlayerInfo } from '../../singletons.ts';
 import { RunningLight } from '../../ui/runningLight.ts';
 import type { Board } from '../rules/board.ts';
@@ -47,7 +47,7 @@ export class FreeMerge {
 
   /** From its stage on. */
   start(): void {
-    if (PlayerInfo.userData.bestStage + 1 >= UNLOCK.freeMerge) this.#clock ??= freeClock(Global.stoneBuff.composeTime);
+    if (isOpen('automatic')) this.#clock ??= freeClock(Global.stoneBuff.composeTime);
   }
 
   /** Runes have changed the period. */
@@ -65,7 +65,7 @@ export class FreeMerge {
 
   mergeAll(): void {
     this.#mergeShown();
-    if (PlayerInfo.userData.bestStage + 1 < UNLOCK.shadow) return;
+    if (!isOpen('shadow')) return;
     const board = this.#table.board();
     for (const tab of [1, 2] as const) {
       const pair = tab === board.tab ? undefined : chooseHiddenPair(board, tab, wishes());

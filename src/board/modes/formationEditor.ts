@@ -1,6 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { isOpen } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { openingText } from '../../data/features.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
@@ -74,8 +75,8 @@ export class FormationEditor extends Component {
     if (boardMode(game, Global) !== 'normal' || Main.nowIndex !== PAGE.battle) return;
     // A lost stage is lost, and whoever brings news is heard first.
     if (game.gifting || game.gameOver || monsters.pauseStage) return;
-    if (PlayerInfo.userData.bestStage + 1 < UNLOCK.editing) {
-      tip(`编辑阵型在第${UNLOCK.editing}关解锁`);
+    if (!isOpen('editing')) {
+      tip(`编辑阵型在${openingText('editing')}`);
       return;
     }
     if (bottom.rainbowing) {

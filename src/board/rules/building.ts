@@ -1,8 +1,9 @@
 import type { ResearchBuff } from '../../contracts/global.ts';
+import { isOpen } from '../../core/features.ts';
 import { isStar } from '../../core/kinds.ts';
 import { newStarCannon } from '../../core/pieces.ts';
 import type { PieceDetail, PieceType, UserData } from '../../core/records.ts';
-import { TAB_LIMIT, UNLOCK } from '../../data/board.ts';
+import { TAB_LIMIT } from '../../data/board.ts';
 import { type Board, gridRecord, homeOf, type Piece } from './board.ts';
 import type { Draws } from './merging.ts';
 import { checkCanAdd, countTabs } from './tabs.ts';
@@ -56,7 +57,7 @@ export function build(
 ): Piece | 'full' | 'noCharge' {
   if (!free && user.addNum <= 0) return 'noCharge';
   if (!checkCanAdd(countTabs(board, user.maxComposeNum), user.bestStage)) return 'full';
-  const type = user.bestStage + 1 >= UNLOCK.shadow && draws.random() >= 0.5 ? 2 : 1;
+  const type = isOpen('shadow', user) && draws.random() >= 0.5 ? 2 : 1;
   const built = addPiece(board, type, getAddLv(draws.random, chances), undefined, draws.nextSerial);
   if (!built) return 'full';
   if (!free) user.addNum -= 1;

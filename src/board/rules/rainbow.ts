@@ -1,16 +1,17 @@
+import { isOpen } from '../../core/features.ts';
 import type { UserData } from '../../core/records.ts';
-import { BOARD_TEXT, UNLOCK } from '../../data/board.ts';
+import { BOARD_TEXT } from '../../data/board.ts';
 
 type Gauge = Pick<UserData, 'bestStage' | 'rainbowExp'>;
 
 /** One point a second, until the gauge is full. */
 export function addRainbowExp(user: Gauge, full: number): void {
-  if (user.bestStage + 1 >= UNLOCK.rainbow && user.rainbowExp < full) user.rainbowExp += 1;
+  if (isOpen('rainbow', user) && user.rainbowExp < full) user.rainbowExp += 1;
 }
 
 /** Why rainbow time can't start. */
 export function rainbowTip({ bestStage, rainbowExp }: Gauge, full: number): string | undefined {
-  if (bestStage + 1 < UNLOCK.rainbow) return BOARD_TEXT.rainbowLocked;
+  if (!isOpen('rainbow', { bestStage })) return BOARD_TEXT.rainbowLocked;
   return rainbowExp < full ? BOARD_TEXT.rainbowNotFull : undefined;
 }
 

@@ -1,7 +1,8 @@
 import type { BoardTab } from '../../contracts/board.ts';
+import { isOpen } from '../../core/features.ts';
 import { repairPiece } from '../../core/pieces.ts';
 import type { GridRecord, PieceType, TowerRecord } from '../../core/records.ts';
-import { MODES, TABS, UNLOCK } from '../../data/board.ts';
+import { MODES, TABS } from '../../data/board.ts';
 import { type Board, type Piece, tabOf } from './board.ts';
 import { offered } from './forging.ts';
 import { sortBoxs } from './sorting.ts';
@@ -44,7 +45,7 @@ export function countTabs(board: Board, places: number): TabCounts {
 /** A full tab blinks. The shadow tab counts only once it is open. */
 export function isTabFull(counts: TabCounts, tab: BoardTab, bestStage: number): boolean {
   const [count, capacity] = counts[tab] ?? [0, 1];
-  return count >= capacity && (tab !== 2 || bestStage + 1 >= UNLOCK.shadow);
+  return count >= capacity && (tab !== 2 || isOpen('shadow', { bestStage }));
 }
 
 /** Building needs room on both cannon tabs, whichever is shown. */
@@ -57,7 +58,7 @@ export function tabLock(board: Board, tab: BoardTab, bestStage: number): string 
   const owned = () => [...piecesOf(board), ...board.map.map((record): Piece => ({ type: record.type, record }))];
   const open =
     tab === 1 ||
-    (tab === 2 && bestStage + 1 >= UNLOCK.shadow) ||
+    (tab === 2 && isOpen('shadow', { bestStage })) ||
     (tab >= 3 && owned().some((piece) => tabOf(piece) === tab));
   return open ? undefined : TABS[tab].locked;
 }

@@ -1,7 +1,7 @@
+import { isOpen } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { vipOpens } from '../../core/vip.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { after, TICKS_PER_SECOND } from '../../engine/clock.ts';
 import { Component } from '../../engine/component.ts';
 import { Sprite } from '../../engine/sprite.ts';
@@ -37,9 +37,9 @@ export class Ufo extends Component {
   }
 
   protected override update(): void {
-    const { bestStage, todyUfo } = PlayerInfo.userData;
+    const { todyUfo } = PlayerInfo.userData;
     const due = Global.ufoTime * TICKS_PER_SECOND;
-    const open = bestStage + 1 >= UNLOCK.ufo;
+    const open = isOpen('ufo');
     this.#clock.active = open && !pauseOf('ufoNews');
     this.#clock.y = -this.#field / 2 - RIM;
     if (!open) {

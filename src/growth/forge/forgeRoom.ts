@@ -3,6 +3,7 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { shownStage } from '../../core/features.ts';
 import { offerPack } from '../../core/giftPacks.ts';
 import { isGod, starDetail } from '../../core/kinds.ts';
 import { tip } from '../../core/tip.ts';
@@ -46,16 +47,13 @@ const WORKS = {
 } as const;
 
 const isShut = (tab: ForgeTab): boolean =>
-  tab !== 'reforge' &&
-  !Global.test &&
-  PlayerInfo.userData.bestStage + 1 < OPEN_FROM &&
-  PlayerInfo.boxData.haveBoxType3.length === 0;
+  tab !== 'reforge' && !Global.test && shownStage() < OPEN_FROM && PlayerInfo.boxData.haveBoxType3.length === 0;
 
 /** Whoever has no tower, and far too few fragments for one, finds a pack of them. */
 function offerTower(): void {
   const { userData, boxData } = PlayerInfo;
   const without = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
-  if (without && userData.bestStage + 1 < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
+  if (without && shownStage() < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
 }
 
 const talentText = (piece: ListedPiece): string =>

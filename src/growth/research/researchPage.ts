@@ -1,8 +1,8 @@
+import { isOpen } from '../../core/features.ts';
 import { resManager } from '../../core/resManager.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
-import { AD, PlayerInfo, publish } from '../../singletons.ts';
+import { AD, publish } from '../../singletons.ts';
 import { portal } from '../../ui/portal.ts';
 import { updateMedal } from '../medals.ts';
 import { lockLayout } from './pageLayout.ts';
@@ -16,7 +16,7 @@ class ResearchPage extends Component {
 
   protected override enable(): void {
     if (this.#opened) AD.showInsert();
-    else if (PlayerInfo.userData.bestStage + 1 >= UNLOCK.strengthening) this.#open();
+    else if (isOpen('strengthening')) this.#open();
     else if (!this.#content) this.#show(lockLayout().node);
   }
 

@@ -1,5 +1,5 @@
+import { isOpen, shownStage } from '../../core/features.ts';
 import { getStoneListByType } from '../../core/growth.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { updateInsertedStoneAttr } from '../runes.ts';
@@ -51,7 +51,7 @@ export const codeOf = ([row, column]: Place): number => PlayerInfo.stoneData.sto
 /** Opens what the best stage has reached, also what an old save has passed by. */
 export function openSlots(): void {
   const { stoneUsed } = PlayerInfo.stoneData;
-  const stage = PlayerInfo.userData.bestStage + 1;
+  const stage = shownStage();
   let changed = false;
   for (const slots of SLOTS) {
     let last: number = SLOT.empty;
@@ -89,7 +89,7 @@ export function insertRune(rune: number, [row, column]: Place): void {
 
 /** A slot is empty, and there is a rune for it or something to draw one with. */
 export function slotWaits(): boolean {
-  if (PlayerInfo.userData.bestStage + 1 < UNLOCK.runes) return false;
+  if (!isOpen('runes')) return false;
   return SLOTS.some(
     (slots, kind) =>
       slots.some((place) => codeOf(place) === SLOT.empty) &&

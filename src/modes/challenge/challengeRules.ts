@@ -1,7 +1,7 @@
 import { spend } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
+import { isOpen, shownStage } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { CHALLENGES, type ChallengeGift } from '../../data/challenge.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 
@@ -17,10 +17,10 @@ export const nextPuzzle = (): number => Math.min(decodeNum(PlayerInfo.userData.t
 export type Entry = 'passed' | 'first' | 'paid' | 'locked';
 
 export function entryTo(puzzle: number): Entry {
-  const { tiaozhan, bestStage } = PlayerInfo.userData;
+  const { tiaozhan } = PlayerInfo.userData;
   const next = nextPuzzle();
   const row = CHALLENGES[puzzle - 1];
-  if (!row || puzzle > next || bestStage + 1 < (row.from ?? 1)) return 'locked';
+  if (!row || puzzle > next || shownStage() < (row.from ?? 1)) return 'locked';
   if (puzzle < next) return 'passed';
   return tiaozhan.times > 0 ? 'paid' : 'first';
 }
@@ -28,8 +28,7 @@ export function entryTo(puzzle: number): Entry {
 export const priceOfTry = (): number => FIRST_PRICE + DEARER * (PlayerInfo.userData.tiaozhan.times - 1);
 
 /** A free try waits. */
-export const callsForTry = (): boolean =>
-  PlayerInfo.userData.bestStage + 1 >= UNLOCK.challenge && entryTo(nextPuzzle()) === 'first';
+export const callsForTry = (): boolean => isOpen('challenge') && entryTo(nextPuzzle()) === 'first';
 
 /** Pays for a try and counts it. False when the diamonds fall short: nothing has changed then. */
 export function beginTry(puzzle: number): boolean {

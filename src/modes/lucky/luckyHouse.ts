@@ -2,11 +2,12 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { isOpen } from '../../core/features.ts';
 import type { Gain } from '../../core/gains.ts';
 import { packCalls } from '../../core/giftPacks.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { openingText } from '../../data/features.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { FRAGMENT_VIDEOS, type LuckyPrize, luckyPrizes } from '../../data/luckyHouse.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
@@ -43,7 +44,7 @@ function petLevel(): number {
 /** Why a tab is still closed. */
 function lockOf(tab: LuckyTab): string | undefined {
   if (tab === 'shenqi' && petLevel() < PET_LEVEL && !Global.test) return `宠物等级未达到${PET_LEVEL}级`;
-  if (tab === 'pvp' && PlayerInfo.userData.bestStage + 1 < UNLOCK.matches) return `对战模式在第${UNLOCK.matches}关解锁`;
+  if (tab === 'pvp' && !isOpen('matches')) return `对战模式在${openingText('matches')}`;
   return undefined;
 }
 

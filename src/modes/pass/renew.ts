@@ -1,14 +1,14 @@
 import { getNormalTime, hasLostDate, isFarAhead } from '../../core/clock/days.ts';
 import { newSeason } from '../../core/defaults.ts';
+import { isOpen } from '../../core/features.ts';
 import { now } from '../../core/now.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { claimAll } from './levels.ts';
 
 /** Only at the start of the game: whoever plays on over the last midnight still takes his rewards himself. */
 export function renewSeason(): void {
   const { userData } = PlayerInfo;
-  const { zhanling, bestStage } = userData;
+  const { zhanling } = userData;
   const present = now();
   if (hasLostDate(present)) return;
   const fresh = newSeason(present, zhanling.index + 1);
@@ -17,7 +17,7 @@ export function renewSeason(): void {
     const { season, start, end } = fresh;
     Object.assign(zhanling, { season, start, end });
   } else if (!(present <= Date.parse(zhanling.end))) {
-    const left = bestStage + 1 >= UNLOCK.battlePass ? claimAll() : [];
+    const left = isOpen('battlePass') ? claimAll() : [];
     userData.zhanling = fresh;
     if (left.length > 0) Main.regPopFunc('getGiftItem', [left, { note: '上赛季没来得及领取的奖励' }]);
   }

@@ -1,7 +1,8 @@
+import { lockedText } from '../../core/features.ts';
 import { matchesCall } from '../../core/matchRewards.ts';
 import type { GridRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { FEATURES, type FeatureName, openingText } from '../../data/features.ts';
 import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import type { Stage } from '../../engine/stage.ts';
@@ -20,8 +21,10 @@ interface Lock {
   answer: string;
 }
 
-const belowStage = (stage: number, answer: string): Lock | undefined =>
-  PlayerInfo.userData.bestStage + 1 < stage ? { need: `第${stage}关解锁`, answer } : undefined;
+function notYet(feature: FeatureName, answer: string): Lock | undefined {
+  const need = lockedText(feature);
+  return need === undefined ? undefined : { need, answer };
+}
 
 function withoutStar(answer: string): Lock | undefined {
   const { mapBox, haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
@@ -40,12 +43,12 @@ interface Entry {
 
 const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang', Entry>> = {
   runes: {
-    lock: () => belowStage(UNLOCK.runes, `符文系统在${UNLOCK.runes}关解锁`),
+    lock: () => notYet('runes', `符文系统在${FEATURES.runes.from}关解锁`),
     open: () => Main.open('stoneNode'),
     calls: () => Stone!.waits(),
   },
   pvp: {
-    lock: () => belowStage(UNLOCK.matches, `对战模式在第${UNLOCK.matches}关解锁`),
+    lock: () => notYet('matches', `对战模式在${openingText('matches')}`),
     open: () => Main.open('pvpWindow'),
     calls: matchesCall,
   },
@@ -61,7 +64,7 @@ const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang',
   },
   mowang: {
     lock: () =>
-      belowStage(UNLOCK.demonKing, `主线达到${UNLOCK.demonKing}关后才能挑战`) ?? withoutStar('必须拥有星级炮才能挑战'),
+      notYet('demonKing', `主线达到${FEATURES.demonKing.from}关后才能挑战`) ?? withoutStar('必须拥有星级炮才能挑战'),
     open: () => Main.open('sltWindow', 'mowang'),
     free: () => freeTries('mowang'),
   },

@@ -2,6 +2,7 @@ import type { FightResult } from '../../battle/core/model.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../../core/encoding.ts';
+import { shownStage } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, TrialRecord } from '../../core/records.ts';
@@ -76,8 +77,8 @@ export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
 
 /** How much faster than usual a fight may run, and what to say where it may not. */
 function mostPace(): { most: number; need: string } {
-  const { vip, bestStage } = PlayerInfo.userData;
-  const stage = bestStage + 1;
+  const { vip } = PlayerInfo.userData;
+  const stage = shownStage();
   if (Global.payGame) {
     const open = vip.lv > 0 || stage >= 2000;
     return { most: vip.lv >= 2 ? 2 : Number(open), need: '需要VIP1或主线闯关达到2000关' };

@@ -1,7 +1,8 @@
+import { isOpen, shownStage } from '../../core/features.ts';
 import { seasonWaits } from '../../core/matchRewards.ts';
 import { salaryCalls, salaryLeft } from '../../core/salary.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { FEATURES, openingText } from '../../data/features.ts';
 import { Component, eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
@@ -21,10 +22,9 @@ const CALM = 5;
 const LOWER_STARS = 104;
 const HIGHEST = 'match/tier/5';
 
-const reached = (): number => PlayerInfo.userData.bestStage + 1;
 /** What belongs to matches waits for the first visit there. */
 function untilMatches(locked: string): string {
-  if (reached() < UNLOCK.matches) return locked;
+  if (!isOpen('matches')) return locked;
   return PlayerInfo.userData.pvpData.guide ? '请先进行一局对战游戏' : '';
 }
 
@@ -35,7 +35,7 @@ const RANKINGS = [
     foot: 'normalBtn',
     best: bestOfArea,
     mine: aroundMe,
-    locked: () => (reached() < UNLOCK.salary ? `我的排名在第${UNLOCK.salary}关解锁` : ''),
+    locked: () => (isOpen('salary') ? '' : `我的排名在${openingText('salary')}`),
   },
   {
     tabs: 'worldTabs',
@@ -43,7 +43,7 @@ const RANKINGS = [
     best: bestInMatches,
     mine: bestInMatches,
     locked: () =>
-      untilMatches(`我的排名在第${UNLOCK.matches}关解锁`) ||
+      untilMatches(`我的排名在${openingText('matches')}`) ||
       (bestInMatches().some(({ own }) => own) ? '' : '榜单暂未刷新'),
   },
 ] as const;
@@ -80,7 +80,7 @@ class Rankings {
     const { parts } = this.#layout;
     parts.getMoneyBtn.tapped = () => Main.open('getRankMoney');
     parts.seasonBtn.tapped = () => {
-      const answer = untilMatches(`赛季奖励在第${UNLOCK.matches}关开启`);
+      const answer = untilMatches(`赛季奖励在第${FEATURES.matches.from}关开启`);
       if (answer) tip(answer);
       else Main.open('giftWindow', 'season');
     };
@@ -89,7 +89,7 @@ class Rankings {
     parts.getMoneyBtn.active = false;
     follow(
       this.node,
-      () => reached() >= UNLOCK.salary,
+      () => isOpen('salary'),
       (earns) => {
         parts.getMoneyBtn.active = earns;
       },
@@ -166,7 +166,7 @@ class RankPage extends Component {
   protected override enable(): void {
     if (this.#rankings) {
       this.#rankings.open();
-      if (reached() > CALM) AD.showInsert();
+      if (shownStage() > CALM) AD.showInsert();
     } else if (!this.#asked) {
       this.#asked = true;
       openWith(['shared', 'matchSigns'], this.node, () => {

@@ -1,4 +1,5 @@
 import type { Visited } from '../../contracts/rewards.ts';
+import { shownStage } from '../../core/features.ts';
 import { placeInMatches, ranks } from '../../core/matchRanks.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
 import { PlayerInfo } from '../../singletons.ts';
@@ -39,9 +40,9 @@ function rival(place: number): Ranked {
 }
 
 function self(): Ranked {
-  const { id, vip, bestStage } = PlayerInfo.userData;
+  const { id, vip } = PlayerInfo.userData;
   const name = PlayerInfo.username || `玩家${id}`;
-  const score = bestStage + 1;
+  const score = shownStage();
   return { name, id, vip: vip.lv, score, rank: placeOf(score), own: true };
 }
 

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, spend } from '../../core/costs.ts';
+import { shownStage } from '../../core/features.ts';
 import type { Counted } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { salaryLeft } from '../../core/salary.ts';
@@ -36,7 +37,7 @@ export const getRankMoney: WindowKind = {
   bundles: ['shared'],
   make() {
     const { node, parts } = salaryLayout();
-    const { vip, bestStage } = PlayerInfo.userData;
+    const { vip } = PlayerInfo.userData;
     const { payGame } = Global;
     const grand = payGame && vip.lv >= DOUBLE_VIP;
     let shown = '';
@@ -53,7 +54,7 @@ export const getRankMoney: WindowKind = {
       for (const button of buttons) button.rest(HASTE);
       parts.giftNode.y = state === 'take' ? 40 : -10;
       parts.getMoneyDesc.text = state === 'start' ? '等待8小时后可领取' : '';
-      gains = salaryOf(placeOf(bestStage + 1));
+      gains = salaryOf(placeOf(shownStage()));
       for (const [at, cell] of [parts.gold, parts.diamond, parts.gem].entries()) cell.show(lookOf(gains[at]));
     };
     const refresh = () => {

@@ -1,5 +1,6 @@
 import type { Visited } from '../../contracts/rewards.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { shownStage } from '../../core/features.ts';
 import { idOf, isStar, starDetail } from '../../core/kinds.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type {
@@ -70,7 +71,7 @@ function ownBuild(player: Visited): Build {
   const { id, lv, highSkill } = userData.pet;
   return {
     ...player,
-    score: userData.bestStage + 1,
+    score: shownStage(),
     zan: 0,
     aBuff: Global.achievementConfig.buff,
     qBuff: decodeNum(userData.questBuff),

@@ -3,7 +3,7 @@ import { GetMapIndex } from '../../core/cannonRules.ts';
 import { FIRST_GOD, FIRST_STAR, idOf, isGod, kindOf, LAST_ORDINARY } from '../../core/kinds.ts';
 import { getBuffPer, getLvUpNeed } from '../../core/medalSteps.ts';
 import { achievementBonus } from '../../data/achievements.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { FEATURES } from '../../data/features.ts';
 import { mapList } from '../../data/mapLayouts.ts';
 import { stoneType } from '../../data/runes.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
@@ -37,7 +37,7 @@ const grown = (stage: number): number => 1.1 * stage ** 0.81;
 
 /** The first kinds are the furthest; `share` says how much of his gold went into the line. */
 function ordinaryCannons(type: 1 | 2, stage: number, share: number): RaisedCannon[] {
-  const since = stage - (type === 2 ? UNLOCK.shadow : 0);
+  const since = stage - (type === 2 ? FEATURES.shadow.from : 0);
   const met = since < 0 ? 0 : Math.min(LAST_ORDINARY, 4 + Math.floor(since / 8));
   return Array.from({ length: met }, (_, at) => ({
     id: idOf(type, at + 1),
@@ -97,7 +97,7 @@ export function madeBuild(player: Visited): Build {
   const mapIndex = GetMapIndex(stage - 1);
   const achievement = (topic: number) =>
     1 + (achievementBonus[Math.min(9, Math.floor(Math.log(stage)) - 2 + taste(topic, 2))] ?? 0);
-  const slots = stage < UNLOCK.runes ? 0 : stoneUnLockNum.flat().filter((from) => from <= stage).length;
+  const slots = stage < FEATURES.runes.from ? 0 : stoneUnLockNum.flat().filter((from) => from <= stage).length;
   const dressed = stage >= 300;
   return {
     ...player,
@@ -109,7 +109,7 @@ export function madeBuild(player: Visited): Build {
       onLine: achievement(9),
       add: achievement(10),
     },
-    qBuff: stage < UNLOCK.quests ? 0 : Math.round(stage / 12 + taste(11, 9)) / 100,
+    qBuff: stage < FEATURES.quests.from ? 0 : Math.round(stage / 12 + taste(11, 9)) / 100,
     medal: { cannonDamage: medalOf(light), magicDamage: medalOf(shadow) },
     pf: { bg: 0, road: 0, fk: dressed ? taste(12, SKINS) : 0, stone: 0 },
     pfNum: 4 + Math.min(vip, 8) + (dressed ? 1 + taste(13, 3) : 0),
@@ -126,7 +126,7 @@ export function madeBuild(player: Visited): Build {
       const most = Number(stoneType[rune].maxLv) || Number.POSITIVE_INFINITY;
       return { id: rune, lv: Math.max(0, Math.min(most - 1, Math.round(grown(stage) / 14) - Math.floor(at / 2))) };
     }),
-    ...(stage >= UNLOCK.pet && {
+    ...(stage >= FEATURES.pet.from && {
       pet: { id: taste(15, PETS), lv: Math.min(60, 1 + Math.round(stage / 22)), highSkill: taste(16, 3) > 0 },
     }),
     map: { ...mapList[mapIndex].initialPath, mapIndex },

@@ -1,6 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { isOpen } from '../../core/features.ts';
 import type { AchievementKey } from '../../core/records.ts';
-import { UNLOCK } from '../../data/board.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
@@ -58,7 +58,7 @@ export const lianhuaNode: WindowKind = {
         parts.totalPer.text = `+${percent(whole - 1)}`;
       },
     );
-    parts.signTip.active = PlayerInfo.userData.bestStage + 1 < UNLOCK.signIn;
+    parts.signTip.active = !isOpen('signIn');
     return node;
   },
 };

@@ -1,7 +1,8 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { shownStage } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../../core/vip.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { FEATURES } from '../../data/features.ts';
 import { channel } from '../../host/channel.ts';
 import { Global, PlayerInfo, runs, Store } from '../../singletons.ts';
 import { leadToStore } from '../../ui/storeDoor.ts';
@@ -11,12 +12,12 @@ const TRIAL = 300;
 
 /** At the stage that opens a feature, everybody may try it for a while. */
 function tryOut(feature: VipOffer): void {
-  const stage = PlayerInfo.userData.bestStage + 1;
+  const stage = shownStage();
   if (feature === 'doubleSpeed') {
-    if (stage !== UNLOCK.doubleSpeed || vipOpens('doubleSpeed')) return;
+    if (stage !== FEATURES.doubleSpeed.from || vipOpens('doubleSpeed')) return;
     runs.doubleSpeed.add(TRIAL);
     tip('双倍速度已开启，免费体验5分钟', 3);
-  } else if (stage === UNLOCK.autoMerge) {
+  } else if (stage === FEATURES.automatic.from) {
     if (!vipOpens('compose')) runs.autoCompose.add(TRIAL);
     if (!vipOpens('add')) runs.autoAdd.add(TRIAL);
     tip('自动合成、打造已开启，免费体验5分钟', 3);

@@ -1,12 +1,13 @@
 import { advancePass } from '../../core/battlePass.ts';
 import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
-import { type FeatureName, lockedText } from '../../core/features.ts';
+import { lockedText } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { idOf } from '../../core/kinds.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
+import type { FeatureName } from '../../data/features.ts';
 import { gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig } from '../../data/items.ts';

@@ -1,6 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { isOpen } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { openingText } from '../../data/features.ts';
 import { kit } from '../../host/kit.ts';
 import { GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -40,7 +41,7 @@ export const setNode: WindowKind = {
     );
     parts.edit.tapped = () => Main.open('nameEdit');
     parts.signIn.tapped = () => {
-      if (userData.bestStage + 1 < UNLOCK.signIn) tip(`签到功能在第${UNLOCK.signIn}关解锁`);
+      if (!isOpen('signIn')) tip(`签到功能在${openingText('signIn')}`);
       else node.close(() => Main.regPopFunc('sign', [], true));
     };
     parts.reset.tapped = () => Main.open('deleteCheck');

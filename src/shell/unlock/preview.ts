@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { featureOf, nextUnlock } from '../../data/features.ts';
+import { shownStage } from '../../core/features.ts';
+import { newsOf } from '../../data/features.ts';
 import { unlockStageList } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { previewLayout } from './previewLayout.ts';
@@ -11,7 +12,7 @@ const WHOLE = 750;
 
 /** What the five pictures show, and how far the player has come between them. */
 export function previewAt(stage: number, slots = 5) {
-  const next = unlockStageList.indexOf(nextUnlock(stage) ?? -1);
+  const next = unlockStageList.findIndex((opening) => opening > stage);
   const first = next < 0 ? 0 : Math.max(0, Math.min(next - 2, unlockStageList.length - slots));
   const stages = unlockStageList.slice(first, first + slots);
   if (next < 0) return { stages, next, share: 1 };
@@ -26,14 +27,13 @@ export const unlockAdvanceNode: WindowKind = {
   bundles: ['shared'],
   door: 'unlockBtn',
   make() {
-    const { stage, bestStage } = PlayerInfo.userData;
-    const { node, parts } = previewLayout(stage + 1);
-    const { stages, next, share } = previewAt(bestStage + 1, parts.slots.length);
+    const { node, parts } = previewLayout(PlayerInfo.userData.stage + 1);
+    const { stages, next, share } = previewAt(shownStage(), parts.slots.length);
     stages.forEach((opening, index) => {
       const state = next < 0 || index < next ? 'done' : index === next ? 'next' : 'later';
-      parts.slots[index].show(featureOf(opening).picture, state);
+      parts.slots[index].show(newsOf(opening).picture, state);
     });
-    parts.feature.text = next < 0 ? '解锁功能' : featureOf(stages[next]).name;
+    parts.feature.text = next < 0 ? '解锁功能' : newsOf(stages[next]).name;
     parts.bar.share = share;
     parts.barText.text = next < 0 ? '全部解锁完毕' : `第${stages[next]}关解锁`;
     return node;

@@ -1,7 +1,8 @@
 import type { WindowName } from '../../contracts/windows.ts';
+import { shownStage } from '../../core/features.ts';
 import { resManager } from '../../core/resManager.ts';
 import type { Node } from '../../engine/node.ts';
-import { AD, game, PlayerInfo } from '../../singletons.ts';
+import { AD, game } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { screenComes, screenGoes } from '../ads/screens.ts';
 import type { Args, Kinds } from './kinds.ts';
@@ -108,7 +109,7 @@ export class Windows {
     this.opened();
     node.open(called);
     screenComes(name, node);
-    if (PlayerInfo.userData.bestStage + 1 >= BANNERS_FROM) AD.showBanner();
+    if (shownStage() >= BANNERS_FROM) AD.showBanner();
     this.#change();
   }
 

@@ -4,6 +4,7 @@ import { cardForLater } from '../../core/battlePass.ts';
 import { pick } from '../../core/chance.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
+import { isOpen } from '../../core/features.ts';
 import { counted, type Gain, grant } from '../../core/gains.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { startMonthCard } from '../../core/monthCards.ts';
@@ -11,7 +12,7 @@ import { countPayment, reopenFirstPay } from '../../core/purchases.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
-import { UNLOCK } from '../../data/board.ts';
+import { FEATURES } from '../../data/features.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -130,7 +131,7 @@ export function handOver(order: OrderRecord): void {
   delete Global.ttShowAD;
   PlayerInfo.saveUserData('userData');
   news = [
-    name === 'losePack' && userData.bestStage + 1 < UNLOCK.shadow && '魔法炮将在26关后解锁',
+    name === 'losePack' && !isOpen('shadow') && `魔法炮将在${FEATURES.shadow.from}关后解锁`,
     name === 'passPack' && '两月卡已成功激活，可以去进阶战令了',
     matchLevel() > level && '对战等级已提升！',
     raiseVip() && 'VIP等级已提升！',

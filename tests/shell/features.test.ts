@@ -1,0 +1,32 @@
+import { expect, it, vi } from 'vitest';
+import type { Label } from '../../src/engine/label.ts';
+import type { RoundButton } from '../../src/ui/roundButton.ts';
+import { startGame } from '../startGame.ts';
+
+vi.mock('../../src/data/features.ts', async (load) => {
+  const table = await load<typeof import('../../src/data/features.ts')>();
+  Object.assign(table.FEATURES.pet, { from: 161 });
+  return table;
+});
+
+it('opens, announces and foretells a feature at the stage of its row, wherever that is moved', () => {
+  const world = startGame({ save: { userData: { firstGame: false, stage: 149, bestStage: 149 } } });
+  const { game, Main, PlayerInfo, seconds } = world;
+  const text = (window: 'unlock' | 'unlockAdvanceNode', label: string) =>
+    (game[window]?.find(label) as Label | undefined)?.text;
+  const reach = (stage: number) => {
+    PlayerInfo.userData.bestStage = stage - 1;
+    Main.checkUnlock();
+    seconds(1);
+    const news = text('unlock', 'text');
+    Main.hidePop();
+    seconds(1);
+    Main.open('unlockAdvanceNode');
+    const next = [(Main.node.find('unlockBtn') as RoundButton).caption, text('unlockAdvanceNode', 'barText')];
+    game.unlockAdvanceNode!.close();
+    seconds(1);
+    return { news, door: game.node.find('leftMenu')!.find('pet')!.active, next };
+  };
+  expect(reach(151)).toEqual({ news: undefined, door: false, next: ['161关', '第161关解锁'] });
+  expect(reach(161)).toEqual({ news: '宠物系统已解锁！', door: true, next: ['191关', '第191关解锁'] });
+});
