@@ -47,8 +47,7 @@ export function king(): Drawing {
   return d;
 }
 
-/** The pointing hand of the tutorial, 112 x 128; the fingertip is at HAND_TIP, around which it turns. */
-export const HAND_TIP = { x: 46, y: 12 };
+/** The pointing hand of the tutorial, 112 x 128; the fingertip is at 46, 12, around which it turns. */
 export function hand(): Drawing {
   const d = new Drawing(112, 128);
   const skin = d.across(...GLOVE);

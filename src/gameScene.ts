@@ -5,7 +5,9 @@ import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { Clock } from './core/clock/clock.ts';
 import type { Gain } from './core/gains.ts';
 import { startGameAudio } from './core/gameAudio.ts';
+import { checkYueka } from './core/monthCards.ts';
 import { now } from './core/now.ts';
+import { refreshEquipBuff, refreshEquipSkill } from './core/petEquipment.ts';
 import { oldPromises } from './core/promises.ts';
 import { resManager } from './core/resManager.ts';
 import { fetchSkins } from './core/skins.ts';
@@ -75,9 +77,9 @@ function prepare(scene: Node): void {
   for (const kind of ['cannon', 'magic'] as const) updateTiaozhanBuff(kind);
   for (const key of ['ad', 'diamond', 'sign', 'onLine', 'add'] as const) updateAchievementBuff(key);
   updateTechnologyAttr();
-  Global.refreshEquipBuff();
-  Global.refreshEquipSkill();
-  Global.checkYueka();
+  refreshEquipBuff();
+  refreshEquipSkill();
+  checkYueka();
   startAd();
   startSharing();
   // The first scene has started it, unless it was skipped.
@@ -131,7 +133,7 @@ export function createGameScene(stage: Stage): Node {
       void resManager.bundle('shared');
       after(1, () => {
         const owed = payOld();
-        if (owed.length > 0) main.regPopFunc('getGiftItem', [owed, { note: '上次没来得及领取的奖励' }]);
+        if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
         recallOrders();
       });
       performance.mark('game');

@@ -6,7 +6,9 @@ import type { Node, Point } from '../engine/node.ts';
 import { composeBoxs, PlayerInfo } from '../singletons.ts';
 import { cellPlace } from '../ui/field/ground.ts';
 import type { Seat } from '../ui/field/seat.ts';
+import { flyHome } from '../ui/flyHome.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
+import { PieceView } from '../ui/piece.ts';
 import { CELL } from './core/constants.ts';
 import { cellAt } from './core/field.ts';
 import { cellOfSerial, putPiece, refreshCannons, removeRings, returnRings, takePiece } from './core/garrison.ts';
@@ -21,14 +23,11 @@ import type { FieldView } from './fieldView.ts';
 export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   readonly WIDTH = CELL;
   readonly #battle: Battle;
-  /** Above the page: pieces fly through it to their tabs. */
-  readonly #sky: Node;
   readonly #lights = new MergeLights();
 
-  constructor(battle: Battle, sky: Node) {
+  constructor(battle: Battle) {
     super();
     this.#battle = battle;
-    this.#sky = sky;
   }
 
   protected override load(): void {
@@ -39,15 +38,9 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     return this.#battle.field.mapIndex;
   }
 
-  /** Pieces have gone to the merge grid, or come from it. */
-  #gridChanged(): void {
-    composeBoxs.updateSwitchLb();
-    composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
-  }
-
   bestMap(mode?: 'clsAll'): void {
     bestMap(this.#battle, PlayerInfo, mode === 'clsAll');
-    this.#gridChanged();
+    composeBoxs.redraw();
   }
 
   checkIsNextMap(): void {
@@ -55,16 +48,16 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     if (next <= this.mapIndex) return;
     composeBoxs.clsSelect();
     if (!growHome(this.#battle, PlayerInfo, next)) return;
-    this.#gridChanged();
+    composeBoxs.redraw();
     this.node.grow(this.#battle.field);
   }
 
   initMap(): void {
-    if (openHome(this.#battle, PlayerInfo)) this.#gridChanged();
+    if (openHome(this.#battle, PlayerInfo)) composeBoxs.redraw();
   }
 
   showPath(): void {
-    if (renewRoads(this.#battle, PlayerInfo)) this.#gridChanged();
+    if (renewRoads(this.#battle, PlayerInfo)) composeBoxs.redraw();
   }
 
   updateStoneOrResearchBuff(): void {
@@ -169,8 +162,12 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     takePiece(this.#battle, cell);
   }
 
-  clsOut(cell: MapCell, to: Point, landed?: () => void): void {
-    this.#seatOf(cell).flyOut(this.#sky, to, () => landed?.());
+  clsOut(cell: MapCell, to: Point, landed = () => {}): void {
+    const picture = new PieceView();
+    const { x, y } = this.getPosByColRow(cell.x, cell.y);
+    picture.show(cell as FieldPiece & MapCell);
+    picture.place(x, y);
+    flyHome(picture, to, landed);
     takePiece(this.#battle, cell);
   }
 

@@ -61,7 +61,7 @@ export class Fights implements FightsApi {
     game.tiaozhanBox = isChallenge ? grid : undefined;
     game.sltBoxs = isChallenge ? undefined : grid;
     this.#tell();
-    composeBoxs.shiftBoxsType(undefined, 1, true, true);
+    composeBoxs.redraw();
     composeBoxs.shiftBoxsType(undefined, 1, false, true);
   }
 

@@ -108,7 +108,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   const battle = createBattle(battleEnv, say, Math.floor(random() * 2 ** 32));
 
   const walked = walkedField(battle);
-  const boxsMap = new BoxsMap(battle, flyNode);
+  const boxsMap = new BoxsMap(battle);
   const waves = new Monsters(battle);
   const fights = new Fights(battle, waves);
   const strip = stripNode.add(new StageStrip());

@@ -1,5 +1,8 @@
+import { addBagItemById } from '../core/bag.ts';
 import { random } from '../core/chance.ts';
+import { getKillMoney } from '../core/economy.ts';
 import { NumMath } from '../core/numMath.ts';
+import { addQuestNum } from '../core/quests.ts';
 import type { BigNum } from '../core/records.ts';
 import { ITEM } from '../data/itemIds.ts';
 import type { Point } from '../engine/node.ts';
@@ -17,7 +20,7 @@ const NOTHING: BigNum = { value: 0, unit: 0 };
 function killGold(): BigNum {
   const factor =
     ((PlayerInfo.userData.doubleMoney ?? 0) > 0 ? 2 : 1) * (Global.tzSkill === GOLD_SET ? GOLD_SET_FACTOR : 1);
-  return NumMath.multi(Global.getKillMoney(), factor);
+  return NumMath.multi(getKillMoney(), factor);
 }
 
 function dropGift(at: Point): void {
@@ -26,14 +29,14 @@ function dropGift(at: Point): void {
   const { userData } = PlayerInfo;
   const dropped = Number((userData.sdtgNum ?? 'a0').slice(1)) || 0;
   if (dropped >= GIFTS_A_DAY && !Global.test) return;
-  Global.addBagItemById('items', ITEM.festivalGift);
+  addBagItemById('items', ITEM.festivalGift);
   game.addMoney(NOTHING, at, 'sdtg');
   userData.sdtgNum = `a${dropped + 1}`;
 }
 
 /** What a kill brings. Special fights count it, but pay nothing. */
 export function rewardKill(at: Point): void {
-  Global.addQuestNum('killNum', 1);
+  addQuestNum('killNum', 1);
   if (fights.now) return;
   game.addMoney(killGold(), at);
   dropGift(at);

@@ -1,6 +1,8 @@
 import type { StageActApi } from '../contracts/board.ts';
 import { random } from '../core/chance.ts';
+import { diamondChange } from '../core/economy.ts';
 import { shownStage } from '../core/features.ts';
+import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { FEATURES } from '../data/features.ts';
 import { PAGE } from '../data/pages.ts';
@@ -32,7 +34,7 @@ function digDiamonds(): void {
   if (Global.tzSkill !== MINER_SET) return;
   const lucky = random() <= MINER_LUCK;
   const found = lucky ? 2 * MINER_DIAMONDS : MINER_DIAMONDS;
-  Global.diamondChange(found);
+  diamondChange(found);
   tip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, 1.5);
 }
 
@@ -85,7 +87,7 @@ export class StageAct extends Component implements StageActApi {
     const isBest = userData.bestStage < userData.stage;
     if (isBest) {
       digDiamonds();
-      Global.addQuestNum('stageUpNum', 1);
+      addQuestNum('stageUpNum', 1);
       userData.bestStage = userData.stage;
       if (isBossStage(userData.bestStage)) bringGift();
       Main.checkUnlock();

@@ -1,9 +1,11 @@
 import type { Node } from '../engine/node.ts';
+import { publish } from '../singletons.ts';
 import { AutoPlay } from './auto/autoPlay.ts';
 import type { BattlePage } from './battlePage.ts';
 import { barLayout } from './bottom/barLayout.ts';
 import { BottomBar } from './bottom/bottomBar.ts';
 import { PaoDetails } from './details/paoDetails.ts';
+import { abilities } from './game/abilities.ts';
 import { connectDoors, type Entrance } from './game/doors.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
@@ -21,7 +23,9 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Ent
   const editor = new FormationEditor(page, bar.parts);
   const fightMode = new FightMode(page, bar.parts);
   const modes = { editor, fightMode, forgeMode: new ForgeMode(page, bar.parts) };
-  page.page.addComponent(new MainGame(page, new PaoDetails(main, page.midUiNode), modes));
+  const game = new MainGame(page, editor);
+  publish('game', Object.assign(game, abilities(page, new PaoDetails(main, page.midUiNode), modes)));
+  page.page.addComponent(game);
   page.composeTable.addComponent(new BoxsCompose(page, editor));
   main.add(bar.node).addComponent(new BottomBar(bar.parts, page.flyNode));
   page.page.addComponent(editor);

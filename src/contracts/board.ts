@@ -166,6 +166,8 @@ export interface ComposeBoxsApi {
     silent?: boolean,
   ): boolean | undefined;
   shiftBoxsType(event: unknown, tab: BoardTab, redraw?: boolean, silent?: boolean): void;
+  /** The lists were changed by somebody else: shows the tab anew, and the hand keeps its piece. */
+  redraw(): void;
   updateSwitchLb(): void;
   updateHaveBoxType(tab: BoardTab): void;
   checkCanAdd(): boolean;
@@ -279,7 +281,7 @@ export interface BoxsMapApi {
   lvUp(cell: MapCell, grown: FieldPiece): void;
   /** Empties a cell at once, also while its piece is lifted. */
   clsPao(cell: MapCell): void;
-  /** Empties a cell; its picture, lifted or not, flies to a point and vanishes there. */
+  /** Empties a cell; its picture flies from there to a point and vanishes. */
   clsOut(cell: MapCell, to: Point, landed?: () => void): void;
 
   /** Cells that would take a held piece shine, the best most; the other pieces step back. Its own cell stays as it is. */

@@ -63,9 +63,6 @@ export interface CrystalSet {
   buff3: number;
 }
 
-/** A colour as 0xRRGGBB. */
-export type Colour = number;
-
 /** Days, hours, minutes and seconds. */
 export interface TimeLeft {
   d: number;
@@ -142,8 +139,7 @@ export interface GlobalState {
   oAddBoxDisCd: number;
   addBoxDisCd: number;
   offLineMaxHour: number;
-  /** Towers on the field, and grades of a tower. */
-  talouMaxCount: number;
+  /** Grades of a tower. */
   talouMaxLv: number;
   /** Seconds between two UFOs, without and with runes. */
   oUfoTime: number;

@@ -29,6 +29,12 @@ export interface CollectOptions {
   closed?(): void;
 }
 
+/** Any window can wait for the free battle page, behind the others or before them. */
+export interface InTurn<Name extends WindowName> {
+  name: Name;
+  turn: 'last' | 'next';
+}
+
 /** Root controller of the game scene. */
 export interface MainApi {
   readonly node: Node;
@@ -40,9 +46,9 @@ export interface MainApi {
   /** A return to the foreground whose time isn't read yet. */
   onShowKey: boolean;
 
-  /** Opens a window by its name in `src/windows.ts`: at once, or when its turn comes if it is one that waits. */
-  open<Name extends WindowName>(name: Name, ...args: WindowArgs<Name>): void;
-  /** Lets any window wait for the free battle page, behind the others or in front of them. */
+  /** Opens a window by its name in `src/windows.ts`: at once, or in its turn if it is one that waits or is told to. */
+  open<Name extends WindowName>(window: Name | InTurn<Name>, ...args: WindowArgs<Name>): void;
+  /** The same for one that waits. */
   regPopFunc<Name extends WindowName>(name: Name, args: WindowArgs<Name>, toFront?: boolean): void;
   /** Opens the next window that waits, if nothing is in its way. */
   showPop(): void;

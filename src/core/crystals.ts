@@ -1,6 +1,7 @@
 import type { Crystal, CrystalSet } from '../contracts/global.ts';
 import { crystals } from '../data/crystals.ts';
 import { ITEM } from '../data/itemIds.ts';
+import { percent } from './percent.ts';
 
 /** Reads a cannon's four slots, such as 3_n_0_n. A damaged save may hold anything there. */
 export function equipStrToList(text: string | undefined): Crystal[] {
@@ -40,8 +41,6 @@ export function getEquipTzBuff(list: readonly Crystal[]): CrystalSet {
   if (set.type >= 4) set.buff3 = getEquipBuffConfig(4, set.lv1);
   return set;
 }
-
-const percent = (value: number): string => `${Math.round(100 * value)}%`;
 
 export function getEquipDesc(
   id: number,

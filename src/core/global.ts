@@ -20,7 +20,7 @@ import * as quests from './quests.ts';
 import * as time from './time.ts';
 import * as values from './values.ts';
 
-/** Whatever these files export is a member of `Global`; a new member needs no more than its function. */
+/** Whatever these files export is a member of `Global`, for those outside; the game's own code imports it. */
 const members = {
   ...battlePass,
   mapBgColor,

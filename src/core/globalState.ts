@@ -27,7 +27,6 @@ export const startState = (): GlobalState => ({
   oAddBoxDisCd: 8,
   addBoxDisCd: 8,
   offLineMaxHour: 24,
-  talouMaxCount: 2,
   talouMaxLv: 3,
   oUfoTime: 600,
   ufoTime: 600,

@@ -13,7 +13,7 @@ export interface LastSeason {
   claimed: boolean;
 }
 
-/** Whoever keeps the ranks of matches. */
+/** The player's rank in matches, season by season. */
 export interface Ranks {
   stars(): number;
   /** Of the present one, such as "S13赛季". */
@@ -74,7 +74,7 @@ export function placeInMatches(stars: number): number | undefined {
 let lostIn: number | undefined;
 
 /** On the device: a star for a victory, and one less for a defeat. */
-const local: Ranks = {
+export const ranks: Ranks = {
   stars() {
     renew();
     return decodeTagNum(record().dwLv);
@@ -85,11 +85,11 @@ const local: Ranks = {
   },
   crowns: () => decodeTagNum(record().king),
   matchEnded(won) {
-    setStars(local.stars() + (won ? 1 : -1));
+    setStars(ranks.stars() + (won ? 1 : -1));
     lostIn = record().month;
   },
   keepStar() {
-    const stars = local.stars();
+    const stars = ranks.stars();
     const data = record();
     // It belongs to the season that has just ended.
     if (data.month !== lostIn && data.lastStars) data.lastStars++;
@@ -109,10 +109,3 @@ const local: Ranks = {
     record().lastGetRank = now();
   },
 };
-
-export let ranks = local;
-
-/** Puts a service in the place of the device. */
-export function useRanks(it: Ranks = local): void {
-  ranks = it;
-}

@@ -1,5 +1,8 @@
 import type { TowerBuff } from '../contracts/global.ts';
 
+/** On the field at once. */
+export const talouMaxCount = 2;
+
 /** By kind. */
 export const talouName = ['初始塔', '毒塔', '风塔', '火塔', '光塔'];
 

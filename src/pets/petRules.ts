@@ -56,9 +56,6 @@ export function skillEffect(kind: number, high: boolean): string {
   return skill ? skill.text.replace('AA', high ? skill.high : skill.normal) : '';
 }
 
-/** Both, in one line. */
-export const skillText = (kind: number, high: boolean): string => skillTitle(kind, high) + skillEffect(kind, high);
-
 /** All that counts in the battle. */
 export interface PetTraits {
   kind: number;

@@ -1,6 +1,7 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { packCalls } from '../core/giftPacks.ts';
 import { NumMath } from '../core/numMath.ts';
+import { percent, reached } from '../core/percent.ts';
 import { tip } from '../core/tip.ts';
 import { gearSets, petKinds } from '../data/pets.ts';
 import { after } from '../engine/clock.ts';
@@ -22,14 +23,12 @@ import { attributes, gear, transformation, washing } from './roomPages.ts';
 import { RoomPet } from './roomPet.ts';
 import { travelEnded } from './travelRules.ts';
 
-const percent = (share: number): string => `${Math.floor(Math.round(1e4 * share) / 100)}%`;
-
 /** What the numbers above the tabs say. */
 const FIGURES = {
   damage: () => NumMath.numToString(NumMath.multi(boxsMap.getHighestDamage(), damageRate())),
-  damagePer: () => percent(damageRate()),
-  critRate: () => percent(critRate()),
-  critical: () => percent(critical()),
+  damagePer: () => percent(damageRate(), 0, reached),
+  critRate: () => percent(critRate(), 0, reached),
+  critical: () => percent(critical(), 0, reached),
   speed: () => `${Math.round(100 * interval()) / 100}s`,
   range: () => '全屏',
 } as const;

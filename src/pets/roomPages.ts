@@ -1,4 +1,5 @@
 import { held } from '../core/bag.ts';
+import { checkConnect } from '../core/connection.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { tip } from '../core/tip.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -127,7 +128,7 @@ export function transformation(room: GameWindow, pet: RoomPet): Node {
   );
   button.tapped = () => {
     if (held(ITEM.goldenPill) < 1) return Main.open('buyItem', ITEM.goldenPill);
-    if (Global.checkConnect()) return;
+    if (checkConnect()) return;
     room.busy = true;
     const change = () => transform() && tip('恭喜你，点亮了宠物图鉴', 1.5);
     pet.turn(change, () => {
@@ -197,7 +198,7 @@ export function washing(): Node {
   );
   button.tapped = () => {
     if (held(ITEM.washPill) < 1) return Main.open('buyItem', ITEM.washPill);
-    if (Global.checkConnect()) return;
+    if (checkConnect()) return;
     const tries = times();
     const change = wash(tries);
     if (change === undefined) return;

@@ -3,6 +3,7 @@ import { decodeNum } from '../core/encoding.ts';
 import { type Counted, grant } from '../core/gains.ts';
 import { now } from '../core/now.ts';
 import { createEquip } from '../core/petEquipment.ts';
+import { addQuestNum } from '../core/quests.ts';
 import type { PetEquip } from '../core/records.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
@@ -63,7 +64,7 @@ export function startTravel(): string | undefined {
   const refusal = travelRefusal();
   if (refusal || isTravelling()) return refusal;
   Object.assign(PlayerInfo.userData.pet, { youliTime: 0, youliTime_double: 0, yt: now() });
-  Global.addQuestNum('youli');
+  addQuestNum('youli');
   PlayerInfo.saveUserData('userData');
   return undefined;
 }

@@ -1,7 +1,8 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { checkConnect } from '../core/connection.ts';
 import { tip } from '../core/tip.ts';
 import { tween } from '../engine/tween.ts';
-import { Global, Main, PlayerInfo } from '../singletons.ts';
+import { Main, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { Haul } from '../ui/haul.ts';
@@ -62,6 +63,6 @@ export const petTravel: WindowKind = {
       return undefined;
     }
     if (!isTravelling()) return farewell();
-    return Global.checkConnect() ? undefined : welcome();
+    return checkConnect() ? undefined : welcome();
   },
 };

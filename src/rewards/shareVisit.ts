@@ -29,9 +29,10 @@ export function shareVisitByQuery(query: Record<string, string>): void {
   const friend = readInvitation(query);
   if (!friend) return;
   afterLessons(() =>
-    Main.regPopFunc('yesOrNo', [
+    Main.open(
+      { name: 'yesOrNo', turn: 'last' },
       { title: '是否参观', text: '有好友邀请参观\n是否前去？', yes: '去参观', onYes: () => Main.open('visit', friend) },
-    ]),
+    ),
   );
 }
 

@@ -81,7 +81,7 @@ export const sign: WindowKind = {
       });
     };
     node.newDay = () => {
-      if (userData.signFirstRound !== first) node.close(() => Main.regPopFunc('sign', [], true));
+      if (userData.signFirstRound !== first) node.close(() => Main.open({ name: 'sign', turn: 'next' }));
     };
     return node;
   },

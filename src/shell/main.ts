@@ -1,4 +1,4 @@
-import type { MainApi, PageIndex } from '../contracts/shell.ts';
+import type { InTurn, MainApi, PageIndex } from '../contracts/shell.ts';
 import type { WindowArgs, WindowName } from '../contracts/windows.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { PAGE } from '../data/pages.ts';
@@ -115,13 +115,15 @@ export class Main extends Component {
     return this.#windows.fills;
   }
 
-  open<Name extends WindowName>(name: Name, ...args: WindowArgs<Name>): void {
-    if (this.#kinds[name].waits) this.#turns.add(name, args);
+  open<Name extends WindowName>(window: Name | InTurn<Name>, ...args: WindowArgs<Name>): void {
+    const { name, turn } =
+      typeof window === 'object' ? window : { name: window, turn: this.#kinds[window].waits && 'last' };
+    if (turn) this.#turns.add(name, args, turn === 'next');
     else this.#windows.open(name, args);
   }
 
   regPopFunc<Name extends WindowName>(name: Name, args: WindowArgs<Name>, toFront = false): void {
-    this.#turns.add(name, args, toFront);
+    this.open({ name, turn: toFront ? 'next' : 'last' }, ...args);
   }
 
   windowOf(name: WindowName): GameWindow | undefined {

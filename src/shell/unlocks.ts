@@ -5,7 +5,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { shownStage } from '../core/features.ts';
 import { offerPack } from '../core/giftPacks.ts';
 import { FEATURES, type FeatureName, openedAt } from '../data/features.ts';
-import { pauseStageList } from '../data/stages.ts';
+import { pauseStageList, unlockStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { host } from '../host/index.ts';
 import { bottom, boxsMap, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, Stone } from '../singletons.ts';
@@ -144,7 +144,7 @@ export function checkUnlock(): void {
   }
   // Saved with the stage: whoever leaves before he reads of it has it all the same.
   if (feature === 'rainbow') userData.rainbowExp = Global.rainbowExpMax;
-  const opens = Global.unlockStageList.includes(stage);
+  const opens = unlockStageList.includes(stage);
   if (feature && !UNLOCKS[feature]) game.setLock();
   else if (opens) {
     if (pauseStageList.includes(stage)) monsters.hold('unlock');

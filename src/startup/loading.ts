@@ -1,11 +1,12 @@
 import { startGameAudio } from '../core/gameAudio.ts';
+import { showAct } from '../core/popupActs.ts';
 import { Component } from '../engine/component.ts';
 import { guarded } from '../engine/failures.ts';
 import { Node } from '../engine/node.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
 import { asked, kit, QXNativeAdMgr } from '../host/kit.ts';
-import { Global, PlayerInfo } from '../singletons.ts';
+import { PlayerInfo } from '../singletons.ts';
 import { onTap } from '../ui/tap.ts';
 import type { Download } from './download.ts';
 import { startMenu } from './menu.ts';
@@ -68,7 +69,7 @@ export class Loading extends Component {
     if (startBtn.active) return;
     progress.active = false;
     startBtn.active = true;
-    Global.showAct(startBtn);
+    showAct(startBtn);
     tween(face).to(0.7, { scale: 1.03 }, 'sineInOut').to(0.7, { scale: 1 }, 'sineInOut').repeat().start();
     guarded(() => this.#showBanner());
     performance.mark('start button');

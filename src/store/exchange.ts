@@ -1,5 +1,7 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { getStarPaoResult } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
+import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import { decodeTagNum } from '../core/encoding.ts';
 import { uselessYet } from '../core/features.ts';
@@ -10,7 +12,7 @@ import type { ExchangeOffer } from '../data/exchange.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { fragmentOf } from '../data/matchSkills.ts';
-import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
+import { GameAudio, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { Reward } from '../ui/itemCell.ts';
@@ -22,7 +24,7 @@ const costOf = ({ cost }: ExchangeOffer): Cost => ({ kind: 'item', id: ITEM.poin
 
 function starCannon(stars: number): Gain {
   const type = random() < 0.5 ? 1 : 2;
-  const id = idOf(type, Global.getStarPaoResult(type));
+  const id = idOf(type, getStarPaoResult(type));
   return { kind: 'cannon', id, num: 1, star: 1 + Math.floor(stars * random()) };
 }
 
@@ -39,7 +41,7 @@ const closedYet = ({ gives }: ExchangeOffer): string | undefined => {
 
 /** Takes the points and gives what they are for: of several fragments the chosen one. */
 export function exchange(offer: ExchangeOffer, chosen = 0): void {
-  if (Global.checkConnect(true)) return;
+  if (checkConnect(true)) return;
   const no = closedYet(offer) ?? (chosen ? refusalOf(chosen) : undefined);
   if (no) {
     tip(no);

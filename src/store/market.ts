@@ -3,6 +3,7 @@ import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
+import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { FEATURES } from '../data/features.ts';
@@ -44,7 +45,7 @@ function sellGold(card: OfferCard, at: number): void {
     (title) => card.show({ title, picture: pictureOf('gold', at) }),
   );
   card.button.sell({ kind: 'diamond', num: price }, () => {
-    Global.addQuestNum('buyMoney');
+    addQuestNum('buyMoney');
     handOver({ kind: 'gold', num: amount() });
   });
 }

@@ -1,9 +1,10 @@
+import { checkConnect } from '../core/connection.ts';
 import { canPay } from '../core/costs.ts';
 import type { MysteryOffer } from '../core/records.ts';
 import { resManager } from '../core/resManager.ts';
 import { pageTip } from '../core/tip.ts';
 import { Component } from '../engine/component.ts';
-import { Global, Main, PlayerInfo } from '../singletons.ts';
+import { Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { pay, purse, sell } from './mysteryOffer.ts';
 import { mysteryPage } from './mysteryPage.ts';
@@ -90,7 +91,7 @@ class MysteryShop extends Component {
 
   #refresh(): void {
     const price = refreshPrice();
-    if (Global.checkConnect() || !pay({ kind: 'diamond', num: price })) return;
+    if (checkConnect() || !pay({ kind: 'diamond', num: price })) return;
     const { userData } = PlayerInfo;
     if (price > 0) userData.shenmiRefreshTime = (Number(userData.shenmiRefreshTime) || 0) + 1;
     PlayerInfo.saveUserData('userData');

@@ -1,11 +1,12 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { held } from '../core/bag.ts';
+import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import type { MysteryOffer } from '../core/records.ts';
 import { pageTip } from '../core/tip.ts';
 import { ITEM } from '../data/itemIds.ts';
 import type { Point } from '../engine/node.ts';
-import { GameAudio, Global, game, PlayerInfo, Store } from '../singletons.ts';
+import { GameAudio, game, PlayerInfo, Store } from '../singletons.ts';
 import type { BuyButton } from '../ui/buyButton.ts';
 import { follow } from '../ui/follow.ts';
 import { describe, handOver, refusal, type SoldOffer } from './mysteryRules.ts';
@@ -35,7 +36,7 @@ function thank(offer: SoldOffer, from: Point): void {
 
 function buy(offer: MysteryOffer, button: BuyButton): void {
   // The second of two hasty taps.
-  if (offer.done || Global.checkConnect()) return;
+  if (offer.done || checkConnect()) return;
   const { price } = describe(offer);
   const no = refusal(offer);
   if (no) refuse(no);

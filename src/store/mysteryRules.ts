@@ -7,6 +7,7 @@ import { now } from '../core/now.ts';
 import { addQuestNum } from '../core/quests.ts';
 import type { MysteryItem, MysteryOffer, MysteryRecord } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
+import { changeTime } from '../core/time.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
@@ -105,7 +106,7 @@ export const secondsLeft = (): number =>
 export function refreshText(seconds: number): string {
   // Nobody's offers change under his finger.
   if (seconds === 0) return '重新打开后刷新';
-  const { h, m, s } = Global.changeTime(seconds);
+  const { h, m, s } = changeTime(seconds);
   const parts = [h > 0 && `${h}小时`, m > 0 && `${m}分钟`, s > 0 && `${String(s).padStart(2, '0')}秒`];
   return `${parts.filter(Boolean).join('')}后刷新`;
 }

@@ -2,6 +2,7 @@ import { cardForLater } from '../core/battlePass.ts';
 import { type Cost, canPay } from '../core/costs.ts';
 import { isOpen, lockedText } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
+import { changeTime } from '../core/time.ts';
 import { pageTip } from '../core/tip.ts';
 import { exchangeOffers } from '../data/exchange.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -45,7 +46,7 @@ function draw(draws: Draws): void {
 
 /** Hours and minutes only where there are any: 1:1:01, 1:00, 59. */
 function shortTime(seconds: number): string {
-  const { h, m, s } = Global.changeTime(seconds);
+  const { h, m, s } = changeTime(seconds);
   return `${h ? `${h}:` : ''}${m ? `${m}:` : ''}${String(s).padStart(2, '0')}`;
 }
 

@@ -1,6 +1,5 @@
-import { getLastTime } from '../core/time.ts';
+import { changeTime, getLastTime, getLastTimeStr } from '../core/time.ts';
 import { eachTick } from '../engine/component.ts';
-import { Global } from '../singletons.ts';
 import { COLOUR, onColour } from './style.ts';
 import { TickingText } from './tickingText.ts';
 
@@ -10,7 +9,7 @@ const two = (value: number): string => String(value).padStart(2, '0');
 export const TIME_FORMAT = {
   /** 04:32, and 1:04:32 from an hour on. */
   clock(seconds: number): string {
-    const { h, m, s } = Global.changeTime(seconds);
+    const { h, m, s } = changeTime(seconds);
     return h > 0 ? `${h}:${two(m)}:${two(s)}` : `${two(m)}:${two(s)}`;
   },
   /** 4:32. */
@@ -19,11 +18,11 @@ export const TIME_FORMAT = {
   brief: (seconds: number): string => TIME_FORMAT.clock(seconds).replace(/^00:/, ''),
   /** 0:04:32, always with its hours. */
   hours(seconds: number): string {
-    const { h, m, s } = Global.changeTime(seconds);
+    const { h, m, s } = changeTime(seconds);
     return `${h}:${two(m)}:${two(s)}`;
   },
   /** 1天4小时. */
-  words: (seconds: number): string => Global.getLastTimeStr(seconds),
+  words: (seconds: number): string => getLastTimeStr(seconds),
   /** 2天5小时, 5小时, 12分钟05秒: no more than tells how much haste is needed. */
   rough(seconds: number): string {
     const { d, h, m, s } = getLastTime(seconds);

@@ -1,8 +1,9 @@
+import { checkConnect } from '../core/connection.ts';
 import { lockedText } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
 import { type Ladder, type Stand, take } from '../core/ladder.ts';
 import { tip } from '../core/tip.ts';
-import { Global, game, Main } from '../singletons.ts';
+import { game, Main } from '../singletons.ts';
 import { lookOf } from './gainLook.ts';
 import type { Task } from './rewardRow.ts';
 
@@ -42,7 +43,7 @@ export function taskOf(ladder: Ladder, at: number): Task {
     progress: ladder.progress?.(at),
     gifts: ladder.looks?.(at) ?? looks(ladder.gifts(at)),
     tapped(button) {
-      if (ladder.online && Global.checkConnect()) return;
+      if (ladder.online && checkConnect()) return;
       const stand = ladder.stand(at);
       if (stand === 'go') ladder.go?.();
       else if (stand === 'take') game.getGiftAct(take(ladder, at), { from: button.toWorld() });

@@ -1,10 +1,11 @@
+import { getStarType } from '../core/cannonRules.ts';
 import { idOf, isGod, kindOf, starDetail } from '../core/kinds.ts';
 import type { PieceDetail, PieceType, TowerRecord } from '../core/records.ts';
+import { talouColor2 } from '../data/towers.ts';
 import { Digits } from '../engine/digits.ts';
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { type Look, Sprite } from '../engine/sprite.ts';
-import { Global } from '../singletons.ts';
 import { MergePlace } from './placeLight.ts';
 import { COLOUR, onColour } from './style.ts';
 
@@ -86,7 +87,7 @@ export class PieceView extends Node {
       const { t, n } = (d as TowerRecord | undefined) ?? { t: 0 };
       this.#tower.picture = `talou/${TOWERS[t] ?? 'base'}/${Math.min(3, Math.max(1, lv))}`;
       this.#score.text = n ? String(n) : '';
-      const colours = Global.talouColor2;
+      const colours = talouColor2;
       this.#score.colour = colours[Math.min(colours.length - 1, Math.floor((4 * (n ?? 0)) / 10000))] ?? COLOUR.white;
     } else {
       this.#stand.picture = `${id}/stand`;
@@ -97,7 +98,7 @@ export class PieceView extends Node {
     const pedestal = starDetail(d)?.dz;
     this.#pedestal.picture = !tower && pedestal !== undefined ? `ui/pedestal-${pedestal}` : '';
     const stars = !tower && star > 0 && power === undefined;
-    const band = stars ? Global.getStarType(star) : undefined;
+    const band = stars ? getStarType(star) : undefined;
     this.#star.active = stars;
     this.#star.picture = band ? `ui/star-${band.type}` : '';
     this.#starNumber.text = band ? band.num + 1 : '';

@@ -1,8 +1,9 @@
+import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { Node } from '../engine/node.ts';
 import { dropTouches } from '../engine/touch.ts';
 import { host } from '../host/index.ts';
-import { AD, Global, Main } from '../singletons.ts';
+import { AD, Main } from '../singletons.ts';
 
 export interface VideoOptions {
   /** Told to those who leave too early. */
@@ -36,7 +37,7 @@ export function watchVideo(
   AD.showRewardAd((result) => {
     cover?.destroy();
     if (result === 1) {
-      Global.addQuestNum('lookAdNum');
+      addQuestNum('lookAdNum');
       earned();
     } else if (result === 2) tip(unfinished);
     else if (host.overlay.secondVideo) host.overlay.secondVideo(earned);

@@ -109,18 +109,13 @@ describe('the automatic modes', () => {
     ['under one that the player has opened', ({ Main }) => Main.open('questNode'), [2, 4, 4, 4]],
   ])('know what holds them: %s', (_, happens, expected) => {
     const world = begin({ light: [12, 11, 11, 10, 10, 9, 9, 8, 8], addNum: 50 });
-    const { PlayerInfo, runs, Global } = world;
-    let merged = 0;
-    const count = Global.addQuestNum;
-    Global.addQuestNum = (name, ...more) => {
-      if (name === 'composeNum') merged++;
-      count(name, ...more);
-    };
+    const { PlayerInfo, runs } = world;
     happens(world);
     world.frames(1);
     for (const mode of ['autoAdd', 'autoCompose'] as const) runs[mode].add(100);
     world.frames(240);
     const built = 50 - PlayerInfo.userData.addNum;
+    const [merged] = PlayerInfo.questData.composeNum ?? [0];
     expect([built, Math.min(4, merged), 100 - world.left('autoAdd'), 100 - world.left('autoCompose')]).toEqual(
       expected,
     );

@@ -149,7 +149,7 @@ describe('a finger on the merge grid', () => {
     ] as const) {
       play.pick(from, play.field(1, 2));
       composeBoxs.updateHaveBoxType(1);
-      composeBoxs.shiftBoxsType(undefined, 1, true, true);
+      composeBoxs.redraw();
       composeBoxs.addBox(1, 1);
       composeBoxs.sortBtn();
       game.seconds(21);
@@ -237,7 +237,7 @@ describe('a finger on the merge grid', () => {
     };
     const acts: (() => void)[] = [
       () => composeBoxs.shiftBoxsType(undefined, any([1, 2] as const)),
-      () => composeBoxs.shiftBoxsType(undefined, 1, true, true),
+      () => composeBoxs.redraw(),
       () => composeBoxs.addBoxBtn(true),
       () => {
         composeBoxs.addBox(any([1, 2]), 1, undefined, true);

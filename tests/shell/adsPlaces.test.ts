@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
+import { NumMath } from '../../src/core/numMath.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { Node } from '../../src/engine/node.ts';
@@ -129,16 +130,16 @@ it.each<[string, Partial<Kit>, gold: number]>([
   ['a broken one', { showCrazyBox: broken, showNativeBanner: broken }, 0],
 ])('leads on past the boxes, and pays for those that were seen: %s', (_what, other, gold) => {
   onFailure(() => {});
-  const { Global, Main, game, host, seconds, tap } = begin();
+  const { Main, PlayerInfo, game, host, seconds, tap } = begin();
   seconds(1.5);
   record(other);
-  const paid = vi.spyOn(Global, 'moneyChange');
+  const before = PlayerInfo.userData.money;
   Main.open('tiaozhanResult');
   seconds(1);
   tap(game.tiaozhanResult!.find('okBtn')!);
   seconds(1);
   expect(game.tiaozhanResult).toBeUndefined();
-  expect(paid.mock.calls.filter(([amount]) => amount === 100)).toHaveLength(gold);
+  expect(PlayerInfo.userData.money).toEqual(NumMath.add(before, 100 * gold));
   expect(host.toasts).toEqual(Array(gold).fill('获得100金币'));
 });
 

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import type { Cost } from '../../core/costs.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import { eachTick } from '../../engine/component.ts';
 import { tween } from '../../engine/tween.ts';
 import { Global, game, Main, runs } from '../../singletons.ts';
@@ -31,7 +32,7 @@ function boostWindow(boost: Boost): GameWindow {
   function start(): void {
     // The video was counted before: it may have made the player crazy.
     run.add(seconds[game.getCreazyType()]);
-    if (quest) Global.addQuestNum(quest);
+    if (quest) addQuestNum(quest);
   }
 
   function showState(state: 0 | 1 | 2): void {

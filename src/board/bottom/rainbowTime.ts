@@ -1,4 +1,5 @@
 import { isOpen } from '../../core/features.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
 import { bottom, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
 import { boardWorks } from '../auto/pauses.ts';
@@ -61,7 +62,7 @@ export class Rainbow {
     this.#button.full = false;
     this.#button.gauge = 1;
     this.#show.start();
-    Global.addQuestNum('rainbow');
+    addQuestNum('rainbow');
     PlayerInfo.saveUserData('userData');
   }
 

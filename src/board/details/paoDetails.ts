@@ -1,4 +1,5 @@
 import type { PlacedPiece } from '../../contracts/board.ts';
+import { getPaoBgSpf, getPaoTypeIndex, getZhanLi } from '../../core/cannonRules.ts';
 import { isOpen } from '../../core/features.ts';
 import { idOf, starDetail } from '../../core/kinds.ts';
 import type { GridRecord, TowerRecord } from '../../core/records.ts';
@@ -20,11 +21,11 @@ function card(piece: PlacedPiece) {
   const { node, parts } = detailsLayout();
   const { type, lv, d } = piece;
   const star = starsOf({ type, record: piece });
-  const power = Global.tiaozhaning ? Global.getZhanLi(idOf(type, lv)) : undefined;
+  const power = Global.tiaozhaning ? getZhanLi(idOf(type, lv)) : undefined;
   // A tower's score stands below its picture.
   parts.piece.show({ type, lv, star, d: type === 3 ? { ...(d as TowerRecord), n: 0 } : d, power });
-  parts.bgSp.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
-  parts.typeSp.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
+  parts.bgSp.picture = `ui/cell-${getPaoBgSpf(type, star)}`;
+  parts.typeSp.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;
   const texts = pieceTexts(piece, () => boxsMap.getPaoStats(piece));
   for (const key of Object.keys(texts) as (keyof PieceTexts)[]) parts[key].text = texts[key];
   // Cannons of a special fight are strengthened at home.

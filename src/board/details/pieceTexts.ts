@@ -1,8 +1,9 @@
 import type { FieldPiece, PaoStats } from '../../contracts/board.ts';
-import { getTfConfig } from '../../core/cannonRules.ts';
+import { getTfConfig, getZhanLi } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { idOf, isGod, isStar, starDetail } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { percent } from '../../core/percent.ts';
 import type { TowerRecord, TowerSkill } from '../../core/records.ts';
 import { breakthroughDesc, godTalentDesc, skillDesc, skillName, starTalentDesc } from '../../data/skillTexts.ts';
 import { talouColor2, talouName, talouSkillConfig } from '../../data/towers.ts';
@@ -25,7 +26,6 @@ const EMPTY = {
 export type PieceTexts = typeof EMPTY;
 
 const hundredths = (value: number): number => Math.round(100 * value) / 100;
-const percent = (value: number): string => `${hundredths(100 * value)}%`;
 
 /* Towers */
 
@@ -89,7 +89,7 @@ function cannonTexts(piece: FieldPiece, stats: PaoStats): PieceTexts {
   const stars = starsOf({ type, record: piece });
   const texts = { ...EMPTY, name: Main.getAttrById(id)!.name, skill: skillTexts(piece, id, stars) };
   const damage = NumMath.numToString(stats.damage);
-  if (Global.tiaozhaning) return { ...texts, lv: `战力${Global.getZhanLi(id)}`, critRate: `趣味闯关伤害${damage}` };
+  if (Global.tiaozhaning) return { ...texts, lv: `战力${getZhanLi(id)}`, critRate: `趣味闯关伤害${damage}` };
   return {
     ...texts,
     // Research counts from 0 and shows its levels from 1.
@@ -97,8 +97,8 @@ function cannonTexts(piece: FieldPiece, stats: PaoStats): PieceTexts {
     damage: `伤害：${damage}`,
     interval: `间隔：${hundredths(stats.interval / 60)}秒`,
     range: `范围：${Math.round(1000 * stats.range_ge) / 1000}格`,
-    critRate: `暴率：${percent(stats.critRate)}`,
-    critical: `暴伤：${percent(stats.critical)}`,
+    critRate: `暴率：${percent(stats.critRate, 2)}`,
+    critical: `暴伤：${percent(stats.critical, 2)}`,
   };
 }
 

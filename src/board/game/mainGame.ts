@@ -1,45 +1,22 @@
-import type { FightFrame, FightPlan, FlightOptions, ForgeApi, GameApi, PlacedPiece } from '../../contracts/board.ts';
-import type { Gain } from '../../core/gains.ts';
-import type { BigNum, GridRecord, MapRecord } from '../../core/records.ts';
+import type { ForgeApi } from '../../contracts/board.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
-import {
-  boxsMap,
-  composeBoxs,
-  Global,
-  game,
-  Main,
-  monsters,
-  PlayerInfo,
-  publish,
-  runs,
-  stageAct,
-} from '../../singletons.ts';
+import { boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { HitNumbers } from '../../ui/hitNumbers.ts';
-import { MergeLights } from '../../ui/mergeLights.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
-import type { Currency } from '../../ui/purse.ts';
-import { Target } from '../../ui/target.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
 import { markBoosts } from '../boosts/boostMarks.ts';
-import { updateCreazy } from '../boosts/creazyState.ts';
 import { bottomInset } from '../bottom/bottomInset.ts';
-import type { PaoDetails } from '../details/paoDetails.ts';
-import type { FightMode } from '../modes/fightMode.ts';
-import type { ForgeMode } from '../modes/forgeMode.ts';
 import type { FormationEditor } from '../modes/formationEditor.ts';
-import * as pieces from '../rules/board.ts';
+import { removePaoById } from '../rules/board.ts';
 import { placeSides, showOpened } from './buttons.ts';
-import { DefeatFlash } from './defeatFlash.ts';
-import { checkIsNewPao } from './newKinds.ts';
-import { Rewards } from './rewards.ts';
 
 /** Where the ground begins below the row of tabs. */
 const GROUND = -29;
 
 /** The battle page: it drives the battle, shows what the player owns and lets every gain fly to its place. */
-export class MainGame extends Component implements GameApi {
+export class MainGame extends Component {
   gameOver = false;
   editing = false;
   paoChanging = false;
@@ -48,40 +25,19 @@ export class MainGame extends Component implements GameApi {
   key = false;
   tiaoguo = false;
 
-  readonly checkIsNewPao = checkIsNewPao;
-  readonly updateCreazy = updateCreazy;
-
   readonly #page: BattlePage;
   readonly #numbers: HitNumbers;
-  readonly #rewards: Rewards;
-  readonly #details: PaoDetails;
   readonly #editor: FormationEditor;
-  readonly #forgeMode: ForgeMode;
-  readonly #fightMode: FightMode;
-  readonly #mergeLights = new MergeLights('composeParticle');
-  readonly #defeat: DefeatFlash;
   /** Of a special fight. */
   #pace: number | undefined;
   /** Screen and field that the page was arranged for. */
   readonly #fitted = { height: 0, widthOffset: 0, topDis: 0, mapIndex: -1 };
 
-  constructor(
-    page: BattlePage,
-    details: PaoDetails,
-    { editor, forgeMode, fightMode }: { editor: FormationEditor; forgeMode: ForgeMode; fightMode: FightMode },
-  ) {
+  constructor(page: BattlePage, editor: FormationEditor) {
     super();
     this.#page = page;
     this.#editor = editor;
-    this.#forgeMode = forgeMode;
-    this.#fightMode = fightMode;
-    this.#details = details;
     this.#numbers = new HitNumbers(page.numberNode);
-    const { menuBtn } = page;
-    this.#rewards = new Rewards(page.flyNode, new Target(() => menuBtn.toWorld(), menuBtn));
-    this.#defeat = new DefeatFlash(page.flyNode);
-    page.flyNode.add(this.#mergeLights);
-    publish('game', this);
   }
 
   protected override load(): void {
@@ -159,31 +115,10 @@ export class MainGame extends Component implements GameApi {
     showOpened(this.#page);
   }
 
-  addMoney(amount: BigNum, from: Point, kind: 0 | 'sdtg' = 0): void {
-    if (kind === 0) this.#rewards.addMoney(amount, from);
-    else this.#rewards.dropGift(from);
-  }
-
-  getGiftAct(gains: readonly Gain[], options?: FlightOptions): void {
-    this.#rewards.show(gains, options);
-  }
-
-  keepBack(gains: readonly Gain[]): () => void {
-    return this.#rewards.keepBack(gains);
-  }
-
-  inFlight(currency: Currency): BigNum | undefined {
-    return this.#rewards.inFlight(currency);
-  }
-
-  getPaoById(serial: number): GridRecord | MapRecord | undefined {
-    return pieces.getPaoById(PlayerInfo.boxData, serial);
-  }
-
   removePaoById(serial: number): boolean {
     const cell = boxsMap.getPaoById(serial);
     if (cell) boxsMap.clsPao(cell);
-    return pieces.removePaoById(PlayerInfo.boxData, serial) !== undefined;
+    return removePaoById(PlayerInfo.boxData, serial) !== undefined;
   }
 
   showHitTip(
@@ -198,59 +133,6 @@ export class MainGame extends Component implements GameApi {
     if (this.paoChanging && parent !== Main) return;
     const form = crit ? 'crit' : stretch ? 'stretch' : 'plain';
     this.#numbers.show(text, at, colour, form, mapScaled ? boxsMap.node : undefined, parent?.node);
-  }
-
-  showStageTip(text: string, boss: boolean): void {
-    stageAct.showTip(text, boss);
-  }
-
-  showComposePartical(x: number, y: number): void {
-    this.#mergeLights.flash(x, y);
-  }
-
-  showDieRed(): void {
-    this.#defeat.show();
-  }
-
-  leftWindowIn(sound?: 'noMusic', mode?: 'turnPage'): void {
-    if (mode === 'turnPage') this.#page.leftMenu.close();
-    else this.#page.leftMenu.slideIn(sound);
-  }
-
-  leftWindowOut(sound?: 'noMusic'): void {
-    this.#page.leftMenu.slideOut(sound);
-  }
-
-  showPaoDetails(piece: PlacedPiece, record?: GridRecord): void {
-    this.#details.show(piece, record);
-  }
-
-  hidePaoDetails(): void {
-    this.#details.hide();
-  }
-
-  editMap(): void {
-    this.#editor.open();
-  }
-
-  openForge(make: () => ForgeApi): void {
-    this.#forgeMode.open(make);
-  }
-
-  openFight(plan: FightPlan, frame: FightFrame): void {
-    this.#fightMode.open(plan, frame);
-  }
-
-  closeFight(): void {
-    this.#fightMode.close();
-  }
-
-  showBoard(shown: boolean): void {
-    this.#fightMode.showBoard(shown);
-  }
-
-  closeForge(): void {
-    this.#forgeMode.close();
   }
 
   getCreazyType(): 0 | 1 | 2 {

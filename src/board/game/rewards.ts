@@ -1,4 +1,5 @@
 import type { FlightOptions } from '../../contracts/board.ts';
+import { moneyChange } from '../../core/economy.ts';
 import { type Counted, counted, type Gain, isMatchFragment, isShownOnly, together } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
@@ -6,7 +7,7 @@ import { tip } from '../../core/tip.ts';
 import { PAGE } from '../../data/pages.ts';
 import { after } from '../../engine/clock.ts';
 import type { Node, Point } from '../../engine/node.ts';
-import { bottom, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { bottom, GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type Currency, purseOf } from '../../ui/purse.ts';
 import { Target } from '../../ui/target.ts';
@@ -77,7 +78,7 @@ export class Rewards {
 
   addMoney(amount: BigNum, from: Point): void {
     const purse = purseOf('gold');
-    Global.moneyChange(amount, true);
+    moneyChange(amount, true);
     if (!purse) return;
     const show = this.#hold('gold', amount);
     this.#flyIns.start(this.#page, {

@@ -1,5 +1,8 @@
 import type { BoardTab, ComposeBoxsApi, HeldPiece } from '../../contracts/board.ts';
+import { getStarPaoResult } from '../../core/cannonRules.ts';
 import { random } from '../../core/chance.ts';
+import { checkConnect } from '../../core/connection.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import type { GridRecord, MapRecord, PieceDetail, PieceType } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
@@ -62,8 +65,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       this.#serials = true;
       return ++PlayerInfo.userData.NV;
     },
-    drawStar: (type) => Global.getStarPaoResult(type),
-    offline: () => Global.checkConnect(),
+    drawStar: (type) => getStarPaoResult(type),
+    offline: () => checkConnect(),
     roadsHold: (taken, freed) => boxsMap.checkRoad(taken, freed),
   };
 
@@ -122,7 +125,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   shiftBoxsType(_event: unknown, tab: BoardTab, redraw = false, silent = false): void {
     if (redraw) {
-      this.#redraw();
+      this.redraw();
       return;
     }
     if (!silent) game.hidePaoDetails();
@@ -155,12 +158,12 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   welcomeBack(record: GridRecord, from: Point): void {
-    this.#redraw();
+    this.redraw();
     this.#scenery.grid.cellOf(record)?.comeFrom(this.#scenery.layer, from);
   }
 
   /** The lists were changed by somebody else, or sorted: what stays slides to its place, and the hand keeps its piece. */
-  #redraw(): void {
+  redraw(): void {
     const board = this.board();
     if (!MODES[board.mode].tabs.includes(this.nowTypeIndex)) {
       this.#drag.stop();
@@ -187,7 +190,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     game.hidePaoDetails();
     sortGrid(board);
     this.#keep();
-    this.#redraw();
+    this.redraw();
     game.leftWindowIn('noMusic');
   }
 
@@ -220,7 +223,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     const built = build(this.board(), userData, Global.researchBuff, this.world, free);
     if (built === 'full' && source !== 'auto') this.showFull();
     if (typeof built === 'string') return false;
-    Global.addQuestNum('addBoxNum');
+    addQuestNum('addBoxNum');
     if (!free) {
       bottom.setAddNum();
       bottom.startAddSchedule();
@@ -280,8 +283,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     const { type, lv, from, newStar } = merged;
     if (Main.nowIndex === PAGE.battle && !Main.covered && !unseen) GameAudio?.playEff('compose');
     if (game.editing) this.#editor.merges.push(merged);
-    else Global.addQuestNum('composeNum');
-    if (newStar) Global.addQuestNum('composeStarPao');
+    else addQuestNum('composeNum');
+    if (newStar) addQuestNum('composeStarPao');
     game.checkIsNewPao(type, lv, from);
     this.updateHaveBoxType(this.nowTypeIndex);
   }

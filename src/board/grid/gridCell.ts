@@ -1,3 +1,4 @@
+import { getPaoBgSpf, getPaoTypeIndex, getZhanLi } from '../../core/cannonRules.ts';
 import { idOf } from '../../core/kinds.ts';
 import { Digits } from '../../engine/digits.ts';
 import { Node, type Point } from '../../engine/node.ts';
@@ -55,10 +56,10 @@ export class GridCell extends Sprite {
     const { type, record } = piece;
     const { lv, d } = record;
     const star = starsOf(piece);
-    const power = Global.tiaozhaning ? Global.getZhanLi(idOf(type, lv)) : undefined;
+    const power = Global.tiaozhaning ? getZhanLi(idOf(type, lv)) : undefined;
     this.figure.show({ type, lv, star, d, power });
-    this.picture = `ui/cell-${Global.getPaoBgSpf(type, star)}`;
-    this.#badge.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
+    this.picture = `ui/cell-${getPaoBgSpf(type, star)}`;
+    this.#badge.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;
     this.#strength.text = star > 0 && power === undefined ? `lv:${strengthOf(record)}` : '';
   }
 

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { isOpen } from '../../core/features.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
 import { PAGE } from '../../data/pages.ts';
@@ -105,7 +106,7 @@ export class FormationEditor extends Component {
     game.editing = false;
     if (keep) boxsMap.resetFQ();
     else this.#restore(before);
-    for (const _ of this.merges.splice(0)) Global.addQuestNum('composeNum');
+    for (const _ of this.merges.splice(0)) addQuestNum('composeNum');
     monsters.setStageMonsterList();
     for (const node of [this.#title, this.#buttons]) node?.destroy();
     for (const node of this.#others) node.active = true;
@@ -120,7 +121,7 @@ export class FormationEditor extends Component {
     PlayerInfo.saveUserData('mapPathData');
     PlayerInfo.saveUserData('boxData');
     boxsMap.initMap();
-    composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
+    composeBoxs.redraw();
   }
 
   #show(): void {

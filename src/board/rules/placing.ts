@@ -1,9 +1,8 @@
 import { isGod } from '../../core/kinds.ts';
 import type { MapRecord, TowerRecord } from '../../core/records.ts';
 import { BOARD_TEXT } from '../../data/board.ts';
+import { talouMaxCount } from '../../data/towers.ts';
 import type { Piece } from './board.ts';
-
-const MOST_TOWERS = 2;
 
 /** One god or demon of each kind on the field. */
 export function isShenMoCanSet({ type, lv }: { type: number; lv: number }, map: readonly MapRecord[]): boolean {
@@ -16,7 +15,7 @@ function towerRefusal(kind: number, map: readonly MapRecord[]): string | undefin
   const towers = map.filter(({ type }) => type === 3);
   if (kind === 0) return BOARD_TEXT.baseTower;
   if (towers.some((tower) => kindOf(tower) === kind)) return BOARD_TEXT.sameTower;
-  return towers.length >= MOST_TOWERS ? BOARD_TEXT.towerLimit : undefined;
+  return towers.length >= talouMaxCount ? BOARD_TEXT.towerLimit : undefined;
 }
 
 /** Why a piece may not go from the grid to the field; `leaving` makes room for it. */

@@ -1,5 +1,6 @@
 import { isOpen } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
 import { vipOpens } from '../../core/vip.ts';
 import { after, TICKS_PER_SECOND } from '../../engine/clock.ts';
@@ -124,7 +125,7 @@ export class Ufo extends Component {
   #take(): Gain {
     const { userData } = PlayerInfo;
     userData.todyUfo--;
-    Global.addQuestNum('ufo');
+    addQuestNum('ufo');
     PlayerInfo.saveUserData('userData');
     this.#showTime();
     if (userData.todyUfo <= 0) after(2, () => tip('今天的UFO已经抓完了', 1.5));

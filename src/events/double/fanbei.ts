@@ -1,9 +1,10 @@
 import { random } from '../../core/chance.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { pageTip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
-import { Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { game, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { Purse } from '../../ui/purse.ts';
@@ -142,7 +143,7 @@ export function fanbei(): GameWindow | undefined {
       room.busy = false;
     });
   };
-  for (const card of cards) card.tapped = () => waiting && !Global.checkConnect(true) && turn(card);
+  for (const card of cards) card.tapped = () => waiting && !checkConnect(true) && turn(card);
   onTap(parts.closeBtn, () => room.close());
   room.newDay = () => {
     pageTip('新的一天，翻倍暴击活动已重置', 1.5);

@@ -1,4 +1,5 @@
 import { random } from '../../core/chance.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { pageTip, tip } from '../../core/tip.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -71,7 +72,7 @@ export function tarot(height: number) {
   }
 
   function choose(chosen: GiftCard): void {
-    if (Global.checkConnect(true)) return;
+    if (checkConnect(true)) return;
     const drawn = draw(1);
     if (!drawn) {
       refuse();

@@ -1,12 +1,14 @@
 import { held } from '../../core/bag.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import type { Gain } from '../../core/gains.ts';
+import { hideAct, showAct } from '../../core/popupActs.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { DIAMOND_POOL, type WheelSector, wheel } from '../../data/wheel.ts';
 import type { Node } from '../../engine/node.ts';
-import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import { PAIR_X } from '../../ui/button.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
@@ -54,11 +56,11 @@ class WheelWindow extends GameWindow {
   }
 
   protected override enter(done: () => void): void {
-    Global.showAct(this.#bg, done);
+    showAct(this.#bg, done);
   }
 
   protected override leave(done: () => void): void {
-    Global.hideAct(this.#bg, done);
+    hideAct(this.#bg, done);
   }
 }
 
@@ -90,7 +92,7 @@ export function zhuanpan(): GameWindow {
     tip(text, 1.5);
   };
   const buy = (times: Times) => {
-    if (Global.checkConnect()) return;
+    if (checkConnect()) return;
     rest(false);
     spin(times, (result) => {
       if (typeof result === 'string') return refuse(result);

@@ -1,3 +1,4 @@
+import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import { newsOf, waits } from '../../core/ladder.ts';
 import { tip } from '../../core/tip.ts';
@@ -48,7 +49,7 @@ function questPage(height: number) {
 }
 
 function buy(price: Chest['price']): void {
-  if (Global.checkConnect()) return;
+  if (checkConnect()) return;
   const refusal = buyValueChest(price);
   GameAudio?.playEff(refusal ? 'refused' : 'buy');
   if (refusal) tip(refusal);

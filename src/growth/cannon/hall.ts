@@ -1,12 +1,14 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { getPaoTypeIndex } from '../../core/cannonRules.ts';
 import { idOf, isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { percent } from '../../core/percent.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { composeBoxs, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { Room, type Space, turnTo } from '../../ui/room.ts';
@@ -18,9 +20,9 @@ import { arrangeHall, CANNON, type HallParts, hallLayout, showThing } from './ha
 import { levelPage } from './levelPage.ts';
 import { orbPage } from './orbPage.ts';
 import { orbOf, orbPicture } from './orbs.ts';
-import { cannonWith, redrawGrid, type StarCannon, starCannons } from './owned.ts';
+import { cannonWith, type StarCannon, starCannons } from './owned.ts';
 import { pedestalPage } from './pedestalPage.ts';
-import { explainSkill, percent } from './skills.ts';
+import { explainSkill } from './skills.ts';
 import { canGainStar, MOST_STARS } from './stars.ts';
 import { starUpPage } from './starUpPage.ts';
 import { statsOf } from './strength.ts';
@@ -72,13 +74,13 @@ function showCannon(parts: HallParts, cannon: StarCannon): void {
   parts.cannon.show({ type, lv, star: 0, d });
   parts.cannon.badge.active = false;
   parts.name.text = name;
-  parts.type.picture = `ui/type-${Global.getPaoTypeIndex(type, lv)}`;
+  parts.type.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;
   parts.stars.show(star);
   parts.level.text = `等级${strength}`;
   const stats = statsOf(cannon);
   parts.damage.text = NumMath.numToString(stats.damage);
-  parts.critRate.text = percent(stats.critRate);
-  parts.critDamage.text = percent(stats.critical);
+  parts.critRate.text = percent(stats.critRate, 2);
+  parts.critDamage.text = percent(stats.critical, 2);
   parts.skill0.show(`skill/${skill}`, Math.min(4, Math.max(1, star - 4)));
   parts.skill1.show('skill/passive');
   if (lockOf('talent', star)) parts.skill2.show('skill/none');
@@ -221,7 +223,7 @@ export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly 
     enliven(parts);
     tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
     // Its level stands on its card.
-    room.onClosed(redrawGrid);
+    room.onClosed(() => composeBoxs.redraw());
     return room;
   },
 };

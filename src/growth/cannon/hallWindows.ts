@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { percent } from '../../core/percent.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { bookConfig } from '../../data/items.ts';
@@ -13,7 +14,6 @@ import { talentOf } from './finery.ts';
 import { type Material, materialPickerLayout } from './materialPickerLayout.ts';
 import { booksFor, heldBooks, orbOf, orbPicture, resetOrb, TOP_ORB, useBooks } from './orbs.ts';
 import { cannonWith, type StarCannon } from './owned.ts';
-import { percent } from './skills.ts';
 import { statsOf } from './strength.ts';
 
 const bundles = ['shared', 'growth'];
@@ -40,10 +40,10 @@ export const starCannonAttr: WindowKind<[detail: StarCannonRecord]> = {
     parts.damage.text = `伤害：${NumMath.numToString(stats.damage)}`;
     parts.range.text = `范围：${Math.round(100 * stats.range_ge) / 100}格`;
     parts.interval.text = `攻击间隔：${Math.round((100 * stats.interval) / 60) / 100}秒`;
-    parts.critRate.text = `暴击率：${percent(stats.critRate)}`;
-    parts.critDamage.text = `暴击伤害：${percent(stats.critical)}`;
-    parts.noDodge.text = `无视躲避：${percent(stats.mingzhong ?? 0)}`;
-    parts.noImmunity.text = `无视免疫：${percent(stats.chuantou ?? 0)}`;
+    parts.critRate.text = `暴击率：${percent(stats.critRate, 2)}`;
+    parts.critDamage.text = `暴击伤害：${percent(stats.critical, 2)}`;
+    parts.noDodge.text = `无视躲避：${percent(stats.mingzhong ?? 0, 2)}`;
+    parts.noImmunity.text = `无视免疫：${percent(stats.chuantou ?? 0, 2)}`;
     return node;
   },
 };

@@ -48,13 +48,9 @@ export function present(detail: StarCannonRecord): StarCannon | undefined {
   return cannon;
 }
 
-export function redrawGrid(): void {
-  composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true, true);
-}
-
 /** After a change: the save, the field and the grid know the cannon as it is now. */
 export function keepCannon({ i }: StarCannonRecord): void {
   PlayerInfo.saveUserData('boxData');
   boxsMap.refreshPaoBydId(i);
-  redrawGrid();
+  composeBoxs.redraw();
 }

@@ -8,8 +8,6 @@ import { talentOf } from './finery.ts';
 import { orbOf } from './orbs.ts';
 import type { StarCannon } from './owned.ts';
 
-export const percent = (share: number): string => `${Math.round(1e4 * share) / 100}%`;
-
 export function talentText({ lv, d }: StarCannon, colour?: string): string {
   const talent = talentOf(d);
   if (isGod(lv)) return godTalentDesc(talent / 10, colour);

@@ -1,11 +1,12 @@
 import { held } from '../../core/bag.ts';
+import { getPaoTypeIndex, getStarType } from '../../core/cannonRules.ts';
 import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
-import { Global, Main } from '../../singletons.ts';
+import { Main } from '../../singletons.ts';
 import type { Hall, HallPage } from './hall.ts';
 import { cannonWith, type StarCannon, starCannons } from './owned.ts';
 import { fits, gainStar, MOST_STARS, needsOf, scrollsFor } from './stars.ts';
@@ -44,7 +45,7 @@ function gainText({ lv, star }: StarCannon): string {
 /** The new star flies from the card to the others. */
 function flyStar({ parts }: Hall, from: { x: number; y: number }, star: number): void {
   const layer = parts.popupNode;
-  const flying = layer.add(new Sprite(`ui/star-${Global.getStarType(star).type}`));
+  const flying = layer.add(new Sprite(`ui/star-${getStarType(star).type}`));
   const start = layer.fromWorld(from);
   const { x, y } = layer.fromWorld(parts.stars.toWorld());
   flying.place(start.x, start.y);
@@ -84,7 +85,7 @@ export function starUpPage(hall: Hall): HallPage {
       const free = fitting.filter(({ d }) => !elsewhere.includes(d));
       slot.x = STEP * (at - (needs.length - 1) / 2);
       if (need.of === 'kind') slot.cell.show({ type, lv, star: need.star });
-      else slot.cell.showAny(need.star, need.of === 'line' ? `ui/type-${Global.getPaoTypeIndex(type, lv)}` : undefined);
+      else slot.cell.showAny(need.star, need.of === 'line' ? `ui/type-${getPaoTypeIndex(type, lv)}` : undefined);
       slot.count(chosen[at].length, need.count, free.length >= need.count);
       slot.tapped = () =>
         Main.open('starMaterials', {

@@ -187,7 +187,7 @@ export class ForgeRoom implements ForgeApi {
     this.slot = { type, record };
     GameAudio?.playEff('movePut');
     if (former) composeBoxs.welcomeBack(former.record, this.#parts.furnaceNode.toWorld());
-    else this.#refreshGrid();
+    else composeBoxs.redraw();
     this.#slot.fill(true);
     this.show();
   }
@@ -264,10 +264,6 @@ export class ForgeRoom implements ForgeApi {
   }
 
   /* The slot */
-
-  #refreshGrid(): void {
-    composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true);
-  }
 
   #empty(): void {
     if (!this.slot) return;

@@ -1,12 +1,13 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { spend } from '../../core/costs.ts';
 import type { TowerSkill } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
 import { tween } from '../../engine/tween.ts';
-import { composeBoxs, GameAudio, Global, Main } from '../../singletons.ts';
+import { composeBoxs, GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { TextView } from '../../ui/textView.ts';
@@ -17,11 +18,11 @@ import { batchOf, type Choices, fragmentsFor, recycle } from './recycling.ts';
 import {
   activate,
   drawSkill,
-  percent,
   replaceSkill,
   type SkillPlace,
   skillAt,
   skillColour,
+  skillShare,
   skillText,
   towerOf,
   useOf,
@@ -41,7 +42,7 @@ export const towerOverview: WindowKind = {
     const { node, parts } = overviewPopup();
     const labels = parts as unknown as Record<string, { text: string }>;
     Object.values(sumTowers()).forEach((share, at) => {
-      labels[`buff${at}`].text = `+${percent(share)}`;
+      labels[`buff${at}`].text = `+${skillShare(share)}`;
     });
     return node;
   },
@@ -76,7 +77,7 @@ export const forgeBatch: WindowKind = {
         return;
       }
       GameAudio?.playEff('coin');
-      composeBoxs.shiftBoxsType(undefined, composeBoxs.nowTypeIndex, true);
+      composeBoxs.redraw();
       tip(`回收成功，获得${fragments}碎片!${crystals ? '炮台的装备已返还' : ''}`, 2);
       count();
     };
@@ -176,7 +177,7 @@ export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
         sellMissing(id);
         return;
       }
-      if (Global.checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
+      if (checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
       GameAudio?.playEff('buy');
       if (!washed) reveal();
       // The next one would take its place before it was read.

@@ -1,14 +1,17 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { held } from '../../core/bag.ts';
+import { getChengPaoResult } from '../../core/cannonRules.ts';
 import { pick } from '../../core/chance.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { FIRST_STAR, isGod } from '../../core/kinds.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import type { GridRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { starOdds } from '../../data/odds.ts';
-import { Global, game, PlayerInfo } from '../../singletons.ts';
+import { game, PlayerInfo } from '../../singletons.ts';
 import { isListed, sellMissing, starsOf } from './listed.ts';
 
 const GOD_PRICE = 32;
@@ -18,7 +21,7 @@ export const reforgePrice = (record: GridRecord): number => (isGod(record.lv) ? 
 
 /** Another kind of the same line, by the odds that the player is shown. */
 function draw(type: 1 | 2, lv: number): number {
-  if (isGod(lv)) return Global.getChengPaoResult(type, lv);
+  if (isGod(lv)) return getChengPaoResult(type, lv);
   return FIRST_STAR + pick(starOdds[type].map((weight, at) => (FIRST_STAR + at === lv ? 0 : weight)));
 }
 
@@ -31,13 +34,13 @@ export function reforge(piece: ListedPiece): boolean {
   const cost: Cost = { kind: 'item', id: ITEM.hammer, num };
   if (userData.xiPaoTime <= 0) tip('今日次数已用完');
   else if (!canPay(cost)) sellMissing(ITEM.hammer, num - held(ITEM.hammer));
-  else if (!Global.checkConnect() && isListed(piece)) {
+  else if (!checkConnect() && isListed(piece)) {
     spend(cost);
     userData.xiPaoTime--;
     record.lv = draw(type, record.lv);
     raise(userData.activity.changPao, 1, num);
-    Global.addQuestNum('changPao');
-    Global.addQuestNum('chuizi', num);
+    addQuestNum('changPao');
+    addQuestNum('chuizi', num);
     PlayerInfo.saveUserData('userData');
     PlayerInfo.saveUserData('boxData');
     game.checkIsNewPao(type, record.lv);

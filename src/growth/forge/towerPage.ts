@@ -1,5 +1,6 @@
 import type { ForgeApi, ListedPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { getSuiPianNeed } from '../../core/growth.ts';
 import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
 import { after } from '../../engine/clock.ts';
@@ -14,11 +15,11 @@ import {
   activate,
   buildTower,
   gradeUp,
-  percent,
   type SkillPlace,
   scoreColour,
   skillAt,
   skillColour,
+  skillShare,
   skillText,
   towerOf,
   useOf,
@@ -109,7 +110,7 @@ export class TowerPage {
     row.show(skillText(skill, use, lv), skillColour(skill, use), true);
     if (place > 0) return;
     const { talouMaxLv } = Global;
-    row.next = lv < talouMaxLv ? `进阶后提升至${percent((skill[1] * (lv + 1)) / talouMaxLv)}` : '该塔品阶已达到满级';
+    row.next = lv < talouMaxLv ? `进阶后提升至${skillShare((skill[1] * (lv + 1)) / talouMaxLv)}` : '该塔品阶已达到满级';
   }
 
   /** The button says what comes next, the bar how far the purse reaches. */
@@ -120,7 +121,7 @@ export class TowerPage {
     const isBase = slot !== undefined && towerOf(slot.record).t === 0;
     const isTop = !isBase && slot?.record.lv === Global.talouMaxLv;
     const owned = decodeNum(isBase ? diamond : suiPian);
-    const need = isBase ? ACTIVATION : Global.getSuiPianNeed(slot?.record.lv ?? 0);
+    const need = isBase ? ACTIVATION : getSuiPianNeed(slot?.record.lv ?? 0);
     foot.main.text = slot ? (isBase ? '激活' : '进阶') : '建造';
     foot.main.enabled = !isTop && !this.#pausing;
     progressIcon.picture = isBase ? 'icon/diamond' : 'icon/fragment';

@@ -1,6 +1,9 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { random } from '../../core/chance.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { getSuiPianNeed, getTalouColor } from '../../core/growth.ts';
+import { percent } from '../../core/percent.ts';
 import type { GridRecord, TowerRecord, TowerSkill } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -58,7 +61,7 @@ function pay(cost: Cost, missing: string): boolean {
     tip(missing);
     return false;
   }
-  return !Global.checkConnect() && spend(cost);
+  return !checkConnect() && spend(cost);
 }
 
 const payFragments = (num: number): boolean => pay({ kind: 'item', id: ITEM.fragment, num }, '碎片不足！');
@@ -69,7 +72,7 @@ export function buildTower(): ListedPiece | undefined {
     tip('合成室已满，无法建造');
     return undefined;
   }
-  if (!payFragments(Global.getSuiPianNeed(0))) return undefined;
+  if (!payFragments(getSuiPianNeed(0))) return undefined;
   boxData.talouData.createTime++;
   const record: GridRecord = { lv: 1, d: { t: 0 } };
   boxData.haveBoxType3.push(record);
@@ -100,7 +103,7 @@ export function gradeUp(piece: ListedPiece): boolean {
     tip('该塔品阶已达到满级');
     return false;
   }
-  if (!isListed(piece) || !payFragments(Global.getSuiPianNeed(record.lv))) return false;
+  if (!isListed(piece) || !payFragments(getSuiPianNeed(record.lv))) return false;
   PlayerInfo.boxData.talouData.lvUpTime++;
   record.lv++;
   tower.f ??= [];
@@ -134,12 +137,13 @@ export function replaceSkill(piece: ListedPiece, place: SkillPlace, skill: Tower
 /** What a skill does, with its value; the main one grows with the grade. */
 export function skillText([skill, value]: TowerSkill, use: Use, grade: number): string {
   const now = use === 'main' ? (value * grade) / Global.talouMaxLv : value;
-  return `${talouSkillConfig[skill][2]}${percent(now)}`;
+  return `${talouSkillConfig[skill][2]}${skillShare(now)}`;
 }
 
-export const percent = (share: number): string => `${Math.floor(1000 * share) / 10}%`;
+/** Cut off: a skill never promises more than it does. */
+export const skillShare = (share: number): string => percent(share, 1, Math.floor);
 
 export const skillColour = ([skill, value]: TowerSkill, use: Use): string =>
-  Global.getTalouColor(value, rangeOf(skill, use) as [number, number], true);
+  getTalouColor(value, rangeOf(skill, use) as [number, number], true);
 
-export const scoreColour = (score = 0): string => Global.getTalouColor(score, [0, 10_000], true);
+export const scoreColour = (score = 0): string => getTalouColor(score, [0, 10_000], true);

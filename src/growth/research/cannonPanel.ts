@@ -1,4 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { percent } from '../../core/percent.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { onHold } from '../../ui/hold.ts';
@@ -8,7 +9,6 @@ import { Cheers } from './cheers.ts';
 import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
 import { priceText, showDamage } from './texts.ts';
 
-const percent = (share: number): string => `${Math.round(1e4 * share) / 100}%`;
 const hundredths = (value: number): number => Math.round(100 * value) / 100;
 
 /** An ordinary cannon from close by. */
@@ -37,8 +37,8 @@ export const normalDetails: WindowKind<[id: number]> = {
         parts.milestone.text = `达到等级${next}可提升攻击力${damage}%`;
         parts.progress.share = (level + 1 - last) / (next - last);
         parts.progress.text = `${level + 1}/${next}`;
-        parts.critRate.text = `暴击率：${percent(stats.critRate)}`;
-        parts.critDamage.text = `暴击伤害：${percent(stats.critical)}`;
+        parts.critRate.text = `暴击率：${percent(stats.critRate, 2)}`;
+        parts.critDamage.text = `暴击伤害：${percent(stats.critical, 2)}`;
         parts.interval.text = `攻击间隔：${hundredths(stats.interval / 60)}秒`;
         parts.range.text = `攻击范围：${hundredths(stats.range_ge)}格`;
         parts.cost.text = priceText('升级需要金币：', { kind: 'gold', num: priceOf(id) });

@@ -1,5 +1,6 @@
+import { getPaoTypeIndex } from '../../core/cannonRules.ts';
 import { eachTick } from '../../engine/component.ts';
-import { Global, Main } from '../../singletons.ts';
+import { Main } from '../../singletons.ts';
 import { type StarCannon, starCannons } from '../cannon/owned.ts';
 import { canGainStar } from '../cannon/stars.ts';
 import { cannonListLayout, type ListedCannon } from './cannonListLayout.ts';
@@ -15,7 +16,7 @@ export function starCannonList(height: number) {
   );
   function fill(filter = parts.filters.chosen): void {
     const all = starCannons();
-    const shown = all.filter(({ type, lv }) => filter === 0 || Global.getPaoTypeIndex(type, lv) === filter - 1);
+    const shown = all.filter(({ type, lv }) => filter === 0 || getPaoTypeIndex(type, lv) === filter - 1);
     parts.list.items = shown.map((cannon) => ({ ...cannon, ready: canGainStar(cannon, all) }));
     parts.empty.text = shown.length > 0 ? '' : all.length > 0 ? '这里还没有炮台' : '两台12级炮台可以合出星级炮';
   }

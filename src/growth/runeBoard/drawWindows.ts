@@ -1,8 +1,9 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { GameAudio, Global, Main } from '../../singletons.ts';
+import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { buyRunes, costOf, drawRunes, OFFERS } from './draws.ts';
 import { drawPopup } from './runePopups.ts';
@@ -21,7 +22,7 @@ export const stoneBuyNode: WindowKind = {
     const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
     for (const [at, offer] of OFFERS.entries()) {
       buttons[at].tapped = () => {
-        if (Global.checkConnect()) return;
+        if (checkConnect()) return;
         const drawn = buyRunes(offer);
         if (drawn) {
           GameAudio?.playEff('buy');

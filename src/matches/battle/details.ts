@@ -1,3 +1,4 @@
+import { percent } from '../../core/percent.ts';
 import { supportKinds } from '../../data/matches.ts';
 import { matchSkills, matchTechs, skillText, techText } from '../../data/matchSkills.ts';
 import { skillDesc, skillName } from '../../data/skillTexts.ts';
@@ -23,7 +24,7 @@ export const skillDetails = ({ skills }: Side, id: number): Details => ({
 export function techDetails({ techs }: Side, id: number): Details {
   const level = techs.level(id);
   let next = `下一级所需银币${techs.price(id)}`;
-  if (!techs.owns(id)) next = `等级跟随绑定科技，发挥${Math.round(100 * techs.share(id))}%能力`;
+  if (!techs.owns(id)) next = `等级跟随绑定科技，发挥${percent(techs.share(id))}能力`;
   else if (level >= TOP_LEVEL) next = '当前已满级';
   return {
     title: level > 0 ? `${matchTechs[id].name} lv${level}` : matchTechs[id].name,

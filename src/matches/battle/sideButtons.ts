@@ -1,3 +1,4 @@
+import { percent } from '../../core/percent.ts';
 import { matchSkills, SKILL } from '../../data/matchSkills.ts';
 import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
@@ -29,7 +30,7 @@ export class SideButtons {
       button.show(id, matchSkills[id]?.name);
     });
     side.techs.helpers.forEach((id, slot) => {
-      this.#shares.push(`${Math.round(100 * side.techs.share(id))}%`);
+      this.#shares.push(percent(side.techs.share(id)));
       helpers[slot].active = id > 0;
     });
   }

@@ -1,3 +1,4 @@
+import { percent } from '../../core/percent.ts';
 import type { Button } from '../../ui/button.ts';
 import { shareOf } from '../core/techs.ts';
 import { lockOf } from '../play/slots.ts';
@@ -29,7 +30,7 @@ export function showCells(parts: LoadoutParts, loadout: Loadout, chosen: number,
     fill(cell, slots[slot], lockOf(kind, slot), slots[slot] ? nameOf(kind, slots[slot]) : '');
   }
   for (const [slot, cell] of parts.assists.items.entries()) {
-    fill(cell, helpers[slot], lockOf('helper', slot), `${Math.round(100 * shareOf(slot))}%`);
+    fill(cell, helpers[slot], lockOf('helper', slot), percent(shareOf(slot)));
   }
   parts.stock.items = idsOf(kind).map((id) => ({
     id,

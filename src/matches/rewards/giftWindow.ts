@@ -1,9 +1,10 @@
+import { checkConnect } from '../../core/connection.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { boxesTaken, boxWaits, levelBoxes, seasonWaits } from '../../core/matchRewards.ts';
 import { tip } from '../../core/tip.ts';
 import { seasonRewards } from '../../data/matchRewards.ts';
-import { Global, Main } from '../../singletons.ts';
+import { Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type GiftParts, giftLayout } from './giftLayout.ts';
@@ -17,7 +18,7 @@ const TABS = ['levels', 'season'] as const;
 function openBox(box: number): void {
   const refusal = boxRefusal(box);
   if (refusal) tip(refusal);
-  if (refusal || Global.checkConnect()) return;
+  if (refusal || checkConnect()) return;
   const gains = takeBox(box);
   const spare = gains[0].kind === 'diamond';
   Main.open('getGiftItem', gains, {
@@ -49,7 +50,7 @@ function showSeason({ seasons, dwGiftNowDw, dwGiftButton }: GiftParts): void {
 function openSeason(): void {
   const refusal = seasonRefusal();
   if (refusal) tip(refusal);
-  if (refusal || Global.checkConnect()) return;
+  if (refusal || checkConnect()) return;
   const last = ranks.last()!;
   const { tier } = seasonRewards[rewardOf(last)];
   Main.open('getGiftItem', takeSeason(), { title: '赛季奖励', prize: `match/tier/${tier}` });

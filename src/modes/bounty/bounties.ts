@@ -6,7 +6,6 @@ import { ITEM } from '../../data/itemIds.ts';
 
 /** How often a bounty has 1 to 7 stars, in percent: the help tells these very numbers. */
 export const STAR_ODDS = [30, 30, 20, 10, 7.5, 2, 0.5] as const;
-export const MOST_STARS = STAR_ODDS.length;
 
 /** By stars. */
 export const HOURS = [0, 2, 4, 6, 8, 12, 24, 48] as const;

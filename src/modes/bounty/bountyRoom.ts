@@ -1,11 +1,12 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import type { Gain } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { ScrollList } from '../../engine/scroll.ts';
-import { GameAudio, Global, Main } from '../../singletons.ts';
+import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { fitRoom, Room } from '../../ui/room.ts';
@@ -151,7 +152,7 @@ export const xuanshang: WindowKind = {
     parts.refresh.tapped = () =>
       askToRedraw(() => {
         // The day may have changed before the answer, and draws them for nothing.
-        if (!room.active || Global.checkConnect()) return;
+        if (!room.active || checkConnect()) return;
         const refusal = redraw();
         // A second tap would pay for others before these were seen.
         parts.refresh.rest(0.5);

@@ -1,4 +1,6 @@
 import type { FightGrid } from '../../contracts/board.ts';
+import { getZhanLi } from '../../core/cannonRules.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { idOf, kindOf } from '../../core/kinds.ts';
 import type { MapRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -27,7 +29,7 @@ export async function loadMaps(): Promise<void> {
 
 function powerOf(pieces: readonly MapRecord[]): number {
   let power = 0;
-  for (const { type, lv } of pieces) power += Global.getZhanLi(idOf(type, lv));
+  for (const { type, lv } of pieces) power += getZhanLi(idOf(type, lv));
   return power;
 }
 
@@ -89,7 +91,7 @@ export function openPuzzle(puzzle: number): boolean {
   main.tapped = () => {
     if (pieces.length === 0) return tip('请先放置炮台');
     if (powerOf(pieces) > limit) return tip('战力不能超过限制');
-    if (Global.checkConnect()) return;
+    if (checkConnect()) return;
     if (!beginTry(puzzle)) return tip('钻石不足！');
     game.hidePaoDetails();
     main.enabled = false;

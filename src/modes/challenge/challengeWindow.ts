@@ -2,6 +2,7 @@ import type { FixedMonster } from '../../battle/core/model.ts';
 import type { WindowKind } from '../../contracts/windows.ts';
 import { canPay } from '../../core/costs.ts';
 import type { Gain } from '../../core/gains.ts';
+import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
 import { CHALLENGES, type ChallengeGift } from '../../data/challenge.ts';
 import { after } from '../../engine/clock.ts';
@@ -121,7 +122,7 @@ export const tiaozhanWindow: WindowKind<[from?: number, won?: ChallengeGift]> = 
 
     function show(): void {
       const { cannon, magic } = Global.tiaozhanBuff;
-      parts.bonus.text = `【累计加成】${KINDS.light}+${Math.round(100 * cannon)}%；${KINDS.shadow}+${Math.round(100 * magic)}%`;
+      parts.bonus.text = `【累计加成】${KINDS.light}+${percent(cannon)}；${KINDS.shadow}+${percent(magic)}`;
       list.items = ISLES;
       showPuzzle(parts, chosen);
     }

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
@@ -152,7 +153,7 @@ export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
       tip(drawn);
     };
     const buy = (times: Times) => {
-      if (!Global.checkConnect()) answer(draw(tab, times));
+      if (!checkConnect()) answer(draw(tab, times));
     };
     const watch = () => {
       const refusal = videoRefusal();

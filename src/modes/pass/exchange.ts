@@ -1,6 +1,7 @@
 import { pick } from '../../core/chance.ts';
 import { type Cost, spend } from '../../core/costs.ts';
 import { grant, together } from '../../core/gains.ts';
+import { percent } from '../../core/percent.ts';
 import { BOX_ODDS, SURE_AFTER, zhanlingDuihuanConfig } from '../../data/battlePass.ts';
 import type { ItemGain } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -51,7 +52,7 @@ export const promiseOf = (ware: Ware): string =>
 export function contentsOf(ware: Ware): string {
   const { name, gifts } = zhanlingDuihuanConfig[ware];
   if (!isBox(ware)) return `兑换可获得${name}*${gifts[0].num}`;
-  const chances = gifts.map((pack, at) => `${Math.round(100 * BOX_ODDS[at])}%${told(pack)}`);
+  const chances = gifts.map((pack, at) => `${percent(BOX_ODDS[at])}${told(pack)}`);
   // Three a line: none is torn apart.
   const lines = [chances.slice(0, 3), chances.slice(3)].map((line) => line.join('、'));
   return `打开可随机获得以下奖励之一：\n${lines.join('、\n')}。`;

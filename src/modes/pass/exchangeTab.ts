@@ -1,10 +1,11 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
 import { zhanlingDuihuanConfig } from '../../data/battlePass.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
-import { GameAudio, Global, Main } from '../../singletons.ts';
+import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import {
   BOXES,
@@ -79,7 +80,7 @@ export const passExchange: WindowKind<[ware: Ware, toQuests: () => void]> = {
     // One more than the coins allow can be chosen: its price tells how many are missing.
     parts.count.more = () => count < leftOf(ware) && canPay(priceOf(ware, count)) && step(1);
     parts.buyBtn.tapped = () => {
-      if (Global.checkConnect()) return;
+      if (checkConnect()) return;
       const gains = exchange(ware, count);
       if (gains) {
         GameAudio?.playEff('buy');

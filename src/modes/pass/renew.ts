@@ -19,7 +19,7 @@ export function renewSeason(): void {
   } else if (!(present <= Date.parse(zhanling.end))) {
     const left = isOpen('battlePass') ? claimAll() : [];
     userData.zhanling = fresh;
-    if (left.length > 0) Main.regPopFunc('getGiftItem', [left, { note: '上赛季没来得及领取的奖励' }]);
+    if (left.length > 0) Main.open({ name: 'getGiftItem', turn: 'last' }, left, { note: '上赛季没来得及领取的奖励' });
   }
   PlayerInfo.saveUserData('userData');
 }

@@ -1,4 +1,5 @@
 import type { FightResult } from '../../battle/core/model.ts';
+import { checkConnect } from '../../core/connection.ts';
 import type { Gain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
@@ -129,7 +130,7 @@ export function enterTrial(trial: TrialName): void {
   below.start.tapped = () => {
     const no = refusal(trial, game.mapBoxData!.length);
     if (no) tip(no);
-    if (no || Global.checkConnect()) return;
+    if (no || checkConnect()) return;
     payTry(trial);
     keepLineUp(trial, game.mapBoxData!);
     const demon = trial === 'mowang';

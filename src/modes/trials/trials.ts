@@ -1,5 +1,6 @@
 import type { Traits, TrialStage } from '../../battle/core/model.ts';
 import type { Gain } from '../../core/gains.ts';
+import { percent } from '../../core/percent.ts';
 import { pvpXZ2 } from '../../core/values.ts';
 import { diamonds, gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -88,7 +89,7 @@ export function trialStage(trial: TrialName, stage: number): TrialStage {
 const traitsOf = (stage: TrialStage): (readonly [text: string, meaning: string])[] =>
   Object.entries(stage).flatMap(([key, share]) => {
     const trait = TRAITS[key as Trait] as (typeof TRAITS)[Trait] | undefined;
-    return trait ? [[`${trait[0]}+${Math.round(100 * Number(share))}%`, trait[1]] as const] : [];
+    return trait ? [[`${trait[0]}+${percent(Number(share))}`, trait[1]] as const] : [];
   });
 
 export const traitLine = (stage: TrialStage): string =>

@@ -1,6 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { newsOf, waits } from '../../core/ladder.ts';
+import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -24,7 +25,7 @@ export const questNode: WindowKind = {
         parts.list.items = QUESTS.map((_, at) => taskOf(quests, at));
         parts.getAllBtn.enabled = waits(quests);
         parts.tiers.show(toadyQuestTimes);
-        parts.totalPer.text = `${Math.round(100 * decodeNum(questBuff))}%`;
+        parts.totalPer.text = percent(decodeNum(questBuff));
       },
     );
     node.newDay = () => tip('新的一天，任务已刷新！');

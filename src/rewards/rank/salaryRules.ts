@@ -4,6 +4,7 @@ import { decodeNum } from '../../core/encoding.ts';
 import { type Counted, type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { addQuestNum } from '../../core/quests.ts';
 import { SALARY_WORK, salaryLeft } from '../../core/salary.ts';
 import { channel } from '../../host/channel.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
@@ -47,7 +48,7 @@ export function claimSalary(gains: readonly Gain[]): boolean {
   if (salaryLeft() !== 0 || hasAllSalaries()) return false;
   raise(PlayerInfo.userData, 'rkmn');
   grant(gains);
-  Global.addQuestNum('rankGetMoneyNum');
+  addQuestNum('rankGetMoneyNum');
   work();
   return true;
 }

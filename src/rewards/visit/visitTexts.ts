@@ -1,6 +1,7 @@
 import type { StoneBuff } from '../../contracts/global.ts';
 import { technologyValue } from '../../core/growth.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { percent, reached } from '../../core/percent.ts';
 import { runeValue, updateStoneBuffByName } from '../../core/runeValues.ts';
 import { petAttr, petColours, petKinds } from '../../data/pets.ts';
 import { stoneType } from '../../data/runes.ts';
@@ -14,8 +15,6 @@ import type { VisitLook } from './visitBox.ts';
 const GROWTH = 1.07;
 /** Technologies that strengthen light and shadow cannons. */
 const TRAINING = { cannon: 8, magic: 9 };
-
-const percent = (share: number): string => `${Math.round(100 * share)}%`;
 
 /** What the cannons of a build do, from all that strengthens them. */
 export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cannon: RaisedCannon) => string {
@@ -73,7 +72,7 @@ export function bonusTexts({ qBuff, pfNum, aBuff, medal }: Build) {
     signLb: percent(aBuff.sign - 1),
     onLineLb: percent(aBuff.onLine - 1),
     addLb: percent(aBuff.add - 1),
-    adLb: `${Math.floor(Math.round(1e6 * (fine - 1)) / 100) / 100}%`,
+    adLb: percent(fine - 1, 2, reached),
     cannonLb: `${Math.round(medal.cannonDamage)}%`,
     magicLb: `${Math.round(medal.magicDamage)}%`,
   };
@@ -82,11 +81,11 @@ export function bonusTexts({ qBuff, pfNum, aBuff, medal }: Build) {
 export function petTexts({ id, lv, highSkill }: NonNullable<Build['pet']>) {
   const { damagePer, damagePerDis, critical, critRate, interval } = petAttr;
   const { name, skill } = petKinds[id];
-  const damage = Math.floor(Math.round(1e4 * (damagePer + (lv - 1) * damagePerDis)) / 100);
+  const damage = percent(damagePer + (lv - 1) * damagePerDis, 0, reached);
   return {
     petName: name,
     petLv: `${lv}级`,
-    petAttr: `伤害率 ${damage}%　暴击率 ${percent(critRate)}\n暴击伤害 ${percent(critical)}　攻击间隔 ${interval}s\n攻击范围 全屏`,
+    petAttr: `伤害率 ${damage}　暴击率 ${percent(critRate)}\n暴击伤害 ${percent(critical)}　攻击间隔 ${interval}s\n攻击范围 全屏`,
     petSkill: skill
       ? `<color=${petColours[highSkill ? 'high' : 'normal']}>【${highSkill ? '高级' : ''}${skill.name}】</c>\n${skill.text.replace('AA', highSkill ? skill.high : skill.normal)}`
       : '暂无技能',

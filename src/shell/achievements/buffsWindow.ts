@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { isOpen } from '../../core/features.ts';
+import { percent, reached } from '../../core/percent.ts';
 import type { AchievementKey } from '../../core/records.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -17,18 +18,16 @@ const TOLD: Readonly<Record<AchievementKey, readonly [before: string, after: str
 };
 const HOUR = 3600;
 
-const percent = (share: number): string => `${Math.floor(100 * share + 1e-6)}%`;
-
 function showTrack(row: BuffRow, key: AchievementKey): void {
   const { level, count, bonus, next, waits } = achievementState(key);
   // Counted in seconds, told in whole hours.
   const told = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
   row.desc.text = next ? `LV${level}:所有炮攻击` : '已满级';
-  row.per.text = `+${percent(bonus)}`;
+  row.per.text = `+${percent(bonus, 0, reached)}`;
   row.now.text = TOLD[key].join(`${told(count)}`);
   row.bar.text = next ? `${told(count)}/${told(next.goal)}` : `${told(count)}`;
   row.bar.share = next ? told(count) / told(next.goal) : 1;
-  row.gain = next ? `+${percent(next.gain)}` : '';
+  row.gain = next ? `+${percent(next.gain, 0, reached)}` : '';
   row.button.enabled = waits;
 }
 
@@ -55,7 +54,7 @@ export const lianhuaNode: WindowKind = {
       () => {
         for (const [index, key] of tracks.entries()) showTrack(parts.rows[index], key);
         const whole = Object.values(Global.achievementConfig.buff).reduce((all, buff) => all * buff, 1);
-        parts.totalPer.text = `+${percent(whole - 1)}`;
+        parts.totalPer.text = `+${percent(whole - 1, 0, reached)}`;
       },
     );
     parts.signTip.active = !isOpen('signIn');

@@ -1,11 +1,11 @@
+import { moneyChange } from '../../core/economy.ts';
 import { guarded } from '../../engine/failures.ts';
 import { asked, kit } from '../../host/kit.ts';
-import { Global } from '../../singletons.ts';
 
 const GOLD = 100;
 
 export function payGold(amount: number): void {
-  Global.moneyChange(amount, true);
+  moneyChange(amount, true);
   guarded(() => kit.showToast(`获得${amount}金币`));
 }
 

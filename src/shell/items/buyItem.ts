@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { type Cost, spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { uselessYet } from '../../core/features.ts';
@@ -7,7 +8,7 @@ import { grant } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
-import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
+import { GameAudio, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { chooseCount, itemView } from './itemView.ts';
 
@@ -94,7 +95,7 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
     });
     follow(node, () => purse(id), showPrice);
     parts.use.tapped = () => {
-      if (!Global.checkConnect() && buy(id, count)) node.close();
+      if (!checkConnect() && buy(id, count)) node.close();
     };
     return node;
   },

@@ -1,8 +1,9 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
+import { checkConnect } from '../../core/connection.ts';
 import { lockedText } from '../../core/features.ts';
 import { crystals } from '../../data/crystals.ts';
-import { Global, game, Main } from '../../singletons.ts';
+import { game, Main } from '../../singletons.ts';
 import { ITEM_USES, useItem } from './itemUses.ts';
 import { chooseCount, isCard, itemView } from './itemView.ts';
 
@@ -46,7 +47,7 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
       parts.use.enabled = false;
     }
     parts.use.tapped = () => {
-      if (!Global.checkConnect()) node.close(() => useItem(id, count));
+      if (!checkConnect()) node.close(() => useItem(id, count));
     };
     return node;
   },

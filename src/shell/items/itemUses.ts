@@ -1,4 +1,5 @@
 import { advancePass } from '../../core/battlePass.ts';
+import { getChengPaoResult } from '../../core/cannonRules.ts';
 import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
 import { lockedText } from '../../core/features.ts';
@@ -11,7 +12,7 @@ import type { FeatureName } from '../../data/features.ts';
 import { gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig } from '../../data/items.ts';
-import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 
 interface ItemUse {
   /** So many make one use: there is nothing to choose. */
@@ -85,7 +86,7 @@ const coins = (least: number, most: number): ItemUse => ({
 /** A token calls a god (1) or a demon (2). */
 const token = (type: 1 | 2): ItemUse => ({
   takes: 1,
-  use: () => Main.doGiftItem([{ kind: 'cannon', id: idOf(type, Global.getChengPaoResult(type)), num: 1, star: 5 }]),
+  use: () => Main.doGiftItem([{ kind: 'cannon', id: idOf(type, getChengPaoResult(type)), num: 1, star: 5 }]),
 });
 
 /** What can be used out of the bag, and what that does. */

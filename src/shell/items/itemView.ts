@@ -1,10 +1,10 @@
 import { held } from '../../core/bag.ts';
 import { isMatchFragment } from '../../core/gains.ts';
+import { yuekaLastTime } from '../../core/monthCards.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig, itemConfig } from '../../data/items.ts';
 import { fragmentOf, skillText, techText } from '../../data/matchSkills.ts';
-import { Global } from '../../singletons.ts';
 import type { Counting } from '../../ui/counting.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
@@ -16,7 +16,7 @@ const CARDS: Readonly<Record<number, 0 | 1>> = { [ITEM.monthCard]: 0, [ITEM.supe
 export const isCard = (id: number): boolean => id in CARDS;
 
 function timeOf(card: 0 | 1): string {
-  const left = Global.yuekaLastTime(card);
+  const left = yuekaLastTime(card);
   if (!left) return '未购买';
   const { d, h, m, s } = left;
   const parts = d || h ? [d && `${d}天`, h && `${h}小时`] : [m && `${m}分钟`, s && `${String(s).padStart(2, '0')}秒`];

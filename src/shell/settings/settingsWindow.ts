@@ -42,7 +42,7 @@ export const setNode: WindowKind = {
     parts.edit.tapped = () => Main.open('nameEdit');
     parts.signIn.tapped = () => {
       if (!isOpen('signIn')) tip(`签到功能在${openingText('signIn')}`);
-      else node.close(() => Main.regPopFunc('sign', [], true));
+      else node.close(() => Main.open({ name: 'sign', turn: 'next' }));
     };
     parts.reset.tapped = () => Main.open('deleteCheck');
     onTap(parts.yinsi, () => kit.showQXTxtNode(0));

@@ -78,8 +78,8 @@ const isFighting = (): boolean => Boolean(game.banPick || game.zhandou || fights
 
 /** Over the store or the window that has sold it; anywhere else when its turn comes. */
 function show(gains: readonly Gain[], options: GiftListOptions): void {
-  if ((Main.nowIndex === PAGE.store || Main.covered) && !isFighting()) Main.open('getGiftItem', gains, options);
-  else Main.regPopFunc('getGiftItem', [gains, options]);
+  const here = (Main.nowIndex === PAGE.store || Main.covered) && !isFighting();
+  Main.open(here ? 'getGiftItem' : { name: 'getGiftItem', turn: 'last' }, gains, options);
 }
 
 /** Whoever pays for the first time gets a star cannon with it. */

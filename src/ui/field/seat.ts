@@ -1,4 +1,5 @@
 import type { MapCell } from '../../battle/core/model.ts';
+import { getZhanLi } from '../../core/cannonRules.ts';
 import type { PieceType } from '../../core/records.ts';
 import { MUZZLE } from '../../data/fieldSizes.ts';
 import type { Node, Point } from '../../engine/node.ts';
@@ -18,7 +19,6 @@ const LOOK_ROUND = { steps: 100, degrees: 9 };
 /** How much a tower stretches and shrinks. */
 const BREATH = 0.025;
 const FLIGHT = 0.2;
-const SPEED_OUT = 1000;
 const LIFTED = 1.12;
 
 /** What shows of a cell's piece. */
@@ -100,7 +100,7 @@ export class Seat<C extends SeatCell> {
     const view = this.#view;
     view.active = true;
     // In the Fun Challenge only its power counts.
-    const power = Global.tiaozhaning ? Global.getZhanLi(id) : undefined;
+    const power = Global.tiaozhaning ? getZhanLi(id) : undefined;
     view.show({ type: type as PieceType, lv, star, d, power, growth });
     const light = type === 1;
     this.#flash!.picture = light ? 'muzzle' : 'fx/flash';
@@ -221,26 +221,6 @@ export class Seat<C extends SeatCell> {
     tween(view)
       .to(FLIGHT, { ...home, scale: view.scale / LIFTED }, 'quadOut')
       .call(() => this.settle())
-      .start();
-  }
-
-  /** The piece leaves for a point of the screen; the seat is free at once and keeps nothing of it. */
-  flyOut(layer: Node, to: Point, landed: () => void): void {
-    this.draw();
-    const view = this.#view!;
-    if (view.parent === this.#layer) this.lift(layer);
-    stopTweens(view);
-    this.#land();
-    this.#view = undefined;
-    this.#flash = undefined;
-    this.#shown = { type: -1, lv: -1, d: undefined, gun: undefined };
-    const goal = view.parent!.fromWorld(to);
-    const seconds = Math.hypot(goal.x - view.x, goal.y - view.y) / SPEED_OUT;
-    tween(view)
-      .to(seconds, goal, 'sineInOut')
-      .call(landed)
-      .to(FLIGHT, { scale: 0 }, 'quadIn')
-      .call(() => view.destroy())
       .start();
   }
 }
