@@ -93,6 +93,8 @@ export interface GameApi extends OpenWindows {
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
   /** Lets what was granted already fly to where it went. */
   getGiftAct(gains: readonly Gain[], options?: FlightOptions): void;
+  /** The purses don't show what was granted until the answer is called: it will fly to them. */
+  keepBack(gains: readonly Gain[]): () => void;
   /** What the player has, but what the purses don't show yet. */
   inFlight(currency: Currency): BigNum | undefined;
   /** True when the kind is new: it is recorded and its showcase queued. Two of level `from` may have become it. */

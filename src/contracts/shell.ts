@@ -21,7 +21,7 @@ export interface GiftListOptions {
 }
 
 export interface CollectOptions {
-  /** Paid already: taking it only lets it fly. */
+  /** It is the player's already: taking it only lets it fly. */
   granted?: true;
   /** A line below them. */
   note?: string;

@@ -9,9 +9,12 @@ import { NumMath } from './numMath.ts';
 import type { BigNum } from './records.ts';
 import { isRecord } from './shape.ts';
 
+/** An amount, or gold units of the stage: each is worth more than the one before. */
+type Gold = { kind: 'gold'; num: BigNum } | { kind: 'gold'; units: number };
+
 /** Everything that can be gained, in the one form that is granted, shown and flown. */
 export type Gain =
-  | { kind: 'gold'; num: BigNum }
+  | Gold
   | { kind: 'diamond'; num: number }
   | { kind: 'gem'; num: number }
   /** Crystals and books come with their grade text. */
@@ -30,78 +33,28 @@ export function isGain(it: unknown): it is Gain {
   return ['diamond', 'gem', 'item', 'cannon', 'tower'].includes(kind as string) && Number(num) > 0;
 }
 
+export const goldIn = (gold: Gold): BigNum =>
+  'num' in gold ? gold.num : NumMath.multi(getStoreMoneyBaseNum(), gold.units);
+
+/** With gold as an amount. */
+export type Counted<G extends Gain = Gain> = Exclude<G, { units: number }>;
+
+/** What they are worth now: whatever is promised, or shown later on, stays that. */
+export const counted = <G extends Gain>(gains: readonly G[]) =>
+  gains.map((gain) => (gain.kind === 'gold' ? { kind: 'gold', num: goldIn(gain) } : gain)) as Counted<G>[];
+
 /** Equal things as one; crystals differ by their grade. */
-export function together<G extends Gain>(gains: readonly G[]): G[] {
-  const sums = new Map<string, G>();
-  for (const gain of gains) {
+export function together<G extends Gain>(gains: readonly G[]): Counted<G>[] {
+  const sums = new Map<string, Counted>();
+  for (const gain of counted<Gain>(gains)) {
     const { num, ...kind } = gain;
     const key = JSON.stringify(kind);
-    const sum: Gain | undefined = sums.get(key);
+    const sum = sums.get(key);
     if (!sum) sums.set(key, { ...gain });
     else if (sum.kind === 'gold') sum.num = NumMath.add(sum.num, num as BigNum);
     else sum.num += num as number;
   }
-  return [...sums.values()];
-}
-
-/* The written forms. Gold as a plain number counts gold units of the stage. */
-
-const goldOf = (num: number | BigNum): Gain => ({
-  kind: 'gold',
-  num: typeof num === 'number' ? NumMath.multi(getStoreMoneyBaseNum(), num) : num,
-});
-
-interface Thing {
-  id?: number;
-  num?: number;
-  star?: number;
-  lv?: string;
-}
-
-/** By name: the form of single gifts. */
-export interface NamedGift {
-  name: 'money' | 'diamond' | 'gem' | 'cannon' | 'magic' | 'suiPian' | 'talou' | 'item';
-  gift: number | BigNum | Thing;
-}
-
-export function fromNamed({ name, gift }: NamedGift): Gain {
-  const { id = 0, num = 1, star, lv } = gift as Thing;
-  switch (name) {
-    case 'money':
-      return goldOf(gift as number | BigNum);
-    case 'diamond':
-    case 'gem':
-      return { kind: name, num: gift as number };
-    case 'suiPian':
-      return { kind: 'item', id: ITEM.fragment, num: gift as number };
-    case 'talou':
-      return { kind: 'tower', num };
-    case 'item':
-      return { kind: 'item', id, num, ...(lv !== undefined && { lv }) };
-    default:
-      return { kind: 'cannon', id, num, ...(star !== undefined && { star }) };
-  }
-}
-
-/** By number: the form of the reward tables. */
-export interface GiftRecord {
-  type: 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7;
-  num?: number | BigNum;
-  gift?: Thing;
-}
-
-const GIFT_NAMES = ['money', 'diamond', 'gem', 'cannon', 'magic', 'suiPian', 'talou', 'item'] as const;
-
-export const fromRecord = ({ type, num = 1, gift }: GiftRecord): Gain =>
-  fromNamed({ name: GIFT_NAMES[type], gift: gift ?? num });
-
-/** What daily quests pay: 0 gold in tens of units, 1 diamonds, 2 crystals, 3 pet bread, 4 fragments for matches. */
-export type QuestKind = 0 | 1 | 2 | 3 | 4;
-
-export function fromQuest(type: QuestKind, num: number): Gain {
-  if (type === 0) return goldOf(10 * num);
-  if (type === 3) return { kind: 'item', id: ITEM.bread, num };
-  return type === 4 ? { kind: 'item', id: ITEM.matchFragment, num } : { kind: type === 1 ? 'diamond' : 'gem', num };
+  return [...sums.values()] as Counted<G>[];
 }
 
 /* Into the records */
@@ -135,9 +88,10 @@ function giveTowers(num: number): void {
 
 const CHANGE = { diamond: diamondChange, gem: gemChange } as const;
 
-/** Pays at once. Whatever flies afterwards is only a picture of it. */
-export function grant(gains: readonly Gain[]): void {
-  for (const gain of gains) {
+/** Pays at once, and tells what it was. Whatever flies afterwards is only a picture of it. */
+export function grant<G extends Gain>(gains: readonly G[]): Counted<G>[] {
+  const given = counted(gains);
+  for (const gain of given as Counted[]) {
     if (gain.kind === 'item' && gain.id === ITEM.matchExperience) addMatchExperience(gain.num);
     if (isShownOnly(gain)) continue;
     if (gain.kind === 'gold') moneyChange(gain.num, true);
@@ -147,4 +101,5 @@ export function grant(gains: readonly Gain[]): void {
     else if (isMatchFragment(gain.id)) giveFragments(gain.id, gain.num);
     else addBagItemById('items', gain.id, gain.num, gain.lv);
   }
+  return given;
 }

@@ -1,5 +1,5 @@
 import { PlayerInfo } from '../singletons.ts';
-import { type Gain, grant, isGain } from './gains.ts';
+import { counted, type Gain, grant, isGain } from './gains.ts';
 
 type Promised = readonly Gain[];
 
@@ -11,9 +11,7 @@ function pay(promised: readonly Promised[], instead?: Promised): Gain[] {
     // One by one: what can't be given takes no other promise with it.
     userData.owed = userData.owed!.filter((gains) => gains !== owed);
     PlayerInfo.saveUserData('userData');
-    const gains = instead ?? owed;
-    grant(gains);
-    paid.push(...gains);
+    paid.push(...grant(instead ?? owed));
   }
   return paid;
 }
@@ -24,7 +22,7 @@ function pay(promised: readonly Promised[], instead?: Promised): Gain[] {
  */
 export function promise(gains: Promised): (instead?: Promised) => void {
   const { userData } = PlayerInfo;
-  const owed = [...gains];
+  const owed = counted(gains);
   userData.owed = [...(userData.owed ?? []), owed];
   PlayerInfo.saveUserData('userData');
   return (instead) => void pay([owed], instead);

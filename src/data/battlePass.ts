@@ -1,3 +1,4 @@
+import { type ItemGain, item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
 export const zhanlingQuest = {
@@ -12,9 +13,6 @@ export const zhanlingQuest = {
 
 /** Experience for each time that a quest is done. */
 export const QUEST_EXP = 200;
-
-/** Some of an item. */
-export type Pack = readonly [id: number, num: number];
 
 /** What the first levels give, item by item with its number: the basic reward, then one or two advanced ones. */
 const FIRST_LEVELS: readonly (readonly number[])[] = [
@@ -77,17 +75,17 @@ const FIRST_LEVELS: readonly (readonly number[])[] = [
 export const TOP_LEVEL = 300;
 
 /** The rewards of a level, from 1 on. */
-export function passRewards(level: number): { basic: Pack; advanced: readonly Pack[] } {
+export function passRewards(level: number): { basic: ItemGain; advanced: readonly ItemGain[] } {
   const first = FIRST_LEVELS[level - 1];
   if (!first) {
     // Every other level gives more; the order turns round at level 200.
     const more = level % 2 === (level < 200 ? 1 : 0);
-    return { basic: [ITEM.passCoin, 5], advanced: [[ITEM.passCoin, more ? 10 : 5]] };
+    return { basic: item(ITEM.passCoin, 5), advanced: [item(ITEM.passCoin, more ? 10 : 5)] };
   }
   const [id, num, ...rest] = first;
-  const advanced: Pack[] = [];
-  for (let at = 0; at < rest.length; at += 2) advanced.push([rest[at], rest[at + 1]]);
-  return { basic: [id, num], advanced };
+  const advanced: ItemGain[] = [];
+  for (let at = 0; at < rest.length; at += 2) advanced.push(item(rest[at], rest[at + 1]));
+  return { basic: item(id, num), advanced };
 }
 
 /** Chances of the things in a box; the first one is its top prize. */
@@ -102,23 +100,23 @@ interface Exchange {
   /** In a season. */
   limite: number;
   /** One of them, or the only one there is. */
-  gifts: readonly Pack[];
+  gifts: readonly ItemGain[];
 }
 
-const box = (name: string, limite: number, top: Pack, tickets: number): Exchange => ({
+const box = (name: string, limite: number, top: ItemGain, tickets: number): Exchange => ({
   name,
   need: 10,
   limite,
-  gifts: [top, [ITEM.goldChest, 1], [tickets, 1], [ITEM.passCoin, 10], [ITEM.silverDew, 1], [ITEM.goldDew, 1]],
+  gifts: [top, item(ITEM.goldChest), item(tickets), item(ITEM.passCoin, 10), item(ITEM.silverDew), item(ITEM.goldDew)],
 });
 
 /** What the coins of the pass buy. */
 export const zhanlingDuihuanConfig = {
-  zhuque: box('朱雀礼包', 100, [ITEM.heart, 2], ITEM.cannonTicket),
-  xuanwu: box('玄武礼包', 50, [ITEM.hammer, 40], ITEM.runeTicket),
-  qinglong: box('青龙礼包', 50, [ITEM.fineGoldDew, 10], ITEM.runeTicket),
-  baihu: box('白虎礼包', 50, [ITEM.fineSilverDew, 20], ITEM.cannonTicket),
-  [ITEM.hammer]: { name: '玄铁锤', need: 20, limite: 10, gifts: [[ITEM.hammer, 1]] },
-  [ITEM.silverDew]: { name: '银仙露', need: 20, limite: 10, gifts: [[ITEM.silverDew, 1]] },
-  [ITEM.goldDew]: { name: '金仙露', need: 40, limite: 10, gifts: [[ITEM.goldDew, 1]] },
+  zhuque: box('朱雀礼包', 100, item(ITEM.heart, 2), ITEM.cannonTicket),
+  xuanwu: box('玄武礼包', 50, item(ITEM.hammer, 40), ITEM.runeTicket),
+  qinglong: box('青龙礼包', 50, item(ITEM.fineGoldDew, 10), ITEM.runeTicket),
+  baihu: box('白虎礼包', 50, item(ITEM.fineSilverDew, 20), ITEM.cannonTicket),
+  [ITEM.hammer]: { name: '玄铁锤', need: 20, limite: 10, gifts: [item(ITEM.hammer)] },
+  [ITEM.silverDew]: { name: '银仙露', need: 20, limite: 10, gifts: [item(ITEM.silverDew)] },
+  [ITEM.goldDew]: { name: '金仙露', need: 40, limite: 10, gifts: [item(ITEM.goldDew)] },
 } satisfies Record<string, Exchange>;

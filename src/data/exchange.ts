@@ -1,4 +1,5 @@
-import type { GiftRecord } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
+import { gems, gold, item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
 /** What the store gives for points: all of the goods, one of several fragments, or a star cannon that is drawn. */
@@ -8,7 +9,7 @@ export interface ExchangeOffer {
   title: string;
   /** In points. */
   cost: number;
-  gives: { goods: readonly GiftRecord[] } | { choice: readonly number[] } | { stars: number };
+  gives: { goods: readonly Gain[] } | { choice: readonly number[] } | { stars: number };
 }
 
 export const exchangeOffers: readonly ExchangeOffer[] = [
@@ -19,11 +20,7 @@ export const exchangeOffers: readonly ExchangeOffer[] = [
     title: '材料礼包',
     cost: 50,
     gives: {
-      goods: [
-        { type: 0, num: 2000 },
-        { type: 2, num: 20000 },
-        { type: 7, gift: { id: ITEM.fineBread, num: 5 } },
-      ],
+      goods: [gold(2000), gems(20000), item(ITEM.fineBread, 5)],
     },
   },
   {
@@ -31,11 +28,7 @@ export const exchangeOffers: readonly ExchangeOffer[] = [
     title: '塔楼礼包',
     cost: 100,
     gives: {
-      goods: [
-        { type: 7, gift: { id: ITEM.fragment, num: 200 } },
-        { type: 7, gift: { id: ITEM.fineSilverDew, num: 10 } },
-        { type: 7, gift: { id: ITEM.fineGoldDew, num: 10 } },
-      ],
+      goods: [item(ITEM.fragment, 200), item(ITEM.fineSilverDew, 10), item(ITEM.fineGoldDew, 10)],
     },
   },
   { name: 'pao', title: '炮台礼包', cost: 20, gives: { stars: 5 } },

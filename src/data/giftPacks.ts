@@ -1,5 +1,6 @@
 import type { GiftPack } from '../contracts/store.ts';
-import type { NamedGift } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
+import { cannons, gold, item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
 /** Where the records keep the end of an offer: none before the first, 0 once the pack has been bought. */
@@ -12,14 +13,12 @@ interface PackRow {
   /** How long it is offered. */
   hours: number;
   ends: PackEnd;
-  goods: readonly NamedGift[];
+  goods: readonly Gain[];
   /** Comes with the first visit to its room. */
   greets?: true;
   /** Never offered again. */
   once?: true;
 }
-
-const item = (id: number, num = 1): NamedGift => ({ name: 'item', gift: { id, num } });
 
 /** What features offer for a while, and for money. */
 export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
@@ -28,11 +27,7 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     yuan: 6,
     hours: 24,
     ends: 'losebuyTime',
-    goods: [
-      { name: 'money', gift: 500 },
-      { name: 'magic', gift: { id: 212, num: 1 } },
-      { name: 'magic', gift: { id: 213, num: 1, star: 1 } },
-    ],
+    goods: [gold(500), cannons(212, 1), { kind: 'cannon', id: 213, num: 1, star: 1 }],
   },
   petPack: {
     title: '宠物超值礼包',

@@ -1,19 +1,19 @@
 import type { GiftPack, Goods } from '../contracts/store.ts';
-import type { NamedGift } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
+import { item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 import { ticketPacks } from './mysteryShop.ts';
 
 /** What is handed over at a price. */
 export interface Sold {
-  gives: readonly NamedGift[];
+  gives: readonly Gain[];
   /** Stands below it. */
   note?: string;
 }
 
-const item = (id: number, num = 1): NamedGift => ({ name: 'item', gift: { id, num } });
-const bought = (name: string, ...gives: NamedGift[]): Sold => ({ gives, note: `${name}购买成功` });
-const active = (name: string, ...gives: NamedGift[]): Sold => ({ gives, note: `${name}购买成功，已激活` });
-const plain = (...gives: NamedGift[]): Sold => ({ gives });
+const bought = (name: string, ...gives: Gain[]): Sold => ({ gives, note: `${name}购买成功` });
+const active = (name: string, ...gives: Gain[]): Sold => ({ gives, note: `${name}购买成功，已激活` });
+const plain = (...gives: Gain[]): Sold => ({ gives });
 
 const chest = bought('超值宝箱', item(ITEM.wishStone, 100), item(ITEM.hammer, 32));
 const tickets = (num: number): Sold => bought('抽奖券', item(ITEM.luckyTicket, num));

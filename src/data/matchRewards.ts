@@ -1,9 +1,8 @@
 import type { Gain } from '../core/gains.ts';
+import { cannons, diamonds, item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
-const item = (id: number, num: number): Gain => ({ kind: 'item', id, num });
-const diamonds = (num: number): Gain => ({ kind: 'diamond', num });
-const cannons = (num: number): Gain[] => [112, 212].map((id) => ({ kind: 'cannon', id, num }));
+const bothCannons = (num: number): Gain[] => [cannons(112, num), cannons(212, num)];
 
 export interface SeasonReward {
   tier: number;
@@ -19,6 +18,6 @@ export const seasonRewards: readonly SeasonReward[] = [
   { tier: 4, name: '大师', gains: [item(ITEM.heart, 10), item(ITEM.points, 100), diamonds(8888)] },
   { tier: 3, name: '钻石', gains: [item(ITEM.heart, 8), item(ITEM.points, 50), diamonds(7777)] },
   { tier: 2, name: '铂金', gains: [item(ITEM.heart, 7), item(ITEM.cannonTicket, 30), diamonds(6666)] },
-  { tier: 1, name: '白银', gains: [diamonds(1000), ...cannons(4)] },
-  { tier: 0, name: '青铜', gains: [diamonds(500), ...cannons(2)] },
+  { tier: 1, name: '白银', gains: [diamonds(1000), ...bothCannons(4)] },
+  { tier: 0, name: '青铜', gains: [diamonds(500), ...bothCannons(2)] },
 ];

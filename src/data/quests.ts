@@ -1,23 +1,26 @@
-/** Daily quests by what they count; `fromQuest` in core/gains.ts reads what they pay. */
+import { diamonds, gems, gold, item } from './gains.ts';
+import { ITEM } from './itemIds.ts';
+
+/** Daily quests by what they count. */
 export const questNeedNum = {
-  sign: { need: 1, num: 20, type: 1, desc: '签到成功' },
-  addBoxNum: { need: 50, num: 2, type: 0, desc: '打造炮台50次' },
-  buyMoney: { need: 1, num: 10, type: 1, desc: '兑换1次金币' },
-  changPao: { need: 1, num: 20, type: 1, desc: '重铸1次炮台' },
-  composeNum: { need: 50, num: 2, type: 0, desc: '合成炮台50次' },
-  composeStarPao: { need: 1, num: 50, type: 1, desc: '合成出1个星级炮' },
-  costDiamond: { need: 500, num: 1, type: 3, desc: '消耗钻石500' },
-  costGem: { need: 5000, num: 500, type: 2, desc: '消耗水晶5000' },
-  doubleDamage: { need: 1, num: 2, type: 0, desc: '开启1次双倍伤害' },
-  fastAdd: { need: 1, num: 2, type: 0, desc: '开启1次加速打造' },
-  killNum: { need: 500, num: 1, type: 3, desc: '击杀500个敌人' },
-  lookAdNum: { need: 5, num: 50, type: 1, desc: '观看视频5次' },
-  lvUpPao: { need: 100, num: 20, type: 1, desc: '升级炮台100次' },
+  sign: { need: 1, gain: diamonds(20), desc: '签到成功' },
+  addBoxNum: { need: 50, gain: gold(20), desc: '打造炮台50次' },
+  buyMoney: { need: 1, gain: diamonds(10), desc: '兑换1次金币' },
+  changPao: { need: 1, gain: diamonds(20), desc: '重铸1次炮台' },
+  composeNum: { need: 50, gain: gold(20), desc: '合成炮台50次' },
+  composeStarPao: { need: 1, gain: diamonds(50), desc: '合成出1个星级炮' },
+  costDiamond: { need: 500, gain: item(ITEM.bread), desc: '消耗钻石500' },
+  costGem: { need: 5000, gain: gems(500), desc: '消耗水晶5000' },
+  doubleDamage: { need: 1, gain: gold(20), desc: '开启1次双倍伤害' },
+  fastAdd: { need: 1, gain: gold(20), desc: '开启1次加速打造' },
+  killNum: { need: 500, gain: item(ITEM.bread), desc: '击杀500个敌人' },
+  lookAdNum: { need: 5, gain: diamonds(50), desc: '观看视频5次' },
+  lvUpPao: { need: 100, gain: diamonds(20), desc: '升级炮台100次' },
   /** Counted in seconds. */
-  onLine: { need: 3600, num: 2, type: 0, desc: '在线60分钟' },
-  rankGetMoneyNum: { need: 1, num: 10, type: 1, desc: '排行俸禄领取1次' },
-  pvpPlay: { need: 3, num: 3, type: 4, desc: '完成对战对局3次' },
-  stageUpNum: { need: 10, num: 2, type: 0, desc: '前进10次关卡' },
+  onLine: { need: 3600, gain: gold(20), desc: '在线60分钟' },
+  rankGetMoneyNum: { need: 1, gain: diamonds(10), desc: '排行俸禄领取1次' },
+  pvpPlay: { need: 3, gain: item(ITEM.matchFragment, 3), desc: '完成对战对局3次' },
+  stageUpNum: { need: 10, gain: gold(20), desc: '前进10次关卡' },
 } as const;
 
 /** Goals for invited friends: so many of them, or so many past stage 50, 100 and 300. */
@@ -29,13 +32,13 @@ export const shareNeedNum = {
   s5: { need: 5, star: 1, desc: '成功邀请5名好友' },
   s10: { need: 10, star: 2, desc: '成功邀请10名好友' },
   s20: { need: 20, star: 3, desc: '成功邀请20名好友' },
-  t50_1: { need: 1, num: 50, desc: '1名好友突破50关' },
-  t50_2: { need: 2, num: 100, desc: '2名好友突破50关' },
-  t50_3: { need: 3, num: 200, desc: '3名好友突破50关' },
-  t100_1: { need: 1, num: 100, desc: '1名好友突破100关' },
-  t100_2: { need: 2, num: 200, desc: '2名好友突破100关' },
-  t100_3: { need: 3, num: 300, desc: '3名好友突破100关' },
-  t300_1: { need: 1, num: 150, desc: '1名好友突破300关' },
-  t300_2: { need: 2, num: 300, desc: '2名好友突破300关' },
-  t300_3: { need: 3, num: 500, desc: '3名好友突破300关' },
+  t50_1: { need: 1, gain: diamonds(50), desc: '1名好友突破50关' },
+  t50_2: { need: 2, gain: diamonds(100), desc: '2名好友突破50关' },
+  t50_3: { need: 3, gain: diamonds(200), desc: '3名好友突破50关' },
+  t100_1: { need: 1, gain: diamonds(100), desc: '1名好友突破100关' },
+  t100_2: { need: 2, gain: diamonds(200), desc: '2名好友突破100关' },
+  t100_3: { need: 3, gain: diamonds(300), desc: '3名好友突破100关' },
+  t300_1: { need: 1, gain: diamonds(150), desc: '1名好友突破300关' },
+  t300_2: { need: 2, gain: diamonds(300), desc: '2名好友突破300关' },
+  t300_3: { need: 3, gain: diamonds(500), desc: '3名好友突破300关' },
 } as const;

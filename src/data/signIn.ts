@@ -1,19 +1,16 @@
-import type { GiftRecord } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
+import { diamonds, gems, gold, item, towers } from './gains.ts';
 import { ITEM } from './itemIds.ts';
-
-const item = (id: number, num: number): GiftRecord => ({ type: 7, gift: { id, num } });
-/** In gold units of the stage. */
-const gold = (num: number): GiftRecord => ({ type: 0, num });
 
 /** What signing in pays: the first week once, then the month again and again. */
 export const signInGifts = {
   week: [
     gold(100),
-    { type: 1, num: 500 },
+    diamonds(500),
     item(ITEM.scroll, 1),
-    { type: 2, num: 2700 },
+    gems(2700),
     item(ITEM.matchFragment, 10),
-    { type: 6, gift: { num: 1 } },
+    towers(1),
     item(ITEM.luckyTicket, 10),
   ],
   month: [
@@ -25,7 +22,7 @@ export const signInGifts = {
     item(ITEM.goldenPill, 3),
     item(ITEM.matchFragment, 5),
     item(ITEM.heart, 1),
-    { type: 1, num: 300 },
+    diamonds(300),
     item(ITEM.bread, 5),
     item(ITEM.hammer, 8),
     item(ITEM.fineBread, 3),
@@ -48,4 +45,4 @@ export const signInGifts = {
     item(ITEM.matchFragment, 20),
     item(ITEM.heart, 1),
   ],
-} satisfies Record<string, readonly GiftRecord[]>;
+} satisfies Record<string, readonly Gain[]>;

@@ -1,28 +1,29 @@
-import type { NamedGift } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
+import { cannons, gems, gold, item, towers } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
 export interface VipLevel {
   /** Yuan that lead here from the level before. */
   need: number;
   privileges: readonly string[];
-  /** Given once; `fromNamed` turns each into what is granted. */
-  gift: readonly NamedGift[];
+  /** Given once. */
+  gift: readonly Gain[];
 }
 
 /** Gold in tens of units, crystals, and as many light cannons as shadow cannons. */
-const early = (gold: number, gem: number, level: number, cannons: number): NamedGift[] => [
-  { name: 'money', gift: 10 * gold },
-  { name: 'gem', gift: gem },
-  { name: 'cannon', gift: { id: 100 + level, num: cannons } },
-  { name: 'magic', gift: { id: 200 + level, num: cannons } },
+const early = (tens: number, gem: number, level: number, each: number): Gain[] => [
+  gold(10 * tens),
+  gems(gem),
+  cannons(100 + level, each),
+  cannons(200 + level, each),
 ];
 
 /** Gold in tens of units, hammers, lottery tickets and towers. */
-const late = (gold: number, hammers: number, tickets: number, towers: number): NamedGift[] => [
-  { name: 'money', gift: 10 * gold },
-  { name: 'item', gift: { id: ITEM.hammer, num: hammers } },
-  { name: 'item', gift: { id: ITEM.luckyTicket, num: tickets } },
-  { name: 'talou', gift: { num: towers } },
+const late = (tens: number, hammers: number, tickets: number, built: number): Gain[] => [
+  gold(10 * tens),
+  item(ITEM.hammer, hammers),
+  item(ITEM.luckyTicket, tickets),
+  towers(built),
 ];
 
 /** From level 1 on. */

@@ -1,30 +1,30 @@
+import type { Gain } from '../core/gains.ts';
+import { diamonds, gems, gold, item, towers } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
 /** A prize of the wheel, and how often it comes in percent: the panel prints these very numbers. */
-export type WheelSector = { chance: number } & (
-  | { kind: 'item'; id: number; num: number }
-  | { kind: 'diamond' | 'gem' | 'tower'; num: number }
-  /** In tens of the stage's gold units. */
-  | { kind: 'gold'; num: number }
-  /** A part of the diamond pool. */
-  | { kind: 'pool'; share: number }
-);
+export interface WheelSector {
+  chance: number;
+  gain: Gain;
+  /** Other than that of the gain. */
+  name?: string;
+}
+
+export const DIAMOND_POOL = 130_693;
 
 /** Around the plate, the first one above. */
 export const wheel: readonly WheelSector[] = [
-  { kind: 'pool', share: 0.01, chance: 0.5 },
-  { kind: 'item', id: ITEM.fragment, num: 5, chance: 18 },
-  { kind: 'tower', num: 1, chance: 0.5 },
-  { kind: 'gem', num: 3000, chance: 5 },
-  { kind: 'item', id: ITEM.scroll, num: 1, chance: 1 },
-  { kind: 'gold', num: 8, chance: 16 },
-  { kind: 'item', id: ITEM.matchFragment, num: 2, chance: 15 },
-  { kind: 'gem', num: 1000, chance: 19 },
-  { kind: 'item', id: ITEM.hammer, num: 2, chance: 9 },
-  { kind: 'diamond', num: 100, chance: 16 },
+  { gain: diamonds(Math.round(DIAMOND_POOL / 100)), name: '1%奖池', chance: 0.5 },
+  { gain: item(ITEM.fragment, 5), chance: 18 },
+  { gain: towers(1), chance: 0.5 },
+  { gain: gems(3000), chance: 5 },
+  { gain: item(ITEM.scroll, 1), chance: 1 },
+  { gain: gold(80), chance: 16 },
+  { gain: item(ITEM.matchFragment, 2), chance: 15 },
+  { gain: gems(1000), chance: 19 },
+  { gain: item(ITEM.hammer, 2), chance: 9 },
+  { gain: diamonds(100), chance: 16 },
 ];
-
-export const DIAMOND_POOL = 130_693;
 
 /** What a spin costs: one of these, or so many diamonds. */
 export const SPIN_DIAMONDS = 200;

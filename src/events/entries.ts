@@ -1,9 +1,9 @@
 import type { WindowName } from '../contracts/windows.ts';
+import { nearness, waits } from '../core/ladder.ts';
 import { isRecord } from '../core/shape.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { noticeLadder, noticeTitle } from './centre/noticeRules.ts';
 import { doubleCalls, doubleEvent } from './double/doubleRules.ts';
-import { nearness, waits } from './ladder.ts';
 import { luxuryCalls } from './luxury/luxuryRules.ts';
 import { type OpenEvent, takesPart } from './openEvents.ts';
 import { present } from './present.ts';

@@ -1,6 +1,7 @@
-import { fromNamed, type Gain } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
 import { isStar, kindOf } from '../core/kinds.ts';
 import type { EventGift } from '../data/events.ts';
+import { gold, item } from '../data/gains.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { Main } from '../singletons.ts';
@@ -13,10 +14,11 @@ function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
   switch (giftId) {
     case 'diamond':
     case 'gem':
-    case 'suiPian':
-      return fromNamed({ name: giftId, gift: num });
+      return { kind: giftId, num };
     case 'money':
-      return fromNamed({ name: giftId, gift: level === -1 ? 10 * num : { value: num, unit: level } });
+      return level === -1 ? gold(10 * num) : { kind: 'gold', num: { value: num, unit: level } };
+    case 'suiPian':
+      return item(ITEM.fragment, num);
     case 'talou':
       return { kind: 'tower', num };
   }

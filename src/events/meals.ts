@@ -1,6 +1,7 @@
+import type { Ladder } from '../core/ladder.ts';
 import { now } from '../core/now.ts';
 import { PlayerInfo } from '../singletons.ts';
-import type { Ladder } from './ladder.ts';
+import { gainsOf } from './gifts.ts';
 import { type RunningEvent, secondsOf } from './schedule.ts';
 
 /** Seconds since midnight. */
@@ -20,7 +21,7 @@ export function mealLadder({ gift = [], getTime1, getTime2 }: RunningEvent): Lad
   return {
     size: 1,
     title: () => '游戏吃饭两不误',
-    gifts: () => gift,
+    gifts: () => gainsOf(gift),
     stand() {
       const at = meal();
       return at >= 0 && !taken(at) ? 'take' : 'ask';

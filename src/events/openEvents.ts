@@ -1,11 +1,12 @@
 import { checkActivityOn } from '../core/calendar.ts';
 import { isOpen } from '../core/features.ts';
+import type { Ladder, Stand } from '../core/ladder.ts';
 import { now } from '../core/now.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { EVENT_NAMES, type EventName } from '../data/events.ts';
 import { Global } from '../singletons.ts';
+import { gainsOf } from './gifts.ts';
 import { EVENT_KINDS, type EventKind, type EventTraits } from './kinds.ts';
-import type { Ladder, Stand } from './ladder.ts';
 import { mealLadder } from './meals.ts';
 import { isRanking, rankingEvent } from './rankings/rankingEvents.ts';
 import { linesOf, type RunningEvent, type RunningEvents } from './schedule.ts';
@@ -42,7 +43,7 @@ function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: num
   return {
     size: giftList.length,
     title: (at) => kind.goal(needs[at]),
-    gifts: (at) => giftList[at].gift,
+    gifts: (at) => gainsOf(giftList[at].gift),
     stand,
     progress: (at) => [kind.value(needs[at]), needs[at]],
     mark: (at) => kind.marks()?.add(at, needs[at]),

@@ -1,6 +1,8 @@
 import { held } from '../core/bag.ts';
 import { spend } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
+import { type Gain, grant } from '../core/gains.ts';
+import { item } from '../data/gains.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { relics } from '../data/relics.ts';
 import { boxsMap, PlayerInfo } from '../singletons.ts';
@@ -57,12 +59,12 @@ export function resetRefusal(): string | undefined {
   return spentCrystals() === 0 ? '您没有升级，无法重置' : undefined;
 }
 
-/** All fall asleep again. Gives the number of crystals that the player gets back, none if he can't pay for it. */
-export function resetRelics(): number {
+/** All fall asleep again, and their crystals come back; none if the player can't pay for it. */
+export function resetRelics(): Gain[] {
   const back = spentCrystals();
-  if (back === 0 || !spend(RESET)) return 0;
+  if (back === 0 || !spend(RESET)) return [];
   for (const relic of RELICS) PlayerInfo.userData.pet[`sq${relic}`] = encodeNum(0);
   PlayerInfo.saveUserData('userData');
   boxsMap.refreshPaoRange();
-  return back;
+  return grant([item(ITEM.relicCrystal, back)]);
 }

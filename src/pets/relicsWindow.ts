@@ -124,12 +124,12 @@ export const petRelics: WindowKind = {
         yes: '重置',
         onYes() {
           const back = resetRelics();
-          if (back === 0) {
+          if (back.length === 0) {
             tip(resetRefusal() ?? '');
             return;
           }
           GameAudio?.playEff('buy');
-          Main.doGiftItem([{ kind: 'item', id: ITEM.relicCrystal, num: back }]);
+          Main.open('getGiftItem', back, {});
           Main.showFlowTip('重置成功！', undefined, -100);
           chosen = lastAwake();
           show();

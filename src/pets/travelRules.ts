@@ -1,6 +1,6 @@
 import { pick } from '../core/chance.ts';
 import { decodeNum } from '../core/encoding.ts';
-import { type Gain, grant } from '../core/gains.ts';
+import { type Counted, grant } from '../core/gains.ts';
 import { now } from '../core/now.ts';
 import { createEquip } from '../core/petEquipment.ts';
 import { addQuestNum } from '../core/quests.ts';
@@ -78,7 +78,7 @@ function minutesToPay(): number {
 }
 
 /** The pet comes home, if it may. What it brings is the player's at once; pieces find room in the fullest bag. */
-export function recall(): { gains: Gain[]; pieces: PetEquip[] } {
+export function recall(): { gains: Counted[]; pieces: PetEquip[] } {
   if (!isTravelling() || travelRefusal()) return { gains: [], pieces: [] };
   const minutes = minutesToPay();
   const { pet } = PlayerInfo.userData;
@@ -95,7 +95,7 @@ export function recall(): { gains: Gain[]; pieces: PetEquip[] } {
     if (happens(FINDS.bread)) breads++;
     if (minutes >= PILLS_FROM && happens(FINDS.pill)) pills++;
   }
-  const found: Gain[] = [
+  const found: Counted[] = [
     { kind: 'diamond', num: diamonds },
     { kind: 'item', id: ITEM.fineBread, num: breads },
     { kind: 'item', id: ITEM.washPill, num: pills },

@@ -1,6 +1,6 @@
 import type { GiftListOptions } from '../contracts/shell.ts';
 import type { WindowKind } from '../contracts/windows.ts';
-import { type Gain, grant } from '../core/gains.ts';
+import { counted, type Gain, grant } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
 import { prizeList } from '../ui/prizeList.ts';
 import { looksOf } from './looks.ts';
@@ -22,7 +22,8 @@ export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListO
 
 /** Gives everything at once and shows it. */
 export function doGiftItem(gains: readonly Gain[], options: GiftListOptions = {}): void {
+  const given = counted(gains);
   // First the list: what else the gains have to tell waits until it has closed.
-  if (gains.length > 0) Main.open('getGiftItem', gains, options);
-  grant(gains);
+  if (given.length > 0) Main.open('getGiftItem', given, options);
+  grant(given);
 }

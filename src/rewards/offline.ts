@@ -1,5 +1,4 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
 import { after } from '../engine/clock.ts';
@@ -47,13 +46,11 @@ export const getOffLineMoney: WindowKind = {
     );
 
     parts.getBtn.tapped = () => {
-      const gains = claimOffline(1);
-      grant(gains);
-      game.getGiftAct(gains, { from: parts.getBtn.toWorld() });
+      game.getGiftAct(claimOffline(1), { from: parts.getBtn.toWorld() });
       node.close();
     };
     const triple = () => {
-      Main.showGetMoney(claimOffline(3));
+      Main.showGetMoney(claimOffline(3), { granted: true });
       node.close();
     };
     parts.adBtn.sellForVideo(triple);

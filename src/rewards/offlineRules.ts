@@ -1,5 +1,5 @@
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
-import type { Gain } from '../core/gains.ts';
+import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
@@ -19,7 +19,7 @@ export const hourlyGold = (): BigNum => NumMath.multi(getStoreMoneyBaseNum(), 5)
 
 export const offlineGold = (): BigNum => NumMath.multi(hourlyGold(), hoursAway() * (1 + Global.stoneBuff.offLineMoney));
 
-/** What the time away has earned, so many times over. It is paid once: who calls it hands it out. */
+/** Pays what the time away has earned, so many times over. */
 export function claimOffline(times: number): Gain[] {
   const { timeData } = PlayerInfo;
   if (hoursAway() === 0) return [];
@@ -27,7 +27,7 @@ export function claimOffline(times: number): Gain[] {
   timeData.away = 0;
   timeData.awayCharges = 0;
   PlayerInfo.saveUserData('timeData');
-  return [{ kind: 'gold', num }];
+  return grant([{ kind: 'gold', num }]);
 }
 
 /** Gives the charges that the hours have not yet brought, and tells how many, and whether they were too many. */

@@ -1,18 +1,11 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { shareNeedNum } from '../data/quests.ts';
+import { take } from '../core/ladder.ts';
 import { Main, PlayerInfo, Share } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
-import type { Reward } from '../ui/itemCell.ts';
+import { taskOf } from '../ui/ladderRow.ts';
 import type { Task } from '../ui/rewardRow.ts';
 import { shareLayout } from './shareLayout.ts';
-import { claimDaily, claimGoal, GOALS, type Goal, goalState, sharingWaits } from './sharing.ts';
-
-/** Which cannon it will be is drawn when it is taken: the words tell what is certain. */
-const someCannon = (lv: number, star: number, count: string): Reward => ({
-  piece: { type: 1, lv, star, d: undefined },
-  count,
-  bare: true,
-});
+import { claimDaily, goals, sharingWaits, someCannon } from './sharing.ts';
 
 function dailyTask(): Task {
   const shared = Boolean(PlayerInfo.userData.todyShared);
@@ -23,34 +16,21 @@ function dailyTask(): Task {
     state: shared ? 'take' : 'go',
     text: shared ? '领取' : '分享',
     point: !shared,
-    tapped: () => (shared ? Main.showGetMoney(claimDaily()) : Share.share()),
+    tapped: () => (shared ? Main.showGetMoney(claimDaily(), { granted: true }) : Share.share()),
   };
 }
 
-function taskOf(goal: Goal): Task {
-  const pay = shareNeedNum[goal];
-  const { progress, reached } = goalState(goal);
-  return {
-    title: pay.desc,
-    progress: [progress, pay.need],
-    gifts: [
-      'star' in pay
-        ? someCannon(13, pay.star, `${pay.star}星炮`)
-        : { picture: 'icon/diamond', grade: 1, count: `x${pay.num}` },
-    ],
-    state: reached ? 'take' : 'ahead',
-    text: '领取',
-    tapped: () => Main.showGetMoney(claimGoal(goal)),
-  };
-}
+const goalTask = (at: number): Task => ({
+  ...taskOf(goals, at),
+  tapped: () => Main.showGetMoney(take(goals, at), { granted: true }),
+});
 
 /** What was taken is gone; friends who never came are no goal. */
 function tasks(): Task[] {
-  const goals = GOALS.filter((goal) => {
-    const { progress, taken } = goalState(goal);
-    return progress > 0 && !taken;
-  }).map(taskOf);
-  return PlayerInfo.userData.todyShareGiftGet ? goals : [dailyTask(), ...goals];
+  const rows = Array.from({ length: goals.size }, (_, at) => at)
+    .filter((at) => goals.stand(at) !== 'taken' && goals.progress!(at)[0] > 0)
+    .map(goalTask);
+  return PlayerInfo.userData.todyShareGiftGet ? rows : [dailyTask(), ...rows];
 }
 
 /** A cannon for telling friends of the game each day, and more for those who came. */

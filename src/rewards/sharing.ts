@@ -1,29 +1,15 @@
 import { random } from '../core/chance.ts';
 import { isOpen } from '../core/features.ts';
-import type { Gain } from '../core/gains.ts';
+import { type Gain, grant } from '../core/gains.ts';
 import { FIRST_STAR, idOf } from '../core/kinds.ts';
+import { type Ladder, waits } from '../core/ladder.ts';
+import { cannons } from '../data/gains.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { PlayerInfo } from '../singletons.ts';
+import type { Reward } from '../ui/itemCell.ts';
 
-export type Goal = keyof typeof shareNeedNum;
-export const GOALS = Object.keys(shareNeedNum) as Goal[];
-
-interface GoalState {
-  progress: number;
-  /** Its gift waits. */
-  reached: boolean;
-  taken: boolean;
-}
-
-export function goalState(goal: Goal): GoalState {
-  const { num, done } = PlayerInfo.shareData[goal] ?? { num: 0, done: 0 };
-  const { need } = shareNeedNum[goal];
-  return { progress: Math.min(num, need), reached: !done && num >= need, taken: Boolean(done) };
-}
-
-/** The player may still share today, or friends have reached a goal. */
-export const sharingWaits = (): boolean =>
-  !PlayerInfo.userData.todyShared || GOALS.some((goal) => goalState(goal).reached);
+type Goal = keyof typeof shareNeedNum;
+const GOALS = Object.keys(shareNeedNum) as Goal[];
 
 /** Either line, as far as the player has got to know both. */
 const anyLine = (): 1 | 2 => (isOpen('shadow') && random() < 0.5 ? 2 : 1);
@@ -31,22 +17,55 @@ const anyLine = (): 1 | 2 => (isOpen('shadow') && random() < 0.5 ? 2 : 1);
 const DAILY_LEVEL = 10;
 const STAR_LEVELS = { from: FIRST_STAR, count: 6 };
 
-/** Marks the gift for today's share as taken and tells what it is. */
+/** Gives the cannon for today's share. */
 export function claimDaily(): Gain[] {
   const { userData } = PlayerInfo;
   if (!userData.todyShared || userData.todyShareGiftGet) return [];
   userData.todyShareGiftGet = true;
   PlayerInfo.saveUserData('userData');
-  return [{ kind: 'cannon', id: 100 * anyLine() + DAILY_LEVEL, num: 1 }];
+  return grant([cannons(idOf(anyLine(), DAILY_LEVEL), 1)]);
 }
 
-/** Marks a goal that friends have reached as taken and tells what it pays. */
-export function claimGoal(goal: Goal): Gain[] {
-  if (!goalState(goal).reached) return [];
-  PlayerInfo.shareData[goal].done = 1;
-  PlayerInfo.saveUserData('shareData');
-  const pay = shareNeedNum[goal];
-  if ('num' in pay) return [{ kind: 'diamond', num: pay.num }];
+function starCannon(star: number): Gain {
   const level = STAR_LEVELS.from + Math.floor(STAR_LEVELS.count * random());
-  return [{ kind: 'cannon', id: idOf(anyLine(), level), num: 1, star: pay.star }];
+  return { kind: 'cannon', id: idOf(anyLine(), level), num: 1, star };
 }
+
+/** Which cannon it will be is drawn when it is taken: the words tell what is certain. */
+export const someCannon = (lv: number, star: number, count: string): Reward => ({
+  piece: { type: 1, lv, star, d: undefined },
+  count,
+  bare: true,
+});
+
+const friends = (at: number) => PlayerInfo.shareData[GOALS[at]] ?? { num: 0, done: 0 };
+
+/** What friends have reached pays once. */
+export const goals: Ladder = {
+  size: GOALS.length,
+  title: (at) => shareNeedNum[GOALS[at]].desc,
+  gifts(at) {
+    const goal = shareNeedNum[GOALS[at]];
+    return ['star' in goal ? starCannon(goal.star) : goal.gain];
+  },
+  looks(at) {
+    const goal = shareNeedNum[GOALS[at]];
+    return 'star' in goal ? [someCannon(STAR_LEVELS.from, goal.star, `${goal.star}星炮`)] : undefined;
+  },
+  stand(at) {
+    const { num, done } = friends(at);
+    if (done) return 'taken';
+    return num >= shareNeedNum[GOALS[at]].need ? 'take' : 'ahead';
+  },
+  progress(at) {
+    const { need } = shareNeedNum[GOALS[at]];
+    return [Math.min(friends(at).num, need), need];
+  },
+  mark(at) {
+    PlayerInfo.shareData[GOALS[at]].done = 1;
+    PlayerInfo.saveUserData('shareData');
+  },
+};
+
+/** The player may still share today, or friends have reached a goal. */
+export const sharingWaits = (): boolean => !PlayerInfo.userData.todyShared || waits(goals);

@@ -1,5 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { type Gain, grant } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
 import { tip } from '../core/tip.ts';
 import { after } from '../engine/clock.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
@@ -72,13 +72,12 @@ export const sign: WindowKind = {
       },
     );
     signBtn.tapped = () => {
-      const gain = claimSign();
-      if (!gain) return tip('系统错误，请尝试重启');
-      grant([gain]);
+      const gains = claimSign();
+      if (gains.length === 0) return tip('系统错误，请尝试重启');
       node.busy = true;
       after(SEAL, () => {
         node.busy = false;
-        node.close(() => Main.open('getGiftItem', [gain], {}));
+        node.close(() => Main.open('getGiftItem', gains, {}));
       });
     };
     node.newDay = () => {

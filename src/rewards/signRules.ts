@@ -1,25 +1,24 @@
 import { raise } from '../core/counters.ts';
-import { fromRecord, type Gain, type GiftRecord } from '../core/gains.ts';
+import { type Gain, grant } from '../core/gains.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { signInGifts } from '../data/signIn.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { countClaimed } from './quests/questRules.ts';
 
 /** What the days of the player's calendar pay. Gold is worth more with every stage. */
-export function signGains(): Gain[] {
-  const gifts: readonly GiftRecord[] = signInGifts[PlayerInfo.userData.signFirstRound ? 'week' : 'month'];
-  return gifts.map(fromRecord);
+export function signGains(): readonly Gain[] {
+  return signInGifts[PlayerInfo.userData.signFirstRound ? 'week' : 'month'];
 }
 
-/** Signs the next day of the calendar, once a day; days that were missed are not lost. Who calls it hands out the gain. */
-export function claimSign(): Gain | undefined {
+/** Signs the next day of the calendar, once a day; days that were missed are not lost. The gain is the player's at once. */
+export function claimSign(): readonly Gain[] {
   const { userData } = PlayerInfo;
   const gain = signGains()[userData.signDay];
-  if (userData.todySigned || !gain) return undefined;
+  if (userData.todySigned || !gain) return [];
   userData.todySigned = true;
   userData.signDay++;
   raise(userData.achievement, 'sign');
   addQuestNum('sign');
   countClaimed();
-  return gain;
+  return grant([gain]);
 }

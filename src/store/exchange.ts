@@ -5,7 +5,7 @@ import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import { decodeTagNum } from '../core/encoding.ts';
 import { uselessYet } from '../core/features.ts';
-import { fromRecord, type Gain } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import type { ExchangeOffer } from '../data/exchange.ts';
@@ -28,15 +28,15 @@ function starCannon(stars: number): Gain {
   return { kind: 'cannon', id, num: 1, star: 1 + Math.floor(stars * random()) };
 }
 
-function gainsOf(gives: ExchangeOffer['gives'], chosen: number): Gain[] {
-  if ('goods' in gives) return gives.goods.map(fromRecord);
+function gainsOf(gives: ExchangeOffer['gives'], chosen: number): readonly Gain[] {
+  if ('goods' in gives) return gives.goods;
   return ['stars' in gives ? starCannon(gives.stars) : one(chosen)];
 }
 
 /** Nobody gets what he can't use yet. */
 const closedYet = ({ gives }: ExchangeOffer): string | undefined => {
   if ('stars' in gives) return undefined;
-  return uselessYet('goods' in gives ? gives.goods.map(fromRecord) : gives.choice.map(one));
+  return uselessYet('goods' in gives ? gives.goods : gives.choice.map(one));
 };
 
 /** Takes the points and gives what they are for: of several fragments the chosen one. */
@@ -117,7 +117,7 @@ export const fragmentChoice: WindowKind<[offer: ExchangeOffer, ids: readonly num
 
 /* Rows of the page */
 
-const counted = (gain: Gain): Reward => {
+const looked = (gain: Gain): Reward => {
   const look = lookOf(gain);
   return { ...look, count: gain.kind === 'gold' ? look.count : `x${look.count}` };
 };
@@ -139,10 +139,9 @@ export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
     row.show(title, [{ picture: 'ui/cannon-any', grade: 2 }], `随机星级炮，13~18级，1~${gives.stars}星`);
     return;
   }
-  const gains = gives.goods.map(fromRecord);
-  row.show(title, gains.map(counted));
+  row.show(title, gives.goods.map(looked));
   row.looked = (index) => {
-    const gain = gains[index];
+    const gain = gives.goods[index];
     if (gain.kind === 'item' && gain.id in itemConfig) Main.open('itemDetailsNode', gain.id);
   };
 }

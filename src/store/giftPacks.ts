@@ -1,6 +1,6 @@
 import type { GiftPack } from '../contracts/store.ts';
 import type { WindowKind } from '../contracts/windows.ts';
-import { fromNamed, type Gain } from '../core/gains.ts';
+import type { Gain } from '../core/gains.ts';
 import { packLeft } from '../core/giftPacks.ts';
 import { kindOf } from '../core/kinds.ts';
 import { yuanHere } from '../core/yuan.ts';
@@ -32,7 +32,7 @@ export const giftPack: WindowKind<[pack: GiftPack]> = {
       node,
       () => PlayerInfo.userData.stage,
       () => {
-        parts.goods.goods = goods.map(fromNamed).map((gain) => {
+        parts.goods.goods = goods.map((gain) => {
           const look = lookOf(gain);
           return { ...look, count: `x${look.count}`, name: titleOf(gain), bare: true };
         });

@@ -1,6 +1,6 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { decodeNum } from '../core/encoding.ts';
-import { fromNamed, type Gain } from '../core/gains.ts';
+import { type Counted, counted } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { pageTip } from '../core/tip.ts';
 import { vipGiftWaits } from '../core/vip.ts';
@@ -37,15 +37,15 @@ export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void 
   vipBtn.tapped = () => Main.open('vipDetails');
 }
 
-const giftOf = (level: number): Gain[] => vipTable()[level - 1].gift.map(fromNamed);
+const giftOf = (level: number) => counted(vipTable()[level - 1].gift);
 
 /** Amounts of ten thousands are told as such. */
-function amountOf({ num }: Gain): string {
+function amountOf({ num }: Counted): string {
   if (typeof num !== 'number') return `x${NumMath.numToString(num)}`;
   return num >= 10000 ? `x${Math.floor(num / 10000)}万` : `x${num}`;
 }
 
-const looked = (gain: Gain): Reward => ({ ...lookOf(gain), count: amountOf(gain) });
+const looked = (gain: Counted): Reward => ({ ...lookOf(gain), count: amountOf(gain) });
 
 function claim(level: number): void {
   if (!vipGiftWaits(level)) return;

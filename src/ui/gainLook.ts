@@ -1,5 +1,5 @@
 import type { Gain } from '../core/gains.ts';
-import { isMatchFragment } from '../core/gains.ts';
+import { goldIn, isMatchFragment } from '../core/gains.ts';
 import { isGod, isStar, kindOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -23,7 +23,7 @@ function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 
 export function lookOf(gain: Gain): Reward {
   switch (gain.kind) {
     case 'gold':
-      return { picture: 'icon/gold', count: NumMath.numToString(gain.num) };
+      return { picture: 'icon/gold', count: NumMath.numToString(goldIn(gain)) };
     case 'diamond':
       return { picture: 'icon/diamond', grade: 1, count: gain.num };
     case 'gem':

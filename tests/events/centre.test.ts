@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { take } from '../../src/core/ladder.ts';
 import { useNow } from '../../src/core/now.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { UserData } from '../../src/core/records.ts';
@@ -10,10 +11,10 @@ import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { EventIcon } from '../../src/events/centre/eventIcon.ts';
 import { arrangeEventList, eventListLayout } from '../../src/events/centre/eventListLayout.ts';
-import { take, taskOf } from '../../src/events/ladder.ts';
 import { eventsOf } from '../../src/events/openEvents.ts';
 import { TIME_FORMAT } from '../../src/ui/countdown.ts';
 import { ItemCell } from '../../src/ui/itemCell.ts';
+import { taskOf } from '../../src/ui/ladderRow.ts';
 import { RewardRow } from '../../src/ui/rewardRow.ts';
 import { startGame } from '../startGame.ts';
 

@@ -1,15 +1,16 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { take } from '../../src/core/ladder.ts';
 import { useNow } from '../../src/core/now.ts';
 import { countPayment } from '../../src/core/purchases.ts';
 import type { EventName } from '../../src/data/events.ts';
 import { eventsCall } from '../../src/events/entries.ts';
-import { take, taskOf } from '../../src/events/ladder.ts';
 import { takesPart } from '../../src/events/openEvents.ts';
 import { present } from '../../src/events/present.ts';
 import { type Ranking, useRankings } from '../../src/events/rankings/rankings.ts';
 import { monthDay } from '../../src/events/room/dates.ts';
 import { usePayments } from '../../src/store/orders/payments.ts';
+import { taskOf } from '../../src/ui/ladderRow.ts';
 import { startGame } from '../startGame.ts';
 
 const DAY = 24 * 3600 * 1000;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
+import { take } from '../../src/core/ladder.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { entries } from '../../src/events/entries.ts';
-import { take } from '../../src/events/ladder.ts';
 import { takesPart } from '../../src/events/openEvents.ts';
 import { present } from '../../src/events/present.ts';
 import { startGame } from '../startGame.ts';

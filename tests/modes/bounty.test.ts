@@ -97,11 +97,11 @@ describe('the board', () => {
     const places = Object.values(PRIZE_DRAWS).flatMap(({ from, odds }) => odds.map((_, at) => from + at));
     expect(places).toEqual(PRIZES.map((_, at) => at).slice(40));
     for (const { odds } of Object.values(PRIZE_DRAWS)) expect(odds.reduce((sum, it) => sum + it)).toBe(100);
-    expect([PRIZES[18], PRIZES[36], PRIZES[61], PRIZES[90]]).toEqual([
-      [4104, 1, 1],
-      [4101, 1, 4],
-      [4101, 1, 0],
-      [4104, 1, 3],
+    expect([PRIZES[18], PRIZES[36], PRIZES[61], PRIZES[90]]).toMatchObject([
+      { id: 4104, lv: 'a1' },
+      { id: 4101, lv: 'a4' },
+      { id: 4101, lv: 'a0' },
+      { id: 4104, lv: 'a3' },
     ]);
   });
 });

@@ -54,7 +54,8 @@ describe('levels', () => {
     [201, [1016, 5], [[1016, 5]]],
     [300, [1016, 5], [[1016, 10]]],
   ])('level %i gives its rewards', (level, basic, advanced) => {
-    expect(passRewards(level)).toEqual({ basic, advanced });
+    const rewards = passRewards(level);
+    expect([packs([rewards.basic]), packs(rewards.advanced)]).toEqual([[basic], advanced]);
   });
 
   it('give each reward once, the advanced ones after the card', () => {
@@ -106,7 +107,7 @@ describe('a season that ends', () => {
   /** Of all forty levels. */
   const coins = Array.from({ length: 40 }, (_, at) => passRewards(at + 1))
     .flatMap(({ basic, advanced }) => [basic, ...advanced])
-    .reduce((sum, [id, num]) => sum + (id === 1016 ? num : 0), 0);
+    .reduce((sum, { id, num }) => sum + (id === 1016 ? num : 0), 0);
   const lastMinute = (bestStage: number) => {
     const season = { index: 4, jinJie: 1, lv: encodeNum(40), end: new Date(midnight).toISOString() };
     const userData = { bestStage, stage: bestStage, zhanling: season as SeasonRecord };

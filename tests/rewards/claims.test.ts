@@ -1,12 +1,11 @@
 import { expect, it } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
-import { type Gain, grant } from '../../src/core/gains.ts';
+import { type Ladder, take } from '../../src/core/ladder.ts';
 import type { PvpRecord, Records, UserData } from '../../src/core/records.ts';
 import { noticeLadder } from '../../src/events/centre/noticeRules.ts';
 import { doubleEvent } from '../../src/events/double/doubleRules.ts';
 import { draw, layersOf } from '../../src/events/double/draws.ts';
-import { type Ladder, take } from '../../src/events/ladder.ts';
 import { luxury } from '../../src/events/luxury/luxuryRules.ts';
 import { present } from '../../src/events/present.ts';
 import { layerLadder, tierLadder } from '../../src/events/stones/stonesRules.ts';
@@ -19,9 +18,9 @@ import { takeBread } from '../../src/pets/raising.ts';
 import { resetRelics } from '../../src/pets/relicRules.ts';
 import { recall, startTravel } from '../../src/pets/travelRules.ts';
 import { claimOffline } from '../../src/rewards/offlineRules.ts';
-import { claim as claimQuests } from '../../src/rewards/quests/questRules.ts';
+import { quests } from '../../src/rewards/quests/questRules.ts';
 import { claimSalary, salaryOf } from '../../src/rewards/rank/salaryRules.ts';
-import { claimDaily, claimGoal } from '../../src/rewards/sharing.ts';
+import { claimDaily, goals } from '../../src/rewards/sharing.ts';
 import { claimSign } from '../../src/rewards/signRules.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { startGame } from '../startGame.ts';
@@ -92,8 +91,6 @@ function owned({ PlayerInfo }: World): string {
   ]);
 }
 
-const give = (gains: readonly Gain[] | Gain | undefined) => grant([gains ?? []].flat());
-
 const tier =
   (ladder: () => Ladder, at = 0) =>
   () => {
@@ -132,16 +129,16 @@ it.each<Case>([
   ['a layer of stones', tier(() => layerLadder), true],
   ['stones for payments', tier(() => tierLadder), true],
   ['a double card', () => () => draw(layersOf(doubleEvent()!)![0]), true],
-  ['a daily quest', () => () => give(claimQuests(['killNum']))],
-  ['signing in', () => () => give(claimSign())],
-  ['the gift for sharing', () => () => give(claimDaily())],
-  ['a goal of friends', () => () => give(claimGoal('s1'))],
+  ['a daily quest', tier(() => quests, 2)],
+  ['signing in', () => claimSign],
+  ['the gift for sharing', () => claimDaily],
+  ['a goal of friends', tier(() => goals)],
   ['the salary', () => () => claimSalary(salaryOf(1))],
   [
     'hours away',
     ({ PlayerInfo }) => {
       PlayerInfo.timeData.away = 3;
-      return () => give(claimOffline(3));
+      return () => claimOffline(3);
     },
   ],
   ['bread for the pet', () => takeBread],
@@ -153,12 +150,12 @@ it.each<Case>([
       return recall;
     },
   ],
-  ['crystals of relics', () => () => give({ kind: 'item', id: 1032, num: resetRelics() })],
+  ['crystals of relics', () => resetRelics],
   ['tickets of the lucky house', () => takeTickets],
-  ['a bounty', () => () => give(claimBounties())],
-  ['a month of bounties', () => () => give(claimMonth(0))],
-  ['the box of a level', () => () => give(takeBox(0))],
-  ['the reward of a season', () => () => give(takeSeason())],
+  ['a bounty', () => claimBounties],
+  ['a month of bounties', () => () => claimMonth(0)],
+  ['the box of a level', () => () => takeBox(0)],
+  ['the reward of a season', () => takeSeason],
   ['the gift for newcomers', pressed('getNewPlayerGift', 'adBtn')],
   ['help after a defeat', pressed('getHelpfullGift', 'adBtn')],
   ['a gift for a boss', pressed('getBossGift', 'getBtn')],

@@ -36,11 +36,22 @@ it('pays one quest at once, a hasty second tap pays nothing, and the red point t
   expect(Main.node.find('questBtn')!.find('redPoint')!.active).toBe(true);
 });
 
-it('keeps what claiming all has promised, also for a player who leaves before he takes it', () => {
+it('gives all that wait at once; the purse shows it when it has flown there', () => {
+  const { game, tapAt, seconds, userData, bonus } = begin();
+  tapAt('getAllBtn');
+  expect([userData.toadyQuestTimes, decodeNum(userData.diamond), bonus()]).toEqual([3, 20, 0.01]);
+  expect(game.inFlight('diamond')).toEqual({ value: 20, unit: 0 });
+  tapAt('getBtn');
+  expect(game.inFlight('diamond')).toEqual({ value: 20, unit: 0 });
+  seconds(3);
+  expect(game.inFlight('diamond')).toBeUndefined();
+});
+
+it('keeps what a window promises, also for a player who leaves before he takes it', () => {
   const first = begin();
-  first.tapAt('getAllBtn');
-  expect([first.userData.toadyQuestTimes, decodeNum(first.userData.diamond)]).toEqual([3, 0]);
-  expect(first.bonus()).toBe(0.01);
+  first.Main.showGetMoney([{ kind: 'diamond', num: 20 }]);
+  first.seconds(0.5);
+  expect(decodeNum(first.userData.diamond)).toBe(0);
 
   const second = startGame({ storage: new Map(first.storage) });
   second.seconds(4);
@@ -71,8 +82,9 @@ it('can give what a damaged save still knows of its promises', () => {
 });
 
 it('pays what was taken once, and then lets go of it', () => {
-  const { tapAt, storage, game, userData } = begin();
-  tapAt('getAllBtn');
+  const { Main, tapAt, storage, game, seconds, userData } = begin();
+  Main.showGetMoney([{ kind: 'diamond', num: 20 }]);
+  seconds(1);
   tapAt('getBtn');
   expect([decodeNum(userData.diamond), userData.owed, game.getMoney]).toEqual([20, [], undefined]);
   const again = startGame({ storage });

@@ -1,12 +1,14 @@
 import { describe, expect, it, vi } from 'vitest';
 import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeGold } from '../../src/core/gold.ts';
+import { take } from '../../src/core/ladder.ts';
 import { NumMath } from '../../src/core/numMath.ts';
+import { shareNeedNum } from '../../src/data/quests.ts';
 import { pageLifecycle } from '../../src/host/lifecycle.ts';
 import { recordButton } from '../../src/rewards/recording.ts';
 import { Share as Sharing } from '../../src/rewards/share.ts';
 import { readInvitation } from '../../src/rewards/shareVisit.ts';
-import { claimDaily, claimGoal } from '../../src/rewards/sharing.ts';
+import { claimDaily, goals } from '../../src/rewards/sharing.ts';
 import { publish } from '../../src/singletons.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { RewardRow } from '../../src/ui/rewardRow.ts';
@@ -43,13 +45,10 @@ it('pays a cannon for telling friends, once a day', () => {
 
 it('pays each goal that friends have reached once', () => {
   begin({ todyShared: true });
-  expect([claimGoal('t50_1'), claimGoal('t50_1'), claimGoal('t50_2')]).toEqual([
-    [{ kind: 'diamond', num: 50 }],
-    [],
-    [],
-  ]);
+  const claim = (goal: keyof typeof shareNeedNum) => take(goals, Object.keys(shareNeedNum).indexOf(goal));
+  expect([claim('t50_1'), claim('t50_1'), claim('t50_2')]).toEqual([[{ kind: 'diamond', num: 50 }], [], []]);
   // Shadow cannons come later in the game.
-  const [cannon] = claimGoal('s1') as { id: number; star: number }[];
+  const [cannon] = claim('s1') as { id: number; star: number }[];
   expect(`${cannon.id} ${cannon.star}`).toMatch(/^11[3-8] 1$/);
 });
 

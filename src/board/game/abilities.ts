@@ -31,6 +31,7 @@ export function abilities(page: BattlePage, details: PaoDetails, { editor, forge
     getPaoById: (serial) => getPaoById(PlayerInfo.boxData, serial),
     addMoney: (amount, from, kind) => (kind ? rewards.dropGift(from) : rewards.addMoney(amount, from)),
     getGiftAct: (gains, options) => rewards.show(gains, options),
+    keepBack: (gains) => rewards.keepBack(gains),
     inFlight: (currency) => rewards.inFlight(currency),
     showStageTip: (text, boss) => stageAct.showTip(text, boss),
     showComposePartical: (x, y) => mergeLights.flash(x, y),

@@ -1,6 +1,6 @@
 import type { FlightOptions } from '../../contracts/board.ts';
 import { moneyChange } from '../../core/economy.ts';
-import { type Gain, isMatchFragment, isShownOnly, together } from '../../core/gains.ts';
+import { type Counted, counted, type Gain, isMatchFragment, isShownOnly, together } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -26,8 +26,8 @@ const BUTTONS: Point = { x: 0, y: -250 };
 /** What is kept where nobody sees it now leaves over the upper edge. */
 const SKY = new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
 
-const isPiece = (gain: Gain): gain is Extract<Gain, { kind: 'cannon' | 'tower' }> =>
-  gain.kind === 'cannon' || gain.kind === 'tower';
+type Piece = Extract<Gain, { kind: 'cannon' | 'tower' }>;
+const isPiece = (gain: Gain): gain is Piece => gain.kind === 'cannon' || gain.kind === 'tower';
 
 /** Everything the player gains is his at once; then it flies to where it is kept, and shows there when it has landed. */
 export class Rewards {
@@ -58,6 +58,16 @@ export class Rewards {
       const held = this.#flying[currency];
       held.splice(held.indexOf(amount), 1);
       PlayerInfo.revision++;
+    };
+  }
+
+  keepBack(gains: readonly Gain[]): () => void {
+    const shows = counted(gains).flatMap((gain) => {
+      const { kind, num } = gain;
+      return kind === 'gold' || kind === 'diamond' || kind === 'gem' ? this.#hold(kind, num) : [];
+    });
+    return () => {
+      for (const show of shows) show();
     };
   }
 
@@ -104,7 +114,7 @@ export class Rewards {
       after(0.5, () => tip('道具已放入背包'));
   }
 
-  #fly(gain: Exclude<Gain, { kind: 'cannon' | 'tower' }>, from: Point, shown?: true): void {
+  #fly(gain: Exclude<Counted, Piece>, from: Point, shown?: true): void {
     const currency = gain.kind === 'item' ? undefined : gain.kind;
     const bag = Main.hidden ? SKY : this.#bag;
     const target = currency ? (this.#purses.open(currency)?.target ?? SKY) : bag;

@@ -1,6 +1,6 @@
 import { random } from '../../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
-import type { Gain } from '../../core/gains.ts';
+import type { Counted } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { vipOpens } from '../../core/vip.ts';
 import { channel } from '../../host/channel.ts';
@@ -11,7 +11,7 @@ const GOLD = 12;
 const AMOUNTS = { diamond: 50, gem: 500 } as const;
 
 /** What a UFO carries. The rune that makes them come sooner also makes them richer. */
-export function ufoGain(): Gain {
+export function ufoGain(): Counted {
   const kind = KINDS[Math.floor(KINDS.length * random())];
   const share = (vipOpens('doubleUfo') ? 2 : 1) * (1 + 0.1 * Math.round(Global.stoneBuff.ufoTime / 10));
   if (kind === 'gold') return { kind, num: NumMath.multi(getStoreMoneyBaseNum(), GOLD * share) };

@@ -1,3 +1,4 @@
+import { type Ladder, newsOf, waits } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { EventName } from '../../data/events.ts';
@@ -6,10 +7,10 @@ import { ScrollList } from '../../engine/scroll.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { taskOf } from '../../ui/ladderRow.ts';
 import { REWARD_ROW, RewardRow } from '../../ui/rewardRow.ts';
 import { Room, type Space } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
-import { type Ladder, newsOf, taskOf, waits } from '../ladder.ts';
 import { type OpenEvent, takesPart } from '../openEvents.ts';
 import { present } from '../present.ts';
 import { dateText, todayText } from '../room/dates.ts';

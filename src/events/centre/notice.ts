@@ -1,7 +1,7 @@
 import { PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { taskOf } from '../ladder.ts';
+import { taskOf } from '../../ui/ladderRow.ts';
 import { eventTable, linesOf } from '../schedule.ts';
 import { noticeLayout } from './noticeLayout.ts';
 import { noticeLadder, noticeTitle } from './noticeRules.ts';

@@ -1,5 +1,6 @@
+import type { Ladder } from '../../core/ladder.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import type { Ladder } from '../ladder.ts';
+import { gainsOf } from '../gifts.ts';
 import { eventTable } from '../schedule.ts';
 
 export const noticeTitle = (): string => eventTable().notice.title ?? '游戏公告';
@@ -10,7 +11,7 @@ export const noticeLadder: Ladder = {
     return eventTable().notice.gift ? 1 : 0;
   },
   title: () => '礼包',
-  gifts: () => eventTable().notice.gift ?? [],
+  gifts: () => gainsOf(eventTable().notice.gift ?? []),
   stand: () => (PlayerInfo.userData.notice.geted ? 'taken' : 'take'),
   mark() {
     PlayerInfo.userData.notice.geted = true;

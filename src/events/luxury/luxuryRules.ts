@@ -1,37 +1,39 @@
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import type { Gain } from '../../core/gains.ts';
+import { type Ladder, waits } from '../../core/ladder.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { isRecord } from '../../core/shape.ts';
+import { diamonds, gold, item, towers } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { type Ladder, waits } from '../ladder.ts';
 
 /** What each paid day brings, and below what large payments of one day bring besides. */
-const GIFTS = [
-  ['money', 10],
-  [ITEM.fragment, 100],
-  [ITEM.relicCrystal, 20],
-  [ITEM.matchFragment, 5],
-  [ITEM.hammer, 10],
-  ['diamond', 500],
-  [ITEM.heart, 1],
-  ['money', 20],
-  [ITEM.fragment, 200],
-  [ITEM.relicCrystal, 50],
-  [ITEM.matchFragment, 10],
-  [ITEM.hammer, 20],
-  ['diamond', 1000],
-  ['talou', 1],
-  [ITEM.heart, 3],
-  [ITEM.fragment, 300],
-  [ITEM.relicCrystal, 100],
-  [ITEM.points, 100],
-  [ITEM.scroll, 2],
-  [ITEM.heart, 5],
+const GIFTS: readonly Gain[] = [
+  gold(100),
+  item(ITEM.fragment, 100),
+  item(ITEM.relicCrystal, 20),
+  item(ITEM.matchFragment, 5),
+  item(ITEM.hammer, 10),
+  diamonds(500),
+  item(ITEM.heart),
+  gold(200),
+  item(ITEM.fragment, 200),
+  item(ITEM.relicCrystal, 50),
+  item(ITEM.matchFragment, 10),
+  item(ITEM.hammer, 20),
+  diamonds(1000),
+  towers(1),
+  item(ITEM.heart, 3),
+  item(ITEM.fragment, 300),
+  item(ITEM.relicCrystal, 100),
+  item(ITEM.points, 100),
+  item(ITEM.scroll, 2),
+  item(ITEM.heart, 5),
 
-  [ITEM.heart, 2],
-  [ITEM.scroll, 2],
-] as const;
+  item(ITEM.heart, 2),
+  item(ITEM.scroll, 2),
+];
 
 export const DAYS = 20;
 /** Fills the bar of the day's payments. */
@@ -62,10 +64,7 @@ function isComplete(): boolean {
 export const luxury: Ladder = {
   size: GIFTS.length,
   title: (at) => (at < DAYS ? `第${at + 1}天` : `${LARGE[at - DAYS].yuan}元豪礼`),
-  gifts(at) {
-    const [giftId, giftCount] = GIFTS[at];
-    return [{ giftId, giftCount, giftLevel: -1 }];
-  },
+  gifts: (at) => [GIFTS[at]],
   stand(at) {
     if (at < DAYS) return at >= unlocked() ? 'short' : record().geted.includes(at) ? 'taken' : 'take';
     const { yuan, earned } = LARGE[at - DAYS];

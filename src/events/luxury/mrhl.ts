@@ -1,3 +1,4 @@
+import { newsOf, take } from '../../core/ladder.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { Sprite } from '../../engine/sprite.ts';
@@ -10,8 +11,6 @@ import type { ItemCell } from '../../ui/itemCell.ts';
 import { showPoint } from '../../ui/redPoint.ts';
 import { leadToStore } from '../../ui/storeDoor.ts';
 import { onTap } from '../../ui/tap.ts';
-import { gainsOf } from '../gifts.ts';
-import { newsOf, take } from '../ladder.ts';
 import { toStore } from '../toStore.ts';
 import { BAR, luxuryGiftLayout } from './luxuryGiftLayout.ts';
 import { DAYS, luxury, MOST, restsFor } from './luxuryRules.ts';
@@ -20,7 +19,7 @@ const RULE = '每日充值满12元，领取一天豪礼';
 const STATES: Partial<Record<string, DayState>> = { take: 'today', taken: 'done' };
 
 function showDay(cell: DayCell, at: number): void {
-  const [gain] = gainsOf(luxury.gifts(at));
+  const [gain] = luxury.gifts(at);
   const { picture = 'talou/base/1', count } = lookOf(gain);
   const state = STATES[luxury.stand(at)] ?? 'later';
   cell.show({ title: luxury.title(at), picture, count: `x${count}`, state, grand: at === DAYS - 1 });
@@ -28,7 +27,7 @@ function showDay(cell: DayCell, at: number): void {
 }
 
 function showLarge(cell: ItemCell, card: Sprite, at: number): void {
-  const [gain] = gainsOf(luxury.gifts(at));
+  const [gain] = luxury.gifts(at);
   const { count, ...look } = lookOf(gain);
   const stand = luxury.stand(at);
   cell.show({ ...look, count: `x${count}` });
@@ -46,7 +45,7 @@ function claim(at: number, cell: DayCell | ItemCell): void {
     pageTip('领取成功');
     return;
   }
-  const [gain] = gainsOf(luxury.gifts(at));
+  const [gain] = luxury.gifts(at);
   if (gain.kind === 'item') Main.open('itemDetailsNode', gain.id);
 }
 

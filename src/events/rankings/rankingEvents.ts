@@ -1,9 +1,10 @@
+import type { Ladder, Stand } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
 import { isRecord } from '../../core/shape.ts';
 import type { EventName } from '../../data/events.ts';
 import { PlayerInfo } from '../../singletons.ts';
+import { gainsOf } from '../gifts.ts';
 import type { EventTraits } from '../kinds.ts';
-import type { Ladder, Stand } from '../ladder.ts';
 import type { OpenEvent } from '../openEvents.ts';
 import { dateText, monthDay } from '../room/dates.ts';
 import { linesOf, type RunningEvent } from '../schedule.ts';
@@ -123,7 +124,7 @@ function placesLadder(name: RankingName, { giftList = [] }: RunningEvent, { rewa
       return giftList.filter((_, at) => at === 0 || giftList[at - 1].need < last).length;
     },
     title: (at) => titleOf(name, giftList[at].need),
-    gifts: (at) => giftList[at].gift,
+    gifts: (at) => gainsOf(giftList[at].gift),
     stand,
     mark,
     day: monthDay(rewards),

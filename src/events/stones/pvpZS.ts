@@ -1,11 +1,12 @@
+import { type Ladder, newsOf } from '../../core/ladder.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Global, game, Main, Store } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { taskOf } from '../../ui/ladderRow.ts';
 import { REWARD_ROW, type Task } from '../../ui/rewardRow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
-import { type Ladder, newsOf, taskOf } from '../ladder.ts';
 import { rewardPage } from '../room/rewardPage.ts';
 import { type EventPage, tabbedRoom } from '../room/tabbedRoom.ts';
 import { STONE_PAGES, stoneOffer, stoneShelf } from './stonesLayout.ts';

@@ -2,22 +2,21 @@ import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { uselessYet } from '../../core/features.ts';
+import { type Ladder, waits } from '../../core/ladder.ts';
 import { ifRunning } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
-import type { EventGift } from '../../data/events.ts';
+import { item } from '../../data/gains.ts';
 import { stoneLayers } from '../../data/goods.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Global, PlayerInfo, Store } from '../../singletons.ts';
-import { type Ladder, waits } from '../ladder.ts';
 
 export const points = (num: number): Cost => ({ kind: 'item', id: ITEM.points, num });
-const stones = (giftCount: number): EventGift[] => [{ giftId: ITEM.exclusiveStone, giftCount }];
 
 /** The player's period, while it runs. */
 export const stoneEvent = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
 
 /** Why nobody should buy stones yet. */
-export const stonesClosed = (): string | undefined => uselessYet([{ kind: 'item', id: ITEM.exclusiveStone, num: 1 }]);
+export const stonesClosed = (): string | undefined => uselessYet([item(ITEM.exclusiveStone)]);
 
 /* Layers that open one after another */
 
@@ -30,7 +29,7 @@ export const layerLadder: Ladder = {
     return stoneLayers.filter(({ yuan }) => !yuan || !Global.cantPay).length;
   },
   title: (at) => `第${at + 1}层`,
-  gifts: () => stones(5),
+  gifts: () => [item(ITEM.exclusiveStone, 5)],
   stand(at) {
     if (!stoneEvent()) return 'over';
     const open = layersOpen();
@@ -67,7 +66,7 @@ const paid = (): number => decodeNum(stoneEvent()?.cz);
 export const tierLadder: Ladder = {
   size: TIERS.length,
   title: (at) => `累计充值${TIERS[at].yuan}元`,
-  gifts: (at) => stones(TIERS[at].num),
+  gifts: (at) => [item(ITEM.exclusiveStone, TIERS[at].num)],
   stand(at) {
     const event = stoneEvent();
     if (!event) return 'over';

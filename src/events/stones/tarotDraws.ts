@@ -1,13 +1,12 @@
 import { pick } from '../../core/chance.ts';
 import { canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
-import { fromNamed, type Gain, grant, together } from '../../core/gains.ts';
+import { type Gain, grant, together } from '../../core/gains.ts';
 import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
+import { diamonds, gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { freeDraws, points, stoneEvent } from './stonesRules.ts';
-
-const item = (id: number, num: number) => (): Gain => ({ kind: 'item', id, num });
 
 export interface TarotCard {
   name: string;
@@ -17,17 +16,17 @@ export interface TarotCard {
 }
 
 export const tarotCards: readonly TarotCard[] = [
-  { name: '专属石x1', share: 30, gain: item(ITEM.exclusiveStone, 1) },
-  { name: '随机对战碎片x1', share: 20, gain: item(ITEM.matchFragment, 1) },
+  { name: '专属石x1', share: 30, gain: () => item(ITEM.exclusiveStone) },
+  { name: '随机对战碎片x1', share: 20, gain: () => item(ITEM.matchFragment) },
   {
     name: '对战经验x5',
     share: 20,
     // At the highest level there is nothing left to learn.
-    gain: () => (matchLevel() < topMatchLevel() ? item(ITEM.matchExperience, 5)() : { kind: 'diamond', num: 100 }),
+    gain: () => (matchLevel() < topMatchLevel() ? item(ITEM.matchExperience, 5) : diamonds(100)),
   },
-  { name: '宠物金丹x1', share: 10, gain: item(ITEM.goldenPill, 1) },
-  { name: '魔王邀请函x2', share: 10, gain: item(ITEM.invitation, 2) },
-  { name: '大量金币', share: 10, gain: () => fromNamed({ name: 'money', gift: 150 }) },
+  { name: '宠物金丹x1', share: 10, gain: () => item(ITEM.goldenPill) },
+  { name: '魔王邀请函x2', share: 10, gain: () => item(ITEM.invitation, 2) },
+  { name: '大量金币', share: 10, gain: () => gold(150) },
 ];
 
 export type Draws = 1 | 10;
@@ -56,9 +55,8 @@ export function draw(draws: Draws): Drawn | undefined {
   else spend(priceOf(draws));
   const gifts = tarotCards.map(({ gain }) => gain());
   const drawn = Array.from({ length: draws }, () => pick(tarotCards.map(({ share }) => share)));
-  const gains = together(drawn.map((card) => gifts[card]));
   const level = matchLevel();
-  grant(gains);
+  const gains = grant(together(drawn.map((card) => gifts[card])));
   PlayerInfo.userData.achievement.onLine += SPENT[draws];
   PlayerInfo.saveUserData('userData');
   return { card: drawn[draws - 1], gains, raised: matchLevel() > level };

@@ -1,9 +1,9 @@
 import { pick } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
-import { fromNamed, type Gain, grant } from '../../core/gains.ts';
+import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { DIAMOND_POOL, SPIN_DIAMONDS, type WheelSector, wheel, wheelLimits } from '../../data/wheel.ts';
+import { SPIN_DIAMONDS, wheel, wheelLimits } from '../../data/wheel.ts';
 import { after } from '../../engine/clock.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 
@@ -32,13 +32,6 @@ const PATIENCE = 2;
 /** Counted for the time one has played. */
 const SECONDS: Readonly<Record<Times, number>> = { 1: 60, 10: 300 };
 
-export function gainOf(sector: WheelSector): Gain {
-  if (sector.kind === 'pool') return { kind: 'diamond', num: Math.round(DIAMOND_POOL * sector.share) };
-  if (sector.kind === 'gold') return fromNamed({ name: 'money', gift: 10 * sector.num });
-  const { chance, ...gain } = sector;
-  return gain;
-}
-
 /** Tickets pay for all spins or for none. */
 export function costOf(times: Times): Cost {
   const tickets = { kind: 'item', id: ITEM.wheelTicket, num: times } as const;
@@ -62,9 +55,8 @@ function settle(times: Times, sectors: readonly number[]): Spun | string {
   // Another spin may have come in between.
   const refused = known ? refusal(times) : '数据出错，请稍候再试';
   if (refused) return refused;
-  const gains = sectors.map((at) => gainOf(wheel[at]));
   spend(costOf(times));
-  grant(gains);
+  const gains = grant(sectors.map((at) => wheel[at].gain));
   const { userData } = PlayerInfo;
   userData.zhuanpanCount = spinsToday() + times;
   userData.achievement.onLine += SECONDS[times];

@@ -1,6 +1,7 @@
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
+import type { Gain } from '../../core/gains.ts';
 import { hideAct, showAct } from '../../core/popupActs.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -16,17 +17,16 @@ import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { smallWheel, type WheelParts, wheelLayout } from './wheelLayout.ts';
 import { Wheel } from './wheelMotion.ts';
-import { costOf, gainOf, type Spun, spin, type Times } from './wheelRules.ts';
+import { costOf, type Spun, spin, type Times } from './wheelRules.ts';
 
-const NAMES = { diamond: '钻石', gem: '水晶', tower: '塔楼', gold: '金币' } as const;
+const NAMES: Partial<Record<Gain['kind'], string>> = { diamond: '钻石', gem: '水晶', tower: '塔楼', gold: '金币' };
 
-function nameOf(sector: WheelSector): string {
-  if (sector.kind === 'pool') return `${100 * sector.share}%奖池`;
-  const name = sector.kind === 'item' ? itemConfig[sector.id].name : NAMES[sector.kind];
-  return `${name}x${lookOf(gainOf(sector)).count}`;
+function nameOf({ name, gain }: WheelSector): string {
+  const thing = gain.kind === 'item' ? itemConfig[gain.id].name : NAMES[gain.kind];
+  return name ?? `${thing}x${lookOf(gain).count}`;
 }
 
-const pictureOf = (sector: WheelSector): string => lookOf(gainOf(sector)).picture ?? 'talou/base/1';
+const pictureOf = ({ gain }: WheelSector): string => lookOf(gain).picture ?? 'talou/base/1';
 
 function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts): void {
   for (const [price, times] of [

@@ -1,7 +1,6 @@
 import { spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { fromNamed } from '../../core/gains.ts';
 import { goods, SUPREME_CHEST, valueChests } from '../../data/goods.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { wish } from './wishRules.ts';
@@ -35,7 +34,7 @@ export function buyValueChest(price: Chest['price']): string | undefined {
   if (!spend({ kind: 'diamond', num: price.diamonds })) return '钻石不足';
   const { gives, note } = goods.wishChest[68];
   raise(record.boxBuy, 0);
-  Main.doGiftItem(gives.map(fromNamed), { title: '购买成功', prize: 'prize/chest-gold', named: true, note });
+  Main.doGiftItem(gives, { title: '购买成功', prize: 'prize/chest-gold', named: true, note });
   PlayerInfo.saveUserData('userData');
   return undefined;
 }

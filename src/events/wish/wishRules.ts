@@ -3,14 +3,14 @@ import { held } from '../../core/bag.ts';
 import { daysSince, getNormalTime } from '../../core/clock/days.ts';
 import { spend } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
+import { type Ladder, type Stand, waits } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
 import { ifRunning } from '../../core/period.ts';
 import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
-import type { EventGift } from '../../data/events.ts';
+import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
-import { type Ladder, type Stand, waits } from '../ladder.ts';
 
 /** The player's period, while it runs. */
 export const wish = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
@@ -54,10 +54,8 @@ export function exchange(): Gain | undefined {
 
 /* Thirty days of signing in */
 
-const gift = (giftId: number, giftCount: number): EventGift => ({ giftId, giftCount });
-
 const DAYS = 30;
-const SECOND = [gift(ITEM.hammer, 5), gift(ITEM.luckyTicket, 2), gift(ITEM.scrollPiece, 20)];
+const SECOND = [item(ITEM.hammer, 5), item(ITEM.luckyTicket, 2), item(ITEM.scrollPiece, 20)];
 
 /** Days that have begun, the first one too. */
 export const wishDay = (): number => {
@@ -68,7 +66,7 @@ export const wishDay = (): number => {
 export const signLadder: Ladder = {
   size: DAYS,
   title: (at) => `第${at + 1}天`,
-  gifts: (at) => [gift(ITEM.wishStone, 20), at === DAYS - 1 ? gift(ITEM.wishStone, 50) : SECOND[at % SECOND.length]],
+  gifts: (at) => [item(ITEM.wishStone, 20), at === DAYS - 1 ? item(ITEM.wishStone, 50) : SECOND[at % SECOND.length]],
   stand(at): Stand {
     const record = wish();
     if (!record) return 'over';
@@ -115,7 +113,7 @@ const isClosed = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay
 export const questLadder: Ladder = {
   size: QUESTS.length,
   title: (at) => QUESTS[at].name,
-  gifts: (at) => [gift(ITEM.wishStone, QUESTS[at].stones)],
+  gifts: (at) => [item(ITEM.wishStone, QUESTS[at].stones)],
   stand(at): Stand {
     const record = wish();
     if (!record || isClosed(QUESTS[at])) return 'over';

@@ -1,14 +1,15 @@
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
+import { newsOf, waits } from '../../core/ladder.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../../singletons.ts';
 import type { BuyButton } from '../../ui/buyButton.ts';
 import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { taskOf } from '../../ui/ladderRow.ts';
 import { REWARD_ROW } from '../../ui/rewardRow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { newsOf, taskOf, waits } from '../ladder.ts';
 import { rewardPage } from '../room/rewardPage.ts';
 import { tabbedRoom } from '../room/tabbedRoom.ts';
 import { buyValueChest, type Chest, supremeChest, valueChest } from './chests.ts';

@@ -30,7 +30,7 @@ function stoneForVideo(): void {
   if (videosLeft() > 0) {
     watchVideo(() => {
       const gains = stoneOfVideo();
-      if (gains.length > 0) Main.doGiftItem(gains, { note: `今日还可获取${videosLeft()}次` });
+      if (gains.length > 0) Main.open('getGiftItem', gains, { note: `今日还可获取${videosLeft()}次` });
     });
   } else tip('今日获取次数已达上限');
 }

@@ -1,6 +1,7 @@
 import { type Cost, spend } from '../../core/costs.ts';
-import type { Gain } from '../../core/gains.ts';
+import { type Gain, grant } from '../../core/gains.ts';
 import { ifRunning } from '../../core/period.ts';
+import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { exclusiveKinds, STONE_VIDEOS } from '../../data/matches.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
@@ -51,11 +52,11 @@ export const rateOf = (all: readonly Pick<Exclusive, 'level'>[]): number =>
 /** Stones for videos that the day still has. */
 export const videosLeft = (): number => PlayerInfo.userData.adZssTime ?? STONE_VIDEOS;
 
-/** Counts a video and tells what it brings. Who calls it hands that out. */
+/** Gives what a video brings, as long as the day has some. */
 export function stoneOfVideo(): Gain[] {
   if (videosLeft() <= 0) return [];
   PlayerInfo.userData.adZssTime = videosLeft() - 1;
-  return [{ kind: 'item', id: ITEM.exclusiveStone, num: 1 }];
+  return grant([item(ITEM.exclusiveStone)]);
 }
 
 /** The event that has stones, where they are sold. */

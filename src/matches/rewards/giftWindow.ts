@@ -21,7 +21,7 @@ function openBox(box: number): void {
   if (refusal || checkConnect()) return;
   const gains = takeBox(box);
   const spare = gains[0].kind === 'diamond';
-  Main.doGiftItem(gains, {
+  Main.open('getGiftItem', gains, {
     title: '领取成功',
     prize: 'prize/chest',
     named: true,
@@ -53,7 +53,7 @@ function openSeason(): void {
   if (refusal || checkConnect()) return;
   const last = ranks.last()!;
   const { tier } = seasonRewards[rewardOf(last)];
-  Main.doGiftItem(takeSeason(), { title: '赛季奖励', prize: `match/tier/${tier}` });
+  Main.open('getGiftItem', takeSeason(), { title: '赛季奖励', prize: `match/tier/${tier}` });
 }
 
 /** 对战奖励: a box of fragments for each level, and what the last season has earned. */

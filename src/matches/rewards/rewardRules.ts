@@ -1,9 +1,10 @@
 import { encodeTagNum } from '../../core/encoding.ts';
-import type { Gain } from '../../core/gains.ts';
+import { type Gain, grant } from '../../core/gains.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { type LastSeason, ranks } from '../../core/matchRanks.ts';
 import { boxesTaken, isCounting, levelBoxes } from '../../core/matchRewards.ts';
+import { diamonds } from '../../data/gains.ts';
 import { KING_TIER, rankOf } from '../../data/matches.ts';
 import { seasonRewards } from '../../data/matchRewards.ts';
 import { PlayerInfo } from '../../singletons.ts';
@@ -49,13 +50,13 @@ export function boxRefusal(box: number): string | undefined {
   return box < Math.min(levelBoxes(), matchLevel()) ? undefined : '未达到';
 }
 
-/** Marks a box as taken and tells what is in it; nothing when it can't be taken. Who calls it hands that out. */
+/** Gives what is in a box; nothing when it can't be taken. */
 export function takeBox(box: number): Gain[] {
   if (boxRefusal(box)) return [];
   const fragments = drawFragments(fragmentsIn(box)).filter(({ kind }) => kind === 'item');
   PlayerInfo.userData.pvpData.lvGetedIndex = encodeTagNum('gi', box);
   marked(fragments.length > 0 ? SPENT.box : 0);
-  return fragments.length > 0 ? fragments : [{ kind: 'diamond', num: SPARE }];
+  return grant(fragments.length > 0 ? fragments : [diamonds(SPARE)]);
 }
 
 /* Seasons */
@@ -86,11 +87,11 @@ export function seasonRefusal(): string | undefined {
   return isCounting() ? '今日8:00后可领取' : undefined;
 }
 
-/** Marks the last season as paid and tells what it brings, once. Who calls it hands that out. */
+/** Gives what the last season brings, once. */
 export function takeSeason(): readonly Gain[] {
   const last = ranks.last();
   if (!last || seasonRefusal()) return [];
   ranks.claimed();
   marked(SPENT.season);
-  return seasonRewards[rewardOf(last)].gains;
+  return grant(seasonRewards[rewardOf(last)].gains);
 }

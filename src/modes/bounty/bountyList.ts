@@ -5,7 +5,7 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { onTap } from '../../ui/tap.ts';
-import { gainOf, HOURS, PRIZES } from './bounties.ts';
+import { HOURS, PRIZES } from './bounties.ts';
 import { BountyRow, LIST_WIDTH, ROW } from './bountyLayout.ts';
 import { type Bounty, secondsLeft, stateOf } from './bountyRules.ts';
 
@@ -26,7 +26,7 @@ class Place extends Node {
   }
 
   show(bounty: Bounty): void {
-    const gain = gainOf(PRIZES[bounty.prize]);
+    const gain = PRIZES[bounty.prize];
     this.bounty = bounty;
     stopTweens(this.row);
     this.row.place(0, 0);

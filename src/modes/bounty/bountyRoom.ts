@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
-import { type Gain, grant } from '../../core/gains.ts';
+import type { Gain } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
@@ -93,7 +93,7 @@ export const xuanshang: WindowKind = {
     const { node, parts } = bountyLayout(monthLeft);
     const { tabs, listNode } = parts;
     const board = listNode.add(new BountyList(tapBounty));
-    const month = listNode.add(goalList(give));
+    const month = listNode.add(goalList(tell));
     const room = new Room(node, (space) => {
       fitRoom(parts, space);
       fitList(board, space, true);
@@ -101,10 +101,9 @@ export const xuanshang: WindowKind = {
       show();
     });
 
-    /** The player has it at once; the list of it comes when he has seen the row leave. */
-    function give(gains: readonly Gain[]): void {
+    /** It is the player's already; the list of it comes when he has seen the row leave. */
+    function tell(gains: readonly Gain[]): void {
       if (gains.length === 0) return;
-      grant(gains);
       room.busy = true;
       after(MOVE, () => {
         room.busy = false;
@@ -113,7 +112,7 @@ export const xuanshang: WindowKind = {
     }
     function tapBounty(bounty: Bounty): void {
       if (stateOf(bounty) === 'waiting') accept(bounty);
-      else give(claim(bounty));
+      else tell(claim(bounty));
     }
     function show(): void {
       board.show(bounties());
@@ -143,7 +142,7 @@ export const xuanshang: WindowKind = {
 
     parts.claimAll.tapped = () => {
       const gains = claim();
-      give(gains);
+      tell(gains);
       if (gains.length === 0) tip('暂无可领取的奖励');
     };
     parts.acceptAll.tapped = () => {

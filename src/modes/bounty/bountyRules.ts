@@ -1,13 +1,14 @@
 import { pick, random } from '../../core/chance.ts';
 import { getNormalTime } from '../../core/clock/days.ts';
 import { spend } from '../../core/costs.ts';
-import { type Gain, together } from '../../core/gains.ts';
+import { type Gain, grant, together } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import type { BountyRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
+import { graded, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { GOALS, gainOf, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bounties.ts';
+import { GOALS, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bounties.ts';
 
 /** New ones that wait every day, and how many a letter may bring the board to. */
 const DAILY = 7;
@@ -159,16 +160,16 @@ export const goalWaits = (): boolean => GOALS.some((_, goal) => goalState(goal).
 export function goalGains(goal: number): Gain[] {
   const { prize, crystals, tickets } = GOALS[goal];
   const crystal = ITEM.soulCrystal + ((PlayerInfo.questData.xsData!.endTime + goal) % 4);
-  return [gainOf(prize), gainOf([crystal, crystals, 4]), gainOf([ITEM.luckyTicket, tickets])];
+  return [prize, graded(crystal, crystals, 4), item(ITEM.luckyTicket, tickets)];
 }
 
-/** Marks it as claimed and tells what it pays. Who calls it hands that out. */
+/** Marks it as claimed and gives what it pays. */
 export function claimGoal(goal: number): Gain[] {
   const { done, waits } = goalState(goal);
   if (!waits) return [];
   PlayerInfo.questData.xsData!.yuedu[goal] = `b${done}`;
   PlayerInfo.saveUserData('questData');
-  return goalGains(goal);
+  return grant(goalGains(goal));
 }
 
 /* What the player does */
@@ -188,14 +189,14 @@ function countDone(stars: number): void {
   if (goal >= 0) yuedu[goal] = yuedu[goal][0] + (goalState(goal).done + 1);
 }
 
-/** Takes all that have ended from the board, or only one, and tells what they pay. Who calls it hands that out. */
+/** Takes all that have ended from the board, or only one, and gives what they pay. */
 export function claim(only?: Bounty): Gain[] {
   const list = bounties();
   const ended = list.filter((bounty) => stateOf(bounty) === 'ended' && (!only || isSame(bounty, only)));
   if (ended.length === 0) return [];
   for (const { stars } of ended) countDone(stars);
   write(list.filter((bounty) => !ended.includes(bounty)));
-  return together(ended.map(({ prize }) => gainOf(PRIZES[prize])));
+  return grant(together(ended.map(({ prize }) => PRIZES[prize])));
 }
 
 export const countWaiting = (): number => bounties().filter(isWaiting).length;

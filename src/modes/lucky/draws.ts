@@ -1,9 +1,10 @@
 import { pick } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
-import { type Gain, grant } from '../../core/gains.ts';
+import { type Counted, type Gain, grant } from '../../core/gains.ts';
 import { drawFragments, hasAllFragments } from '../../core/matchFragments.ts';
 import { addQuestNum } from '../../core/quests.ts';
+import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import {
   FRAGMENT_VIDEOS,
@@ -21,7 +22,7 @@ export type Times = 1 | 10;
 
 const isToken = (id: number): boolean => TOKENS.includes(id);
 
-const gainOf = ({ id, num }: { id: number; num: number }): Gain => ({ kind: 'item', id, num });
+const gainOf = ({ id, num }: { id: number; num: number }) => item(id, num);
 
 /** What is left out leaves its share to the others. */
 const drawPrize = (prizes: readonly LuckyPrize[], leftOut: (id: number) => boolean): LuckyPrize =>
@@ -124,15 +125,14 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
 export const costOf = (tab: LuckyTab, times: Times): Cost => RULES[tab].cost(times);
 
 /** Pays, draws and gives in one go; or says why not. */
-export function draw(tab: LuckyTab, times: Times): Gain[] | string {
+export function draw(tab: LuckyTab, times: Times): Counted[] | string {
   const { cost, poor, closed, draw, seconds } = RULES[tab];
   const price = cost(times);
   if (!canPay(price)) return poor(times);
   const refusal = closed?.(times);
   if (refusal) return refusal;
   spend(price);
-  const gains = draw(times);
-  grant(gains);
+  const gains = grant(draw(times));
   addQuestNum('xingyunwu', times);
   PlayerInfo.userData.achievement.onLine += seconds[times];
   PlayerInfo.saveUserData('userData');

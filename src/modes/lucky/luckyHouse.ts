@@ -134,7 +134,7 @@ export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
     };
     const present = (gains: readonly Gain[]) => {
       const fragments = tab === 'pvp';
-      const spare = gains.find(({ kind }) => kind === 'diamond');
+      const spare = gains.find((gain) => gain.kind === 'diamond');
       room.busy = true;
       house.give(bestOf(tab, gains), gains.length > 1, () => {
         room.busy = false;

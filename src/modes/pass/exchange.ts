@@ -1,12 +1,13 @@
 import { pick } from '../../core/chance.ts';
 import { type Cost, spend } from '../../core/costs.ts';
-import { together } from '../../core/gains.ts';
+import { grant, together } from '../../core/gains.ts';
 import { percent } from '../../core/percent.ts';
 import { BOX_ODDS, SURE_AFTER, zhanlingDuihuanConfig } from '../../data/battlePass.ts';
+import type { ItemGain } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { gainOf, type ItemGain, season } from './levels.ts';
+import { season } from './levels.ts';
 
 export type Ware = keyof typeof zhanlingDuihuanConfig;
 export const BOXES = ['zhuque', 'xuanwu', 'qinglong', 'baihu'] as const;
@@ -28,7 +29,7 @@ const sureAmong = (bought: number, count: number): number =>
 /** Opening boxes counts as time spent with the game. */
 const timeFor = (count: number): number => (count > 20 ? 200 : count > 10 ? 120 : count > 2 ? 100 : 60);
 
-/** Pays for them and tells what they hold; nothing where coins are missing. Who calls it hands that out. */
+/** Pays for them and gives what they hold; nothing where coins are missing. */
 export function exchange(ware: Ware, count: number): ItemGain[] | undefined {
   if (count < 1 || count > leftOf(ware) || !spend(priceOf(ware, count))) return undefined;
   const { gifts } = zhanlingDuihuanConfig[ware];
@@ -38,10 +39,10 @@ export function exchange(ware: Ware, count: number): ItemGain[] | undefined {
   season().duihuan[ware] = bought + count;
   PlayerInfo.userData.achievement.onLine += timeFor(count);
   PlayerInfo.saveUserData('userData');
-  return together(drawn.map(gainOf));
+  return grant(together(drawn));
 }
 
-const told = ([id, num]: readonly [id: number, num: number]): string => `${itemConfig[id].name}*${num}`;
+const told = ({ id, num }: ItemGain): string => `${itemConfig[id].name}*${num}`;
 
 /** Below the name of a box. */
 export const promiseOf = (ware: Ware): string =>
@@ -50,7 +51,7 @@ export const promiseOf = (ware: Ware): string =>
 /** What a purchase may bring, with its chances. */
 export function contentsOf(ware: Ware): string {
   const { name, gifts } = zhanlingDuihuanConfig[ware];
-  if (!isBox(ware)) return `兑换可获得${name}*${gifts[0][1]}`;
+  if (!isBox(ware)) return `兑换可获得${name}*${gifts[0].num}`;
   const chances = gifts.map((pack, at) => `${percent(BOX_ODDS[at])}${told(pack)}`);
   // Three a line: none is torn apart.
   const lines = [chances.slice(0, 3), chances.slice(3)].map((line) => line.join('、'));

@@ -19,7 +19,6 @@ import {
   promiseOf,
   type Ware,
 } from './exchange.ts';
-import { gainOf } from './levels.ts';
 import { boxCell, exchangePopup, itemCell } from './passPages.ts';
 import { tell } from './raiseWindow.ts';
 
@@ -76,7 +75,7 @@ export const passExchange: WindowKind<[ware: Ware, toQuests: () => void]> = {
     };
     node.title = name;
     parts.about.text = contentsOf(ware);
-    parts.contents.items = gifts.map(gainOf);
+    parts.contents.items = gifts;
     parts.count.less = () => count > 1 && step(-1);
     // One more than the coins allow can be chosen: its price tells how many are missing.
     parts.count.more = () => count < leftOf(ware) && canPay(priceOf(ware, count)) && step(1);
@@ -85,7 +84,7 @@ export const passExchange: WindowKind<[ware: Ware, toQuests: () => void]> = {
       const gains = exchange(ware, count);
       if (gains) {
         GameAudio?.playEff('buy');
-        Main.doGiftItem(gains, { prize: new Sprite(pictureOf(ware)), closed: () => tip('道具已放入背包') });
+        Main.open('getGiftItem', gains, { prize: new Sprite(pictureOf(ware)), closed: () => tip('道具已放入背包') });
         return node.close();
       }
       GameAudio?.playEff('refused');

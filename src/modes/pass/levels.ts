@@ -1,18 +1,15 @@
 import { spend } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { type Gain, grant, together } from '../../core/gains.ts';
+import { grant, together } from '../../core/gains.ts';
 import type { SeasonRecord } from '../../core/records.ts';
-import { type Pack, passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
+import { passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
+import type { ItemGain } from '../../data/gains.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
-
-export type ItemGain = Extract<Gain, { kind: 'item' }>;
 
 export const season = (): SeasonRecord => PlayerInfo.userData.zhanling;
 export const passLevel = (): number => Math.min(TOP_LEVEL, decodeNum(season().lv));
 export const isFull = (): boolean => passLevel() === TOP_LEVEL;
 export const isAdvanced = (): boolean => season().jinJie === 1;
-
-export const gainOf = ([id, num]: Pack): ItemGain => ({ kind: 'item', id, num });
 
 /** What of a level can be taken now. The records count levels from 0. */
 export function waitsAt(level: number): { basic: boolean; advanced: boolean } {
@@ -33,7 +30,7 @@ export function levelsWait(): boolean {
 /** Gives what waits at these levels. */
 export function claim(levels: readonly number[]): ItemGain[] {
   const { geted, h_geted } = season();
-  const packs: Pack[] = [];
+  const packs: ItemGain[] = [];
   for (const level of levels) {
     const waits = waitsAt(level);
     const { basic, advanced } = passRewards(level);
@@ -46,9 +43,7 @@ export function claim(levels: readonly number[]): ItemGain[] {
       packs.push(...advanced);
     }
   }
-  const gains = together(packs.map(gainOf));
-  grant(gains);
-  return gains;
+  return grant(together(packs));
 }
 
 export const claimAll = (): ItemGain[] => claim(Array.from({ length: passLevel() }, (_, at) => at + 1));

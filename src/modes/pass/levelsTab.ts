@@ -6,7 +6,7 @@ import { Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { CONTENT } from '../../ui/room.ts';
 import { unlockAdvanced } from './advance.ts';
-import { claim, claimAll, gainOf, isAdvanced, passLevel, season, waitsAt } from './levels.ts';
+import { claim, claimAll, isAdvanced, passLevel, season, waitsAt } from './levels.ts';
 import { LEVEL_ROW, LevelRow, LIST_TOP, levelsPage, type PassLevel } from './passLayout.ts';
 
 const LEVELS = Array.from({ length: TOP_LEVEL }, (_, at) => at + 1);
@@ -17,8 +17,8 @@ function stateOf(level: number): PassLevel {
   const waits = waitsAt(level);
   return {
     level,
-    basic: gainOf(basic),
-    advanced: advanced.map(gainOf),
+    basic,
+    advanced,
     reached: level <= passLevel(),
     unlocked: isAdvanced(),
     basicTaken: geted.includes(level - 1),

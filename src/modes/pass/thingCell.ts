@@ -1,3 +1,4 @@
+import type { ItemGain } from '../../data/gains.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
@@ -6,7 +7,6 @@ import { Main } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { ItemCell } from '../../ui/itemCell.ts';
 import { onTap } from '../../ui/tap.ts';
-import type { ItemGain } from './levels.ts';
 
 /** The check on a cell of this width has its own size. */
 const CHECK = 80;

@@ -1,7 +1,8 @@
 import type { Traits, TrialStage } from '../../battle/core/model.ts';
-import { fromRecord, type Gain } from '../../core/gains.ts';
+import type { Gain } from '../../core/gains.ts';
 import { percent } from '../../core/percent.ts';
 import { pvpXZ2 } from '../../core/values.ts';
+import { diamonds, gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import type { Paragraphs } from '../../ui/textView.ts';
 
@@ -112,19 +113,16 @@ export const helpOf = (trial: TrialName): Paragraphs => [
   ['【其他】', trial === 'slt' ? '塔楼和宠物不会参与到试练塔的挑战' : '塔楼不会参与到魔王挑战'],
 ];
 
-const item = (id: number, num = 1): Gain => ({ kind: 'item', id, num });
-
 /** What a stage guards. */
 export function prizesOf(trial: TrialName, stage: number): Gain[] {
   if (trial === 'slt') {
     return [
-      { kind: 'diamond', num: Math.min(500, 100 + Math.floor(stage / 3)) },
+      diamonds(Math.min(500, 100 + Math.floor(stage / 3))),
       item(ITEM.gemShard, Math.min(100, 5 + Math.floor(stage / 10))),
       item(ITEM.scrollPiece, Math.min(50, 5 + Math.floor(stage / 20))),
       ...(stage % 10 === 0 ? [item(ITEM.heart)] : []),
     ];
   }
-  const last =
-    stage % 10 === 0 ? item(ITEM.scroll) : stage % 5 === 0 ? item(ITEM.hammer, 10) : fromRecord({ type: 0, num: 100 });
+  const last = stage % 10 === 0 ? item(ITEM.scroll) : stage % 5 === 0 ? item(ITEM.hammer, 10) : gold(100);
   return [item(ITEM.heart), item(ITEM.randomBook), last];
 }

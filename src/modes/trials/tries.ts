@@ -114,8 +114,7 @@ export function settle(trial: TrialName, result: FightResult): Gain[] {
     }
     return [];
   }
-  const gains = prizesOf(trial, stage);
-  grant(gains);
+  const gains = grant(prizesOf(trial, stage));
   raise(recordOf(trial)!, 'stage');
   if (trial === 'slt') leaveStorey(stage);
   else for (const left of ['lt', 'mwHP', 'dmg'] as const) delete mow![left];

@@ -1,6 +1,7 @@
 import type { CountedAction } from '../../contracts/global.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { fromQuest, type Gain, together } from '../../core/gains.ts';
+import { type Gain, together } from '../../core/gains.ts';
+import { type Ladder, take } from '../../core/ladder.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 
@@ -21,7 +22,8 @@ export const QUESTS = [
   'composeStarPao',
   'pvpPlay',
 ] as const satisfies CountedAction[];
-export type Quest = (typeof QUESTS)[number];
+
+const stateOf = (at: number) => PlayerInfo.questData[QUESTS[at]] ?? [0, 0];
 
 /** So many quests in a day add so much to all damage, for good. */
 export const TIERS = [
@@ -32,51 +34,45 @@ export const TIERS = [
   { quests: 13, bonus: 0.05 },
 ] as const;
 
-export interface QuestState {
-  progress: number;
-  need: number;
-  /** Done and not yet claimed. */
-  waits: boolean;
-  claimed: boolean;
-}
+/** Each pays once a day. */
+export const quests: Ladder = {
+  size: QUESTS.length,
+  title: (at) => questNeedNum[QUESTS[at]].desc,
+  gifts: (at) => [questNeedNum[QUESTS[at]].gain],
+  stand(at) {
+    const [done, claimed] = stateOf(at);
+    if (claimed) return 'taken';
+    return done >= questNeedNum[QUESTS[at]].need ? 'take' : 'ahead';
+  },
+  progress(at) {
+    // Counted in seconds, told in minutes.
+    const unit = QUESTS[at] === 'onLine' ? 60 : 1;
+    return [Math.floor(stateOf(at)[0] / unit), questNeedNum[QUESTS[at]].need / unit];
+  },
+  mark(at) {
+    PlayerInfo.questData[QUESTS[at]][1] = 1;
+    PlayerInfo.saveUserData('questData');
+    countClaimed();
+  },
+};
 
-export function questState(quest: Quest): QuestState {
-  const [progress, claimed] = PlayerInfo.questData[quest] ?? [0, 0];
-  const { need } = questNeedNum[quest];
-  return { progress, need, waits: progress >= need && !claimed, claimed: claimed > 0 };
-}
-
-export const waitingQuests = (): Quest[] => QUESTS.filter((quest) => questState(quest).waits);
-
-export function rewardOf(quest: Quest): Gain {
-  const { type, num } = questNeedNum[quest];
-  return fromQuest(type, num);
-}
-
-/** Counts what was claimed today, and pays each tier when it is crossed. */
-export function countClaimed(count = 1): void {
+/** Counts one more that was claimed today, and pays a tier when it is reached. */
+export function countClaimed(): void {
   const { userData } = PlayerInfo;
-  const before = userData.toadyQuestTimes;
-  userData.toadyQuestTimes += count;
+  userData.toadyQuestTimes++;
   PlayerInfo.saveUserData('userData');
-  const crossed = TIERS.filter(({ quests }) => before < quests && userData.toadyQuestTimes >= quests);
-  if (crossed.length === 0) return;
-  const bonus = decodeNum(userData.questBuff) + crossed.reduce((sum, tier) => sum + tier.bonus, 0);
-  userData.questBuff = encodeNum(Math.round(100 * bonus) / 100);
+  const tier = TIERS.find(({ quests }) => quests === userData.toadyQuestTimes);
+  if (!tier) return;
+  userData.questBuff = encodeNum(Math.round(100 * (decodeNum(userData.questBuff) + tier.bonus)) / 100);
   boxsMap.updateStoneOrResearchBuff();
 }
 
 /** As a list of them is told. */
 const ORDER: readonly Gain['kind'][] = ['diamond', 'gem', 'gold', 'item'];
 
-/** Marks those that wait as claimed and tells what they pay, equal things as one. Who calls it hands that out. */
-export function claim(quests: readonly Quest[]): Gain[] {
-  const waiting = quests.filter((quest) => questState(quest).waits);
-  for (const quest of waiting) PlayerInfo.questData[quest][1] = 1;
-  PlayerInfo.saveUserData('questData');
-  countClaimed(waiting.length);
-  return together(waiting.map(rewardOf)).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
-}
+/** Takes all that wait, equal things as one. */
+export const takeAll = (): Gain[] =>
+  together(QUESTS.flatMap((_, at) => take(quests, at))).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
 
 export function newDay(): void {
   const { userData, questData } = PlayerInfo;

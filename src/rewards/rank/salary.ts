@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, spend } from '../../core/costs.ts';
 import { shownStage } from '../../core/features.ts';
-import type { Gain } from '../../core/gains.ts';
+import type { Counted } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { salaryLeft } from '../../core/salary.ts';
 import { changeTime } from '../../core/time.ts';
@@ -24,7 +24,7 @@ function timeText(ms: number): string {
   return `剩余${h > 0 ? `${h}小时` : ''}${m > 0 ? `${m}分` : ''}${String(s).padStart(2, '0')}秒`;
 }
 
-const double = (gain: Gain): Gain =>
+const double = (gain: Counted): Counted =>
   gain.kind === 'gold' ? { ...gain, num: NumMath.multi(gain.num, 2) } : { ...gain, num: 2 * gain.num };
 
 /** What has just appeared under a finger isn't meant by a second tap, in seconds. */
@@ -41,7 +41,7 @@ export const getRankMoney: WindowKind = {
     const { payGame } = Global;
     const grand = payGame && vip.lv >= DOUBLE_VIP;
     let shown = '';
-    let gains: readonly Gain[] = [];
+    let gains: readonly Counted[] = [];
     const buttons = [parts.startCountBtn, parts.getBtn, parts.adBtn, parts.vipBtn, parts.halfTimeAd, parts.halfBtn];
 
     const show = (state: keyof typeof TITLES) => {

@@ -1,7 +1,7 @@
 import { raise } from '../../core/counters.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { type Gain, grant } from '../../core/gains.ts';
+import { type Counted, type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
@@ -19,7 +19,7 @@ const shareOf = (place: number): number => Math.max(50, 101 - place);
 /** A bonus of 15 % on 20 is 3, whatever floating point makes of it. */
 const whole = (value: number): number => Math.floor(value + 1e-6);
 
-export function salaryOf(place: number): [gold: Gain, diamond: Gain, gem: Gain] {
+export function salaryOf(place: number): [gold: Counted, diamond: Counted, gem: Counted] {
   const { searchGold, searchDiamond, searchCrystal } = Global.stoneBuff;
   const share = shareOf(place);
   return [

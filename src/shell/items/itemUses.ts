@@ -3,12 +3,13 @@ import { getChengPaoResult } from '../../core/cannonRules.ts';
 import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
 import { lockedText } from '../../core/features.ts';
-import { fromRecord, type Gain, grant } from '../../core/gains.ts';
+import { type Gain, grant } from '../../core/gains.ts';
 import { idOf } from '../../core/kinds.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
 import type { FeatureName } from '../../data/features.ts';
+import { gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig } from '../../data/items.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
@@ -42,9 +43,6 @@ function roll(least: number, most: number, times: number): number {
   for (let i = 0; i < times; i++) sum += least + Math.floor(random() * (most - least + 1));
   return sum;
 }
-
-const gold = (units: number): Gain => fromRecord({ type: 0, num: units });
-const item = (id: number, num: number): Gain => ({ kind: 'item', id, num });
 
 const FESTIVAL_PRIZES: readonly { weight: number; prize(times: number): Gain }[] = [
   { weight: 0.5, prize: (times) => item(ITEM.heart, times) },

@@ -5,7 +5,7 @@ import { pick } from '../../core/chance.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
-import { fromNamed, type Gain, grant } from '../../core/gains.ts';
+import { counted, type Gain, grant } from '../../core/gains.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { startMonthCard } from '../../core/monthCards.ts';
 import { countPayment, reopenFirstPay } from '../../core/purchases.ts';
@@ -103,10 +103,9 @@ export function handOver(order: OrderRecord): void {
   const { userData } = PlayerInfo;
   const { goods: name, yuan } = order;
   const { gives, note } = soldAs(order);
-  const sold = gives.map(fromNamed);
   const isFirst = decodeNum(userData.vip.payNum) === 0;
   const daily = thanksOfDay();
-  const gains = [...sold, ...(daily ? [daily.gain] : []), ...(isFirst ? [THANKS] : [])];
+  const gains = counted([...gives, ...(daily ? [daily.gain] : []), ...(isFirst ? [THANKS] : [])]);
   const level = matchLevel();
   let news: (string | false | undefined)[] = [];
   // First the list: what else the gains have to tell waits until it has closed.

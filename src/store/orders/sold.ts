@@ -1,7 +1,7 @@
 import type { GiftPack, Goods } from '../../contracts/store.ts';
 import { uselessYet } from '../../core/features.ts';
-import { fromNamed } from '../../core/gains.ts';
 import type { OrderRecord } from '../../core/records.ts';
+import { diamonds } from '../../data/gains.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { goods, type Sold } from '../../data/goods.ts';
 import { diamondsFor } from './diamonds.ts';
@@ -11,11 +11,11 @@ export const isPack = (name: string): name is GiftPack => Object.hasOwn(giftPack
 /** What an order brings if it is paid now. */
 export function soldAs(order: Pick<OrderRecord, 'goods' | 'yuan' | 'diamonds'>): Sold {
   const { goods: name, yuan } = order;
-  if (name === 'diamonds') return { gives: [{ name: 'diamond', gift: diamondsFor(order) }], note: '收到充值钻石' };
+  if (name === 'diamonds') return { gives: [diamonds(diamondsFor(order))], note: '收到充值钻石' };
   if (isPack(name)) return { gives: giftPacks[name].goods, note: `${giftPacks[name].title}购买成功` };
   return goods[name][yuan] ?? goods[name].other ?? { gives: [] };
 }
 
 /** Nobody pays for what he can't use yet: says from when on he can. */
 export const closedYet = (name: Goods, yuan: number): string | undefined =>
-  uselessYet(soldAs({ goods: name, yuan }).gives.map(fromNamed));
+  uselessYet(soldAs({ goods: name, yuan }).gives);

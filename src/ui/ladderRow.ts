@@ -1,0 +1,53 @@
+import { checkConnect } from '../core/connection.ts';
+import { lockedText } from '../core/features.ts';
+import type { Gain } from '../core/gains.ts';
+import { type Ladder, type Stand, take } from '../core/ladder.ts';
+import { tip } from '../core/tip.ts';
+import { game, Main } from '../singletons.ts';
+import { lookOf } from './gainLook.ts';
+import type { Task } from './rewardRow.ts';
+
+/** What a row says of where the player stands with its reward. */
+const STANDS = {
+  take: { state: 'take', text: '领取' },
+  ask: { state: 'ask', text: '领取' },
+  go: { state: 'go', text: '前往' },
+  ahead: { state: 'ahead', text: '领取' },
+  short: { state: 'waiting', text: '未达到' },
+  early: { state: 'waiting', text: '时间未到' },
+  later: { state: 'waiting', text: '领取' },
+  unranked: { state: 'waiting', text: '未上榜' },
+  passed: { state: 'over', text: '' },
+  missed: { state: 'over', text: '不符合' },
+  over: { state: 'over', text: '已过期' },
+  taken: { state: 'taken', text: '已领取' },
+} as const satisfies Record<Stand, Pick<Task, 'state' | 'text'>>;
+
+const looks = (gifts: readonly Gain[]) =>
+  gifts.map((gain) => {
+    const look = lookOf(gain);
+    const tapped = gain.kind === 'item' && (() => Main.open('itemDetailsNode', gain.id, gain.lv));
+    return { ...look, count: `x${look.count}`, ...(tapped && { tapped }) };
+  });
+
+/** A reward as a row of a list; claimed, it flies from its button. */
+export function taskOf(ladder: Ladder, at: number): Task {
+  const stand = ladder.stand(at);
+  // All ways lead to the store.
+  const locked = stand === 'go' ? lockedText('store') : undefined;
+  return {
+    ...STANDS[stand],
+    ...(locked && { state: 'ask', text: locked }),
+    ...(stand === 'later' && { text: `${ladder.day}领取` }),
+    title: ladder.title(at),
+    progress: ladder.progress?.(at),
+    gifts: ladder.looks?.(at) ?? looks(ladder.gifts(at)),
+    tapped(button) {
+      if (ladder.online && checkConnect()) return;
+      const stand = ladder.stand(at);
+      if (stand === 'go') ladder.go?.();
+      else if (stand === 'take') game.getGiftAct(take(ladder, at), { from: button.toWorld() });
+      else tip(ladder.why?.(at) ?? '要求未达到');
+    },
+  };
+}
