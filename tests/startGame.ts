@@ -100,8 +100,8 @@ export function startGame(options: StartOptions = {}) {
 
   const { save = {}, storage = new Map<string, string>(), scene = 'game' } = options;
   const { now = new Date(2026, 5, 10, 12).getTime(), random = createRandom(1) } = options;
-  const isNew = options.newcomer || (storage.size > 0 && !save.userData);
-  const records = isNew ? save : { ...QUIET, ...save, userData: { ...QUIET.userData, ...save.userData } };
+  const asItIs = options.newcomer || (storage.size > 0 && !save.userData);
+  const records = asItIs ? save : { ...QUIET, ...save, userData: { ...QUIET.userData, ...save.userData } };
   for (const [key, text] of storedTexts(records)) storage.set(key, text);
   let ticks = 0;
   useNow(() => now + Math.floor((ticks * 1000) / TICKS_PER_SECOND));
