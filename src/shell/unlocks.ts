@@ -4,7 +4,7 @@ import type { GiftPack } from '../contracts/store.ts';
 import type { WindowKind } from '../contracts/windows.ts';
 import { shownStage } from '../core/features.ts';
 import { offerPack } from '../core/giftPacks.ts';
-import { FEATURES, type FeatureName, openedAt } from '../data/features.ts';
+import { announcedAt, FEATURES, type FeatureName } from '../data/features.ts';
 import { pauseStageList, unlockStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { host } from '../host/index.ts';
@@ -94,7 +94,7 @@ const UNLOCKS: Readonly<Partial<Record<FeatureName, Unlock>>> = {
 const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线', home: onPage('formationBtn') };
 
 function newsAt(stage: number): Unlock {
-  const feature = openedAt(stage);
+  const feature = announcedAt(stage);
   return (feature && UNLOCKS[feature]) ?? NEW_MAP;
 }
 
@@ -136,7 +136,7 @@ export const unlock: WindowKind<[stage: number]> = {
 export function checkUnlock(): void {
   const { userData } = PlayerInfo;
   const stage = shownStage();
-  const feature = openedAt(stage);
+  const feature = announcedAt(stage);
   Stone?.checkUnlock();
   if (NEWCOMER_GIFTS.includes(stage) && !userData.newPlayerGiftGeted) {
     userData.newPlayerGiftTipTimes++;
@@ -145,8 +145,9 @@ export function checkUnlock(): void {
   // Saved with the stage: whoever leaves before he reads of it has it all the same.
   if (feature === 'rainbow') userData.rainbowExp = Global.rainbowExpMax;
   const opens = unlockStageList.includes(stage);
-  if (feature && !UNLOCKS[feature]) game.setLock();
-  else if (opens) {
+  // What opens without a word has its button at once.
+  if (!opens || (feature && !UNLOCKS[feature])) game.setLock();
+  else {
     if (pauseStageList.includes(stage)) monsters.hold('unlock');
     userData.unlocked = stage;
     Main.open('unlock', stage);

@@ -6,6 +6,8 @@ import { startGame } from '../startGame.ts';
 vi.mock('../../src/data/features.ts', async (load) => {
   const table = await load<typeof import('../../src/data/features.ts')>();
   Object.assign(table.FEATURES.pet, { from: 161 });
+  Object.assign(table.FEATURES.doubleDamage, { from: 58, picture: undefined });
+  Object.assign(table.FEATURES.quests, { from: 61, picture: undefined });
   return table;
 });
 
@@ -29,4 +31,17 @@ it('opens, announces and foretells a feature at the stage of its row, wherever t
   };
   expect(reach(151)).toEqual({ news: undefined, door: false, next: ['161关', '第161关解锁'] });
   expect(reach(161)).toEqual({ news: '宠物系统已解锁！', door: true, next: ['191关', '第191关解锁'] });
+});
+
+it('opens a feature without a picture quietly, and tells of the larger field that comes with it', () => {
+  const { game, Main, PlayerInfo, seconds } = startGame({ save: { userData: { stage: 56, bestStage: 56 } } });
+  const reach = (stage: number, door: string) => {
+    PlayerInfo.userData.bestStage = stage - 1;
+    Main.checkUnlock();
+    seconds(1);
+    return [game.node.find(door)!.active, (game.unlock?.find('text') as Label | undefined)?.text];
+  };
+  seconds(1);
+  expect(reach(58, 'doubleDamageBtn')).toEqual([true, undefined]);
+  expect(reach(61, 'questBtn')).toEqual([true, '地图又升级了\n编辑地图可改变路线']);
 });
