@@ -90,9 +90,11 @@ function prepare(scene: Node): void {
   PlayerInfo.startSaving();
 }
 
-/** The pictures of windows and of the other pages: one after the other, so that whoever is asked for has the line. */
+/** The pictures of windows, what the battle still lacks, then the other pages: one by one, none holds up the other. */
 async function fetchPages(): Promise<void> {
-  for (const name of ['shared', 'modes', 'growth', 'store', 'matchSigns']) await resManager.bundle(name);
+  await resManager.bundle('shared');
+  await resManager.bundles.game?.rest?.().catch(() => {});
+  for (const name of ['modes', 'growth', 'store', 'matchSigns']) await resManager.bundle(name);
 }
 
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */

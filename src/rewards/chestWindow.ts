@@ -6,11 +6,11 @@ import { after } from '../engine/clock.ts';
 import { placeInGrid } from '../engine/grid.ts';
 import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { arrive, offer } from '../ui/arrival.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
-import { MergePlace } from '../ui/placeLight.ts';
 import { onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
 import { type ChestGoods, chestCard } from './chestCard.ts';
@@ -26,23 +26,34 @@ const CRAZY = ['', '半狂状态', '疯狂状态'] as const;
 
 /** The fewer kinds there are, the larger they lie on the table; the open chest below stays in sight. */
 const TABLES = [
-  { most: 3, columns: 3, scale: 1.3 },
-  { most: 8, columns: 4, scale: 1 },
-  { most: 18, columns: 6, scale: 0.7 },
-  { most: Number.POSITIVE_INFINITY, columns: 7, scale: 0.6 },
+  { most: 3, columns: 3, scale: 1.3, top: 355 },
+  { most: 8, columns: 4, scale: 1, top: 355 },
+  { most: 18, columns: 6, scale: 0.7, top: 355 },
+  { most: Number.POSITIVE_INFINITY, columns: 7, scale: 0.6, top: 355 },
 ];
-const TABLE_TOP = 355;
 
 const nameOf = (goods: ChestGoods, id: number): string =>
   (goods === 'pao' ? Main.getAttrById(id) : Main.getStoneAttrById(id))?.name ?? '';
 
 /** The best card of a large chest of cannons rises from it, apart from all others. */
-const BEST = { y: -28, scale: 1.36 };
+const BEST = { y: -52, scale: 1.34 };
 /** The others make one row or two above it. */
 const besideBest = (count: number) => {
   const columns = count > 4 ? Math.ceil(count / 2) : count;
-  return { columns, scale: columns > 5 ? 0.7 : 0.8 };
+  return { columns, scale: columns > 5 ? 0.7 : 0.8, top: 385 };
 };
+/** A light behind a card, that swells and sinks. */
+function shine(card: Node): void {
+  const light = card.add(new Sprite('fx/flash'), 0);
+  const scale = (2.4 * card.width) / (light.width || 1);
+  light.scale = scale;
+  tween(light)
+    .to(0.6, { scale: 0.8 * scale }, 'sineInOut')
+    .to(0.6, { scale }, 'sineInOut')
+    .repeat()
+    .start();
+}
+
 /** Where things come out of the open chest. */
 const MOUTH = -170;
 
@@ -108,7 +119,7 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
 
     function show(id: number, size: number, amount = ''): Node {
       const card = chestCard(goods, id, size, amount);
-      if (id === best) card.add(new MergePlace(size, size), -1);
+      if (id === best) shine(card);
       return card;
     }
 
@@ -136,11 +147,11 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       const kinds = sortResult(ids);
       const cards = kinds.map(([id, num]) => listNode.add(show(id, look.size, id === best ? '' : `x${num}`)));
       const plain = best === undefined ? cards : cards.slice(0, -1);
-      const { columns, scale } =
+      const { columns, scale, top } =
         best === undefined ? TABLES.find(({ most }) => plain.length <= most)! : besideBest(plain.length);
       placeInGrid(plain, columns, look.stepX, look.stepY);
       listNode.scale = scale;
-      listNode.y = TABLE_TOP - scale * (look.size / 2 + (plain[0]?.y ?? 0));
+      listNode.y = top - scale * (look.size / 2 + (plain[0]?.y ?? 0));
       if (best !== undefined) {
         const card = cards.at(-1)!;
         card.y = (BEST.y - listNode.y) / scale;
