@@ -274,7 +274,7 @@ it('winnings come one by one, the rarest last; a tap brings them all, and takes 
   const num = 1;
   const gains: Gain[] = [
     { kind: 'cannon', id: 113, num },
-    ...Array.from({ length: 8 }, () => ({ kind: 'gem', num }) as const),
+    ...Array.from({ length: 8 }, () => ({ kind: 'gem', num: 7 }) as const),
     { kind: 'gold', units: 1 },
   ];
   Main.open('getGiftItem', gains, {});
@@ -286,6 +286,7 @@ it('winnings come one by one, the rarest last; a tap brings them all, and takes 
   expect(there()).toBeLessThan(10);
   tap(list.find('getBtn')!);
   expect([there(), list.busy, list.find('getBtn')!.live]).toEqual([10, false, true]);
+  expect([cells[8], cells[9]].map(({ amount }) => amount.text)).toEqual(['7', '1']);
   tap(list.find('getBtn')!);
   seconds(1);
   expect(game.getGiftItem).toBeUndefined();
