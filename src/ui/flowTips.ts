@@ -1,3 +1,4 @@
+import type { MainApi } from '../contracts/shell.ts';
 import { tickCount } from '../engine/clock.ts';
 import { Component, eachTick } from '../engine/component.ts';
 import { Label } from '../engine/label.ts';
@@ -91,16 +92,7 @@ export class FlowTips {
     eachTick(this.#layer, () => this.#arrange());
   }
 
-  /** With an `x` it stands at the side, just as wide as it is told. */
-  show(
-    text: string,
-    colour?: number,
-    startY?: number,
-    rise?: number,
-    timeScale?: number,
-    width?: number,
-    x?: number,
-  ): void {
+  show(...[text, colour, startY, rise, timeScale, width, x]: Parameters<MainApi['showFlowTip']>): void {
     // Hasty taps ask for the same words again and again.
     for (const tip of this.#shown) if (tip.text === text) return;
     const tip = this.#pool.get(this.#layer);
