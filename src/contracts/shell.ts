@@ -70,8 +70,16 @@ export interface MainApi {
   readonly covered: boolean;
   /** A window covers the whole screen: nobody sees or hears the battle. */
   readonly hidden: boolean;
-  /** The usual call passes no colour, -200 and 200. */
-  showFlowTip(text: string, colour?: number, startY?: number, rise?: number, timeScale?: number, width?: number): void;
+  /** The usual call passes no colour, -200 and 200. With an `x` it stands at the side, just as wide as it is told. */
+  showFlowTip(
+    text: string,
+    colour?: number,
+    startY?: number,
+    rise?: number,
+    timeScale?: number,
+    width?: number,
+    x?: number,
+  ): void;
   turnPage(page: PageIndex): void;
 
   getAttrById(id: number): CannonRow | undefined;

@@ -6,6 +6,7 @@ import { godTalentDesc, skillDesc, skillName } from '../data/skillTexts.ts';
 import { after } from '../engine/clock.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio, game, Main } from '../singletons.ts';
+import { keepClear } from '../ui/flowTips.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { kindLook } from '../ui/piece.ts';
 import { playMerge } from './newCannonClip.ts';
@@ -65,6 +66,7 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
     const { skillNode, tianfuN, foot, btn } = parts;
     node.add(layout.node);
     describe(parts, id);
+    for (const part of [parts.nameLb, parts.skillBgNode, parts.tianfuBg]) keepClear(part);
     for (const card of [skillNode, tianfuN]) {
       card.scale = 0;
       card.opacity = 0;
