@@ -83,6 +83,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     fired: (cell) => field.seatOf(battle.field, cell).fired(),
     killed(monster) {
       walkers.died(monster);
+      if (monster.isBoss) GameAudio?.playEff('bossDead');
       rewardKill(onPage(monster));
     },
     portal(road) {

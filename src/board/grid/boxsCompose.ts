@@ -353,7 +353,10 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     }
     const target = spot?.on === 'grid' ? { on: spot.on, piece: spot.cell?.piece } : spot;
     const outcome = drop(board, hand.held, target, this.world);
-    if (outcome.kind === 'refused') tip(outcome.text);
+    if (outcome.kind === 'refused') {
+      GameAudio?.playEff('refused');
+      tip(outcome.text);
+    }
     if (!spot || outcome.kind === 'back' || outcome.kind === 'refused') {
       takeBack(hand);
       return;
