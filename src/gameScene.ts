@@ -3,7 +3,7 @@ import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
 import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { Clock } from './core/clock/clock.ts';
-import type { Gain } from './core/gains.ts';
+import { type Gain, together } from './core/gains.ts';
 import { startGameAudio } from './core/gameAudio.ts';
 import { checkYueka } from './core/monthCards.ts';
 import { now } from './core/now.ts';
@@ -90,6 +90,13 @@ function prepare(scene: Node): void {
   PlayerInfo.startSaving();
 }
 
+/** The pictures of windows, what the battle still lacks, then the other pages: one by one, none holds up the other. */
+async function fetchPages(): Promise<void> {
+  await resManager.bundle('shared');
+  await resManager.bundles.game?.rest?.().catch(() => {});
+  for (const name of ['modes', 'growth', 'store', 'matchSigns']) await resManager.bundle(name);
+}
+
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
 export function createGameScene(stage: Stage): Node {
   findChannel(host);
@@ -130,9 +137,9 @@ export function createGameScene(stage: Stage): Node {
       // What they change is awake by then.
       after(0, bringNews);
       shareVisitByLink();
-      void resManager.bundle('shared');
+      void fetchPages();
       after(1, () => {
-        const owed = payOld();
+        const owed = together(payOld());
         if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
         recallOrders();
       });

@@ -56,6 +56,10 @@ export interface MainApi {
   hidePop(withSound?: boolean): void;
   /** One of that name waits; the open one doesn't count. */
   isHavePop(name: WindowName): boolean;
+  /** What those of that name that wait were asked for, in their order. */
+  waiting<Name extends WindowName>(name: Name): WindowArgs<Name>[];
+  /** They don't come any more: what they had to say is settled. */
+  callOff(name: WindowName): void;
   /** The open window whose turn it is. */
   readonly popTarget: GameWindow | undefined;
   /** A new day has begun: the open windows look anew. */

@@ -96,7 +96,7 @@ describe('a finger on the merge grid', () => {
     };
     for (let i = 0; i < 8; i++) merge();
     expect(heard).toEqual([0, 2, 4, 7, 9, 12, 12, 12]);
-    play.composeBoxs.mergePairs();
+    play.game.composeBoxs.mergePairs();
     play.seconds(2);
     merge();
     expect(heard.slice(8)).toEqual([0, 0]);

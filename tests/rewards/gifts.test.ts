@@ -280,3 +280,27 @@ describe('help gift', () => {
     expect(game.world.game.getHelpfullGift).toBeUndefined();
   });
 });
+
+it('winnings come one by one, the rarest last; a tap brings them all, and takes nothing yet', () => {
+  const { Main, game, frames, tap, seconds } = startGame();
+  seconds(1.5);
+  const num = 1;
+  const gains: Gain[] = [
+    { kind: 'cannon', id: 113, num },
+    ...Array.from({ length: 8 }, () => ({ kind: 'gem', num: 7 }) as const),
+    { kind: 'gold', units: 1 },
+  ];
+  Main.open('getGiftItem', gains, {});
+  frames(45);
+  const list = game.getGiftItem!;
+  const cells = list.find('prizes')!.children as PrizeCell[];
+  const there = () => cells.filter(({ opacity }) => opacity === 255).length;
+  expect(there()).toBeGreaterThan(0);
+  expect(there()).toBeLessThan(10);
+  tap(list.find('getBtn')!);
+  expect([there(), list.busy, list.find('getBtn')!.live]).toEqual([10, false, true]);
+  expect([cells[8], cells[9]].map(({ amount }) => amount.text)).toEqual(['7', '1']);
+  tap(list.find('getBtn')!);
+  seconds(1);
+  expect(game.getGiftItem).toBeUndefined();
+});

@@ -17,7 +17,7 @@ export class Turns {
   readonly #windows: Windows;
   /** Something keeps the battle page from being covered. */
   readonly #blocked: () => boolean;
-  readonly #waiting: Entry[] = [];
+  #waiting: Entry[] = [];
   /** Who came last. */
   #turn: WindowName | undefined;
   #fetching = false;
@@ -29,7 +29,16 @@ export class Turns {
   }
 
   has(name: WindowName): boolean {
-    return this.#waiting.some((entry) => entry.name === name);
+    return this.waiting(name).length > 0;
+  }
+
+  /** What those of that name were asked for. */
+  waiting(name: WindowName): Args[] {
+    return this.#waiting.filter((entry) => entry.name === name).map(({ args }) => args);
+  }
+
+  callOff(name: WindowName): void {
+    this.#waiting = this.#waiting.filter((entry) => entry.name !== name);
   }
 
   get window(): GameWindow | undefined {
