@@ -10,6 +10,7 @@ import { now } from './core/now.ts';
 import { refreshEquipBuff, refreshEquipSkill } from './core/petEquipment.ts';
 import { oldPromises } from './core/promises.ts';
 import { resManager } from './core/resManager.ts';
+import { sells } from './core/selling.ts';
 import { fetchSkins } from './core/skins.ts';
 import { limitsOf } from './core/vipLimits.ts';
 import { COUNTDOWNS } from './countdowns.ts';
@@ -69,7 +70,7 @@ const rooms = {
 /** Old saves into their present form, all that makes a player strong for good, and the time since he was here. */
 function prepare(scene: Node): void {
   const { test } = settings;
-  const cantPay = settings.cantPay || !channel.sells;
+  const cantPay = !sells();
   const payGame = settings.payGame && !host.startAds;
   Object.assign(Global, { test, cantPay, payGame, ttShowAD: channel.interstitials });
   migrate(PlayerInfo, { now: now(), payGame, test });

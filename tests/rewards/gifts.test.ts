@@ -207,11 +207,17 @@ describe('defeat tip', () => {
     const all = (node: Node): Node[] => [node, ...node.children.flatMap(all)];
     const buttons = all(game.world.game.dieTip!).filter((node) => node instanceof Button && node.text === '前往');
     expect(buttons).toHaveLength(count);
-    // The first is done right here, the second elsewhere once research has opened.
-    game.world.tap(buttons[stage < 21 ? 0 : 1]);
+    game.world.tap(buttons[0]);
     game.world.seconds(1);
-    const { dieTip, getHelpfullGift } = game.world.game;
-    expect([dieTip, getHelpfullGift, game.world.bottom.nowPage]).toEqual([undefined, undefined, stage < 21 ? 2 : 1]);
+    // To merging that goes by itself, and before that opens to the hammer.
+    const { dieTip, getHelpfullGift, autoCompose } = game.world.game;
+    const { node } = game.world.Guide!;
+    expect([dieTip, getHelpfullGift, autoCompose !== undefined, node.active]).toEqual([
+      undefined,
+      undefined,
+      stage > 10,
+      stage <= 10,
+    ]);
   });
 
   it('the first defeat starts the offer of a pack, once', () => {

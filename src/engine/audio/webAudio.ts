@@ -7,8 +7,8 @@ export const FADE = 0.3;
 export const BACKGROUND = 1 / 3;
 const RETRY_MS = 5000;
 
-/** effects ─────────────┐
- *  track ─ music ─ master ─ speaker */
+/** effects -------------+
+ *  track - music - master - speaker */
 interface Mixer {
   context: AudioContext;
   master: GainNode;
