@@ -63,6 +63,8 @@ describe('boss gift', () => {
     const game = start(options);
     game.world.monsters.hold('getBossGift');
     game.open('getBossGift');
+    // The boss falls first.
+    game.world.seconds(0.9);
     return game;
   }
 
@@ -90,6 +92,17 @@ describe('boss gift', () => {
     expect([game.owned(), game.held(), game.world.game.getBossGift]).toEqual([tripled, false, undefined]);
     // Nothing is owed any more.
     expect(game.world.PlayerInfo.userData.owed!.flat().filter(({ kind }) => kind === 'cannon')).toEqual([]);
+  });
+
+  it('comes when the boss has fallen, and sounds when it stands there', () => {
+    const { world } = start();
+    world.Main.open('getBossGift');
+    world.seconds(0.8);
+    expect(world.game.getBossGift).toBeUndefined();
+    world.seconds(0.2);
+    expect([world.game.getBossGift?.active, world.audio.effects.prize]).toEqual([true, undefined]);
+    world.seconds(0.2);
+    expect(world.audio.effects.prize).toBe(1);
   });
 
   it('waits for a player who was elsewhere and never came back to open it', () => {

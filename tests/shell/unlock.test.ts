@@ -13,7 +13,7 @@ function reach(stage: number, userData: object = {}) {
   stageAct.stageUp();
   seconds(1);
   world.game.getBossGift?.close();
-  seconds(1.5);
+  seconds(2.5);
   return world;
 }
 
