@@ -128,7 +128,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   stripNode.addComponent(stageAct as StageAct);
   eachTick(mapNode, () => {
     tip.y = mapNode.y;
-    tip.rim = field.ground.rim;
+    tip.rim = field.ground.rim * mapNode.scale;
     // Behind other pages and rooms the battle goes on unseen.
     if (mapNode.parent?.opacity === 0 || Main.hidden) return;
     field.draw(battle.field);

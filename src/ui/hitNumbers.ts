@@ -94,16 +94,17 @@ export class HitNumbers {
    */
   show(text: string, at: Point, colour = 0xffffff, form: HitForm = 'plain', field?: Node, parent?: Node): void {
     if (field && !this.#findsRoom(at, form)) return;
-    const scale = UNIT * (field ? Math.max(field.scale, LEAST_SCALE) : 1);
+    const middle = field?.toWorld();
+    const size = field ? field.toWorld({ x: 1, y: 0 }).x - middle!.x : 1;
+    const scale = UNIT * Math.max(size, LEAST_SCALE);
     const rest = form === 'crit' ? this.#crit : this.#plain;
     const digits = rest.get(colour);
     digits.text = text;
     let { x, y } = at;
-    if (field) {
+    if (field && middle) {
       const { widest, top } = FORMS[form];
-      const middle = field.toWorld();
-      const reachX = (field.width * field.scale - digits.width * scale * widest) / 2;
-      const reachY = (field.height * field.scale) / 2;
+      const reachX = (field.width * size - digits.width * scale * widest) / 2;
+      const reachY = (field.height * size) / 2;
       x = within(x, middle.x - reachX, middle.x + reachX);
       y = within(y, middle.y - reachY, middle.y + reachY - top(digits.height * scale));
     }

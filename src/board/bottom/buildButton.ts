@@ -2,6 +2,7 @@ import { makeButton } from '../../engine/button.ts';
 import { Digits } from '../../engine/digits.ts';
 import { Label } from '../../engine/label.ts';
 import { Node } from '../../engine/node.ts';
+import { type Burst, Particles } from '../../engine/particles.ts';
 import { Pie } from '../../engine/pie.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, type Tween, tween } from '../../engine/tween.ts';
@@ -18,6 +19,23 @@ const SINK = 5;
 const PALE = 170;
 const FAINT = 70;
 
+/** The hammer turns around the end of its handle: up while a finger presses, down when it strikes. */
+const GRIP = { x: 0.82, y: 0.16, up: -26, down: 30 };
+/** Few and short: the next stroke may follow at once. */
+const SPARKS: Burst = {
+  pictures: ['fx/star'],
+  count: 5,
+  speed: [220, 400],
+  life: [0.24, 0.36],
+  spread: [50, 170],
+  gravity: 700,
+  scale: [0.9, 0.25],
+  spin: 300,
+  tints: [0xffe682, 0xffffff],
+};
+/** Where the hammer's head comes down. */
+const ANVIL = { x: -46, y: 44 };
+
 /**
  * The heart of the bar: a tap builds a cannon. The ring around it is the rainbow gauge, the bar on it fills with the
  * next charge.
@@ -32,6 +50,7 @@ export class BuildButton extends Node {
   readonly #pale = new Sprite('build/button');
   readonly #content = new Node();
   readonly #hammer = new Sprite('icon/hammer');
+  readonly #sparks = new Particles('sparks');
   readonly #seconds = new Digits('', onColour(58));
   readonly #charge = new ProgressBar(122, 34, 'yellow');
   /** Charges come faster. */
@@ -72,8 +91,7 @@ export class BuildButton extends Node {
     this.#pale.look = 'grey';
     this.#pale.opacity = 0;
     this.#body.add(this.#content);
-    this.#content.add(this.#hammer).place(-1, 33);
-    this.#hammer.scale = 1.2;
+    this.#addHammer();
     this.#content.add(this.#seconds).y = 34;
     this.#content.add(new Label('打造', onColour(39))).y = -22;
     this.#content.add(this.#charge).y = -64;
@@ -84,6 +102,7 @@ export class BuildButton extends Node {
       pressed: (down) => {
         for (const face of [this.#face, this.#pale]) face.picture = down ? 'build/button-down' : 'build/button';
         this.#content.y = down ? -SINK : 0;
+        this.#swing(down ? GRIP.up : 0);
       },
       tapped: () => {
         Guide?.tapped(this.#face);
@@ -91,7 +110,22 @@ export class BuildButton extends Node {
       },
     });
     this.#addFullMark();
+    this.add(this.#sparks);
     this.add(this.#hand);
+  }
+
+  #addHammer(): void {
+    const hammer = this.#content.add(this.#hammer);
+    hammer.scale = 1.2;
+    const { width, height } = hammer;
+    hammer.anchorX = GRIP.x;
+    hammer.anchorY = GRIP.y;
+    hammer.place((GRIP.x - 0.5) * 1.2 * width - 1, (GRIP.y - 0.5) * 1.2 * height + 33);
+  }
+
+  #swing(angle: number): void {
+    stopTweens(this.#hammer);
+    tween(this.#hammer).to(0.05, { angle }, 'quadOut').start();
   }
 
   #addFullMark(): void {
@@ -150,6 +184,18 @@ export class BuildButton extends Node {
     this.#squeeze(this.#press);
   }
 
+  /** A cannon has been made by hand. */
+  strike(): void {
+    const hammer = this.#hammer;
+    stopTweens(hammer);
+    hammer.angle = GRIP.up;
+    tween(hammer)
+      .to(0.05, { angle: GRIP.down }, 'quadIn')
+      .call(() => this.#sparks.burst(ANVIL.x, ANVIL.y, SPARKS))
+      .to(0.16, { angle: 0 }, 'backOut')
+      .start();
+  }
+
   /** A charge has come. */
   bounce(): void {
     this.#squeeze(this.#bounce);
@@ -191,5 +237,7 @@ export class BuildButton extends Node {
   rest(): void {
     stopTweens(this.#body);
     Object.assign(this.#body, { x: 0, scale: 1 });
+    stopTweens(this.#hammer);
+    this.#hammer.angle = 0;
   }
 }

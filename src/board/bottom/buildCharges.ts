@@ -79,6 +79,7 @@ export class BuildCharges {
     // Nobody asked for it: a full grid is no reproach.
     if (!silent && (built || !source)) GameAudio?.playEff(built ? 'add' : 'refused');
     buildBtn.press();
+    if (built && !source) buildBtn.strike();
     if (!bottom.rainbowing) buildBtn.flash();
   }
 

@@ -12,9 +12,6 @@ import type { FormationEditor } from '../modes/formationEditor.ts';
 import { removePaoById } from '../rules/board.ts';
 import { placeSides, showOpened } from './buttons.ts';
 
-/** Where the ground begins below the row of tabs. */
-const GROUND = -29;
-
 /** The battle page: it drives the battle, shows what the player owns and lets every gain fly to its place. */
 export class MainGame extends Component {
   gameOver = false;
@@ -96,18 +93,13 @@ export class MainGame extends Component {
 
   /** Places the rows of the page on the screen. */
   setUI(): void {
-    const { width, height } = Main.node;
+    const { height } = Main.node;
     const page = this.#page;
     const rows = rowHeights(height, Global.topDis);
     for (const [name, y] of Object.entries(rows)) page[name as keyof typeof rows].y = y;
     page.toolNode.y += bottomInset(height);
-    page.mapBgNode.y = rows.mapNode;
     page.sideNode.y = rows.mapNode;
     page.leftMenu.y = rows.mapNode;
-    const { groundNode } = page;
-    groundNode.y = rows.midUiNode + GROUND;
-    groundNode.width = width + Global.widthOffset + 4;
-    groundNode.height = groundNode.y + height / 2 + 2;
   }
 
   /** Shows the buttons of all that is open. */

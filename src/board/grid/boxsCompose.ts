@@ -46,6 +46,9 @@ const LATEST = 3;
 
 const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
 
+/** New cannons come out from behind it. */
+const buildButtonTop = (): Point => ({ x: 0, y: 200 - Main.node.height / 2 });
+
 /** The merge grid: where pieces wait and merge, and from where they go to the field. */
 export class BoxsCompose extends Component implements ComposeBoxsApi {
   nowTypeIndex: BoardTab = 1;
@@ -233,6 +236,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     }
     game.checkIsNewPao(built.type as 1 | 2, built.record.lv);
     this.#welcome(built);
+    // What comes by itself only pops up.
+    if (!free && !source) this.#scenery.grid.cellOf(built.record)?.leap(buildButtonTop());
     return true;
   }
 
@@ -272,7 +277,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.updateHaveBoxType(tab);
     if (tab === this.nowTypeIndex) return;
     const { flights, tabs } = this.#scenery;
-    flights.present(piece, { x: 0, y: 200 - Main.node.height / 2 }, tabs.placeOf(tab));
+    flights.present(piece, buildButtonTop(), tabs.placeOf(tab));
   }
 
   isShenMoCanSet(cannon: { type: number; lv: number }, list: readonly MapRecord[] = this.board().map): boolean {

@@ -21,6 +21,7 @@ const SIGN = { size: 1.1, card: 80, corner: 20 };
 const SLIDE = 0.2;
 const HOP = 0.1;
 const FLIGHT = 0.2;
+const LEAP = 0.14;
 const STRENGTH = onColour(18);
 
 interface Act {
@@ -204,6 +205,26 @@ export class GridCell extends Sprite {
     this.#play(tween(this.figure).to(0.2, { scale: 1.1 }, 'quadOut').to(0.1, { scale: 1 }).start());
   }
 
+  /**
+   * A new piece jumps out of the build button, a point of the screen, and pops when it lands. It belongs to its card all
+   * the while: a finger can take it on the way.
+   */
+  leap(from: Point): void {
+    if (this.lifted) return;
+    const { figure } = this;
+    const { x, y } = this.#seat.fromWorld(from);
+    figure.place(x, y);
+    figure.scale = 0.55;
+    this.#play(
+      tween(figure)
+        .to(LEAP, { x: 0, y: 0, scale: 1 }, 'quadOut')
+        .to(0.05, { scaleX: 1.22, scaleY: 0.84 }, 'quadOut')
+        .to(0.07, { scaleX: 0.94, scaleY: 1.12 })
+        .to(0.07, { scaleX: 1, scaleY: 1 })
+        .start(),
+    );
+  }
+
   /** A merge has landed here: the grown piece shows itself above its neighbours. */
   grow(lights: MergeLights): void {
     this.rest();
@@ -214,12 +235,13 @@ export class GridCell extends Sprite {
 
   /** It grows a little towards a piece that would merge with it. */
   invite(on: boolean): void {
-    if (!this.lifted)
-      this.#play(
-        tween(this.figure)
-          .to(0.1, { scale: on ? 1.2 : 1 }, 'quadOut')
-          .start(),
-      );
+    if (this.lifted) return;
+    this.figure.place(0, 0);
+    this.#play(
+      tween(this.figure)
+        .to(0.1, { scale: on ? 1.2 : 1 }, 'quadOut')
+        .start(),
+    );
   }
 
   /** The card shrinks away, and so does its picture; from the hand it falls onto what lies beneath. */

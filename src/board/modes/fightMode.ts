@@ -8,6 +8,7 @@ import { host } from '../../host/index.ts';
 import { bottom, fights, Global, game, Main } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
+import type { FieldPlace } from '../game/fieldPlace.ts';
 
 /** Above the row of tabs. */
 const NOTE = 26;
@@ -17,6 +18,7 @@ const REST = 0.3;
 /** Trials and Fun Challenge borrow the battle page: its field, its board, and the room around them. */
 export class FightMode extends Component {
   readonly #page: BattlePage;
+  readonly #place: FieldPlace;
   /** What makes room. */
   readonly #others: readonly Node[];
   #frame: FightFrame | undefined;
@@ -24,9 +26,10 @@ export class FightMode extends Component {
   /** Where the player is to be as soon as the pages rest. */
   #goal: PageIndex | undefined;
 
-  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
+  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts, place: FieldPlace) {
     super();
     this.#page = page;
+    this.#place = place;
     this.#others = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
   }
 
@@ -75,8 +78,11 @@ export class FightMode extends Component {
     this.#goal = undefined;
   }
 
-  /** While a trial's wave runs, nobody needs the board. */
+  /** While a trial's wave runs, nobody needs the board: the field takes its room. */
   showBoard(shown: boolean): void {
+    stopTweens(this.#place);
+    this.#place.share = 0;
+    if (!shown) tween(this.#place).wait(0.1).to(0.4, { share: 1 }, 'sineInOut').start();
     for (const node of [this.#page.midUiNode, this.#page.composeTable]) {
       stopTweens(node);
       node.active = true;

@@ -100,9 +100,8 @@ export function zhuanpan(): GameWindow {
     rest(false);
     spin(times, (result) => {
       if (typeof result === 'string') return refuse(result);
-      if (times === 1) return motion.turnTo(result.sectors[0], () => list(result));
-      GameAudio?.playEff('giftOut');
-      list(result);
+      if (times === 1) motion.turnTo(result.sectors[0], () => list(result));
+      else list(result);
     });
   };
 

@@ -103,6 +103,9 @@ export class Ground extends Node {
     this.#plate.picture = frameOf(plate) ? plate : 'plate';
     this.#plate.width = layout.col * CELL * scale + RIM;
     this.#plate.height = layout.row * CELL * scale + RIM;
+    // Whoever finds a place for the field asks how large it is.
+    const { width, height, parent } = this.#plate;
+    Object.assign(parent!, { width, height });
     this.#floor.lay(() => {
       for (const cell of list) this.#floor.put(this.#pictureOf('floor', (cell.x + cell.y) % 2), cellPlace(field, cell));
     });

@@ -20,6 +20,8 @@ const FEET = -40;
 
 /** In ticks. */
 const ORDERED_EVERY = 12;
+/** Bars and marks of ordinary monsters who are nearer to each other would cover one another. */
+const CROWDED = 40;
 
 const throwAt = (layer: Particles, { x, y }: MonsterLook, above: number, burst: Burst): void =>
   layer.burst(x / layer.scale, y / layer.scale + above, burst);
@@ -42,6 +44,8 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
   readonly #clouds = this.add(new Particles('clouds'));
   readonly #views = new Map<M, MonsterView>();
   readonly #free: MonsterView[] = [];
+  /** Places of those who show bar and mark. */
+  readonly #foremost = { x: [] as number[], y: [] as number[] };
   #ticks = 0;
   /** A boss sets foot on the field. */
   bossCame: (boss: M) => void = () => {};
@@ -60,7 +64,26 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
       if (view.bursts) this.#burst(monster);
     }
     if (this.#views.size > monsters.length) this.#dismiss(monsters);
-    if (++this.#ticks % ORDERED_EVERY === 0) this.#order();
+    if (++this.#ticks % ORDERED_EVERY > 0) return;
+    this.#order();
+    this.#clear(monsters);
+  }
+
+  /** Of those who walk in a crowd only the foremost shows how it fares. The list begins with whoever is farthest on. */
+  #clear(monsters: readonly M[]): void {
+    const { x, y } = this.#foremost;
+    let count = 0;
+    for (let i = 0; i < monsters.length; i++) {
+      const monster = monsters[i];
+      if (monster.isBoss || monster.die) continue;
+      let at = 0;
+      while (at < count && Math.hypot(x[at] - monster.x, y[at] - monster.y) >= CROWDED) at++;
+      const clear = at === count;
+      this.#views.get(monster)!.clear = clear;
+      if (!clear) continue;
+      x[count] = monster.x;
+      y[count++] = monster.y;
+    }
   }
 
   /**

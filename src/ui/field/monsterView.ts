@@ -50,6 +50,9 @@ const MARK_SIZE = 0.66;
 /** Ticks that a mark stays at least, however fast the states change. */
 const MARK_TIME = 24;
 
+/** Ticks in which bar and mark come and go when somebody else steps in front. */
+const FADE = 10;
+
 /** Smaller differences of height don't put one in front of another. */
 const LOWER = 8;
 
@@ -99,6 +102,9 @@ export class MonsterView extends Node {
   #shielded = false;
   #shakeTime = 0;
   #shakeForce = 0;
+  /** Bar and mark show: they aren't lost in those of somebody ahead. */
+  clear = true;
+  #clearness = 1;
   #ticks = 0;
   #size = 1;
   #large = 1;
@@ -138,6 +144,9 @@ export class MonsterView extends Node {
     this.#shakeTime = 0;
     this.#ticks = 0;
     this.#burstAt = 0;
+    this.clear = true;
+    this.#clearness = 1;
+    this.#mark.opacity = 255;
     this.#showMark(0);
     this.opacity = 255;
   }
@@ -186,6 +195,7 @@ export class MonsterView extends Node {
     }
     this.#walk(monster, cellSize);
     this.#showHp(monster);
+    this.#makeClear();
     if (monster.marks !== this.#shownMarks && this.#ticks >= this.#markedAt + MARK_TIME) this.#showMark(monster.marks);
     this.#showFocus(monster.focused);
   }
@@ -235,6 +245,16 @@ export class MonsterView extends Node {
     }
     body.place(x, y);
     body.tint = this.#shakeTime > 0 && this.#shakeTime < 2 * SHAKE_STEP ? HURT : this.#tint;
+  }
+
+  /** After the bar has got its own opacity. */
+  #makeClear(): void {
+    const goal = this.clear ? 1 : 0;
+    if (this.#clearness !== goal) {
+      this.#clearness += Math.max(-1 / FADE, Math.min(1 / FADE, goal - this.#clearness));
+      this.#mark.opacity = 255 * this.#clearness;
+    }
+    if (this.#clearness < 1) this.#bar.opacity *= this.#clearness;
   }
 
   #showHp({ hpPer, hpTime, shield = 0, fullShield = 1 }: MonsterLook): void {
