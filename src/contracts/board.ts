@@ -28,7 +28,7 @@ export interface FlightOptions {
   shown?: true;
   /** Whoever lets it fly tells of it. */
   told?: true;
-  /** The last cannon has reached its tab; at once without any. */
+  /** All is where it is kept. */
   landed?(): void;
 }
 

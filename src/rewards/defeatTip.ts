@@ -51,6 +51,8 @@ export const dieTip: WindowKind = {
   bundles: ['shared'],
   waits: true,
   single: true,
+  // The palace lies in ruins first.
+  after: 0.7,
   make() {
     const offersPack = isFirstDefeat();
     const open = (Object.keys(REMEDIES) as Remedy[]).filter((way) => REMEDIES[way].open());

@@ -37,6 +37,12 @@ function helpingCannons() {
 export const getHelpfullGift: WindowKind = {
   bundles: ['shared'],
   make() {
+    const doubles = !game.doubleDamage && isOpen('doubleDamage');
+    const cannons = helpingCannons();
+    const places = () => PlayerInfo.userData.maxComposeNum;
+    const room = () => Math.min(cannons.num, roomFor(cannons.id, places()));
+    // No help at all.
+    if (!doubles && room() === 0) return undefined;
     const { node, parts } = helpGiftLayout();
     const gold: Gain = { kind: 'gold', num: getStoreMoneyBaseNum() };
     parts.gold.show(lookOf(gold));
@@ -56,23 +62,16 @@ export const getHelpfullGift: WindowKind = {
       });
     }
 
-    const cannons = helpingCannons();
-    const places = () => PlayerInfo.userData.maxComposeNum;
     function reinforce(): void {
       PlayerInfo.userData.helpFullTime = PAUSE;
       PlayerInfo.saveUserData('userData');
       giveCannons([gold, cannons], { places: places() })(node);
     }
 
-    const doubles = !game.doubleDamage && isOpen('doubleDamage');
     if (doubles) parts.help.show(DOUBLE_DAMAGE);
     else {
       // Nobody watches a video for cannons that find no room.
-      follow(
-        node,
-        () => Math.min(cannons.num, roomFor(cannons.id, places())),
-        (num) => parts.help.show(lookOf({ ...cannons, num })),
-      );
+      follow(node, room, (num) => parts.help.show(lookOf({ ...cannons, num })));
     }
     let given = false;
     parts.adBtn.sellForVideo(() => {

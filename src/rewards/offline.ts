@@ -46,8 +46,10 @@ export const getOffLineMoney: WindowKind = {
     );
 
     parts.getBtn.tapped = () => {
-      game.getGiftAct(claimOffline(1), { from: parts.getBtn.toWorld() });
-      node.close();
+      const from = parts.getBtn.toWorld();
+      const gains = claimOffline(1);
+      // He sees it reach his purse before the next window covers it.
+      node.vanish((landed) => game.getGiftAct(gains, { from, landed }));
     };
     const triple = () => {
       Main.showGetMoney(claimOffline(3), { granted: true });

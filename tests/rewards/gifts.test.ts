@@ -168,10 +168,10 @@ describe('boss gift', () => {
 });
 
 describe('defeat tip', () => {
-  /** Until the flash is over and the tip stands. */
+  /** Until the flash is over, the ruin was seen, and the tip stands. */
   const lose = ({ world }: ReturnType<typeof start>) => {
     world.game.showDieRed();
-    world.seconds(2.5);
+    world.seconds(3.2);
     return world.game.dieTip !== undefined;
   };
 
@@ -236,6 +236,7 @@ describe('help gift', () => {
   ])('after a defeat with %j: %s', (user, comes) => {
     const game = start({ user, random: 0.3 });
     game.open('dieTip');
+    game.world.seconds(0.7);
     game.press('close', 1);
     expect(game.world.game.getHelpfullGift !== undefined).toBe(comes);
   });
@@ -262,7 +263,6 @@ describe('help gift', () => {
     [12, 1, '11', 12, '合成室已满，部分无法获取!'],
     [13, 1, '12', 13, undefined],
     [80, 75, '5', 80, '合成室已满，部分无法获取!'],
-    [12, 14, '0', 14, '合成室已满，炮台无法获取!'],
   ])(
     'brings what a tab of %i with %i cannons takes, and tells so before the video',
     (places, light, told, after, tip) => {
@@ -275,6 +275,14 @@ describe('help gift', () => {
       expect([game.owned().light, game.tips[0], game.world.game.getHelpfullGift]).toEqual([after, tip, undefined]);
     },
   );
+
+  it('stays away where no cannon finds room', () => {
+    const game = start({ light: 14, random: 0.1 });
+    game.world.PlayerInfo.userData.maxComposeNum = 12;
+    game.world.Main.open('getHelpfullGift');
+    game.world.seconds(1);
+    expect(game.world.game.getHelpfullGift).toBeUndefined();
+  });
 
   it('is half an hour of double damage once that has opened', () => {
     const game = start({ user: { stage: 55, bestStage: 55 } });

@@ -31,6 +31,15 @@ it('pays the hours once, and those that pass while it is open', () => {
   expect([hoursPaid(), game.getOffLineMoney]).toEqual([4, undefined]);
 });
 
+it('lets the gold reach the purse before the next window comes', () => {
+  const { Main, game, press, seconds } = comeBack(3);
+  Main.regPopFunc('getGiftItem', [[{ kind: 'diamond', num: 5 }], {}]);
+  press('getBtn', 0.5);
+  expect([game.inFlight('gold'), game.getGiftItem]).toEqual([expect.anything(), undefined]);
+  seconds(1);
+  expect([game.inFlight('gold'), game.getGiftItem]).toEqual([undefined, expect.anything()]);
+});
+
 it('keeps them for who leaves without taking them, a day at most', () => {
   const { storage } = comeBack(20);
   expect(comeBack(0, { storage, now: NOW + 10_000 }).game.getOffLineMoney).toBeDefined();

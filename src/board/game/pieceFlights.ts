@@ -25,7 +25,8 @@ function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
     .by(0.25, { x: within(-50, 50), y: within(150, 180) }, 'quadOut')
     .wait(0.3)
     .to(0.3, { x, y }, 'quadIn')
-    .call(() => GameAudio?.playEff('compose'))
+    // Nothing merges here, and the tones of merges in a row stay their own.
+    .call(() => GameAudio?.playEff('movePut'))
     .to(0.2, { scale: 0 })
     .call(() => {
       piece.destroy();
@@ -38,12 +39,13 @@ function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
 export class PieceFlights {
   #left = 0;
 
-  /** `landed` runs when the last one is there, at once without any. */
+  /** `landed` runs when the last one is there; without any, after the wait for what else flies. */
   start(gains: readonly Extract<Gain, { kind: 'cannon' | 'tower' }>[], from: Point, wait: number, landed = () => {}) {
     const looks = gains.flatMap((gain) => Array.from({ length: gain.num }, () => lookOf(gain).piece!));
     let left = looks.length;
     if (left === 0) {
-      landed();
+      if (wait > 0) after(wait, landed);
+      else landed();
       return;
     }
     this.#left += left;
