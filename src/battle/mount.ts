@@ -72,7 +72,10 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     if (fights.now?.kind !== 'mowang') bossBars.welcome(boss);
   };
   walkers.bossFell = () => field.tremble();
-  field.gate.fell = () => field.tremble();
+  field.gate.fell = () => {
+    field.tremble();
+    GameAudio?.playEff('ruin');
+  };
   const numbers = new HitNumbers(mapNode);
   const onPage = ({ x, y }: Monster) => mapNode.toWorld({ x, y });
 
