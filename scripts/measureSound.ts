@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { createRandom } from '../src/battle/core/random.ts';
+import { encodeNum } from '../src/core/encoding.ts';
 import type { MapRecord } from '../src/core/records.ts';
 import { PAGE } from '../src/data/pages.ts';
 import { battleSounds, effects } from '../src/data/sounds/effects.ts';
@@ -11,8 +12,8 @@ import { BACKGROUND, FADE } from '../src/engine/audio/webAudio.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**
- * How loud a lively minute of battle is: the game runs without a screen, and what the browser would play is mixed
- * here. Prints the levels and, if a folder is named, writes the minute there as sound.wav.
+ * How loud a minute of battle is, of each of the battles below: the game runs without a screen, and what the browser would
+ * play is mixed here. Prints the levels and, if a folder is named, writes the minutes there as lively.wav and so on.
  *
  *     npx tsx scripts/measureSound.ts [folder]
  */
@@ -24,19 +25,26 @@ const RATE = 48_000;
 const NEAR = 6;
 const ROOM = 3;
 
-const STAGE = 60;
-/** Levels of the cannons with their cells; "s" is for shadow. */
-const FIELD = 's8 20, 8 22, s8 23, 8 41, s8 33, s8 13, 8 10, s8 43, 8 30, 7 01, 7 03, s5 04, 6 24, 5 44';
+/** By index of their stage; levels of the cannons with their cells, "s" is for shadow. */
+const BATTLES = {
+  lively: [60, 's8 20, 8 22, s8 23, 8 41, s8 33, s8 13, 8 10, s8 43, 8 30, 7 01, 7 03, s5 04, 6 24, 5 44'],
+  boss: [84, 's9 20, 9 22, s9 23, 9 41, s9 33, s9 13, 9 10, s9 43, 9 30, 8 01, 8 03, s8 04, 8 24, 8 44'],
+  defeat: [60, 's5 20, 5 22, s4 23, 5 41'],
+  late: [300, 's13 20, 14 22, s15 23, 16 41, s17 33, s18 13, 18 10, s14 43, 13 30, 15 01, 17 03, s16 04, 19 24, 20 44'],
+} as const;
 
-const mapBox = FIELD.split(', ').map((text): MapRecord => {
-  const [, shadow, lv, x, y] = /(s?)(\d+) (\d)(\d)/.exec(text)!;
-  return { type: shadow ? 2 : 1, lv: Number(lv), x: Number(x), y: Number(y) };
-});
+const fieldOf = (cannons: string) =>
+  cannons.split(', ').map((text, at): MapRecord => {
+    const [, shadow, level, x, y] = /(s?)(\d+) (\d)(\d)/.exec(text)!;
+    const lv = Number(level);
+    const d = lv > 12 ? { i: at, l: encodeNum(20), star: encodeNum(3), tf: encodeNum(0.5) } : undefined;
+    return { type: shadow ? 2 : 1, lv, x: Number(x), y: Number(y), d };
+  });
 
 /** What the minute plays, each with its second. */
-function play(): [name: string, at: number][] {
-  const { audio, bottom, frames, seconds } = startGame({
-    save: { userData: { firstGame: false, stage: STAGE, bestStage: STAGE }, boxData: { mapBox } },
+function play([stage, cannons]: (typeof BATTLES)[keyof typeof BATTLES]): [name: string, at: number][] {
+  const { audio, bottom, frames, Main, seconds } = startGame({
+    save: { userData: { firstGame: false, stage, bestStage: stage }, boxData: { mapBox: fieldOf(cannons) } },
   });
   seconds(5);
   const played: [string, number][] = [];
@@ -45,6 +53,8 @@ function play(): [name: string, at: number][] {
   for (; tick < SECONDS * 60; tick++) {
     // A player builds now and then.
     if (tick % 480 === 0) bottom.btnEvent(undefined, PAGE.battle);
+    // What he has won doesn't keep him long.
+    if (tick % 120 === 0) Main.hidePop();
     frames(1);
   }
   return played;
@@ -108,41 +118,45 @@ function writeWav(file: string, [left, right]: Track): void {
   writeFileSync(file, Buffer.concat([Uint32Array.from(head), sound].map(({ buffer }) => Buffer.from(buffer))));
 }
 
-// The same minute each time.
+// The same minutes each time.
 Math.random = createRandom(1);
-const [music, battle, rest] = [silence(), silence(), silence()];
-for (const tune of render({ tunes: { mainTheme } })) add(music, tune);
-
 const sounds = [...render({ effects })];
-const performer = new Performer();
-const counts: Record<string, number> = {};
-const covered = new Uint8Array(SECONDS * RATE);
-for (const [name, at] of play()) {
-  counts[name] = (counts[name] ?? 0) + 1;
-  const { overMusic } = effects[name];
-  const takes = sounds.filter((sound) => sound.name === name);
-  const { take, speed, level } = performer.play(name, effects[name], takes, at);
-  add(battleSounds.has(name) && !overMusic ? battle : rest, take, at, speed, level);
-  if (overMusic) covered.fill(1, at * RATE, at * RATE + take.channels[0].length);
+const tunes = [...render({ tunes: { mainTheme } })];
+const say = (level: number): string => `${level.toFixed(1)} dB`;
+
+function measure(title: keyof typeof BATTLES): void {
+  const [music, battle, rest] = [silence(), silence(), silence()];
+  for (const tune of tunes) add(music, tune);
+
+  const performer = new Performer();
+  const counts: Record<string, number> = {};
+  const covered = new Uint8Array(SECONDS * RATE);
+  for (const [name, at] of play(BATTLES[title])) {
+    counts[name] = (counts[name] ?? 0) + 1;
+    const { overMusic } = effects[name];
+    const takes = sounds.filter((sound) => sound.name === name);
+    const { take, speed, level } = performer.play(name, effects[name], takes, at);
+    add(battleSounds.has(name) && !overMusic ? battle : rest, take, at, speed, level);
+    if (overMusic) covered.fill(1, at * RATE, at * RATE + take.channels[0].length);
+  }
+
+  const all = music.map((side, i) => {
+    let gain = 1;
+    return side.map((sample, at) => {
+      gain += ((covered[at] ? BACKGROUND : 1) - gain) * (4 / FADE / RATE);
+      return sample * gain + battle[i][at] + rest[i][at];
+    });
+  });
+  const peak =
+    20 * Math.log10(Math.max(...all.map((side) => side.reduce((top, it) => Math.max(top, Math.abs(it)), 0))));
+  const between = loudness(music) - loudness(battle);
+
+  const heard = Object.entries(counts).map((entry) => entry.join(' '));
+  console.log(`${title}: ${heard.join(', ')}`);
+  console.log(`music ${say(loudness(music))}, battle ${say(loudness(battle))}, all else ${say(loudness(rest))}`);
+  console.log(`${say(between)} between music and battle (at most ${NEAR}), peak ${say(peak)} (at most -${ROOM})\n`);
+  if (process.argv[2]) writeWav(`${process.argv[2]}/${title}.wav`, all);
+  if (Math.abs(between) > NEAR || peak > -ROOM) process.exitCode = 1;
 }
 
-const all = music.map((side, i) => {
-  let gain = 1;
-  return side.map((sample, at) => {
-    gain += ((covered[at] ? BACKGROUND : 1) - gain) * (4 / FADE / RATE);
-    return sample * gain + battle[i][at] + rest[i][at];
-  });
-});
-const peak = 20 * Math.log10(Math.max(...all.map((side) => side.reduce((top, it) => Math.max(top, Math.abs(it)), 0))));
-const between = loudness(music) - loudness(battle);
-
-const say = (level: number): string => `${level.toFixed(1)} dB`;
-console.log(
-  Object.entries(counts)
-    .map((entry) => entry.join(' '))
-    .join(', '),
-);
-console.log(`music ${say(loudness(music))}, battle ${say(loudness(battle))}, all else ${say(loudness(rest))}`);
-console.log(`${say(between)} between music and battle (at most ${NEAR}), peak ${say(peak)} (at most -${ROOM})`);
-if (process.argv[2]) writeWav(`${process.argv[2]}/sound.wav`, all);
-if (Math.abs(between) > NEAR || peak > -ROOM) process.exitCode = 1;
+for (const title of Object.keys(BATTLES)) measure(title as keyof typeof BATTLES);

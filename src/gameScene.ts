@@ -3,13 +3,14 @@ import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
 import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { Clock } from './core/clock/clock.ts';
-import type { Gain } from './core/gains.ts';
+import { type Gain, together } from './core/gains.ts';
 import { startGameAudio } from './core/gameAudio.ts';
 import { checkYueka } from './core/monthCards.ts';
 import { now } from './core/now.ts';
 import { refreshEquipBuff, refreshEquipSkill } from './core/petEquipment.ts';
 import { oldPromises } from './core/promises.ts';
 import { resManager } from './core/resManager.ts';
+import { sells } from './core/selling.ts';
 import { fetchSkins } from './core/skins.ts';
 import { limitsOf } from './core/vipLimits.ts';
 import { COUNTDOWNS } from './countdowns.ts';
@@ -69,7 +70,7 @@ const rooms = {
 /** Old saves into their present form, all that makes a player strong for good, and the time since he was here. */
 function prepare(scene: Node): void {
   const { test } = settings;
-  const cantPay = settings.cantPay || !channel.sells;
+  const cantPay = !sells();
   const payGame = settings.payGame && !host.startAds;
   Object.assign(Global, { test, cantPay, payGame, ttShowAD: channel.interstitials });
   migrate(PlayerInfo, { now: now(), payGame, test });
@@ -88,6 +89,13 @@ function prepare(scene: Node): void {
   reloadActivity();
   renewSeason();
   PlayerInfo.startSaving();
+}
+
+/** The pictures of windows, what the battle still lacks, then the other pages: one by one, none holds up the other. */
+async function fetchPages(): Promise<void> {
+  await resManager.bundle('shared');
+  await resManager.bundles.game?.rest?.().catch(() => {});
+  for (const name of ['modes', 'growth', 'store', 'matchSigns']) await resManager.bundle(name);
 }
 
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
@@ -130,9 +138,9 @@ export function createGameScene(stage: Stage): Node {
       // What they change is awake by then.
       after(0, bringNews);
       shareVisitByLink();
-      void resManager.bundle('shared');
+      void fetchPages();
       after(1, () => {
-        const owed = payOld();
+        const owed = together(payOld());
         if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
         recallOrders();
       });

@@ -59,6 +59,9 @@ const BUILT: Settings = { ...SHIPPED, ...(typeof __SETTINGS__ === 'undefined' ? 
 
 export const settings: Settings = { ...BUILT };
 
+/** Fixed test values keep a game to itself, unless matches are what is tested. */
+export const matchesHaveServer = (): boolean => settings.pvpServer !== '' && (!settings.test || settings.testPvp);
+
 /** For tests: the build's settings with some of them changed. */
 export function changeSettings(changes: Partial<Settings>): void {
   Object.assign(settings, BUILT, changes);

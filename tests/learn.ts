@@ -39,6 +39,7 @@ export function learn(world: World, patience = 400): string[] {
     stage.touches.end(0);
   };
   for (let i = 0; i < patience && node.active; i++) {
+    const card = world.Main.node.find('researchPage')!.find('tips');
     const news = game.getNewPao?.find('btn');
     if (find('speech').active) {
       read('words');
@@ -49,6 +50,10 @@ export function learn(world: World, patience = 400): string[] {
       const { at, from } = watchHand(world, find('hand'));
       if (find('hand').active) touch(from ?? at, at);
     } else if (news) world.tap(news);
+    else if (card?.active) {
+      frames(55);
+      touch({ x: 0, y: 0 });
+    }
     frames(20);
   }
   return lines;

@@ -71,6 +71,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     // The demon king has a bar of his own above the field.
     if (fights.now?.kind !== 'mowang') bossBars.welcome(boss);
   };
+  walkers.bossFell = () => field.tremble();
   field.gate.fell = () => field.tremble();
   const numbers = new HitNumbers(mapNode);
   const onPage = ({ x, y }: Monster) => mapNode.toWorld({ x, y });
@@ -83,6 +84,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     fired: (cell) => field.seatOf(battle.field, cell).fired(),
     killed(monster) {
       walkers.died(monster);
+      if (monster.isBoss) GameAudio?.playEff('bossDead');
       rewardKill(onPage(monster));
     },
     portal(road) {

@@ -99,7 +99,7 @@ export class StageAct extends Component implements StageActApi {
     Main.aldReport('stageStart', { stage: userData.stage + 1 });
     this.#slide(() => {
       this.#strip.cheer(isBest);
-      if (isBest && bottom.nowPage === PAGE.battle && !game.paoChanging) GameAudio?.playEff('shengxing');
+      if (isBest && bottom.nowPage === PAGE.battle && !game.paoChanging && !Main.covered) GameAudio?.playEff('stageUp');
     });
   }
 

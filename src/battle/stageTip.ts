@@ -32,7 +32,7 @@ export class StageTip extends Node {
     super('stageTip');
     this.#face = this.#boss.add(new Sprite());
     this.#face.place(-150, 16);
-    this.#boss.add(new Label('首领来袭', onColour(54, '#FFE682'))).x = 66;
+    this.#boss.add(new Label('BOSS来袭', onColour(54, '#FFE682'))).x = 66;
     this.active = false;
   }
 

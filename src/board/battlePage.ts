@@ -39,7 +39,7 @@ export const battlePage = () =>
       }),
       own('activityBtn', new PageButton('icon/party', { caption: '活动' }), { x: SIDE, y: 122 }),
       own('packBtn', new PageButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { x: SIDE, y: -9 }),
-      own('formationBtn', new PageButton('icon/map', { caption: '布阵', from: 'editing' }), { x: SIDE, y: -266 }),
+      own('formationBtn', new PageButton('icon/map', { caption: '阵型', from: 'editing' }), { x: SIDE, y: -266 }),
     ),
     group(
       'topUiNode',

@@ -41,7 +41,8 @@ export interface GameAudioApi {
   b_effect: boolean;
   musicScene: 'main' | 'rainBow' | 'pvp';
   isHide: boolean;
-  playEff(name: string): void;
+  /** As it is, or so many semitones higher. */
+  playEff(name: string, higher?: number): void;
   playMainMusic(): void;
   playRainBowMusic(): void;
   playPvPMusic(): void;

@@ -56,6 +56,10 @@ export interface MainApi {
   hidePop(withSound?: boolean): void;
   /** One of that name waits; the open one doesn't count. */
   isHavePop(name: WindowName): boolean;
+  /** What those of that name that wait were asked for, in their order. */
+  waiting<Name extends WindowName>(name: Name): WindowArgs<Name>[];
+  /** They don't come any more: what they had to say is settled. */
+  callOff(name: WindowName): void;
   /** The open window whose turn it is. */
   readonly popTarget: GameWindow | undefined;
   /** A new day has begun: the open windows look anew. */
@@ -66,8 +70,16 @@ export interface MainApi {
   readonly covered: boolean;
   /** A window covers the whole screen: nobody sees or hears the battle. */
   readonly hidden: boolean;
-  /** The usual call passes no colour, -200 and 200. */
-  showFlowTip(text: string, colour?: number, startY?: number, rise?: number, timeScale?: number, width?: number): void;
+  /** The usual call passes no colour, -200 and 200. With an `x` it stands at the side, just as wide as it is told. */
+  showFlowTip(
+    text: string,
+    colour?: number,
+    startY?: number,
+    rise?: number,
+    timeScale?: number,
+    width?: number,
+    x?: number,
+  ): void;
   turnPage(page: PageIndex): void;
 
   getAttrById(id: number): CannonRow | undefined;

@@ -14,6 +14,8 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   bundles?: readonly string[];
   /** Waits until nothing else lies over the battle page. */
   waits?: true;
+  /** Seconds that it leaves to what has brought it, before its turn comes. */
+  after?: number;
   /** A second one has nothing new to say while the first still waits or shows. */
   single?: true;
   /** Covers the whole screen: the pages beneath are neither drawn nor heard. */

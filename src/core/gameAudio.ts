@@ -48,13 +48,13 @@ class SoundPlayer implements GameAudioApi {
     });
   }
 
-  playEff(name: string): void {
+  playEff(name: string, higher = 0): void {
     if (!this.b_effect || AD?.lookAdIng) return;
     const starts = this.#starts.get(name) ?? 0;
     if (starts >= MOST_STARTS) return;
     this.#starts.set(name, starts + 1);
     after(MOMENT, () => this.#starts.set(name, this.#starts.get(name)! - 1));
-    if (!battleSounds.has(name) || battleIsSeen()) audio.playEffect(name);
+    if (!battleSounds.has(name) || battleIsSeen()) audio.playEffect(name, higher);
   }
 
   playMainMusic(): void {

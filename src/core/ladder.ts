@@ -74,7 +74,7 @@ export function take(ladder: Ladder, at: number): Counted[] {
 }
 
 /** Changes whenever one of its rows has something new to say. Gold is worth more with every stage. */
-export function newsOf({ size, title, stand, progress }: Ladder): string {
+export function fingerprint({ size, title, stand, progress }: Ladder): string {
   let text = `${getStoreMoneyBaseNum().value} `;
   for (let at = 0; at < size; at++) text += `${title(at)}${stand(at)}${progress?.(at)[0] ?? ''} `;
   return text;

@@ -21,7 +21,13 @@ export interface ItemRow {
  */
 export const itemConfig: Readonly<Record<number, ItemRow>> = {
   [ITEM.renameCard]: { name: '改名卡', desc: '可以改一次名，在设置页面里使用', type: 2, spIndex: 5, cost: 1000 },
-  [ITEM.hammer]: { name: '玄铁锤', desc: '可以重铸一次炮台，在铸造房-重铸页里使用', type: 0, spIndex: 6, cost: 100 },
+  [ITEM.hammer]: {
+    name: '玄铁锤',
+    desc: '用来重铸炮台，星级越高用得越多，在铸造房-重铸页里使用',
+    type: 0,
+    spIndex: 6,
+    cost: 100,
+  },
   [ITEM.silverDew]: {
     name: '银仙露',
     desc: '可以洗练一次塔楼副技能，在铸造房-塔楼页里使用',
@@ -123,7 +129,7 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
   [ITEM.demonToken]: { name: '魔之信物', desc: '在背包中使用，可以随机兑换一个魔炮', type: 2, spIndex: 27 },
   [ITEM.luckyTicket]: {
     name: '抽奖券',
-    desc: `可以在幸运屋深海之谜内进行抽奖，且不受每日次数限制，幸运屋在通过${FEATURES.luckyHouse.from - 1}关后解锁`,
+    desc: `可以在幸运屋的奖券夺宝里抽奖，不受每日次数限制。幸运屋在通过${FEATURES.luckyHouse.from - 1}关后解锁`,
     type: 0,
     spIndex: 25,
   },
@@ -148,7 +154,7 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
   },
   [ITEM.matchLessons]: {
     name: '对战经验x200',
-    desc: '可供对战等级从1级直升至10级，相当于获胜40局的经验值',
+    desc: '可供对战等级从1级直升至9级，相当于获胜40局的经验值',
     type: 1,
     spIndex: 34,
   },

@@ -10,7 +10,7 @@ export const stoneType: readonly RuneRow[] = [
   { id: '5', name: '复仇', desc: '暗影、魔炮攻击力提升', num: '50', numType: '%', maxLv: '', type: '0' },
   { id: '6', name: '敏捷', desc: '所有炮攻击间隔减少', num: '0.05', numType: '秒', maxLv: '16', type: '0' },
   { id: '7', name: '愤怒', desc: '所有炮暴击率提升', num: '1', numType: '%', maxLv: '90', type: '0' },
-  { id: '8', name: '宝石收藏家', desc: '俸禄中的宝石数量提升', num: '50', numType: '%', maxLv: '30', type: '2' },
+  { id: '8', name: '宝石收藏家', desc: '俸禄中的钻石数量提升', num: '50', numType: '%', maxLv: '30', type: '2' },
   { id: '9', name: '金币收藏家', desc: '俸禄中的金币数量提升', num: '10', numType: '%', maxLv: '30', type: '2' },
   { id: '10', name: '水晶收藏家', desc: '俸禄中的水晶数量提升', num: '50', numType: '%', maxLv: '30', type: '2' },
   { id: '11', name: '金币机器人', desc: '离线金币收益提升', num: '10', numType: '%', maxLv: '30', type: '2' },

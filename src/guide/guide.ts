@@ -41,6 +41,7 @@ const placeOf = (piece: Cell | GridRecord): Point | undefined =>
 /** What stands before the player now; by its mark one sees whether it has changed. */
 type Shown = { mark: string } & (
   | { word: true }
+  | { card: Node }
   | { buttons: readonly Node[]; area: Area; onto?: Point }
   | { ways: readonly (readonly [from: Point, to: Point])[]; move: Move }
 );
@@ -60,8 +61,7 @@ export class Guide extends Component implements GuideApi {
   #learnt: (() => void) | undefined;
   #begun = false;
   #shown: Shown | undefined;
-  /** In looks: since the step's moment came, since it shows, and without what it needs. */
-  #age = 0;
+  /** In looks: since the step shows, and without what it needs. */
   #seen = 0;
   #missed = 0;
   #patience = PATIENCE.first;
@@ -82,8 +82,8 @@ export class Guide extends Component implements GuideApi {
 
   get holdsWave(): boolean {
     const { firstGame, stage } = PlayerInfo.userData;
-    if (!firstGame) return this.node.active;
     const step = this.#steps?.[this.#at];
+    if (!firstGame) return this.node.active && !step?.runs;
     if (!step || Main.popTarget) return true;
     return step.runs ? stage > step.stage! : stage >= step.stage!;
   }
@@ -118,7 +118,6 @@ export class Guide extends Component implements GuideApi {
     this.#at++;
     this.#comes = true;
     this.#begun = false;
-    this.#age = 0;
     this.#seen = 0;
     this.#missed = 0;
   }
@@ -150,9 +149,10 @@ export class Guide extends Component implements GuideApi {
   /** Lets a finger through to what it is asked to touch. */
   #catches(touch: Touch): boolean {
     const shown = this.#shown;
+    if (this.#steps?.[this.#at]?.free) return false;
     // Between the waves of the first game the player is free.
     if (!shown) return this.#comes && this.lesson !== 'firstGame';
-    if ('word' in shown) return true;
+    if ('word' in shown || 'card' in shown) return true;
     const asked =
       'buttons' in shown
         ? shown.buttons.some((button) => isOn(areaOf(button), touch, button.touchPad))
@@ -162,7 +162,9 @@ export class Guide extends Component implements GuideApi {
   }
 
   #heard(): void {
-    if (this.#shown && 'word' in this.#shown && this.#seen >= READING) this.#next();
+    if (!this.#shown || this.#seen < READING) return;
+    if ('card' in this.#shown) this.#shown.card.active = false;
+    if ('card' in this.#shown || 'word' in this.#shown) this.#next();
   }
 
   /* Its course */
@@ -209,9 +211,8 @@ export class Guide extends Component implements GuideApi {
     }
     if (!this.#begun) step.begin?.();
     this.#begun = true;
-    this.#age++;
-    if (step.when?.() === false) this.#next();
-    else if (this.#age * LOOK >= (step.pause ?? 0)) this.#show(step, viewOf(step));
+    if (step.when?.() === false || step.until?.()) this.#next();
+    else if (!step.until) this.#show(step, viewOf(step));
   }
 
   #show(step: Step, view: Shown | undefined): void {
@@ -231,7 +232,7 @@ export class Guide extends Component implements GuideApi {
       if (onto) this.#overlay.showWays(step.line, [[area, onto]]);
       else this.#overlay.pointAt(step.line, area);
     } else if ('ways' in view) this.#overlay.showWays(step.line, view.ways);
-    else {
+    else if ('word' in view) {
       dropTouches(Main.node);
       this.#overlay.speak(step.line);
     }
@@ -267,8 +268,12 @@ const markOf = (line: string, ...points: readonly Point[]): string =>
   [line, ...points.flatMap(({ x, y }) => [Math.round(x), Math.round(y)])].join(' ');
 
 /** What there is to show of a step at the moment. */
-function viewOf({ line, tap: button, onto, move, at }: Step): Shown | undefined {
+function viewOf({ line, tap: button, onto, move, card, at }: Step): Shown | undefined {
   if (at && !find(at)?.live) return undefined;
+  if (card) {
+    const node = find(card);
+    return node?.live ? { mark: 'card', card: node } : undefined;
+  }
   if (button) {
     const all = [button].flat().map((one) => (one instanceof Node ? one : find(one)));
     const buttons = all.filter((node) => node !== undefined && inReach(node)) as Node[];

@@ -2,9 +2,9 @@ import type { Lesson } from '../contracts/guide.ts';
 import { decodeNum } from '../core/encoding.ts';
 import type { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
-import { bottom, composeBoxs, Main, PlayerInfo } from '../singletons.ts';
+import { bottom, composeBoxs, Main, monsters, PlayerInfo } from '../singletons.ts';
 import { find, type Place } from './find.ts';
-import { MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation, supply } from './moves.ts';
+import { isFieldWeak, MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation, supply } from './moves.ts';
 
 /** A word of the king, unless there is something to do. Marked words stand between stars. */
 export interface Step {
@@ -14,10 +14,14 @@ export interface Step {
   /** It is carried to this place of another node, in shares of its size; whoever receives it there reports the tap. */
   onto?: readonly [node: string, x: number, y: number];
   move?: Move;
+  /** A card that the last tap has opened: it is read in peace, and the next touch only takes it away. */
+  card?: Place;
+  /** Nothing is asked for: the player watches until this holds. */
+  until?(): boolean;
+  /** Whatever else he touches works, too. */
+  free?: true;
   /** Waits until this can be seen. */
   at?: Place;
-  /** Seconds to look around first. */
-  pause?: number;
   /** Comes with this stage of the first game, counted from 0; until it is done, the monsters wait ... */
   stage?: number;
   /** ... or come meanwhile. */
@@ -51,8 +55,11 @@ const firstGame = (): Step[] => [
   ),
   ...inStage(
     1,
-    say('敌人越来越强大了，我们需要*更强力*的炮', { begin: () => composeBoxs.addBox(1, 1, 0, true) }),
-    move(MERGE_ON_FIELD, '*拖动*炮台，在战场上合成*2阶炮*'),
+    say('敌人越来越强大了，我们需要*更强力*的炮', {
+      begin: () => composeBoxs.addBox(1, 1, 0, true),
+      when: isFieldWeak,
+    }),
+    move(MERGE_ON_FIELD, '*拖动*炮台，在战场上合成*2阶炮*', { when: isFieldWeak }),
   ),
   ...inStage(
     2,
@@ -72,14 +79,26 @@ const firstGame = (): Step[] => [
   ),
 ];
 
-const formation = (): Step[] =>
-  [
+/** The first monster has come, and gone its way to the end or as far as it got. */
+function firstHasWalked(): () => boolean {
+  let first: unknown;
+  return () => {
+    first ??= monsters.monstersJs[0];
+    return first !== undefined && !monsters.monstersJs.some((monster) => monster === first && !monster.die);
+  };
+}
+
+const formation = (): Step[] => [
+  ...[
     say('好的*阵型*可以使炮台最大化发挥，让敌人*绕远路*'),
     say('现在我们就来摆一个把敌人绕晕的*阵型*吧！'),
     ...planFormation().map((asked, at) => move(asked, `请${at % 2 ? '再' : ''}跟着*提示*移动炮台`)),
     say('编辑完毕，现在*保存阵型*去战场看看效果吧！'),
     tap('editNode/main', '请点击*保存并退出*按钮'),
-  ].map((step) => ({ ...step, at: 'editNode' }));
+  ].map((step) => ({ ...step, at: 'editNode' })),
+  // No celebration covers the new road before somebody has walked it.
+  { line: '', until: firstHasWalked(), runs: true, free: true },
+];
 
 /** Raises the strongest cannon that the player knows: the last but one of the list, above the one that comes next. */
 function strongestRaise(): Node | undefined {
@@ -100,11 +119,12 @@ const research = (): Step[] => [
     .map((line) => tap(strongestRaise, line)),
   say('*勋章*可以再次升华炮台，满足条件即可*解锁*'),
   tap('researchPage/medal1', '请点击*勋章*查看解锁条件'),
-  tap('researchPage/tab3', '请点击选择*科技标签*', { pause: 1.5 }),
+  { line: '', card: 'researchPage/tips' },
+  tap('researchPage/tab3', '请点击选择*科技标签*'),
   say('*科技*有很多的种类，*钻石*多的时候可以常来光顾'),
   say('两个相同的12阶炮可以合成*星级炮*'),
   say('合成后可以去*星级炮*标签页进行强化哦'),
-  tap('battleBtn', '点击下方按钮回到*战场*'),
+  tap('battleBtn', '点击下方按钮回到*战场*', { free: true }),
 ];
 
 const rainbow = (): Step[] => [tap('buildBtn/rainbowTimeBg', '请点击*彩虹槽*，然后疯狂*打造*吧！')];
@@ -140,7 +160,7 @@ const firstRune = (): Step[] => [
   tap('stoneNode/main', '请点击获得符文*宝箱*'),
   tap('stoneBuyNode/oneBtn', '请点击*购买1个*按钮，本次*免费*'),
   tap('getItemNode/boxSp', '请点击*宝箱*来打开它'),
-  say('太棒了抽到一个加暴击伤害的*符文*！', { at: 'getItemNode/getBtnNode' }),
+  say('太棒了，抽到一个加暴击伤害的*符文*！', { at: 'getItemNode/getBtnNode' }),
   tap('getItemNode/getBtnNode', '请点击*领取*按钮'),
 ];
 const firstRise = (): Step[] => [

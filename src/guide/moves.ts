@@ -43,8 +43,11 @@ export const PLACE: Move = {
     const free = mapList[boxsMap.mapIndex].initialBoxs.find((cell) => !onField(cell));
     return piece && free ? [{ piece, to: free }] : [];
   },
-  takes: (piece, to) => inGrid(piece) && isCell(to) && !onField(to),
+  takes: (piece, to) => inGrid(piece) && isCell(to) && (onField(to)?.lv ?? 0) <= piece.lv,
 };
+
+/** Nobody stronger than the first cannon stands there yet. */
+export const isFieldWeak = (): boolean => PlayerInfo.boxData.mapBox.every(({ lv }) => lv === 1);
 
 const fits = (piece: Piece, other: Piece | undefined): boolean =>
   other !== undefined && other !== piece && other.lv === piece.lv;
@@ -56,7 +59,8 @@ export const MERGE_ON_FIELD: Move = {
     const piece = haveBoxType1.find((one) => equals(one).length > 0);
     return piece ? equals(piece).map((to) => ({ piece, to })) : [];
   },
-  takes: (piece, to) => inGrid(piece) && isCell(to) && fits(piece, onField(to)),
+  // One that was merged in the grid is as strong.
+  takes: (piece, to) => inGrid(piece) && isCell(to) && (piece.lv > 1 || fits(piece, onField(to))),
 };
 
 export const MERGE: Move = {

@@ -16,7 +16,7 @@ export interface Area extends Point {
 }
 
 /** Green on paper, and lighter on the dark box. */
-const MARK = { paper: '#11AB15', dark: '#7CF06A' };
+const MARK = { paper: '#0B7A0E', dark: '#7CF06A' };
 const marked = (line: string, colour: string): string =>
   line.replace(/\*(.+?)\*/g, `<color=${colour}><b>$1</b></color>`);
 
@@ -34,7 +34,7 @@ const speech = () =>
       label(
         'words',
         '',
-        { ...onPaper(38, '#858578'), line: 1.45 },
+        { ...onPaper(38, '#65655A'), line: 1.45 },
         { x: -284, y: -18 },
         {
           align: 'left',

@@ -30,6 +30,8 @@ function bossGift(type: 1 | 2, times: number): Gain[] {
 export const getBossGift: WindowKind = {
   bundles: ['shared'],
   waits: true,
+  // The boss falls first, and the palace is glad.
+  after: 0.9,
   make() {
     const { node, parts } = bossGiftLayout();
     const { getBtn, adBtn, vipBtn, adGameBtns, payGameBtns } = parts;

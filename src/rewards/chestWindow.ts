@@ -6,8 +6,10 @@ import { after } from '../engine/clock.ts';
 import { placeInGrid } from '../engine/grid.ts';
 import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../singletons.ts';
+import { arrive, offer } from '../ui/arrival.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
@@ -24,21 +26,45 @@ const CRAZY = ['', '半狂状态', '疯狂状态'] as const;
 
 /** The fewer kinds there are, the larger they lie on the table; the open chest below stays in sight. */
 const TABLES = [
-  { most: 3, columns: 3, scale: 1.3 },
-  { most: 8, columns: 4, scale: 1 },
-  { most: 18, columns: 6, scale: 0.7 },
-  { most: Number.POSITIVE_INFINITY, columns: 7, scale: 0.6 },
+  { most: 3, columns: 3, scale: 1.3, top: 355 },
+  { most: 8, columns: 4, scale: 1, top: 355 },
+  { most: 18, columns: 6, scale: 0.7, top: 355 },
+  { most: Number.POSITIVE_INFINITY, columns: 7, scale: 0.6, top: 355 },
 ];
-const TABLE_TOP = 355;
 
 const nameOf = (goods: ChestGoods, id: number): string =>
   (goods === 'pao' ? Main.getAttrById(id) : Main.getStoneAttrById(id))?.name ?? '';
 
-/** Equal things together, in the order of their ids. */
+/** The best card of a large chest of cannons rises from it, apart from all others. */
+const BEST = { y: -52, scale: 1.34 };
+/** The others make one row or two above it. */
+const besideBest = (count: number) => {
+  const columns = count > 4 ? Math.ceil(count / 2) : count;
+  return { columns, scale: columns > 5 ? 0.7 : 0.8, top: 385 };
+};
+/** A light behind a card, that swells and sinks. */
+function shine(card: Node): void {
+  const light = card.add(new Sprite('fx/flash'), 0);
+  const scale = (2.4 * card.width) / (light.width || 1);
+  light.scale = scale;
+  tween(light)
+    .to(0.6, { scale: 0.8 * scale }, 'sineInOut')
+    .to(0.6, { scale }, 'sineInOut')
+    .repeat()
+    .start();
+}
+
+/** Where things come out of the open chest. */
+const MOUTH = -170;
+
+/** Kinds count by hundreds, their levels by ones; runes are all worth the same. */
+const worth = (id: number): number => id % 100;
+
+/** Equal things together, the best ones last. */
 function sortResult(drawn: readonly number[]): [id: number, num: number][] {
   const counts = new Map<number, number>();
   for (const id of drawn) counts.set(id, (counts.get(id) ?? 0) + 1);
-  return [...counts].sort(([a], [b]) => a - b);
+  return [...counts].sort(([a], [b]) => worth(a) - worth(b) || a - b);
 }
 
 /** Cannons of level 5 to 10, light or shadow. */
@@ -78,6 +104,8 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     const many = drawn.length >= 10;
     const chest = many ? look.many : look.one;
     const extra = many ? 2 : 1;
+    /** The one that a large chest promises. */
+    const best = many && goods === 'pao' ? sortResult(drawn).at(-1)![0] : undefined;
     const crazy = game.getCreazyType();
     let index = 0;
     let acting = false;
@@ -89,13 +117,20 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       parts.boxTip.active = index < drawn.length;
     };
 
+    function show(id: number, size: number, amount = ''): Node {
+      const card = chestCard(goods, id, size, amount);
+      if (id === best) shine(card);
+      return card;
+    }
+
     function openNext(): void {
       hasty = acting;
       if (acting || index === drawn.length) return;
       acting = true;
+      stopTweens(boxSp);
       const id = drawn[index++];
       for (const part of [...itemBgSp.children]) part.destroy();
-      itemBgSp.add(chestCard(goods, id, 190));
+      itemBgSp.add(show(id, 190));
       itemBgSp.add(new Label(nameOf(goods, id), onColour(44))).y = 132;
       showLeft();
       const burst = () => GameAudio?.playEff('giftOut');
@@ -109,11 +144,19 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     /** Lays out all that was drawn and gives back the cards. */
     function layTable(ids: readonly number[]): Node[] {
       for (const card of [...listNode.children]) card.destroy();
-      const cards = sortResult(ids).map(([id, num]) => listNode.add(chestCard(goods, id, look.size, `x${num}`)));
-      const { columns, scale } = TABLES.find(({ most }) => cards.length <= most)!;
-      placeInGrid(cards, columns, look.stepX, look.stepY);
+      const kinds = sortResult(ids);
+      const cards = kinds.map(([id, num]) => listNode.add(show(id, look.size, id === best ? '' : `x${num}`)));
+      const plain = best === undefined ? cards : cards.slice(0, -1);
+      const { columns, scale, top } =
+        best === undefined ? TABLES.find(({ most }) => plain.length <= most)! : besideBest(plain.length);
+      placeInGrid(plain, columns, look.stepX, look.stepY);
       listNode.scale = scale;
-      listNode.y = TABLE_TOP - scale * (look.size / 2 + cards[0].y);
+      listNode.y = top - scale * (look.size / 2 + (plain[0]?.y ?? 0));
+      if (best !== undefined) {
+        const card = cards.at(-1)!;
+        card.y = (BEST.y - listNode.y) / scale;
+        card.scale = BEST.scale / scale;
+      }
       return cards;
     }
 
@@ -122,21 +165,17 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       stopTweens(boxSp);
       parts.chest.active = false;
       parts.resuletNode.active = true;
-      layTable(drawn);
-      parts.light.celebrate();
+      const cards = layTable(drawn);
       // Over the open chest, not over what lies on the table. The large one holds no more cannons than paid for.
       if (crazy && (goods === 'stone' || !many))
         Main.showFlowTip(`${CRAZY[crazy]}-额外获得${look.crazy}`, undefined, -300, 60);
-      const { scale, y } = listNode;
-      listNode.scale = 5;
-      listNode.y = 0;
+      parts.takeNode.active = false;
       node.busy = true;
-      tween(listNode)
-        .to(0.3, { scale, y }, 'quadOut')
-        .call(() => {
-          node.busy = false;
-        })
-        .start();
+      node.hurry = arrive(cards, { x: 0, y: (MOUTH - listNode.y) / listNode.scale }, () => {
+        parts.light.celebrate();
+        offer(parts.takeNode);
+        node.busy = false;
+      });
     }
 
     /** Once for each chest. */
@@ -151,14 +190,19 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       const kinds = sortResult([...drawn, ...found]);
       for (const [at, [id]] of kinds.entries()) {
         if (!found.includes(id)) continue;
-        cards[at].scale = 3;
-        tween(cards[at]).to(0.3, { scale: 1 }, 'quadOut').start();
+        const { scale } = cards[at];
+        cards[at].scale = 3 * scale;
+        tween(cards[at]).to(0.3, { scale }, 'quadOut').start();
       }
     }
 
     boxSp.picture = `chest/${chest}/0`;
     parts.openSp.picture = `chest/${chest}/2`;
     showLeft();
+    // Something in it wants to get out.
+    const rock = tween(boxSp).wait(1.6);
+    for (const angle of [-3, 3, -3, 2, 0]) rock.to(0.07, { angle }, 'sineInOut');
+    rock.repeat().start();
     tween(parts.boxTip).to(0.8, { scale: 1.06 }, 'sineInOut').to(0.8, { scale: 1 }, 'sineInOut').repeat().start();
     // The thumb needn't aim: all around the chest opens it too.
     boxSp.touchPad = 300;

@@ -4,15 +4,20 @@ import { isOpen } from '../core/features.ts';
 import { offerPack, packLeft } from '../core/giftPacks.ts';
 import { now } from '../core/now.ts';
 import { PAGE } from '../data/pages.ts';
-import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
+import { bottom, Global, Guide, game, Main, PlayerInfo, runs } from '../singletons.ts';
 import { defeatTipLayout, type Remedy } from './defeatTipLayout.ts';
 
 const toResearch = () => bottom.btnEvent(undefined, PAGE.research);
 
+/** Merging goes by itself, or begins with a new cannon. */
+function toMerging(): void {
+  if (isOpen('automatic') && !runs.autoCompose.on) Main.open('autoCompose', true);
+  else if (!Guide?.lesson) Guide?.point(bottom.node.find('buildBtn')!.find('face')!);
+}
+
 /** Where each remedy is found, and whether it is open yet: the others would be dead ends. */
-const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go?(): void }>> = {
-  // The player stands where he does it.
-  merge: { open: () => true },
+const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go(): void }>> = {
+  merge: { open: () => true, go: toMerging },
   research: { open: () => isOpen('strengthening'), go: toResearch },
   store: {
     open: () => isOpen('store'),

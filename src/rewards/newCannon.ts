@@ -1,11 +1,12 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import type { Gain } from '../core/gains.ts';
+import { type Gain, together } from '../core/gains.ts';
 import { isGod, kindOf } from '../core/kinds.ts';
 import { resManager } from '../core/resManager.ts';
 import { godTalentDesc, skillDesc, skillName } from '../data/skillTexts.ts';
 import { after } from '../engine/clock.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio, game, Main } from '../singletons.ts';
+import { keepClear } from '../ui/flowTips.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { kindLook } from '../ui/piece.ts';
 import { playMerge } from './newCannonClip.ts';
@@ -18,6 +19,9 @@ const FIRST_TALENT = 0.1;
 /** Above its cards, a god stands higher. */
 const RISE = 250;
 const GROW = 0.2;
+
+/** So many in a row are taken with one tap, if one likes. */
+const ROW = 3;
 
 function present({ paoNode, nameLb }: NewCannonParts, id: number): void {
   paoNode.show(kindLook(id));
@@ -40,11 +44,12 @@ function describe(parts: NewCannonParts, id: number): void {
 }
 
 /** Its cards grow, and then it can be taken. */
-function tell({ skillNode, tianfuN, allNode, foot }: NewCannonParts): void {
+function tell({ skillNode, tianfuN, allNode, foot, allBtn }: NewCannonParts): void {
   for (const card of [skillNode, tianfuN]) tween(card).to(GROW, { scale: 1, opacity: 255 }, 'quadOut').start();
   if (tianfuN.active) tween(allNode).by(GROW, { y: RISE }, 'quadOut').start();
   after(GROW, () => {
     foot.active = true;
+    allBtn.active = Main.waiting('getNewPao').length + 1 >= ROW;
     tween(foot).to(0.15, { opacity: 255 }).start();
   });
 }
@@ -61,6 +66,7 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
     const { skillNode, tianfuN, foot, btn } = parts;
     node.add(layout.node);
     describe(parts, id);
+    for (const part of [parts.nameLb, parts.skillBgNode, parts.tianfuBg]) keepClear(part);
     for (const card of [skillNode, tianfuN]) {
       card.scale = 0;
       card.opacity = 0;
@@ -86,6 +92,14 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
       after(0.5, () => tell(parts));
     }
 
+    parts.allBtn.tapped = () => {
+      const others = Main.waiting('getNewPao');
+      Main.callOff('getNewPao');
+      for (const payOne of [pay, ...others.map(([, , payOther]) => payOther)]) payOne();
+      const rewards = together([reward, ...others.map(([, other]) => other)]);
+      game.getGiftAct(rewards, { from: parts.allBtn.toWorld() });
+      node.close();
+    };
     btn.tapped = () => {
       pay();
       game.getGiftAct([reward], { from: btn.toWorld() });

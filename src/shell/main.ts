@@ -149,6 +149,14 @@ export class Main extends Component {
     return this.#turns.has(name);
   }
 
+  waiting<Name extends WindowName>(name: Name): WindowArgs<Name>[] {
+    return this.#turns.waiting(name) as WindowArgs<Name>[];
+  }
+
+  callOff(name: WindowName): void {
+    this.#turns.callOff(name);
+  }
+
   newDay(): void {
     this.#windows.newDay();
   }

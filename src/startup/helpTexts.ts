@@ -1,13 +1,15 @@
 import type { LegalText } from '../data/legal.ts';
 
-export const ageHint: LegalText = {
+/** `sells`: some things cost money. */
+export const ageHint = (sells: boolean): LegalText => ({
   title: '适龄提示',
   sections: [
     ['适合年龄', '本游戏适合8岁及以上的玩家。低龄玩家请在监护人的陪伴下游玩。'],
     ['玩法', '用手指合成炮台、摆放炮台，抵挡可爱的怪物。画面是卡通风格，没有血腥、恐怖的内容，也不能和陌生人聊天。'],
     ['休息', '炮台会自己战斗，离开也有收益，不必一直盯着屏幕。每玩一会儿，请让眼睛休息一下。'],
+    ...(sells ? [] : [['花钱', '这个版本不能付费。抽奖只用游戏里得到的钻石和券。'] as const]),
   ],
-};
+});
 
 /** Instead of a counter with nobody behind it: what players ask most, and what helps. */
 export const help: LegalText = {
@@ -17,5 +19,6 @@ export const help: LegalText = {
     ['没有声音', '请调高音量，关闭静音，再到战斗页右上角的设置里打开音乐和音效。'],
     ['画面卡住或空白', '请刷新页面，进度不会丢失。仍不正常时，请更新浏览器，或换一个再试。'],
     ['想更快打开游戏', '在浏览器菜单里选择“添加到主屏幕”。'],
+    ['排行榜上是谁', '榜上的其他玩家由游戏虚构。您的进度不会上传，别人也看不到。'],
   ],
 };

@@ -1,7 +1,9 @@
 import { resManager } from '../core/resManager.ts';
+import { sells } from '../core/selling.ts';
 import { type LegalText, privacyPolicy, userAgreement } from '../data/legal.ts';
 import type { Stage } from '../engine/stage.ts';
 import { useTextView } from '../host/kit.ts';
+import { matchesHaveServer } from '../settings.ts';
 import { TextView } from '../ui/textView.ts';
 import { ageHint } from './helpTexts.ts';
 
@@ -17,5 +19,7 @@ export async function openText(stage: Stage, { title, sections }: LegalText): Pr
 }
 
 /** The legal texts, wherever they are asked for. */
-export const offerLegalTexts = (stage: Stage): void =>
-  useTextView((kind) => void openText(stage, [privacyPolicy, userAgreement, ageHint][kind]));
+export function offerLegalTexts(stage: Stage): void {
+  const texts = [() => privacyPolicy(matchesHaveServer()), () => userAgreement(sells()), () => ageHint(sells())];
+  useTextView((kind) => void openText(stage, texts[kind]()));
+}

@@ -1,4 +1,5 @@
 import { group, label, own, sprite } from '../engine/tree.ts';
+import { ADChannelConfig } from '../host/kit.ts';
 import { settings } from '../settings.ts';
 import { COLOUR, onColour } from '../ui/style.ts';
 import { Cannon, Monster } from './siege.ts';
@@ -94,12 +95,17 @@ export const startLayout = () =>
       link('agreement', '用户协议', 403),
       label('', '和', plain(20, COLOUR.white), at(457, 1246)),
       link('privacy', '隐私政策', 512),
-      label('', '如果无法进入游戏，请检查权限是否开启：', HINT, at(375, 1272)),
-      label(
+      // Only an app has permissions.
+      group(
         '',
-        `在设置->应用程序->${settings.title}->权限管理里 打开读写手机存储，获取手机信息等权限`,
-        HINT,
-        at(375, 1294),
+        { active: ADChannelConfig.sdkType === ADChannelConfig.SDK_TYPE.android },
+        label('', '如果无法进入游戏，请检查权限是否开启：', HINT, at(375, 1272)),
+        label(
+          '',
+          `在设置->应用程序->${settings.title}->权限管理里 打开读写手机存储，获取手机信息等权限`,
+          HINT,
+          at(375, 1294),
+        ),
       ),
     ),
     // The gleams stand on those of the picture.

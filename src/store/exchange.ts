@@ -136,7 +136,7 @@ export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
   else row.button.ask('point', String(cost), !canPay(costOf(offer)));
   row.button.tapped = () => exchange(offer);
   if ('stars' in gives) {
-    row.show(title, [{ picture: 'ui/cannon-any', grade: 2 }], `随机星级炮，13~18级，1~${gives.stars}星`);
+    row.show(title, [{ picture: 'ui/cannon-any', grade: 2 }], `随机星级炮，1~${gives.stars}星`);
     return;
   }
   row.show(title, gives.goods.map(looked));

@@ -83,8 +83,8 @@ export const vipDetails: WindowKind = {
     };
     const show = (level: number) => {
       now = level;
-      const lines = vipTable()[level - 1].privileges.map((privilege) => `●${privilege}`);
-      if (level > vip.lv) lines.push(`●开通VIP${level}立即获得VIP${level}专属礼包`);
+      const lines = vipTable()[level - 1].privileges.map((privilege) => `·${privilege}`);
+      if (level > vip.lv) lines.push(`·开通VIP${level}立即获得VIP${level}专属礼包`);
       parts.privileges.text = lines.join('\n');
       parts.privilegeTitle.text = `VIP${level}专属特权`;
       parts.giftTitle.text = `VIP${level}特权礼包`;

@@ -53,7 +53,7 @@ function shortTime(seconds: number): string {
 function showDraw(card: OfferCard, draws: Draws): void {
   const { payGame, tenPaoMaxTimes } = Global;
   const price = priceOf(draws);
-  const [title, most] = draws === 1 ? ['抽1次 · 5~10级炮台', ONE_A_DAY] : ['抽10次 · 含1个12级', tenPaoMaxTimes];
+  const [title, most] = draws === 1 ? ['抽1次 · 5~10阶炮台', ONE_A_DAY] : ['抽10次 · 含1个12阶', tenPaoMaxTimes];
   const counted = draws === 10 || !payGame;
   // The countdown has its place there.
   const free = price === 'free' ? '每24小时免费一次' : ' ';

@@ -13,6 +13,12 @@ const SURPRISE = 0.8;
 export class GameWindow extends Node {
   /** The day has changed while it is open. */
   newDay: (() => void) | undefined;
+  /** It has come in full, and does not leave yet: nothing beneath shows through. */
+  stands = false;
+  /** It has come in full, or begins to leave. */
+  moved: () => void = () => {};
+  /** A tap brings at once what is still on its way into the window. */
+  hurry: (() => void) | undefined;
   readonly #shield = new Node('shield');
   readonly #ends: (() => void)[] = [];
   #busy = false;
@@ -24,7 +30,7 @@ export class GameWindow extends Node {
     this.active = false;
     this.add(this.#shield);
     this.#shield.order = 9;
-    this.#shield.touch = {};
+    this.#shield.touch = { start: () => this.hurry?.() };
     this.#shield.touchPad = Number.POSITIVE_INFINITY;
     this.#shield.active = false;
   }
@@ -63,8 +69,16 @@ export class GameWindow extends Node {
     const done = () => {
       if (--left === 0) this.busy = false;
     };
-    this.enter(done);
+    this.enter(() => {
+      this.#stand(true);
+      done();
+    });
     if (!called) this.#surprise(done);
+  }
+
+  #stand(stands: boolean): void {
+    this.stands = stands;
+    this.moved();
   }
 
   /** Waits until the player has seen it and lifted every finger; one that goes on with its way taps nothing. */
@@ -88,6 +102,7 @@ export class GameWindow extends Node {
       return;
     }
     this.busy = true;
+    this.#stand(false);
     this.leave(() => this.#end(then));
   }
 
@@ -102,6 +117,7 @@ export class GameWindow extends Node {
   /** Goes out of sight, but keeps the page from touches until a last thing is done. */
   vanish(last: (done: () => void) => void): void {
     this.busy = true;
+    this.#stand(false);
     let left = 2;
     const done = () => {
       if (--left === 0) this.#end();

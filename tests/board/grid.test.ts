@@ -87,6 +87,22 @@ describe('a finger on the merge grid', () => {
     expect(levels(play.saved().haveBoxType1).sort()).toEqual([2, 3, 6]);
   });
 
+  it('lets merges in a row climb, but not those that come by themselves', () => {
+    const play = begin({ light: Array.from({ length: 18 }, () => 5) });
+    const heard: (number | undefined)[] = [];
+    play.audio.playEffect = (name, higher) => name === 'compose' && heard.push(higher);
+    const merge = () => {
+      for (const { piece } of play.grid.cells) piece.record.lv = 5;
+      play.drag(play.cell(0), play.cell(1));
+    };
+    for (let i = 0; i < 8; i++) merge();
+    expect(heard).toEqual([0, 2, 4, 7, 9, 12, 12, 12]);
+    play.game.composeBoxs.mergePairs();
+    play.seconds(2);
+    merge();
+    expect(heard.slice(8)).toEqual([0, 0]);
+  });
+
   it('leaves a merged piece under the finger, fills the gap with what comes, and closes gaps at rest', () => {
     const play = begin({ light: [9, 5, 5, 3, 2], bestStage: 0 });
     const { game, grid } = play;

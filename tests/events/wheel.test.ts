@@ -109,7 +109,7 @@ it('pays its part of the pool shown, and every tower', () => {
   const towers = PlayerInfo.boxData.haveBoxType3.length;
   useDraw(always(POOL, ...Array<number>(9).fill(TOWER)));
   enter();
-  expect(game.zhuanpan!.find('poolLb')).toMatchObject({ text: `全服钻石奖金池：${DIAMOND_POOL}` });
+  expect(game.zhuanpan!.find('poolLb')).toMatchObject({ text: `钻石奖池：${DIAMOND_POOL}` });
   turn(10);
   expect(purse()).toEqual([0, 3000 + Math.round(DIAMOND_POOL / 100)]);
   expect(PlayerInfo.boxData.haveBoxType3).toHaveLength(towers + 9);

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
+import { addBagItemById } from '../../src/core/bag.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { BigNum, StarCannonRecord } from '../../src/core/records.ts';
@@ -196,4 +197,15 @@ it('windows: merge in the library, wear from the picker, change from the card', 
   part<Button>('crystalDetails', 'takeOffBtn').tapped();
   game.seconds(1);
   expect([cannons[0]!.eq, held(4101)[4]]).toEqual([undefined, 1]);
+});
+
+it('has nothing to press in the library while there are no crystals', () => {
+  const { game } = begin([]);
+  game.Main.open('equipWindow');
+  game.seconds(1);
+  const { main, second } = game.game.equipWindow!.find('foot') as RoomFoot;
+  expect([main.enabled, second.enabled]).toEqual([false, false]);
+  addBagItemById('equips', 4101, 1, 'a0');
+  game.seconds(1);
+  expect([main.enabled, second.enabled]).toEqual([true, true]);
 });

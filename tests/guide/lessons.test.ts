@@ -82,6 +82,23 @@ it('lets nobody into a window before he has learnt the game, and teaches nothing
   expect(Main.covered).toBe(true);
 });
 
+it('takes a stronger cannon for the stronger cannon that it asked for', () => {
+  const { world, drag, cell } = firstWave();
+  const { monsters, stageAct, Guide, PlayerInfo, composeBoxs, stage, seconds } = world;
+  // Merged in the grid between the waves.
+  composeBoxs.addBox(1, 2, 0, true);
+  monsters.clsMonsters();
+  stageAct.stageUp();
+  seconds(4);
+  stage.touches.start(0, 0, 0);
+  stage.touches.end(0);
+  seconds(1);
+  expect([PlayerInfo.userData.firstGameGuideStep, Guide!.holdsWave]).toEqual([3, true]);
+  drag(composeBoxs.placeOf(PlayerInfo.boxData.haveBoxType1.find(({ lv }) => lv === 2)!)!, cell);
+  expect(PlayerInfo.boxData.mapBox).toMatchObject([{ lv: 2 }]);
+  expect([PlayerInfo.userData.firstGameGuideStep, Guide!.holdsWave]).toEqual([4, false]);
+});
+
 /** A player who has beaten the boss before a stage, and has read what it opens. */
 function reach(stage: number, grid = [5, 4, 3]) {
   const kinds = [1, 2, 3, 4, 5].map((lv) => ({ id: 100 + lv, lv: ZERO }));
@@ -203,6 +220,43 @@ describe('what opens', () => {
     learn(world);
     expect(world.PlayerInfo.boxData.mapBox).toHaveLength(4);
     expect([world.game.editing, world.Guide!.node.active]).toEqual([false, false]);
+  });
+
+  it('lets the first monster walk the new road before anything celebrates', () => {
+    const world = reach(16);
+    const { game, Main, monsters, frames } = world;
+    learn(world, 14);
+    expect(game.editing).toBe(false);
+    Main.open('getNewPao', 106, { kind: 'diamond', num: 10 }, () => {});
+    let walked = 0;
+    for (let i = 0; i < 3000 && !game.getNewPao; i++) {
+      frames(1);
+      if (monsters.monstersJs.length > 0) walked++;
+    }
+    expect(game.getNewPao).toBeDefined();
+    expect(walked).toBeGreaterThan(60);
+  });
+
+  it('leaves the card of a medal until it is tapped away, and at last the whole page', () => {
+    const world = reach(21);
+    const { Main, Guide, seconds, stage, tap, PlayerInfo } = world;
+    const page = Main.node.find('researchPage')!;
+    const isRead = () => page.find('tips')!.active;
+    for (let i = 0; i < 40 && !page.find('tips')?.active; i++) learn(world, 1);
+    seconds(20);
+    expect(isRead()).toBe(true);
+    stage.touches.start(0, 0, 0);
+    stage.touches.end(0);
+    seconds(0.5);
+    expect(isRead()).toBe(false);
+    for (let i = 0; i < 4; i++) learn(world, 1);
+    seconds(1);
+    tap(page.find('tab0')!);
+    expect(page.find('medal1')!.live).toBe(true);
+    expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual(['research', 21]);
+    tap(world.bottom.node.find('battleBtn')!);
+    seconds(1);
+    expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual([undefined, undefined]);
   });
 
   it('hears only the cannon that is to be moved, and lays no card over the others', () => {

@@ -149,13 +149,13 @@ describe('exclusive cannons', () => {
     const stones = () => game.PlayerInfo.userData.bag.items.find(({ id }) => id === 1041)?.num;
     const cell = (at: number) => part<Rack<Node>>('cells').items[at];
     open('editZS');
-    expect([text('name'), text('total')]).toEqual(['青龙●未强化', '当前阵容刷出率：10%']);
+    expect([text('name'), text('total')]).toEqual(['青龙·未强化', '当前阵容刷出率：10%']);
     press(cell(1));
     press(part('switchBtn'));
     press(part('raiseBtn'));
     press(part('raiseBtn'));
     press(part('raiseBtn'));
-    expect([text('name'), stones()]).toEqual(['玄武●强化1级', encodeNum(14)]);
+    expect([text('name'), stones()]).toEqual(['玄武·强化1级', encodeNum(14)]);
     press(part('switchBtn'));
     expect(text('total')).toBe('当前阵容刷出率：11%');
     leave(false);

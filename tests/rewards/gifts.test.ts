@@ -63,6 +63,8 @@ describe('boss gift', () => {
     const game = start(options);
     game.world.monsters.hold('getBossGift');
     game.open('getBossGift');
+    // The boss falls first.
+    game.world.seconds(0.9);
     return game;
   }
 
@@ -90,6 +92,17 @@ describe('boss gift', () => {
     expect([game.owned(), game.held(), game.world.game.getBossGift]).toEqual([tripled, false, undefined]);
     // Nothing is owed any more.
     expect(game.world.PlayerInfo.userData.owed!.flat().filter(({ kind }) => kind === 'cannon')).toEqual([]);
+  });
+
+  it('comes when the boss has fallen, and sounds when it stands there', () => {
+    const { world } = start();
+    world.Main.open('getBossGift');
+    world.seconds(0.8);
+    expect(world.game.getBossGift).toBeUndefined();
+    world.seconds(0.2);
+    expect([world.game.getBossGift?.active, world.audio.effects.prize]).toEqual([true, undefined]);
+    world.seconds(0.2);
+    expect(world.audio.effects.prize).toBe(1);
   });
 
   it('waits for a player who was elsewhere and never came back to open it', () => {
@@ -194,11 +207,17 @@ describe('defeat tip', () => {
     const all = (node: Node): Node[] => [node, ...node.children.flatMap(all)];
     const buttons = all(game.world.game.dieTip!).filter((node) => node instanceof Button && node.text === '前往');
     expect(buttons).toHaveLength(count);
-    // The first is done right here, the second elsewhere once research has opened.
-    game.world.tap(buttons[stage < 21 ? 0 : 1]);
+    game.world.tap(buttons[0]);
     game.world.seconds(1);
-    const { dieTip, getHelpfullGift } = game.world.game;
-    expect([dieTip, getHelpfullGift, game.world.bottom.nowPage]).toEqual([undefined, undefined, stage < 21 ? 2 : 1]);
+    // To merging that goes by itself, and before that opens to the hammer.
+    const { dieTip, getHelpfullGift, autoCompose } = game.world.game;
+    const { node } = game.world.Guide!;
+    expect([dieTip, getHelpfullGift, autoCompose !== undefined, node.active]).toEqual([
+      undefined,
+      undefined,
+      stage > 10,
+      stage <= 10,
+    ]);
   });
 
   it('the first defeat starts the offer of a pack, once', () => {
@@ -266,4 +285,28 @@ describe('help gift', () => {
     expect([PlayerInfo.userData.helpFullTime, game.owned().light, game.tips]).toEqual([0, 1, ['双倍伤害已开启']]);
     expect(game.world.game.getHelpfullGift).toBeUndefined();
   });
+});
+
+it('winnings come one by one, the rarest last; a tap brings them all, and takes nothing yet', () => {
+  const { Main, game, frames, tap, seconds } = startGame();
+  seconds(1.5);
+  const num = 1;
+  const gains: Gain[] = [
+    { kind: 'cannon', id: 113, num },
+    ...Array.from({ length: 8 }, () => ({ kind: 'gem', num: 7 }) as const),
+    { kind: 'gold', units: 1 },
+  ];
+  Main.open('getGiftItem', gains, {});
+  frames(45);
+  const list = game.getGiftItem!;
+  const cells = list.find('prizes')!.children as PrizeCell[];
+  const there = () => cells.filter(({ opacity }) => opacity === 255).length;
+  expect(there()).toBeGreaterThan(0);
+  expect(there()).toBeLessThan(10);
+  tap(list.find('getBtn')!);
+  expect([there(), list.busy, list.find('getBtn')!.live]).toEqual([10, false, true]);
+  expect([cells[8], cells[9]].map(({ amount }) => amount.text)).toEqual(['7', '1']);
+  tap(list.find('getBtn')!);
+  seconds(1);
+  expect(game.getGiftItem).toBeUndefined();
 });

@@ -88,8 +88,24 @@ it('many new kinds follow one another, and what was not taken is there at the ne
   expect(diamonds()).toBe(50);
   const next = startGame({ storage });
   next.seconds(3);
+  // Added up.
+  expect(next.stage.root.find('prizes')!.children).toHaveLength(1);
   next.tap(next.stage.root.find('getBtn')!);
   expect(decodeNum(next.PlayerInfo.userData.diamond)).toBe(150);
+});
+
+it.each([
+  [2, false],
+  [3, true],
+])('of %i in a row one tap takes all: %s', (count, offered) => {
+  const { game, part, seconds, tap, shown, diamonds } = begin();
+  for (let level = 2; level < 2 + count; level++) game.checkIsNewPao(1, level);
+  seconds(2);
+  expect(part('allBtn').active).toBe(offered);
+  if (!offered) return;
+  tap(part('allBtn'));
+  seconds(2);
+  expect([shown(), diamonds()]).toEqual([undefined, 50 * count]);
 });
 
 it('greets no kind that the player owned before, and keeps the new ones in their order', () => {

@@ -41,6 +41,8 @@ it('gives all that wait at once; the purse shows it when it has flown there', ()
   tapAt('getAllBtn');
   expect([userData.toadyQuestTimes, decodeNum(userData.diamond), bonus()]).toEqual([3, 20, 0.01]);
   expect(game.inFlight('diamond')).toEqual({ value: 20, unit: 0 });
+  // They come one by one before they can be taken.
+  seconds(1);
   tapAt('getBtn');
   expect(game.inFlight('diamond')).toEqual({ value: 20, unit: 0 });
   seconds(3);

@@ -13,7 +13,7 @@ function reach(stage: number, userData: object = {}) {
   stageAct.stageUp();
   seconds(1);
   world.game.getBossGift?.close();
-  seconds(1.5);
+  seconds(2.5);
   return world;
 }
 
@@ -48,13 +48,13 @@ it('flies to the places of all features, whatever opens', () => {
 });
 
 it.each([
-  [3, [6, 11, 16, 21, 26], 0, 95 * 0.5],
-  [14, [6, 11, 16, 21, 26], 2, 95 + 140 * 1.6],
-  [26, [21, 26, 31, 36, 41], 2, 95 + 140],
-  [14999, [12500, 13000, 13500, 14000, 15000], 4, 95 + 140 * (3 + 0.999)],
-  [15000, [6, 11, 16, 21, 26], -1, 750],
+  [3, [6, 11, 16, 21, 26], 0, 65 * 0.5],
+  [14, [6, 11, 16, 21, 26], 2, 65 + 140 * 1.6],
+  [26, [21, 26, 31, 36, 41], 2, 65 + 140],
+  [14999, [12500, 13000, 13500, 14000, 15000], 4, 65 + 140 * (3 + 0.999)],
+  [15000, [6, 11, 16, 21, 26], -1, 690],
 ])('shows what comes after stage %s', (stage, stages, next, width) => {
   const preview = previewAt(stage);
   expect([preview.stages, preview.next]).toEqual([stages, next]);
-  expect(preview.share * 750).toBeCloseTo(width);
+  expect(preview.share * 690).toBeCloseTo(width);
 });

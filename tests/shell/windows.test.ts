@@ -79,6 +79,22 @@ it('keeps them waiting on other pages and below other windows', () => {
   expect([made.length, Main.hidden]).toEqual([2, false]);
 });
 
+it('the page shows until a room has come in full, and again as soon as it leaves', () => {
+  const { Main, made, frames } = begin();
+  const shown: boolean[] = [];
+  const look = (count: number) => {
+    frames(count);
+    shown.push(!Main.hidden);
+  };
+  Main.open('pvpWindow');
+  look(8);
+  look(20);
+  made[0].close();
+  look(2);
+  look(20);
+  expect(shown).toEqual([true, false, true, true]);
+});
+
 it('opens a window once, however hastily its button is tapped, and without its pictures when they cannot come', () => {
   const { Main, bottom, made, frames, seconds, tap } = begin();
   let answer = () => {};

@@ -66,7 +66,7 @@ describe('VIP', () => {
     expect(game.find<Button>('claimBtn').enabled).toBe(true);
 
     tabs.tapped(9);
-    expect(game.text('privileges')).toMatch(/●更多特权敬请期待\n●开通VIP9立即获得VIP9专属礼包$/);
+    expect(game.text('privileges')).toMatch(/·更多特权敬请期待\n·开通VIP9立即获得VIP9专属礼包$/);
     expect(game.find<Button>('claimBtn').enabled).toBe(false);
 
     for (const level of [2, 3]) {

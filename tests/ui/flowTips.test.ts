@@ -35,3 +35,19 @@ it('shows each message once, above the younger ones and clear of what is announc
   ticks(30);
   expect(highest()).toBeCloseTo(before, 0);
 });
+
+it('never passes over what is read, and leaves alone what stands at the side', () => {
+  const page = new Node();
+  stage.play(page);
+  const tips = new FlowTips(page);
+  const words = page.add(new Announcement());
+  Object.assign(words, { y: -20, height: 200 });
+  tips.show('时间减半成功！', undefined, -200, 200);
+  tips.show('银币不足！', undefined, 30, 24, 1, 220, 240);
+  const [tip, aside] = page.find('tips')!.children.map((one) => one.find('bg')!);
+  for (let tick = 0; tick < 60; tick++) {
+    stage.tick();
+    expect(Math.abs(tip.toWorld().y - words.y)).toBeGreaterThan((tip.height + words.height) / 2);
+  }
+  expect([aside.toWorld(), aside.width]).toEqual([{ x: 240, y: 54 }, 220]);
+});

@@ -54,14 +54,14 @@ export const autoAdd: WindowKind = {
   },
 };
 
-/** The magnet. At the stage that brings it, it first tells what it does. */
-export const autoCompose: WindowKind = {
+/** The magnet. It first tells what it does at the stage that brings it, and to whom it was recommended. */
+export const autoCompose: WindowKind<[recommended?: boolean]> = {
   bundles: ['shared'],
   door: 'autoComposeBtn',
-  make() {
+  make(recommended = false) {
     if (switchAuto('autoCompose')) return undefined;
     const start = () => startAuto('autoCompose');
-    if (shownStage() > FEATURES.automatic.from) {
+    if (!recommended && shownStage() > FEATURES.automatic.from) {
       watchVideo(start, VIDEO);
       return undefined;
     }

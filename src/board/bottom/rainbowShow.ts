@@ -54,6 +54,7 @@ export class RainbowShow {
     this.#turning = tween(this.#rays).by(12, { angle: -360 }).repeat().start();
     this.#confetti.burst(0, BUILD_BUTTON - Main.node.height / 2, CONFETTI);
     this.#button.inviting = true;
+    GameAudio?.playEff('rainbowStart');
     GameAudio?.playRainBowMusic();
   }
 

@@ -44,10 +44,10 @@ function towerTexts({ lv, d }: FieldPiece): PieceTexts {
   const grade = Math.min(GRADES.length, lv);
   const lines = ['塔楼拥有强大的辅助能力，可在铸造房内建造、进阶和洗练'];
   if (kind > 0) {
-    lines[0] = '【主技能●需上场激活】';
+    lines[0] = '【主技能·需上场激活】';
     if (main) lines.push(towerSkill(main, 'main', grade / GRADES.length));
     if (sides.length > 0)
-      lines.push('', '【副技能●无需上场】', ...sides.slice(0, 3).map((one) => towerSkill(one, 'side')));
+      lines.push('', '【副技能·无需上场】', ...sides.slice(0, 3).map((one) => towerSkill(one, 'side')));
   }
   return {
     ...EMPTY,

@@ -38,6 +38,7 @@ import { FreeMerge } from './freeMerge.ts';
 import { GridTabs } from './gridTabs.ts';
 import { GridView } from './gridView.ts';
 import { type Scenery, showDrop } from './landing.ts';
+import { MergeRow } from './mergeRow.ts';
 import { TabFlights } from './tabFlights.ts';
 
 /** So many seconds after it was given, a piece shows in any case. */
@@ -56,6 +57,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   readonly #scenery: Scenery;
   readonly #drag: Drag;
   readonly #free: FreeMerge;
+  readonly #row = new MergeRow();
   #late: Cancel = () => {};
   /** Star cannons have taken serial numbers that are not saved yet. */
   #serials = false;
@@ -284,9 +286,10 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   /* Merging by itself */
 
-  merged(merged: Merged, unseen?: true): void {
+  merged(merged: Merged, how?: 'unseen' | 'byHand'): void {
     const { type, lv, from, newStar } = merged;
-    if (Main.nowIndex === PAGE.battle && !Main.covered && !unseen) GameAudio?.playEff('compose');
+    const heard = Main.nowIndex === PAGE.battle && !Main.covered && how !== 'unseen';
+    if (heard) GameAudio?.playEff('compose', how === 'byHand' ? this.#row.next() : 0);
     if (game.editing) this.#editor.merges.push(merged);
     else addQuestNum('composeNum');
     if (newStar) addQuestNum('composeStarPao');
@@ -358,14 +361,17 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     }
     const target = spot?.on === 'grid' ? { on: spot.on, piece: spot.cell?.piece } : spot;
     const outcome = drop(board, hand.held, target, this.world);
-    if (outcome.kind === 'refused') tip(outcome.text);
+    if (outcome.kind === 'refused') {
+      GameAudio?.playEff('refused');
+      tip(outcome.text);
+    }
     if (!spot || outcome.kind === 'back' || outcome.kind === 'refused') {
       takeBack(hand);
       return;
     }
     showDrop(this.#scenery, board, hand, spot, outcome);
     Guide?.moved();
-    if (outcome.kind === 'merge') this.merged(outcome.merged);
+    if (outcome.kind === 'merge') this.merged(outcome.merged, 'byHand');
     else {
       GameAudio?.playEff('movePut');
       this.updateHaveBoxType(this.nowTypeIndex);

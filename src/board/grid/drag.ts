@@ -3,7 +3,7 @@ import type { MapRecord } from '../../core/records.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import type { Touch, TouchHandler } from '../../engine/touch.ts';
-import { boxsMap, Global, game } from '../../singletons.ts';
+import { boxsMap, GameAudio, Global, game } from '../../singletons.ts';
 import { type Board, type Piece, tabOf } from '../rules/board.ts';
 import { type DropWorld, type Held, takesHeld, wouldTake } from '../rules/dropping.ts';
 import { pieceAt } from '../rules/field.ts';
@@ -122,6 +122,7 @@ export class Drag implements TouchHandler {
     if (!this.#carried) {
       if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < TAP) return;
       this.#carried = true;
+      GameAudio?.playEff('lift');
       this.mark();
     }
     this.#follow(hand);

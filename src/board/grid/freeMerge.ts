@@ -11,7 +11,7 @@ export interface MergeTable {
   board(): Board;
   readonly world: Draws;
   /** The lists have changed by a merge; one that nobody saw makes no sound. */
-  merged(merged: Merged, unseen?: true): void;
+  merged(merged: Merged, how?: 'unseen'): void;
 }
 
 /** Of the panel, between its round corners. */
@@ -70,7 +70,7 @@ export class FreeMerge {
     for (const tab of [1, 2] as const) {
       const pair = tab === board.tab ? undefined : chooseHiddenPair(board, tab, wishes());
       const merged = pair && mergePair(board, pair, evenDraws(this.#table.world));
-      if (merged) this.#table.merged(merged, true);
+      if (merged) this.#table.merged(merged, 'unseen');
     }
   }
 

@@ -80,6 +80,7 @@ export class Ufo extends Component {
     const side = Math.random() < 0.5 ? -1 : 1;
     const edge = (side * (Main.node.width + Global.widthOffset + view.width)) / 2;
     view.place(edge, this.#height(view));
+    GameAudio?.playEff('ufo');
     view.tapped = () => this.#catch(view);
     tween(view)
       .to(FLIGHT, { x: -edge, y: this.#height(view) })

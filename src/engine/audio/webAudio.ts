@@ -7,8 +7,8 @@ export const FADE = 0.3;
 export const BACKGROUND = 1 / 3;
 const RETRY_MS = 5000;
 
-/** effects ─────────────┐
- *  track ─ music ─ master ─ speaker */
+/** effects -------------+
+ *  track - music - master - speaker */
 interface Mixer {
   context: AudioContext;
   master: GainNode;
@@ -111,15 +111,16 @@ export function webAudio(): AudioOutput {
       if (Object.keys({ ...news.effects, ...news.tunes }).length > 0) render(news);
     },
 
-    playEffect(name) {
+    playEffect(name, higher = 0) {
       const takes = buffers.get(name);
       if (!mixer || !takes || suspended) return;
       const { context, master, music } = mixer;
       // A sound started at a standstill would come out late, together with all others; only the touch that opened
       // the mixer is heard as soon as it runs.
       if (context.state !== 'running' && context.currentTime > 0) return;
-      const { take, speed, level } = performer.play(name, effects[name], takes, context.currentTime);
-      const source = new AudioBufferSourceNode(context, { buffer: take, playbackRate: speed });
+      // Another note is new to the ear, and as loud as the first.
+      const { take, speed, level } = performer.play(name + higher, effects[name], takes, context.currentTime);
+      const source = new AudioBufferSourceNode(context, { buffer: take, playbackRate: speed * 2 ** (higher / 12) });
       source.connect(new GainNode(context, { gain: level })).connect(master);
       source.start();
       if (!effects[name].overMusic) return;

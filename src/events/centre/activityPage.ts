@@ -1,4 +1,4 @@
-import { type Ladder, newsOf, waits } from '../../core/ladder.ts';
+import { fingerprint, type Ladder, waits } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { EventName } from '../../data/events.ts';
@@ -127,7 +127,7 @@ export function activityPage(first: EventName): GameWindow | undefined {
   follow(room, () => chosen.own?.(), showOwn);
   follow(
     list,
-    () => newsOf(chosen.ladder),
+    () => fingerprint(chosen.ladder),
     () => {
       list.items = [...list.items];
     },

@@ -1,4 +1,4 @@
-import { newsOf, take } from '../../core/ladder.ts';
+import { fingerprint, take } from '../../core/ladder.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { Sprite } from '../../engine/sprite.ts';
@@ -57,7 +57,7 @@ export function mrhlNode(): GameWindow | undefined {
   for (const [at, cell] of [...items, item20, item21].entries()) onTap(cell, () => claim(at, cell));
   follow(
     node,
-    () => `${newsOf(luxury)}${paidToday()}`,
+    () => `${fingerprint(luxury)}${paidToday()}`,
     () => {
       for (const [at, cell] of items.entries()) showDay(cell, at);
       showLarge(item20, item20Card, DAYS);

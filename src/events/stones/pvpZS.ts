@@ -1,4 +1,4 @@
-import { type Ladder, newsOf } from '../../core/ladder.ts';
+import { fingerprint, type Ladder } from '../../core/ladder.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Global, game, Main, Store } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -35,7 +35,7 @@ function ladderPage(heading: string, height: number, ladder: Ladder, rowOf: (at:
     list.items = Array.from({ length: ladder.size }, (_, at) => rowOf(at));
   };
   show();
-  follow(list, () => newsOf(ladder), show);
+  follow(list, () => fingerprint(ladder), show);
   return page;
 }
 

@@ -26,6 +26,10 @@ function nameOf({ name, gain }: WheelSector): string {
   return name ?? `${thing}x${lookOf(gain).count}`;
 }
 
+/** A share of the pool says how much it is. */
+const fullNameOf = (sector: WheelSector): string =>
+  sector.name && sector.gain.kind === 'diamond' ? `${sector.name}（${sector.gain.num}钻石）` : nameOf(sector);
+
 const pictureOf = ({ gain }: WheelSector): string => lookOf(gain).picture ?? 'talou/base/1';
 
 function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts): void {
@@ -96,13 +100,12 @@ export function zhuanpan(): GameWindow {
     rest(false);
     spin(times, (result) => {
       if (typeof result === 'string') return refuse(result);
-      if (times === 1) return motion.turnTo(result.sectors[0], () => list(result));
-      GameAudio?.playEff('giftOut');
-      list(result);
+      if (times === 1) motion.turnTo(result.sectors[0], () => list(result));
+      else list(result);
     });
   };
 
-  parts.poolLb.text = `全服钻石奖金池：${DIAMOND_POOL}`;
+  parts.poolLb.text = `钻石奖池：${DIAMOND_POOL}`;
   follow(
     node,
     () => PlayerInfo.userData.stage,
@@ -124,13 +127,6 @@ export function zhuanpan(): GameWindow {
 
 /** What the wheel shows is what it draws. */
 export function zhuanpanOdds(): GameWindow {
-  const lines = wheel.map((sector, at) => `${at + 1}、${nameOf(sector)}｜概率${sector.chance}%`);
-  return new TextView(
-    '【概率公示】',
-    [
-      ['', `${lines.join('；\n')}。`],
-      ['', '温馨提示：每日早上4点将会重置钻石池'],
-    ],
-    27,
-  );
+  const lines = wheel.map((sector, at) => `${at + 1}、${fullNameOf(sector)}｜概率${sector.chance}%`);
+  return new TextView('【概率公示】', [['', `${lines.join('；\n')}。`]], 27);
 }

@@ -1,6 +1,6 @@
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
-import { newsOf, waits } from '../../core/ladder.ts';
+import { fingerprint, waits } from '../../core/ladder.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../../singletons.ts';
@@ -30,7 +30,7 @@ function signPage(height: number) {
     list.items = DAYS.map((at) => taskOf(signLadder, at));
   };
   show();
-  follow(list, () => newsOf(signLadder), show);
+  follow(list, () => fingerprint(signLadder), show);
   const share = Math.min(1, Math.max(0, wishDay() - STILL) / (DAYS.length - STILL));
   const first = DAYS.find((at) => signLadder.stand(at) === 'take') ?? DAYS.length;
   list.offset = Math.min(share * list.reach, first * PITCH);
@@ -44,7 +44,7 @@ function questPage(height: number) {
     list.items = questOrder().map((at) => taskOf(questLadder, at));
   };
   show();
-  follow(list, () => newsOf(questLadder), show);
+  follow(list, () => fingerprint(questLadder), show);
   return page;
 }
 

@@ -9,6 +9,7 @@ import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
+import { keepClear } from '../../ui/flowTips.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { Room, type Space, turnTo } from '../../ui/room.ts';
@@ -108,6 +109,7 @@ export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly 
   single: true,
   make(first, among = []) {
     const { node, parts } = hallLayout();
+    keepClear(parts.stats);
     const tips = parts.popupNode.add(new Tips());
     const lights = parts.popupNode.add(new MergeLights());
     const cheers = parts.popupNode.add(new Cheers('cheers'));

@@ -116,7 +116,7 @@ export const bookHall: WindowKind<[detail: StarCannonRecord]> = {
       const orb = orbOf(detail);
       parts.ball.picture = orbPicture(orb?.id ?? 0);
       parts.beast.picture = orb ? `hall/beast-${orb.id}` : '';
-      parts.orbName.text = orb ? `法球●${bookConfig[orb.id].name}` : '暂无法球';
+      parts.orbName.text = orb ? `法球·${bookConfig[orb.id].name}` : '暂无法球';
       parts.orbLevel.text = `等级${orb?.lv ?? 0}`;
       parts.reset.active = orb !== undefined;
       parts.books.forEach((book, at) => {
@@ -124,7 +124,7 @@ export const bookHall: WindowKind<[detail: StarCannonRecord]> = {
         book.chosen = at === kind;
       });
       const { name, desc } = bookConfig[kind];
-      parts.desc.text = `<color=${WARM}>古书残卷●${name}</color>：${desc}`;
+      parts.desc.text = `<color=${WARM}>古书残卷·${name}</color>：${desc}`;
 
       const own = orb?.id === kind;
       const full = own && orb.lv >= TOP_ORB;

@@ -15,7 +15,7 @@ export function orbPage(hall: Hall): HallPage {
       const orb = orbOf(d);
       showThing(hall.parts, orbPicture(orb?.id ?? 0), orb && `hall/beast-${orb.id}`);
       hall.parts.level.text = `等级${orb?.lv ?? 0}`;
-      parts.name.text = orb ? `法球●${bookConfig[orb.id].name}` : '暂无法球';
+      parts.name.text = orb ? `法球·${bookConfig[orb.id].name}` : '暂无法球';
       parts.steps.reached = orb?.lv ?? 0;
       parts.desc.text = orb ? bookConfig[orb.id].desc : '请前往通灵书阁学习';
     },

@@ -28,7 +28,7 @@ export function explainSkill(cannon: StarCannon, skill: number): [title: string,
   if (skill === 2) return [`天赋（${talentOf(d)}级）`, talentText(cannon)];
   if (skill === 3) {
     const orb = orbOf(d);
-    return orb ? [`法球●${bookConfig[orb.id].name}`, bookConfig[orb.id].desc] : ['暂无法球', '请前往通灵书阁学习'];
+    return orb ? [`法球·${bookConfig[orb.id].name}`, bookConfig[orb.id].desc] : ['暂无法球', '请前往通灵书阁学习'];
   }
   const id = idOf(type, lv);
   const main = Number(Main.getAttrById(id)!.skill);

@@ -26,6 +26,7 @@ import { crystalTexts } from './crystalTexts.ts';
 import { arrangeLibrary, LIBRARY_HELP, type LibraryParts, libraryLayout } from './libraryLayout.ts';
 import {
   canMerge,
+  hasCrystals,
   heldCrystals,
   mergeAll,
   mergeOnce,
@@ -52,7 +53,11 @@ function leaveBattle(): () => void {
 /** Three crystals of the chosen grade, and the one that they make. */
 function showMerge(parts: LibraryParts, kind: number, grade: number | undefined): void {
   const next = grade === undefined || grade === TOP_GRADE ? undefined : grade + 1;
-  parts.toHint.text = grade === undefined ? '请选择' : next === undefined ? '未开放' : '';
+  const none = !hasCrystals(kind);
+  parts.lack.active = none && grade === undefined;
+  parts.foot.main.enabled = !none;
+  parts.foot.second.enabled = !none;
+  parts.toHint.text = grade === undefined ? (none ? '' : '请选择') : next === undefined ? '未开放' : '';
   const sides = [
     [grade, parts.from, parts.fromName],
     [next, parts.to, parts.toName],

@@ -11,6 +11,9 @@ export const PIECES = 3;
 
 export const heldCrystals = (kind: number, grade: number): number => held(kind, `a${grade}`);
 
+export const hasCrystals = (kind: number): boolean =>
+  Array.from({ length: TOP_GRADE + 1 }).some((_, grade) => heldCrystals(kind, grade) > 0);
+
 export const mergePrice = (grade: number): BigNum => NumMath.multi(getStoreMoneyBaseNum(), 10 * (grade + 1));
 
 export const canMerge = (kind: number, grade: number): boolean =>

@@ -18,7 +18,7 @@ export function starCannonList(height: number) {
     const all = starCannons();
     const shown = all.filter(({ type, lv }) => filter === 0 || getPaoTypeIndex(type, lv) === filter - 1);
     parts.list.items = shown.map((cannon) => ({ ...cannon, ready: canGainStar(cannon, all) }));
-    parts.empty.text = shown.length > 0 ? '' : all.length > 0 ? '这里还没有炮台' : '两台12级炮台可以合出星级炮';
+    parts.empty.text = shown.length > 0 ? '' : all.length > 0 ? '这里还没有炮台' : '两台相同的12阶炮可以合成星级炮';
   }
   parts.filters.onChoose = (filter) => {
     parts.list.offset = 0;

@@ -16,7 +16,7 @@ import { Finger, type Use } from './finger.ts';
 import type { MatchField } from './matchField.ts';
 import { Moves, SILENCED } from './moves.ts';
 import { refuse } from './refusal.ts';
-import { say } from './say.ts';
+import { say, sayBy } from './say.ts';
 import { SideButtons } from './sideButtons.ts';
 import { USED } from './used.ts';
 
@@ -91,7 +91,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
       const button = skills[slot];
       serve(button, `match/skill/${id}`, () => skillDetails(side, id), moves?.skill(id, button));
     });
-    for (const [slot, id] of side.techs.slots.entries()) serveTech(techs[slot], id, moves?.tech(id));
+    for (const [slot, id] of side.techs.slots.entries()) serveTech(techs[slot], id, moves?.tech(id, techs[slot]));
     for (const [slot, id] of side.techs.helpers.entries()) serveTech(helpers[slot], id);
   }
 
@@ -140,18 +140,19 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     if (side === this.#me) GameAudio?.playEff('pvp_skill');
     const target = matchSkills[skill].target === 'other' ? side.other : side;
     const text = USED[skill]?.[target === this.#me ? 'mine' : 'theirs'];
-    if (text) say(text(value));
+    if (text && side === this.#me) sayBy(this.#mine.skill(skill), text(value));
+    else if (text) say(text(value));
     if (skill === SKILL.tamper) this.#fields[target.player - 1].flash(target.grid.list[value]);
   }
 
   silenced(side: Side): void {
-    if (side === this.#me) refuse(SILENCED);
+    if (side === this.#me) refuse(SILENCED, this.#mine.skills[1]);
   }
 
   raised(side: Side, tech: number, linked: boolean): void {
     this.#buttonsOf(side).raised(tech);
     if (side === this.#me) {
-      say(linked ? '合纵关联科技升级成功' : `${matchTechs[tech].name}升级成功`);
+      sayBy(this.#mine.tech(tech), linked ? '合纵关联科技升级成功' : `${matchTechs[tech].name}升级成功`);
       GameAudio?.playEff('giftOut');
     } else if (this.#me.skills.slowed > this.#slowed) say('对方升级了凝滞，我方技能CD延长');
   }
@@ -159,7 +160,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
   bought(side: Side, what: 'add' | 'change', cell: Cell): void {
     this.#fields[side.player - 1].flash(cell);
     if (side !== this.#me) return;
-    say(BOUGHT[what]);
+    sayBy(this.#parts[`${what}Btn`], BOUGHT[what]);
     GameAudio?.playEff('movePut');
   }
 

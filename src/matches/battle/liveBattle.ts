@@ -1,6 +1,7 @@
 import { ranks } from '../../core/matchRanks.ts';
 import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
+import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { game, Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
@@ -12,18 +13,19 @@ import { askServer } from '../net/askServer.ts';
 import { LiveMatch } from '../play/liveMatch.ts';
 import type { MatchEnd, Referee } from '../play/referee.ts';
 import { beginMatch, dropMatch, settle, winMatch } from '../play/settle.ts';
+import type { BattleParts } from './battleLayout.ts';
 import { BattleScene } from './battleScene.ts';
 import { askOnTap, FieldTouches } from './fieldTouches.ts';
-import { say } from './say.ts';
+import { say, sayBy } from './say.ts';
 
 /** Nobody gives up in the first half minute. */
 const SURRENDER_FROM = 30 * SECOND;
-/** Whoever fights for the first time reads what to do, by the second of the match. */
-const HINTS: Readonly<Record<number, string>> = {
-  1: '把右下角的炮台拖到道路旁边',
-  9: '战场上的炮台也可以拖动，离道路越近越好',
-  17: '击败怪物获得银币，还会给对方增加库存',
-  25: '银币可以升级右侧的科技',
+/** Whoever fights for the first time reads what to do, by the second of the match; some of it speaks of a button. */
+const HINTS: Readonly<Record<number, readonly [text: string, button?: (parts: BattleParts) => Node]>> = {
+  1: ['把右下角的炮台拖到道路旁边', ({ addBtn }) => addBtn],
+  9: ['战场上的炮台也可以拖动，离道路越近越好'],
+  17: ['击败怪物获得银币，还会给对方增加库存'],
+  25: ['银币可以升级右侧的科技', ({ meTechs }) => meTechs.items[0]],
 };
 
 const UNEASY = '网络不稳定，等待连接…';
@@ -117,7 +119,9 @@ class LiveBattle {
   #hint(second: number): void {
     if (second === this.#hinted || !HINTS[second]) return;
     this.#hinted = second;
-    say(HINTS[second], 4);
+    const [text, button] = HINTS[second];
+    if (button) sayBy(button(this.scene.parts), text, 4);
+    else say(text, 4);
   }
 
   #askToSurrender(): void {

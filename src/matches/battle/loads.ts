@@ -19,7 +19,7 @@ export interface Load {
 }
 
 /** Also for a cannon for sale that was only tapped. */
-export const WRONG_PLACE: Refusal = ['需要拖到合适的位置', -100, 0.5];
+export const WRONG_PLACE: Refusal = ['需要拖到合适的位置', 0.5];
 
 const HALF = 3 * CELL * SCALE;
 /** A circle must reach so far into the field. */
@@ -38,7 +38,7 @@ const PLACED: readonly Load[] = [
     picture: 'match/change',
     refuses(cell) {
       if (!cell?.cannon) return WRONG_PLACE;
-      return cell.cannon.turtles > 0 ? ['无法对合成过的玄武进行改炮', -100, 1.5] : undefined;
+      return cell.cannon.turtles > 0 ? ['无法对合成过的玄武进行改炮', 1.5] : undefined;
     },
   },
   {
@@ -53,9 +53,9 @@ const PLACED: readonly Load[] = [
     onto: 'other',
     picture: `match/skill/${SKILL.tamper}`,
     refuses(cell) {
-      if (!cell?.cannon) return ['需要拖到对方炮台上', -100, 0.5];
-      if (cell.cannon.carried) return ['对方正在移动该炮', -300];
-      return cell.cannon.turtles > 0 ? ['无法对合成过的玄武进行篡改', -300, 1.5] : undefined;
+      if (!cell?.cannon) return ['需要拖到对方炮台上', 0.5];
+      if (cell.cannon.carried) return ['对方正在移动该炮'];
+      return cell.cannon.turtles > 0 ? ['无法对合成过的玄武进行篡改', 1.5] : undefined;
     },
   },
 ];
@@ -73,4 +73,4 @@ export const overlaps = ({ x, y }: Point, range: number, scale: number): boolean
   Math.max(Math.abs(x), Math.abs(y)) < range / 2 + HALF - OVERLAP / scale;
 
 /** For a skill that was let go anywhere else. */
-export const elsewhere = ({ onto }: Load): Refusal => [`请拖动到${onto === 'own' ? '己方' : '对方'}战场释放`, -100];
+export const elsewhere = ({ onto }: Load): Refusal => [`请拖动到${onto === 'own' ? '己方' : '对方'}战场释放`];

@@ -10,12 +10,12 @@ import type { Fields } from './controls.ts';
 import type { Use } from './finger.ts';
 import { elsewhere, loadOf, WRONG_PLACE } from './loads.ts';
 import { type Refusal, refuse } from './refusal.ts';
-import { say } from './say.ts';
+import { sayBy } from './say.ts';
 
 /** Ticks after asking for a level in which nobody asks for another. */
 const PAUSE = 12;
 
-export const SILENCED: Refusal = ['沉默状态，无法使用技能', -300];
+export const SILENCED: Refusal = ['沉默状态，无法使用技能'];
 
 /** What a player's own buttons do: they ask for a move, or say why it can't be. */
 export class Moves {
@@ -38,54 +38,54 @@ export class Moves {
 
   /* Technologies */
 
-  tech = (id: number): Use => ({ tapped: () => this.#raise(id) });
+  tech = (id: number, button: Node): Use => ({ tapped: () => this.#raise(id, button) });
 
-  #raise(id: number): void {
+  #raise(id: number, button: Node): void {
     const { techs } = this.#me;
     if (this.#pause > 0) return;
-    if (techs.level(id) >= TOP_LEVEL) say('该科技已满级');
+    if (techs.level(id) >= TOP_LEVEL) sayBy(button, '该科技已满级');
     else if (techs.canRise(id)) {
       this.#play(['bdLvUp', id]);
       this.#pause = PAUSE;
-    } else say(techs.linked.includes(id) ? '无法合纵升级，银币不足' : '无法升级，银币不足');
+    } else sayBy(button, techs.linked.includes(id) ? '无法合纵升级，银币不足' : '无法升级，银币不足');
   }
 
   /* Skills and cannons */
 
   skill = (id: number, button: Node): Use => ({
-    tapped: () => this.#use(id),
+    tapped: () => this.#use(id, button),
     // While it rests, it stays where it is.
     lifted: () => this.#me.skills.rest(id) === 0 && this.#lift(id, button),
-    dropped: (touch, back) => this.#drop(touch, back),
+    dropped: (touch, back) => this.#drop(touch, back, button),
   });
 
   cannon = (what: 'add' | 'change', button: Node): Use => ({
-    begins: () => !this.#refuses(what),
-    tapped: () => refuse(WRONG_PLACE),
+    begins: () => !this.#refuses(what, button),
+    tapped: () => refuse(WRONG_PLACE, button),
     lifted: () => this.#lift(what, button),
-    dropped: (touch, back) => this.#drop(touch, back),
+    dropped: (touch, back) => this.#drop(touch, back, button),
   });
 
   /** Says why it can't be used now. */
-  #refuses(index: Move['index']): boolean {
+  #refuses(index: Move['index'], button: Node): boolean {
     const why = this.#hindrance(index);
-    if (why) refuse(why);
+    if (why) refuse(why, button);
     return why !== undefined;
   }
 
   #hindrance(index: Move['index']): Refusal | undefined {
     const { silver, addPrice, changePrice, skills } = this.#me;
     if (typeof index === 'string') {
-      return silver < (index === 'add' ? addPrice : changePrice) ? ['银币不足！', -100, 0.5] : undefined;
+      return silver < (index === 'add' ? addPrice : changePrice) ? ['银币不足！', 0.5] : undefined;
     }
     if (skills.runs(SKILL.silence)) return SILENCED;
-    return skills.rest(index) > 0 ? ['等待技能冷却中', -100] : undefined;
+    return skills.rest(index) > 0 ? ['等待技能冷却中'] : undefined;
   }
 
-  #use(id: number): void {
-    if (this.#refuses(id)) return;
+  #use(id: number, button: Node): void {
+    if (this.#refuses(id, button)) return;
     const load = loadOf(id);
-    if (load) refuse(elsewhere(load));
+    if (load) refuse(elsewhere(load), button);
     else if (id === SKILL.alliance) {
       Main.open('hezongSet', this.#me, (x, y) => this.#play(['skillUse', { index: id, pos: { x, y } }]));
     } else this.#play(['skillUse', { index: id }]);
@@ -100,17 +100,17 @@ export class Moves {
   }
 
   /** `back`: on its own button. */
-  #drop(touch: Touch, back: boolean): void {
+  #drop(touch: Touch, back: boolean, button: Node): void {
     const carried = this.#carried;
     const load = carried.load!;
     const { index } = load;
-    if (back || this.#refuses(index)) {
+    if (back || this.#refuses(index, button)) {
       carried.flyHome();
-      if (back && typeof index === 'number') refuse(elsewhere(load));
+      if (back && typeof index === 'number') refuse(elsewhere(load), button);
       return;
     }
     const { spot, cell, fits } = carried.drop(touch);
-    if (!fits) refuse(load.refuses?.(cell) ?? elsewhere(load));
+    if (!fits) refuse(load.refuses?.(cell) ?? elsewhere(load), button);
     else this.#play(['skillUse', { index, pos: load.centred ? { x: cell!.px, y: cell!.py } : spot }]);
   }
 }

@@ -1,6 +1,7 @@
-import { Main } from '../../singletons.ts';
+import type { Node } from '../../engine/node.ts';
+import { sayBy } from './say.ts';
 
-/** Why something can't be: the words, the height in which they come, and how much slower than usual. */
-export type Refusal = readonly [text: string, startY: number, slow?: number];
+/** Why something can't be: the words, and how much slower than usual they come. */
+export type Refusal = readonly [text: string, slow?: number];
 
-export const refuse = ([text, startY, slow]: Refusal): void => Main.showFlowTip(text, undefined, startY, 200, slow);
+export const refuse = ([text, slow]: Refusal, button: Node): void => sayBy(button, text, slow);

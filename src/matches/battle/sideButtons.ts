@@ -71,12 +71,20 @@ export class SideButtons {
     }
   }
 
+  skill(id: number): SkillButton {
+    return this.skills[this.side.skills.slots.indexOf(id)];
+  }
+
+  tech(id: number): TechButton {
+    return this.techs[this.side.techs.slots.indexOf(id)];
+  }
+
   used(skill: number): void {
-    shine(this.skills[this.side.skills.slots.indexOf(skill)], 'fx/flash');
+    shine(this.skill(skill), 'fx/flash');
   }
 
   raised(tech: number): void {
-    const button = this.techs[this.side.techs.slots.indexOf(tech)];
+    const button = this.tech(tech);
     pop(button, 1.15);
     shine(button, 'fx/star');
   }

@@ -63,7 +63,7 @@ export function editZS(): GameWindow {
     const { level } = all()[chosen];
     const { name, skill } = kinds[chosen];
     parts.cannon.showKind(exclusiveKinds[chosen]);
-    parts.name.text = `${name}●${levelText(level)}`;
+    parts.name.text = `${name}·${levelText(level)}`;
     parts.rate.text = `刷出率：${rateOf([{ level }])}%`;
     parts.desc.text = `${skillName(Number(skill))}：${skillDesc(Number(skill), false, GOOD)}`;
     parts.switchSp.picture = fights[chosen] ? 'ui/toggle-on' : 'ui/toggle-off';

@@ -1,8 +1,11 @@
+import { matchesHaveServer } from '../../settings.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
 
-const MATCH: Paragraphs = [
-  ['【匹配机制】', '全区全服统一匹配，优先寻找段位相近的对手；暂时没有合适的对手时，由电脑应战。'],
+const SEEKING = '全区全服统一匹配，优先寻找段位相近的对手；暂时没有合适的对手时，由电脑应战。';
+
+const matchTexts = (): Paragraphs => [
+  ['【匹配机制】', matchesHaveServer() ? SEEKING : '对手由电脑扮演。'],
   [
     '【对战玩法】',
     `下方是我方战场，上方是对方战场。
@@ -38,4 +41,4 @@ const SEASON: Paragraphs = [
 ];
 
 export const matchRules = (about: 'match' | 'season'): GameWindow =>
-  about === 'season' ? new TextView('赛季说明', SEASON, 27) : new TextView('对战说明', MATCH);
+  about === 'season' ? new TextView('赛季说明', SEASON, 27) : new TextView('对战说明', matchTexts());

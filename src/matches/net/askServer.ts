@@ -1,14 +1,12 @@
 import { after } from '../../engine/clock.ts';
-import { settings } from '../../settings.ts';
-import { Global } from '../../singletons.ts';
+import { matchesHaveServer, settings } from '../../settings.ts';
 import { Line, openSocket } from './line.ts';
 
 /** Seconds for which it is tried, and between two tries. */
 const PATIENCE = 6;
 const PAUSE = 1;
 
-/** Fixed test values keep a game to itself, unless matches are what is tested. */
-export const hasServer = (): boolean => Boolean(openSocket && settings.pvpServer) && (!Global.test || settings.testPvp);
+export const hasServer = (): boolean => openSocket !== undefined && matchesHaveServer();
 
 /** Since when the server has been there, by its own clock; nothing where none can be reached. */
 export function askServer(then: (since?: number) => void): void {

@@ -107,6 +107,5 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   onTap(baoxingBtn, keepStar, { when: () => tickCount() >= free });
 
   GameAudio?.playMainMusic();
-  GameAudio?.playEff(won ? 'giftOut' : 'pvp_lost');
   return node;
 }

@@ -9,5 +9,5 @@ export const REASONS: Readonly<Record<Reason, (loser: string) => string>> = {
   monsters: (loser) => `时间到，${loser}怪物较多`,
   stock: (loser) => `时间到，${loser}库存较多`,
   silver: (loser) => `时间到，${loser}银币较少`,
-  tie: () => '时间到，不分胜负，先手判负',
+  tie: (loser) => `时间到，双方打平，判${loser}负`,
 };

@@ -76,7 +76,7 @@ export function rewardOf({ stars, place = Number.POSITIVE_INFINITY }: LastSeason
 export function endedAs(last: LastSeason): string {
   if (rewardOf(last) === 0) return seasonRewards[0].name;
   const { name, stars } = rankOf(last.stars);
-  return `${name}◆${stars}星`;
+  return `${name}·${stars}星`;
 }
 
 /** Why the last season pays nothing now. */

@@ -1,4 +1,5 @@
 import { advancePass } from '../../core/battlePass.ts';
+import { notSoldText } from '../../core/selling.ts';
 import { tip } from '../../core/tip.ts';
 import { GameAudio, Global, Main } from '../../singletons.ts';
 import { isAdvanced } from './levels.ts';
@@ -12,6 +13,6 @@ export function unlockAdvanced(leave: () => void): void {
   if (advancePass()) {
     GameAudio?.playEff('shengxing');
     tip('解锁成功');
-  } else if (Global.payGame && Global.cantPay) tip('IOS系统暂不支持');
+  } else if (Global.payGame && Global.cantPay) tip(notSoldText());
   else Main.open('itemNotEnough', `${NEEDS}\n是否前往购买`, 'welfare', leave);
 }

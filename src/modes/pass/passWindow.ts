@@ -11,7 +11,7 @@ import { Global, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { Haul } from '../../ui/haul.ts';
-import { ItemCell } from '../../ui/itemCell.ts';
+import { ItemCell, rarestLast } from '../../ui/itemCell.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -119,7 +119,8 @@ export const passHelp: WindowKind = {
 export const passHaul: WindowKind<[gains: readonly ItemGain[]]> = {
   bundles: ['shared'],
   make(gains) {
-    const cells = gains.map((gain) => new ItemCell({ ...lookOf(gain), count: `x${gain.num}` }, 0, '', 130));
+    const looks = gains.map((gain) => ({ ...lookOf(gain), count: `x${gain.num}` }));
+    const cells = rarestLast(looks).map((look) => new ItemCell(look, 0, '', 130));
     const node = new Haul('领取成功', cells, 130);
     node.onClosed(() => tip('道具已放入背包'));
     return node;

@@ -29,7 +29,7 @@ const TRAITS: Readonly<Record<Trait, readonly [name: string, meaning: string]>> 
   duobi: ['躲避率', '有几率完全躲开一次攻击。'],
   huifu: ['恢复', '每10秒恢复一部分生命。'],
   fangbao: ['防爆', '受到的暴击有几率变成普通攻击。'],
-  rengxing: ['韧性', '眩晕、冰冻和麻痹的时间缩短，减速效果减弱。'],
+  rengxing: ['韧性', '晕眩、冰冻和麻痹的时间缩短，减速效果减弱。'],
 };
 
 const HIDES: Traits = { duobi: 0.05 };
@@ -110,7 +110,7 @@ export const helpOf = (trial: TrialName): Paragraphs => [
       .map(([name, meaning]) => `${name}：${meaning}`)
       .join('\n'),
   ],
-  ['【其他】', trial === 'slt' ? '塔楼和宠物不会参与到试练塔的挑战' : '塔楼不会参与到魔王挑战'],
+  ['【其他】', trial === 'slt' ? '塔楼和宠物不会参与到试练塔的挑战。' : '塔楼不会参与到魔王挑战。'],
 ];
 
 /** What a stage guards. */

@@ -1,6 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { newsOf, waits } from '../../core/ladder.ts';
+import { fingerprint, waits } from '../../core/ladder.ts';
 import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
@@ -19,7 +19,7 @@ export const questNode: WindowKind = {
     parts.getAllBtn.tapped = () => Main.showGetMoney(takeAll(), { granted: true });
     follow(
       node,
-      () => newsOf(quests),
+      () => fingerprint(quests),
       () => {
         const { toadyQuestTimes, questBuff } = PlayerInfo.userData;
         parts.list.items = QUESTS.map((_, at) => taskOf(quests, at));

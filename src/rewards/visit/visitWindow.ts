@@ -158,7 +158,7 @@ export const jubaoNode: WindowKind<[player: Visited]> = {
         return;
       }
       mark(0, player);
-      node.close(() => tip('感谢举报'));
+      node.close(() => tip('已在这台设备上记下'));
     };
     return node;
   },

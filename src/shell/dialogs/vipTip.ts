@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { shownStage } from '../../core/features.ts';
+import { notSoldText } from '../../core/selling.ts';
 import { tip } from '../../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { FEATURES } from '../../data/features.ts';
@@ -30,7 +31,7 @@ export const vipTip: WindowKind<[feature: VipOffer]> = {
   single: true,
   make(feature) {
     if (Global.cantPay) {
-      tip('IOS暂不支持');
+      tip(notSoldText());
       return undefined;
     }
     const { node, parts } =

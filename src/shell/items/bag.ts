@@ -7,7 +7,7 @@ import { itemConfig } from '../../data/items.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
-import { bagLayout } from './bagLayout.ts';
+import { arrangeBag, bagLayout } from './bagLayout.ts';
 
 interface Content {
   id: number;
@@ -50,6 +50,7 @@ export const bagNode: WindowKind = {
         return { id, lv, picture, grade, count: num };
       });
       parts.empty.active = held.length === 0;
+      arrangeBag(parts, contents(0).length === 0);
     };
     node.tabs!.mark(lastTab);
     node.tabs!.onChoose = (tab) => {

@@ -3,23 +3,20 @@ import { shownStage } from '../../core/features.ts';
 import { newsOf } from '../../data/features.ts';
 import { unlockStageList } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { previewLayout } from './previewLayout.ts';
-
-/** Parts of the bar: up to the first picture, and from one picture to the next. */
-const FIRST = 95;
-const STEP = 140;
-const WHOLE = 750;
+import { BAR, previewLayout, STEP } from './previewLayout.ts';
 
 /** What the five pictures show, and how far the player has come between them. */
 export function previewAt(stage: number, slots = 5) {
+  // Of the bar, up to the first picture.
+  const start = (BAR.width - STEP * (slots - 1)) / 2;
   const next = unlockStageList.findIndex((opening) => opening > stage);
   const first = next < 0 ? 0 : Math.max(0, Math.min(next - 2, unlockStageList.length - slots));
   const stages = unlockStageList.slice(first, first + slots);
   if (next < 0) return { stages, next, share: 1 };
   const before = unlockStageList[next - 1] ?? 0;
   const way = (stage - before) / (unlockStageList[next] - before);
-  const width = next === 0 ? FIRST * way : FIRST + STEP * (next - first - 1 + way);
-  return { stages, next: next - first, share: width / WHOLE };
+  const width = next === 0 ? start * way : start + STEP * (next - first - 1 + way);
+  return { stages, next: next - first, share: width / BAR.width };
 }
 
 /** The next features, and the way to them. */

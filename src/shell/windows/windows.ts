@@ -28,7 +28,7 @@ export class Windows {
   readonly #asked = new Set<unknown>();
   /** One lies over the pages, or is about to. */
   any = false;
-  /** One covers the whole screen. */
+  /** One covers the whole screen; while it comes and goes, the page still shows. */
   fills = false;
   /** One has come to lie over the pages. */
   opened: () => void = () => {};
@@ -104,6 +104,7 @@ export class Windows {
       node.destroy();
       this.#forget(name, shown);
     });
+    node.moved = () => this.#change();
     game.hidePaoDetails();
     this.#layer.add(node);
     this.opened();
@@ -122,7 +123,7 @@ export class Windows {
 
   #change(): void {
     this.any = this.#shown.size > 0;
-    this.fills = [...this.#shown].some(([name, { node }]) => node && this.#kinds[name].fills);
+    this.fills = [...this.#shown].some(([name, { node }]) => node?.stands && this.#kinds[name].fills);
     this.changed();
   }
 

@@ -2,6 +2,7 @@ import type { Goods } from '../../contracts/store.ts';
 import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { now } from '../../core/now.ts';
 import type { OrderRecord } from '../../core/records.ts';
+import { notSoldText } from '../../core/selling.ts';
 import { isRecord } from '../../core/shape.ts';
 import { pageTip } from '../../core/tip.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
@@ -42,7 +43,7 @@ const isSingle = (goods: Goods, yuan: number): boolean =>
 
 /** Why it can't be sold now. */
 function refusal(goods: Goods, yuan: number): string | undefined {
-  if (Global.cantPay) return 'IOS系统暂不支持';
+  if (Global.cantPay) return notSoldText();
   if (!isLoggedIn()) return '用户信息错误，请尝试重新登录！';
   const closed = closedYet(goods, yuan);
   if (closed) return closed;

@@ -3,7 +3,7 @@ import { type Burst, Particles } from '../../engine/particles.ts';
 import { type MonsterLook, MonsterView } from './monsterView.ts';
 
 const CLOUDS: Burst = { pictures: ['fx/cloud'], count: 3, speed: [40, 110], life: [0.3, 0.42], scale: [0.45, 0.9] };
-const BOSS_CLOUDS: Burst = { ...CLOUDS, count: 7, speed: [60, 240], life: [0.4, 0.7], scale: [0.6, 1.4] };
+const BOSS_CLOUDS: Burst = { ...CLOUDS, count: 7, speed: [60, 240], life: [0.4, 0.7], scale: [0.9, 1.5] };
 const DUST: Burst = {
   pictures: ['fx/smoke'],
   count: 14,
@@ -49,6 +49,8 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
   #ticks = 0;
   /** A boss sets foot on the field. */
   bossCame: (boss: M) => void = () => {};
+  /** A boss that was struck down bursts. */
+  bossFell: () => void = () => {};
 
   draw(field: Walked<M>): void {
     const { monsters, scale, cellSize, bosses } = field;
@@ -59,6 +61,7 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
       const view = this.#views.get(monster) ?? this.#welcome(monster, scale, bosses);
       view.draw(monster, cellSize, monster.win ? field.escaped(monster) : 0);
       if (monster.isBoss && view.lands) this.#land(monster);
+      if (view.bursts) this.#burst(monster);
     }
     if (this.#views.size > monsters.length) this.#dismiss(monsters);
     if (++this.#ticks % ORDERED_EVERY > 0) return;
@@ -110,6 +113,12 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
     this.bossCame(boss);
   }
 
+  #burst(boss: M): void {
+    for (const burst of [SHOCK, BOSS_CLOUDS]) throwAt(this.#clouds, boss, 0, burst);
+    throwAt(this.#dust, boss, FEET, DUST);
+    this.bossFell();
+  }
+
   #dismiss(present: readonly M[]): void {
     for (const [monster, view] of this.#views) {
       if (present.includes(monster)) continue;
@@ -123,7 +132,8 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
     this.#views.get(monster)?.hurt(force);
   }
 
+  /** A boss takes his time. */
   died(monster: M): void {
-    throwAt(this.#clouds, monster, 0, monster.isBoss ? BOSS_CLOUDS : CLOUDS);
+    if (!monster.isBoss) throwAt(this.#clouds, monster, 0, CLOUDS);
   }
 }

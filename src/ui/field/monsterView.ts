@@ -28,6 +28,8 @@ const SHAKE_STEP = 3;
 const ARRIVAL = 14;
 /** A boss bursts out larger than it is, and comes down with all its weight. In ticks. */
 const BURST = { rises: 12, lands: 22, size: 1.55 };
+/** A boss that falls loses its air like a balloon, and bursts after this share of its fall: just when that is heard. */
+const BURSTS = 0.7;
 /** Escape: it waits, swells, then shrinks to nothing. Shares of the whole. */
 const SWELL = [0.33, 0.78] as const;
 
@@ -106,6 +108,7 @@ export class MonsterView extends Node {
   #ticks = 0;
   #size = 1;
   #large = 1;
+  #burstAt = 0;
 
   constructor() {
     super();
@@ -140,6 +143,7 @@ export class MonsterView extends Node {
     this.#mark.scale = Math.max(0.8, MARK_SIZE / size);
     this.#shakeTime = 0;
     this.#ticks = 0;
+    this.#burstAt = 0;
     this.clear = true;
     this.#clearness = 1;
     this.#mark.opacity = 255;
@@ -154,6 +158,11 @@ export class MonsterView extends Node {
   /** The moment in which a boss sets foot on the field. */
   get lands(): boolean {
     return this.#ticks === BURST.lands;
+  }
+
+  /** The moment in which a fallen boss bursts. */
+  get bursts(): boolean {
+    return this.#burstAt > 0 && this.#burstAt === this.#ticks;
   }
 
   /** Whether another one that stands lower would be hidden by it. */
@@ -176,7 +185,12 @@ export class MonsterView extends Node {
     this.place(monster.x, monster.y);
     this.scale = this.#size * this.#presence(monster, escaped);
     if (monster.die && !monster.win) {
-      this.#fall(monster.time / DEATH_TIME);
+      const share = monster.time / DEATH_TIME;
+      if (monster.isBoss) this.#deflate(share, monster.facing);
+      else this.#fall(share);
+      this.#bar.opacity = 0;
+      this.#showFocus(false);
+      if (this.#shownMarks !== 0) this.#showMark(0);
       return;
     }
     this.#walk(monster, cellSize);
@@ -281,8 +295,21 @@ export class MonsterView extends Node {
     this.#body.scaleY = this.#large * left;
     this.#body.opacity = 255 * left;
     this.#shadow.opacity = 255 * left;
-    this.#bar.opacity = 0;
-    this.#showFocus(false);
-    if (this.#shownMarks !== 0) this.#showMark(0);
+  }
+
+  #deflate(share: number, facing: number): void {
+    const body = this.#body;
+    if (share >= BURSTS) {
+      this.#burstAt ||= this.#ticks;
+      body.opacity = 0;
+      this.#shadow.opacity = 0;
+      return;
+    }
+    const air = share / BURSTS;
+    const flutter = 0.14 * Math.sin(this.#ticks * 1.9);
+    body.scaleX = this.#large * facing * (1 + 0.3 * air + flutter);
+    body.scaleY = this.#large * (1 - 0.25 * air - flutter);
+    body.place(9 * Math.sin(this.#ticks * 1.3), this.#foot);
+    body.tint = HURT;
   }
 }
