@@ -28,7 +28,8 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Ent
   const game = new MainGame(page, editor);
   publish('game', Object.assign(game, abilities(page, new PaoDetails(main, page.midUiNode), modes)));
   page.page.addComponent(game);
-  page.page.addComponent(place);
+  // Its turn comes after the field's: a new map is never seen at the old one's place.
+  page.numberNode.addComponent(place);
   page.composeTable.addComponent(new BoxsCompose(page, editor));
   main.add(bar.node).addComponent(new BottomBar(bar.parts, page.flyNode));
   page.page.addComponent(editor);

@@ -7,6 +7,7 @@ import { cellPosition, cellsOnPage, pageLayout, pageOf } from '../../src/board/r
 import { fromBase64 } from '../../src/core/encoding.ts';
 import { ownPieces } from '../../src/core/pieces.ts';
 import type { BoxData } from '../../src/core/records.ts';
+import { PAGE } from '../../src/data/pages.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import { PieceView } from '../../src/ui/piece.ts';
 import type { RoomFoot } from '../../src/ui/room.ts';
@@ -118,6 +119,26 @@ describe('a finger on the merge grid', () => {
     play.drag(play.cell(0), play.field(2, 3));
     game.seconds(1);
     expect(places()).toEqual([1, 6, 3].map((lv, slot) => [slot, lv]));
+  });
+
+  it('can take a new cannon while it still leaps out of the build button', () => {
+    const play = begin({ light: [7, 1], bestStage: 0 });
+    const { game, grid } = play;
+    const build = () => {
+      game.bottom.btnEvent(undefined, PAGE.battle);
+      game.frames(2);
+      expect(grid.cells.at(-1)!.figure.y).toBeLessThan(-20);
+    };
+    build();
+    play.drag(play.cell(2), play.cell(1));
+    expect(levels(play.saved().haveBoxType1)).toEqual([7, 2]);
+    // What is held over it meanwhile doesn't stop it half-way.
+    game.composeBoxs.addBox(1, 1);
+    game.seconds(1);
+    build();
+    play.pick(play.cell(2), play.cell(3));
+    game.frames(20);
+    expect(grid.cells[3]!.figure).toMatchObject({ x: 0, y: 0 });
   });
 
   it('takes a held piece back when the page leaves, and follows one finger at a time', () => {

@@ -63,6 +63,19 @@ test('it shoots once an interval, with its share of the strongest cannon’s dam
   expect(Math.abs(pet.x)).toBeLessThan((layout.col / 2) * cellSize + 1);
 });
 
+test('it gives way where monsters stand, also while it shoots, and never leaves the field', () => {
+  const { battle, steps, come, pet } = fly({ interval: 36 });
+  const monsters = Array.from({ length: 5 }, (_, at) => come({}, 60 * at));
+  const { layout, cellSize } = battle.field;
+  let above = 0;
+  for (let i = 0; i < 3000; i++) {
+    steps(1);
+    if (monsters.some(({ x, y }) => Math.hypot(x - pet.x, y - pet.y) < 0.3 * cellSize)) above++;
+    expect(Math.abs(pet.y)).toBeLessThanOrEqual((layout.row / 2) * cellSize);
+  }
+  expect(above).toBeLessThan(100);
+});
+
 /** One attack in this time, and two seconds for what it leaves behind. */
 const ONE = { interval: 240 };
 const ONE_ATTACK = 450;

@@ -32,7 +32,8 @@ export class FieldPlace extends Component {
   /** As large as a room allows, in its middle; what is too large for it stays as it was drawn. */
   #fit(top: number, bottom: number, width: number) {
     const { width: plate, height } = this.#page.mapBgNode;
-    const scale = Math.min(width / plate, (top - bottom - 2 * GAP) / height);
+    // Before it is first drawn it has no size.
+    const scale = plate > 0 ? Math.min(width / plate, (top - bottom - 2 * GAP) / height) : 1;
     return scale > 1 ? { y: (top + bottom) / 2, scale } : { y: this.#page.sideNode.y, scale: 1 };
   }
 
