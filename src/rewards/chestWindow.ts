@@ -170,9 +170,12 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       if (crazy && (goods === 'stone' || !many))
         Main.showFlowTip(`${CRAZY[crazy]}-额外获得${look.crazy}`, undefined, -300, 60);
       parts.takeNode.active = false;
+      // One after the other, each has had its burst already.
+      if (index < drawn.length) GameAudio?.playEff('giftOut');
       node.busy = true;
       node.hurry = arrive(cards, { x: 0, y: (MOUTH - listNode.y) / listNode.scale }, () => {
         parts.light.celebrate();
+        if (many) GameAudio?.playEff('prize');
         offer(parts.takeNode);
         node.busy = false;
       });

@@ -54,6 +54,14 @@ it('can be cut short while a chest springs open, and be left before the last car
   expect([game.game.getItemNode, closed()]).toEqual([undefined, 1]);
 });
 
+it('all at once, the big chest bursts open, and its best card gets the fanfare when it has come', () => {
+  const { game, tap } = open([...Array(9).fill(105), 112]);
+  tap('skipBtn', 0.05);
+  expect([game.audio.effects.giftOut, game.audio.effects.prize]).toEqual([1, undefined]);
+  game.seconds(2);
+  expect([game.audio.effects.giftOut, game.audio.effects.prize]).toEqual([1, 1]);
+});
+
 it.each([
   [[105], 1],
   [Array(10).fill(105), 2],

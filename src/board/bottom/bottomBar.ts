@@ -92,7 +92,8 @@ export class BottomBar extends Component implements BottomApi {
     game.leftWindowIn('noMusic', 'turnPage');
     if (page === PAGE.battle) monsters.letGo('page');
     else this.#leave();
-    GameAudio?.playEff('bottomBtn');
+    // Around a fight the page turns by itself: nobody has tapped.
+    if (event !== 'home') GameAudio?.playEff('bottomBtn');
     this.nowPage = page;
     Main.turnPage(page);
     this.#drawPage();
