@@ -1,7 +1,22 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
+import { host } from '../../host/index.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+
+/** Browsers remember code that failed: who asks again in vain is helped only by a new page. */
+function offerRestart(): void {
+  Main.open('yesOrNo', {
+    title: '提示',
+    text: '内容加载失败\n重新载入游戏再试一次？',
+    yes: '重新载入',
+    onYes() {
+      if (PlayerInfo.saveNow()) host.restart();
+      else tip('进度暂时无法保存，请稍后再试');
+    },
+  });
+}
 
 type Makers = Record<string, (...args: never[]) => GameWindow | undefined>;
 
@@ -11,6 +26,7 @@ const PATIENCE = 5;
 /** Describes windows whose code comes when the first of them opens: nobody waits for it at the start. */
 export function distant<Module extends Makers>(fetch: () => Promise<Module>) {
   let module: Module | undefined;
+  let failures = 0;
   const code = {
     get there() {
       return module !== undefined;
@@ -20,7 +36,10 @@ export function distant<Module extends Makers>(fetch: () => Promise<Module>) {
         (it) => {
           module = it;
         },
-        () => '网络状态异常，请检查网络',
+        () => {
+          failures++;
+          return '网络状态异常，请检查网络';
+        },
       );
       let stay = () => {};
       const enough = new Promise<string>((answer) => {
@@ -28,7 +47,9 @@ export function distant<Module extends Makers>(fetch: () => Promise<Module>) {
       });
       const refusal = await Promise.race([coming, enough]);
       stay();
-      if (refusal) tip(refusal);
+      if (!refusal) return;
+      if (failures > 1) offerRestart();
+      else tip(refusal);
     },
   };
   return <Name extends keyof Module>(
