@@ -50,7 +50,7 @@ import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish } from './s
 import { recallOrders } from './store/orders/order.ts';
 import { storePage } from './store/storePage.ts';
 import { backdrop } from './ui/backdrop.ts';
-import { WINDOWS } from './windows.ts';
+import { fetchRooms, WINDOWS } from './windows.ts';
 
 const rooms = {
   ...tables,
@@ -138,6 +138,7 @@ export function createGameScene(stage: Stage): Node {
       // What they change is awake by then.
       after(0, bringNews);
       shareVisitByLink();
+      void fetchRooms();
       void fetchPages();
       after(1, () => {
         const owed = together(payOld());

@@ -27,33 +27,36 @@ const PATIENCE = 5;
 export function distant<Module extends Makers>(fetch: () => Promise<Module>) {
   let module: Module | undefined;
   let failures = 0;
+  /** Never fails: whoever misses the code sees that it isn't there. */
+  const get = async () => {
+    try {
+      module ??= await fetch();
+    } catch {
+      failures++;
+    }
+  };
   const code = {
     get there() {
       return module !== undefined;
     },
     async load() {
-      const coming = fetch().then(
-        (it) => {
-          module = it;
-        },
-        () => {
-          failures++;
-          return '网络状态异常，请检查网络';
-        },
-      );
       let stay = () => {};
-      const enough = new Promise<string>((answer) => {
-        stay = after(PATIENCE, () => answer('资源加载中，请稍后再试'));
+      const enough = new Promise<void>((answer) => {
+        stay = after(PATIENCE, answer);
       });
-      const refusal = await Promise.race([coming, enough]);
+      const before = failures;
+      await Promise.race([get(), enough]);
       stay();
-      if (!refusal) return;
-      if (failures > 1) offerRestart();
-      else tip(refusal);
+      if (module) return;
+      if (failures === before) tip('资源加载中，请稍后再试');
+      else if (failures > 1) offerRestart();
+      else tip('网络状态异常，请检查网络');
     },
   };
-  return <Name extends keyof Module>(
+  const describe = <Name extends keyof Module>(
     name: Name,
     kind: Omit<WindowKind<Parameters<Module[Name]>>, 'make' | 'code'> = {},
   ): WindowKind<Parameters<Module[Name]>> => ({ ...kind, code, make: (...args) => module?.[name](...args) });
+  /** For rooms that many open soon: it comes before anybody asks. */
+  return Object.assign(describe, { fetch: get });
 }
