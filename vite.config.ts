@@ -92,7 +92,7 @@ export default defineConfig({
   base: './',
   plugins: [title, hints, letters, content, notices],
   define: { __SETTINGS__: JSON.stringify(changed), __CONTENT_MARK__: JSON.stringify(contentMark) },
-  build: { target: 'es2022', assetsInlineLimit: 0, chunkSizeWarningLimit: 1200 },
+  build: { target: ['safari15.4', 'chrome90'], assetsInlineLimit: 0, chunkSizeWarningLimit: 1200 },
   worker: { format: 'es' },
   server: { port: 5173 },
 });
