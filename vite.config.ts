@@ -14,9 +14,37 @@ if (changed.contentServer && !/^https:\/\/./.test(changed.contentServer)) {
 const lists = filesOf('public', /\.json$/).sort();
 const contentMark = hashOf(...lists, ...lists.map((file) => readFileSync(file)));
 
+const name = changed.title ?? '嘟嘟守殿';
+
 const title: Plugin = {
   name: 'title',
-  transformIndexHtml: (html) => html.replaceAll('%TITLE%', changed.title ?? '嘟嘟守殿'),
+  transformIndexHtml: (html) => html.replaceAll('%TITLE%', name),
+};
+
+const MANIFEST = 'manifest.webmanifest';
+const manifest = JSON.stringify({
+  name,
+  short_name: name,
+  start_url: './',
+  display: 'fullscreen',
+  orientation: 'portrait',
+  background_color: '#1E7FC2',
+  theme_color: '#1E7FC2',
+  icons: ['any', 'maskable'].map((purpose) => ({ src: 'icon.png', sizes: '512x512', type: 'image/png', purpose })),
+});
+
+/** From a phone's home screen the game opens like any other there. */
+const homeScreen: Plugin = {
+  name: 'home screen',
+  transformIndexHtml: () => [{ tag: 'link', attrs: { rel: 'manifest', href: MANIFEST } }],
+  configureServer({ middlewares }) {
+    middlewares.use(`/${MANIFEST}`, (_, answer) => {
+      answer.setHeader('Content-Type', 'application/manifest+json').end(manifest);
+    });
+  },
+  generateBundle() {
+    this.emitFile({ type: 'asset', fileName: MANIFEST, source: manifest });
+  },
 };
 
 const readList = (file: string) => JSON.parse(readFileSync(`public/${file}`, 'utf8'));
@@ -88,9 +116,14 @@ const notices: Plugin = {
 
 export default defineConfig({
   base: './',
-  plugins: [title, hints, letters, content, notices],
+  plugins: [title, homeScreen, hints, letters, content, notices],
   define: { __SETTINGS__: JSON.stringify(changed), __CONTENT_MARK__: JSON.stringify(contentMark) },
-  build: { target: 'es2022', assetsInlineLimit: 0, chunkSizeWarningLimit: 1200, modulePreload: false },
+  build: {
+    target: ['safari15.4', 'chrome90'],
+    assetsInlineLimit: 0,
+    chunkSizeWarningLimit: 1200,
+    modulePreload: false,
+  },
   worker: { format: 'es' },
   server: { port: 5173 },
 });

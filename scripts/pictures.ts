@@ -4,6 +4,7 @@ import type { AtlasData } from '../src/engine/atlas.ts';
 import { buildWhenChanged, filesOf, hashOf } from './upToDate.ts';
 
 const OUTPUT = 'public/bundles';
+const HOME_ICON = 'public/icon.png';
 
 function sources(): string {
   const drawings = filesOf('art', /^art\/(?!sound).*\.ts$/);
@@ -29,8 +30,10 @@ function tellSizes(bundles: readonly string[]): void {
 export function buildPictures(): Promise<boolean> {
   return buildWhenChanged('pictures', sources(), async () => {
     // loaded late: the ready-made pictures alone take a second
-    const [{ BUNDLES }, { writeAtlas }] = await Promise.all([
+    const [{ BUNDLES }, { homeIcon }, { Resvg }, { writeAtlas }] = await Promise.all([
       import('../art/bundles/index.ts'),
+      import('../art/homeIcon.ts'),
+      import('@resvg/resvg-js'),
       import('./picturesAtlas.ts'),
     ]);
     const made = Object.entries(BUNDLES).map(async ([name, draw]) => {
@@ -39,7 +42,8 @@ export function buildPictures(): Promise<boolean> {
     });
     const files = (await Promise.all(made)).flat();
     tellSizes(Object.keys(BUNDLES));
-    return files;
+    writeFileSync(HOME_ICON, new Resvg(`${homeIcon()}`).render().asPng());
+    return [...files, HOME_ICON];
   });
 }
 

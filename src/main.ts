@@ -1,3 +1,6 @@
+// First of all: what follows already uses it.
+import './oldPhones.ts';
+
 import { resManager } from './core/resManager.ts';
 import { loadFonts, loadLateFonts } from './engine/fonts.ts';
 import { Screen } from './engine/screen.ts';

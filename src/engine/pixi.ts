@@ -61,6 +61,18 @@ function recoloured(frame: Frame, source: TextureSource, variant: Variant): Text
   return new ImageSource({ resource: canvas });
 }
 
+/** After a lost graphics context PixiJS binds anew only what lay in the first texture units; the others would stay black. */
+const SAFE_UNITS = 16;
+
+function limitUnits({ limits, runners }: WebGLRenderer<HTMLCanvasElement>): void {
+  const contextChange = () => {
+    limits.maxBatchableTextures = Math.min(SAFE_UNITS, limits.maxBatchableTextures);
+  };
+  contextChange();
+  // Each new context is measured anew.
+  runners.contextChange.add({ contextChange });
+}
+
 export class PixiDisplay implements Display {
   readonly renderer: WebGLRenderer<HTMLCanvasElement>;
   readonly empty = Texture.EMPTY;
@@ -83,6 +95,7 @@ export class PixiDisplay implements Display {
       // The game has its own touches, and no use for filters.
       skipExtensionImports: true,
     });
+    limitUnits(renderer);
     return new PixiDisplay(renderer);
   }
 

@@ -4,11 +4,15 @@ import type { Bridge, HostName } from './bridge.ts';
 export interface TextStore {
   get(key: string): string | null | undefined;
   set(key: string, text: string): void;
+  /** Asks the browser not to clear them away when it needs room. */
+  keep?(): void;
 }
 
 export const pageStorage: TextStore = {
   get: (key) => localStorage.getItem(key),
   set: (key, text) => localStorage.setItem(key, text),
+  // Only pages that came by a safe connection may ask.
+  keep: () => void navigator.storage?.persist().catch(() => {}),
 };
 
 export function bridgeStorage(name: HostName, bridge: Bridge): TextStore {

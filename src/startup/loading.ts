@@ -5,6 +5,7 @@ import { guarded } from '../engine/failures.ts';
 import { Node } from '../engine/node.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
+import { host } from '../host/index.ts';
 import { asked, kit, QXNativeAdMgr } from '../host/kit.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { onTap } from '../ui/tap.ts';
@@ -87,6 +88,7 @@ export class Loading extends Component {
   #leave(): void {
     const { scene } = this.#download;
     if (!scene) return;
+    guarded(() => host.storage.keep?.());
     // Who taps once more has nothing of the kit before him.
     if (this.#enter) this.#enter();
     else {

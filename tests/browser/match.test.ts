@@ -7,6 +7,7 @@ import { newRecords } from '../../src/core/defaults.ts';
 import { decodeTagNum, encodeTagNum, fromBase64 } from '../../src/core/encoding.ts';
 import { storedTexts } from '../core/memoryStore.ts';
 import { PATIENCE } from './enterGame.ts';
+import { oldPhone } from './oldPhone.ts';
 
 /** The server's clock runs so many times faster: who gives up has to wait for half a minute of the match. */
 const SPEED = 5;
@@ -46,8 +47,7 @@ test('two players meet, and one gives up', async () => {
   const complaints: string[] = [];
 
   const enter = async (name: string): Promise<Page> => {
-    const context = await browser.newContext({ viewport: { width: 375, height: 667 }, hasTouch: true, isMobile: true });
-    context.setDefaultTimeout(PATIENCE);
+    const context = await oldPhone(browser);
     const page = await context.newPage();
     page.on('pageerror', (error) => complaints.push(error.message));
     await page.addInitScript((texts) => {

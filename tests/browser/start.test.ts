@@ -4,6 +4,7 @@ import { openBrowser } from '../../scripts/browser.ts';
 import { fromBase64 } from '../../src/core/encoding.ts';
 import type { BoxData } from '../../src/core/records.ts';
 import { enterGame, PATIENCE } from './enterGame.ts';
+import { oldPhone } from './oldPhone.ts';
 
 let browser: Browser;
 let context: BrowserContext;
@@ -16,13 +17,7 @@ beforeAll(async () => {
 afterAll(() => browser.close());
 
 beforeEach(async () => {
-  context = await browser.newContext({
-    viewport: { width: 375, height: 667 },
-    deviceScaleFactor: 1,
-    hasTouch: true,
-    isMobile: true,
-  });
-  context.setDefaultTimeout(PATIENCE);
+  context = await oldPhone(browser);
   page = await context.newPage();
   complaints = [];
   page.on('pageerror', (error) => complaints.push(error.message));

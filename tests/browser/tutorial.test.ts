@@ -5,7 +5,8 @@ import { fromBase64 } from '../../src/core/encoding.ts';
 import type { BoxData, UserData } from '../../src/core/records.ts';
 import { LESSONS } from '../../src/guide/lessons.ts';
 import { MERGE, MERGE_ON_FIELD } from '../../src/guide/moves.ts';
-import { enterGame, PATIENCE } from './enterGame.ts';
+import { enterGame } from './enterGame.ts';
+import { oldPhone } from './oldPhone.ts';
 
 let browser: Browser;
 beforeAll(async () => {
@@ -41,8 +42,7 @@ async function drag(page: Page, from: Place, to: Place): Promise<void> {
 }
 
 test('a new player learns the game by touches', async () => {
-  const context = await browser.newContext({ viewport: { width: 375, height: 667 }, hasTouch: true, isMobile: true });
-  context.setDefaultTimeout(PATIENCE);
+  const context = await oldPhone(browser);
   const page = await context.newPage();
   const complaints: string[] = [];
   page.on('pageerror', (error) => complaints.push(error.message));

@@ -1,9 +1,15 @@
+const CORNERS = 16;
+/** By shadows, since older browsers paint the strokes of HTML texts over the letters. */
+const outline = Array.from({ length: CORNERS }, (_, i) => {
+  const turn = (2 * Math.PI * i) / CORNERS;
+  return `${(0.1 * Math.cos(turn)).toFixed(3)}em ${(0.1 * Math.sin(turn)).toFixed(3)}em #231F45`;
+}).join();
+
 /** Looks and motion of what lies over the game in the page. */
 export const style = `
 .over { position: fixed; inset: 0; z-index: 10; color: #fff; text-align: center; user-select: none;
   font: 400 20px "Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif; }
-.over b, .over button, .toast { font: inherit; color: inherit; paint-order: stroke fill;
-  -webkit-text-stroke: .2em #231F45; }
+.over b, .over button, .toast { font: inherit; color: inherit; text-shadow: ${outline}; }
 
 .video { overflow: hidden; background: #1E7FC2; animation: appear .2s ease-out; touch-action: none; }
 /* On wide screens the stage stands in the middle. */
@@ -62,10 +68,11 @@ export const style = `
 @keyframes burst { from { transform: rotate(var(--way)) translateY(-40px) rotate(0); opacity: 1; }
   70% { opacity: 1; } to { transform: rotate(var(--way)) translateY(-430px) rotate(360deg); opacity: 0; } }
 
-.toast { position: fixed; z-index: 11; left: 50%; bottom: 24%; width: max-content; max-width: 80%; padding: 9px 22px; border-radius: 22px;
+.toast { position: fixed; z-index: 11; inset: auto 0 24%; margin: 0 auto; width: max-content; max-width: 80%;
+  padding: 9px 22px; border-radius: 22px;
   background: #1B2456e6; border: 2.5px solid #231F45; color: #fff; text-align: center; pointer-events: none;
   font: 400 18px "Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif;
-  translate: -50%; animation: toast 2s forwards; }
+  animation: toast 2s forwards; }
 @keyframes toast { 0% { opacity: 0; transform: translateY(14px); } 10%, 88% { opacity: 1; transform: none; }
   100% { opacity: 0; transform: translateY(-10px); } }
 `;
