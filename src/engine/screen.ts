@@ -14,6 +14,8 @@ export class Screen {
   #canvas: HTMLCanvasElement;
   #last = 0;
   #running = false;
+  /** Its picture no longer shows what there is. */
+  #stale = true;
 
   private constructor(canvas: HTMLCanvasElement, display: PixiDisplay) {
     this.#canvas = canvas;
@@ -41,6 +43,7 @@ export class Screen {
     const view = this.stage.root.screenObject!;
     view.scale.set(unit);
     view.position.set(clientWidth / 2, clientHeight / 2);
+    this.#stale = true;
   }
 
   #listen(): void {
@@ -73,6 +76,7 @@ export class Screen {
   }
 
   draw(): void {
+    this.#stale = false;
     paintLabels();
     this.display.renderer.render(this.stage.root.screenObject!);
   }
@@ -88,8 +92,11 @@ export class Screen {
       const passed = Math.min(0.25, Math.max(0, (now - this.#last) / 1000));
       this.#last = now;
       // Neither keeps the other from going on.
-      guarded(() => this.stage.pass(passed));
-      guarded(() => this.draw());
+      guarded(() => {
+        if (this.stage.pass(passed)) this.#stale = true;
+      });
+      // Fast screens ask more often than anything moves.
+      if (this.#stale) guarded(() => this.draw());
     };
     requestAnimationFrame(frame);
   }
