@@ -7,6 +7,9 @@ import { Stage } from './stage.ts';
 /** Sharper than two pixels a unit costs much and shows little. */
 const MOST_DENSITY = 2;
 
+/** For new texts, in one frame. */
+const PATIENCE_MS = 6;
+
 /** Puts a stage on a page: draws it, and hands it the fingers. */
 export class Screen {
   readonly stage: Stage;
@@ -75,9 +78,10 @@ export class Screen {
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
   }
 
-  draw(): void {
+  /** All there is, or as many new texts as can be painted in so many ms. */
+  draw(patience?: number): void {
     this.#stale = false;
-    paintLabels();
+    paintLabels(patience);
     this.display.renderer.render(this.stage.root.screenObject!);
   }
 
@@ -96,7 +100,7 @@ export class Screen {
         if (this.stage.pass(passed)) this.#stale = true;
       });
       // Fast screens ask more often than anything moves.
-      if (this.#stale) guarded(() => this.draw());
+      if (this.#stale) guarded(() => this.draw(PATIENCE_MS));
     };
     requestAnimationFrame(frame);
   }
