@@ -22,13 +22,13 @@ const title: Plugin = {
 const readList = (file: string) => JSON.parse(readFileSync(`public/${file}`, 'utf8'));
 
 /**
- * The first scene's files are on their way before the program asks for them, and right behind them what the start button
- * waits for: the game's code and its first pictures.
+ * The first scene's files are on their way before the program asks for them, and right behind them the game's first
+ * pictures. Not its code: browsers remember a module that failed, and one hinted at even when the page is loaded anew.
  */
 const hints: Plugin = {
   name: 'hints',
   apply: 'build',
-  transformIndexHtml(_html, { bundle = {} }): HtmlTagDescriptor[] {
+  transformIndexHtml(): HtmlTagDescriptor[] {
     const hint = (rel: string, href: string, attrs: Record<string, string | boolean>) => ({
       tag: 'link',
       attrs: { rel, href, crossorigin: true, ...attrs },
@@ -38,14 +38,12 @@ const hints: Plugin = {
     const start: AtlasData = readList('bundles/start/start.json');
     const game: AtlasData = readList('bundles/game/game.json');
     const fonts: { file: string; late?: true }[] = readList('fonts/fonts.json');
-    const code = Object.values(bundle).find(({ name }) => name === 'gameScene');
     return [
       ...['bundles/start/start.json', 'fonts/fonts.json', ...start.pages.map((page) => `bundles/start/${page}`)].map(
         soon,
       ),
       ...fonts.filter(({ late }) => !late).map(({ file }) => hint('preload', `fonts/${file}`, { as: 'font' })),
       behind('bundles/game/game.json'),
-      ...(code ? [hint('modulepreload', code.fileName, { fetchpriority: 'low' })] : []),
       ...game.pages.slice(0, game.late).map((page) => behind(`bundles/game/${page}`)),
     ];
   },
@@ -92,7 +90,7 @@ export default defineConfig({
   base: './',
   plugins: [title, hints, letters, content, notices],
   define: { __SETTINGS__: JSON.stringify(changed), __CONTENT_MARK__: JSON.stringify(contentMark) },
-  build: { target: 'es2022', assetsInlineLimit: 0, chunkSizeWarningLimit: 1200 },
+  build: { target: 'es2022', assetsInlineLimit: 0, chunkSizeWarningLimit: 1200, modulePreload: false },
   worker: { format: 'es' },
   server: { port: 5173 },
 });

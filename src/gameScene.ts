@@ -52,7 +52,7 @@ import { recallOrders } from './store/orders/order.ts';
 import { storePage } from './store/storePage.ts';
 import { backdrop } from './ui/backdrop.ts';
 import { onColour } from './ui/style.ts';
-import { WINDOWS } from './windows.ts';
+import { fetchRooms, WINDOWS } from './windows.ts';
 
 const rooms = {
   ...tables,
@@ -143,6 +143,7 @@ export function createGameScene(stage: Stage): Node {
       // What they change is awake by then.
       after(0, bringNews);
       shareVisitByLink();
+      void fetchRooms();
       void fetchPages();
       prepareDigits(NUMBERS.map((size) => onColour(size)));
       after(1, () => {

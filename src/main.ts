@@ -28,6 +28,8 @@ async function openScreen(): Promise<Screen | undefined> {
 
 async function open(): Promise<void> {
   const fonts = loadFonts('fonts/');
+  // Under way beside them; who needs it asks again.
+  void gameScene().catch(() => {});
   const screen = await openScreen();
   if (!screen) return;
   const { stage } = screen;

@@ -4,42 +4,11 @@ import { creazyNode } from './board/boosts/creazyWindow.ts';
 import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { formation } from './board/modes/formationEditor.ts';
 import { matchesCall } from './core/matchRewards.ts';
+import { vipGiftWaits } from './core/vip.ts';
 import { eventsCall } from './events/entries.ts';
-import { crystalPicker } from './growth/cannon/crystalPicker.ts';
-import { starCannon } from './growth/cannon/hall.ts';
-import { bookHall, starCannonAttr, starCannonHelp, starMaterials } from './growth/cannon/hallWindows.ts';
-import { changePao } from './growth/forge/forgeRoom.ts';
-import {
-  forgeBatch,
-  forgeOdds,
-  towerActivation,
-  towerHelp,
-  towerOverview,
-  towerWash,
-} from './growth/forge/forgeWindows.ts';
-import { crystalDetails } from './growth/library/crystalDetails.ts';
-import { crystalHelp, equipWindow } from './growth/library/library.ts';
-import { normalDetails } from './growth/research/cannonPanel.ts';
-import { fastLvUp } from './growth/research/fastLevel.ts';
-import { stoneBookNode } from './growth/runeBoard/bookWindow.ts';
-import { stoneBuyNode } from './growth/runeBoard/drawWindows.ts';
-import { stoneNode } from './growth/runeBoard/runeRoom.ts';
-import { stoneAttrNode, stoneChangeNode, stoneLvUpNode } from './growth/runeBoard/slotWindows.ts';
-import { xuanshang } from './modes/bounty/bountyRoom.ts';
-import { bountyAdd, bountyHelp } from './modes/bounty/bountyWindows.ts';
-import { monsterList, tiaozhanHelp, tiaozhanResult, tiaozhanWindow } from './modes/challenge/challengeWindow.ts';
-import { zhanbu } from './modes/lucky/luckyHouse.ts';
-import { zhanbuGods, zhanbuOdds } from './modes/lucky/luckyWindows.ts';
-import { passExchange } from './modes/pass/exchangeTab.ts';
-import { passHaul, passHelp, zhanling } from './modes/pass/passWindow.ts';
-import { passRaise } from './modes/pass/raiseWindow.ts';
-import { sltEnd, sltHelp, sltWindow } from './modes/trials/trialWindow.ts';
-import { petAlbum, petSets } from './pets/albumWindows.ts';
-import { petGear, petRecycle } from './pets/gearEquip.ts';
-import { petRelics } from './pets/relicsWindow.ts';
-import { petWindow } from './pets/room.ts';
-import { petFood, petHelp } from './pets/roomWindows.ts';
-import { petTravel } from './pets/travelWindow.ts';
+import { luckyCalls, passCalls } from './modes/calls.ts';
+import { callsForTry } from './modes/challenge/challengeRules.ts';
+import { petCalls } from './pets/calls.ts';
 import { getBossGift } from './rewards/bossGift.ts';
 import { getItemNode } from './rewards/chestWindow.ts';
 import { getMoney } from './rewards/collect.ts';
@@ -56,7 +25,6 @@ import { videoGetMoney } from './rewards/recording.ts';
 import { shareNode } from './rewards/shareWindow.ts';
 import { sign } from './rewards/sign.ts';
 import { getTimeGift } from './rewards/timedGift.ts';
-import { jubaoNode, visit } from './rewards/visit/visitWindow.ts';
 import { lianhuaNode } from './shell/achievements/buffsWindow.ts';
 import { adFailTipNode } from './shell/dialogs/noVideo.ts';
 import { vipTip } from './shell/dialogs/vipTip.ts';
@@ -71,11 +39,24 @@ import { setNode } from './shell/settings/settingsWindow.ts';
 import { unlockAdvanceNode } from './shell/unlock/preview.ts';
 import { unlock } from './shell/unlocks.ts';
 import { distant } from './shell/windows/distant.ts';
-import { fragmentChoice } from './store/exchange.ts';
-import { giftPack } from './store/giftPacks.ts';
-import { mysteryOffer } from './store/mysteryOffer.ts';
-import { skin } from './store/skins.ts';
-import { vipDetails } from './store/vip.ts';
+
+const growth = distant(() => import('./growth/windows.ts'));
+const GROWTH_PICTURES = { bundles: ['shared', 'growth'] } as const;
+
+const modes = distant(() => import('./modes/windows.ts'));
+const MODE_PICTURES = { bundles: ['shared', 'modes'] } as const;
+
+const pets = distant(() => import('./pets/windows.ts'));
+const PET_PICTURES = { bundles: ['shared', 'pets'] } as const;
+
+const store = distant(() => import('./store/windows.ts'));
+const STORE_PICTURES = { bundles: ['shared', 'store'] } as const;
+
+const visits = distant(() => import('./rewards/visit/windows.ts'));
+
+/** Nobody opens them in the first moments, but many do soon after: their code comes once the battle runs. */
+export const fetchRooms = (): Promise<unknown> =>
+  Promise.all([growth, modes, pets, store, visits].map((room) => room.fetch()));
 
 const events = distant(() => import('./events/windows.ts'));
 const EVENT_PICTURES = { bundles: ['shared', 'events'] } as const;
@@ -93,28 +74,9 @@ export const WINDOWS = {
   doubleDamageNode,
   doubleSpeedNode,
   formation,
-  fragmentChoice,
   autoAdd,
   autoCompose,
-  changePao,
-  crystalDetails,
-  crystalHelp,
-  crystalPicker,
-  equipWindow,
-  forgeBatch,
-  forgeOdds,
-  towerActivation,
-  towerHelp,
-  towerOverview,
-  towerWash,
   bagNode,
-  fastLvUp,
-  normalDetails,
-  starCannon,
-  starCannonAttr,
-  starCannonHelp,
-  starMaterials,
-  bookHall,
   buyItem,
   getGiftItem,
   getItemNode,
@@ -127,61 +89,90 @@ export const WINDOWS = {
   getOffLineMoney,
   getRankMoney,
   getTimeGift,
-  giftPack,
   lianhuaNode,
   nameEdit,
   deleteCheck,
   setNode,
   itemDetailsNode,
   itemNotEnough,
-  jubaoNode,
-  mysteryOffer,
-  petAlbum,
-  petFood,
-  petGear,
-  petHelp,
-  petRecycle,
-  petRelics,
-  petSets,
-  petTravel,
-  petWindow,
   questNode,
   shareNode,
   sign,
-  skin,
-  sltEnd,
-  sltHelp,
-  sltWindow,
-  stoneAttrNode,
-  stoneBookNode,
-  stoneBuyNode,
-  stoneChangeNode,
-  stoneLvUpNode,
-  stoneNode,
   rainbowTipNode,
-  monsterList,
-  tiaozhanHelp,
-  tiaozhanResult,
-  tiaozhanWindow,
   tokenChoice,
   unlock,
   unlockAdvanceNode,
   videoGetMoney,
-  vipDetails,
   vipTip,
-  visit,
-  xuanshang,
-  bountyAdd,
-  bountyHelp,
   yesOrNo,
-  zhanling,
-  passExchange,
-  passHaul,
-  passHelp,
-  passRaise,
-  zhanbu,
-  zhanbuGods,
-  zhanbuOdds,
+
+  changePao: growth('changePao', { ...GROWTH_PICTURES, door: 'changePao' }),
+  crystalDetails: growth('crystalDetails', { ...GROWTH_PICTURES, single: true }),
+  crystalHelp: growth('crystalHelp', { bundles: ['shared'], single: true }),
+  crystalPicker: growth('crystalPicker', { ...GROWTH_PICTURES, single: true }),
+  equipWindow: growth('equipWindow', { ...GROWTH_PICTURES, fills: true, door: 'equip' }),
+  forgeBatch: growth('forgeBatch', { ...GROWTH_PICTURES, single: true }),
+  forgeOdds: growth('forgeOdds', { ...GROWTH_PICTURES, single: true }),
+  towerActivation: growth('towerActivation', GROWTH_PICTURES),
+  towerHelp: growth('towerHelp', { ...GROWTH_PICTURES, single: true }),
+  towerOverview: growth('towerOverview', { ...GROWTH_PICTURES, single: true }),
+  towerWash: growth('towerWash', GROWTH_PICTURES),
+  fastLvUp: growth('fastLvUp', GROWTH_PICTURES),
+  normalDetails: growth('normalDetails', GROWTH_PICTURES),
+  starCannon: growth('starCannon', { ...GROWTH_PICTURES, fills: true, single: true }),
+  starCannonAttr: growth('starCannonAttr', { ...GROWTH_PICTURES, single: true }),
+  starCannonHelp: growth('starCannonHelp', { ...GROWTH_PICTURES, single: true }),
+  starMaterials: growth('starMaterials', { ...GROWTH_PICTURES, single: true }),
+  bookHall: growth('bookHall', { ...GROWTH_PICTURES, single: true }),
+  stoneAttrNode: growth('stoneAttrNode', { ...GROWTH_PICTURES, single: true }),
+  stoneBookNode: growth('stoneBookNode', GROWTH_PICTURES),
+  stoneBuyNode: growth('stoneBuyNode', GROWTH_PICTURES),
+  stoneChangeNode: growth('stoneChangeNode', { ...GROWTH_PICTURES, single: true }),
+  stoneLvUpNode: growth('stoneLvUpNode', { ...GROWTH_PICTURES, single: true }),
+  stoneNode: growth('stoneNode', { ...GROWTH_PICTURES, fills: true }),
+
+  sltEnd: modes('sltEnd', MODE_PICTURES),
+  sltHelp: modes('sltHelp', { ...MODE_PICTURES, single: true }),
+  sltWindow: modes('sltWindow', { ...MODE_PICTURES, fills: true }),
+  monsterList: modes('monsterList', { ...MODE_PICTURES, single: true }),
+  tiaozhanHelp: modes('tiaozhanHelp', { bundles: ['shared'], single: true }),
+  tiaozhanResult: modes('tiaozhanResult', MODE_PICTURES),
+  tiaozhanWindow: modes('tiaozhanWindow', { ...MODE_PICTURES, fills: true, door: 'tiaozhan', calls: callsForTry }),
+  xuanshang: modes('xuanshang', { ...MODE_PICTURES, fills: true }),
+  bountyAdd: modes('bountyAdd', { ...MODE_PICTURES, single: true }),
+  bountyHelp: modes('bountyHelp', { bundles: ['shared'], single: true }),
+  zhanling: modes('zhanling', { ...MODE_PICTURES, fills: true, door: 'zhanling', calls: passCalls }),
+  passExchange: modes('passExchange', { ...MODE_PICTURES, single: true }),
+  passHaul: modes('passHaul', { bundles: ['shared'] }),
+  passHelp: modes('passHelp', { bundles: ['shared'], single: true }),
+  passRaise: modes('passRaise', { ...MODE_PICTURES, single: true }),
+  zhanbu: modes('zhanbu', {
+    bundles: ['shared', 'modes', 'matchSigns'],
+    fills: true,
+    door: 'zhanbu',
+    calls: luckyCalls,
+  }),
+  zhanbuGods: modes('zhanbuGods', { ...MODE_PICTURES, single: true }),
+  zhanbuOdds: modes('zhanbuOdds', { bundles: ['shared'], single: true }),
+
+  petAlbum: pets('petAlbum', { ...PET_PICTURES, single: true, fills: true }),
+  petFood: pets('petFood', { ...PET_PICTURES, single: true }),
+  petGear: pets('petGear', { ...PET_PICTURES, single: true }),
+  petHelp: pets('petHelp', { ...PET_PICTURES, single: true }),
+  petRecycle: pets('petRecycle', { ...PET_PICTURES, single: true }),
+  petRelics: pets('petRelics', { ...PET_PICTURES, single: true, fills: true }),
+  petSets: pets('petSets', { ...PET_PICTURES, single: true }),
+  petTravel: pets('petTravel', { ...PET_PICTURES, single: true }),
+  petWindow: pets('petWindow', { ...PET_PICTURES, fills: true, door: 'pet', calls: petCalls }),
+
+  fragmentChoice: store('fragmentChoice', { bundles: ['shared', 'matchSigns'] }),
+  giftPack: store('giftPack', { ...STORE_PICTURES, single: true }),
+  mysteryOffer: store('mysteryOffer', { bundles: ['shared', 'pets'], single: true }),
+  skin: store('skin', { bundles: ['shared', 'store', 'skins'], fills: true }),
+  vipDetails: store('vipDetails', { ...STORE_PICTURES, door: 'vipLevelBtn', calls: () => vipGiftWaits() }),
+
+  jubaoNode: visits('jubaoNode', { bundles: ['shared'] }),
+  visit: visits('visit', { bundles: ['shared', 'growth', 'pets', 'skins'], fills: true }),
 
   activity: events('activity', { ...EVENT_PICTURES, door: 'activityBtn', calls: eventsCall }),
   activityPage: events('activityPage', EVENT_ROOM),

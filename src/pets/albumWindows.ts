@@ -1,8 +1,8 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import { gearSets, petKinds } from '../data/pets.ts';
 import { tween } from '../engine/tween.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import { fitRoom, Room } from '../ui/room.ts';
 import { onTap } from '../ui/tap.ts';
 import { Tooltip } from '../ui/tooltip.ts';
@@ -10,7 +10,6 @@ import { type AlbumPet, albumLayout } from './albumLayout.ts';
 import { skillEffect, skillTitle } from './petRules.ts';
 import { setsPopup } from './setsPopup.ts';
 
-const bundles = ['shared', 'pets'];
 /** The title keeps this free. */
 const TOP = 110;
 
@@ -25,55 +24,46 @@ function albumPets(): AlbumPet[] {
 }
 
 /** All kinds of pets. A finger on one that the player has had tells what it can do. */
-export const petAlbum: WindowKind = {
-  bundles,
-  single: true,
-  fills: true,
-  make() {
-    const card = new Tooltip();
-    const { node, parts } = albumLayout(Main.node.height, (pet, cell) => {
-      // A second finger has to wait.
-      if (pet && card.active) return false;
-      card.active = pet !== undefined;
-      if (!pet || !cell) return true;
-      const skills = [false, true].map((high) => `${skillTitle(pet.kind, high)}\n${skillEffect(pet.kind, high)}`);
-      card.show(pet.name, skills.join('\n'));
-      // Above the finger, unless the title is in the way.
-      const { y } = node.fromWorld(cell.toWorld());
-      const way = (cell.height + card.height) / 2;
-      card.y = y + way + card.height / 2 < Main.node.height / 2 - TOP ? y + way : y - way;
-      card.scale = 0.9;
-      tween(card).to(0.12, { scale: 1 }, 'backOut').start();
-      return true;
-    });
-    card.active = false;
-    node.add(card);
-    const room = new Room(node, (space) => {
-      fitRoom(parts, space);
-      parts.list.height = space.height - space.top - 180;
-      parts.list.y = -180 - parts.list.height / 2;
-    });
-    follow(
-      room,
-      () => PlayerInfo.userData.pet.havePets.join(),
-      () => {
-        const pets = albumPets();
-        parts.list.items = pets;
-        parts.found.text = `已收集${pets.filter(({ known }) => known).length}/${pets.length}`;
-      },
-    );
-    onTap(parts.close, () => room.close());
-    return room;
-  },
-};
+export function petAlbum(): GameWindow | undefined {
+  const card = new Tooltip();
+  const { node, parts } = albumLayout(Main.node.height, (pet, cell) => {
+    // A second finger has to wait.
+    if (pet && card.active) return false;
+    card.active = pet !== undefined;
+    if (!pet || !cell) return true;
+    const skills = [false, true].map((high) => `${skillTitle(pet.kind, high)}\n${skillEffect(pet.kind, high)}`);
+    card.show(pet.name, skills.join('\n'));
+    // Above the finger, unless the title is in the way.
+    const { y } = node.fromWorld(cell.toWorld());
+    const way = (cell.height + card.height) / 2;
+    card.y = y + way + card.height / 2 < Main.node.height / 2 - TOP ? y + way : y - way;
+    card.scale = 0.9;
+    tween(card).to(0.12, { scale: 1 }, 'backOut').start();
+    return true;
+  });
+  card.active = false;
+  node.add(card);
+  const room = new Room(node, (space) => {
+    fitRoom(parts, space);
+    parts.list.height = space.height - space.top - 180;
+    parts.list.y = -180 - parts.list.height / 2;
+  });
+  follow(
+    room,
+    () => PlayerInfo.userData.pet.havePets.join(),
+    () => {
+      const pets = albumPets();
+      parts.list.items = pets;
+      parts.found.text = `已收集${pets.filter(({ known }) => known).length}/${pets.length}`;
+    },
+  );
+  onTap(parts.close, () => room.close());
+  return room;
+}
 
 /** What three worn pieces of one set can do. */
-export const petSets: WindowKind = {
-  bundles,
-  single: true,
-  make() {
-    const { node, parts } = setsPopup();
-    parts.list.items = Object.entries(gearSets).map(([set, texts]) => ({ set: Number(set), ...texts }));
-    return node;
-  },
-};
+export function petSets(): GameWindow | undefined {
+  const { node, parts } = setsPopup();
+  parts.list.items = Object.entries(gearSets).map(([set, texts]) => ({ set: Number(set), ...texts }));
+  return node;
+}

@@ -1,10 +1,10 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import type { PetEquip } from '../core/records.ts';
 import { tip } from '../core/tip.ts';
 import type { Node } from '../engine/node.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import {
   filterGear,
   type GearSlot,
@@ -19,8 +19,6 @@ import {
 import { gearWindow } from './gearWindow.ts';
 import { recyclePopup } from './petPopups.ts';
 
-const bundles = ['shared', 'pets'];
-
 function dropIn(cell: Node): void {
   stopTweens(cell);
   cell.scale = 1.3;
@@ -28,92 +26,84 @@ function dropIn(cell: Node): void {
 }
 
 /** What the pet wears in a slot, beside all that it could wear there. */
-export const petGear: WindowKind<[slot: GearSlot]> = {
-  bundles,
-  single: true,
-  make(first) {
-    let slot = first;
-    let pieces: readonly PetEquip[] = [];
-    let picked: PetEquip | undefined;
-    const { node, parts } = gearWindow((_, gear) => {
-      picked = pieces[parts.list.items.indexOf(gear)];
-      show();
-      dropIn(parts.pickedCell);
-    });
+export function petGear(first: GearSlot): GameWindow | undefined {
+  let slot = first;
+  let pieces: readonly PetEquip[] = [];
+  let picked: PetEquip | undefined;
+  const { node, parts } = gearWindow((_, gear) => {
+    picked = pieces[parts.list.items.indexOf(gear)];
+    show();
+    dropIn(parts.pickedCell);
+  });
 
-    function describe(side: 'worn' | 'picked', piece: PetEquip | undefined): void {
-      parts[side].active = Boolean(piece);
-      parts[`${side}Empty`].active = !piece;
-      if (!piece) return;
-      const { name, rarity, effect, set, colour } = gearTexts(piece);
-      parts[`${side}Cell`].show(gearLook(piece));
-      parts[`${side}Name`].text = name;
-      parts[`${side}Name`].colour = colour;
-      parts[`${side}Rarity`].text = rarity;
-      parts[`${side}Effect`].text = effect;
-      parts[`${side}Effect`].colour = colour;
-      parts[`${side}Set`].text = set;
-      parts[`${side}Set`].colour = colour;
-    }
+  function describe(side: 'worn' | 'picked', piece: PetEquip | undefined): void {
+    parts[side].active = Boolean(piece);
+    parts[`${side}Empty`].active = !piece;
+    if (!piece) return;
+    const { name, rarity, effect, set, colour } = gearTexts(piece);
+    parts[`${side}Cell`].show(gearLook(piece));
+    parts[`${side}Name`].text = name;
+    parts[`${side}Name`].colour = colour;
+    parts[`${side}Rarity`].text = rarity;
+    parts[`${side}Effect`].text = effect;
+    parts[`${side}Effect`].colour = colour;
+    parts[`${side}Set`].text = set;
+    parts[`${side}Set`].colour = colour;
+  }
 
-    function show(): void {
-      const worn = PlayerInfo.userData.pet.equip[slot];
-      pieces = gearFor(slot);
-      if (picked && !pieces.includes(picked)) picked = undefined;
-      describe('worn', worn);
-      describe('picked', picked);
-      parts.list.items = pieces.map((piece) => ({ ...gearLook(piece), chosen: piece === picked }));
-      parts.noGear.active = pieces.length === 0;
-      parts.count.text = `${gearCount()}/${Global.equipNum}`;
-      parts.wearBtn.text = worn ? '替换' : '佩戴';
-    }
+  function show(): void {
+    const worn = PlayerInfo.userData.pet.equip[slot];
+    pieces = gearFor(slot);
+    if (picked && !pieces.includes(picked)) picked = undefined;
+    describe('worn', worn);
+    describe('picked', picked);
+    parts.list.items = pieces.map((piece) => ({ ...gearLook(piece), chosen: piece === picked }));
+    parts.noGear.active = pieces.length === 0;
+    parts.count.text = `${gearCount()}/${Global.equipNum}`;
+    parts.wearBtn.text = worn ? '替换' : '佩戴';
+  }
 
-    const tabs = node.tabs!;
-    tabs.mark(SLOTS.indexOf(slot));
-    tabs.onChoose = (tab) => {
-      slot = SLOTS[tab];
-      picked = undefined;
-      parts.list.offset = 0;
-      show();
-    };
-    follow(node, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.pet.equip]), show);
+  const tabs = node.tabs!;
+  tabs.mark(SLOTS.indexOf(slot));
+  tabs.onChoose = (tab) => {
+    slot = SLOTS[tab];
+    picked = undefined;
+    parts.list.offset = 0;
+    show();
+  };
+  follow(node, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.pet.equip]), show);
 
-    parts.wearBtn.tapped = () => {
-      if (!picked) return tip('请先点击选择装备');
-      wearGear(slot, picked);
-      show();
-      dropIn(parts.wornCell);
-    };
-    parts.recycleBtn.tapped = () => {
-      if (!picked) return tip('请先选择回收目标', 1.5);
-      recycleGear([picked]);
-      GameAudio?.playEff('buy');
-    };
-    parts.recycleAllBtn.tapped = () => Main.open('petRecycle');
-    return node;
-  },
-};
+  parts.wearBtn.tapped = () => {
+    if (!picked) return tip('请先点击选择装备');
+    wearGear(slot, picked);
+    show();
+    dropIn(parts.wornCell);
+  };
+  parts.recycleBtn.tapped = () => {
+    if (!picked) return tip('请先选择回收目标', 1.5);
+    recycleGear([picked]);
+    GameAudio?.playEff('buy');
+  };
+  parts.recycleAllBtn.tapped = () => Main.open('petRecycle');
+  return node;
+}
 
 /** Turns many pieces into gold at once: of these slots and qualities. */
-export const petRecycle: WindowKind = {
-  bundles,
-  single: true,
-  make() {
-    const { node, parts } = recyclePopup();
-    const slots = [parts.collar, parts.helmet, parts.bracelet];
-    const qualities = [parts.blue, parts.violet, parts.orange];
-    parts.cancelBtn.tapped = () => node.close();
-    parts.okBtn.tapped = () => {
-      const pieces = filterGear({
-        slots: SLOTS.filter((_, at) => slots[at].on),
-        qualities: [0, 1, 2].filter((quality) => qualities[quality].on),
-        sets: parts.sets.on,
-      });
-      recycleGear(pieces);
-      if (pieces.length > 0) GameAudio?.playEff('buy');
-      else tip('没有回收任何装备', 1.5);
-      node.close();
-    };
-    return node;
-  },
-};
+export function petRecycle(): GameWindow | undefined {
+  const { node, parts } = recyclePopup();
+  const slots = [parts.collar, parts.helmet, parts.bracelet];
+  const qualities = [parts.blue, parts.violet, parts.orange];
+  parts.cancelBtn.tapped = () => node.close();
+  parts.okBtn.tapped = () => {
+    const pieces = filterGear({
+      slots: SLOTS.filter((_, at) => slots[at].on),
+      qualities: [0, 1, 2].filter((quality) => qualities[quality].on),
+      sets: parts.sets.on,
+    });
+    recycleGear(pieces);
+    if (pieces.length > 0) GameAudio?.playEff('buy');
+    else tip('没有回收任何装备', 1.5);
+    node.close();
+  };
+  return node;
+}

@@ -1,4 +1,3 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import { held } from '../core/bag.ts';
 import { isOpen } from '../core/features.ts';
 import { getShenqiAttr } from '../core/growth.ts';
@@ -8,6 +7,7 @@ import { relics } from '../data/relics.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Main } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import { onHold } from '../ui/hold.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
 import { Room } from '../ui/room.ts';
@@ -39,104 +39,99 @@ function wordsOf(relic: number): { title: string; about: string } {
 }
 
 /** Five ancient beasts that crystals make stronger, one after the other. */
-export const petRelics: WindowKind = {
-  bundles: ['shared', 'pets'],
-  single: true,
-  fills: true,
-  make() {
-    const { node, parts } = relicsLayout();
-    const room = new Room(node, (space) => arrangeRelics(parts, space));
-    const cells = [parts.relic1, parts.relic2, parts.relic3, parts.relic4, parts.relic5];
-    const lights = parts.stageNode.add(new MergeLights());
-    let chosen = lastAwake();
+export function petRelics(): GameWindow | undefined {
+  const { node, parts } = relicsLayout();
+  const room = new Room(node, (space) => arrangeRelics(parts, space));
+  const cells = [parts.relic1, parts.relic2, parts.relic3, parts.relic4, parts.relic5];
+  const lights = parts.stageNode.add(new MergeLights());
+  let chosen = lastAwake();
 
-    function show(): void {
-      RELICS.forEach((relic, at) => {
-        cells[at].level = artifact(relic);
-        cells[at].locked = !isAwake(relic);
-        cells[at].chosen = relic === chosen;
-      });
-      const { title, about } = wordsOf(chosen);
-      parts.title.text = title;
-      parts.title.colour = relics[chosen - 1].colour;
-      parts.about.text = about;
-      parts.relic.picture = `relic/${chosen}`;
-      parts.relic.look = isAwake(chosen) ? 'normal' : 'dark';
-      const crystals = held(ITEM.relicCrystal);
-      parts.crystals.text = String(crystals);
-      parts.cost.active = artifact(chosen) < MOST_LEVELS;
-      parts.cost.show(crystals, relicPrice(chosen), crystals >= relicPrice(chosen));
-    }
-    follow(room, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(artifact)]), show);
-
-    let turning = false;
-    /** The tablet turns once; held, the button is faster than it. */
-    function turn(): void {
-      if (turning) return;
-      turning = true;
-      GameAudio?.playEff('researchLvUp');
-      lights.flash(parts.relic.x, parts.relic.y);
-      tween(parts.relic)
-        .to(0.15, { scaleX: 0 }, 'sineIn')
-        .to(0.15, { scaleX: SIZE }, 'sineOut')
-        .call(() => {
-          turning = false;
-        })
-        .start();
-    }
-
+  function show(): void {
     RELICS.forEach((relic, at) => {
-      cells[at].tapped = () => {
-        chosen = relic;
-        show();
-        stopTweens(parts.relic);
+      cells[at].level = artifact(relic);
+      cells[at].locked = !isAwake(relic);
+      cells[at].chosen = relic === chosen;
+    });
+    const { title, about } = wordsOf(chosen);
+    parts.title.text = title;
+    parts.title.colour = relics[chosen - 1].colour;
+    parts.about.text = about;
+    parts.relic.picture = `relic/${chosen}`;
+    parts.relic.look = isAwake(chosen) ? 'normal' : 'dark';
+    const crystals = held(ITEM.relicCrystal);
+    parts.crystals.text = String(crystals);
+    parts.cost.active = artifact(chosen) < MOST_LEVELS;
+    parts.cost.show(crystals, relicPrice(chosen), crystals >= relicPrice(chosen));
+  }
+  follow(room, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(artifact)]), show);
+
+  let turning = false;
+  /** The tablet turns once; held, the button is faster than it. */
+  function turn(): void {
+    if (turning) return;
+    turning = true;
+    GameAudio?.playEff('researchLvUp');
+    lights.flash(parts.relic.x, parts.relic.y);
+    tween(parts.relic)
+      .to(0.15, { scaleX: 0 }, 'sineIn')
+      .to(0.15, { scaleX: SIZE }, 'sineOut')
+      .call(() => {
         turning = false;
-        parts.relic.scale = 0.85 * SIZE;
-        tween(parts.relic).to(0.2, { scale: SIZE }, 'backOut').start();
-      };
-    });
+      })
+      .start();
+  }
 
-    onHold(parts.lvUp, () => {
-      const no = relicRefusal(chosen);
-      if (no) {
-        tip(no);
-        if (no === TOO_FEW && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
-        return false;
-      }
-      const sleeper = RELICS.find((relic) => !isAwake(relic));
-      raiseRelic(chosen);
-      turn();
-      tip('升级成功！');
-      if (sleeper && isAwake(sleeper)) tip(`${relics[sleeper - 1].name}已解锁`, 4);
-      // A held button ends in silence.
-      return !relicRefusal(chosen);
-    });
-
-    parts.reset.tapped = () => {
-      const no = resetRefusal();
-      if (no) {
-        Main.showFlowTip(no, undefined, -100);
-        return;
-      }
-      Main.open('yesOrNo', {
-        title: '提示',
-        text: '是否重置所有奇遇技能\n重置后返还所有上古晶石\n需消耗钻石x100',
-        yes: '重置',
-        onYes() {
-          const back = resetRelics();
-          if (back.length === 0) {
-            tip(resetRefusal() ?? '');
-            return;
-          }
-          GameAudio?.playEff('buy');
-          Main.open('getGiftItem', back, {});
-          Main.showFlowTip('重置成功！', undefined, -100);
-          chosen = lastAwake();
-          show();
-        },
-      });
+  RELICS.forEach((relic, at) => {
+    cells[at].tapped = () => {
+      chosen = relic;
+      show();
+      stopTweens(parts.relic);
+      turning = false;
+      parts.relic.scale = 0.85 * SIZE;
+      tween(parts.relic).to(0.2, { scale: SIZE }, 'backOut').start();
     };
-    onTap(parts.close, () => room.close());
-    return room;
-  },
-};
+  });
+
+  onHold(parts.lvUp, () => {
+    const no = relicRefusal(chosen);
+    if (no) {
+      tip(no);
+      if (no === TOO_FEW && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
+      return false;
+    }
+    const sleeper = RELICS.find((relic) => !isAwake(relic));
+    raiseRelic(chosen);
+    turn();
+    tip('升级成功！');
+    if (sleeper && isAwake(sleeper)) tip(`${relics[sleeper - 1].name}已解锁`, 4);
+    // A held button ends in silence.
+    return !relicRefusal(chosen);
+  });
+
+  parts.reset.tapped = () => {
+    const no = resetRefusal();
+    if (no) {
+      Main.showFlowTip(no, undefined, -100);
+      return;
+    }
+    Main.open('yesOrNo', {
+      title: '提示',
+      text: '是否重置所有奇遇技能\n重置后返还所有上古晶石\n需消耗钻石x100',
+      yes: '重置',
+      onYes() {
+        const back = resetRelics();
+        if (back.length === 0) {
+          tip(resetRefusal() ?? '');
+          return;
+        }
+        GameAudio?.playEff('buy');
+        Main.open('getGiftItem', back, {});
+        Main.showFlowTip('重置成功！', undefined, -100);
+        chosen = lastAwake();
+        show();
+      },
+    });
+  };
+  onTap(parts.close, () => room.close());
+  return room;
+}

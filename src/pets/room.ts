@@ -1,5 +1,3 @@
-import type { WindowKind } from '../contracts/windows.ts';
-import { packCalls } from '../core/giftPacks.ts';
 import { NumMath } from '../core/numMath.ts';
 import { percent, reached } from '../core/percent.ts';
 import { tip } from '../core/tip.ts';
@@ -21,7 +19,6 @@ import { critical, critRate, damageRate, interval, petLevel, skillEffect, skillT
 import { bestLevel, MOST_LEVEL, SWITCH_FROM, switchPets, takeBread } from './raising.ts';
 import { attributes, gear, transformation, washing } from './roomPages.ts';
 import { RoomPet } from './roomPet.ts';
-import { travelEnded } from './travelRules.ts';
 
 /** What the numbers above the tabs say. */
 const FIGURES = {
@@ -112,73 +109,66 @@ function followPet(room: Node, parts: PetParts): void {
 }
 
 /** Where the pet lives: it grows on four tabs, and all that belongs to it is a tap away. */
-export const petWindow: WindowKind = {
-  bundles: ['shared', 'pets'],
-  fills: true,
-  door: 'pet',
-  calls: () =>
-    PlayerInfo.userData.pet.id >= 0 && (!PlayerInfo.userData.pet.todyBread || travelEnded() || packCalls('petPack')),
-  make() {
-    if (PlayerInfo.userData.pet.id < 0) return undefined;
-    const { node, parts } = petLayout();
-    const room = new Room(node, (space) => arrangePet(parts, space));
-    const pet = new RoomPet(parts.pet);
-    const pages: Node[] = [];
-    let shown = 0;
+export function petWindow(): GameWindow | undefined {
+  if (PlayerInfo.userData.pet.id < 0) return undefined;
+  const { node, parts } = petLayout();
+  const room = new Room(node, (space) => arrangePet(parts, space));
+  const pet = new RoomPet(parts.pet);
+  const pages: Node[] = [];
+  let shown = 0;
 
-    function turn(tab: number): void {
-      shown = tab;
-      parts.tabs.mark(tab);
-      pages[tab] ??= parts.pageNode.add(TABS[tab].make(room, pet));
-      pages.forEach((page, at) => {
-        page.active = at === tab;
-      });
-      pages[tab].opacity = 0;
-      tween(pages[tab]).to(0.15, { opacity: 255 }).start();
-      showWords(parts, tab);
-      showSkill(parts, tab === TRANSFORM || tab === GEAR);
-      parts.album.active = tab <= TRANSFORM;
-      parts.switchPet.active = tab === 0;
-      parts.relics.active = tab === 0;
+  function turn(tab: number): void {
+    shown = tab;
+    parts.tabs.mark(tab);
+    pages[tab] ??= parts.pageNode.add(TABS[tab].make(room, pet));
+    pages.forEach((page, at) => {
+      page.active = at === tab;
+    });
+    pages[tab].opacity = 0;
+    tween(pages[tab]).to(0.15, { opacity: 255 }).start();
+    showWords(parts, tab);
+    showSkill(parts, tab === TRANSFORM || tab === GEAR);
+    parts.album.active = tab <= TRANSFORM;
+    parts.switchPet.active = tab === 0;
+    parts.relics.active = tab === 0;
+  }
+
+  followPet(room, parts);
+  follow(
+    room,
+    () => `${PlayerInfo.userData.pet.id} ${PlayerInfo.userData.pet.highSkill} ${Global.tzSkill}`,
+    () => showWords(parts, shown),
+  );
+  keepPackButton(parts.gift, 'petPack');
+  turn(0);
+  parts.tabs.onChoose = (tab) => {
+    const { from } = TABS[tab];
+    if (petLevel() < from) tip(`宠物等级未达到${from}级`);
+    else if (tab !== shown) {
+      turn(tab);
+      pet.size = tab === GEAR ? SIZE.small : SIZE.whole;
     }
-
-    followPet(room, parts);
-    follow(
-      room,
-      () => `${PlayerInfo.userData.pet.id} ${PlayerInfo.userData.pet.highSkill} ${Global.tzSkill}`,
-      () => showWords(parts, shown),
-    );
-    keepPackButton(parts.gift, 'petPack');
-    turn(0);
-    parts.tabs.onChoose = (tab) => {
-      const { from } = TABS[tab];
-      if (petLevel() < from) tip(`宠物等级未达到${from}级`);
-      else if (tab !== shown) {
-        turn(tab);
-        pet.size = tab === GEAR ? SIZE.small : SIZE.whole;
-      }
-      return false;
-    };
-    onTap(parts.close, () => room.close());
-    parts.help.tapped = () => Main.open('petHelp');
-    parts.album.tapped = () => Main.open('petAlbum');
-    parts.relics.tapped = () => {
-      if (bestLevel() < relicsFrom()) tip(`宠物等级未达到${relicsFrom()}级`);
-      else Main.open('petRelics');
-    };
-    parts.switchPet.tapped = () => {
-      if (!switchPets()) return;
-      GameAudio?.playEff('shengxing');
-      pet.flyIn();
-      room.busy = true;
-      after(0.5, () => {
-        room.busy = false;
-      });
-      tip('宠物切换成功');
-    };
+    return false;
+  };
+  onTap(parts.close, () => room.close());
+  parts.help.tapped = () => Main.open('petHelp');
+  parts.album.tapped = () => Main.open('petAlbum');
+  parts.relics.tapped = () => {
+    if (bestLevel() < relicsFrom()) tip(`宠物等级未达到${relicsFrom()}级`);
+    else Main.open('petRelics');
+  };
+  parts.switchPet.tapped = () => {
+    if (!switchPets()) return;
+    GameAudio?.playEff('shengxing');
     pet.flyIn();
-    takeBread();
-    room.newDay = takeBread;
-    return room;
-  },
-};
+    room.busy = true;
+    after(0.5, () => {
+      room.busy = false;
+    });
+    tip('宠物切换成功');
+  };
+  pet.flyIn();
+  takeBread();
+  room.newDay = takeBread;
+  return room;
+}

@@ -1,4 +1,3 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import { held } from '../core/bag.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { tip } from '../core/tip.ts';
@@ -7,13 +6,12 @@ import type { Node } from '../engine/node.ts';
 import { host } from '../host/index.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import { onHold } from '../ui/hold.ts';
 import { onTap } from '../ui/tap.ts';
 import { type Paragraphs, TextView } from '../ui/textView.ts';
 import { FOODS, feedPopup } from './petPopups.ts';
 import { feed } from './raising.ts';
-
-const bundles = ['shared', 'pets'];
 
 /* 喂食 */
 
@@ -24,57 +22,53 @@ const AIR = 40;
 let chosen = 0;
 
 /** `eaten` hears of each bite, and from which cell it comes. */
-export const petFood: WindowKind<[eaten: (item: number, from: Node) => void]> = {
-  bundles,
-  single: true,
-  make(eaten) {
-    const { node, parts } = feedPopup();
-    const { height } = Main.node;
-    node.bg.y = (node.height - height) / 2 + AIR + host.system.bottomInset(height);
-    const rows = [
-      { row: parts.bread, frame: parts.breadChosen, cell: parts.breadCell, count: parts.breadCount },
-      { row: parts.cake, frame: parts.cakeChosen, cell: parts.cakeCell, count: parts.cakeCount },
-      { row: parts.pill, frame: parts.pillChosen, cell: parts.pillCell, count: parts.pillCount },
-    ];
-    const countOf = (at: number): number => held(FOODS[at].item);
-    const choose = (at: number): void => {
-      chosen = at;
-      rows.forEach(({ frame }, index) => {
-        frame.active = index === at;
-      });
-    };
-    rows.forEach(({ row, count }, at) => {
-      onTap(row, () => choose(at), { pressed: () => {} });
-      follow(
-        row,
-        () => countOf(at),
-        (left) => {
-          count.text = `x${left}`;
-        },
-      );
+export function petFood(eaten: (item: number, from: Node) => void): GameWindow | undefined {
+  const { node, parts } = feedPopup();
+  const { height } = Main.node;
+  node.bg.y = (node.height - height) / 2 + AIR + host.system.bottomInset(height);
+  const rows = [
+    { row: parts.bread, frame: parts.breadChosen, cell: parts.breadCell, count: parts.breadCount },
+    { row: parts.cake, frame: parts.cakeChosen, cell: parts.cakeCell, count: parts.cakeCount },
+    { row: parts.pill, frame: parts.pillChosen, cell: parts.pillCell, count: parts.pillCount },
+  ];
+  const countOf = (at: number): number => held(FOODS[at].item);
+  const choose = (at: number): void => {
+    chosen = at;
+    rows.forEach(({ frame }, index) => {
+      frame.active = index === at;
     });
-    choose(chosen);
+  };
+  rows.forEach(({ row, count }, at) => {
+    onTap(row, () => choose(at), { pressed: () => {} });
     follow(
-      node,
-      () => decodeNum(PlayerInfo.userData.pet.exp),
-      (food) => {
-        parts.satiety.text = `饱食度：${food}`;
+      row,
+      () => countOf(at),
+      (left) => {
+        count.text = `x${left}`;
       },
     );
-    onHold(parts.feedBtn, () => {
-      const { item, gain } = FOODS[chosen];
-      if (!feed(item, gain)) {
-        tip(item === ITEM.goldenPill ? '金丹数量不够' : '面包数量不够');
-        Main.open('buyItem', item);
-        return false;
-      }
-      eaten(item, rows[chosen].cell);
-      // Pills are dear: each takes a tap of its own.
-      return item !== ITEM.goldenPill && countOf(chosen) > 0;
-    });
-    return node;
-  },
-};
+  });
+  choose(chosen);
+  follow(
+    node,
+    () => decodeNum(PlayerInfo.userData.pet.exp),
+    (food) => {
+      parts.satiety.text = `饱食度：${food}`;
+    },
+  );
+  onHold(parts.feedBtn, () => {
+    const { item, gain } = FOODS[chosen];
+    if (!feed(item, gain)) {
+      tip(item === ITEM.goldenPill ? '金丹数量不够' : '面包数量不够');
+      Main.open('buyItem', item);
+      return false;
+    }
+    eaten(item, rows[chosen].cell);
+    // Pills are dear: each takes a tap of its own.
+    return item !== ITEM.goldenPill && countOf(chosen) > 0;
+  });
+  return node;
+}
 
 /* 说明 */
 
@@ -101,4 +95,6 @@ const HELP: Paragraphs = [
   ],
 ];
 
-export const petHelp: WindowKind = { bundles, single: true, make: () => new TextView('宠物说明', HELP) };
+export function petHelp(): GameWindow | undefined {
+  return new TextView('宠物说明', HELP);
+}

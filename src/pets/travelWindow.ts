@@ -1,4 +1,3 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import { checkConnect } from '../core/connection.ts';
 import { tip } from '../core/tip.ts';
 import { tween } from '../engine/tween.ts';
@@ -53,16 +52,12 @@ function welcome(): GameWindow | undefined {
 }
 
 /** Sends the pet on a travel; later the same button calls it home. */
-export const petTravel: WindowKind = {
-  bundles: ['shared', 'pets'],
-  single: true,
-  make() {
-    const no = travelRefusal();
-    if (no) {
-      tip(no);
-      return undefined;
-    }
-    if (!isTravelling()) return farewell();
-    return checkConnect() ? undefined : welcome();
-  },
-};
+export function petTravel(): GameWindow | undefined {
+  const no = travelRefusal();
+  if (no) {
+    tip(no);
+    return undefined;
+  }
+  if (!isTravelling()) return farewell();
+  return checkConnect() ? undefined : welcome();
+}

@@ -1,4 +1,5 @@
 import { decodeNum } from '../core/encoding.ts';
+import { now } from '../core/now.ts';
 import type { UserData } from '../core/records.ts';
 import { resManager } from '../core/resManager.ts';
 import { fetchSkins } from '../core/skins.ts';
@@ -7,6 +8,7 @@ import { after } from '../engine/clock.ts';
 import { loadLateFonts } from '../engine/fonts.ts';
 import type { Node } from '../engine/node.ts';
 import type { Stage } from '../engine/stage.ts';
+import { host } from '../host/index.ts';
 import { PlayerInfo } from '../singletons.ts';
 
 type CreateScene = (stage: Stage) => Node;
@@ -25,6 +27,23 @@ function isOldHand(stored: UserData | null | undefined): boolean {
   return (stored.stageM ? decodeNum(stored.stageM[1]) : Number(stored.bestStage)) >= FAR;
 }
 
+/** Browsers remember code that failed, and only a new page asks for it again: after so many failures, so often in ms. */
+const FAILURES = 2;
+const RESTART_APART = 60_000;
+const RESTARTED = 'restarted';
+
+function restart(): void {
+  const { storage } = host;
+  try {
+    if (Math.abs(now() - Number(storage.get(RESTARTED) ?? 0)) < RESTART_APART) return;
+    storage.set(RESTARTED, String(now()));
+  } catch {
+    // Where nothing can be noted, it would restart without end.
+    return;
+  }
+  host.restart();
+}
+
 /** The game on its way: its pictures, and the code of its scene. It asks again until both are here. */
 export class Download {
   /** Share of the pictures that have arrived; unknown before the first answer. */
@@ -32,6 +51,7 @@ export class Download {
   /** Makes the scene, once everything is here. */
   scene: CreateScene | undefined;
   readonly #code: () => Promise<CreateScene>;
+  #failures = 0;
 
   constructor(code: () => Promise<CreateScene>) {
     this.#code = code;
@@ -39,7 +59,10 @@ export class Download {
   }
 
   async #fetch(): Promise<void> {
-    const code = this.#code().catch(() => undefined);
+    const code = this.#code().catch(() => {
+      this.#failures++;
+      return undefined;
+    });
     const stored = PlayerInfo.loadUserData('userData', true);
     const waitsForAll = isOldHand(stored);
     const bundle = await resManager.bundle('game', (share) => {
@@ -47,6 +70,7 @@ export class Download {
     });
     const scene = await code;
     if (!bundle || !scene) {
+      if (bundle && this.#failures >= FAILURES) restart();
       after(RETRY, () => void this.#fetch());
       return;
     }

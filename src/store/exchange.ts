@@ -1,4 +1,3 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import { getStarPaoResult } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { checkConnect } from '../core/connection.ts';
@@ -15,6 +14,7 @@ import { fragmentOf } from '../data/matchSkills.ts';
 import { GameAudio, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import type { Reward } from '../ui/itemCell.ts';
 import type { ExchangeRow } from './exchangeRow.ts';
 import { fragmentChooser } from './fragmentChooser.ts';
@@ -84,36 +84,33 @@ function refusalOf(id: number): string | undefined {
 }
 
 /** One of several fragments for points, and another one: it stays open. */
-export const fragmentChoice: WindowKind<[offer: ExchangeOffer, ids: readonly number[]]> = {
-  bundles: ['shared', 'matchSigns'],
-  make(offer, ids) {
-    const { node, parts } = fragmentChooser(offer.title);
-    const { candidates, okBtn, about } = parts;
-    let chosen: number | undefined;
-    const show = () => {
-      okBtn.ask('point', `${offer.cost} 兑换`, !canPay(costOf(offer)));
-      if (chosen === undefined) return;
-      const { name, won, owned, need } = fragment(chosen);
-      about.text = won ? `${name} · 已拥有` : `${name} · 碎片${owned}/${need}`;
-    };
-    candidates.show(
-      ids.map((id) => ({ name: fragment(id).name, picture: signOf(id).picture! })),
-      isSkill(ids[0]) ? 1 : 0,
-    );
-    candidates.tapped = (index) => {
-      if (chosen === ids[index]) return Main.open('itemDetailsNode', chosen);
-      chosen = ids[index];
-      candidates.chosen = index;
-      show();
-    };
-    okBtn.tapped = () => {
-      if (chosen === undefined) tip('请点击选择兑换目标');
-      else exchange(offer, chosen);
-    };
-    follow(node, () => PlayerInfo.revision, show);
-    return node;
-  },
-};
+export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): GameWindow | undefined {
+  const { node, parts } = fragmentChooser(offer.title);
+  const { candidates, okBtn, about } = parts;
+  let chosen: number | undefined;
+  const show = () => {
+    okBtn.ask('point', `${offer.cost} 兑换`, !canPay(costOf(offer)));
+    if (chosen === undefined) return;
+    const { name, won, owned, need } = fragment(chosen);
+    about.text = won ? `${name} · 已拥有` : `${name} · 碎片${owned}/${need}`;
+  };
+  candidates.show(
+    ids.map((id) => ({ name: fragment(id).name, picture: signOf(id).picture! })),
+    isSkill(ids[0]) ? 1 : 0,
+  );
+  candidates.tapped = (index) => {
+    if (chosen === ids[index]) return Main.open('itemDetailsNode', chosen);
+    chosen = ids[index];
+    candidates.chosen = index;
+    show();
+  };
+  okBtn.tapped = () => {
+    if (chosen === undefined) tip('请点击选择兑换目标');
+    else exchange(offer, chosen);
+  };
+  follow(node, () => PlayerInfo.revision, show);
+  return node;
+}
 
 /* Rows of the page */
 

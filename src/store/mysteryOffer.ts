@@ -1,4 +1,3 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import { held } from '../core/bag.ts';
 import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
@@ -9,6 +8,7 @@ import type { Point } from '../engine/node.ts';
 import { GameAudio, game, PlayerInfo, Store } from '../singletons.ts';
 import type { BuyButton } from '../ui/buyButton.ts';
 import { follow } from '../ui/follow.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import { describe, handOver, refusal, type SoldOffer } from './mysteryRules.ts';
 import { offerDetails } from './offerDetails.ts';
 
@@ -64,24 +64,20 @@ export function sell(offer: MysteryOffer, button: BuyButton): void {
 }
 
 /** What an offer is good for. It closes when it has been bought. */
-export const mysteryOffer: WindowKind<[offer: MysteryOffer]> = {
-  bundles: ['shared', 'pets'],
-  single: true,
-  make(offer) {
-    const { node, parts } = offerDetails();
-    const { name, desc, picture, grade, num, listPrice, price } = describe(offer);
-    parts.band.picture = `ui/band-${grade}`;
-    parts.name.text = name;
-    parts.item.show(picture, grade);
-    parts.count.text = `数量：${num ?? '三件套'}`;
-    parts.desc.text = desc;
-    parts.oldPrice.text = listPrice > price.num ? `原价${listPrice}` : '';
-    follow(node, purse, () => sell(offer, parts.buyBtn));
-    follow(
-      node,
-      () => offer.done,
-      () => node.close(),
-    );
-    return node;
-  },
-};
+export function mysteryOffer(offer: MysteryOffer): GameWindow | undefined {
+  const { node, parts } = offerDetails();
+  const { name, desc, picture, grade, num, listPrice, price } = describe(offer);
+  parts.band.picture = `ui/band-${grade}`;
+  parts.name.text = name;
+  parts.item.show(picture, grade);
+  parts.count.text = `数量：${num ?? '三件套'}`;
+  parts.desc.text = desc;
+  parts.oldPrice.text = listPrice > price.num ? `原价${listPrice}` : '';
+  follow(node, purse, () => sell(offer, parts.buyBtn));
+  follow(
+    node,
+    () => offer.done,
+    () => node.close(),
+  );
+  return node;
+}

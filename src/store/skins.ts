@@ -1,4 +1,3 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import { held } from '../core/bag.ts';
 import { canPay } from '../core/costs.ts';
 import type { SkinKind } from '../core/records.ts';
@@ -10,6 +9,7 @@ import { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import { Room, type Space } from '../ui/room.ts';
 import { SKIN_KINDS } from './skinRow.ts';
 import { isHalfPrice, ownedSkins, ownsSkin, skinPrice, wearSkin } from './skinRules.ts';
@@ -36,74 +36,70 @@ export const skinsTab: StorePage = {
 };
 
 /** The shop of the field's looks: what is chosen shows on a small field, what is bought or changed on the real one. */
-export const skin: WindowKind<[kind: SkinKind]> = {
-  bundles: ['shared', 'store', 'skins'],
-  fills: true,
-  make(first) {
-    let kind = first;
-    /** What the small field wears. */
-    const tried = Object.fromEntries(KINDS.map((one) => [one, chosenSkin(one)])) as Record<SkinKind, number>;
+export function skin(first: SkinKind): GameWindow | undefined {
+  let kind = first;
+  /** What the small field wears. */
+  const tried = Object.fromEntries(KINDS.map((one) => [one, chosenSkin(one)])) as Record<SkinKind, number>;
 
-    function shop(space: Space): Node {
-      const { node, parts } = skinShop(space);
-      const { skin0, skin1, skin2, skin3, skin4, preview, title, tabs, buyBtn } = parts;
-      const tiles = [skin0, skin1, skin2, skin3, skin4];
+  function shop(space: Space): Node {
+    const { node, parts } = skinShop(space);
+    const { skin0, skin1, skin2, skin3, skin4, preview, title, tabs, buyBtn } = parts;
+    const tiles = [skin0, skin1, skin2, skin3, skin4];
 
-      const show = () => {
-        title.text = SKIN_KINDS[kind];
-        const isWorn = tried[kind] === chosenSkin(kind);
-        buyBtn.text = isWorn ? '正在使用' : ownsSkin(kind, tried[kind]) ? '切换皮肤' : '购买皮肤';
-        buyBtn.colour = isWorn ? 'grey' : 'green';
-        for (const [at, tile] of tiles.entries()) {
-          const owned = ownsSkin(kind, at);
-          const cost = skinPrice(kind, at);
-          tile.show(kind, at, SKINS[kind][at].name, at === chosenSkin(kind) ? '正在使用' : owned ? '已拥有' : '');
-          tile.ask(cost.kind === 'item' ? `item/${cost.id}` : 'icon/diamond', String(cost.num), !canPay(cost));
-          tile.half = !owned && isHalfPrice(at);
-          tile.chosen = at === tried[kind];
-        }
-      };
+    const show = () => {
+      title.text = SKIN_KINDS[kind];
+      const isWorn = tried[kind] === chosenSkin(kind);
+      buyBtn.text = isWorn ? '正在使用' : ownsSkin(kind, tried[kind]) ? '切换皮肤' : '购买皮肤';
+      buyBtn.colour = isWorn ? 'grey' : 'green';
       for (const [at, tile] of tiles.entries()) {
-        tile.tapped = () => {
-          tried[kind] = at;
-          preview.show(kind, at);
-          show();
-        };
+        const owned = ownsSkin(kind, at);
+        const cost = skinPrice(kind, at);
+        tile.show(kind, at, SKINS[kind][at].name, at === chosenSkin(kind) ? '正在使用' : owned ? '已拥有' : '');
+        tile.ask(cost.kind === 'item' ? `item/${cost.id}` : 'icon/diamond', String(cost.num), !canPay(cost));
+        tile.half = !owned && isHalfPrice(at);
+        tile.chosen = at === tried[kind];
       }
-      tabs.mark(KINDS.indexOf(kind));
-      tabs.onChoose = (at) => {
-        kind = KINDS[at];
+    };
+    for (const [at, tile] of tiles.entries()) {
+      tile.tapped = () => {
+        tried[kind] = at;
+        preview.show(kind, at);
         show();
       };
-      for (const one of KINDS) preview.show(one, tried[one]);
-      parts.points.active = Global.payGame;
-      follow(
-        parts.points,
-        () => held(ITEM.points),
-        (count) => {
-          parts.points.text = String(count);
-        },
-      );
-      // Prices turn red and back with what the player has.
-      follow(node, () => `${PlayerInfo.userData.diamond} ${held(ITEM.points)}`, show);
-      buyBtn.tapped = () => {
-        const done = wearSkin(kind, tried[kind]);
-        if (done === 'bought')
-          tween(tiles[tried[kind]]).to(0.08, { scale: 1.12 }).to(0.2, { scale: 1 }, 'backOut').start();
-        GameAudio?.playEff(done === 'bought' ? 'buy' : 'btn');
-        const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : '钻石不足！';
-        pageTip({ bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing }[done]);
-        show();
-      };
-      parts.backBtn.tapped = () => room.close();
-      return node;
     }
+    tabs.mark(KINDS.indexOf(kind));
+    tabs.onChoose = (at) => {
+      kind = KINDS[at];
+      show();
+    };
+    for (const one of KINDS) preview.show(one, tried[one]);
+    parts.points.active = Global.payGame;
+    follow(
+      parts.points,
+      () => held(ITEM.points),
+      (count) => {
+        parts.points.text = String(count);
+      },
+    );
+    // Prices turn red and back with what the player has.
+    follow(node, () => `${PlayerInfo.userData.diamond} ${held(ITEM.points)}`, show);
+    buyBtn.tapped = () => {
+      const done = wearSkin(kind, tried[kind]);
+      if (done === 'bought')
+        tween(tiles[tried[kind]]).to(0.08, { scale: 1.12 }).to(0.2, { scale: 1 }, 'backOut').start();
+      GameAudio?.playEff(done === 'bought' ? 'buy' : 'btn');
+      const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : '钻石不足！';
+      pageTip({ bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing }[done]);
+      show();
+    };
+    parts.backBtn.tapped = () => room.close();
+    return node;
+  }
 
-    const place = new Node('shop');
-    const room = new Room(place, (space) => {
-      for (const old of [...place.children]) old.destroy();
-      place.add(shop(space));
-    });
-    return room;
-  },
-};
+  const place = new Node('shop');
+  const room = new Room(place, (space) => {
+    for (const old of [...place.children]) old.destroy();
+    place.add(shop(space));
+  });
+  return room;
+}

@@ -1,4 +1,3 @@
-import type { WindowKind } from '../contracts/windows.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { type Counted, counted } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
@@ -7,6 +6,7 @@ import { vipGiftWaits } from '../core/vip.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import { follow, keepPoint } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
+import type { GameWindow } from '../ui/gameWindow.ts';
 import type { Reward } from '../ui/itemCell.ts';
 import { leadToStore } from '../ui/storeDoor.ts';
 import { hex } from '../ui/style.ts';
@@ -65,59 +65,54 @@ function needText(level: number): string {
 }
 
 /** What each level brings and gives, and how far the next one is. */
-export const vipDetails: WindowKind = {
-  bundles: ['shared', 'store'],
-  door: 'vipLevelBtn',
-  calls: () => vipGiftWaits(),
-  make() {
-    const { node, parts } = vipWindow(!Global.cantPay);
-    const { vip } = PlayerInfo.userData;
-    const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
-    let now = 0;
+export function vipDetails(): GameWindow | undefined {
+  const { node, parts } = vipWindow(!Global.cantPay);
+  const { vip } = PlayerInfo.userData;
+  const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
+  let now = 0;
 
-    const mark = () => {
-      parts.levels.show(now, vip.lv);
-      for (let level = 1; level <= TOP; level++) parts.levels.point(level, vipGiftWaits(level));
-      parts.claimBtn.enabled = vipGiftWaits(now);
-      parts.claimBtn.text = vip.giftGeted.includes(now) ? '已领取' : '领取';
-    };
-    const show = (level: number) => {
-      now = level;
-      const lines = vipTable()[level - 1].privileges.map((privilege) => `·${privilege}`);
-      if (level > vip.lv) lines.push(`·开通VIP${level}立即获得VIP${level}专属礼包`);
-      parts.privileges.text = lines.join('\n');
-      parts.privilegeTitle.text = `VIP${level}专属特权`;
-      parts.giftTitle.text = `VIP${level}特权礼包`;
-      parts.crest.level = level;
-      for (const [at, gain] of giftOf(level).entries()) gifts[at].show(looked(gain));
+  const mark = () => {
+    parts.levels.show(now, vip.lv);
+    for (let level = 1; level <= TOP; level++) parts.levels.point(level, vipGiftWaits(level));
+    parts.claimBtn.enabled = vipGiftWaits(now);
+    parts.claimBtn.text = vip.giftGeted.includes(now) ? '已领取' : '领取';
+  };
+  const show = (level: number) => {
+    now = level;
+    const lines = vipTable()[level - 1].privileges.map((privilege) => `·${privilege}`);
+    if (level > vip.lv) lines.push(`·开通VIP${level}立即获得VIP${level}专属礼包`);
+    parts.privileges.text = lines.join('\n');
+    parts.privilegeTitle.text = `VIP${level}专属特权`;
+    parts.giftTitle.text = `VIP${level}特权礼包`;
+    parts.crest.level = level;
+    for (const [at, gain] of giftOf(level).entries()) gifts[at].show(looked(gain));
+    mark();
+  };
+  const showProgress = () => {
+    const before = vipTable()
+      .slice(0, vip.lv)
+      .reduce((sum, { need }) => sum + need, 0);
+    const whole = before + paid();
+    const goal = before + nextNeed();
+    parts.badge.level = vip.lv;
+    parts.progress.share = vip.lv < TOP ? whole / goal : 1;
+    parts.progress.text = vip.lv < TOP ? `${whole}/${goal}` : String(whole);
+    parts.need.text = needText(vip.lv);
+  };
+
+  show(Math.max(1, vip.lv));
+  follow(
+    node,
+    () => `${vip.lv} ${vip.exp} ${vip.giftGeted}`,
+    () => {
+      showProgress();
       mark();
-    };
-    const showProgress = () => {
-      const before = vipTable()
-        .slice(0, vip.lv)
-        .reduce((sum, { need }) => sum + need, 0);
-      const whole = before + paid();
-      const goal = before + nextNeed();
-      parts.badge.level = vip.lv;
-      parts.progress.share = vip.lv < TOP ? whole / goal : 1;
-      parts.progress.text = vip.lv < TOP ? `${whole}/${goal}` : String(whole);
-      parts.need.text = needText(vip.lv);
-    };
-
-    show(Math.max(1, vip.lv));
-    follow(
-      node,
-      () => `${vip.lv} ${vip.exp} ${vip.giftGeted}`,
-      () => {
-        showProgress();
-        mark();
-      },
-    );
-    parts.levels.tapped = (level) => level !== now && show(level);
-    parts.claimBtn.tapped = () => claim(now);
-    parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
-    parts.codeBtn.tapped = () => pageTip('礼包码错误');
-    leadToStore(parts.payBtn, () => node.close(() => Store?.show('market')));
-    return node;
-  },
-};
+    },
+  );
+  parts.levels.tapped = (level) => level !== now && show(level);
+  parts.claimBtn.tapped = () => claim(now);
+  parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
+  parts.codeBtn.tapped = () => pageTip('礼包码错误');
+  leadToStore(parts.payBtn, () => node.close(() => Store?.show('market')));
+  return node;
+}

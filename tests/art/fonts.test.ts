@@ -2,6 +2,10 @@ import { readFileSync } from 'node:fs';
 import subsetFont from 'subset-font';
 import { expect, test } from 'vitest';
 import { buildFonts, charactersIn } from '../../scripts/fonts.ts';
+import { Label } from '../../src/engine/label.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { LESSONS } from '../../src/guide/lessons.ts';
+import { startGame } from '../startGame.ts';
 
 const FOLDER = 'public/fonts';
 
@@ -28,14 +32,38 @@ function charactersOf(font: Buffer): Set<string> {
   return found;
 }
 
-test('every letter of the texts is in a font that the game ships', async () => {
+interface FontFile {
+  file: string;
+  late?: true;
+}
+
+/** Of these letters the ones that no such font of the game has. */
+async function missingIn(letters: string, fits: (font: FontFile) => boolean = () => true): Promise<string[]> {
   await buildFonts();
-  const characters = charactersIn(['src']);
-  const fonts: { file: string }[] = JSON.parse(readFileSync(`${FOLDER}/fonts.json`, 'utf8'));
+  const fonts = (JSON.parse(readFileSync(`${FOLDER}/fonts.json`, 'utf8')) as FontFile[]).filter(fits);
   const drawn = await Promise.all(
     fonts.map(async ({ file }) =>
-      charactersOf(await subsetFont(readFileSync(`${FOLDER}/${file}`), characters, { targetFormat: 'truetype' })),
+      charactersOf(await subsetFont(readFileSync(`${FOLDER}/${file}`), letters, { targetFormat: 'truetype' })),
     ),
   );
-  expect([...characters].filter((character) => !drawn.some((font) => font.has(character)))).toEqual([]);
+  return [...new Set(letters)].filter((letter) => !drawn.some((font) => font.has(letter)));
+}
+
+function textsOf(node: Node): string {
+  if (!node.active) return '';
+  return (node instanceof Label ? node.text : '') + node.children.map(textsOf).join('');
+}
+
+test('a new player reads the first letters before the others have come', async () => {
+  const texts = (['start', 'game'] as const).map((scene) => {
+    const { stage, seconds } = startGame({ scene, newcomer: true });
+    seconds(3);
+    return textsOf(stage.root);
+  });
+  const lines = LESSONS.firstGame().map(({ line }) => line);
+  expect(await missingIn([...texts, ...lines].join('').replace(/\s/g, ''), ({ late }) => !late)).toEqual([]);
+}, 120_000);
+
+test('every letter of the texts is in a font that the game ships', async () => {
+  expect(await missingIn(charactersIn(['src']))).toEqual([]);
 }, 120_000);

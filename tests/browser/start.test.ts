@@ -61,6 +61,16 @@ test('a connection that breaks while the game loads costs only time', async () =
   await enterGame(page);
 });
 
+test('code that the browser remembers as failed is asked for by a new page', async () => {
+  let pages = 0;
+  page.on('domcontentloaded', () => pages++);
+  // What the server fails once, old browsers fail for as long as the page lives.
+  await page.route('**/gameScene*.js', (route) => (pages > 1 ? route.continue() : route.fulfill({ status: 503 })));
+  await page.goto(inject('address'));
+  await expect.poll(() => pages, { timeout: PATIENCE }).toBe(2);
+  await enterGame(page);
+});
+
 test('a browser that cannot draw the game says so', async () => {
   await page.addInitScript(() => {
     HTMLCanvasElement.prototype.getContext = () => null;

@@ -136,6 +136,23 @@ it('frees the player when the code of a room is long in coming, and opens it onc
   Object.assign(pvpWindow, { code });
 });
 
+it('offers a restart when the code of a room fails again', async () => {
+  const { game, host, tips, seconds, tap } = begin();
+  let fetched = 0;
+  const kind = distant(async (): Promise<{ room: () => GameWindow }> => {
+    throw new Error(`503 ${++fetched}`);
+  })('room');
+  for (const questions of [false, true]) {
+    await kind.code?.load();
+    seconds(1);
+    expect(game.yesOrNo !== undefined).toBe(questions);
+  }
+  expect([fetched, tips]).toEqual([2, ['网络状态异常，请检查网络']]);
+  tap(game.yesOrNo!.find('yes')!);
+  seconds(1);
+  expect(host.restarts).toBe(1);
+});
+
 it('asks a question once, whether it waits or shows', () => {
   const { Main, bottom, seconds } = begin();
   const make = vi.spyOn(WINDOWS.yesOrNo, 'make');

@@ -2,6 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { resManager } from '../../src/core/resManager.ts';
 import type { Bundle } from '../../src/engine/bundles.ts';
 import type { Label } from '../../src/engine/label.ts';
+import { Download } from '../../src/startup/download.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 afterEach(() => {
@@ -65,6 +66,24 @@ it('asks for the game again each second until it comes', async () => {
   requests.at(-1)!.answer({ name: 'game', data: {} });
   await settle();
   expect(part('startBtn').active).toBe(true);
+});
+
+it('restarts when only the code keeps failing, at most once a minute', async () => {
+  const { host, seconds, settle } = begin();
+  vi.spyOn(resManager, 'bundle').mockResolvedValue({ name: 'game', data: {} });
+  new Download(() => Promise.reject(new Error('503')));
+  const restarts: number[] = [];
+  const look = async (times: number) => {
+    for (let i = 0; i < times; i++) {
+      await settle();
+      seconds(1.1);
+    }
+    restarts.push(host.restarts);
+  };
+  await settle();
+  restarts.push(host.restarts);
+  for (const times of [2, 40, 20]) await look(times);
+  expect(restarts).toEqual([0, 1, 1, 2]);
 });
 
 it.each([true, false])('lets taps sound when effects are on: %s', async (b_effect) => {

@@ -1,4 +1,3 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { getPaoTypeIndex } from '../../core/cannonRules.ts';
 import { idOf, isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
@@ -11,6 +10,7 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import { keepClear } from '../../ui/flowTips.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { Room, type Space, turnTo } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -103,129 +103,124 @@ function enliven({ shown, rays, beam }: HallParts): void {
 }
 
 /** Where a star cannon grows. Those that it is shown among can be leafed through. */
-export const starCannon: WindowKind<[detail: StarCannonRecord, among?: readonly StarCannonRecord[]]> = {
-  bundles: ['shared', 'growth'],
-  fills: true,
-  single: true,
-  make(first, among = []) {
-    const { node, parts } = hallLayout();
-    keepClear(parts.stats);
-    const tips = parts.popupNode.add(new Tips());
-    const lights = parts.popupNode.add(new MergeLights());
-    const cheers = parts.popupNode.add(new Cheers('cheers'));
-    let detail = first;
-    let name: PageName = 'level';
-    let page: HallPage;
-    let space: Space | undefined;
+export function starCannon(first: StarCannonRecord, among: readonly StarCannonRecord[] = []): GameWindow | undefined {
+  const { node, parts } = hallLayout();
+  keepClear(parts.stats);
+  const tips = parts.popupNode.add(new Tips());
+  const lights = parts.popupNode.add(new MergeLights());
+  const cheers = parts.popupNode.add(new Cheers('cheers'));
+  let detail = first;
+  let name: PageName = 'level';
+  let page: HallPage;
+  let space: Space | undefined;
 
-    const arrange = () => space && arrangeHall(parts, space, name === 'pedestal');
-    const room = new Room(node, (given) => {
-      space = given;
-      arrange();
-    });
+  const arrange = () => space && arrangeHall(parts, space, name === 'pedestal');
+  const room = new Room(node, (given) => {
+    space = given;
+    arrange();
+  });
 
-    const hall: Hall = {
-      parts,
-      get detail() {
-        return detail;
-      },
-      cheers,
-      turn,
-      celebrate() {
-        GameAudio?.playEff('shengxing');
-        const { x, y } = lights.fromWorld(parts.shown.toWorld());
-        lights.flash(x, y);
-        stopTweens(parts.cannon);
-        parts.cannon.place(0, 0);
-        parts.cannon.opacity = 255;
-        tween(parts.cannon)
-          .to(0.1, { scale: 1.15 * CANNON }, 'quadOut')
-          .to(0.2, { scale: CANNON }, 'backOut')
-          .start();
-      },
-    };
-
-    /** Some may have gone as materials. */
-    function neighbours(all: readonly StarCannon[]): StarCannonRecord[] {
-      const there = new Set(all.map(({ d }) => d));
-      return among.filter((one) => there.has(one));
-    }
-
-    function draw(): void {
-      const all = starCannons();
-      const cannon = all.find(({ d }) => d === detail);
-      if (!cannon) {
-        room.close();
-        return;
-      }
-      showCannon(parts, cannon);
-      const { tabs, pagingNode, left, right } = parts;
-      tabs.lock(2, lockOf('talent', cannon.star) !== '');
-      tabs.lock(3, lockOf('orb', cannon.star) !== '');
-      tabs.point(1, canGainStar(cannon, all));
-      page.show(cannon);
-      const others = neighbours(all);
-      const at = others.indexOf(detail);
-      pagingNode.active &&= others.length > 1;
-      left.active = at > 0;
-      right.active = at < others.length - 1;
-      parts.page.text = `${at + 1}/${others.length}`;
-    }
-
-    function open(next: PageName): void {
-      name = next;
-      page = PAGES[name](hall);
-      for (const old of [...parts.pageNode.children]) old.destroy();
-      turnTo(parts.pageNode, page.node);
-      showThing(parts);
-      parts.tabs.active = name !== 'pedestal';
-      if (parts.tabs.active) parts.tabs.mark(TABS.indexOf(name));
-      arrange();
-      draw();
-    }
-
-    function turn(next: PageName): void {
-      const locked = lockOf(next, cannonWith(detail)?.star ?? 0);
-      if (locked) tip(locked);
-      else if (next !== name) open(next);
-    }
-
-    function leaf(way: 1 | -1): void {
-      const others = neighbours(starCannons());
-      detail = others[others.indexOf(detail) + way] ?? detail;
-      open(lockOf(name, cannonWith(detail)?.star ?? 0) ? 'level' : name);
+  const hall: Hall = {
+    parts,
+    get detail() {
+      return detail;
+    },
+    cheers,
+    turn,
+    celebrate() {
+      GameAudio?.playEff('shengxing');
+      const { x, y } = lights.fromWorld(parts.shown.toWorld());
+      lights.flash(x, y);
       stopTweens(parts.cannon);
-      parts.cannon.scale = CANNON;
+      parts.cannon.place(0, 0);
+      parts.cannon.opacity = 255;
       tween(parts.cannon)
-        .set({ x: 150 * way, opacity: 0 })
-        .to(0.2, { x: 0, opacity: 255 }, 'quadOut')
+        .to(0.1, { scale: 1.15 * CANNON }, 'quadOut')
+        .to(0.2, { scale: CANNON }, 'backOut')
         .start();
+    },
+  };
+
+  /** Some may have gone as materials. */
+  function neighbours(all: readonly StarCannon[]): StarCannonRecord[] {
+    const there = new Set(all.map(({ d }) => d));
+    return among.filter((one) => there.has(one));
+  }
+
+  function draw(): void {
+    const all = starCannons();
+    const cannon = all.find(({ d }) => d === detail);
+    if (!cannon) {
+      room.close();
+      return;
     }
+    showCannon(parts, cannon);
+    const { tabs, pagingNode, left, right } = parts;
+    tabs.lock(2, lockOf('talent', cannon.star) !== '');
+    tabs.lock(3, lockOf('orb', cannon.star) !== '');
+    tabs.point(1, canGainStar(cannon, all));
+    page.show(cannon);
+    const others = neighbours(all);
+    const at = others.indexOf(detail);
+    pagingNode.active &&= others.length > 1;
+    left.active = at > 0;
+    right.active = at < others.length - 1;
+    parts.page.text = `${at + 1}/${others.length}`;
+  }
 
-    parts.tabs.onChoose = (tab) => {
-      turn(TABS[tab]);
-      return false;
+  function open(next: PageName): void {
+    name = next;
+    page = PAGES[name](hall);
+    for (const old of [...parts.pageNode.children]) old.destroy();
+    turnTo(parts.pageNode, page.node);
+    showThing(parts);
+    parts.tabs.active = name !== 'pedestal';
+    if (parts.tabs.active) parts.tabs.mark(TABS.indexOf(name));
+    arrange();
+    draw();
+  }
+
+  function turn(next: PageName): void {
+    const locked = lockOf(next, cannonWith(detail)?.star ?? 0);
+    if (locked) tip(locked);
+    else if (next !== name) open(next);
+  }
+
+  function leaf(way: 1 | -1): void {
+    const others = neighbours(starCannons());
+    detail = others[others.indexOf(detail) + way] ?? detail;
+    open(lockOf(name, cannonWith(detail)?.star ?? 0) ? 'level' : name);
+    stopTweens(parts.cannon);
+    parts.cannon.scale = CANNON;
+    tween(parts.cannon)
+      .set({ x: 150 * way, opacity: 0 })
+      .to(0.2, { x: 0, opacity: 255 }, 'quadOut')
+      .start();
+  }
+
+  parts.tabs.onChoose = (tab) => {
+    turn(TABS[tab]);
+    return false;
+  };
+  onTap(parts.left, () => leaf(-1));
+  onTap(parts.right, () => leaf(1));
+  onTap(parts.close, () => (name === 'pedestal' ? open('level') : room.close()));
+  parts.help.tapped = () => Main.open('starCannonHelp');
+  parts.attr.tapped = () => Main.open('starCannonAttr', detail);
+  [parts.skill0, parts.skill1, parts.skill2, parts.skill3].forEach((icon, skill) => {
+    icon.tapped = () => {
+      const cannon = cannonWith(detail)!;
+      const locked = skill === 2 ? lockOf('talent', cannon.star) : skill === 3 ? lockOf('orb', cannon.star) : '';
+      if (locked) tip(locked.replace('镶嵌', '天赋'));
+      else tips.explain(parts.stats, ...explainSkill(cannon, skill));
     };
-    onTap(parts.left, () => leaf(-1));
-    onTap(parts.right, () => leaf(1));
-    onTap(parts.close, () => (name === 'pedestal' ? open('level') : room.close()));
-    parts.help.tapped = () => Main.open('starCannonHelp');
-    parts.attr.tapped = () => Main.open('starCannonAttr', detail);
-    [parts.skill0, parts.skill1, parts.skill2, parts.skill3].forEach((icon, skill) => {
-      icon.tapped = () => {
-        const cannon = cannonWith(detail)!;
-        const locked = skill === 2 ? lockOf('talent', cannon.star) : skill === 3 ? lockOf('orb', cannon.star) : '';
-        if (locked) tip(locked.replace('镶嵌', '天赋'));
-        else tips.explain(parts.stats, ...explainSkill(cannon, skill));
-      };
-    });
+  });
 
-    open('level');
-    follow(room, () => PlayerInfo.revision, draw);
-    enliven(parts);
-    tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
-    // Its level stands on its card.
-    room.onClosed(() => composeBoxs.redraw());
-    return room;
-  },
-};
+  open('level');
+  follow(room, () => PlayerInfo.revision, draw);
+  enliven(parts);
+  tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
+  // Its level stands on its card.
+  room.onClosed(() => composeBoxs.redraw());
+  return room;
+}

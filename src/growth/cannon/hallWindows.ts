@@ -1,4 +1,3 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { percent } from '../../core/percent.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
@@ -6,6 +5,7 @@ import { tip } from '../../core/tip.ts';
 import { bookConfig } from '../../data/items.ts';
 import { boxsMap, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
 import { WARM } from '../../ui/tones.ts';
 import { attributesLayout } from './attributesLayout.ts';
@@ -16,8 +16,6 @@ import { booksFor, heldBooks, orbOf, orbPicture, resetOrb, TOP_ORB, useBooks } f
 import { cannonWith, type StarCannon } from './owned.ts';
 import { statsOf } from './strength.ts';
 
-const bundles = ['shared', 'growth'];
-
 const HELP: Paragraphs = [
   ['1至5星', '消耗一台同种同星的炮台，在战斗页面拖动合成也能升星。'],
   ['6至8星', '消耗指定的炮台和少量突破卷轴，主技能随之提升。'],
@@ -26,27 +24,25 @@ const HELP: Paragraphs = [
   ['铸造房', '6星起，炮台不能再重铸或回收。'],
 ];
 
-export const starCannonHelp: WindowKind = { bundles, single: true, make: () => new TextView('系统说明', HELP) };
+export function starCannonHelp(): GameWindow | undefined {
+  return new TextView('系统说明', HELP);
+}
 
 /** All that a star cannon can do, in numbers. */
-export const starCannonAttr: WindowKind<[detail: StarCannonRecord]> = {
-  bundles,
-  single: true,
-  make(detail) {
-    const cannon = cannonWith(detail);
-    if (!cannon) return undefined;
-    const { node, parts } = attributesLayout();
-    const stats = statsOf(cannon);
-    parts.damage.text = `伤害：${NumMath.numToString(stats.damage)}`;
-    parts.range.text = `范围：${Math.round(100 * stats.range_ge) / 100}格`;
-    parts.interval.text = `攻击间隔：${Math.round((100 * stats.interval) / 60) / 100}秒`;
-    parts.critRate.text = `暴击率：${percent(stats.critRate, 2)}`;
-    parts.critDamage.text = `暴击伤害：${percent(stats.critical, 2)}`;
-    parts.noDodge.text = `无视躲避：${percent(stats.mingzhong ?? 0, 2)}`;
-    parts.noImmunity.text = `无视免疫：${percent(stats.chuantou ?? 0, 2)}`;
-    return node;
-  },
-};
+export function starCannonAttr(detail: StarCannonRecord): GameWindow | undefined {
+  const cannon = cannonWith(detail);
+  if (!cannon) return undefined;
+  const { node, parts } = attributesLayout();
+  const stats = statsOf(cannon);
+  parts.damage.text = `伤害：${NumMath.numToString(stats.damage)}`;
+  parts.range.text = `范围：${Math.round(100 * stats.range_ge) / 100}格`;
+  parts.interval.text = `攻击间隔：${Math.round((100 * stats.interval) / 60) / 100}秒`;
+  parts.critRate.text = `暴击率：${percent(stats.critRate, 2)}`;
+  parts.critDamage.text = `暴击伤害：${percent(stats.critical, 2)}`;
+  parts.noDodge.text = `无视躲避：${percent(stats.mingzhong ?? 0, 2)}`;
+  parts.noImmunity.text = `无视免疫：${percent(stats.chuantou ?? 0, 2)}`;
+  return node;
+}
 
 /** What a star takes: so many of these cannons. */
 export interface MaterialChoice {
@@ -62,106 +58,98 @@ function worthOf(detail: StarCannonRecord): string {
   return words.filter(Boolean).join('\n');
 }
 
-export const starMaterials: WindowKind<[choice: MaterialChoice]> = {
-  bundles,
-  single: true,
-  make({ cannons, count, chosen, choose }) {
-    /** The oldest first. */
-    let picked = [...chosen];
-    const { node, parts } = materialPickerLayout(tapped);
-    const sorted = [...cannons].sort((a, b) => a.strength - b.strength);
+export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice): GameWindow | undefined {
+  /** The oldest first. */
+  let picked = [...chosen];
+  const { node, parts } = materialPickerLayout(tapped);
+  const sorted = [...cannons].sort((a, b) => a.strength - b.strength);
 
-    function show(): void {
-      parts.list.items = sorted.map((one) => ({ ...one, chosen: picked.includes(one.d) }));
-      parts.count.text = `已选择${picked.length}/${count}`;
-      parts.ok.enabled = picked.length + chosen.length > 0;
-    }
+  function show(): void {
+    parts.list.items = sorted.map((one) => ({ ...one, chosen: picked.includes(one.d) }));
+    parts.count.text = `已选择${picked.length}/${count}`;
+    parts.ok.enabled = picked.length + chosen.length > 0;
+  }
 
-    function pick(detail: StarCannonRecord): void {
-      picked = [...picked, detail].slice(-count);
-      show();
-    }
-
-    function tapped({ d, chosen: off }: Material): void {
-      const detail = d!;
-      const worth = worthOf(detail);
-      if (off) {
-        picked = picked.filter((one) => one !== detail);
-        show();
-      } else if (worth) {
-        Main.open('yesOrNo', {
-          title: '提示',
-          text: `${worth}\n确认选择作为材料吗？`,
-          yes: '确认',
-          onYes: () => pick(detail),
-        });
-      } else pick(detail);
-    }
-
-    parts.ok.tapped = () => node.close(() => choose(picked));
+  function pick(detail: StarCannonRecord): void {
+    picked = [...picked, detail].slice(-count);
     show();
-    return node;
-  },
-};
+  }
 
-/** Where ancient books turn into an orb. */
-export const bookHall: WindowKind<[detail: StarCannonRecord]> = {
-  bundles,
-  single: true,
-  make(detail) {
-    const { node, parts } = bookHallLayout();
-    let kind = orbOf(detail)?.id ?? 0;
-
-    function show(): void {
-      const orb = orbOf(detail);
-      parts.ball.picture = orbPicture(orb?.id ?? 0);
-      parts.beast.picture = orb ? `hall/beast-${orb.id}` : '';
-      parts.orbName.text = orb ? `法球·${bookConfig[orb.id].name}` : '暂无法球';
-      parts.orbLevel.text = `等级${orb?.lv ?? 0}`;
-      parts.reset.active = orb !== undefined;
-      parts.books.forEach((book, at) => {
-        book.held = heldBooks(at);
-        book.chosen = at === kind;
-      });
-      const { name, desc } = bookConfig[kind];
-      parts.desc.text = `<color=${WARM}>古书残卷·${name}</color>：${desc}`;
-
-      const own = orb?.id === kind;
-      const full = own && orb.lv >= TOP_ORB;
-      const cost = booksFor(detail, kind);
-      const enough = heldBooks(kind) >= cost;
-      if (full) parts.need.text = '该法球已满级';
-      else if (own) parts.need.text = `升级需要${cost}本残卷`;
-      else parts.need.text = orb ? '替换法球将会返回所有残卷' : '学习后将获得相应的法球';
-      parts.use.text = own ? (enough || full ? '升级法球' : '残卷不足') : orb ? '替换法球' : '立即学习';
-      parts.use.enabled = enough && !full;
-    }
-
-    parts.books.forEach((book, at) => {
-      book.tapped = () => {
-        kind = at;
-        show();
-      };
-    });
-    parts.use.tapped = () => {
-      const done = useBooks(detail, kind);
-      if (!done) return;
-      GameAudio?.playEff('shengxing');
-      tip(`${done}成功`);
-    };
-    parts.reset.tapped = () => {
-      if (!orbOf(detail)) {
-        tip('该炮台未拥有法球');
-        return;
-      }
+  function tapped({ d, chosen: off }: Material): void {
+    const detail = d!;
+    const worth = worthOf(detail);
+    if (off) {
+      picked = picked.filter((one) => one !== detail);
+      show();
+    } else if (worth) {
       Main.open('yesOrNo', {
         title: '提示',
-        text: '是否重置法球\n重置后将返还全部残卷',
-        yes: '重置',
-        onYes: () => resetOrb(detail) && tip('重置成功'),
+        text: `${worth}\n确认选择作为材料吗？`,
+        yes: '确认',
+        onYes: () => pick(detail),
       });
+    } else pick(detail);
+  }
+
+  parts.ok.tapped = () => node.close(() => choose(picked));
+  show();
+  return node;
+}
+
+/** Where ancient books turn into an orb. */
+export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
+  const { node, parts } = bookHallLayout();
+  let kind = orbOf(detail)?.id ?? 0;
+
+  function show(): void {
+    const orb = orbOf(detail);
+    parts.ball.picture = orbPicture(orb?.id ?? 0);
+    parts.beast.picture = orb ? `hall/beast-${orb.id}` : '';
+    parts.orbName.text = orb ? `法球·${bookConfig[orb.id].name}` : '暂无法球';
+    parts.orbLevel.text = `等级${orb?.lv ?? 0}`;
+    parts.reset.active = orb !== undefined;
+    parts.books.forEach((book, at) => {
+      book.held = heldBooks(at);
+      book.chosen = at === kind;
+    });
+    const { name, desc } = bookConfig[kind];
+    parts.desc.text = `<color=${WARM}>古书残卷·${name}</color>：${desc}`;
+
+    const own = orb?.id === kind;
+    const full = own && orb.lv >= TOP_ORB;
+    const cost = booksFor(detail, kind);
+    const enough = heldBooks(kind) >= cost;
+    if (full) parts.need.text = '该法球已满级';
+    else if (own) parts.need.text = `升级需要${cost}本残卷`;
+    else parts.need.text = orb ? '替换法球将会返回所有残卷' : '学习后将获得相应的法球';
+    parts.use.text = own ? (enough || full ? '升级法球' : '残卷不足') : orb ? '替换法球' : '立即学习';
+    parts.use.enabled = enough && !full;
+  }
+
+  parts.books.forEach((book, at) => {
+    book.tapped = () => {
+      kind = at;
+      show();
     };
-    follow(node, () => PlayerInfo.revision, show);
-    return node;
-  },
-};
+  });
+  parts.use.tapped = () => {
+    const done = useBooks(detail, kind);
+    if (!done) return;
+    GameAudio?.playEff('shengxing');
+    tip(`${done}成功`);
+  };
+  parts.reset.tapped = () => {
+    if (!orbOf(detail)) {
+      tip('该炮台未拥有法球');
+      return;
+    }
+    Main.open('yesOrNo', {
+      title: '提示',
+      text: '是否重置法球\n重置后将返还全部残卷',
+      yes: '重置',
+      onYes: () => resetOrb(detail) && tip('重置成功'),
+    });
+  };
+  follow(node, () => PlayerInfo.revision, show);
+  return node;
+}

@@ -1,5 +1,4 @@
 import type { ForgeApi, ForgeTab, ListedPiece } from '../../contracts/board.ts';
-import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
@@ -14,6 +13,7 @@ import type { Node, Point } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
 import { onTap } from '../../ui/tap.ts';
 import { breathe, flyFragments, playRecycle, playReforge } from './forgeClip.ts';
@@ -354,11 +354,7 @@ export class ForgeRoom implements ForgeApi {
 }
 
 /** The forge room takes the place of the field. */
-export const changePao: WindowKind = {
-  bundles: ['shared', 'growth'],
-  door: 'changePao',
-  make() {
-    game.openForge(() => new ForgeRoom());
-    return undefined;
-  },
-};
+export function changePao(): GameWindow | undefined {
+  game.openForge(() => new ForgeRoom());
+  return undefined;
+}

@@ -1,5 +1,4 @@
 import type { ListedPiece } from '../../contracts/board.ts';
-import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { spend } from '../../core/costs.ts';
@@ -9,6 +8,7 @@ import { talouName } from '../../data/towers.ts';
 import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { TextView } from '../../ui/textView.ts';
 import { sumTowers } from '../towerBuffs.ts';
@@ -29,98 +29,89 @@ import {
 } from './towers.ts';
 import { TowerView } from './towerView.ts';
 
-const bundles = ['shared', 'growth'];
+export function forgeOdds(): GameWindow | undefined {
+  return oddsPopup().node;
+}
 
-export const forgeOdds: WindowKind = { bundles, single: true, make: () => oddsPopup().node };
+export function towerHelp(): GameWindow | undefined {
+  return new TextView('塔楼说明', TOWER_HELP);
+}
 
-export const towerHelp: WindowKind = { bundles, single: true, make: () => new TextView('塔楼说明', TOWER_HELP) };
-
-export const towerOverview: WindowKind = {
-  bundles,
-  single: true,
-  make() {
-    const { node, parts } = overviewPopup();
-    const labels = parts as unknown as Record<string, { text: string }>;
-    Object.values(sumTowers()).forEach((share, at) => {
-      labels[`buff${at}`].text = `+${skillShare(share)}`;
-    });
-    return node;
-  },
-};
+export function towerOverview(): GameWindow | undefined {
+  const { node, parts } = overviewPopup();
+  const labels = parts as unknown as Record<string, { text: string }>;
+  Object.values(sumTowers()).forEach((share, at) => {
+    labels[`buff${at}`].text = `+${skillShare(share)}`;
+  });
+  return node;
+}
 
 /* Many cannons at once */
 
-export const forgeBatch: WindowKind = {
-  bundles,
-  single: true,
-  make() {
-    const { node, parts } = batchPopup();
-    const { star1, star2, star3, star4, star5, light, shadow, total, okBtn } = parts;
-    const stars = [star1, star2, star3, star4, star5];
-    const choices = (): Choices => ({
-      stars: new Set(stars.flatMap((choice, at) => (choice.on ? [at + 1] : []))),
-      lines: new Set([light, shadow].flatMap((choice, at) => (choice.on ? [(at + 1) as 1 | 2] : []))),
-    });
-    /** What the player sees counted is what melts. */
-    let batch: readonly ListedPiece[] = [];
-    const count = () => {
-      batch = batchOf(choices());
-      const fragments = batch.reduce((sum, { record }) => sum + fragmentsFor(record), 0);
-      total.text = `当前选中${batch.length}个炮台，可回收${fragments}碎片`;
-      okBtn.enabled = fragments > 0;
-    };
-    for (const choice of [...stars, light, shadow]) choice.changed = count;
-    const melt = () => {
-      const { fragments, crystals } = recycle(batch);
-      if (fragments === 0) {
-        tip('没有符合条件的炮台');
-        return;
-      }
-      GameAudio?.playEff('coin');
-      composeBoxs.redraw();
-      tip(`回收成功，获得${fragments}碎片!${crystals ? '炮台的装备已返还' : ''}`, 2);
-      count();
-    };
-    okBtn.tapped = () =>
-      Main.open('yesOrNo', {
-        title: '确定回收',
-        text: '确认回收后，所选择的炮台都会转化为炮台碎片，此过程不可逆，请慎重选择！',
-        yes: '确认回收',
-        onYes: melt,
-      });
+export function forgeBatch(): GameWindow | undefined {
+  const { node, parts } = batchPopup();
+  const { star1, star2, star3, star4, star5, light, shadow, total, okBtn } = parts;
+  const stars = [star1, star2, star3, star4, star5];
+  const choices = (): Choices => ({
+    stars: new Set(stars.flatMap((choice, at) => (choice.on ? [at + 1] : []))),
+    lines: new Set([light, shadow].flatMap((choice, at) => (choice.on ? [(at + 1) as 1 | 2] : []))),
+  });
+  /** What the player sees counted is what melts. */
+  let batch: readonly ListedPiece[] = [];
+  const count = () => {
+    batch = batchOf(choices());
+    const fragments = batch.reduce((sum, { record }) => sum + fragmentsFor(record), 0);
+    total.text = `当前选中${batch.length}个炮台，可回收${fragments}碎片`;
+    okBtn.enabled = fragments > 0;
+  };
+  for (const choice of [...stars, light, shadow]) choice.changed = count;
+  const melt = () => {
+    const { fragments, crystals } = recycle(batch);
+    if (fragments === 0) {
+      tip('没有符合条件的炮台');
+      return;
+    }
+    GameAudio?.playEff('coin');
+    composeBoxs.redraw();
+    tip(`回收成功，获得${fragments}碎片!${crystals ? '炮台的装备已返还' : ''}`, 2);
     count();
-    return node;
-  },
-};
+  };
+  okBtn.tapped = () =>
+    Main.open('yesOrNo', {
+      title: '确定回收',
+      text: '确认回收后，所选择的炮台都会转化为炮台碎片，此过程不可逆，请慎重选择！',
+      yes: '确认回收',
+      onYes: melt,
+    });
+  count();
+  return node;
+}
 
 /* A new tower */
 
-export const towerActivation: WindowKind<[tower: ListedPiece]> = {
-  bundles,
-  make(tower) {
-    const { node, parts } = activationPopup();
-    const { towerPlace, towerName, skill, againBtn, takeBtn } = parts;
-    const view = towerPlace.add(new TowerView(1.5));
-    const lights = new MergeLights();
-    const show = () => {
-      const main = skillAt(tower.record, 0)!;
-      view.tower = tower;
-      towerName.text = talouName[towerOf(tower.record).t];
-      skill.text = skillText(main, 'main', tower.record.lv);
-      skill.colour = skillColour(main, 'main');
-      for (const button of [againBtn, takeBtn]) button.rest(1);
-    };
-    takeBtn.tapped = () => node.close();
-    againBtn.tapped = () => {
-      if (!activate(tower)) return;
-      GameAudio?.playEff('shengxing');
-      show();
-      lights.flash(0, 0, view);
-    };
+export function towerActivation(tower: ListedPiece): GameWindow | undefined {
+  const { node, parts } = activationPopup();
+  const { towerPlace, towerName, skill, againBtn, takeBtn } = parts;
+  const view = towerPlace.add(new TowerView(1.5));
+  const lights = new MergeLights();
+  const show = () => {
+    const main = skillAt(tower.record, 0)!;
+    view.tower = tower;
+    towerName.text = talouName[towerOf(tower.record).t];
+    skill.text = skillText(main, 'main', tower.record.lv);
+    skill.colour = skillColour(main, 'main');
+    for (const button of [againBtn, takeBtn]) button.rest(1);
+  };
+  takeBtn.tapped = () => node.close();
+  againBtn.tapped = () => {
+    if (!activate(tower)) return;
+    GameAudio?.playEff('shengxing');
     show();
-    return node;
-  },
-};
+    lights.flash(0, 0, view);
+  };
+  show();
+  return node;
+}
 
 /* A skill washed with dew */
 
@@ -128,76 +119,73 @@ const TITLES = ['主', '第一副', '第二副', '第三副'];
 /** Until there is a new skill, the old one stands in the middle. */
 const MIDDLE = 168;
 
-export const towerWash: WindowKind<[tower: ListedPiece, place: SkillPlace]> = {
-  bundles,
-  make(tower, place) {
-    const use = useOf(place);
-    const { record } = tower;
-    const { node, parts } = washPopup(use);
-    const { oldSkill, newSkill, arrow, normal, premium, normalCount, premiumCount, washBtn, okBtn } = parts;
-    const [common, better] = DEW[use];
-    const old = skillAt(record, place)!;
-    let washed: TowerSkill | undefined;
-    node.title = `洗练${TITLES[place]}技能`;
-    oldSkill.text = skillText(old, use, record.lv);
-    oldSkill.colour = skillColour(old, use);
-    const [oldStrip, newStrip] = [oldSkill.parent!, newSkill.parent!];
-    const above = oldStrip.y;
-    oldStrip.y = MIDDLE;
-    newStrip.active = false;
-    arrow.active = false;
+export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | undefined {
+  const use = useOf(place);
+  const { record } = tower;
+  const { node, parts } = washPopup(use);
+  const { oldSkill, newSkill, arrow, normal, premium, normalCount, premiumCount, washBtn, okBtn } = parts;
+  const [common, better] = DEW[use];
+  const old = skillAt(record, place)!;
+  let washed: TowerSkill | undefined;
+  node.title = `洗练${TITLES[place]}技能`;
+  oldSkill.text = skillText(old, use, record.lv);
+  oldSkill.colour = skillColour(old, use);
+  const [oldStrip, newStrip] = [oldSkill.parent!, newSkill.parent!];
+  const above = oldStrip.y;
+  oldStrip.y = MIDDLE;
+  newStrip.active = false;
+  arrow.active = false;
 
-    const choose = (best: boolean) => {
-      normal.on = !best;
-      premium.on = best;
-    };
-    normal.changed = () => choose(false);
-    premium.changed = () => choose(true);
-    choose(false);
-    follow(
-      node,
-      () => `${held(common)} ${held(better)}`,
-      (counts) => {
-        const [some, good] = counts.split(' ');
-        normalCount.text = `剩余${some}`;
-        premiumCount.text = `剩余${good}`;
-        // With one kind left there is nothing to choose.
-        if (Number(some) > 0 !== Number(good) > 0) choose(Number(good) > 0);
-      },
-    );
+  const choose = (best: boolean) => {
+    normal.on = !best;
+    premium.on = best;
+  };
+  normal.changed = () => choose(false);
+  premium.changed = () => choose(true);
+  choose(false);
+  follow(
+    node,
+    () => `${held(common)} ${held(better)}`,
+    (counts) => {
+      const [some, good] = counts.split(' ');
+      normalCount.text = `剩余${some}`;
+      premiumCount.text = `剩余${good}`;
+      // With one kind left there is nothing to choose.
+      if (Number(some) > 0 !== Number(good) > 0) choose(Number(good) > 0);
+    },
+  );
 
-    const reveal = () => {
-      newStrip.active = true;
-      arrow.active = true;
-      tween(oldStrip).to(0.3, { y: above }, 'quadOut').start();
-    };
-    washBtn.tapped = () => {
-      const id = premium.on ? better : common;
-      if (held(id) < 1) {
-        sellMissing(id);
-        return;
-      }
-      if (checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
-      GameAudio?.playEff('buy');
-      if (!washed) reveal();
-      // The next one would take its place before it was read.
-      washBtn.rest(0.3);
-      washed = drawSkill(towerOf(record).t, use, premium.on);
-      newSkill.text = skillText(washed, use, record.lv);
-      newSkill.colour = skillColour(washed, use);
-      tween(newStrip).set({ scale: 0.7 }).to(0.25, { scale: 1 }, 'backOut').start();
-      if (washed[0] === old[0]) tip('随机到了同类型技能');
-      okBtn.text = '确认替换';
-      okBtn.colour = 'green';
-      okBtn.rest(0.7);
-    };
-    okBtn.tapped = () => {
-      if (washed) {
-        replaceSkill(tower, place, washed);
-        tip('变更成功');
-      }
-      node.close();
-    };
-    return node;
-  },
-};
+  const reveal = () => {
+    newStrip.active = true;
+    arrow.active = true;
+    tween(oldStrip).to(0.3, { y: above }, 'quadOut').start();
+  };
+  washBtn.tapped = () => {
+    const id = premium.on ? better : common;
+    if (held(id) < 1) {
+      sellMissing(id);
+      return;
+    }
+    if (checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
+    GameAudio?.playEff('buy');
+    if (!washed) reveal();
+    // The next one would take its place before it was read.
+    washBtn.rest(0.3);
+    washed = drawSkill(towerOf(record).t, use, premium.on);
+    newSkill.text = skillText(washed, use, record.lv);
+    newSkill.colour = skillColour(washed, use);
+    tween(newStrip).set({ scale: 0.7 }).to(0.25, { scale: 1 }, 'backOut').start();
+    if (washed[0] === old[0]) tip('随机到了同类型技能');
+    okBtn.text = '确认替换';
+    okBtn.colour = 'green';
+    okBtn.rest(0.7);
+  };
+  okBtn.tapped = () => {
+    if (washed) {
+      replaceSkill(tower, place, washed);
+      tip('变更成功');
+    }
+    node.close();
+  };
+  return node;
+}

@@ -1,8 +1,8 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { equipStrToList } from '../../core/crystals.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { GOOD, SOFT } from '../../ui/tones.ts';
 import { slotOf, takeOffCrystal } from '../cannon/crystalPickerRules.ts';
 import { crystalTexts } from './crystalTexts.ts';
@@ -10,45 +10,41 @@ import { detailPopup, SET_TINT } from './libraryLayout.ts';
 import { heldCrystals } from './merging.ts';
 
 /** A crystal up close. One that a cannon wears shows its set, and can be changed or taken off. */
-export const crystalDetails: WindowKind<[kind: number, grade: number, cannon?: StarCannonRecord]> = {
-  bundles: ['shared', 'growth'],
-  single: true,
-  make(kind, grade, cannon) {
-    const { node, parts } = detailPopup();
-    const { name, type, own, sets } = crystalTexts(kind, grade);
-    node.title = name;
-    parts.crystal.show({ kind, grade });
-    parts.kind.text = `装备类型：${type}`;
-    parts.quality.text = `品质：${grade + 1}`;
-    parts.own.text = own.replace(/\+.*/, `<color=${GOOD}>$&</c>`);
+export function crystalDetails(kind: number, grade: number, cannon?: StarCannonRecord): GameWindow | undefined {
+  const { node, parts } = detailPopup();
+  const { name, type, own, sets } = crystalTexts(kind, grade);
+  node.title = name;
+  parts.crystal.show({ kind, grade });
+  parts.kind.text = `装备类型：${type}`;
+  parts.quality.text = `品质：${grade + 1}`;
+  parts.own.text = own.replace(/\+.*/, `<color=${GOOD}>$&</c>`);
 
-    const pieces = cannon ? equipStrToList(cannon.eq).filter(({ lv }) => lv === grade).length : 0;
-    parts.setTitle.text = cannon ? `【套装属性（${pieces}/4）】` : '【套装属性】';
-    const lines = [
-      [parts.set2, parts.set2Tag],
-      [parts.set3, parts.set3Tag],
-      [parts.set4, parts.set4Tag],
-    ] as const;
-    for (const [at, [line, tag]] of lines.entries()) {
-      const lit = pieces >= at + 2;
-      line.text = sets[at];
-      line.colour = lit ? GOOD : SOFT;
-      tag.tint = lit ? SET_TINT.on : SET_TINT.off;
-    }
+  const pieces = cannon ? equipStrToList(cannon.eq).filter(({ lv }) => lv === grade).length : 0;
+  parts.setTitle.text = cannon ? `【套装属性（${pieces}/4）】` : '【套装属性】';
+  const lines = [
+    [parts.set2, parts.set2Tag],
+    [parts.set3, parts.set3Tag],
+    [parts.set4, parts.set4Tag],
+  ] as const;
+  for (const [at, [line, tag]] of lines.entries()) {
+    const lit = pieces >= at + 2;
+    line.text = sets[at];
+    line.colour = lit ? GOOD : SOFT;
+    tag.tint = lit ? SET_TINT.on : SET_TINT.off;
+  }
 
-    parts.stock.active = !cannon;
-    follow(
-      node,
-      () => heldCrystals(kind, grade),
-      (held) => {
-        parts.stock.text = `库存数量：${held}`;
-      },
-    );
-    parts.change.active = cannon !== undefined;
-    if (cannon) {
-      parts.changeBtn.tapped = () => node.close(() => Main.open('crystalPicker', cannon, slotOf(kind)));
-      parts.takeOffBtn.tapped = () => node.close(() => takeOffCrystal(cannon, slotOf(kind)));
-    }
-    return node;
-  },
-};
+  parts.stock.active = !cannon;
+  follow(
+    node,
+    () => heldCrystals(kind, grade),
+    (held) => {
+      parts.stock.text = `库存数量：${held}`;
+    },
+  );
+  parts.change.active = cannon !== undefined;
+  if (cannon) {
+    parts.changeBtn.tapped = () => node.close(() => Main.open('crystalPicker', cannon, slotOf(kind)));
+    parts.takeOffBtn.tapped = () => node.close(() => takeOffCrystal(cannon, slotOf(kind)));
+  }
+  return node;
+}

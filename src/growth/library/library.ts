@@ -1,4 +1,3 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { canPay } from '../../core/costs.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
@@ -17,6 +16,7 @@ import {
   stageAct,
 } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -85,83 +85,76 @@ function popIn(node: Node, lights: MergeLights): void {
   lights.flash(node.x, node.y);
 }
 
-export const crystalHelp: WindowKind = {
-  bundles: ['shared'],
-  single: true,
-  make: () => new TextView('装备说明', LIBRARY_HELP),
-};
+export function crystalHelp(): GameWindow | undefined {
+  return new TextView('装备说明', LIBRARY_HELP);
+}
 
 /** The crystals by kind and grade: three of a grade and some gold make one of the next. */
-export const equipWindow: WindowKind = {
-  bundles: ['shared', 'growth'],
-  fills: true,
-  door: 'equip',
-  make() {
-    // A lost stage is lost, and whoever brings news is heard first.
-    if (game.gifting || game.gameOver || monsters.pauseStage) return undefined;
-    const { node, parts } = libraryLayout();
-    const room = new Room(node, (space) => arrangeLibrary(parts, space));
-    const { tabs, grades, foot } = parts;
-    const gradeLights = grades.add(new MergeLights());
-    const mergeLights = parts.to.parent!.add(new MergeLights());
-    let kind = kindOfSlot(0);
-    let chosen: number | undefined;
+export function equipWindow(): GameWindow | undefined {
+  // A lost stage is lost, and whoever brings news is heard first.
+  if (game.gifting || game.gameOver || monsters.pauseStage) return undefined;
+  const { node, parts } = libraryLayout();
+  const room = new Room(node, (space) => arrangeLibrary(parts, space));
+  const { tabs, grades, foot } = parts;
+  const gradeLights = grades.add(new MergeLights());
+  const mergeLights = parts.to.parent!.add(new MergeLights());
+  let kind = kindOfSlot(0);
+  let chosen: number | undefined;
 
-    function show(): void {
-      for (const [grade, cell] of grades.items.entries()) {
-        cell.show(kind, grade, heldCrystals(kind, grade), canMerge(kind, grade));
-        cell.chosen = grade === chosen;
-      }
-      showMerge(parts, kind, chosen);
-      for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && mergesWait(kindOfSlot(tab)));
-      const { total, cost } = planMerges(kind);
-      parts.allCost.active = total > 0;
-      parts.allCost.text = NumMath.numToString(cost);
+  function show(): void {
+    for (const [grade, cell] of grades.items.entries()) {
+      cell.show(kind, grade, heldCrystals(kind, grade), canMerge(kind, grade));
+      cell.chosen = grade === chosen;
     }
-    follow(room, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), show);
+    showMerge(parts, kind, chosen);
+    for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && mergesWait(kindOfSlot(tab)));
+    const { total, cost } = planMerges(kind);
+    parts.allCost.active = total > 0;
+    parts.allCost.text = NumMath.numToString(cost);
+  }
+  follow(room, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), show);
 
-    /** What can merge comes first, and else the best there is. */
-    function choose(): void {
-      const all = grades.items.map((_, grade) => grade);
-      chosen = all.find((grade) => canMerge(kind, grade)) ?? all.findLast((grade) => heldCrystals(kind, grade) > 0);
-    }
+  /** What can merge comes first, and else the best there is. */
+  function choose(): void {
+    const all = grades.items.map((_, grade) => grade);
+    chosen = all.find((grade) => canMerge(kind, grade)) ?? all.findLast((grade) => heldCrystals(kind, grade) > 0);
+  }
+  choose();
+  show();
+  tabs.onChoose = (tab) => {
+    kind = kindOfSlot(tab);
     choose();
     show();
-    tabs.onChoose = (tab) => {
-      kind = kindOfSlot(tab);
-      choose();
+  };
+  for (const [grade, cell] of grades.items.entries()) {
+    cell.tapped = () => {
+      chosen = grade;
       show();
     };
-    for (const [grade, cell] of grades.items.entries()) {
-      cell.tapped = () => {
-        chosen = grade;
-        show();
-      };
+  }
+  onTap(parts.from, () => Main.open('crystalDetails', kind, chosen!));
+  onTap(parts.to, () => Main.open('crystalDetails', kind, chosen! + 1));
+
+  foot.main.tapped = () => {
+    const refusal = chosen === undefined ? '请先选择目标' : mergeOnce(kind, chosen);
+    if (refusal) return tip(refusal);
+    GameAudio?.playEff('buy');
+    popIn(parts.to, mergeLights);
+    popIn(grades.items[chosen! + 1], gradeLights);
+  };
+  foot.second.tapped = () => {
+    const { total, times } = mergeAll(kind);
+    if (total === 0) return tip('暂无符合材料条件的目标');
+    GameAudio?.playEff('buy');
+    for (const [grade, merges] of times.entries()) {
+      // What has merged on at once leaves nothing to see.
+      if (merges > 0 && heldCrystals(kind, grade + 1) > 0) popIn(grades.items[grade + 1], gradeLights);
     }
-    onTap(parts.from, () => Main.open('crystalDetails', kind, chosen!));
-    onTap(parts.to, () => Main.open('crystalDetails', kind, chosen! + 1));
+    tip(`合成成功${total}次`);
+  };
 
-    foot.main.tapped = () => {
-      const refusal = chosen === undefined ? '请先选择目标' : mergeOnce(kind, chosen);
-      if (refusal) return tip(refusal);
-      GameAudio?.playEff('buy');
-      popIn(parts.to, mergeLights);
-      popIn(grades.items[chosen! + 1], gradeLights);
-    };
-    foot.second.tapped = () => {
-      const { total, times } = mergeAll(kind);
-      if (total === 0) return tip('暂无符合材料条件的目标');
-      GameAudio?.playEff('buy');
-      for (const [grade, merges] of times.entries()) {
-        // What has merged on at once leaves nothing to see.
-        if (merges > 0 && heldCrystals(kind, grade + 1) > 0) popIn(grades.items[grade + 1], gradeLights);
-      }
-      tip(`合成成功${total}次`);
-    };
-
-    parts.helpBtn.tapped = () => Main.open('crystalHelp');
-    onTap(parts.closeBtn, () => room.close());
-    room.onClosed(leaveBattle());
-    return room;
-  },
-};
+  parts.helpBtn.tapped = () => Main.open('crystalHelp');
+  onTap(parts.closeBtn, () => room.close());
+  room.onClosed(leaveBattle());
+  return room;
+}

@@ -1,7 +1,7 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { percent } from '../../core/percent.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onHold } from '../../ui/hold.ts';
 import { kindLook } from '../../ui/piece.ts';
 import { cannonPanelLayout, PICTURE } from './cannonPanelLayout.ts';
@@ -12,38 +12,35 @@ import { priceText, showDamage } from './texts.ts';
 const hundredths = (value: number): number => Math.round(100 * value) / 100;
 
 /** An ordinary cannon from close by. */
-export const normalDetails: WindowKind<[id: number]> = {
-  bundles: ['shared', 'growth'],
-  make(id) {
-    const { node, parts } = cannonPanelLayout();
-    const cheers = node.bg.add(new Cheers());
-    node.title = Main.getAttrById(id)!.name;
-    parts.cannon.show(kindLook(id));
-    onHold(parts.lvUp, () => {
-      if (!raiseKind(id)) return false;
+export function normalDetails(id: number): GameWindow | undefined {
+  const { node, parts } = cannonPanelLayout();
+  const cheers = node.bg.add(new Cheers());
+  node.title = Main.getAttrById(id)!.name;
+  parts.cannon.show(kindLook(id));
+  onHold(parts.lvUp, () => {
+    if (!raiseKind(id)) return false;
+    const level = levelOf(id);
+    cheers.level(parts.cannon, PICTURE, milestonesOf(level).last === level + 1);
+    return true;
+  });
+  follow(
+    node,
+    () => PlayerInfo.revision,
+    () => {
       const level = levelOf(id);
-      cheers.level(parts.cannon, PICTURE, milestonesOf(level).last === level + 1);
-      return true;
-    });
-    follow(
-      node,
-      () => PlayerInfo.revision,
-      () => {
-        const level = levelOf(id);
-        const { last, next, damage } = milestonesOf(level);
-        const stats = statsOf(id);
-        parts.level.text = `等级${level + 1}`;
-        showDamage(parts.damage, parts.gain, stats, '伤害：');
-        parts.milestone.text = `达到等级${next}可提升攻击力${damage}%`;
-        parts.progress.share = (level + 1 - last) / (next - last);
-        parts.progress.text = `${level + 1}/${next}`;
-        parts.critRate.text = `暴击率：${percent(stats.critRate, 2)}`;
-        parts.critDamage.text = `暴击伤害：${percent(stats.critical, 2)}`;
-        parts.interval.text = `攻击间隔：${hundredths(stats.interval / 60)}秒`;
-        parts.range.text = `攻击范围：${hundredths(stats.range_ge)}格`;
-        parts.cost.text = priceText('升级需要金币：', { kind: 'gold', num: priceOf(id) });
-      },
-    );
-    return node;
-  },
-};
+      const { last, next, damage } = milestonesOf(level);
+      const stats = statsOf(id);
+      parts.level.text = `等级${level + 1}`;
+      showDamage(parts.damage, parts.gain, stats, '伤害：');
+      parts.milestone.text = `达到等级${next}可提升攻击力${damage}%`;
+      parts.progress.share = (level + 1 - last) / (next - last);
+      parts.progress.text = `${level + 1}/${next}`;
+      parts.critRate.text = `暴击率：${percent(stats.critRate, 2)}`;
+      parts.critDamage.text = `暴击伤害：${percent(stats.critical, 2)}`;
+      parts.interval.text = `攻击间隔：${hundredths(stats.interval / 60)}秒`;
+      parts.range.text = `攻击范围：${hundredths(stats.range_ge)}格`;
+      parts.cost.text = priceText('升级需要金币：', { kind: 'gold', num: priceOf(id) });
+    },
+  );
+  return node;
+}

@@ -1,51 +1,48 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { medalOf } from '../medals.ts';
 import { Cheers } from './cheers.ts';
 import { arrangeKinds, fastLevelLayout } from './fastLevelLayout.ts';
 import { medalPrice, raiseMedal } from './kindLevels.ts';
 
 /** Buys a medal's next level: all that its cannons lack for it. */
-export const fastLvUp: WindowKind<[type: 1 | 2]> = {
-  bundles: ['shared', 'growth'],
-  make(type) {
-    const { node, parts } = fastLevelLayout();
-    const cheers = node.bg.add(new Cheers());
+export function fastLvUp(type: 1 | 2): GameWindow | undefined {
+  const { node, parts } = fastLevelLayout();
+  const cheers = node.bg.add(new Cheers());
 
-    function draw(): void {
-      const medal = medalOf(type);
-      const { name, effect, level, share, now, next, need, kinds } = medal;
-      parts.medal.show(type, share);
-      parts.name.text = name;
-      parts.level.text = `当前：等级${level}`;
-      parts.nowKind.text = effect;
-      parts.nextKind.text = effect;
-      parts.nowValue.text = now;
-      parts.nextValue.text = next;
-      for (const [at, cell] of parts.cells.items.entries()) {
-        cell.active = kinds[at].level < need;
-        if (cell.active) cell.show(type, at + 1, `${kinds[at].level}/${need}级`);
-      }
-      arrangeKinds(parts);
-      const price = medalPrice(medal);
-      const { money } = PlayerInfo.userData;
-      parts.cost.show(NumMath.numToString(money), NumMath.numToString(price), NumMath.numCompare(money, price) > 0);
+  function draw(): void {
+    const medal = medalOf(type);
+    const { name, effect, level, share, now, next, need, kinds } = medal;
+    parts.medal.show(type, share);
+    parts.name.text = name;
+    parts.level.text = `当前：等级${level}`;
+    parts.nowKind.text = effect;
+    parts.nextKind.text = effect;
+    parts.nowValue.text = now;
+    parts.nextValue.text = next;
+    for (const [at, cell] of parts.cells.items.entries()) {
+      cell.active = kinds[at].level < need;
+      if (cell.active) cell.show(type, at + 1, `${kinds[at].level}/${need}级`);
     }
+    arrangeKinds(parts);
+    const price = medalPrice(medal);
+    const { money } = PlayerInfo.userData;
+    parts.cost.show(NumMath.numToString(money), NumMath.numToString(price), NumMath.numCompare(money, price) > 0);
+  }
 
-    parts.lvUp.tapped = () => {
-      if (!raiseMedal(type)) return;
-      // The next level costs many times as much.
-      parts.lvUp.rest(0.6);
-      cheers.level(parts.medal, 1, true);
-      parts.medal.turnOver();
-      if (!medalOf(type).full) return;
-      node.close();
-      tip('勋章已达到满级');
-    };
-    follow(node, () => PlayerInfo.revision, draw);
-    return node;
-  },
-};
+  parts.lvUp.tapped = () => {
+    if (!raiseMedal(type)) return;
+    // The next level costs many times as much.
+    parts.lvUp.rest(0.6);
+    cheers.level(parts.medal, 1, true);
+    parts.medal.turnOver();
+    if (!medalOf(type).full) return;
+    node.close();
+    tip('勋章已达到满级');
+  };
+  follow(node, () => PlayerInfo.revision, draw);
+  return node;
+}

@@ -1,29 +1,26 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { getStoneListByType } from '../../core/growth.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { bookPopup } from './runePopups.ts';
 import { effectText, levelText, runeOf } from './runeTexts.ts';
 
 const KINDS = [0, 1, 2];
 
 /** All runes there are, also those never drawn. */
-export const stoneBookNode: WindowKind = {
-  bundles: ['shared', 'growth'],
-  make() {
-    const { node, parts } = bookPopup((row, id) => {
-      const rune = runeOf(id);
-      row.slot.show({ kind: rune.type, code: id });
-      row.name.text = rune.name;
-      row.level.text = levelText(rune.lv);
-      row.attr.text = effectText(rune);
-    });
-    const { filter, list } = parts;
-    filter.onChoose = (choice) => {
-      // First come all of them.
-      const kinds = choice === 0 ? KINDS : [choice - 1];
-      list.items = kinds.flatMap((kind) => getStoneListByType(kind).map(({ id }) => id));
-      list.offset = 0;
-    };
-    filter.onChoose(0);
-    return node;
-  },
-};
+export function stoneBookNode(): GameWindow | undefined {
+  const { node, parts } = bookPopup((row, id) => {
+    const rune = runeOf(id);
+    row.slot.show({ kind: rune.type, code: id });
+    row.name.text = rune.name;
+    row.level.text = levelText(rune.lv);
+    row.attr.text = effectText(rune);
+  });
+  const { filter, list } = parts;
+  filter.onChoose = (choice) => {
+    // First come all of them.
+    const kinds = choice === 0 ? KINDS : [choice - 1];
+    list.items = kinds.flatMap((kind) => getStoneListByType(kind).map(({ id }) => id));
+    list.offset = 0;
+  };
+  filter.onChoose(0);
+  return node;
+}

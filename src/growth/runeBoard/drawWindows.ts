@@ -1,10 +1,10 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { buyRunes, costOf, drawRunes, OFFERS } from './draws.ts';
 import { drawPopup } from './runePopups.ts';
 import { ownedCrystals, runeState } from './runeTexts.ts';
@@ -13,38 +13,35 @@ import { ownedCrystals, runeState } from './runeTexts.ts';
 const LARGE = OFFERS[2];
 
 /** Chests of runes, for tickets or crystals. */
-export const stoneBuyNode: WindowKind = {
-  bundles: ['shared', 'growth'],
-  make() {
-    const { node, parts } = drawPopup(ownedCrystals() >= LARGE.price || held(ITEM.runeTicket) >= LARGE.count);
-    const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
-    const prices = [onePrice, tenPrice, fiftyPrice, hundredPrice];
-    const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
-    for (const [at, offer] of OFFERS.entries()) {
-      buttons[at].tapped = () => {
-        if (checkConnect()) return;
-        const drawn = buyRunes(offer);
-        if (drawn) {
-          GameAudio?.playEff('buy');
-          node.close(() => Main.open('getItemNode', 'stone', drawn, { more: drawRunes }));
-        } else {
-          GameAudio?.playEff('refused');
-          tip('水晶不足');
-        }
-      };
-    }
-    follow(node, runeState, () => {
-      for (const [at, offer] of OFFERS.entries()) {
-        const cost = costOf(offer);
-        const ticket = cost.kind === 'item';
-        prices[at].icon = ticket ? `item/${cost.id}` : 'icon/gem';
-        prices[at].text = String(cost.num);
-        prices[at].short = !ticket && ownedCrystals() < offer.price;
-        buttons[at].text = `${ticket ? '兑换' : '购买'}${offer.count}个`;
+export function stoneBuyNode(): GameWindow | undefined {
+  const { node, parts } = drawPopup(ownedCrystals() >= LARGE.price || held(ITEM.runeTicket) >= LARGE.count);
+  const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
+  const prices = [onePrice, tenPrice, fiftyPrice, hundredPrice];
+  const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
+  for (const [at, offer] of OFFERS.entries()) {
+    buttons[at].tapped = () => {
+      if (checkConnect()) return;
+      const drawn = buyRunes(offer);
+      if (drawn) {
+        GameAudio?.playEff('buy');
+        node.close(() => Main.open('getItemNode', 'stone', drawn, { more: drawRunes }));
+      } else {
+        GameAudio?.playEff('refused');
+        tip('水晶不足');
       }
-      parts.tickets.active = held(ITEM.runeTicket) > 0;
-      parts.tickets.text = `剩余${held(ITEM.runeTicket)}`;
-    });
-    return node;
-  },
-};
+    };
+  }
+  follow(node, runeState, () => {
+    for (const [at, offer] of OFFERS.entries()) {
+      const cost = costOf(offer);
+      const ticket = cost.kind === 'item';
+      prices[at].icon = ticket ? `item/${cost.id}` : 'icon/gem';
+      prices[at].text = String(cost.num);
+      prices[at].short = !ticket && ownedCrystals() < offer.price;
+      buttons[at].text = `${ticket ? '兑换' : '购买'}${offer.count}个`;
+    }
+    parts.tickets.active = held(ITEM.runeTicket) > 0;
+    parts.tickets.text = `剩余${held(ITEM.runeTicket)}`;
+  });
+  return node;
+}

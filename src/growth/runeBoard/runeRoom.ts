@@ -1,9 +1,9 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { eachTick } from '../../engine/component.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
 import { follow, keepPoint } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -92,26 +92,22 @@ function connectDrawer({ panel, sheet, handle, lines, noLines }: RuneParts): () 
 }
 
 /** The rune board: slots that open with the stages, and what the runes in them bring. */
-export const stoneNode: WindowKind = {
-  bundles: ['shared', 'growth'],
-  fills: true,
-  make() {
-    const board = runeBoard();
-    const { node, parts } = runeLayout(board.node);
-    const room = new Room(node, (space) => arrangeRunes(parts, space));
-    const showBoard = connectBoard(board);
-    const showBuffs = connectDrawer(parts);
-    follow(room, runeState, () => {
-      showBoard();
-      showBuffs();
-    });
-    onTap(parts.closeBtn, () => room.close());
-    parts.foot.main.tapped = () => Main.open('stoneBuyNode');
-    parts.foot.second.tapped = () => Main.open('stoneBookNode');
-    keepPoint(parts.foot.main, canDraw);
-    eachTick(parts.seal, () => {
-      parts.seal.angle += TURN;
-    });
-    return room;
-  },
-};
+export function stoneNode(): GameWindow | undefined {
+  const board = runeBoard();
+  const { node, parts } = runeLayout(board.node);
+  const room = new Room(node, (space) => arrangeRunes(parts, space));
+  const showBoard = connectBoard(board);
+  const showBuffs = connectDrawer(parts);
+  follow(room, runeState, () => {
+    showBoard();
+    showBuffs();
+  });
+  onTap(parts.closeBtn, () => room.close());
+  parts.foot.main.tapped = () => Main.open('stoneBuyNode');
+  parts.foot.second.tapped = () => Main.open('stoneBookNode');
+  keepPoint(parts.foot.main, canDraw);
+  eachTick(parts.seal, () => {
+    parts.seal.angle += TURN;
+  });
+  return room;
+}

@@ -1,7 +1,7 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onHold } from '../../ui/hold.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -11,117 +11,103 @@ import { RuneSlot } from './runeSlot.ts';
 import { effectText, levelText, ownedCrystals, runeLook, runeOf, runeState } from './runeTexts.ts';
 import { codeOf, insertRune, isInserted, kindOf, ownedRunes, type Place, SLOT } from './slots.ts';
 
-const bundles = ['shared', 'growth'];
-
 /** Chooses the rune for a slot. It lies there once the window has closed, before the player's eyes. */
-export const stoneAttrNode: WindowKind<[place: Place]> = {
-  bundles,
-  single: true,
-  make(place) {
-    const { node, parts } = slotPopup();
-    const kind = kindOf(place);
-    const held = codeOf(place);
-    let chosen = held;
+export function stoneAttrNode(place: Place): GameWindow | undefined {
+  const { node, parts } = slotPopup();
+  const kind = kindOf(place);
+  const held = codeOf(place);
+  let chosen = held;
 
-    const cells = ownedRunes(kind).map((rune) => {
-      const cell = parts.listNode.add(new RuneSlot(LIST.size));
-      onTap(cell, () => {
-        chosen = rune;
-        show();
-      });
-      return { cell, rune };
+  const cells = ownedRunes(kind).map((rune) => {
+    const cell = parts.listNode.add(new RuneSlot(LIST.size));
+    onTap(cell, () => {
+      chosen = rune;
+      show();
     });
-    placeInGrid(
-      cells.map(({ cell }) => cell),
-      LIST.columns,
-      LIST.step,
-    );
-    parts.noRunes.active = cells.length === 0;
-    for (const part of [parts.choose, parts.saveBtn]) part.active = cells.length > 0;
+    return { cell, rune };
+  });
+  placeInGrid(
+    cells.map(({ cell }) => cell),
+    LIST.columns,
+    LIST.step,
+  );
+  parts.noRunes.active = cells.length === 0;
+  for (const part of [parts.choose, parts.saveBtn]) part.active = cells.length > 0;
 
-    function show(): void {
-      for (const { cell, rune } of cells) {
-        cell.show(runeLook(rune));
-        cell.chosen = rune === chosen;
-        cell.used = isInserted(rune);
-      }
-      const full = chosen >= 0;
-      parts.about.active = full;
-      parts.nothing.active = !full;
-      parts.slot.show({ kind, code: chosen });
-      if (!full) return;
-      const rune = runeOf(chosen);
-      parts.name.text = rune.name;
-      parts.level.text = levelText(rune.lv);
-      parts.attr.text = effectText(rune);
-      parts.levelUpBtn.point = canRise(rune);
+  function show(): void {
+    for (const { cell, rune } of cells) {
+      cell.show(runeLook(rune));
+      cell.chosen = rune === chosen;
+      cell.used = isInserted(rune);
     }
-    follow(node, runeState, show);
+    const full = chosen >= 0;
+    parts.about.active = full;
+    parts.nothing.active = !full;
+    parts.slot.show({ kind, code: chosen });
+    if (!full) return;
+    const rune = runeOf(chosen);
+    parts.name.text = rune.name;
+    parts.level.text = levelText(rune.lv);
+    parts.attr.text = effectText(rune);
+    parts.levelUpBtn.point = canRise(rune);
+  }
+  follow(node, runeState, show);
 
-    parts.levelUpBtn.tapped = () => Main.open('stoneLvUpNode', chosen);
-    parts.drawBtn.tapped = () => node.close(() => Main.open('stoneBuyNode'));
-    parts.saveBtn.tapped = () =>
-      node.close(() => {
-        if (chosen === held) return;
-        if (held === SLOT.empty) insertRune(chosen, place);
-        else Main.open('stoneChangeNode', chosen, place);
-      });
-    return node;
-  },
-};
+  parts.levelUpBtn.tapped = () => Main.open('stoneLvUpNode', chosen);
+  parts.drawBtn.tapped = () => node.close(() => Main.open('stoneBuyNode'));
+  parts.saveBtn.tapped = () =>
+    node.close(() => {
+      if (chosen === held) return;
+      if (held === SLOT.empty) insertRune(chosen, place);
+      else Main.open('stoneChangeNode', chosen, place);
+    });
+  return node;
+}
 
 /** Asks before a rune leaves its slot for another one. */
-export const stoneChangeNode: WindowKind<[rune: number, place: Place]> = {
-  bundles,
-  single: true,
-  make(rune, place) {
-    const { node, parts } = swapPopup();
-    const sides = [
-      [codeOf(place), parts.oldSlot, parts.oldName, parts.oldAttr],
-      [rune, parts.newSlot, parts.newName, parts.newAttr],
-    ] as const;
-    for (const [id, slot, name, attr] of sides) {
-      const one = runeOf(id);
-      slot.show({ ...runeLook(id), canRise: false });
-      name.text = one.name;
-      attr.text = effectText(one, one.lv, '\n');
-    }
-    parts.okBtn.tapped = () => node.close(() => insertRune(rune, place));
-    return node;
-  },
-};
+export function stoneChangeNode(rune: number, place: Place): GameWindow | undefined {
+  const { node, parts } = swapPopup();
+  const sides = [
+    [codeOf(place), parts.oldSlot, parts.oldName, parts.oldAttr],
+    [rune, parts.newSlot, parts.newName, parts.newAttr],
+  ] as const;
+  for (const [id, slot, name, attr] of sides) {
+    const one = runeOf(id);
+    slot.show({ ...runeLook(id), canRise: false });
+    name.text = one.name;
+    attr.text = effectText(one, one.lv, '\n');
+  }
+  parts.okBtn.tapped = () => node.close(() => insertRune(rune, place));
+  return node;
+}
 
 /** Spare copies and crystals make a rune stronger; held, the button goes on as long as they last. */
-export const stoneLvUpNode: WindowKind<[rune: number]> = {
-  bundles,
-  single: true,
-  make(id) {
-    const { node, parts } = levelUpPopup();
-    const lights = node.bg.add(new MergeLights('raised'));
-    parts.slot.show({ kind: runeOf(id).type, code: id });
-    parts.copies.icon = `rune/${id}`;
-    follow(node, runeState, () => {
-      const rune = runeOf(id);
-      const { copies, crystals } = riseCost(rune);
-      const full = isFull(rune);
-      parts.name.text = rune.name;
-      parts.nowLevel.text = levelText(rune.lv);
-      parts.nowAttr.text = effectText(rune);
-      parts.nextLevel.text = levelText(rune.lv + 1);
-      parts.nextAttr.text = effectText(rune, rune.lv + 1);
-      for (const part of [parts.nextNode, parts.arrow, parts.copies, parts.crystals]) part.active = !full;
-      parts.copies.show(rune.stoneNum, copies, rune.stoneNum >= copies);
-      const owned = ownedCrystals();
-      parts.crystals.show(owned, crystals.num, owned >= crystals.num);
-      parts.okBtn.text = full ? '等级已满' : '升级';
-      parts.okBtn.enabled = canRise(rune);
-    });
-    onHold(parts.okBtn, () => {
-      if (!raiseRune(id)) return false;
-      GameAudio?.playEff('buy');
-      lights.flash(parts.slot.x, parts.slot.y);
-      return true;
-    });
-    return node;
-  },
-};
+export function stoneLvUpNode(id: number): GameWindow | undefined {
+  const { node, parts } = levelUpPopup();
+  const lights = node.bg.add(new MergeLights('raised'));
+  parts.slot.show({ kind: runeOf(id).type, code: id });
+  parts.copies.icon = `rune/${id}`;
+  follow(node, runeState, () => {
+    const rune = runeOf(id);
+    const { copies, crystals } = riseCost(rune);
+    const full = isFull(rune);
+    parts.name.text = rune.name;
+    parts.nowLevel.text = levelText(rune.lv);
+    parts.nowAttr.text = effectText(rune);
+    parts.nextLevel.text = levelText(rune.lv + 1);
+    parts.nextAttr.text = effectText(rune, rune.lv + 1);
+    for (const part of [parts.nextNode, parts.arrow, parts.copies, parts.crystals]) part.active = !full;
+    parts.copies.show(rune.stoneNum, copies, rune.stoneNum >= copies);
+    const owned = ownedCrystals();
+    parts.crystals.show(owned, crystals.num, owned >= crystals.num);
+    parts.okBtn.text = full ? '等级已满' : '升级';
+    parts.okBtn.enabled = canRise(rune);
+  });
+  onHold(parts.okBtn, () => {
+    if (!raiseRune(id)) return false;
+    GameAudio?.playEff('buy');
+    lights.flash(parts.slot.x, parts.slot.y);
+    return true;
+  });
+  return node;
+}

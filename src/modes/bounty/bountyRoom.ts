@@ -1,4 +1,3 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import type { Gain } from '../../core/gains.ts';
@@ -9,6 +8,7 @@ import { ScrollList } from '../../engine/scroll.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { fitRoom, Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { GOALS } from './bounties.ts';
@@ -85,87 +85,83 @@ const goalList = (claimed: (gains: readonly Gain[]) => void) =>
   });
 
 /** The board of bounties that take their time, and what a month of them brings. */
-export const xuanshang: WindowKind = {
-  bundles: ['shared', 'modes'],
-  fills: true,
-  make() {
-    openBoard();
-    const { node, parts } = bountyLayout(monthLeft);
-    const { tabs, listNode } = parts;
-    const board = listNode.add(new BountyList(tapBounty));
-    const month = listNode.add(goalList(tell));
-    const room = new Room(node, (space) => {
-      fitRoom(parts, space);
-      fitList(board, space, true);
-      fitList(month, space, false);
-      show();
-    });
+export function xuanshang(): GameWindow | undefined {
+  openBoard();
+  const { node, parts } = bountyLayout(monthLeft);
+  const { tabs, listNode } = parts;
+  const board = listNode.add(new BountyList(tapBounty));
+  const month = listNode.add(goalList(tell));
+  const room = new Room(node, (space) => {
+    fitRoom(parts, space);
+    fitList(board, space, true);
+    fitList(month, space, false);
+    show();
+  });
 
-    /** It is the player's already; the list of it comes when he has seen the row leave. */
-    function tell(gains: readonly Gain[]): void {
-      if (gains.length === 0) return;
-      room.busy = true;
-      after(MOVE, () => {
-        room.busy = false;
-        Main.open('getGiftItem', gains, {});
-      });
-    }
-    function tapBounty(bounty: Bounty): void {
-      if (stateOf(bounty) === 'waiting') accept(bounty);
-      else tell(claim(bounty));
-    }
-    function show(): void {
-      board.show(bounties());
-      month.items = GOALS.map((_, goal) => goal);
-      parts.claimAll.colour = bounties().some((bounty) => stateOf(bounty) === 'ended') ? 'green' : 'grey';
-      showPoints(tabs.chosen);
-    }
-    function turnTo(tab: number): void {
-      parts.titleNode.text = TITLES[tab];
-      for (const part of [board, parts.dayLb, parts.footNode]) part.active = tab === 0;
-      for (const part of [month, parts.monthLb]) part.active = tab === 1;
-      board.offset = 0;
-      month.offset = 0;
-      showPoints(tab);
-    }
-    function showPoints(tab: number): void {
-      tabs.point(0, tab !== 0 && bounties().some((bounty) => stateOf(bounty) !== 'running'));
-      tabs.point(1, tab !== 1 && goalWaits());
-    }
-    turnTo(0);
-    tabs.onChoose = turnTo;
-    // Gold is worth more with every stage.
-    follow(room, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
-    eachTick(month, () => {
-      if (endMonth()) tip('月度成就已刷新', 3);
+  /** It is the player's already; the list of it comes when he has seen the row leave. */
+  function tell(gains: readonly Gain[]): void {
+    if (gains.length === 0) return;
+    room.busy = true;
+    after(MOVE, () => {
+      room.busy = false;
+      Main.open('getGiftItem', gains, {});
     });
+  }
+  function tapBounty(bounty: Bounty): void {
+    if (stateOf(bounty) === 'waiting') accept(bounty);
+    else tell(claim(bounty));
+  }
+  function show(): void {
+    board.show(bounties());
+    month.items = GOALS.map((_, goal) => goal);
+    parts.claimAll.colour = bounties().some((bounty) => stateOf(bounty) === 'ended') ? 'green' : 'grey';
+    showPoints(tabs.chosen);
+  }
+  function turnTo(tab: number): void {
+    parts.titleNode.text = TITLES[tab];
+    for (const part of [board, parts.dayLb, parts.footNode]) part.active = tab === 0;
+    for (const part of [month, parts.monthLb]) part.active = tab === 1;
+    board.offset = 0;
+    month.offset = 0;
+    showPoints(tab);
+  }
+  function showPoints(tab: number): void {
+    tabs.point(0, tab !== 0 && bounties().some((bounty) => stateOf(bounty) !== 'running'));
+    tabs.point(1, tab !== 1 && goalWaits());
+  }
+  turnTo(0);
+  tabs.onChoose = turnTo;
+  // Gold is worth more with every stage.
+  follow(room, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
+  eachTick(month, () => {
+    if (endMonth()) tip('月度成就已刷新', 3);
+  });
 
-    parts.claimAll.tapped = () => {
-      const gains = claim();
-      tell(gains);
-      if (gains.length === 0) tip('暂无可领取的奖励');
-    };
-    parts.acceptAll.tapped = () => {
-      if (accept() === 0) tip('暂无接受的悬赏令');
-      board.offset = 0;
-    };
-    parts.refresh.tapped = () =>
-      askToRedraw(() => {
-        // The day may have changed before the answer, and draws them for nothing.
-        if (!room.active || checkConnect()) return;
-        const refusal = redraw();
-        // A second tap would pay for others before these were seen.
-        parts.refresh.rest(0.5);
-        if (!refusal) GameAudio?.playEff('buy');
-        tip(refusal ?? '刷新成功');
-      });
-    parts.add.tapped = () => Main.open('bountyAdd');
-    parts.help.tapped = () => Main.open('bountyHelp');
-    onTap(parts.close, () => room.close());
-    room.newDay = () => {
-      tip('新的一天，悬赏任务已刷新！', 1.5);
-      room.close();
-    };
-    return room;
-  },
-};
+  parts.claimAll.tapped = () => {
+    const gains = claim();
+    tell(gains);
+    if (gains.length === 0) tip('暂无可领取的奖励');
+  };
+  parts.acceptAll.tapped = () => {
+    if (accept() === 0) tip('暂无接受的悬赏令');
+    board.offset = 0;
+  };
+  parts.refresh.tapped = () =>
+    askToRedraw(() => {
+      // The day may have changed before the answer, and draws them for nothing.
+      if (!room.active || checkConnect()) return;
+      const refusal = redraw();
+      // A second tap would pay for others before these were seen.
+      parts.refresh.rest(0.5);
+      if (!refusal) GameAudio?.playEff('buy');
+      tip(refusal ?? '刷新成功');
+    });
+  parts.add.tapped = () => Main.open('bountyAdd');
+  parts.help.tapped = () => Main.open('bountyHelp');
+  onTap(parts.close, () => room.close());
+  room.newDay = () => {
+    tip('新的一天，悬赏任务已刷新！', 1.5);
+    room.close();
+  };
+  return room;
+}

@@ -1,8 +1,8 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { tip } from '../../core/tip.ts';
 import { GameAudio } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
 import { LETTERS, STAR_ODDS } from './bounties.ts';
 import { addPopup } from './bountyLayout.ts';
@@ -22,33 +22,27 @@ const HELP: Paragraphs = [
   ['【其他】', '可使用“初级悬赏”或“高级悬赏”来额外增加悬赏任务，同时可存在悬赏令上限为20个。'],
 ];
 
-export const bountyHelp: WindowKind = {
-  bundles: ['shared'],
-  single: true,
-  make: () => new TextView('系统说明', HELP),
-};
+export function bountyHelp(): GameWindow | undefined {
+  return new TextView('系统说明', HELP);
+}
 
 /** Letters bring more bounties than the day does. */
-export const bountyAdd: WindowKind = {
-  bundles: ['shared', 'modes'],
-  single: true,
-  make() {
-    const { node, parts } = addPopup();
-    for (const letter of ['junior', 'senior'] as const) {
-      follow(
-        node,
-        () => held(LETTERS[letter].id),
-        (held) => {
-          parts[`${letter}Count`].text = `持有数：${held}`;
-        },
-      );
-      parts[letter].tapped = () => {
-        const refusal = useLetter(letter);
-        if (!refusal) GameAudio?.playEff('buy');
-        tip(refusal ?? '使用成功');
-      };
-    }
-    node.newDay = () => node.close();
-    return node;
-  },
-};
+export function bountyAdd(): GameWindow | undefined {
+  const { node, parts } = addPopup();
+  for (const letter of ['junior', 'senior'] as const) {
+    follow(
+      node,
+      () => held(LETTERS[letter].id),
+      (held) => {
+        parts[`${letter}Count`].text = `持有数：${held}`;
+      },
+    );
+    parts[letter].tapped = () => {
+      const refusal = useLetter(letter);
+      if (!refusal) GameAudio?.playEff('buy');
+      tip(refusal ?? '使用成功');
+    };
+  }
+  node.newDay = () => node.close();
+  return node;
+}

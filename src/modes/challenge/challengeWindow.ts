@@ -1,5 +1,4 @@
 import type { FixedMonster } from '../../battle/core/model.ts';
-import type { WindowKind } from '../../contracts/windows.ts';
 import { canPay } from '../../core/costs.ts';
 import type { Gain } from '../../core/gains.ts';
 import { percent } from '../../core/percent.ts';
@@ -11,6 +10,7 @@ import { Sprite } from '../../engine/sprite.ts';
 import { Global, Guide, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf, nameOf } from '../../ui/gainLook.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { RewardGrid } from '../../ui/rewardGrid.ts';
 import { Room } from '../../ui/room.ts';
 import { COLOUR } from '../../ui/style.ts';
@@ -28,7 +28,7 @@ import {
   PITCH,
   StageIsle,
 } from './challengeLayout.ts';
-import { callsForTry, type Entry, entryTo, nextPuzzle, priceOfTry } from './challengeRules.ts';
+import { type Entry, entryTo, nextPuzzle, priceOfTry } from './challengeRules.ts';
 
 /** The room has come into sight, in seconds. */
 const RISEN = 0.25;
@@ -94,127 +94,111 @@ const lookOfIsle = (puzzle: number) => {
  * The list of puzzles, with the one that is to be solved next or the one that the player comes from. What he has just
  * won is told first; then he sees how it opens the way.
  */
-export const tiaozhanWindow: WindowKind<[from?: number, won?: ChallengeGift]> = {
-  bundles: ['shared', 'modes'],
-  fills: true,
-  door: 'tiaozhan',
-  calls: callsForTry,
-  make(from = nextPuzzle(), won) {
-    void loadMaps();
-    const { node, parts } = challengeLayout();
-    let chosen = from;
-    let celebrates = won !== undefined;
-    const list = new ScrollList({
-      width: 240,
-      height: 1,
-      rowHeight: PITCH,
-      make: () => new StageIsle(),
-      fill(isle, puzzle: number) {
-        // The way down to an isle goes on behind the one above it.
-        isle.order = -puzzle;
-        isle.show(puzzle, celebrates && puzzle >= from ? (puzzle === from ? 'open' : 'locked') : lookOfIsle(puzzle));
-        isle.chosen = puzzle === chosen;
-        isle.tapped = () => choose(puzzle);
-      },
-    });
-    parts.listNode.add(list);
+export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift): GameWindow | undefined {
+  void loadMaps();
+  const { node, parts } = challengeLayout();
+  let chosen = from;
+  let celebrates = won !== undefined;
+  const list = new ScrollList({
+    width: 240,
+    height: 1,
+    rowHeight: PITCH,
+    make: () => new StageIsle(),
+    fill(isle, puzzle: number) {
+      // The way down to an isle goes on behind the one above it.
+      isle.order = -puzzle;
+      isle.show(puzzle, celebrates && puzzle >= from ? (puzzle === from ? 'open' : 'locked') : lookOfIsle(puzzle));
+      isle.chosen = puzzle === chosen;
+      isle.tapped = () => choose(puzzle);
+    },
+  });
+  parts.listNode.add(list);
+  list.items = ISLES;
+
+  function show(): void {
+    const { cannon, magic } = Global.tiaozhanBuff;
+    parts.bonus.text = `【累计加成】${KINDS.light}+${percent(cannon)}；${KINDS.shadow}+${percent(magic)}`;
     list.items = ISLES;
+    showPuzzle(parts, chosen);
+  }
+  function choose(puzzle: number): void {
+    chosen = puzzle;
+    show();
+  }
 
-    function show(): void {
-      const { cannon, magic } = Global.tiaozhanBuff;
-      parts.bonus.text = `【累计加成】${KINDS.light}+${percent(cannon)}；${KINDS.shadow}+${percent(magic)}`;
-      list.items = ISLES;
-      showPuzzle(parts, chosen);
-    }
-    function choose(puzzle: number): void {
-      chosen = puzzle;
-      show();
-    }
+  let placed = false;
+  const room = new Room(node, (space) => {
+    arrangeChallenge(parts, space);
+    list.height = space.height - space.top - LIST_TOP;
+    list.y = -list.height / 2;
+    list.offset = placed ? list.offset : (chosen - 3) * PITCH;
+    placed = true;
+  });
+  follow(
+    room,
+    () => JSON.stringify([PlayerInfo.userData.tiaozhan, PlayerInfo.userData.diamond, PlayerInfo.userData.bestStage]),
+    show,
+  );
 
-    let placed = false;
-    const room = new Room(node, (space) => {
-      arrangeChallenge(parts, space);
-      list.height = space.height - space.top - LIST_TOP;
-      list.y = -list.height / 2;
-      list.offset = placed ? list.offset : (chosen - 3) * PITCH;
-      placed = true;
-    });
-    follow(
-      room,
-      () => JSON.stringify([PlayerInfo.userData.tiaozhan, PlayerInfo.userData.diamond, PlayerInfo.userData.bestStage]),
-      show,
-    );
+  parts.start.tapped = () => {
+    if (entryTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip('钻石不足！');
+    else if (openPuzzle(chosen)) room.close();
+  };
+  parts.help.tapped = () => Main.open('tiaozhanHelp');
+  onTap(parts.close, () => room.close());
 
-    parts.start.tapped = () => {
-      if (entryTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip('钻石不足！');
-      else if (openPuzzle(chosen)) room.close();
+  const { tiaozhan } = PlayerInfo.userData;
+  if (tiaozhan.guide) {
+    // A missing one would come back with the defaults.
+    tiaozhan.guide = 0;
+    PlayerInfo.saveUserData('userData');
+    Guide?.teach('challenge');
+  }
+  if (won) {
+    const celebrate = () => {
+      celebrates = false;
+      choose(nextPuzzle());
     };
-    parts.help.tapped = () => Main.open('tiaozhanHelp');
-    onTap(parts.close, () => room.close());
-
-    const { tiaozhan } = PlayerInfo.userData;
-    if (tiaozhan.guide) {
-      // A missing one would come back with the defaults.
-      tiaozhan.guide = 0;
-      PlayerInfo.saveUserData('userData');
-      Guide?.teach('challenge');
-    }
-    if (won) {
-      const celebrate = () => {
-        celebrates = false;
-        choose(nextPuzzle());
-      };
-      after(RISEN, () => Main.open('tiaozhanResult', won, celebrate));
-    }
-    return room;
-  },
-};
+    after(RISEN, () => Main.open('tiaozhanResult', won, celebrate));
+  }
+  return room;
+}
 
 /** How a try ended: with its gift, or without. */
-export const tiaozhanResult: WindowKind<[won?: ChallengeGift, closed?: () => void]> = {
-  bundles: ['shared', 'modes'],
-  make(won, closed) {
-    const { node, parts } = outcomePopup(won !== undefined);
-    if (won) {
-      const [kind, num] = won;
-      if (typeof kind === 'number') {
-        const gain = itemOf(kind, num);
-        parts.gifts.add(new RewardGrid([{ ...lookOf(gain), count: `x${num}` }], 5, 132, 120));
-        parts.words.text = nameOf(gain)!;
-      } else {
-        parts.gifts.add(new Sprite(giftPicture(won))).scale = 0.8;
-        parts.words.text = `所有${KINDS[kind]}伤害+${num}%`;
-      }
+export function tiaozhanResult(won?: ChallengeGift, closed?: () => void): GameWindow | undefined {
+  const { node, parts } = outcomePopup(won !== undefined);
+  if (won) {
+    const [kind, num] = won;
+    if (typeof kind === 'number') {
+      const gain = itemOf(kind, num);
+      parts.gifts.add(new RewardGrid([{ ...lookOf(gain), count: `x${num}` }], 5, 132, 120));
+      parts.words.text = nameOf(gain)!;
+    } else {
+      parts.gifts.add(new Sprite(giftPicture(won))).scale = 0.8;
+      parts.words.text = `所有${KINDS[kind]}伤害+${num}%`;
     }
-    parts.okBtn.tapped = () => node.close();
-    if (closed) node.onClosed(closed);
-    return node;
-  },
-};
+  }
+  parts.okBtn.tapped = () => node.close();
+  if (closed) node.onClosed(closed);
+  return node;
+}
 
-export const monsterList: WindowKind<[wave: readonly FixedMonster[]]> = {
-  bundles: ['shared', 'modes'],
-  single: true,
-  make(wave) {
-    const { node, parts } = monstersPopup();
-    parts.list.items = wave.map(({ t, h, s }) => ({ picture: `monster/${t}`, hp: String(h), speed: s }));
-    return node;
-  },
-};
+export function monsterList(wave: readonly FixedMonster[]): GameWindow | undefined {
+  const { node, parts } = monstersPopup();
+  parts.list.items = wave.map(({ t, h, s }) => ({ picture: `monster/${t}`, hp: String(h), speed: s }));
+  return node;
+}
 
-export const tiaozhanHelp: WindowKind = {
-  bundles: ['shared'],
-  single: true,
-  make: () =>
-    new TextView('趣味闯关', [
-      [
-        '【玩法】',
-        '每一关都有固定的地图、怪物和炮台，从给出的炮台中选择上阵，击败所有怪物即可过关。\n上阵炮台的总战力不能超过战力限制，挑战开始后不能再移动炮台。\n这里的炮台不受外部加成影响，点击炮台可以查看属性。\n每日首次挑战免费，之后需要消耗钻石，已通关卡永久免费。',
-      ],
-      ['【奖励】', '首次通过关卡可以获得永久伤害加成或道具，加成在主战场生效。'],
-      [
-        '【建议】',
-        '开始之前先查看怪物的血量和速度。\n把炮台放在拐弯处，能更久地打到怪物；减速和群攻的炮台搭配使用效果更好。',
-      ],
-    ]),
-};
+export function tiaozhanHelp(): GameWindow | undefined {
+  return new TextView('趣味闯关', [
+    [
+      '【玩法】',
+      '每一关都有固定的地图、怪物和炮台，从给出的炮台中选择上阵，击败所有怪物即可过关。\n上阵炮台的总战力不能超过战力限制，挑战开始后不能再移动炮台。\n这里的炮台不受外部加成影响，点击炮台可以查看属性。\n每日首次挑战免费，之后需要消耗钻石，已通关卡永久免费。',
+    ],
+    ['【奖励】', '首次通过关卡可以获得永久伤害加成或道具，加成在主战场生效。'],
+    [
+      '【建议】',
+      '开始之前先查看怪物的血量和速度。\n把炮台放在拐弯处，能更久地打到怪物；减速和群攻的炮台搭配使用效果更好。',
+    ],
+  ]);
+}

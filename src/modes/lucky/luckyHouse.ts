@@ -1,11 +1,9 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
 import type { Gain } from '../../core/gains.ts';
-import { packCalls } from '../../core/giftPacks.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
@@ -14,6 +12,7 @@ import { FRAGMENT_VIDEOS, type LuckyPrize, luckyPrizes } from '../../data/luckyH
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { Grade, Reward } from '../../ui/itemCell.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
 import { Room } from '../../ui/room.ts';
@@ -113,82 +112,76 @@ const greet = (): void => {
 };
 
 /** 幸运屋: draws for diamonds, tickets and points. */
-export const zhanbu: WindowKind<[tab?: LuckyTab]> = {
-  bundles: ['shared', 'modes', 'matchSigns'],
-  fills: true,
-  door: 'zhanbu',
-  calls: () => (Global.payGame ? packCalls('ticketPack') : !PlayerInfo.userData.todyZhanbuTicket),
-  make(first) {
-    greet();
-    const { node, parts } = luckyLayout();
-    const room = new Room(node, (space) => arrangeLucky(parts, space));
-    const house = new LuckyHouse(parts);
-    let tab: LuckyTab = held(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao';
+export function zhanbu(first?: LuckyTab): GameWindow | undefined {
+  greet();
+  const { node, parts } = luckyLayout();
+  const room = new Room(node, (space) => arrangeLucky(parts, space));
+  const house = new LuckyHouse(parts);
+  let tab: LuckyTab = held(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao';
 
-    const turnTo = (next: LuckyTab) => {
-      tab = next;
-      for (const old of [...parts.prizes.children]) old.destroy();
-      parts.prizes.add(prizeRow(prizesOf(tab)));
-      parts.album.active = tab === 'chengPao' || tab === 'choujiangquan';
-      showPrices(parts, tab);
-    };
-    const present = (gains: readonly Gain[]) => {
-      const fragments = tab === 'pvp';
-      const spare = gains.find((gain) => gain.kind === 'diamond');
-      room.busy = true;
-      house.give(bestOf(tab, gains), gains.length > 1, () => {
-        room.busy = false;
-        Main.open('getGiftItem', gains, {
-          title: '恭喜获得',
-          prize: `mode/house-${LUCKY_TABS[tab].house}`,
-          ...(tab !== 'shenqi' && { named: true }),
-          ...(spare && { note: `碎片已经全部集齐！多余的碎片兑换成${spare.num}钻石` }),
-          closed: () => tip(fragments ? '碎片已收录，快去试试合成吧！' : '道具已放入背包'),
-        });
+  const turnTo = (next: LuckyTab) => {
+    tab = next;
+    for (const old of [...parts.prizes.children]) old.destroy();
+    parts.prizes.add(prizeRow(prizesOf(tab)));
+    parts.album.active = tab === 'chengPao' || tab === 'choujiangquan';
+    showPrices(parts, tab);
+  };
+  const present = (gains: readonly Gain[]) => {
+    const fragments = tab === 'pvp';
+    const spare = gains.find((gain) => gain.kind === 'diamond');
+    room.busy = true;
+    house.give(bestOf(tab, gains), gains.length > 1, () => {
+      room.busy = false;
+      Main.open('getGiftItem', gains, {
+        title: '恭喜获得',
+        prize: `mode/house-${LUCKY_TABS[tab].house}`,
+        ...(tab !== 'shenqi' && { named: true }),
+        ...(spare && { note: `碎片已经全部集齐！多余的碎片兑换成${spare.num}钻石` }),
+        closed: () => tip(fragments ? '碎片已收录，快去试试合成吧！' : '道具已放入背包'),
       });
-    };
-    const answer = (drawn: Gain[] | string) => {
-      if (typeof drawn !== 'string') return present(drawn);
-      GameAudio?.playEff('refused');
-      tip(drawn);
-    };
-    const buy = (times: Times) => {
-      if (!checkConnect()) answer(draw(tab, times));
-    };
-    const watch = () => {
-      const refusal = videoRefusal();
-      if (refusal) tip(refusal);
-      else watchVideo(() => answer(drawForVideo()));
-    };
+    });
+  };
+  const answer = (drawn: Gain[] | string) => {
+    if (typeof drawn !== 'string') return present(drawn);
+    GameAudio?.playEff('refused');
+    tip(drawn);
+  };
+  const buy = (times: Times) => {
+    if (!checkConnect()) answer(draw(tab, times));
+  };
+  const watch = () => {
+    const refusal = videoRefusal();
+    if (refusal) tip(refusal);
+    else watchVideo(() => answer(drawForVideo()));
+  };
 
-    turnTo(tab);
-    parts.tabs.mark(TABS.indexOf(tab));
-    parts.house.picture = `mode/house-${LUCKY_TABS[tab].house}`;
-    follow(
-      room,
-      () => PlayerInfo.revision,
-      () => {
-        showPrices(parts, tab);
-        parts.tabs.point(TABS.indexOf('choujiangquan'), held(ITEM.luckyTicket) > 0);
-        for (const [at, lock] of parts.locks.children.entries()) lock.active = lockOf(TABS[at]) !== undefined;
-      },
-    );
-    keepPackButton(parts.offerBtn, 'ticketPack');
-    parts.tabs.onChoose = (index) => {
-      const lock = lockOf(TABS[index]);
-      if (lock) tip(lock);
-      if (lock || TABS[index] === tab) return false;
-      turnTo(TABS[index]);
-      house.become(`mode/house-${LUCKY_TABS[tab].house}`);
-      return true;
-    };
-    if (first) parts.tabs.choose(TABS.indexOf(first));
-    parts.one.tapped = () => (forVideos(tab) ? watch() : buy(1));
-    parts.ten.tapped = () => buy(10);
-    parts.help.tapped = () => (forVideos(tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', tab));
-    parts.album.tapped = () => Main.open('zhanbuGods');
-    onTap(parts.close, () => room.close());
-    room.newDay = greet;
-    return room;
-  },
-};
+  turnTo(tab);
+  parts.tabs.mark(TABS.indexOf(tab));
+  parts.house.picture = `mode/house-${LUCKY_TABS[tab].house}`;
+  follow(
+    room,
+    () => PlayerInfo.revision,
+    () => {
+      showPrices(parts, tab);
+      parts.tabs.point(TABS.indexOf('choujiangquan'), held(ITEM.luckyTicket) > 0);
+      for (const [at, lock] of parts.locks.children.entries()) lock.active = lockOf(TABS[at]) !== undefined;
+    },
+  );
+  keepPackButton(parts.offerBtn, 'ticketPack');
+  parts.tabs.onChoose = (index) => {
+    const lock = lockOf(TABS[index]);
+    if (lock) tip(lock);
+    if (lock || TABS[index] === tab) return false;
+    turnTo(TABS[index]);
+    house.become(`mode/house-${LUCKY_TABS[tab].house}`);
+    return true;
+  };
+  if (first) parts.tabs.choose(TABS.indexOf(first));
+  parts.one.tapped = () => (forVideos(tab) ? watch() : buy(1));
+  parts.ten.tapped = () => buy(10);
+  parts.help.tapped = () => (forVideos(tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', tab));
+  parts.album.tapped = () => Main.open('zhanbuGods');
+  onTap(parts.close, () => room.close());
+  room.newDay = greet;
+  return room;
+}

@@ -1,9 +1,9 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { FIRST_GOD, idOf } from '../../core/kinds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { FRAGMENTS_FOR_TEN, type LuckyPrize, luckyPrizes, SURE_CRYSTALS, TOKEN_LOCK } from '../../data/luckyHouse.ts';
 import { skillDesc, skillName } from '../../data/skillTexts.ts';
 import { Main } from '../../singletons.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
 import { WARM } from '../../ui/tones.ts';
 import type { LuckyTab } from './draws.ts';
@@ -35,37 +35,31 @@ function oddsOf(tab: LuckyTab): Paragraphs {
 }
 
 /** What may come out, how often, and what the house holds back. */
-export const zhanbuOdds: WindowKind<[tab: LuckyTab]> = {
-  bundles: ['shared'],
-  single: true,
-  make: (tab) => new TextView('奖励一览', oddsOf(tab)),
-};
+export function zhanbuOdds(tab: LuckyTab): GameWindow | undefined {
+  return new TextView('奖励一览', oddsOf(tab));
+}
 
 const GODS = 6;
 
 /** 神魔图鉴: whom the tokens may call. */
-export const zhanbuGods: WindowKind = {
-  bundles: ['shared', 'modes'],
-  single: true,
-  make() {
-    const { node, parts } = godsPopup();
-    const cards = Array.from({ length: GODS }, (_, at) => {
-      const card = godCard();
-      parts.cells.add(card.node).place(...godPlace(at));
-      return card.parts;
+export function zhanbuGods(): GameWindow | undefined {
+  const { node, parts } = godsPopup();
+  const cards = Array.from({ length: GODS }, (_, at) => {
+    const card = godCard();
+    parts.cells.add(card.node).place(...godPlace(at));
+    return card.parts;
+  });
+  const show = (type: 1 | 2) => {
+    cards.forEach(({ cannon, name, skillName: title, skill }, at) => {
+      const id = idOf(type, FIRST_GOD + at);
+      const row = Main.getAttrById(id)!;
+      cannon.showKind(id);
+      name.text = row.name;
+      title.text = `${skillName(Number(row.skill))}：`;
+      skill.text = skillDesc(Number(row.skill), false, WARM);
     });
-    const show = (type: 1 | 2) => {
-      cards.forEach(({ cannon, name, skillName: title, skill }, at) => {
-        const id = idOf(type, FIRST_GOD + at);
-        const row = Main.getAttrById(id)!;
-        cannon.showKind(id);
-        name.text = row.name;
-        title.text = `${skillName(Number(row.skill))}：`;
-        skill.text = skillDesc(Number(row.skill), false, WARM);
-      });
-    };
-    node.tabs!.onChoose = (tab) => show(tab === 0 ? 1 : 2);
-    show(1);
-    return node;
-  },
-};
+  };
+  node.tabs!.onChoose = (tab) => show(tab === 0 ? 1 : 2);
+  show(1);
+  return node;
+}

@@ -1,4 +1,3 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
@@ -7,6 +6,7 @@ import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import {
   BOXES,
   boughtOf,
@@ -56,42 +56,38 @@ export function exchangeTab(toQuests: () => void): Node {
 }
 
 /** What a purchase may bring, and how many it shall be. */
-export const passExchange: WindowKind<[ware: Ware, toQuests: () => void]> = {
-  bundles: ['shared', 'modes'],
-  single: true,
-  make(ware, toQuests) {
-    const { node, parts } = exchangePopup();
-    const { name, gifts } = zhanlingDuihuanConfig[ware];
-    let count = 1;
-    const show = () => {
-      const price = priceOf(ware, count);
-      parts.count.count = count;
-      parts.left.text = `可购买${count}/${leftOf(ware)}`;
-      parts.buyBtn.ask('coin', `${price.num}购买`, !canPay(price));
-    };
-    const step = (by: number) => {
-      count += by;
-      show();
-    };
-    node.title = name;
-    parts.about.text = contentsOf(ware);
-    parts.contents.items = gifts;
-    parts.count.less = () => count > 1 && step(-1);
-    // One more than the coins allow can be chosen: its price tells how many are missing.
-    parts.count.more = () => count < leftOf(ware) && canPay(priceOf(ware, count)) && step(1);
-    parts.buyBtn.tapped = () => {
-      if (checkConnect()) return;
-      const gains = exchange(ware, count);
-      if (gains) {
-        GameAudio?.playEff('buy');
-        Main.open('getGiftItem', gains, { prize: new Sprite(pictureOf(ware)), closed: () => tip('道具已放入背包') });
-        return node.close();
-      }
-      GameAudio?.playEff('refused');
-      tell('战令币不足，提升战令等级可以获得战令币', 2);
-      node.close(() => Main.open('passRaise', toQuests));
-    };
+export function passExchange(ware: Ware, toQuests: () => void): GameWindow | undefined {
+  const { node, parts } = exchangePopup();
+  const { name, gifts } = zhanlingDuihuanConfig[ware];
+  let count = 1;
+  const show = () => {
+    const price = priceOf(ware, count);
+    parts.count.count = count;
+    parts.left.text = `可购买${count}/${leftOf(ware)}`;
+    parts.buyBtn.ask('coin', `${price.num}购买`, !canPay(price));
+  };
+  const step = (by: number) => {
+    count += by;
     show();
-    return node;
-  },
-};
+  };
+  node.title = name;
+  parts.about.text = contentsOf(ware);
+  parts.contents.items = gifts;
+  parts.count.less = () => count > 1 && step(-1);
+  // One more than the coins allow can be chosen: its price tells how many are missing.
+  parts.count.more = () => count < leftOf(ware) && canPay(priceOf(ware, count)) && step(1);
+  parts.buyBtn.tapped = () => {
+    if (checkConnect()) return;
+    const gains = exchange(ware, count);
+    if (gains) {
+      GameAudio?.playEff('buy');
+      Main.open('getGiftItem', gains, { prize: new Sprite(pictureOf(ware)), closed: () => tip('道具已放入背包') });
+      return node.close();
+    }
+    GameAudio?.playEff('refused');
+    tell('战令币不足，提升战令等级可以获得战令币', 2);
+    node.close(() => Main.open('passRaise', toQuests));
+  };
+  show();
+  return node;
+}

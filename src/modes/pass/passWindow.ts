@@ -1,7 +1,5 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { packCalls } from '../../core/giftPacks.ts';
 import { tip } from '../../core/tip.ts';
 import type { ItemGain } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -10,6 +8,7 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { Global, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { Haul } from '../../ui/haul.ts';
 import { ItemCell, rarestLast } from '../../ui/itemCell.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
@@ -49,80 +48,69 @@ function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
 }
 
 /** The battle pass: a season of levels, the quests that raise them, and what its coins buy. */
-export const zhanling: WindowKind = {
-  bundles: ['shared', 'modes'],
-  fills: true,
-  door: 'zhanling',
-  calls: () => levelsWait() || questsWait() || packCalls('passPack'),
-  make() {
-    const { node, parts } = passLayout();
-    const levels = levelsTab(() => room.close());
-    const room = new Room(node, (space) => levels.fit(arrangePass(parts, space)));
-    const pages: Node[] = [parts.pageNode.add(levels.node)];
+export function zhanling(): GameWindow | undefined {
+  const { node, parts } = passLayout();
+  const levels = levelsTab(() => room.close());
+  const room = new Room(node, (space) => levels.fit(arrangePass(parts, space)));
+  const pages: Node[] = [parts.pageNode.add(levels.node)];
 
-    function turn(tab: number): void {
-      lastTab = tab;
-      pages[tab] ??= parts.pageNode.add(tab === QUESTS ? questsTab() : exchangeTab(() => turn(QUESTS)));
-      pages.forEach((page, at) => {
-        page.active = at === tab;
-      });
-      parts.footNode.active = tab === LEVELS;
-      parts.tabs.mark(tab);
-    }
-    turn(lastTab);
-    parts.tabs.onChoose = turn;
-
-    const { index, end } = season();
-    const last = new Date(end);
-    parts.seasonLb.text = `第${index}期`;
-    parts.endLb.text = `截止日期：${last.getMonth() + 1}月${last.getDate()}日 00:00`;
-    follow(
-      room,
-      () => held(ITEM.passCoin),
-      (count) => {
-        parts.coins.text = String(count);
-      },
-    );
-    let shown = passLevel();
-    follow(
-      room,
-      () => `${season().lv} ${season().exp}`,
-      () => {
-        shown = showExp(parts, shown);
-      },
-    );
-    follow(room, questsWait, (waits) => parts.tabs.point(QUESTS, waits));
-    follow(room, levelsWait, (waits) => {
-      parts.tabs.point(LEVELS, waits);
-      parts.claimAll.colour = waits ? 'green' : 'grey';
+  function turn(tab: number): void {
+    lastTab = tab;
+    pages[tab] ??= parts.pageNode.add(tab === QUESTS ? questsTab() : exchangeTab(() => turn(QUESTS)));
+    pages.forEach((page, at) => {
+      page.active = at === tab;
     });
+    parts.footNode.active = tab === LEVELS;
+    parts.tabs.mark(tab);
+  }
+  turn(lastTab);
+  parts.tabs.onChoose = turn;
 
-    keepPackButton(parts.offerBtn, 'passPack');
-    parts.claimAll.tapped = takeAll;
-    parts.raise.tapped = () => Main.open('passRaise', () => turn(QUESTS));
-    parts.help.tapped = () => Main.open('passHelp');
-    onTap(parts.close, () => room.close());
-    room.newDay = () => {
-      if (lastTab === QUESTS) tip('新的一天，任务已刷新！');
-    };
-    return room;
-  },
-};
+  const { index, end } = season();
+  const last = new Date(end);
+  parts.seasonLb.text = `第${index}期`;
+  parts.endLb.text = `截止日期：${last.getMonth() + 1}月${last.getDate()}日 00:00`;
+  follow(
+    room,
+    () => held(ITEM.passCoin),
+    (count) => {
+      parts.coins.text = String(count);
+    },
+  );
+  let shown = passLevel();
+  follow(
+    room,
+    () => `${season().lv} ${season().exp}`,
+    () => {
+      shown = showExp(parts, shown);
+    },
+  );
+  follow(room, questsWait, (waits) => parts.tabs.point(QUESTS, waits));
+  follow(room, levelsWait, (waits) => {
+    parts.tabs.point(LEVELS, waits);
+    parts.claimAll.colour = waits ? 'green' : 'grey';
+  });
 
-export const passHelp: WindowKind = {
-  bundles: ['shared'],
-  single: true,
-  make: () => new TextView('战令说明', PASS_HELP),
-};
+  keepPackButton(parts.offerBtn, 'passPack');
+  parts.claimAll.tapped = takeAll;
+  parts.raise.tapped = () => Main.open('passRaise', () => turn(QUESTS));
+  parts.help.tapped = () => Main.open('passHelp');
+  onTap(parts.close, () => room.close());
+  room.newDay = () => {
+    if (lastTab === QUESTS) tip('新的一天，任务已刷新！');
+  };
+  return room;
+}
+
+export function passHelp(): GameWindow | undefined {
+  return new TextView('战令说明', PASS_HELP);
+}
 
 /** All that was taken at once. */
-export const passHaul: WindowKind<[gains: readonly ItemGain[]]> = {
-  bundles: ['shared'],
-  make(gains) {
-    const looks = gains.map((gain) => ({ ...lookOf(gain), count: `x${gain.num}` }));
-    const cells = rarestLast(looks).map((look) => new ItemCell(look, 0, '', 130));
-    const node = new Haul('领取成功', cells, 130);
-    node.onClosed(() => tip('道具已放入背包'));
-    return node;
-  },
-};
+export function passHaul(gains: readonly ItemGain[]): GameWindow | undefined {
+  const looks = gains.map((gain) => ({ ...lookOf(gain), count: `x${gain.num}` }));
+  const cells = rarestLast(looks).map((look) => new ItemCell(look, 0, '', 130));
+  const node = new Haul('领取成功', cells, 130);
+  node.onClosed(() => tip('道具已放入背包'));
+  return node;
+}

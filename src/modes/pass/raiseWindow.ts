@@ -1,7 +1,7 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { buyLevel, isFull, levelsLeft, passLevel } from './levels.ts';
 import { raisePopup } from './passPages.ts';
 
@@ -9,31 +9,27 @@ import { raisePopup } from './passPages.ts';
 export const tell = (text: string, slow?: number): void => Main.showFlowTip(text, undefined, 350, 100, slow);
 
 /** Levels come with quests, or for diamonds. */
-export const passRaise: WindowKind<[toQuests: () => void]> = {
-  bundles: ['shared', 'modes'],
-  single: true,
-  make(toQuests) {
-    const { node, parts } = raisePopup();
-    parts.questBtn.tapped = () => node.close(toQuests);
-    parts.buyBtn.tapped = () => {
-      const refusal = buyLevel();
-      GameAudio?.playEff(refusal ? 'refused' : 'buy');
-      if (refusal) return tell(refusal);
-      stopTweens(parts.badge);
-      parts.badge.scale = 1.3;
-      tween(parts.badge).to(0.3, { scale: 1 }, 'backOut').start();
-    };
-    follow(node, passLevel, (level) => {
-      parts.level.text = level;
-      parts.buyBtn.enabled = !isFull();
-    });
-    follow(
-      node,
-      () => (isFull() ? '已满级' : `今天还能买${levelsLeft()}次`),
-      (text) => {
-        parts.left.text = text;
-      },
-    );
-    return node;
-  },
-};
+export function passRaise(toQuests: () => void): GameWindow | undefined {
+  const { node, parts } = raisePopup();
+  parts.questBtn.tapped = () => node.close(toQuests);
+  parts.buyBtn.tapped = () => {
+    const refusal = buyLevel();
+    GameAudio?.playEff(refusal ? 'refused' : 'buy');
+    if (refusal) return tell(refusal);
+    stopTweens(parts.badge);
+    parts.badge.scale = 1.3;
+    tween(parts.badge).to(0.3, { scale: 1 }, 'backOut').start();
+  };
+  follow(node, passLevel, (level) => {
+    parts.level.text = level;
+    parts.buyBtn.enabled = !isFull();
+  });
+  follow(
+    node,
+    () => (isFull() ? '已满级' : `今天还能买${levelsLeft()}次`),
+    (text) => {
+      parts.left.text = text;
+    },
+  );
+  return node;
+}

@@ -1,4 +1,3 @@
-import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import type { Gain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
@@ -8,6 +7,7 @@ import { tween } from '../../engine/tween.ts';
 import { Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import { RewardGrid } from '../../ui/rewardGrid.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -19,8 +19,6 @@ import { type Ended, enterTrial, hpText } from './trialRun.ts';
 import { helpOf, prizesOf, TRIALS, type TrialName, traitHelp, traitLine, trialStage } from './trials.ts';
 import { beginTrials, canTry, costOf, demonHp, fullHp, losses, stageIndex } from './tries.ts';
 import { keepPrice } from './tryPrice.ts';
-
-const bundles = ['shared', 'modes'];
 
 /* Keys */
 
@@ -129,79 +127,71 @@ function climb(trial: TrialName, parts: TrialParts): void {
 }
 
 /** The tower, or the castle of the demon king: who waits there, what he guards, and the way in. */
-export const sltWindow: WindowKind<[trial: TrialName, ended?: Ended]> = {
-  bundles,
-  fills: true,
-  make(trial, ended) {
-    beginTrials();
-    const demon = trial === 'mowang';
-    const { node, parts } = trialLayout(demon ? 'demon' : 'tower');
-    const room = new Room(node, (space) => arrangeTrial(parts, space));
-    showStage(trial, ended?.stage ?? stageIndex(trial), parts);
-    if (demon) showDemon(parts, ended);
-    keepPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
-    follow(
-      parts.keys,
-      () => held(TRIALS[trial].key),
-      (held) => {
-        parts.keyNum.text = String(held);
-      },
-    );
+export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefined {
+  beginTrials();
+  const demon = trial === 'mowang';
+  const { node, parts } = trialLayout(demon ? 'demon' : 'tower');
+  const room = new Room(node, (space) => arrangeTrial(parts, space));
+  showStage(trial, ended?.stage ?? stageIndex(trial), parts);
+  if (demon) showDemon(parts, ended);
+  keepPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
+  follow(
+    parts.keys,
+    () => held(TRIALS[trial].key),
+    (held) => {
+      parts.keyNum.text = String(held);
+    },
+  );
 
-    onTap(parts.close, () => room.close());
-    onTap(parts.addKey, () => (demon ? Main.open('buyItem', TRIALS.mowang.key) : offerKeys()));
-    parts.help.tapped = () => Main.open('sltHelp', trial);
-    parts.enter.tapped = () => {
-      if (game.gifting || Main.acting) return;
-      if (canTry(trial)) {
-        enterTrial(trial);
-        room.close();
-        return;
-      }
-      // Invitations are for sale; that window says enough.
-      if (demon) Main.open('buyItem', TRIALS.mowang.key);
-      else tip(TRIALS[trial].short);
-    };
-
-    if (ended) {
-      const goOn = () => {
-        if (ended.result.won) climb(trial, parts);
-        else jump(parts);
-        if (demon) showDemon(parts);
-      };
-      // Over the room, not beneath it.
-      after(0, () => Main.open('sltEnd', trial, ended, goOn));
+  onTap(parts.close, () => room.close());
+  onTap(parts.addKey, () => (demon ? Main.open('buyItem', TRIALS.mowang.key) : offerKeys()));
+  parts.help.tapped = () => Main.open('sltHelp', trial);
+  parts.enter.tapped = () => {
+    if (game.gifting || Main.acting) return;
+    if (canTry(trial)) {
+      enterTrial(trial);
+      room.close();
+      return;
     }
-    return room;
-  },
-};
+    // Invitations are for sale; that window says enough.
+    if (demon) Main.open('buyItem', TRIALS.mowang.key);
+    else tip(TRIALS[trial].short);
+  };
+
+  if (ended) {
+    const goOn = () => {
+      if (ended.result.won) climb(trial, parts);
+      else jump(parts);
+      if (demon) showDemon(parts);
+    };
+    // Over the room, not beneath it.
+    after(0, () => Main.open('sltEnd', trial, ended, goOn));
+  }
+  return room;
+}
 
 /** How a fight ended. What it has won is the player's already. */
-export const sltEnd: WindowKind<[trial: TrialName, ended: Ended, closed: () => void]> = {
-  bundles,
-  make(trial, { stage, result, gains }, closed) {
-    const { node, parts } = outcomePopup(result.won, undefined, trial === 'mowang');
-    parts.gifts.add(cellsOf(gains, gains.length > 3 ? 126 : 160, 112));
-    if (trial === 'slt') parts.gifts.y = -8;
-    else {
-      const [left, full] = result.won ? [DEAD, fullHp(stage)] : [result.hp, NumMath.add(result.hp, result.damage)];
-      parts.bossHp.share = NumMath.divideForPer(left, full);
-      parts.bossHp.text = hpText(left, full);
-    }
-    parts.okBtn.tapped = () => {
-      const from = parts.okBtn.toWorld();
-      if (gains.length === 0) node.close();
-      else if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
-    };
-    node.onClosed(closed);
-    return node;
-  },
-};
+export function sltEnd(trial: TrialName, { stage, result, gains }: Ended, closed: () => void): GameWindow | undefined {
+  const { node, parts } = outcomePopup(result.won, undefined, trial === 'mowang');
+  parts.gifts.add(cellsOf(gains, gains.length > 3 ? 126 : 160, 112));
+  if (trial === 'slt') parts.gifts.y = -8;
+  else {
+    const [left, full] = result.won ? [DEAD, fullHp(stage)] : [result.hp, NumMath.add(result.hp, result.damage)];
+    parts.bossHp.share = NumMath.divideForPer(left, full);
+    parts.bossHp.text = hpText(left, full);
+  }
+  parts.okBtn.tapped = () => {
+    const from = parts.okBtn.toWorld();
+    if (gains.length === 0) node.close();
+    else if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
+  };
+  node.onClosed(closed);
+  return node;
+}
 
 /** How trials go; of a stage, what its monsters are good at. */
-export const sltHelp: WindowKind<[trial: TrialName, stage?: number]> = {
-  bundles,
-  single: true,
-  make: (trial, stage) =>
-    stage ? new TextView('BOSS特性', traitHelp(trialStage(trial, stage))) : new TextView('玩法说明', helpOf(trial)),
-};
+export function sltHelp(trial: TrialName, stage?: number): GameWindow | undefined {
+  return stage
+    ? new TextView('BOSS特性', traitHelp(trialStage(trial, stage)))
+    : new TextView('玩法说明', helpOf(trial));
+}

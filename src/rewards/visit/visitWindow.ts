@@ -1,5 +1,4 @@
 import type { Visited } from '../../contracts/rewards.ts';
-import type { WindowKind } from '../../contracts/windows.ts';
 import { GetMapIndex } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isGod, starDetail } from '../../core/kinds.ts';
@@ -9,6 +8,7 @@ import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { boxsMap, Global, Main, PlayerInfo, Share } from '../../singletons.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { PetView } from '../../ui/petView.ts';
 import type { PieceLook } from '../../ui/piece.ts';
 import { Room } from '../../ui/room.ts';
@@ -82,84 +82,77 @@ function content(build: Build) {
 }
 
 /** How somebody has built: his battlefield and all that makes it strong. */
-export const visit: WindowKind<[player: Visited]> = {
-  bundles: ['shared', 'growth', 'pets', 'skins'],
-  fills: true,
-  make(player) {
-    const build = buildOf(player);
-    const { node, parts } = visitLayout();
-    const page = content(build);
-    let height = page.show(0);
-    const list = new ScrollList({
-      width: 750,
-      height: 100,
-      rowHeight: height,
-      make: () => new Node(),
-      fill: (row) => {
-        row.add(page.node).y = height / 2;
-      },
-    });
-    list.items = [0];
-    parts.scrollNode.add(list);
-    page.tabs.onChoose = (tab) => {
-      // Nothing moves under the finger: a shorter page keeps what is in view.
-      height = Math.max(page.show(tab), list.offset + list.height);
-      list.rowHeight = height;
-    };
+export function visit(player: Visited): GameWindow | undefined {
+  const build = buildOf(player);
+  const { node, parts } = visitLayout();
+  const page = content(build);
+  let height = page.show(0);
+  const list = new ScrollList({
+    width: 750,
+    height: 100,
+    rowHeight: height,
+    make: () => new Node(),
+    fill: (row) => {
+      row.add(page.node).y = height / 2;
+    },
+  });
+  list.items = [0];
+  parts.scrollNode.add(list);
+  page.tabs.onChoose = (tab) => {
+    // Nothing moves under the finger: a shorter page keeps what is in view.
+    height = Math.max(page.show(tab), list.offset + list.height);
+    list.rowHeight = height;
+  };
 
-    const room = new Room(node, (space) => {
-      list.height = arrangeVisit(parts, space);
-      list.rowHeight = height;
-    });
-    if (build.pf.bg) parts.bg.picture = `page/sky-${build.pf.bg}`;
-    parts.nameLb.text = build.name;
-    parts.vipNode.active = Global.payGame && build.vip > 0;
-    parts.vipLb.text = `VIP${build.vip}`;
-    parts.vipNode.x = parts.nameLb.x + parts.nameLb.width + 64;
-    parts.rankLb.text = `第${build.rank}名`;
-    parts.scoreLb.text = `${build.score}关`;
+  const room = new Room(node, (space) => {
+    list.height = arrangeVisit(parts, space);
+    list.rowHeight = height;
+  });
+  if (build.pf.bg) parts.bg.picture = `page/sky-${build.pf.bg}`;
+  parts.nameLb.text = build.name;
+  parts.vipNode.active = Global.payGame && build.vip > 0;
+  parts.vipLb.text = `VIP${build.vip}`;
+  parts.vipNode.x = parts.nameLb.x + parts.nameLb.width + 64;
+  parts.rankLb.text = `第${build.rank}名`;
+  parts.scoreLb.text = `${build.score}关`;
 
-    const showLikes = () => {
-      const liked = isMarked(1, build);
-      parts.zanBtn.text = `点赞（${build.zan + Number(liked)}）`;
-      parts.zanBtn.enabled = !liked && !build.own;
-    };
+  const showLikes = () => {
+    const liked = isMarked(1, build);
+    parts.zanBtn.text = `点赞（${build.zan + Number(liked)}）`;
+    parts.zanBtn.enabled = !liked && !build.own;
+  };
+  showLikes();
+  parts.zanBtn.tapped = () => {
+    mark(1, build);
     showLikes();
-    parts.zanBtn.tapped = () => {
-      mark(1, build);
-      showLikes();
-    };
-    parts.jubaoBtn.tapped = () => {
-      if (build.own) tip('不能举报自己');
-      else if (isMarked(0, build)) tip('已举报过该用户');
-      else Main.open('jubaoNode', build);
-    };
-    parts.shareBtn.tapped = () => {
-      const { id, score, rank, name, vip } = build;
-      Share.share(undefined, {
-        text: build.own ? OWN_WORDS : WORDS,
-        query: { visit: 1, id, score, rank, name, vip },
-      });
-    };
-    onTap(parts.clsBtn, () => room.close());
-    return room;
-  },
-};
+  };
+  parts.jubaoBtn.tapped = () => {
+    if (build.own) tip('不能举报自己');
+    else if (isMarked(0, build)) tip('已举报过该用户');
+    else Main.open('jubaoNode', build);
+  };
+  parts.shareBtn.tapped = () => {
+    const { id, score, rank, name, vip } = build;
+    Share.share(undefined, {
+      text: build.own ? OWN_WORDS : WORDS,
+      query: { visit: 1, id, score, rank, name, vip },
+    });
+  };
+  onTap(parts.clsBtn, () => room.close());
+  return room;
+}
 
 /** Whoever has told why is thanked, and asked no more about this player. */
-export const jubaoNode: WindowKind<[player: Visited]> = {
-  bundles: ['shared'],
-  make(player) {
-    const { node, parts } = reportLayout();
-    parts.reason.maxLength = 50;
-    parts.okBtn.tapped = () => {
-      if (!parts.reason.text.trim()) {
-        tip('请输入理由');
-        return;
-      }
-      mark(0, player);
-      node.close(() => tip('已在这台设备上记下'));
-    };
-    return node;
-  },
-};
+export function jubaoNode(player: Visited): GameWindow | undefined {
+  const { node, parts } = reportLayout();
+  parts.reason.maxLength = 50;
+  parts.okBtn.tapped = () => {
+    if (!parts.reason.text.trim()) {
+      tip('请输入理由');
+      return;
+    }
+    mark(0, player);
+    node.close(() => tip('已在这台设备上记下'));
+  };
+  return node;
+}

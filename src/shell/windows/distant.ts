@@ -1,7 +1,22 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
+import { host } from '../../host/index.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+
+/** Browsers remember code that failed: who asks again in vain is helped only by a new page. */
+function offerRestart(): void {
+  Main.open('yesOrNo', {
+    title: '提示',
+    text: '内容加载失败\n重新载入游戏再试一次？',
+    yes: '重新载入',
+    onYes() {
+      if (PlayerInfo.saveNow()) host.restart();
+      else tip('进度暂时无法保存，请稍后再试');
+    },
+  });
+}
 
 type Makers = Record<string, (...args: never[]) => GameWindow | undefined>;
 
@@ -11,28 +26,37 @@ const PATIENCE = 5;
 /** Describes windows whose code comes when the first of them opens: nobody waits for it at the start. */
 export function distant<Module extends Makers>(fetch: () => Promise<Module>) {
   let module: Module | undefined;
+  let failures = 0;
+  /** Never fails: whoever misses the code sees that it isn't there. */
+  const get = async () => {
+    try {
+      module ??= await fetch();
+    } catch {
+      failures++;
+    }
+  };
   const code = {
     get there() {
       return module !== undefined;
     },
     async load() {
-      const coming = fetch().then(
-        (it) => {
-          module = it;
-        },
-        () => '网络状态异常，请检查网络',
-      );
       let stay = () => {};
-      const enough = new Promise<string>((answer) => {
-        stay = after(PATIENCE, () => answer('资源加载中，请稍后再试'));
+      const enough = new Promise<void>((answer) => {
+        stay = after(PATIENCE, answer);
       });
-      const refusal = await Promise.race([coming, enough]);
+      const before = failures;
+      await Promise.race([get(), enough]);
       stay();
-      if (refusal) tip(refusal);
+      if (module) return;
+      if (failures === before) tip('资源加载中，请稍后再试');
+      else if (failures > 1) offerRestart();
+      else tip('网络状态异常，请检查网络');
     },
   };
-  return <Name extends keyof Module>(
+  const describe = <Name extends keyof Module>(
     name: Name,
     kind: Omit<WindowKind<Parameters<Module[Name]>>, 'make' | 'code'> = {},
   ): WindowKind<Parameters<Module[Name]>> => ({ ...kind, code, make: (...args) => module?.[name](...args) });
+  /** For rooms that many open soon: it comes before anybody asks. */
+  return Object.assign(describe, { fetch: get });
 }

@@ -1,0 +1,14 @@
+/** The windows of research, forge, library, runes and star cannons, as one piece of code that comes once the battle runs. */
+export { crystalPicker } from './cannon/crystalPicker.ts';
+export { starCannon } from './cannon/hall.ts';
+export { bookHall, starCannonAttr, starCannonHelp, starMaterials } from './cannon/hallWindows.ts';
+export { changePao } from './forge/forgeRoom.ts';
+export { forgeBatch, forgeOdds, towerActivation, towerHelp, towerOverview, towerWash } from './forge/forgeWindows.ts';
+export { crystalDetails } from './library/crystalDetails.ts';
+export { crystalHelp, equipWindow } from './library/library.ts';
+export { normalDetails } from './research/cannonPanel.ts';
+export { fastLvUp } from './research/fastLevel.ts';
+export { stoneBookNode } from './runeBoard/bookWindow.ts';
+export { stoneBuyNode } from './runeBoard/drawWindows.ts';
+export { stoneNode } from './runeBoard/runeRoom.ts';
+export { stoneAttrNode, stoneChangeNode, stoneLvUpNode } from './runeBoard/slotWindows.ts';
