@@ -15,6 +15,7 @@ import { fetchSkins } from './core/skins.ts';
 import { limitsOf } from './core/vipLimits.ts';
 import { COUNTDOWNS } from './countdowns.ts';
 import { after } from './engine/clock.ts';
+import { prepareDigits } from './engine/digits.ts';
 import { Node } from './engine/node.ts';
 import { DESIGN, type Stage } from './engine/stage.ts';
 import { reloadActivity } from './events/present.ts';
@@ -50,6 +51,7 @@ import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish } from './s
 import { recallOrders } from './store/orders/order.ts';
 import { storePage } from './store/storePage.ts';
 import { backdrop } from './ui/backdrop.ts';
+import { onColour } from './ui/style.ts';
 import { fetchRooms, WINDOWS } from './windows.ts';
 
 const rooms = {
@@ -90,6 +92,9 @@ function prepare(scene: Node): void {
   renewSeason();
   PlayerInfo.startSaving();
 }
+
+/** Sizes of the numbers that many windows show and the battle doesn't. */
+const NUMBERS = [21, 22, 32, 36];
 
 /** The pictures of windows, what the battle still lacks, then the other pages: one by one, none holds up the other. */
 async function fetchPages(): Promise<void> {
@@ -140,6 +145,7 @@ export function createGameScene(stage: Stage): Node {
       shareVisitByLink();
       void fetchRooms();
       void fetchPages();
+      prepareDigits(NUMBERS.map((size) => onColour(size)));
       after(1, () => {
         const owed = together(payOld());
         if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });

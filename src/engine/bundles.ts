@@ -1,5 +1,4 @@
 import { type AtlasData, addAtlas } from './atlas.ts';
-import { after } from './clock.ts';
 import { display } from './display.ts';
 import { showLatePictures } from './sprite.ts';
 
@@ -10,12 +9,9 @@ export interface Bundle {
   readonly data: Record<string, unknown>;
   /** Fetches the pictures that nobody needs at first. Until they come, their places are empty. */
   rest?(progress?: (share: number) => void): Promise<void>;
-  /** Its first drawing will cost nothing more. */
-  upload?(): void;
+  /** Frees the graphics card of what won't be seen for long. */
+  unload?(): void;
 }
-
-/** Seconds between two pages: nobody shall feel it. */
-const APART = 0.2;
 
 /** Where files come from; headless runs read them from the disk. */
 let readJson = async (address: string): Promise<unknown> => {
@@ -56,8 +52,8 @@ export async function loadBundle(name: string, folder: string, progress?: (share
   return {
     name,
     data: atlas.data ?? {},
-    upload() {
-      for (const [at, page] of pages.slice(0, late).entries()) after(APART * at, () => display?.upload(folder + page));
+    unload() {
+      for (const page of pages) display?.unload(folder + page);
     },
     rest(told) {
       rest ??= loadAll(late, pages.length, told)

@@ -1,8 +1,9 @@
 import type { Sprite as PixiSprite, Texture } from 'pixi.js';
+import { after } from './clock.ts';
 import { display } from './display.ts';
 import { Node } from './node.ts';
-import { measure, paint, widthOf } from './painter.ts';
-import type { TextStyle } from './textStyle.ts';
+import { measure, widthOf, write } from './painter.ts';
+import type { Run, TextStyle } from './textStyle.ts';
 
 const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%∞';
 
@@ -14,49 +15,79 @@ const UNIT_SIZE = 0.82;
 
 /** All letters of a style. */
 interface Sheet {
+  style: TextStyle;
   advance: number[];
+  pad: number;
+  /** Painted when the first of them shows. */
+  letters: Letters | undefined;
+}
+
+interface Letters {
   textures: Texture[];
   /** Nothing, but from the same picture: another source would make the whole group of the screen rebuild. */
-  blank: Texture | undefined;
-  pad: number;
+  blank: Texture;
 }
 
 const sheets = new Map<string, Sheet>();
 
-/** Painted once, side by side. */
+const runsOf = (style: TextStyle): Run[] => {
+  const small = { ...style, size: style.size * UNIT_SIZE };
+  return [...LETTERS].map((text) => ({ text, style: text >= 'a' && text <= 'z' ? small : style }));
+};
+
 function sheetOf(style: TextStyle): Sheet {
   const key = JSON.stringify(style);
   const known = sheets.get(key);
   if (known) return known;
-  const { pad, height } = measure([[{ text: '0', style }]], style);
-  const sheet: Sheet = { advance: new Array(128).fill(0), textures: [], blank: undefined, pad };
+  const { pad } = measure([[{ text: '0', style }]], style);
+  const sheet: Sheet = { style, advance: new Array(128).fill(0), pad, letters: undefined };
   sheets.set(key, sheet);
-  const small = { ...style, size: style.size * UNIT_SIZE };
-  const runs = [...LETTERS].map((text) => ({ text, style: text >= 'a' && text <= 'z' ? small : style }));
   // All digits are equally wide: a running number stands still.
   const digit = widthOf('0', style);
-  const widths = runs.map((run) => (run.text >= '0' && run.text <= '9' ? digit : widthOf(run.text, run.style)));
-  widths.forEach((width, i) => {
+  runsOf(style).forEach((run, i) => {
+    const width = run.text >= '0' && run.text <= '9' ? digit : widthOf(run.text, run.style);
     sheet.advance[placeOf(LETTERS, i)] = width;
   });
-  if (!display) return sheet;
-  const { density } = display;
-  const pictures = runs.map((run, i) => paint(measure([[run]], style), widths[i], 'center', density));
-  const gap = 2;
+  return sheet;
+}
+
+const GAP = 2;
+
+/** All of them side by side. */
+function paintLetters({ style, advance, pad }: Sheet): Letters {
+  const { density } = display!;
+  const blocks = runsOf(style).map((run) => measure([[run]], style));
+  const widths = blocks.map((_, i) => Math.ceil((advance[placeOf(LETTERS, i)] + pad * 2) * density));
   const canvas = new OffscreenCanvas(
-    pictures.reduce((sum, picture) => sum + picture.width + gap, gap),
-    Math.ceil((height + pad * 2) * density),
+    widths.reduce((sum, width) => sum + width + GAP, GAP),
+    Math.ceil((blocks[0].height + pad * 2) * density),
   );
   const context = canvas.getContext('2d')!;
-  const whole = display.painted(canvas, density);
-  let x = gap;
-  pictures.forEach((picture, i) => {
-    context.drawImage(picture, x, 0);
-    sheet.textures[placeOf(LETTERS, i)] = display!.part(whole, x, picture.width, density);
-    x += picture.width + gap;
+  const whole = display!.painted(canvas, density);
+  const textures: Texture[] = [];
+  let x = GAP;
+  blocks.forEach((block, i) => {
+    const place = placeOf(LETTERS, i);
+    context.setTransform(density, 0, 0, density, x, 0);
+    write(context, block, advance[place], 'center');
+    textures[place] = display!.part(whole, x, widths[i], density);
+    x += widths[i] + GAP;
   });
-  sheet.blank = display.part(whole, 0, 1, density);
-  return sheet;
+  return { textures, blank: display!.part(whole, 0, 1, density) };
+}
+
+function lettersOf(sheet: Sheet): Letters {
+  sheet.letters ??= paintLetters(sheet);
+  return sheet.letters;
+}
+
+/** Seconds between two styles: nobody shall feel it. */
+const APART = 0.5;
+
+/** Paints the letters of styles that will be needed, one after the other. */
+export function prepareDigits(styles: readonly TextStyle[]): void {
+  if (!display) return;
+  for (const [at, style] of styles.entries()) after(APART * (at + 1), () => lettersOf(sheetOf(style)));
 }
 
 /**
@@ -96,9 +127,10 @@ export class Digits extends Node {
 
   /** Other letters in the same places. */
   #swap(): void {
-    const { textures, blank } = this.#sheet;
+    if (!this.#text) return;
+    const { textures, blank } = lettersOf(this.#sheet);
     for (let i = 0; i < this.#text.length; i++) {
-      this.#glyph(i).texture = textures[placeOf(this.#text, i)] ?? blank!;
+      this.#glyph(i).texture = textures[placeOf(this.#text, i)] ?? blank;
     }
   }
 
@@ -125,7 +157,7 @@ export class Digits extends Node {
   protected override resized(): void {
     if (!this.view) return;
     const text = this.#text;
-    const { advance, pad, blank } = this.#sheet;
+    const { advance, pad } = this.#sheet;
     let x = -this.anchorX * this.width - pad;
     const y = (this.anchorY - 1) * this.#size - pad;
     for (let i = 0; i < text.length; i++) {
@@ -134,7 +166,7 @@ export class Digits extends Node {
     }
     this.#swap();
     // Letters that are left over stay in the tree: taking them out would rebuild the whole group.
-    for (let i = text.length; i < this.#shown; i++) this.#glyphs[i].texture = blank!;
+    for (let i = text.length; i < this.#shown; i++) this.#glyphs[i].texture = lettersOf(this.#sheet).blank;
     this.#shown = text.length;
   }
 }

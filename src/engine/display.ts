@@ -19,10 +19,10 @@ export interface Display {
   mask(): Graphics;
   /** Makes a page of an atlas ready for drawing; `progress` tells how much of it has arrived, 0 to 1. */
   loadPage(address: string, kind: PageKind, progress: (share: number) => void): Promise<void>;
-  /** Hands a page to the graphics card, so that its first drawing doesn't wait for that. */
-  upload(address: string): void;
-  /** Empty until the picture's page has come. */
-  texture(frame: Frame, variant?: Variant): Texture;
+  /** Takes a page off the graphics card until it is drawn again. */
+  unload(address: string): void;
+  /** Empty until the picture's page has come. Another look takes a moment to make: `changed` tells when to ask again. */
+  texture(frame: Frame, variant?: Variant, changed?: () => void): Texture;
   /** A texture of something painted; `density` pixels to a unit. */
   painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture;
   /** A column of a painted texture, in pixels of its canvas. */

@@ -28,12 +28,23 @@ export function readAnew(): void {
   for (const label of awake) label.refresh();
 }
 
-/** Paints what has changed since the last frame and can be seen. */
-export function paintLabels(): void {
+/** So many texts are painted in every frame, however long it takes: none shall wait for many frames. */
+const LEAST = 16;
+
+/**
+ * Paints what has changed since the last frame and can be seen. After `patience` ms the others wait for the next frame:
+ * a window full of texts appears without holding up the game.
+ */
+export function paintLabels(patience = Number.POSITIVE_INFINITY): void {
   for (const texture of worn) texture.destroy(true);
   worn.length = 0;
-  for (const label of waiting) guarded(() => label.paint());
-  waiting.clear();
+  const end = performance.now() + patience;
+  let count = 0;
+  for (const label of waiting) {
+    waiting.delete(label);
+    guarded(() => label.paint());
+    if (++count >= LEAST && performance.now() > end) return;
+  }
 }
 
 /**

@@ -80,13 +80,19 @@ export type Align = keyof typeof ALIGN;
 
 /** Paints a block at `density` pixels a unit; the canvas is `pad` larger on each side. */
 export function paint(block: Block, width: number, align: Align, density: number): OffscreenCanvas {
-  const { lines, widths, lineHeight, baseline, pad } = block;
   const canvas = new OffscreenCanvas(
-    Math.max(1, Math.ceil((width + pad * 2) * density)),
-    Math.max(1, Math.ceil((block.height + pad * 2) * density)),
+    Math.max(1, Math.ceil((width + block.pad * 2) * density)),
+    Math.max(1, Math.ceil((block.height + block.pad * 2) * density)),
   );
   const context = canvas.getContext('2d')!;
   context.scale(density, density);
+  write(context, block, width, align);
+  return canvas;
+}
+
+/** Paints a block where the pen stands. */
+export function write(context: Pen, block: Block, width: number, align: Align): void {
+  const { lines, widths, lineHeight, baseline, pad } = block;
   context.lineJoin = 'round';
   context.textBaseline = 'alphabetic';
   const each = (draw: (run: Run, x: number, y: number) => void) => {
@@ -112,5 +118,4 @@ export function paint(block: Block, width: number, align: Align, density: number
     context.fillStyle = style.colour;
     context.fillText(text, x, y);
   });
-  return canvas;
 }

@@ -1,5 +1,6 @@
 import {
   Container,
+  extensions,
   Graphics,
   ImageSource,
   NineSliceSprite,
@@ -11,8 +12,9 @@ import {
 } from 'pixi.js';
 import type { Frame } from './atlas.ts';
 import type { Display, PageKind, Variant } from './display.ts';
+import { decoded, Page, pageUploader } from './page.ts';
 
-const sources = new Map<string, TextureSource>();
+const sources = new Map<string, Page>();
 
 /** The same answer, which tells how much of it has passed; a length that isn't known counts as endless. */
 function watched({ body, headers }: Response, progress: (share: number) => void): Response {
@@ -28,32 +30,17 @@ function watched({ body, headers }: Response, progress: (share: number) => void)
   return new Response(body?.pipeThrough(meter));
 }
 
-async function loadPage(
-  address: string,
-  { shrinks, waits }: PageKind,
-  progress: (share: number) => void,
-): Promise<void> {
-  if (sources.has(address)) return;
-  const answer = await fetch(address, { priority: waits ? 'low' : 'auto' });
-  if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
-  const picture = await watched(answer, progress).blob();
-  const bitmap = await createImageBitmap(picture, { premultiplyAlpha: 'premultiply' });
-  sources.set(
-    address,
-    new ImageSource({ resource: bitmap, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: shrinks }),
-  );
-}
-
 /** Grey and white looks are made once, from the picture itself. */
-function recoloured(frame: Frame, source: TextureSource, variant: Variant): TextureSource {
-  const canvas = new OffscreenCanvas(frame.w, frame.h);
+async function recoloured({ page, x, y, w, h }: Frame, variant: Variant): Promise<TextureSource> {
+  const bitmap = await sources.get(page)!.pixels();
+  const canvas = new OffscreenCanvas(w, h);
   const pen = canvas.getContext('2d')!;
-  const draw = () => pen.drawImage(source.resource, frame.x, frame.y, frame.w, frame.h, 0, 0, frame.w, frame.h);
+  const draw = () => pen.drawImage(bitmap, x, y, w, h, 0, 0, w, h);
   draw();
   // Not every browser has filters here, but all of them blend.
   pen.globalCompositeOperation = variant === 'grey' ? 'saturation' : 'source-in';
   pen.fillStyle = variant === 'grey' ? '#888' : '#fff';
-  pen.fillRect(0, 0, frame.w, frame.h);
+  pen.fillRect(0, 0, w, h);
   if (variant === 'grey') {
     pen.globalCompositeOperation = 'destination-in';
     draw();
@@ -79,12 +66,14 @@ export class PixiDisplay implements Display {
   density = 2;
   unit = 1;
   readonly #textures = new Map<string, Texture>();
+  readonly #looks = new Map<string, Promise<void>>();
 
   private constructor(renderer: WebGLRenderer<HTMLCanvasElement>) {
     this.renderer = renderer;
   }
 
   static async open(canvas: HTMLCanvasElement): Promise<PixiDisplay> {
+    extensions.add(pageUploader);
     const renderer = new WebGLRenderer<HTMLCanvasElement>();
     await renderer.init({
       canvas,
@@ -103,32 +92,60 @@ export class PixiDisplay implements Display {
     return this.renderer.canvas;
   }
 
-  loadPage = loadPage;
   group = (): Container => new Container();
   sprite = (): Sprite => new Sprite(Texture.EMPTY);
   slices = (): NineSliceSprite => new NineSliceSprite(Texture.EMPTY);
   mask = (): Graphics => new Graphics();
 
-  upload(address: string): void {
-    const source = sources.get(address);
-    if (source) this.renderer.texture.initSource(source);
+  /** Pages go to the card as they come, each in a moment of its own: the first drawing costs nothing more. */
+  async loadPage(address: string, { shrinks, waits }: PageKind, progress: (share: number) => void): Promise<void> {
+    if (sources.has(address)) return;
+    const answer = await fetch(address, { priority: waits ? 'low' : 'auto' });
+    if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
+    const picture = await watched(answer, progress).blob();
+    const page = new Page(picture, await decoded(picture), shrinks);
+    sources.set(address, page);
+    this.renderer.texture.initSource(page);
   }
 
-  texture(frame: Frame, variant?: Variant): Texture {
+  unload(address: string): void {
+    sources.get(address)?.leave();
+  }
+
+  texture(frame: Frame, variant?: Variant, changed: () => void = () => {}): Texture {
     const key = variant ? `${frame.name}|${variant}` : frame.name;
     const known = this.#textures.get(key);
     if (known) return known;
     const source = sources.get(frame.page);
     if (!source) return this.empty;
+    if (variant) {
+      void this.#recolour(key, frame, variant).then(changed);
+      return variant === 'grey' ? this.texture(frame) : this.empty;
+    }
+    return this.#keep(key, frame, source, new Rectangle(frame.x, frame.y, frame.w, frame.h));
+  }
+
+  #keep(key: string, frame: Frame, source: TextureSource, place: Rectangle): Texture {
     const { trimX, trimY, width, height, w, h, density } = frame;
     const texture = new Texture({
-      source: variant ? recoloured(frame, source, variant) : source,
-      frame: variant ? new Rectangle(0, 0, w, h) : new Rectangle(frame.x, frame.y, w, h),
+      source,
+      frame: place,
       orig: new Rectangle(0, 0, width, height),
       trim: new Rectangle(trimX, trimY, w / density, h / density),
     });
     this.#textures.set(key, texture);
     return texture;
+  }
+
+  /** Many may ask for the same look before it is there. */
+  #recolour(key: string, frame: Frame, variant: Variant): Promise<void> {
+    const known = this.#looks.get(key);
+    if (known) return known;
+    const look = recoloured(frame, variant).then((source) => {
+      this.#keep(key, frame, source, new Rectangle(0, 0, frame.w, frame.h));
+    });
+    this.#looks.set(key, look);
+    return look;
   }
 
   painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture {

@@ -7,6 +7,9 @@ import { Stage } from './stage.ts';
 /** Sharper than two pixels a unit costs much and shows little. */
 const MOST_DENSITY = 2;
 
+/** For new texts, in one frame. */
+const PATIENCE_MS = 6;
+
 /** Puts a stage on a page: draws it, and hands it the fingers. */
 export class Screen {
   readonly stage: Stage;
@@ -14,6 +17,8 @@ export class Screen {
   #canvas: HTMLCanvasElement;
   #last = 0;
   #running = false;
+  /** Its picture no longer shows what there is. */
+  #stale = true;
 
   private constructor(canvas: HTMLCanvasElement, display: PixiDisplay) {
     this.#canvas = canvas;
@@ -41,6 +46,7 @@ export class Screen {
     const view = this.stage.root.screenObject!;
     view.scale.set(unit);
     view.position.set(clientWidth / 2, clientHeight / 2);
+    this.#stale = true;
   }
 
   #listen(): void {
@@ -72,8 +78,10 @@ export class Screen {
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
   }
 
-  draw(): void {
-    paintLabels();
+  /** All there is, or as many new texts as can be painted in so many ms. */
+  draw(patience?: number): void {
+    this.#stale = false;
+    paintLabels(patience);
     this.display.renderer.render(this.stage.root.screenObject!);
   }
 
@@ -88,8 +96,11 @@ export class Screen {
       const passed = Math.min(0.25, Math.max(0, (now - this.#last) / 1000));
       this.#last = now;
       // Neither keeps the other from going on.
-      guarded(() => this.stage.pass(passed));
-      guarded(() => this.draw());
+      guarded(() => {
+        if (this.stage.pass(passed)) this.#stale = true;
+      });
+      // Fast screens ask more often than anything moves.
+      if (this.#stale) guarded(() => this.draw(PATIENCE_MS));
     };
     requestAnimationFrame(frame);
   }

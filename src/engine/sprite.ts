@@ -172,7 +172,10 @@ export class Sprite extends Node {
     if (stretched !== this.#sliced) this.#swapObject(stretched);
     const object = this.#object!;
     const variant: Variant | undefined = this.#white ? 'white' : this.#look === 'grey' ? 'grey' : undefined;
-    object.texture = frame ? display.texture(frame, variant) : display.empty;
+    const changed = () => {
+      if (!this.destroyed) this.redraw();
+    };
+    object.texture = frame ? display.texture(frame, variant, changed) : display.empty;
     if (frame && object.texture === display.empty) late.add(this);
     if (frame?.slices) {
       const [left, top, right, bottom] = frame.slices;

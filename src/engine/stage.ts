@@ -55,13 +55,15 @@ export class Stage {
     runTick(rest);
   }
 
-  /** As many ticks as the time that passed is worth. */
-  pass(seconds: number): void {
+  /** As many ticks as the time that passed is worth; says whether there was one. */
+  pass(seconds: number): boolean {
     this.#owed += seconds * TICKS_PER_SECOND;
     // Screens of 60 pictures a second show a hair more or less than one tick each.
-    let due = Math.floor(this.#owed + 0.1);
+    const due = Math.floor(this.#owed + 0.1);
     this.#owed = due > MOST_TICKS ? 0 : this.#owed - due;
-    for (due = Math.min(due, MOST_TICKS); due > 0; due--) this.tick();
+    const ticks = Math.min(due, MOST_TICKS);
+    for (let i = 0; i < ticks; i++) this.tick();
+    return ticks > 0;
   }
 
   /** Forgets everything that still moves. */

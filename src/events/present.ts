@@ -19,7 +19,7 @@ const SETTLED = 5;
 
 /** The centre opens at once, though nobody waits for it at the start. */
 function fetchCentre(): void {
-  for (const name of ['shared', 'events']) resManager.loadRes(name, (bundle) => bundle?.upload?.());
+  for (const name of ['shared', 'events']) resManager.loadRes(name);
   import('./windows.ts').catch(() => {});
 }
 

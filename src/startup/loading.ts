@@ -1,5 +1,6 @@
 import { startGameAudio } from '../core/gameAudio.ts';
 import { showAct } from '../core/popupActs.ts';
+import { resManager } from '../core/resManager.ts';
 import { Component } from '../engine/component.ts';
 import { guarded } from '../engine/failures.ts';
 import { Node } from '../engine/node.ts';
@@ -97,6 +98,7 @@ export class Loading extends Component {
         () => {
           guarded(() => kit.applyPermissions());
           this.#stage.play(scene(this.#stage));
+          resManager.bundles.start?.unload?.();
         },
       );
     }

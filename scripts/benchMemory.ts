@@ -1,0 +1,68 @@
+import { readFileSync } from 'node:fs';
+import type { Browser, Page } from 'playwright-core';
+import { openBrowser } from './browser.ts';
+import { serveBuild } from './serveBuild.ts';
+
+/** What the page's own process holds: after some minutes of play, and once every screen has been open. Linux only. */
+
+const MINUTES = Number(process.argv[2] ?? 5);
+const PHONE = { viewport: { width: 375, height: 667 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true };
+const START = [187, 556] as const;
+const BUILD = [187, 609] as const;
+
+interface Samples {
+  groups: string[][];
+  show(name: string): Promise<void>;
+}
+
+/** In MB. Pages that no other process shares: an empty one has 160 MB of the browser's besides. */
+async function memoryOf(browser: Browser): Promise<number> {
+  const session = await browser.newBrowserCDPSession();
+  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+  await session.detach();
+  const sizes = processInfo
+    .filter(({ type }) => type === 'renderer')
+    .map(({ id }) => Number(/Private_Dirty:\s+(\d+)/.exec(readFileSync(`/proc/${id}/smaps_rollup`, 'utf8'))?.[1]));
+  return Math.max(...sizes) / 1000;
+}
+
+async function onPage(address: string, use: (page: Page) => Promise<void>): Promise<number> {
+  const browser = await openBrowser();
+  const page = await browser.newPage(PHONE);
+  page.setDefaultTimeout(120_000);
+  await page.goto(address);
+  await use(page);
+  const size = await memoryOf(browser);
+  await browser.close();
+  return size;
+}
+
+async function play(page: Page): Promise<void> {
+  await page.waitForFunction(() => performance.getEntriesByName('start button').length > 0);
+  await page.waitForTimeout(1500);
+  await page.touchscreen.tap(...START);
+  await page.waitForFunction(() => performance.getEntriesByName('game').length > 0);
+  for (const end = Date.now() + MINUTES * 60_000; Date.now() < end; ) {
+    await page.touchscreen.tap(...BUILD);
+    await page.waitForTimeout(1000);
+  }
+}
+
+async function openAll(page: Page): Promise<void> {
+  await page.waitForFunction('globalThis.samples');
+  const samples = await page.evaluateHandle('globalThis.samples');
+  const names = await samples.evaluate((it) => (it as Samples).groups.flat());
+  for (const name of names) {
+    await samples.evaluate((it, one) => (it as Samples).show(one), name);
+    await page.waitForTimeout(300);
+  }
+}
+
+const server = await serveBuild('index.html', 'screens.html');
+const [played, opened] = await Promise.all([
+  onPage(server.address, play),
+  onPage(`${server.address}screens.html?screen=settings`, openAll),
+]);
+await server.close();
+console.log(`after ${MINUTES} minutes of play: ${played.toFixed(0)} MB`);
+console.log(`after every screen: ${opened.toFixed(0)} MB`);

@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core';
+import { openBrowser } from './browser.ts';
+import { serveBuild } from './serveBuild.ts';
+
+/** How long the page stands still when a screen opens for the first time: the longest piece of work of its main thread. */
+
+const ROUNDS = 5;
+/** A phone is so many times slower. */
+const SLOWER = 4;
+const SCREENS =
+  process.argv.length > 2
+    ? process.argv.slice(2)
+    : ['match-skills', 'star-cannon-level', 'store-vip', 'bounty-board', 'store-skins', 'reward-new-cannon'];
+
+interface Samples {
+  show(name: string): Promise<void>;
+}
+
+interface Work {
+  name: string;
+  pid: number;
+  tid: number;
+  /** Processor time, in microseconds: what others do on this machine doesn't count. */
+  tdur?: number;
+  args: { name?: string };
+}
+
+async function longest(page: Page, name: string): Promise<number> {
+  const browser = page.context().browser()!;
+  await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] });
+  await page.evaluate((it) => (globalThis as unknown as { samples: Samples }).samples.show(it), name);
+  await page.waitForTimeout(700);
+  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: Work[] };
+  const mains = traceEvents.filter((it) => it.name === 'thread_name' && it.args.name === 'CrRendererMain');
+  const times = traceEvents
+    .filter(({ pid, tid, tdur }) => tdur && mains.some((main) => main.pid === pid && main.tid === tid))
+    .map(({ tdur }) => tdur! / 1000);
+  return Math.max(...times);
+}
+
+const server = await serveBuild('index.html', 'screens.html');
+const times = new Map<string, number[]>(SCREENS.map((name) => [name, []]));
+for (let i = 0; i < ROUNDS; i++) {
+  const browser = await openBrowser();
+  const page = await browser.newPage({ viewport: { width: 375, height: 667 }, deviceScaleFactor: 2 });
+  page.setDefaultTimeout(120_000);
+  await page.goto(`${server.address}screens.html?screen=yes-no`);
+  await page.waitForFunction('globalThis.samples');
+  // The game has settled by then.
+  await page.waitForTimeout(6000);
+  for (const [name, all] of times) all.push(await longest(page, name));
+  await browser.close();
+}
+await server.close();
+for (const [name, all] of times) {
+  const median = all.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)];
+  console.log(`${name.padEnd(20)}${median.toFixed(0).padStart(4)} ms, on a phone ${(median * SLOWER).toFixed(0)} ms`);
+}
