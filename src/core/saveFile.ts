@@ -38,7 +38,8 @@ export class SaveFile {
   #lost = false;
   #awaited = false;
   #refused = false;
-  /** Counted since the last write. */
+  /** The records in which time is counted, and how much of it since the last write. */
+  readonly #counted = new Map<string, () => string>();
   #seconds = 0;
 
   /** The record that a player would miss least makes room for the others. */
@@ -150,11 +151,12 @@ export class SaveFile {
   }
 
   /**
-   * In these records nothing but time was counted. They wait for the next change or for some more seconds, and then go
-   * together: a boost that has run down, without the time until which it has, would run down again.
+   * In these records nothing but time was counted: they wait for the next change or for some more seconds. From now on
+   * they go together with every change, since a boost that has run down, without the time until which it has, would run
+   * down again.
    */
   markCounted(texts: readonly (readonly [key: string, text: () => string])[], seconds: number): void {
-    for (const [key, text] of texts) this.#due.set(key, text);
+    for (const [key, text] of texts) this.#counted.set(key, text);
     this.#seconds += seconds;
     if (this.#seconds >= PATIENCE) this.#await();
     // Whoever plays on elsewhere isn't kept waiting.
@@ -173,10 +175,10 @@ export class SaveFile {
   write(): boolean {
     this.#awaited = false;
     if (!this.#open || this.isLost()) return false;
-    if (this.#due.size === 0) return true;
+    if (this.#due.size === 0 && this.#seconds === 0) return true;
     if (!this.#blind && (this.#owner !== undefined || this.#claim())) {
       const texts = new Map(this.#journal);
-      for (const [key, text] of this.#due) texts.set(key, text());
+      for (const [key, text] of new Map([...this.#counted, ...this.#due])) texts.set(key, text());
       if (this.#store(texts) || (this.#makeRoom(texts) && this.#store(texts))) return true;
     }
     this.#refuse();
