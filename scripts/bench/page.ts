@@ -10,7 +10,7 @@ const WARM_UP = 18_000;
 const FRAMES = 1200;
 const TEN_MINUTES = 36_000;
 /** Each of the three parts ends by then, in ms: a busy machine measures less. */
-const LONGEST = 10_000;
+const LONGEST = 7_000;
 
 const { screen, gc } = globalThis as never as { screen: Screen; gc(): void };
 
