@@ -57,6 +57,8 @@ export class Room {
   #record: MatchRecord | undefined;
   readonly #reports: Partial<Record<PlayerNumber, Report>> = {};
   readonly #heard: Record<PlayerNumber, number> = { 1: 0, 2: 0 };
+  /** The frames are asked who has lost. Whose match is over has nothing to say meanwhile, and hasn't left it. */
+  #judging = false;
 
   constructor(one: Guest, two: Guest, clock: Clock, closed: () => void) {
     this.#guests = { 1: one, 2: two };
@@ -224,6 +226,7 @@ export class Room {
       packs.push(frame);
       this.#tellBoth('gameUpdate', frame);
     }
+    if (this.#judging) return;
     for (const player of PLAYERS) if (now - this.#heard[player] > SILENCE) this.leave(player);
   }
 
@@ -251,7 +254,9 @@ export class Room {
   /** One word stands against another, or alone: the frames tell the truth. */
   async #settle(): Promise<void> {
     this.#timer?.();
+    this.#judging = true;
     const verdict = await judge(this.#record!);
+    this.#judging = false;
     if (this.#state !== 'battle') return;
     const [teller, another] = PLAYERS.filter((player) => this.#reports[player]);
     if (verdict === 1 || verdict === 2) this.#end({ player: verdict });

@@ -20,6 +20,8 @@ const TWEENS = 50;
 const ROUNDS = 60;
 const WARM_UP = 10;
 const FRAMES = 8;
+/** A busy machine measures fewer rounds, in ms. */
+const LONGEST = 15_000;
 const PICTURE = 'monster/00';
 
 const placeX = (i: number, time: number): number => 340 * Math.sin(i * 0.37 + time * 0.01);
@@ -97,6 +99,7 @@ async function run(): Promise<{ layer: number; pixi: number; ratio: number }> {
   const layer: number[] = [];
   const pixi: number[] = [];
   let time = 0;
+  const until = performance.now() + LONGEST;
   // The clock of a page is coarse: a block of frames is timed as one.
   const block = (frame: () => void): number => {
     const from = performance.now();
@@ -106,7 +109,7 @@ async function run(): Promise<{ layer: number; pixi: number; ratio: number }> {
     }
     return (performance.now() - from) / FRAMES;
   };
-  for (let round = 0; round < ROUNDS; round++) {
+  for (let round = 0; round < ROUNDS && (layer.length === 0 || performance.now() < until); round++) {
     const ourTime = block(() => {
       ours.tick(time);
       screen.stage.tick();

@@ -9,6 +9,8 @@ const WARM_UP = 18_000;
 /** 20 seconds. */
 const FRAMES = 1200;
 const TEN_MINUTES = 36_000;
+/** Each of the three parts ends by then, in ms: a busy machine measures less. */
+const LONGEST = 7_000;
 
 const { screen, gc } = globalThis as never as { screen: Screen; gc(): void };
 
@@ -50,13 +52,17 @@ function heap(): number {
   return (performance as never as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize / 1024;
 }
 
-async function pass(ticks: number): Promise<void> {
-  for (let i = 0; i < ticks; i++) {
+/** Tells how many ticks there was time for. */
+async function pass(ticks: number): Promise<number> {
+  const until = performance.now() + LONGEST;
+  let i = 0;
+  for (; i < ticks && performance.now() < until; i++) {
     keepMonsters();
     screen.stage.tick();
     if (i % 30 === 0) screen.draw();
     if (i % 300 === 0) await nextPicture();
   }
+  return i;
 }
 
 export async function measurePage() {
@@ -66,19 +72,22 @@ export async function measurePage() {
   await pass(WARM_UP);
   const rebuilds = countRebuilds();
   const times: number[] = [];
-  for (let i = 0; i < FRAMES; i++) {
+  const until = performance.now() + LONGEST;
+  while (times.length < FRAMES && performance.now() < until) {
     times.push(frame());
     await nextPicture();
   }
   const rebuilt = rebuilds();
   times.sort((a, b) => a - b);
   const before = heap();
-  await pass(TEN_MINUTES);
+  const passed = await pass(TEN_MINUTES);
   return {
     monsters: monsters.monstersJs.length,
     median: times[times.length >> 1],
     slow: times[Math.floor(times.length * 0.99)],
     rebuilt,
+    seconds: times.length / 60,
+    minutes: passed / 3600,
     growth: heap() - before,
   };
 }

@@ -11,6 +11,11 @@ export interface PlayerInfoApi extends Records {
    * false for "version" and "pvpRecord".
    */
   saveUserData(key: RecordKey, encode?: boolean): void;
+  /**
+   * Seconds have gone by and were counted, which is all that has changed: that is written with the next change, when the
+   * page is left, or after ten of them.
+   */
+  countTime(seconds: number): void;
   /** Writes what is marked before the moment ends. True when all of it is safe. */
   saveNow(): boolean;
   /** Counts the marks: what shows a record looks at it again when this has changed. */

@@ -12,6 +12,9 @@ import { isRecord } from './shape.ts';
 const reviveBigNum = (_key: string, value: unknown): unknown =>
   isRecord(value) && 'value' in value && 'unit' in value ? NumMath.turnToNum(value as unknown as BigNum) : value;
 
+/** They hold what is counted by the second. */
+const COUNTED = ['userData', 'timeData', 'questData'] as const;
+
 /** Logs name records and nothing else: what they hold, and errors that quote it, would give the account away. */
 function createPlayerInfo(host: SaveHost): PlayerInfoApi {
   const file = new SaveFile(host, 'pvpRecord');
@@ -26,6 +29,14 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
     saveUserData(key, encode = true) {
       info.revision++;
       file.mark(key, () => info.Base64Encode(info[key], encode));
+    },
+
+    countTime(seconds) {
+      info.revision++;
+      file.markCounted(
+        COUNTED.map((key) => [key, () => info.Base64Encode(info[key], true)]),
+        seconds,
+      );
     },
 
     loadUserData(key, decode) {

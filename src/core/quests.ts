@@ -17,6 +17,8 @@ interface Links {
   byAmount?: true;
   /** No daily quest. */
   linksOnly?: true;
+  /** Counts the seconds, which the clock has written now and then. */
+  time?: true;
 }
 
 const LINKS: Record<CountedAction, Links> = {
@@ -33,7 +35,7 @@ const LINKS: Record<CountedAction, Links> = {
   killNum: { pass: 'kill', event: 'killMonster' },
   lookAdNum: { track: 'ad', linksOnly: true },
   lvUpPao: { pass: 'lvUp', byAmount: true },
-  onLine: { pass: 'online', event: 'dayOnLine' },
+  onLine: { pass: 'online', event: 'dayOnLine', time: true },
   pvpPlay: {},
   rainbow: { pass: 'rainbow', linksOnly: true },
   rankGetMoneyNum: { event: 'fenglu' },
@@ -50,7 +52,7 @@ const LINKS: Record<CountedAction, Links> = {
 /** Counts an action for its daily quest and all that is linked to it. */
 export function addQuestNum(key: CountedAction, amount?: number): void {
   const { userData, questData } = PlayerInfo;
-  const { pass, event, track, byAmount, linksOnly } = LINKS[key];
+  const { pass, event, track, byAmount, linksOnly, time } = LINKS[key];
   const count = amount || 1;
   const linked = byAmount ? count : 1;
 
@@ -64,10 +66,10 @@ export function addQuestNum(key: CountedAction, amount?: number): void {
     userData.adForZhanling = (userData.adForZhanling ?? 0) + 1;
     game.updateCreazy();
   }
-  if (pass || event || track) PlayerInfo.saveUserData('userData');
+  if (!time && (pass || event || track)) PlayerInfo.saveUserData('userData');
 
   if (linksOnly) return;
   questData[key] ??= [0, 0];
   questData[key][0] += count;
-  PlayerInfo.saveUserData('questData');
+  if (!time) PlayerInfo.saveUserData('questData');
 }

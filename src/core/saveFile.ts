@@ -15,6 +15,8 @@ export interface SaveHost {
 /** These stand beside the records. */
 const JOURNAL = 'journal';
 const OWNER = 'owner';
+/** So many seconds of counted time may be lost; each write costs the whole record. */
+const PATIENCE = 10;
 
 /**
  * The texts of the records. What changes in one moment is written together or not at all, so that a price and what it
@@ -36,6 +38,9 @@ export class SaveFile {
   #lost = false;
   #awaited = false;
   #refused = false;
+  /** The records in which time is counted, and how much of it since the last write. */
+  readonly #counted = new Map<string, () => string>();
+  #seconds = 0;
 
   /** The record that a player would miss least makes room for the others. */
   readonly #spare: string | undefined;
@@ -145,6 +150,19 @@ export class SaveFile {
     this.#await();
   }
 
+  /**
+   * In these records nothing but time was counted: they wait for the next change or for some more seconds. From now on
+   * they go together with every change, since a boost that has run down, without the time until which it has, would run
+   * down again.
+   */
+  markCounted(texts: readonly (readonly [key: string, text: () => string])[], seconds: number): void {
+    for (const [key, text] of texts) this.#counted.set(key, text);
+    this.#seconds += seconds;
+    if (this.#seconds >= PATIENCE) this.#await();
+    // Whoever plays on elsewhere isn't kept waiting.
+    else if (this.#open) this.isLost();
+  }
+
   /** Written when the tick ends, or the event that runs outside of one. */
   #await(): void {
     if (this.#awaited || !this.#open) return;
@@ -157,10 +175,10 @@ export class SaveFile {
   write(): boolean {
     this.#awaited = false;
     if (!this.#open || this.isLost()) return false;
-    if (this.#due.size === 0) return true;
+    if (this.#due.size === 0 && this.#seconds === 0) return true;
     if (!this.#blind && (this.#owner !== undefined || this.#claim())) {
       const texts = new Map(this.#journal);
-      for (const [key, text] of this.#due) texts.set(key, text());
+      for (const [key, text] of new Map([...this.#counted, ...this.#due])) texts.set(key, text());
       if (this.#store(texts) || (this.#makeRoom(texts) && this.#store(texts))) return true;
     }
     this.#refuse();
@@ -182,6 +200,7 @@ export class SaveFile {
       return false;
     }
     this.#due.clear();
+    this.#seconds = 0;
     try {
       if (this.#journal.size > 0) this.#settle();
     } catch {

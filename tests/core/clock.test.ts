@@ -45,6 +45,22 @@ describe('time away', () => {
     expect(userData).toMatchObject({ doubleMoney: 0, onePaoFreeTime: 3610, addNum: 0 });
   });
 
+  it('runs down once, at whichever moment the page was killed', () => {
+    const { storage, seconds, PlayerInfo } = startGame({ now: NOON, save: { userData: { doubleMoney: 100 } } });
+    const killed = Array.from({ length: 16 }, (_, second) => {
+      // Now and then a price is paid.
+      if (second % 7 === 3) PlayerInfo.saveUserData('userData');
+      seconds(1);
+      return new Map(storage);
+    });
+    const left = killed.map((texts) => {
+      const next = startGame({ storage: texts, now: NOON + 30_000 });
+      next.seconds(0.5);
+      return next.PlayerInfo.userData.doubleMoney;
+    });
+    expect(new Set(left)).toEqual(new Set([70]));
+  });
+
   it('earns gold from two minutes on, and all of it at once when the player has time', () => {
     const offer = vi.spyOn(WINDOWS.getOffLineMoney, 'make');
     begin(119).seconds(2);

@@ -90,6 +90,24 @@ test('what changes together is written together or not at all, wherever the page
   ]);
 });
 
+test('counted time waits for the next change, for leaving or for ten seconds', () => {
+  const { info, written, tick, leave } = play();
+  const count = (seconds: number) => {
+    written.length = 0;
+    for (let i = 0; i < seconds; i++) tick(() => info.countTime(1));
+    return written.filter((key) => key !== 'journal');
+  };
+  const counted = ['userData', 'timeData', 'questData'];
+  expect(count(9)).toEqual([]);
+  expect(count(1)).toEqual(counted);
+  expect(count(9)).toEqual([]);
+  tick(() => info.saveUserData('gameSet'));
+  expect(written).toEqual(['journal', ...counted, 'gameSet', 'journal']);
+  expect(count(9)).toEqual([]);
+  leave();
+  expect(written).toEqual(['journal', ...counted, 'journal']);
+});
+
 test('the player is told once that nothing finds room, and the log never quotes a record', () => {
   const { info, told, logs, tick, hasRoom } = play();
   hasRoom(0);

@@ -99,8 +99,8 @@ export class Clock extends Component implements TimerApi {
     if (earns) timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
     if (earns || (first && timeData.away)) Main.open('getOffLineMoney');
     for (const pass of this.#passing) pass(seconds);
-    PlayerInfo.saveUserData('userData');
-    PlayerInfo.saveUserData('timeData');
+    // A clock that stands still or was set back still ticks.
+    PlayerInfo.countTime(Math.max(1, seconds));
     return seconds;
   }
 
