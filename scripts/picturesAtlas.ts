@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { Borders, Bundle, Picture } from '../art/bundle.ts';
+import { START_BUNDLES } from '../src/core/startBundles.ts';
 import type { AtlasData } from '../src/engine/atlas.ts';
 import { type Bitmap, blank, paste, render, visiblePart } from './picturesBitmap.ts';
 import { hashOf } from './upToDate.ts';
@@ -26,6 +27,8 @@ const PADDING = 4;
 /** Where a picture is stretched or meets its neighbours, the smallest fault of a lossy page would show as a streak. */
 const EXACT = { lossless: true, effort: 5 };
 const LOSSY = { quality: 84, alphaQuality: 90, smartSubsample: true, effort: 5 };
+/** Two pages hold up the start button: each kilobyte of theirs is a moment that everybody waits. */
+const AWAITED = { quality: 73, alphaQuality: 75, smartSubsample: true, effort: 6 };
 
 /** Draws all pictures; those that look the same become one. */
 async function stampsOf(bundle: Bundle): Promise<Stamp[]> {
@@ -53,7 +56,7 @@ async function stampsOf(bundle: Bundle): Promise<Stamp[]> {
 interface Page {
   bitmap: Bitmap;
   stamps: Stamp[];
-  format: typeof EXACT | typeof LOSSY;
+  format: typeof EXACT | typeof LOSSY | typeof AWAITED;
 }
 
 function pack(stamps: Stamp[], format: Page['format']): Page[] {
@@ -82,7 +85,7 @@ export async function writeAtlas(name: string, bundle: Bundle, folder: string): 
   const part = (late: boolean, exact: boolean) =>
     pack(
       stamps.filter((stamp) => Boolean(stamp.picture.late) === late && stamp.exact === exact),
-      exact ? EXACT : LOSSY,
+      exact ? EXACT : !late && START_BUNDLES.includes(name) ? AWAITED : LOSSY,
     );
   const first = [...part(false, true), ...part(false, false)];
   const pages = [...first, ...part(true, true), ...part(true, false)];
