@@ -141,9 +141,12 @@ export class PixiDisplay implements Display {
   #recolour(key: string, frame: Frame, variant: Variant): Promise<void> {
     const known = this.#looks.get(key);
     if (known) return known;
-    const look = recoloured(frame, variant).then((source) => {
-      this.#keep(key, frame, source, new Rectangle(0, 0, frame.w, frame.h));
-    });
+    const look = recoloured(frame, variant)
+      .then((source) => {
+        this.#keep(key, frame, source, new Rectangle(0, 0, frame.w, frame.h));
+      })
+      // One that failed may be asked for again.
+      .finally(() => this.#looks.delete(key));
     this.#looks.set(key, look);
     return look;
   }
