@@ -94,7 +94,7 @@ function prepare(scene: Node): void {
 }
 
 /** Sizes of the numbers that many windows show and the battle doesn't. */
-const NUMBERS = [21, 22, 32, 36];
+const NUMBERS = [21, 22, 24, 28, 32, 36];
 
 /** The pictures of windows, what the battle still lacks, then the other pages: one by one, none holds up the other. */
 async function fetchPages(): Promise<void> {

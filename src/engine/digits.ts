@@ -2,7 +2,7 @@ import type { Sprite as PixiSprite, Texture } from 'pixi.js';
 import { after } from './clock.ts';
 import { display } from './display.ts';
 import { Node } from './node.ts';
-import { measure, widthOf, write } from './painter.ts';
+import { type Block, measure, write } from './painter.ts';
 import type { Run, TextStyle } from './textStyle.ts';
 
 const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%∞';
@@ -15,7 +15,7 @@ const UNIT_SIZE = 0.82;
 
 /** All letters of a style. */
 interface Sheet {
-  style: TextStyle;
+  blocks: Block[];
   advance: number[];
   pad: number;
   /** Painted when the first of them shows. */
@@ -39,24 +39,22 @@ function sheetOf(style: TextStyle): Sheet {
   const key = JSON.stringify(style);
   const known = sheets.get(key);
   if (known) return known;
-  const { pad } = measure([[{ text: '0', style }]], style);
-  const sheet: Sheet = { style, advance: new Array(128).fill(0), pad, letters: undefined };
-  sheets.set(key, sheet);
-  // All digits are equally wide: a running number stands still.
-  const digit = widthOf('0', style);
-  runsOf(style).forEach((run, i) => {
-    const width = run.text >= '0' && run.text <= '9' ? digit : widthOf(run.text, run.style);
-    sheet.advance[placeOf(LETTERS, i)] = width;
+  const blocks = runsOf(style).map((run) => measure([[run]], style));
+  const advance = new Array(128).fill(0);
+  blocks.forEach(({ width }, i) => {
+    // All digits are as wide as the first, the 0: a running number stands still.
+    advance[placeOf(LETTERS, i)] = LETTERS[i] <= '9' && LETTERS[i] >= '0' ? blocks[0].width : width;
   });
+  const sheet: Sheet = { blocks, advance, pad: blocks[0].pad, letters: undefined };
+  sheets.set(key, sheet);
   return sheet;
 }
 
 const GAP = 2;
 
 /** All of them side by side. */
-function paintLetters({ style, advance, pad }: Sheet): Letters {
+function paintLetters({ blocks, advance, pad }: Sheet): Letters {
   const { density } = display!;
-  const blocks = runsOf(style).map((run) => measure([[run]], style));
   const widths = blocks.map((_, i) => Math.ceil((advance[placeOf(LETTERS, i)] + pad * 2) * density));
   const canvas = new OffscreenCanvas(
     widths.reduce((sum, width) => sum + width + GAP, GAP),

@@ -98,11 +98,12 @@ export function write(context: Pen, block: Block, width: number, align: Align): 
   const each = (draw: (run: Run, x: number, y: number) => void) => {
     lines.forEach((line, row) => {
       let x = pad + (width - widths[row]) * ALIGN[align];
-      for (const run of line) {
+      line.forEach((run, i) => {
         context.font = fontOf(run.style);
         draw(run, x, pad + lineHeight * (row + 0.5) + baseline);
-        x += widthOf(run.text, run.style);
-      }
+        // Measuring costs as much as drawing: nothing follows the last one.
+        if (i < line.length - 1) x += widthOf(run.text, run.style);
+      });
     });
   };
   // All shadows and outlines first, so that no letter lies under its neighbour's.

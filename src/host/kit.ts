@@ -111,7 +111,7 @@ export const ownKit: Kit = {
   showMoreGame: nothing,
   canShowApkMoreGame: no,
   isMutualPush: no,
-  shortCut: () => host.overlay.toast('在浏览器菜单里选择“添加到主屏幕”'),
+  shortCut: () => host.overlay.toast('在浏览器菜单里选择“添加到主屏幕”。从那里打开，进度一直保留，但游戏从头开始'),
 };
 
 export let kit: Kit = ownKit;

@@ -89,6 +89,8 @@ export const pageOverlay: Overlay = {
     const toast = document.createElement('div');
     toast.className = 'toast';
     toast.textContent = text;
+    // Long ones stay until they are read.
+    toast.style.animationDuration = `${Math.max(2, text.length / 8)}s`;
     toast.addEventListener('animationend', () => toast.remove());
     document.body.append(toast);
   },
