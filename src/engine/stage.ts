@@ -10,6 +10,16 @@ export const DESIGN = { width: 750, height: 1334 } as const;
 /** A late frame makes up so many ticks; what is later still, is lost. */
 const MOST_TICKS = 4;
 
+/** Clocks tell a picture's time so roughly, in ticks: some only in whole ms. */
+const ROUGH = 0.05;
+
+/** Screens show 60 or 120 pictures a second, or a hair more or less: none comes with two ticks, or late by one, for that. */
+function ticksIn(seconds: number): number {
+  const ticks = seconds * TICKS_PER_SECOND;
+  const even = Math.round(2 * ticks) / 2;
+  return Math.abs(ticks - even) < ROUGH ? even : ticks;
+}
+
 const rest = (): void => {
   updateTweens();
   updateComponents();
@@ -57,8 +67,8 @@ export class Stage {
 
   /** As many ticks as the time that passed is worth; says whether there was one. */
   pass(seconds: number): boolean {
-    this.#owed += seconds * TICKS_PER_SECOND;
-    // Screens of 60 pictures a second show a hair more or less than one tick each.
+    this.#owed += ticksIn(seconds);
+    // Sums of other rates fall a hair short of a whole tick.
     const due = Math.floor(this.#owed + 0.1);
     this.#owed = due > MOST_TICKS ? 0 : this.#owed - due;
     const ticks = Math.min(due, MOST_TICKS);

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { Stage } from '../../src/engine/stage.ts';
+
+/** Pictures from one that moved to the next, counted over a minute on a clock that tells whole ms. */
+function steps(rate: number): Set<number> {
+  const stage = new Stage();
+  const seen = new Set<number>();
+  let still = 0;
+  for (let picture = 1; picture <= 60 * rate; picture++) {
+    const [before, now] = [picture - 1, picture].map((at) => Math.floor((at * 1000) / rate));
+    still++;
+    if (!stage.pass((now - before) / 1000)) continue;
+    seen.add(still);
+    still = 0;
+  }
+  return seen;
+}
+
+test.each([
+  [59.94, 1],
+  [60.1, 1],
+  [119.88, 2],
+])('a screen of %f pictures a second moves with each same one', (rate, every) => {
+  expect(steps(rate)).toEqual(new Set([every]));
+});
+
+test('on any screen a second has 60 ticks', () => {
+  for (const rate of [30, 50, 60, 75, 90, 120, 144]) {
+    const stage = new Stage();
+    let ticks = 0;
+    stage.tick = () => ticks++;
+    for (let picture = 0; picture < 10 * rate; picture++) stage.pass(1 / rate);
+    expect(Math.abs(ticks - 600), `${rate} pictures`).toBeLessThanOrEqual(1);
+  }
+});
