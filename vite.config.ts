@@ -4,6 +4,7 @@ import { buildFonts } from './scripts/fonts.ts';
 import { filesOf, hashOf } from './scripts/upToDate.ts';
 import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
+import { marked } from './src/engine/contentMark.ts';
 import { settingsFromEnvironment } from './src/settings.ts';
 
 const changed = settingsFromEnvironment(process.env);
@@ -63,15 +64,18 @@ const hints: Plugin = {
     });
     const soon = (href: string) => hint('preload', href, { as: 'fetch' });
     const behind = (href: string) => hint('preload', href, { as: 'fetch', fetchpriority: 'low' });
+    const list = (file: string) => marked(file, contentMark);
     const start: AtlasData = readList('bundles/start/start.json');
     const game: AtlasData = readList('bundles/game/game.json');
     const fonts: { file: string; late?: true }[] = readList('fonts/fonts.json');
     return [
-      ...['bundles/start/start.json', 'fonts/fonts.json', ...start.pages.map((page) => `bundles/start/${page}`)].map(
-        soon,
-      ),
+      ...[
+        list('bundles/start/start.json'),
+        list('fonts/fonts.json'),
+        ...start.pages.map((page) => `bundles/start/${page}`),
+      ].map(soon),
       ...fonts.filter(({ late }) => !late).map(({ file }) => hint('preload', `fonts/${file}`, { as: 'font' })),
-      behind('bundles/game/game.json'),
+      behind(list('bundles/game/game.json')),
       ...game.pages.slice(0, game.late).map((page) => behind(`bundles/game/${page}`)),
     ];
   },

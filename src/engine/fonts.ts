@@ -1,3 +1,5 @@
+import { marked } from './contentMark.ts';
+import { fetchFile } from './files.ts';
 import { readAnew } from './label.ts';
 
 interface FontFile {
@@ -15,7 +17,7 @@ async function load(folder: string, isLate: boolean): Promise<void> {
   // Nobody reads what runs without a page.
   if (typeof FontFace === 'undefined') return;
   try {
-    const answer = await fetch(`${folder}fonts.json`);
+    const answer = await fetchFile(marked(`${folder}fonts.json`));
     const files = ((await answer.json()) as FontFile[]).filter(({ late = false }) => late === isLate);
     const loading = files.map(async ({ family, file, weight }) => {
       const face = new FontFace(family, `url(${folder}${file})`, { weight: String(weight) });

@@ -12,6 +12,7 @@ import {
 } from 'pixi.js';
 import type { Frame } from './atlas.ts';
 import type { Display, PageKind, Variant } from './display.ts';
+import { fetchFile } from './files.ts';
 import { decoded, Page, pageUploader } from './page.ts';
 
 const sources = new Map<string, Page>();
@@ -100,8 +101,7 @@ export class PixiDisplay implements Display {
   /** Pages go to the card as they come, each in a moment of its own: the first drawing costs nothing more. */
   async loadPage(address: string, { shrinks, waits }: PageKind, progress: (share: number) => void): Promise<void> {
     if (sources.has(address)) return;
-    const answer = await fetch(address, { priority: waits ? 'low' : 'auto' });
-    if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
+    const answer = await fetchFile(address, { priority: waits ? 'low' : 'auto' });
     const picture = await watched(answer, progress).blob();
     const page = new Page(picture, await decoded(picture), shrinks);
     sources.set(address, page);

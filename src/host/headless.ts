@@ -12,6 +12,7 @@ export interface HeadlessHost extends Host {
   readonly toasts: string[];
   readonly shared: ShareMessage[];
   restarts: number;
+  renewals: number;
   show(query?: Query): void;
   hide(): void;
 }
@@ -27,9 +28,13 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     toasts: [],
     shared: [],
     restarts: 0,
+    renewals: 0,
     askForDesktop() {},
     restart() {
       it.restarts++;
+    },
+    async renew() {
+      it.renewals++;
     },
     storage: {
       get: (key) => texts.get(key),

@@ -20,4 +20,6 @@ export interface Host {
   askForDesktop(): void;
   /** Starts the game anew. */
   restart(): void;
+  /** The same by itself, where an update may have taken away what the game still needs; at most once a minute. */
+  renew(): Promise<void>;
 }

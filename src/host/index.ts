@@ -9,7 +9,13 @@ import { bridgeSharing, pageSharing } from './sharing.ts';
 import { bridgeStorage, pageStorage } from './storage.ts';
 import { bridgeSystem, pageSystem } from './system.ts';
 
+declare global {
+  /** From `public/renew.js`. */
+  var renewPage: (() => Promise<void>) | undefined;
+}
+
 const restart = (): void => location.reload();
+const renew = async (): Promise<void> => globalThis.renewPage?.();
 
 function findHost(): Host {
   const found = findBridge();
@@ -28,6 +34,7 @@ function findHost(): Host {
       },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
       restart,
+      renew,
     };
   }
   if (typeof document === 'undefined') return headlessHost();
@@ -40,6 +47,7 @@ function findHost(): Host {
     overlay: pageOverlay,
     askForDesktop() {},
     restart,
+    renew,
   };
 }
 

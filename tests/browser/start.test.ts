@@ -49,7 +49,7 @@ test('a player starts the game, builds a cannon and finds it again', async () =>
 });
 
 test('a connection that breaks while the game loads costs only time', async () => {
-  for (const file of ['**/game.json', '**/gameScene*.js']) {
+  for (const file of ['**/game.json?*', '**/gameScene*.js']) {
     await page.route(file, (route) => route.abort(), { times: 1 });
   }
   await page.goto(inject('address'));

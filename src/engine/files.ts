@@ -1,0 +1,10 @@
+/** The server answers, but hasn't got the file: an update has taken it away. */
+export class Gone extends Error {}
+
+export async function fetchFile(address: string, how?: RequestInit): Promise<Response> {
+  const answer = await fetch(address, how);
+  // Some servers send their start page in place of what they haven't got.
+  const isPage = answer.headers.get('content-type')?.startsWith('text/html');
+  if (answer.ok && !isPage) return answer;
+  throw new (answer.status < 500 ? Gone : Error)(`${address}: ${answer.status}`);
+}
