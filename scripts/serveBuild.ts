@@ -10,12 +10,32 @@ interface Served {
   close(): Promise<void>;
 }
 
+/** As strict as a server may be with the game. Others that it is built to speak to join `connect-src`. */
+const policy = () =>
+  [
+    "default-src 'none'",
+    "script-src 'self'",
+    "style-src 'unsafe-inline'",
+    'img-src data:',
+    "font-src 'self'",
+    `connect-src 'self' ${process.env.DUDU_PVP_SERVER ?? ''}`,
+    "manifest-src 'self'",
+    "base-uri 'none'",
+    "form-action 'none'",
+  ].join('; ');
+
 /** Serves a folder on a free port. */
 export async function serveFolder(folder: string, config: InlineConfig = {}): Promise<Served> {
   const server = await preview({
     ...config,
     build: { outDir: folder },
-    preview: { port: 0, host: '127.0.0.1', open: false, ...config.preview },
+    preview: {
+      port: 0,
+      host: '127.0.0.1',
+      open: false,
+      headers: { 'Content-Security-Policy': policy() },
+      ...config.preview,
+    },
   });
   return { address: server.resolvedUrls!.local[0], folder, close: () => server.close() };
 }

@@ -1,3 +1,5 @@
+// Without it PixiJS makes code from texts, which strict pages forbid.
+import 'pixi.js/unsafe-eval';
 import {
   Container,
   extensions,
