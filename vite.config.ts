@@ -109,6 +109,14 @@ const content: Plugin = {
   },
 };
 
+/** The game has atlases of its own: those of PixiJS, which bring a whole loader along, stay at home. */
+const lean: Plugin = {
+  name: 'lean',
+  apply: 'build',
+  enforce: 'pre',
+  load: (id) => (id.includes('pixi.js/lib/spritesheet/init') ? '' : undefined),
+};
+
 /** The licences of others travel with the game. */
 const notices: Plugin = {
   name: 'notices',
@@ -120,7 +128,7 @@ const notices: Plugin = {
 
 export default defineConfig({
   base: './',
-  plugins: [title, homeScreen, hints, letters, content, notices],
+  plugins: [title, homeScreen, hints, letters, content, lean, notices],
   define: { __SETTINGS__: JSON.stringify(changed), __CONTENT_MARK__: JSON.stringify(contentMark) },
   build: {
     target: ['safari15.4', 'chrome90'],

@@ -10,18 +10,14 @@ interface Served {
   close(): Promise<void>;
 }
 
-/** As strict as a server may be with the game. Others that it is built to speak to join `connect-src`. */
-const policy = () =>
+/** As strict as a server may be with the game, which speaks to the server for matches if it is built to. */
+const policy = ({ DUDU_PVP_SERVER: matches } = process.env): string =>
   [
-    "default-src 'none'",
-    "script-src 'self'",
+    "default-src 'self'",
     "style-src 'unsafe-inline'",
-    'img-src data:',
-    "font-src 'self'",
-    `connect-src 'self' ${process.env.DUDU_PVP_SERVER ?? ''}`,
-    "manifest-src 'self'",
-    "base-uri 'none'",
-    "form-action 'none'",
+    "img-src 'self' data:",
+    ...(matches ? [`connect-src 'self' ${matches}`] : []),
+    ...['object-src', 'base-uri', 'form-action'].map((kind) => `${kind} 'none'`),
   ].join('; ');
 
 /** Serves a folder on a free port. */
