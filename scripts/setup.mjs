@@ -5,6 +5,14 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (!((major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22)) {
+  console.error(
+    `The game needs Node 20.19, 22.12 or later. This is ${process.version}: https://nodejs.org has newer ones.`,
+  );
+  process.exit(1);
+}
+
 process.chdir(dirname(dirname(fileURLToPath(import.meta.url))));
 
 const run = (command, ...args) =>
