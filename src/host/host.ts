@@ -20,4 +20,6 @@ export interface Host {
   askForDesktop(): void;
   /** Starts the game anew. */
   restart(): void;
+  /** False when nothing but the browser's word about a lost connection would come instead. */
+  canRestart(): Promise<boolean>;
 }

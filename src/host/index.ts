@@ -11,6 +11,12 @@ import { bridgeSystem, pageSystem } from './system.ts';
 
 const restart = (): void => location.reload();
 
+const canRestart = (): Promise<boolean> =>
+  fetch(location.href, { cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
+
 function findHost(): Host {
   const found = findBridge();
   if (found) {
@@ -28,6 +34,7 @@ function findHost(): Host {
       },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
       restart,
+      canRestart,
     };
   }
   if (typeof document === 'undefined') return headlessHost();
@@ -40,6 +47,7 @@ function findHost(): Host {
     overlay: pageOverlay,
     askForDesktop() {},
     restart,
+    canRestart,
   };
 }
 

@@ -32,10 +32,11 @@ const FAILURES = 2;
 const RESTART_APART = 60_000;
 const RESTARTED = 'restarted';
 
-function restart(): void {
+async function restart(): Promise<void> {
   const { storage } = host;
   try {
     if (Math.abs(now() - Number(storage.get(RESTARTED) ?? 0)) < RESTART_APART) return;
+    if (!(await host.canRestart())) return;
     storage.set(RESTARTED, String(now()));
   } catch {
     // Where nothing can be noted, it would restart without end.
@@ -70,7 +71,7 @@ export class Download {
     });
     const scene = await code;
     if (!bundle || !scene) {
-      if (bundle && this.#failures >= FAILURES) restart();
+      if (bundle && this.#failures >= FAILURES) void restart();
       after(RETRY, () => void this.#fetch());
       return;
     }

@@ -68,7 +68,7 @@ it('asks for the game again each second until it comes', async () => {
   expect(part('startBtn').active).toBe(true);
 });
 
-it('restarts when only the code keeps failing, at most once a minute', async () => {
+it('restarts when only the code keeps failing and a page can be had, at most once a minute', async () => {
   const { host, seconds, settle } = begin();
   vi.spyOn(resManager, 'bundle').mockResolvedValue({ name: 'game', data: {} });
   new Download(() => Promise.reject(new Error('503')));
@@ -80,8 +80,9 @@ it('restarts when only the code keeps failing, at most once a minute', async () 
     }
     restarts.push(host.restarts);
   };
-  await settle();
-  restarts.push(host.restarts);
+  host.online = false;
+  await look(5);
+  host.online = true;
   for (const times of [2, 40, 20]) await look(times);
   expect(restarts).toEqual([0, 1, 1, 2]);
 });
