@@ -1,10 +1,13 @@
 import { mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs';
 import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite';
 import { buildFonts } from './scripts/fonts.ts';
+import { markRules } from './scripts/markRules.ts';
 import { filesOf, hashOf } from './scripts/upToDate.ts';
 import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
 import { settingsFromEnvironment } from './src/settings.ts';
+// Vite starts anew when something changes that this file imports: the mark of the rules keeps up with them.
+import './src/matches/core/match.ts';
 
 const changed = settingsFromEnvironment(process.env);
 if (changed.contentServer && !/^https:\/\/./.test(changed.contentServer)) {
@@ -117,7 +120,11 @@ const notices: Plugin = {
 export default defineConfig({
   base: './',
   plugins: [title, homeScreen, hints, letters, content, notices],
-  define: { __SETTINGS__: JSON.stringify(changed), __CONTENT_MARK__: JSON.stringify(contentMark) },
+  define: {
+    __SETTINGS__: JSON.stringify(changed),
+    __CONTENT_MARK__: JSON.stringify(contentMark),
+    __RULES_MARK__: JSON.stringify(markRules()),
+  },
   build: {
     target: ['safari15.4', 'chrome90'],
     assetsInlineLimit: 0,
