@@ -11,13 +11,15 @@ interface Served {
 }
 
 /** As strict as a server may be with the game, which speaks to the server for matches if it is built to. */
-const policy = ({ DUDU_PVP_SERVER: matches } = process.env): string =>
+const policy = () =>
   [
     "default-src 'self'",
+    `connect-src 'self' ${process.env.DUDU_PVP_SERVER ?? ''}`,
     "style-src 'unsafe-inline'",
     "img-src 'self' data:",
-    ...(matches ? [`connect-src 'self' ${matches}`] : []),
-    ...['object-src', 'base-uri', 'form-action'].map((kind) => `${kind} 'none'`),
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'none'",
   ].join('; ');
 
 /** Serves a folder on a free port. */

@@ -54,9 +54,11 @@ async function recoloured({ page, x, y, w, h }: Frame, variant: Variant): Promis
 /** After a lost graphics context PixiJS binds anew only what lay in the first texture units; the others would stay black. */
 const SAFE_UNITS = 16;
 
-function limitUnits({ limits, runners }: WebGLRenderer<HTMLCanvasElement>): void {
+function limitUnits({ limits, runners, texture }: WebGLRenderer<HTMLCanvasElement>): void {
   const contextChange = () => {
     limits.maxBatchableTextures = Math.min(SAFE_UNITS, limits.maxBatchableTextures);
+    // It still believes the empty texture bound where the old context had it: that, too, would show as black.
+    texture.resetState();
   };
   contextChange();
   // Each new context is measured anew.

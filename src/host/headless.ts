@@ -13,6 +13,7 @@ export interface HeadlessHost extends Host {
   readonly shared: ShareMessage[];
   restarts: number;
   renewals: number;
+  online: boolean;
   show(query?: Query): void;
   hide(): void;
 }
@@ -29,6 +30,7 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     shared: [],
     restarts: 0,
     renewals: 0,
+    online: true,
     askForDesktop() {},
     restart() {
       it.restarts++;
@@ -36,6 +38,7 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     async renew() {
       it.renewals++;
     },
+    canRestart: async () => it.online,
     storage: {
       get: (key) => texts.get(key),
       set: (key, text) => texts.set(key, text),

@@ -17,6 +17,12 @@ declare global {
 const restart = (): void => location.reload();
 const renew = async (): Promise<void> => globalThis.renewPage?.();
 
+const canRestart = (): Promise<boolean> =>
+  fetch(location.href, { cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
+
 function findHost(): Host {
   const found = findBridge();
   if (found) {
@@ -35,6 +41,7 @@ function findHost(): Host {
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
       restart,
       renew,
+      canRestart,
     };
   }
   if (typeof document === 'undefined') return headlessHost();
@@ -48,6 +55,7 @@ function findHost(): Host {
     askForDesktop() {},
     restart,
     renew,
+    canRestart,
   };
 }
 
