@@ -112,12 +112,15 @@ const content: Plugin = {
   },
 };
 
-/** The game has atlases of its own: those of PixiJS, which bring a whole loader along, stay at home. */
+/** PixiJS brings atlases, though the game has its own, and ways to draw without WebGL: they would only be fetched. */
 const lean: Plugin = {
   name: 'lean',
   apply: 'build',
   enforce: 'pre',
-  load: (id) => (id.includes('pixi.js/lib/spritesheet/init') ? '' : undefined),
+  transform(code, id) {
+    if (!/pixi\.js\/lib\/.*init\.mjs/.test(id)) return undefined;
+    return code.replace(/^(import|extensions\.add).*(spritesheetAsset|Canvas\w+(Pipe|System)).*$/gm, '');
+  },
 };
 
 /** The licences of others travel with the game. */
