@@ -64,6 +64,8 @@ const hints: Plugin = {
     const hint = (rel: string, href: string, attrs: Record<string, string | boolean>) => ({
       tag: 'link',
       attrs: { rel, href, crossorigin: true, ...attrs },
+      // Not before the rest: the page must name its letters in the first kilobyte.
+      injectTo: 'head' as const,
     });
     const soon = (href: string) => hint('preload', href, { as: 'fetch' });
     const behind = (href: string) => hint('preload', href, { as: 'fetch', fetchpriority: 'low' });

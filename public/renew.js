@@ -4,6 +4,8 @@
   /** In ms: from one new page to the next, and from one question to the next. */
   const APART = 60000;
   const AGAIN = 5000;
+  /** Whoever starts the game waits for the answer: a line that went dead must not hold him up. */
+  const PATIENCE = 10000;
   const RENEWED = 'restarted';
   let asks = false;
 
@@ -13,8 +15,10 @@
     asks = true;
     try {
       if (Math.abs(Date.now() - Number(localStorage.getItem(RENEWED))) < APART) return;
+      const patience = new AbortController();
+      setTimeout(() => patience.abort(), PATIENCE);
       // Asked like this, the browser also forgets the page that it has kept.
-      const answer = await fetch(location.href, { cache: 'reload' });
+      const answer = await fetch(location.href, { cache: 'reload', signal: patience.signal });
       await answer.text();
       if (!answer.ok) return;
       localStorage.setItem(RENEWED, String(Date.now()));

@@ -6,7 +6,10 @@ const MINUTE = 60_000;
 const script = readFileSync('public/renew.js', 'utf8');
 
 /** A page with the script; what it asks for is answered by hand. */
-function openPage({ answer = async () => new Response(), note = (_key: string, _text: string) => {} } = {}) {
+function openPage({
+  answer = async (_page: string, _how: RequestInit) => new Response(),
+  note = (_key: string, _text: string) => {},
+} = {}) {
   const notes = new Map<string, string>();
   const page = {
     now: 1e12,
@@ -14,6 +17,8 @@ function openPage({ answer = async () => new Response(), note = (_key: string, _
     renewPage: async () => {},
     Date: { now: () => page.now },
     fetch: answer,
+    AbortController,
+    setTimeout: (act: () => void) => setTimeout(act),
     location: { href: 'https://game.example/', reload: () => page.reloads++ },
     localStorage: {
       getItem: (key: string) => notes.get(key) ?? null,
@@ -42,8 +47,11 @@ it('loads the page anew at most once a minute', async () => {
 const fail = () => {
   throw new Error('refused');
 };
+const silence = (_: string, { signal }: RequestInit) =>
+  new Promise<Response>((_, tired) => signal!.addEventListener('abort', tired));
 it.each([
   ['without a connection', { answer: async () => fail() }],
+  ['after a while without an answer', { answer: silence }],
   ['while the server has no page', { answer: async () => new Response('', { status: 503 }) }],
   ['where nothing can be noted', { note: fail }],
 ])('stays %s', async (_, world) => {
