@@ -1,10 +1,14 @@
 import { mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs';
 import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite';
 import { buildFonts } from './scripts/fonts.ts';
+import { markRules } from './scripts/markRules.ts';
 import { filesOf, hashOf } from './scripts/upToDate.ts';
 import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
+import { marked } from './src/engine/contentMark.ts';
 import { settingsFromEnvironment } from './src/settings.ts';
+// Vite starts anew when something changes that this file imports: the mark of the rules keeps up with them.
+import './src/matches/core/match.ts';
 
 const changed = settingsFromEnvironment(process.env);
 if (changed.contentServer && !/^https:\/\/./.test(changed.contentServer)) {
@@ -60,18 +64,23 @@ const hints: Plugin = {
     const hint = (rel: string, href: string, attrs: Record<string, string | boolean>) => ({
       tag: 'link',
       attrs: { rel, href, crossorigin: true, ...attrs },
+      // Not before the rest: the page must name its letters in the first kilobyte.
+      injectTo: 'head' as const,
     });
     const soon = (href: string) => hint('preload', href, { as: 'fetch' });
     const behind = (href: string) => hint('preload', href, { as: 'fetch', fetchpriority: 'low' });
+    const list = (file: string) => marked(file, contentMark);
     const start: AtlasData = readList('bundles/start/start.json');
     const game: AtlasData = readList('bundles/game/game.json');
     const fonts: { file: string; late?: true }[] = readList('fonts/fonts.json');
     return [
-      ...['bundles/start/start.json', 'fonts/fonts.json', ...start.pages.map((page) => `bundles/start/${page}`)].map(
-        soon,
-      ),
+      ...[
+        list('bundles/start/start.json'),
+        list('fonts/fonts.json'),
+        ...start.pages.map((page) => `bundles/start/${page}`),
+      ].map(soon),
       ...fonts.filter(({ late }) => !late).map(({ file }) => hint('preload', `fonts/${file}`, { as: 'font' })),
-      behind('bundles/game/game.json'),
+      behind(list('bundles/game/game.json')),
       ...game.pages.slice(0, game.late).map((page) => behind(`bundles/game/${page}`)),
     ];
   },
@@ -105,6 +114,17 @@ const content: Plugin = {
   },
 };
 
+/** PixiJS brings atlases, though the game has its own, and ways to draw without WebGL: they would only be fetched. */
+const lean: Plugin = {
+  name: 'lean',
+  apply: 'build',
+  enforce: 'pre',
+  transform(code, id) {
+    if (!/pixi\.js\/lib\/.*init\.mjs/.test(id)) return undefined;
+    return code.replace(/^(import|extensions\.add).*(spritesheetAsset|Canvas\w+(Pipe|System)).*$/gm, '');
+  },
+};
+
 /** The licences of others travel with the game. */
 const notices: Plugin = {
   name: 'notices',
@@ -116,8 +136,12 @@ const notices: Plugin = {
 
 export default defineConfig({
   base: './',
-  plugins: [title, homeScreen, hints, letters, content, notices],
-  define: { __SETTINGS__: JSON.stringify(changed), __CONTENT_MARK__: JSON.stringify(contentMark) },
+  plugins: [title, homeScreen, hints, letters, content, lean, notices],
+  define: {
+    __SETTINGS__: JSON.stringify(changed),
+    __CONTENT_MARK__: JSON.stringify(contentMark),
+    __RULES_MARK__: JSON.stringify(markRules()),
+  },
   build: {
     target: ['safari15.4', 'chrome90'],
     assetsInlineLimit: 0,

@@ -29,6 +29,7 @@ function tellSizes(bundles: readonly string[]): void {
 /** Draws the pictures of every asset bundle and packs them into atlases, unless all of them are up to date. */
 export function buildPictures(): Promise<boolean> {
   return buildWhenChanged('pictures', sources(), async () => {
+    console.log('Drawing the pictures. They are kept: next time this takes no time.');
     // loaded late: the ready-made pictures alone take a second
     const [{ BUNDLES }, { homeIcon }, { Resvg }, { writeAtlas }] = await Promise.all([
       import('../art/bundles/index.ts'),

@@ -1,18 +1,53 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { build, preview } from 'vite';
+import { build, type InlineConfig, preview } from 'vite';
+
+interface Served {
+  address: string;
+  /** Where its files lie. */
+  folder: string;
+  close(): Promise<void>;
+}
+
+/** As strict as a server may be with the game, which speaks to the server for matches if it is built to. */
+const policy = () =>
+  [
+    "default-src 'self'",
+    `connect-src 'self' ${process.env.DUDU_PVP_SERVER ?? ''}`,
+    "style-src 'unsafe-inline'",
+    "img-src 'self' data:",
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'none'",
+  ].join('; ');
+
+/** Serves a folder on a free port. */
+export async function serveFolder(folder: string, config: InlineConfig = {}): Promise<Served> {
+  const server = await preview({
+    ...config,
+    build: { outDir: folder },
+    preview: {
+      port: 0,
+      host: '127.0.0.1',
+      open: false,
+      headers: { 'Content-Security-Policy': policy() },
+      ...config.preview,
+    },
+  });
+  return { address: server.resolvedUrls!.local[0], folder, close: () => server.close() };
+}
 
 /** Builds the game as players get it, beside any other build, and serves it on a free port; `pages` may add others. */
-export async function serveBuild(...pages: string[]): Promise<{ address: string; close(): Promise<void> }> {
+export async function serveBuild(...pages: string[]): Promise<Served> {
   const outDir = await mkdtemp(join(tmpdir(), 'dudu-'));
   await build({
     logLevel: 'warn',
     build: { outDir, emptyOutDir: true, ...(pages.length && { rollupOptions: { input: pages } }) },
   });
-  const server = await preview({ build: { outDir }, preview: { port: 0, host: '127.0.0.1', open: false } });
+  const server = await serveFolder(outDir);
   return {
-    address: server.resolvedUrls!.local[0],
+    ...server,
     async close() {
       await server.close();
       await rm(outDir, { recursive: true });

@@ -1,9 +1,17 @@
 // Makes a fresh checkout ready: packages, pictures, fonts and, for tests, a browser. Runs before anything is
 // installed, so it uses nothing but Node.
-import { execFileSync, spawnSync } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { fileURLToPath } from 'node:url';
+
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (!((major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22)) {
+  console.error(
+    `The game needs Node 20.19, 22.12 or later. This is ${process.version}: https://nodejs.org has newer ones.`,
+  );
+  process.exit(1);
+}
 
 process.chdir(dirname(dirname(fileURLToPath(import.meta.url))));
 
@@ -17,7 +25,8 @@ if (!existsSync(STAMP) || readFileSync(STAMP, 'utf8') !== lock) {
   writeFileSync(STAMP, lock);
 }
 
-run('node', '--import', 'tsx', 'scripts/assets.ts');
+const server = process.argv.includes('server');
+if (!server) run('node', '--import', 'tsx', 'scripts/assets.ts');
 
 if (process.argv.includes('browser')) {
   const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
@@ -31,4 +40,13 @@ if (process.argv.includes('browser')) {
       process.exit(1);
     }
   }
+}
+
+// Elsewhere `exec` in package.json starts the server. Windows has none: whatever comes of it there, this script must end
+// without success, or npm would go on to that word.
+if (server && process.platform === 'win32') {
+  // The server hears it as well, and says goodbye first.
+  process.on('SIGINT', () => {});
+  const child = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], { stdio: 'inherit' });
+  child.once('exit', (code) => process.exit(code || 1));
 }

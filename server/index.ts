@@ -1,10 +1,28 @@
 import { PORT } from '../src/matches/net/protocol.ts';
 import { startServer } from './server.ts';
 
-const server = await startServer({ port: Number(process.env.PORT) || PORT });
+// A full disk or a closed pipe under the log ends no match.
+for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
+
+const { env } = process;
+const numberIn = (text = '') => (/^\d+$/.test(text) ? Number(text) : undefined);
+const port = numberIn(env.PORT) ?? PORT;
+
+const server = await startServer({ port, host: env.HOST, maxMatches: numberIn(env.MAX_MATCHES) }).catch(
+  ({ code, message }) => {
+    const taken = `Port ${port} is taken: end what uses it, or name another one in PORT.`;
+    console.error(code === 'EADDRINUSE' ? taken : `The server can't start: ${message}`);
+    process.exit(1);
+  },
+);
 console.log(`matches at port ${server.port}`);
+
+let ending = false;
 for (const signal of ['SIGTERM', 'SIGINT']) {
-  process.once(signal, async () => {
+  process.on(signal, async () => {
+    // Ctrl+C comes twice, from the terminal and from npm; the second one must not cut the farewell short.
+    if (ending) return;
+    ending = true;
     await server.close();
     process.exit();
   });

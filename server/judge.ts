@@ -13,17 +13,18 @@ const cwd = dirname(fileURLToPath(import.meta.url));
 let last: Promise<unknown> = Promise.resolve();
 
 /**
- * Steps a match and tells how it stands; nothing where that can't be found out. It takes up to a second, and the frames
- * of all other matches must not wait: it runs in a process of its own, one match after the other.
+ * Steps a match and tells how it stands; nothing where that can't be found out, as by other rules than the server's. It
+ * takes up to a second, and the frames of all other matches must not wait: it runs in a process of its own, one match
+ * after the other.
  */
-export function judge(record: MatchRecord): Promise<Verdict | undefined> {
+export function judge(record: MatchRecord, rules: string): Promise<Verdict | undefined> {
   const verdict = last.then(
     () =>
       new Promise<Verdict | undefined>((done) => {
         const child = fork('judging.ts', { cwd, execArgv: ['--import', 'tsx'], timeout: LONGEST });
         child.once('message', (it) => done(it as Verdict));
         for (const end of ['error', 'exit']) child.once(end, () => done(undefined));
-        child.send(record);
+        child.send({ record, rules });
       }),
   );
   last = verdict;

@@ -25,6 +25,8 @@ const DISPUTED = '对战数据异常';
 
 export interface Guest {
   entry: Entry;
+  /** Mark of those that he plays by; both guests of a room have the same. */
+  rules: string;
   say(text: string): void;
 }
 
@@ -255,7 +257,7 @@ export class Room {
   async #settle(): Promise<void> {
     this.#timer?.();
     this.#judging = true;
-    const verdict = await judge(this.#record!);
+    const verdict = await judge(this.#record!, this.#guests[1].rules);
     this.#judging = false;
     if (this.#state !== 'battle') return;
     const [teller, another] = PLAYERS.filter((player) => this.#reports[player]);

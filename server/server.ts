@@ -1,3 +1,4 @@
+import { createServer } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { isRecord } from '../src/core/shape.ts';
 import { matchSetup } from '../src/data/matches.ts';
@@ -22,12 +23,16 @@ const FAREWELL = 1000;
 /** Players of about the same rank meet; the longer one waits, the farther he looks. */
 const NEAR = 10;
 const FARTHER = 5;
+/** A core sends the frames of so many in time. */
+const MOST_MATCHES = 500;
 
 /** A phone. It says its name once; what it says of itself later isn't believed. */
 class Visitor implements Guest {
   readonly socket: WebSocket;
   entry = checkEntry(undefined);
   name = '';
+  /** Mark of those that he plays by. Pages older than such marks say none: they fit each other. */
+  rules = '';
   id = 0;
   /** The last one: it also listens to what comes late. */
   room: Room | undefined;
@@ -75,18 +80,32 @@ export interface MatchServer {
 
 export interface ServerOptions {
   port: number;
+  /** Where it listens; without it at every address of the machine. */
+  host?: string;
+  /** From so many on whoever comes meets the computer. */
+  maxMatches?: number;
   /** Faster than real time, for tests. */
   speed?: number;
 }
 
 /** Brings players together and runs their matches. */
-export async function startServer({ port, speed = 1 }: ServerOptions): Promise<MatchServer> {
+export async function startServer({
+  port,
+  host,
+  maxMatches = MOST_MATCHES,
+  speed = 1,
+}: ServerOptions): Promise<MatchServer> {
   const clock = new Clock(speed);
   const since = Date.now();
   const rooms = new Set<Room>();
   const visitors = new Set<Visitor>();
   const waiting = new Set<Visitor>();
-  const sockets = new WebSocketServer({ port, maxPayload: LONGEST });
+  /** Whoever asks without a match in mind, such as a balancer, hears that the server lives and how full it is. */
+  const web = createServer((_, answer) => {
+    answer.setHeader('Content-Type', 'application/json').setHeader('Cache-Control', 'no-store');
+    answer.end(JSON.stringify({ players: visitors.size, matches: rooms.size }));
+  });
+  const sockets = new WebSocketServer({ server: web, maxPayload: LONGEST });
 
   /** Only while there are matches: it keeps the machine awake. */
   let stopPumping = (): void => {};
@@ -95,12 +114,15 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     for (const room of rooms) room.pump(now);
   }
 
+  /** Only phones that play by the same rules see the same match. */
   function pair(): void {
     const now = clock.now();
     const reach = ({ since }: Visitor) => NEAR + (FARTHER * (now - since)) / 1000;
-    const line = [...waiting].sort((a, b) => a.entry.lv - b.entry.lv);
-    for (let at = 0; at + 1 < line.length; at++) {
+    const byRules = ({ rules: a }: Visitor, { rules: b }: Visitor) => (a < b ? -1 : Number(a > b));
+    const line = [...waiting].sort((a, b) => byRules(a, b) || a.entry.lv - b.entry.lv);
+    for (let at = 0; at + 1 < line.length && rooms.size < maxMatches; at++) {
       const [one, two] = [line[at], line[at + 1]];
+      if (one.rules !== two.rules) continue;
       if (two.entry.lv - one.entry.lv > Math.max(reach(one), reach(two))) continue;
       at++;
       meet(one, two);
@@ -133,6 +155,7 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     if (action === 'login' && isRecord(msg) && !visitor.id) {
       visitor.id = Math.max(1, Math.floor(Number(msg.id)) || 1);
       visitor.name = String(msg.name).slice(0, 100);
+      if (typeof msg.rules === 'string') visitor.rules = msg.rules.slice(0, 100);
       visitor.push('userInfo', { canEnter: true, since });
     } else if (!visitor.id) return;
     else if (visitor.room && (visitor.plays || action === 'game_end')) {
@@ -172,6 +195,13 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     });
   });
 
+  await new Promise<void>((done, fail) => {
+    sockets.once('listening', done).once('error', fail);
+    web.listen(port, host);
+  });
+  // When a machine can take no more lines, those that stand go on.
+  sockets.on('error', ({ message }) => console.warn(message));
+
   let looking = clock.after(1000, function look() {
     for (const visitor of visitors) {
       // A match hears by itself who has gone.
@@ -186,7 +216,6 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
     looking = clock.after(1000, look);
   });
 
-  await new Promise((done) => sockets.once('listening', done));
   const address = sockets.address();
   return {
     port: typeof address === 'object' && address ? address.port : port,
@@ -200,8 +229,10 @@ export async function startServer({ port, speed = 1 }: ServerOptions): Promise<M
       for (const socket of sockets.clients) socket.close(GOING_AWAY);
       const patience = setTimeout(() => {
         for (const socket of sockets.clients) socket.terminate();
+        web.closeAllConnections();
       }, FAREWELL);
-      await new Promise((done) => sockets.close(done));
+      sockets.close();
+      await new Promise((done) => web.close(done));
       clearTimeout(patience);
     },
   };

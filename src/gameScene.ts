@@ -75,7 +75,8 @@ function prepare(scene: Node): void {
   const cantPay = !sells();
   const payGame = settings.payGame && !host.startAds;
   Object.assign(Global, { test, cantPay, payGame, ttShowAD: channel.interstitials });
-  migrate(PlayerInfo, { now: now(), payGame, test });
+  // Who meets others has a number of his own.
+  migrate(PlayerInfo, { now: now(), payGame, test: test && !settings.testPvp });
   Object.assign(Global, limitsOf(PlayerInfo.userData, Global));
   for (const kind of ['cannon', 'magic'] as const) updateTiaozhanBuff(kind);
   for (const key of ['ad', 'diamond', 'sign', 'onLine', 'add'] as const) updateAchievementBuff(key);

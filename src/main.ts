@@ -2,8 +2,10 @@
 import './oldPhones.ts';
 
 import { resManager } from './core/resManager.ts';
+import { outdated } from './engine/bundles.ts';
 import { loadFonts, loadLateFonts } from './engine/fonts.ts';
 import { Screen } from './engine/screen.ts';
+import { host } from './host/index.ts';
 import { Download } from './startup/download.ts';
 import { startServices } from './startup/services.ts';
 import { createStartScene } from './startup/startScene.ts';
@@ -12,9 +14,12 @@ const canvas = document.querySelector('canvas')!;
 
 const gameScene = async () => (await import('./gameScene.ts')).createGameScene;
 
-/** Without its pictures the game can only go on asking for them. */
+/** Without its pictures the game can only go on asking for them, and for the new page that comes with others. */
 async function bundle(name: string): Promise<void> {
-  while (!(await resManager.bundle(name))) await new Promise((again) => setTimeout(again, 1000));
+  while (!(await resManager.bundle(name))) {
+    if (outdated.has(name)) await host.renew();
+    await new Promise((again) => setTimeout(again, 1000));
+  }
 }
 
 async function openScreen(): Promise<Screen | undefined> {

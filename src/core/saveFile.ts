@@ -158,7 +158,8 @@ export class SaveFile {
   markCounted(texts: readonly (readonly [key: string, text: () => string])[], seconds: number): void {
     for (const [key, text] of texts) this.#counted.set(key, text);
     this.#seconds += seconds;
-    if (this.#seconds >= PATIENCE) this.#await();
+    // What has found no room is tried again at once.
+    if (this.#seconds >= PATIENCE || this.#due.size > 0) this.#await();
     // Whoever plays on elsewhere isn't kept waiting.
     else if (this.#open) this.isLost();
   }

@@ -4,7 +4,7 @@ export interface LegalText {
 }
 
 const MATCHES =
-  '对战时，您的昵称、编号、段位、路线和技能会发给对战服务器和对手，对战结束后不保存。除此以外，什么也不发送。';
+  '对战时，您的昵称、编号、段位、路线、技能、皮肤和游戏版本会发给对战服务器和对手，对战结束后不保存。除此以外，什么也不发送。';
 
 /** `matches`: they have a server. */
 export const privacyPolicy = (matches: boolean): LegalText => ({

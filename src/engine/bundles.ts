@@ -1,5 +1,7 @@
 import { type AtlasData, addAtlas } from './atlas.ts';
+import { marked } from './contentMark.ts';
 import { display } from './display.ts';
+import { fetchFile, Gone } from './files.ts';
 import { showLatePictures } from './sprite.ts';
 
 /** A bundle of pictures and data. It never holds code. */
@@ -14,19 +16,21 @@ export interface Bundle {
 }
 
 /** Where files come from; headless runs read them from the disk. */
-let readJson = async (address: string): Promise<unknown> => {
-  const answer = await fetch(address);
-  if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
-  return answer.json();
-};
+let readJson = async (address: string, cache: RequestCache): Promise<unknown> =>
+  (await fetchFile(marked(address), { cache })).json();
 
 export function useJson(read: typeof readJson): void {
   readJson = read;
 }
 
+/** Bundles whose pictures an update has taken away. The browser's copy of their lists is no good any more. */
+export const outdated = new Set<string>();
+
 /** Loads a bundle from a folder; `progress` tells how much of its first pages has arrived, 0 to 1. */
 export async function loadBundle(name: string, folder: string, progress?: (share: number) => void): Promise<Bundle> {
-  const atlas = (await readJson(`${folder}${name}.json`)) as AtlasData & { data?: Record<string, unknown> };
+  const list = await readJson(`${folder}${name}.json`, outdated.has(name) ? 'reload' : 'default');
+  outdated.delete(name);
+  const atlas = list as AtlasData & { data?: Record<string, unknown> };
   const { pages, exact = [], late = pages.length } = atlas;
   const load = async (index: number, told: (share: number) => void = () => {}) =>
     display?.loadPage(folder + pages[index], { shrinks: !exact.includes(index), waits: index >= late }, told);
@@ -43,7 +47,11 @@ export async function loadBundle(name: string, folder: string, progress?: (share
         }),
       ),
     );
-    for (const answer of answers) if (answer.status === 'rejected') throw answer.reason;
+    for (const answer of answers) {
+      if (answer.status === 'fulfilled') continue;
+      if (answer.reason instanceof Gone) outdated.add(name);
+      throw answer.reason;
+    }
   };
   await loadAll(0, late, progress);
   addAtlas(atlas, folder);
@@ -56,7 +64,8 @@ export async function loadBundle(name: string, folder: string, progress?: (share
       for (const page of pages) display?.unload(folder + page);
     },
     rest(told) {
-      rest ??= loadAll(late, pages.length, told)
+      const newer = async () => (await loadBundle(name, folder)).rest?.(told);
+      rest ??= (outdated.has(name) ? newer() : loadAll(late, pages.length, told))
         .catch((error) => {
           // The next one who asks tries again.
           rest = undefined;

@@ -5,3 +5,6 @@ declare const __CONTENT_MARK__: string | undefined;
  * the same, everything is.
  */
 export const contentMark = typeof __CONTENT_MARK__ === 'undefined' ? 'unbuilt' : __CONTENT_MARK__;
+
+/** Lists keep their names, and browsers keep them for days: each build asks for its own. */
+export const marked = (list: string, mark = contentMark): string => `${list}?${mark}`;

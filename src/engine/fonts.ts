@@ -1,3 +1,5 @@
+import { marked } from './contentMark.ts';
+import { fetchFile } from './files.ts';
 import { readAnew } from './label.ts';
 
 interface FontFile {
@@ -11,15 +13,29 @@ interface FontFile {
 /** Nobody waits longer for letters. */
 const PATIENCE_MS = 5000;
 
+/** One failed answer shall not cost a whole game its letters; but some browsers take no fonts at all. */
+const TRIES = 3;
+const AGAIN_MS = 500;
+
+async function tried<T>(ask: () => Promise<T>, tries = TRIES): Promise<T> {
+  try {
+    return await ask();
+  } catch (error) {
+    if (tries === 1) throw error;
+    await new Promise((again) => setTimeout(again, AGAIN_MS));
+    return tried(ask, tries - 1);
+  }
+}
+
 async function load(folder: string, isLate: boolean): Promise<void> {
   // Nobody reads what runs without a page.
   if (typeof FontFace === 'undefined') return;
   try {
-    const answer = await fetch(`${folder}fonts.json`);
-    const files = ((await answer.json()) as FontFile[]).filter(({ late = false }) => late === isLate);
+    const list: FontFile[] = await tried(async () => (await fetchFile(marked(`${folder}fonts.json`))).json());
+    const files = list.filter(({ late = false }) => late === isLate);
     const loading = files.map(async ({ family, file, weight }) => {
-      const face = new FontFace(family, `url(${folder}${file})`, { weight: String(weight) });
-      document.fonts.add(await face.load());
+      const face = () => new FontFace(family, `url(${folder}${file})`, { weight: String(weight) }).load();
+      document.fonts.add(await tried(face));
     });
     for (const one of await Promise.allSettled(loading)) if (one.status === 'rejected') throw one.reason;
   } catch (error) {

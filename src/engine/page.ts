@@ -46,13 +46,20 @@ export class Page extends ImageSource {
 
   /** Its pixels, for a moment. */
   pixels(): Promise<ImageBitmap> {
-    this.#pixels ??= decoded(this.#picture).then((bitmap) => {
-      setTimeout(() => {
+    this.#pixels ??= decoded(this.#picture).then(
+      (bitmap) => {
+        setTimeout(() => {
+          this.#pixels = undefined;
+          bitmap.close();
+        }, AT_HAND * 1000);
+        return bitmap;
+      },
+      (error) => {
+        // The next one who asks tries again.
         this.#pixels = undefined;
-        bitmap.close();
-      }, AT_HAND * 1000);
-      return bitmap;
-    });
+        throw error;
+      },
+    );
     return this.#pixels;
   }
 

@@ -1,3 +1,5 @@
+// Without it PixiJS makes code from texts, which strict pages forbid.
+import 'pixi.js/unsafe-eval';
 import {
   Container,
   extensions,
@@ -12,6 +14,7 @@ import {
 } from 'pixi.js';
 import type { Frame } from './atlas.ts';
 import type { Display, PageKind, Variant } from './display.ts';
+import { fetchFile } from './files.ts';
 import { decoded, Page, pageUploader } from './page.ts';
 
 const sources = new Map<string, Page>();
@@ -51,9 +54,11 @@ async function recoloured({ page, x, y, w, h }: Frame, variant: Variant): Promis
 /** After a lost graphics context PixiJS binds anew only what lay in the first texture units; the others would stay black. */
 const SAFE_UNITS = 16;
 
-function limitUnits({ limits, runners }: WebGLRenderer<HTMLCanvasElement>): void {
+function limitUnits({ limits, runners, texture }: WebGLRenderer<HTMLCanvasElement>): void {
   const contextChange = () => {
     limits.maxBatchableTextures = Math.min(SAFE_UNITS, limits.maxBatchableTextures);
+    // It still believes the empty texture bound where the old context had it: that, too, would show as black.
+    texture.resetState();
   };
   contextChange();
   // Each new context is measured anew.
@@ -100,8 +105,7 @@ export class PixiDisplay implements Display {
   /** Pages go to the card as they come, each in a moment of its own: the first drawing costs nothing more. */
   async loadPage(address: string, { shrinks, waits }: PageKind, progress: (share: number) => void): Promise<void> {
     if (sources.has(address)) return;
-    const answer = await fetch(address, { priority: waits ? 'low' : 'auto' });
-    if (!answer.ok) throw new Error(`${address}: ${answer.status}`);
+    const answer = await fetchFile(address, { priority: waits ? 'low' : 'auto' });
     const picture = await watched(answer, progress).blob();
     const page = new Page(picture, await decoded(picture), shrinks);
     sources.set(address, page);

@@ -12,6 +12,8 @@ export interface HeadlessHost extends Host {
   readonly toasts: string[];
   readonly shared: ShareMessage[];
   restarts: number;
+  renewals: number;
+  online: boolean;
   show(query?: Query): void;
   hide(): void;
 }
@@ -27,10 +29,16 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     toasts: [],
     shared: [],
     restarts: 0,
+    renewals: 0,
+    online: true,
     askForDesktop() {},
     restart() {
       it.restarts++;
     },
+    async renew() {
+      it.renewals++;
+    },
+    canRestart: async () => it.online,
     storage: {
       get: (key) => texts.get(key),
       set: (key, text) => texts.set(key, text),

@@ -20,4 +20,8 @@ export interface Host {
   askForDesktop(): void;
   /** Starts the game anew. */
   restart(): void;
+  /** False when nothing but the browser's word about a lost connection would come instead. */
+  canRestart(): Promise<boolean>;
+  /** Starts it anew by itself, where an update may have taken away what the game still needs; at most once a minute. */
+  renew(): Promise<void>;
 }

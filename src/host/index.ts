@@ -9,7 +9,19 @@ import { bridgeSharing, pageSharing } from './sharing.ts';
 import { bridgeStorage, pageStorage } from './storage.ts';
 import { bridgeSystem, pageSystem } from './system.ts';
 
+declare global {
+  /** From `public/renew.js`. */
+  var renewPage: (() => Promise<void>) | undefined;
+}
+
 const restart = (): void => location.reload();
+const renew = async (): Promise<void> => globalThis.renewPage?.();
+
+const canRestart = (): Promise<boolean> =>
+  fetch(location.href, { cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
 
 function findHost(): Host {
   const found = findBridge();
@@ -28,6 +40,8 @@ function findHost(): Host {
       },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
       restart,
+      renew,
+      canRestart,
     };
   }
   if (typeof document === 'undefined') return headlessHost();
@@ -40,6 +54,8 @@ function findHost(): Host {
     overlay: pageOverlay,
     askForDesktop() {},
     restart,
+    renew,
+    canRestart,
   };
 }
 

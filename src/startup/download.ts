@@ -1,9 +1,8 @@
 import { decodeNum } from '../core/encoding.ts';
-import { now } from '../core/now.ts';
 import type { UserData } from '../core/records.ts';
 import { resManager } from '../core/resManager.ts';
 import { fetchSkins } from '../core/skins.ts';
-import type { Bundle } from '../engine/bundles.ts';
+import { type Bundle, outdated } from '../engine/bundles.ts';
 import { after } from '../engine/clock.ts';
 import { loadLateFonts } from '../engine/fonts.ts';
 import type { Node } from '../engine/node.ts';
@@ -27,22 +26,8 @@ function isOldHand(stored: UserData | null | undefined): boolean {
   return (stored.stageM ? decodeNum(stored.stageM[1]) : Number(stored.bestStage)) >= FAR;
 }
 
-/** Browsers remember code that failed, and only a new page asks for it again: after so many failures, so often in ms. */
+/** Browsers remember code that failed, and only a new page asks for it again: after so many failures. */
 const FAILURES = 2;
-const RESTART_APART = 60_000;
-const RESTARTED = 'restarted';
-
-function restart(): void {
-  const { storage } = host;
-  try {
-    if (Math.abs(now() - Number(storage.get(RESTARTED) ?? 0)) < RESTART_APART) return;
-    storage.set(RESTARTED, String(now()));
-  } catch {
-    // Where nothing can be noted, it would restart without end.
-    return;
-  }
-  host.restart();
-}
 
 /** The game on its way: its pictures, and the code of its scene. It asks again until both are here. */
 export class Download {
@@ -70,7 +55,7 @@ export class Download {
     });
     const scene = await code;
     if (!bundle || !scene) {
-      if (bundle && this.#failures >= FAILURES) restart();
+      if (bundle ? this.#failures >= FAILURES : outdated.has('game')) await host.renew();
       after(RETRY, () => void this.#fetch());
       return;
     }

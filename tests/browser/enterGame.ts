@@ -7,7 +7,7 @@ export const PATIENCE = 120_000;
 /** In frames, as long as each may take: the start button grows when it comes. */
 const GROWN = 40;
 
-const reached = (page: Page, mark: string) =>
+export const reached = (page: Page, mark: string) =>
   page.waitForFunction((name) => performance.getEntriesByName(name).length > 0, mark);
 
 /** From the first scene into the game, by a finger. */

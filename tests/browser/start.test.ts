@@ -49,11 +49,12 @@ test('a player starts the game, builds a cannon and finds it again', async () =>
 });
 
 test('a connection that breaks while the game loads costs only time', async () => {
-  for (const file of ['**/game.json', '**/gameScene*.js']) {
+  for (const file of ['**/game.json?*', '**/gameScene*.js', '**/fonts.json?*', '**/lilita*.woff2']) {
     await page.route(file, (route) => route.abort(), { times: 1 });
   }
   await page.goto(inject('address'));
   await enterGame(page);
+  expect(await page.evaluate(() => [...document.fonts].map(({ family }) => family).join())).toContain('Lilita One');
 });
 
 test('code that the browser remembers as failed is asked for by a new page', async () => {

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { addAtlas } from '../../src/engine/atlas.ts';
 import { loadBundle, useJson } from '../../src/engine/bundles.ts';
 import { type Display, useDisplay } from '../../src/engine/display.ts';
+import { Gone } from '../../src/engine/files.ts';
 import { Sprite } from '../../src/engine/sprite.ts';
 
 it('asks for all late pages though one is lost, and again for that one', async () => {
@@ -21,6 +22,26 @@ it('asks for all late pages though one is lost, and again for that one', async (
   broken = false;
   await bundle.rest!();
   expect(asked.slice(3)).toEqual(['x/b', 'x/c']);
+});
+
+it('finds what an update has brought in place of late pages', async () => {
+  const there = ['old', 'new', 'newer'];
+  const asked: string[] = [];
+  const loadPage = async (address: string) => {
+    asked.push(address);
+    if (!there.includes(address.slice(2))) throw new Gone(address);
+  };
+  useDisplay({ loadPage } as unknown as Display);
+  useJson(async (_, cache) => ({
+    pages: cache === 'reload' ? ['new', 'newer'] : ['old', 'older'],
+    late: 1,
+    frames: {},
+  }));
+
+  const bundle = await loadBundle('x', 'x/');
+  await expect(bundle.rest!()).rejects.toThrow(Gone);
+  await bundle.rest!();
+  expect(asked).toEqual(['x/old', 'x/older', 'x/new', 'x/newer']);
 });
 
 it('a picture that is still to come has its place already, and shows as soon as it is there', async () => {

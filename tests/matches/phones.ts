@@ -1,4 +1,5 @@
 import { WebSocket } from 'ws';
+import { markRules } from '../../scripts/markRules.ts';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
 import { digest } from '../../src/matches/core/digest.ts';
@@ -8,6 +9,8 @@ import { Line, type OpenSocket, type Socket } from '../../src/matches/net/line.t
 import { Online } from '../../src/matches/net/online.ts';
 import { LiveMatch } from '../../src/matches/play/liveMatch.ts';
 import type { MatchEnd } from '../../src/matches/play/referee.ts';
+
+export const rules = markRules();
 
 export const open: OpenSocket = (address) => new WebSocket(address) as unknown as Socket;
 
@@ -41,7 +44,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
       open,
       `ws://localhost:${port}`,
       id,
-      () => line.send('login', { id, name: `p${id}` }),
+      () => line.send('login', { id, name: `p${id}`, rules }),
       () => finish('lost'),
     );
     const ticks = setInterval(() => {

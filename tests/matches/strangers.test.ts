@@ -3,7 +3,7 @@ import { WebSocket } from 'ws';
 import { type MatchServer, startServer } from '../../server/server.ts';
 import { matchRoads } from '../../src/data/matches.ts';
 import { checkRoad } from '../../src/matches/core/entry.ts';
-import { phone } from './phones.ts';
+import { phone, rules } from './phones.ts';
 
 let server: MatchServer;
 beforeEach(async () => {
@@ -13,7 +13,7 @@ afterEach(() => server.close());
 
 type Say = (action: string, msg?: unknown) => void;
 /** Says what it likes; comes as far as the battle by itself. */
-function stranger(does: Record<string, (say: Say, data: never) => void> = {}, options = {}) {
+function stranger(does: Record<string, (say: Say, data: never) => void> = {}, options = {}, build: unknown = rules) {
   const socket = new WebSocket(`ws://localhost:${server.port}`, options);
   const heard: string[] = [];
   const say: Say = (action, msg = '') => socket.readyState === 1 && socket.send(JSON.stringify({ action, msg }));
@@ -24,7 +24,7 @@ function stranger(does: Record<string, (say: Say, data: never) => void> = {}, op
   };
   socket.on('error', () => {});
   socket.on('close', () => heard.push('closed'));
-  socket.on('open', () => say('login', { id: 9, name: 'x' }));
+  socket.on('open', () => say('login', { id: 9, name: 'x', rules: build }));
   socket.on('message', (text) => {
     const { action, msg } = JSON.parse(String(text));
     heard.push(action);
@@ -74,6 +74,34 @@ it('notices matches that have come apart, however late the second phone tells it
   stranger(does);
   await expect.poll(() => warn.mock.calls, { timeout: 10_000 }).toEqual([['a match has come apart']]);
   warn.mockRestore();
+});
+
+it('lets only players of the same build meet, though others stand between them', async () => {
+  const seek = (build: unknown, lv: number) =>
+    stranger({ userInfo: (say: Say) => say('player_ready', { lv }) }, {}, build);
+  const strange = seek('b', 2);
+  const old = seek(null, 3);
+  await expect.poll(() => [strange.heard, old.heard]).toEqual([['userInfo'], ['userInfo']]);
+  for (const { heard } of [seek('a', 1), seek('a', 4)]) await expect.poll(() => heard).toContain('findPlayer');
+  const older = seek({ a: 1 }, 5);
+  for (const { heard } of [old, older]) await expect.poll(() => heard).toContain('findPlayer');
+  strange.say('player_changeDanJi');
+  await expect.poll(() => strange.heard).toEqual(['userInfo', 'playerChangeDanJi']);
+});
+
+it('pairs nobody while it is full, and tells how full it is', async () => {
+  await server.close();
+  server = await startServer({ port: 0, speed: 10, maxMatches: 1 });
+  const full = async () => (await fetch(`http://localhost:${server.port}`)).json();
+  const first = [stranger(), stranger()];
+  for (const { heard } of first) await expect.poll(() => heard).toContain('findPlayer');
+  const next = [stranger(), stranger(), stranger()];
+  await expect.poll(full).toEqual({ players: 5, matches: 1 });
+  await expect.poll(() => next.map(({ heard }) => heard)).toEqual(Array(3).fill(['userInfo']));
+  next[0].say('player_changeDanJi');
+  await expect.poll(() => next[0].heard).toEqual(['userInfo', 'playerChangeDanJi']);
+  first[0].say('player_leaveRoom');
+  for (const { heard } of next.slice(1)) await expect.poll(() => heard).toContain('findPlayer');
 });
 
 it('tells both players of a match when it stops', async () => {

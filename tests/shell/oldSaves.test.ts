@@ -40,7 +40,7 @@ function load(save: Save, context = CONTEXT): Records {
 
 test('a new player', () => {
   const { info, storage } = start([]);
-  expect(info.userData).toMatchObject({ id: 1, firstGame: true, stageM: [ZERO, ZERO], NV: 5100, xinwuBase: 100 });
+  expect(info.userData).toMatchObject({ firstGame: true, stageM: [ZERO, ZERO], NV: 5100, xinwuBase: 100 });
   expect(info.userData.monT).toBe(encodeGold({ value: 0, unit: 0 }));
   expect(info.researchData.research4).toEqual(Array(11).fill(ZERO));
   expect(info.boxData).toMatchObject({ mapBox: [], haveBoxType1: [{ lv: 1 }] });
@@ -230,6 +230,11 @@ const OLD_FORMS: Record<string, OldForm> = {
 
 test.each(Object.entries(OLD_FORMS))('%s', (_, { old, today, context }) => {
   expect(load(old, context)).toMatchObject(today);
+});
+
+test.each([undefined, 1, 1234])('account %s draws a number of its own, once', (id) => {
+  const { userData } = load({ userData: { ...played, id } });
+  expect(String(userData.id)).toMatch(/^\d{7}$/);
 });
 
 test('the test switch gives the fixed account', () => {

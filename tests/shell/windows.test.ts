@@ -136,18 +136,23 @@ it('frees the player when the code of a room is long in coming, and opens it onc
   Object.assign(pvpWindow, { code });
 });
 
-it('offers a restart when the code of a room fails again', async () => {
+it('offers a restart when the code of a room fails again, as long as there is a page to load', async () => {
   const { game, host, tips, seconds, tap } = begin();
   let fetched = 0;
   const kind = distant(async (): Promise<{ room: () => GameWindow }> => {
     throw new Error(`503 ${++fetched}`);
   })('room');
-  for (const questions of [false, true]) {
+  for (const [online, questions] of [
+    [true, false],
+    [false, false],
+    [true, true],
+  ]) {
+    host.online = online;
     await kind.code?.load();
     seconds(1);
     expect(game.yesOrNo !== undefined).toBe(questions);
   }
-  expect([fetched, tips]).toEqual([2, ['网络状态异常，请检查网络']]);
+  expect([fetched, tips]).toEqual([3, Array(2).fill('网络状态异常，请检查网络')]);
   tap(game.yesOrNo!.find('yes')!);
   seconds(1);
   expect(host.restarts).toBe(1);

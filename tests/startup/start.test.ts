@@ -68,22 +68,17 @@ it('asks for the game again each second until it comes', async () => {
   expect(part('startBtn').active).toBe(true);
 });
 
-it('restarts when only the code keeps failing, at most once a minute', async () => {
+it('asks for a new page when only the code keeps failing', async () => {
   const { host, seconds, settle } = begin();
   vi.spyOn(resManager, 'bundle').mockResolvedValue({ name: 'game', data: {} });
   new Download(() => Promise.reject(new Error('503')));
-  const restarts: number[] = [];
-  const look = async (times: number) => {
-    for (let i = 0; i < times; i++) {
-      await settle();
-      seconds(1.1);
-    }
-    restarts.push(host.restarts);
-  };
-  await settle();
-  restarts.push(host.restarts);
-  for (const times of [2, 40, 20]) await look(times);
-  expect(restarts).toEqual([0, 1, 1, 2]);
+  const renewals: number[] = [];
+  for (let i = 0; i < 3; i++) {
+    await settle();
+    renewals.push(host.renewals);
+    seconds(1.1);
+  }
+  expect(renewals).toEqual([0, 1, 2]);
 });
 
 it.each([true, false])('lets taps sound when effects are on: %s', async (b_effect) => {

@@ -17,7 +17,7 @@ export const openSocket: OpenSocket | undefined =
 
 /** Encrypted, unless the address itself says otherwise. */
 export const addressOf = (server: string): string =>
-  /^wss?:\/\//.test(server) ? server : `wss://${server}${server.includes(':') ? '' : `:${PORT}`}`;
+  /^wss?:\/\//.test(server) ? server : `wss://${server}${/[:/]/.test(server) ? '' : `:${PORT}`}`;
 
 const OPEN = 1;
 const MOST_REQUESTS = 10_000;

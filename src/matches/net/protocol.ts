@@ -8,7 +8,8 @@ export const PORT = 3002;
 
 /** From the game; what belongs to nobody's action is left out. */
 export interface Requests {
-  login: { id: number; name: string };
+  /** `rules`: `rulesMark`, from whoever looks for a match. */
+  login: { id: number; name: string; rules?: string };
   player_ready: Omit<Entry, 'name'> & { id: number; openId: number | null; expLv: number; dw: number };
   player_changeDanJi: '';
   player_leaveRoom: '';

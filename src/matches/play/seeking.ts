@@ -9,6 +9,7 @@ import { Global, PlayerInfo } from '../../singletons.ts';
 import { hasServer } from '../net/askServer.ts';
 import { Line, openSocket } from '../net/line.ts';
 import { Online } from '../net/online.ts';
+import { rulesMark } from '../net/rulesMark.ts';
 import { challenger } from './me.ts';
 import { Practice } from './practice.ts';
 import type { Referee } from './referee.ts';
@@ -121,7 +122,7 @@ export class Seeking {
       openSocket!,
       settings.pvpServer,
       id,
-      () => line.send('login', { id, name }),
+      () => line.send('login', { id, name, rules: rulesMark }),
       // A line that never stood isn't lost.
       () => (answered ? this.#lose('您掉线了') : this.#alone()),
     );

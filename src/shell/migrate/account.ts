@@ -1,3 +1,4 @@
+import { random } from '../../core/chance.ts';
 import { newRecords } from '../../core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../core/encoding.ts';
 import { decodeGold, encodeGold } from '../../core/gold.ts';
@@ -9,12 +10,18 @@ import { petKinds } from '../../data/pets.ts';
 import type { Step } from './step.ts';
 
 const TEST_ACCOUNT = 1234;
+/** Once every player had this number. */
+const EVERYBODY = 1;
+/** All have seven digits. */
+const LEAST_ACCOUNT = 1_000_000;
+
+const drawAccount = (): number => Math.floor(LEAST_ACCOUNT * (1 + 9 * random()));
 
 export const identity: Step = ({ userData }, { test }) => {
   // Its defeat tip was shut without being asked; what the player chooses himself has a date.
   if (userData.id === TEST_ACCOUNT && userData.dieTipClosed === true) delete userData.dieTipClosed;
   if (test) Object.assign(userData, { id: TEST_ACCOUNT, openId: TEST_ACCOUNT });
-  else userData.id ||= 1;
+  else if (!userData.id || userData.id === EVERYBODY || userData.id === TEST_ACCOUNT) userData.id = drawAccount();
 };
 
 /** An account is as old as its first game. */

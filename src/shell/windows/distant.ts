@@ -5,8 +5,11 @@ import { host } from '../../host/index.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 
+const blameNetwork = () => tip('网络状态异常，请检查网络');
+
 /** Browsers remember code that failed: who asks again in vain is helped only by a new page. */
-function offerRestart(): void {
+async function offerRestart(): Promise<void> {
+  if (!(await host.canRestart())) return blameNetwork();
   Main.open('yesOrNo', {
     title: '提示',
     text: '内容加载失败\n重新载入游戏再试一次？',
@@ -49,8 +52,8 @@ export function distant<Module extends Makers>(fetch: () => Promise<Module>) {
       stay();
       if (module) return;
       if (failures === before) tip('资源加载中，请稍后再试');
-      else if (failures > 1) offerRestart();
-      else tip('网络状态异常，请检查网络');
+      else if (failures > 1) void offerRestart();
+      else blameNetwork();
     },
   };
   const describe = <Name extends keyof Module>(

@@ -1,0 +1,47 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { markRules } from '../../scripts/markRules.ts';
+import { judge } from '../../server/judge.ts';
+import { matchRecord } from './record.ts';
+
+let root: string;
+const write = (file: string, text: string): void => {
+  mkdirSync(dirname(join(root, file)), { recursive: true });
+  writeFileSync(join(root, file), text);
+};
+
+const RULE = `import {
+  table,
+} from '../../data/table.ts';
+import type { Room } from '../../windows.ts';
+export const damage = (room: Room) => table.damage;
+`;
+
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), 'rules-'));
+  write('src/matches/core/shots.ts', RULE);
+  write('src/data/table.ts', "export { default as table } from './table.json';\n");
+  write('src/data/table.json', '{ "damage": 100 }');
+  write('src/windows.ts', "import './texts.ts';\nexport interface Room {}\n");
+  write('src/texts.ts', '');
+});
+afterEach(() => rmSync(root, { recursive: true }));
+
+it.each([
+  ['another rule', 'src/matches/core/shots.ts', RULE.replace('damage;', 'damage * 2;'), false],
+  ['a number in a table behind a table', 'src/data/table.json', '{ "damage": 101 }', false],
+  ['a new file of rules', 'src/matches/core/skills.ts', '', false],
+  ['the line ends of Windows', 'src/matches/core/shots.ts', RULE.replaceAll('\n', '\r\n'), true],
+  ['a window that rules know only by its type', 'src/windows.ts', 'export interface Room { text: string }', true],
+])('marks the rules: %s', (_, file, text, same) => {
+  const before = markRules(root);
+  write(file, text);
+  expect(markRules(root) === before).toBe(same);
+});
+
+it('steps a match only by the rules that it was played by', async () => {
+  const record = matchRecord({}, {});
+  expect(await Promise.all([judge(record, markRules()), judge(record, 'of yesterday')])).toEqual(['open', undefined]);
+});
