@@ -26,15 +26,20 @@ async function memoryOf(browser: Browser): Promise<number> {
   return Math.max(...sizes) / 1000;
 }
 
-async function onPage(address: string, use: (page: Page) => Promise<void>): Promise<number> {
+/** Also without what the browser would clear away at need. */
+async function onPage(address: string, use: (page: Page) => Promise<void>): Promise<string> {
   const browser = await openBrowser();
   const page = await browser.newPage(PHONE);
   page.setDefaultTimeout(120_000);
   await page.goto(address);
   await use(page);
   const size = await memoryOf(browser);
+  const session = await page.context().newCDPSession(page);
+  await session.send('HeapProfiler.collectGarbage');
+  await page.waitForTimeout(3000);
+  const inUse = await memoryOf(browser);
   await browser.close();
-  return size;
+  return `${size.toFixed(0)} MB, ${inUse.toFixed(0)} of them in use`;
 }
 
 async function play(page: Page): Promise<void> {
@@ -49,7 +54,7 @@ async function play(page: Page): Promise<void> {
 }
 
 async function openAll(page: Page): Promise<void> {
-  await page.waitForFunction('globalThis.samples');
+  await page.waitForFunction(() => 'samples' in globalThis);
   const samples = await page.evaluateHandle('globalThis.samples');
   const names = await samples.evaluate((it) => (it as Samples).groups.flat());
   for (const name of names) {
@@ -64,5 +69,5 @@ const [played, opened] = await Promise.all([
   onPage(`${server.address}screens.html?screen=settings`, openAll),
 ]);
 await server.close();
-console.log(`after ${MINUTES} minutes of play: ${played.toFixed(0)} MB`);
-console.log(`after every screen: ${opened.toFixed(0)} MB`);
+console.log(`after ${MINUTES} minutes of play: ${played}`);
+console.log(`after every screen: ${opened}`);

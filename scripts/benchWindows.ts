@@ -45,7 +45,7 @@ for (let i = 0; i < ROUNDS; i++) {
   const page = await browser.newPage({ viewport: { width: 375, height: 667 }, deviceScaleFactor: 2 });
   page.setDefaultTimeout(120_000);
   await page.goto(`${server.address}screens.html?screen=yes-no`);
-  await page.waitForFunction('globalThis.samples');
+  await page.waitForFunction(() => 'samples' in globalThis);
   // The game has settled by then.
   await page.waitForTimeout(6000);
   for (const [name, all] of times) all.push(await longest(page, name));
