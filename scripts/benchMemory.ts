@@ -3,17 +3,12 @@ import type { Browser, Page } from 'playwright-core';
 import { openBrowser } from './browser.ts';
 import { serveBuild } from './serveBuild.ts';
 
-/** What the page's own process holds: after some minutes of play, and once every screen has been open. Linux only. */
+/** What the page's own process holds: after some minutes of play, and once every room has been open. Linux only. */
 
 const MINUTES = Number(process.argv[2] ?? 5);
 const PHONE = { viewport: { width: 375, height: 667 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true };
 const START = [187, 556] as const;
 const BUILD = [187, 609] as const;
-
-interface Samples {
-  groups: string[][];
-  show(name: string): Promise<void>;
-}
 
 /** In MB. Pages that no other process shares: an empty one has 160 MB of the browser's besides. */
 async function memoryOf(browser: Browser): Promise<number> {
@@ -54,20 +49,16 @@ async function play(page: Page): Promise<void> {
 }
 
 async function openAll(page: Page): Promise<void> {
-  await page.waitForFunction(() => 'samples' in globalThis);
-  const samples = await page.evaluateHandle('globalThis.samples');
-  const names = await samples.evaluate((it) => (it as Samples).groups.flat());
-  for (const name of names) {
-    await samples.evaluate((it, one) => (it as Samples).show(one), name);
-    await page.waitForTimeout(300);
-  }
+  await page.waitForFunction(() => 'visitRooms' in globalThis);
+  const seen = await page.evaluate(() => (globalThis as unknown as { visitRooms(): Promise<string[]> }).visitRooms());
+  console.log(`rooms: ${seen.join(' ')}`);
 }
 
 const server = await serveBuild('index.html', 'screens.html');
 const [played, opened] = await Promise.all([
   onPage(server.address, play),
-  onPage(`${server.address}screens.html?screen=settings`, openAll),
+  onPage(`${server.address}screens.html?stage=1201`, openAll),
 ]);
 await server.close();
 console.log(`after ${MINUTES} minutes of play: ${played}`);
-console.log(`after every screen: ${opened}`);
+console.log(`after every room: ${opened}`);
