@@ -120,6 +120,7 @@ export function createGameScene(stage: Stage): Node {
     node.height = height;
     Global.widthOffset = width - DESIGN.width;
     Global.topDis = host.system.topInset(height);
+    Global.bottomDis = host.system.bottomInset(height);
   };
   measure();
   stage.onResize(node, measure);

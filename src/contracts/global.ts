@@ -120,9 +120,10 @@ export interface GlobalState {
 
   /** Seconds between two calls of the hook for saving elsewhere. */
   netSaveDisTime: number;
-  /** Screen width less the design's, and the safe margin at its top, in design units. */
+  /** Screen width less the design's, and the safe margins at its top and bottom, in design units. */
   widthOffset: number;
   topDis: number;
+  bottomDis: number;
   /** Doubles diamond rewards. */
   isMonday: boolean;
   /** Points of a full rainbow gauge, one a second, and the seconds that rainbow time lasts. */

@@ -16,6 +16,7 @@ export const startState = (): GlobalState => ({
   netSaveDisTime: 120,
   widthOffset: 0,
   topDis: 0,
+  bottomDis: 0,
   isMonday: false,
   rainbowExpMax: 700,
   rainBowTime: 10,

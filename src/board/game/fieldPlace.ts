@@ -1,5 +1,4 @@
 import { Component } from '../../engine/component.ts';
-import { host } from '../../host/index.ts';
 import { Global, Main } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { SIDE } from './pageButton.ts';
@@ -42,7 +41,7 @@ export class FieldPlace extends Component {
     const { share } = this;
     const { width, height } = Main.node;
     const home = this.#fit(topUiNode.y + EDGE.strip, midUiNode.y + EDGE.tabs, 2 * (SIDE - BUTTON));
-    const floor = host.system.bottomInset(height) - height / 2 + TRIAL.bottom;
+    const floor = Global.bottomDis - height / 2 + TRIAL.bottom;
     const alone = this.#fit(height / 2 - Global.topDis - TRIAL.top, floor, width - 2 * TRIAL.side);
     for (const node of [mapBgNode, mapNode]) {
       node.y = between(home.y, alone.y, share);

@@ -4,7 +4,6 @@ import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { host } from '../../host/index.ts';
 import { bottom, fights, Global, game, Main } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
@@ -104,7 +103,7 @@ export class FightMode extends Component {
     const { head, foot, note } = this.#frame;
     const { height } = Main.node;
     head.y = height / 2 - Global.topDis;
-    foot.y = host.system.bottomInset(height) - height / 2;
+    foot.y = Global.bottomDis - height / 2;
     if (note) note.y = this.#page.midUiNode.y + NOTE;
   }
 }

@@ -7,7 +7,6 @@ import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
-import { host } from '../../host/index.ts';
 import {
   bottom,
   boxsMap,
@@ -150,6 +149,6 @@ export class FormationEditor extends Component {
     const away = (1 - this.#age / ENTRY.ticks) ** 2;
     const { height } = Main.node;
     this.#title.y = height / 2 - Global.topDis + ENTRY.title * away;
-    this.#buttons.y = host.system.bottomInset(height) - height / 2 - ENTRY.buttons * away;
+    this.#buttons.y = Global.bottomDis - height / 2 - ENTRY.buttons * away;
   }
 }
