@@ -3,8 +3,8 @@ import { PlayerInfo } from '../singletons.ts';
 import { Countdown } from '../ui/countdown.ts';
 import { Purse } from '../ui/purse.ts';
 import { RoundButton } from '../ui/roundButton.ts';
+import { FieldButton, SIDE } from './game/fieldButton.ts';
 import { LeftMenu } from './game/leftMenu.ts';
-import { PageButton, SIDE } from './game/pageButton.ts';
 import { UnlockButton } from './game/unlockButton.ts';
 
 /**
@@ -25,21 +25,21 @@ export const battlePage = () =>
       {},
       own(
         'doubleDamageBtn',
-        new PageButton('icon/sword', { colour: 'yellow', caption: '双倍伤害', short: '伤害', from: 'doubleDamage' }),
+        new FieldButton('icon/sword', { colour: 'yellow', caption: '双倍伤害', short: '伤害', from: 'doubleDamage' }),
         { x: -SIDE, y: 253 },
       ),
-      own('questBtn', new PageButton('icon/scroll', { caption: '任务', from: 'quests' }), { x: -SIDE, y: 122 }),
-      own('creazyBtn', new PageButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { x: -SIDE, y: -9 }),
+      own('questBtn', new FieldButton('icon/scroll', { caption: '任务', from: 'quests' }), { x: -SIDE, y: 122 }),
+      own('creazyBtn', new FieldButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { x: -SIDE, y: -9 }),
       // Each edition has one of the two.
-      own('vipLevelBtn', new PageButton('item/1022', { caption: 'VIP' }), { x: -SIDE, y: -9 }),
-      own('menuBtn', new PageButton('icon/menu', { caption: '菜单', sound: null }), { x: -SIDE, y: -266 }),
-      own('doubleSpeedBtn', new PageButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }), {
+      own('vipLevelBtn', new FieldButton('item/1022', { caption: 'VIP' }), { x: -SIDE, y: -9 }),
+      own('menuBtn', new FieldButton('icon/menu', { caption: '菜单', sound: null }), { x: -SIDE, y: -266 }),
+      own('doubleSpeedBtn', new FieldButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }), {
         x: SIDE,
         y: 253,
       }),
-      own('activityBtn', new PageButton('icon/party', { caption: '活动' }), { x: SIDE, y: 122 }),
-      own('packBtn', new PageButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { x: SIDE, y: -9 }),
-      own('formationBtn', new PageButton('icon/map', { caption: '阵型', from: 'editing' }), { x: SIDE, y: -266 }),
+      own('activityBtn', new FieldButton('icon/party', { caption: '活动' }), { x: SIDE, y: 122 }),
+      own('packBtn', new FieldButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { x: SIDE, y: -9 }),
+      own('formationBtn', new FieldButton('icon/map', { caption: '阵型', from: 'editing' }), { x: SIDE, y: -266 }),
     ),
     group(
       'topUiNode',
@@ -63,12 +63,12 @@ export const battlePage = () =>
     group(
       'toolNode',
       {},
-      own('autoAddBtn', new PageButton('icon/tools', { colour: 'green', caption: '自动打造', from: 'automatic' }), {
+      own('autoAddBtn', new FieldButton('icon/tools', { colour: 'green', caption: '自动打造', from: 'automatic' }), {
         x: -315,
       }),
-      own('autoComposeBtn', new PageButton('icon/magnet', { caption: '自动合成', from: 'automatic' }), { x: -207 }),
-      own('sortBtn', new PageButton('icon/folder', { caption: '整理', from: 'sort' }), { x: 207 }),
-      own('fastAddBtn', new PageButton('icon/bolt', { colour: 'yellow', caption: '加速打造', from: 'fastBuild' }), {
+      own('autoComposeBtn', new FieldButton('icon/magnet', { caption: '自动合成', from: 'automatic' }), { x: -207 }),
+      own('sortBtn', new FieldButton('icon/folder', { caption: '整理', from: 'sort' }), { x: 207 }),
+      own('fastAddBtn', new FieldButton('icon/bolt', { colour: 'yellow', caption: '加速打造', from: 'fastBuild' }), {
         x: 315,
       }),
     ),

@@ -1,7 +1,7 @@
+import { isOpen } from '../../core/features.ts';
 import { isGod } from '../../core/kinds.ts';
 import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { sameCell } from '../../core/roads.ts';
-import { FEATURES } from '../../data/features.ts';
 import type { MapLayout } from './model.ts';
 
 /** Automatic placement, on the records alone. */
@@ -58,7 +58,7 @@ function fill(boxData: BoxData, layout: MapLayout, bestStage: number): void {
     placed.add(record);
   };
   const lights = boxData.haveBoxType1;
-  const shadows = bestStage + 1 >= FEATURES.shadow.from ? boxData.haveBoxType2 : [];
+  const shadows = isOpen('shadow', { bestStage }) ? boxData.haveBoxType2 : [];
   for (let i = 0; free.length > 0 && i < Math.max(lights.length, shadows.length); i++) {
     place(1, lights[i]);
     place(2, shadows[i]);

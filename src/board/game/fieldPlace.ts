@@ -1,7 +1,7 @@
 import { Component } from '../../engine/component.ts';
 import { Global, Main } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
-import { SIDE } from './pageButton.ts';
+import { SIDE } from './fieldButton.ts';
 
 /** Between the field and whatever is next to it. */
 const GAP = 20;

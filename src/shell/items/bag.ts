@@ -44,12 +44,12 @@ export const bagNode: WindowKind = {
   make() {
     const { node, parts } = bagLayout(({ id, lv }) => Main.open('itemDetailsNode', id, lv));
     const show = () => {
-      const held = contents(lastTab);
-      parts.list.items = held.map(({ id, num, lv }) => {
+      const shown = contents(lastTab);
+      parts.list.items = shown.map(({ id, num, lv }) => {
         const { picture = '', grade = 0 } = lookOf({ kind: 'item', id, num, lv });
         return { id, lv, picture, grade, count: num };
       });
-      parts.empty.active = held.length === 0;
+      parts.empty.active = shown.length === 0;
       arrangeBag(parts, contents(0).length === 0);
     };
     node.tabs!.mark(lastTab);

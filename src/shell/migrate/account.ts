@@ -1,6 +1,7 @@
 import { random } from '../../core/chance.ts';
 import { newRecords } from '../../core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../core/encoding.ts';
+import { isOpen, shownStage } from '../../core/features.ts';
 import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
@@ -88,16 +89,16 @@ export const firstVisits: Step = ({ userData: { pvpData, tiaozhan } }) => {
   tiaozhan.guide ??= 0;
 };
 
-export const petUnlock: Step = ({ userData: { pet, bestStage } }) => {
+export const petUnlock: Step = ({ userData }) => {
+  const { pet } = userData;
   if (!petKinds[pet.id]) pet.id = -1;
-  if (pet.id === -1 && bestStage + 1 >= 151) pet.id = 0;
+  if (pet.id === -1 && isOpen('pet', userData)) pet.id = 0;
   pet.lv = encodeNum(Math.max(1, decodeNum(pet.lv)));
 };
 
 /** Fields that start at a stage, or with what was counted until then. */
 export const sinceStages: Step = ({ userData }, { now }) => {
-  const shownStage = userData.bestStage + 1;
-  if (shownStage >= 46) fill(userData, { rankMoneyTime: now - SALARY_WORK });
-  if (shownStage < 230) userData.xinwuBase ??= TOKEN_LOCK.first;
+  if (isOpen('salary', userData)) fill(userData, { rankMoneyTime: now - SALARY_WORK });
+  if (shownStage(userData) < 230) userData.xinwuBase ??= TOKEN_LOCK.first;
   userData.onlineTime ??= userData.achievement.onLine;
 };

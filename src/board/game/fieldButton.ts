@@ -6,7 +6,7 @@ import { RoundButton, type RoundOptions } from '../../ui/roundButton.ts';
 /** How far from the middle the buttons beside the field stand. */
 export const SIDE = 325;
 
-interface PageOptions extends RoundOptions {
+interface FieldOptions extends RoundOptions {
   /** It comes with this feature; the others are there from the start. */
   from?: FeatureName;
   /** Its caption beside wide fields. */
@@ -14,10 +14,10 @@ interface PageOptions extends RoundOptions {
 }
 
 /** A button around the field: the layout says all about it. */
-export class PageButton extends RoundButton {
-  readonly #options: PageOptions;
+export class FieldButton extends RoundButton {
+  readonly #options: FieldOptions;
 
-  constructor(icon: string, options: PageOptions) {
+  constructor(icon: string, options: FieldOptions) {
     super(icon, options);
     this.#options = options;
   }
