@@ -1,9 +1,9 @@
 import type { Monster } from '../../battle/core/model.ts';
 import { BOSS_WIDTH, DEATH_TIME, MONSTER_WIDTH } from '../../data/fieldSizes.ts';
-import { MARK, STOPS } from '../../data/marks.ts';
+import { STOPS } from '../../data/marks.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
-import { HpBar } from './hpBar.ts';
+import { MonsterSigns } from './monsterSigns.ts';
 
 /** Its picture in the middle of each of its four steps, and how high it hops. One round takes it a part of a cell. */
 const WALK = [
@@ -33,30 +33,9 @@ const BURSTS = 0.7;
 /** Escape: it waits, swells, then shrinks to nothing. Shares of the whole. */
 const SWELL = [0.33, 0.78] as const;
 
-/** Status marks, the weightiest first, and the colour that a status gives the body. */
-const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[] = [
-  [MARK.freeze, 'mark/freeze', 0xaee0ff],
-  [MARK.lock, 'mark/lock'],
-  [MARK.mabi, 'mark/mabi', 0xfff08a],
-  [MARK.biaoji, 'mark/biaoji'],
-  [MARK.poison, 'mark/poison', 0xd2ffa8],
-  [MARK.slow, 'mark/slow'],
-  [MARK.burn, 'mark/burn', 0xffc9a3],
-  [MARK.fire, 'mark/fire'],
-  [MARK.xi, 'mark/xi'],
-];
-/** At least so large on the screen, however small the field. */
-const MARK_SIZE = 0.66;
-/** Ticks that a mark stays at least, however fast the states change. */
-const MARK_TIME = 24;
-
-/** Ticks in which bar and mark come and go when somebody else steps in front. */
-const FADE = 10;
-
 /** Smaller differences of height don't put one in front of another. */
 const LOWER = 8;
 
-const WHITE = 0xffffff;
 const HURT = 0xff9c9c;
 const TARGET = 0xff2a3d;
 
@@ -84,27 +63,19 @@ export type MonsterLook = Pick<
   fullShield?: number;
 };
 
-/** A monster on the screen: its shadow, its body that walks, its hit points and the mark of what befell it. */
+/** A monster on the screen: its shadow, its body that walks, and the signs above. */
 export class MonsterView extends Node {
   readonly #shadow = this.add(new Sprite('fx/shadow'));
   /** Around its feet, and an arrow above it: the player has pointed at it. */
   readonly #target = this.add(new Sprite('fx/ring'));
   readonly #body = this.add(new Sprite());
-  readonly #bar = this.add(new HpBar(14));
-  readonly #mark = this.add(new Sprite());
+  readonly #signs = new MonsterSigns(this);
   readonly #arrow = this.add(new Sprite('mark/focus'));
   /** Feet and head over the middle of the road. */
   #foot = 0;
   #head = 0;
-  #shownMarks = -1;
-  #markedAt = 0;
-  #tint = WHITE;
-  #shielded = false;
   #shakeTime = 0;
   #shakeForce = 0;
-  /** Bar and mark show: they aren't lost in those of somebody ahead. */
-  clear = true;
-  #clearness = 1;
   #ticks = 0;
   #size = 1;
   #large = 1;
@@ -136,23 +107,23 @@ export class MonsterView extends Node {
     this.#target.width = width * 1.4;
     this.#target.height = width * 0.56;
     this.#target.y = this.#foot + 10;
-    this.#bar.length = width;
-    this.#bar.y = this.#head + 6;
-    this.#bar.reset(monster.hpPer);
-    this.#mark.place(-width / 2, this.#bar.y);
-    this.#mark.scale = Math.max(0.8, MARK_SIZE / size);
+    this.#signs.take(monster.hpPer, width, this.#head, size);
     this.#shakeTime = 0;
     this.#ticks = 0;
     this.#burstAt = 0;
-    this.clear = true;
-    this.#clearness = 1;
-    this.#mark.opacity = 255;
-    this.#showMark(0);
     this.opacity = 255;
   }
 
   release(): void {
     this.opacity = 0;
+  }
+
+  /** Bar and mark show. */
+  get clear(): boolean {
+    return this.#signs.clear;
+  }
+  set clear(clear: boolean) {
+    this.#signs.clear = clear;
   }
 
   /** The moment in which a boss sets foot on the field. */
@@ -188,15 +159,12 @@ export class MonsterView extends Node {
       const share = monster.time / DEATH_TIME;
       if (monster.isBoss) this.#deflate(share, monster.facing);
       else this.#fall(share);
-      this.#bar.opacity = 0;
+      this.#signs.hide();
       this.#showFocus(false);
-      if (this.#shownMarks !== 0) this.#showMark(0);
       return;
     }
     this.#walk(monster, cellSize);
-    this.#showHp(monster);
-    this.#makeClear();
-    if (monster.marks !== this.#shownMarks && this.#ticks >= this.#markedAt + MARK_TIME) this.#showMark(monster.marks);
+    this.#signs.draw(monster);
     this.#showFocus(monster.focused);
   }
 
@@ -244,49 +212,7 @@ export class MonsterView extends Node {
       } else this.#shakeTime = 0;
     }
     body.place(x, y);
-    body.tint = this.#shakeTime > 0 && this.#shakeTime < 2 * SHAKE_STEP ? HURT : this.#tint;
-  }
-
-  /** After the bar has got its own opacity. */
-  #makeClear(): void {
-    const goal = this.clear ? 1 : 0;
-    if (this.#clearness !== goal) {
-      this.#clearness += Math.max(-1 / FADE, Math.min(1 / FADE, goal - this.#clearness));
-      this.#mark.opacity = 255 * this.#clearness;
-    }
-    if (this.#clearness < 1) this.#bar.opacity *= this.#clearness;
-  }
-
-  #showHp({ hpPer, hpTime, shield = 0, fullShield = 1 }: MonsterLook): void {
-    const shielded = shield > 0;
-    if (shielded !== this.#shielded) {
-      this.#shielded = shielded;
-      this.#bar.shielded = shielded;
-      this.#bar.reset(hpPer);
-    }
-    if (shielded) {
-      this.#bar.opacity = 255;
-      this.#bar.follow(shield / fullShield);
-      return;
-    }
-    this.#bar.opacity = hpTime > 20 ? 255 : 12.75 * hpTime;
-    if (hpTime > 0) this.#bar.follow(hpPer);
-    else this.#bar.reset(hpPer);
-  }
-
-  /** One mark tells the state; the body's colour may tell another. */
-  #showMark(marks: number): void {
-    this.#shownMarks = marks;
-    this.#markedAt = this.#ticks;
-    let picture = '';
-    let colour: number | undefined;
-    for (const [bits, sign, tint] of MARKS) {
-      if ((marks & bits) === 0) continue;
-      picture ||= sign;
-      colour ??= tint;
-    }
-    this.#tint = colour ?? WHITE;
-    this.#mark.picture = picture;
+    body.tint = this.#shakeTime > 0 && this.#shakeTime < 2 * SHAKE_STEP ? HURT : this.#signs.tint;
   }
 
   /** Struck down, it sinks into itself; the clouds that hide that are not its own. */
