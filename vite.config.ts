@@ -6,7 +6,7 @@ import { filesOf, hashOf } from './scripts/upToDate.ts';
 import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
 import { marked } from './src/engine/contentMark.ts';
-import { settingsFromEnvironment } from './src/settings.ts';
+import { settings, settingsFromEnvironment } from './src/settings.ts';
 // Vite starts anew when something changes that this file imports: the mark of the rules keeps up with them.
 import './src/matches/core/match.ts';
 
@@ -18,7 +18,7 @@ if (changed.contentServer && !/^https:\/\/./.test(changed.contentServer)) {
 const lists = filesOf('public', /\.json$/).sort();
 const contentMark = hashOf(...lists, ...lists.map((file) => readFileSync(file)));
 
-const name = changed.title ?? '嘟嘟守殿';
+const name = changed.title ?? settings.title;
 
 const title: Plugin = {
   name: 'title',

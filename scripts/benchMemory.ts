@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Browser, Page } from 'playwright-core';
+import { enterGame } from '../tests/browser/enterGame.ts';
 import { openBrowser } from './browser.ts';
 import { serveBuild } from './serveBuild.ts';
 
@@ -7,7 +8,6 @@ import { serveBuild } from './serveBuild.ts';
 
 const MINUTES = Number(process.argv[2] ?? 5);
 const PHONE = { viewport: { width: 375, height: 667 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true };
-const START = [187, 556] as const;
 const BUILD = [187, 609] as const;
 
 /** In MB. Pages that no other process shares: an empty one has 160 MB of the browser's besides. */
@@ -38,10 +38,7 @@ async function onPage(address: string, use: (page: Page) => Promise<void>): Prom
 }
 
 async function play(page: Page): Promise<void> {
-  await page.waitForFunction(() => performance.getEntriesByName('start button').length > 0);
-  await page.waitForTimeout(1500);
-  await page.touchscreen.tap(...START);
-  await page.waitForFunction(() => performance.getEntriesByName('game').length > 0);
+  await enterGame(page);
   for (const end = Date.now() + MINUTES * 60_000; Date.now() < end; ) {
     await page.touchscreen.tap(...BUILD);
     await page.waitForTimeout(1000);

@@ -1,5 +1,5 @@
 /** Who leads the rankings of events, best first. */
-type Row = readonly [name: string, amount: number];
+export type Row = readonly [name: string, amount: number];
 
 /** In yuan. */
 export const BEST_PAYERS: readonly Row[] = [

@@ -61,3 +61,6 @@ export const ITEM = {
   /** Counted by the kind of the orb that cannons learn from it. */
   book: 4201,
 } as const;
+
+/** In the order of the slots that star cannons have for them. */
+export const CRYSTALS = [ITEM.soulCrystal, ITEM.focusCrystal, ITEM.powerCrystal, ITEM.luckCrystal] as const;

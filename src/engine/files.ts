@@ -2,12 +2,12 @@
 export class Gone extends Error {}
 
 /** Some storage services forbid what they haven't got. */
-const GONE = [200, 403, 404, 410];
+const GONE = [403, 404, 410];
 
 export async function fetchFile(address: string, how?: RequestInit): Promise<Response> {
   const answer = await fetch(address, how);
   // Some servers send their start page in place of what they haven't got.
   const isPage = answer.headers.get('content-type')?.startsWith('text/html');
   if (answer.ok && !isPage) return answer;
-  throw new (GONE.includes(answer.status) ? Gone : Error)(`${address}: ${answer.status}`);
+  throw new (answer.ok || GONE.includes(answer.status) ? Gone : Error)(`${address}: ${answer.status}`);
 }

@@ -1,13 +1,13 @@
 import type { Gain } from '../core/gains.ts';
 import { isStar, kindOf } from '../core/kinds.ts';
 import type { EventGift } from '../data/events.ts';
-import { gold, item } from '../data/gains.ts';
-import { ITEM } from '../data/itemIds.ts';
+import { gold, graded, item, towers } from '../data/gains.ts';
+import { CRYSTALS, ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { Main } from '../singletons.ts';
 
 /** Crystals and the book of orbs come in grades. */
-const GRADED: readonly number[] = [ITEM.soulCrystal, ITEM.focusCrystal, ITEM.powerCrystal, ITEM.luckCrystal, ITEM.book];
+const GRADED: readonly number[] = [...CRYSTALS, ITEM.book];
 
 function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
   const [id, num, level] = [Number(giftId), Number(giftCount), Number(giftLevel ?? 0)];
@@ -20,14 +20,14 @@ function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
     case 'suiPian':
       return item(ITEM.fragment, num);
     case 'talou':
-      return { kind: 'tower', num };
+      return towers(num);
   }
   if (id < 300) {
     if (!Main.getAttrById(id)) return undefined;
     return { kind: 'cannon', id, num, ...(isStar(kindOf(id).lv) && { star: Math.max(1, level) }) };
   }
   if (!itemConfig[id]) return undefined;
-  return { kind: 'item', id, num, ...(GRADED.includes(id) && { lv: `a${level}` }) };
+  return GRADED.includes(id) ? graded(id, num, level) : item(id, num);
 }
 
 /** What a table promises. What the game doesn't know is left out. */

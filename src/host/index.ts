@@ -14,14 +14,16 @@ declare global {
   var renewPage: (() => Promise<void>) | undefined;
 }
 
-const restart = (): void => location.reload();
-const renew = async (): Promise<void> => globalThis.renewPage?.();
-
-const canRestart = (): Promise<boolean> =>
-  fetch(location.href, { cache: 'no-store' }).then(
-    ({ ok }) => ok,
-    () => false,
-  );
+/** Every host keeps the game in a page. */
+const restarts: Pick<Host, 'restart' | 'canRestart' | 'renew'> = {
+  restart: () => location.reload(),
+  canRestart: () =>
+    fetch(location.href, { cache: 'no-store' }).then(
+      ({ ok }) => ok,
+      () => false,
+    ),
+  renew: async () => globalThis.renewPage?.(),
+};
 
 function findHost(): Host {
   const found = findBridge();
@@ -39,9 +41,7 @@ function findHost(): Host {
         return bridgeAds(name, bridge, channel.ads);
       },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
-      restart,
-      renew,
-      canRestart,
+      ...restarts,
     };
   }
   if (typeof document === 'undefined') return headlessHost();
@@ -53,9 +53,7 @@ function findHost(): Host {
     sharing: pageSharing,
     overlay: pageOverlay,
     askForDesktop() {},
-    restart,
-    renew,
-    canRestart,
+    ...restarts,
   };
 }
 

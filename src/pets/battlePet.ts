@@ -2,6 +2,7 @@ import type { Battle, BattlePet, Effect, Monster, PetShot } from '../battle/core
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
 import { type PetTraits, SWOOP_SET } from './petRules.ts';
+import { Swerve } from './swerve.ts';
 
 /** All times in battle steps. */
 const POSE_TIME = 12;
@@ -11,9 +12,6 @@ const LEAST_FLIGHT = 60;
 const SWOOP = { time: 360, interval: 9 };
 const KILL_PAUSE = 240;
 const POISON_TIME = 1199;
-
-/** It keeps so far from monsters, in cells, and swerves smoothly, by so many units a step at most. */
-const SWERVE = { near: 0.9, most: 1.6, ease: 0.08 };
 
 const CLAW_SET = 1;
 const CLAW = { share: 0.25, most: 100, critical: 2 };
@@ -37,8 +35,6 @@ const restAfter = (interval: number): number => (interval < 30 ? 0 : interval < 
 
 const cruelty = ({ kind, high }: PetTraits, monster: Monster): number =>
   kind === CRUEL.kind && monster.hasAnyBuff() ? (high ? CRUEL.high : CRUEL.times) : 1;
-
-const within = (value: number, reach: number): number => Math.max(-reach, Math.min(reach, value));
 
 function anyMonster({ wave, random }: Battle): Monster | undefined {
   let living = 0;
@@ -75,9 +71,7 @@ export class FlyingPet implements BattlePet {
   #flight = 0;
   #dx = 1;
   #dy = 0;
-  /** How it gives way. */
-  #swerveX = 0;
-  #swerveY = 0;
+  readonly #swerve = new Swerve();
   /** The second shot of a pair. */
   #second: 'none' | 'due' | 'runs' = 'none';
   #killPause = 0;
@@ -118,7 +112,7 @@ export class FlyingPet implements BattlePet {
     const traits = this.#traits;
     if (!traits) return;
     if (!this.#attacks) this.#look(battle);
-    this.#giveWay(battle);
+    this.#swerve.step(this, battle);
     if (++this.#steps % POSE_TIME === 0) this.#move(battle, traits);
     if (traits.set === SWOOP_SET) this.#turnSwoop();
     if (this.#killPause > 0) this.#killPause--;
@@ -169,29 +163,6 @@ export class FlyingPet implements BattlePet {
     this.x += this.#dx;
     this.y += this.#dy;
     this.facing = this.#dx >= 0 ? 1 : -1;
-  }
-
-  /** Whoever walks below stays in sight. */
-  #giveWay({ field, wave: { monstersJs } }: Battle): void {
-    const near = SWERVE.near * field.cellSize;
-    let x = 0;
-    let y = 0;
-    for (const monster of monstersJs) {
-      if (monster.die) continue;
-      const dx = this.x - monster.x;
-      const dy = this.y - monster.y;
-      const far = Math.hypot(dx, dy);
-      if (far >= near) continue;
-      // Right above somebody any side will do.
-      x += far > 1 ? (dx / far) * (1 - far / near) : 1;
-      y += far > 1 ? (dy / far) * (1 - far / near) : 0;
-    }
-    const push = SWERVE.most / Math.max(0.3, Math.hypot(x, y));
-    this.#swerveX += (x * push - this.#swerveX) * SWERVE.ease;
-    this.#swerveY += (y * push - this.#swerveY) * SWERVE.ease;
-    const { row, col } = field.layout;
-    this.x = within(this.x + this.#swerveX, (col / 2) * field.cellSize);
-    this.y = within(this.y + this.#swerveY, (row / 2) * field.cellSize);
   }
 
   /** Back to wandering, after an attack or without one. */

@@ -1,7 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { random } from '../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
-import { isOpen } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
@@ -10,7 +8,7 @@ import { tip } from '../core/tip.ts';
 import { GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';
-import { giveCannons } from './cannonGift.ts';
+import { anyLine, giveCannons } from './cannonGift.ts';
 
 /** From this VIP level on everything comes three times over. */
 const VIP = 4;
@@ -36,7 +34,7 @@ export const getBossGift: WindowKind = {
     const { node, parts } = bossGiftLayout();
     const { getBtn, adBtn, vipBtn, adGameBtns, payGameBtns } = parts;
     const cells = [parts.gold, parts.diamond, parts.cannon];
-    const type = !isOpen('shadow') || random() <= 0.5 ? 1 : 2;
+    const type = anyLine();
     const gift = bossGift(type, 1);
     delete PlayerInfo.userData.bossGift;
     const pay = promise(gift);

@@ -1,9 +1,9 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { grant } from '../core/gains.ts';
+import { idOf } from '../core/kinds.ts';
 import { fullerTab } from '../core/pieces.ts';
 import { after } from '../engine/clock.ts';
-import { placeInGrid } from '../engine/grid.ts';
 import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
@@ -16,6 +16,7 @@ import { onTap } from '../ui/tap.ts';
 import { type ChestGoods, chestCard } from './chestCard.ts';
 import { playOpening } from './chestClip.ts';
 import { chestLayout } from './chestLayout.ts';
+import { layOut } from './chestTable.ts';
 
 const GOODS = {
   pao: { one: 'wood', many: 'gold', more: '炮塔', crazy: '炮台', size: 147, stepX: 167, stepY: 190 },
@@ -24,24 +25,9 @@ const GOODS = {
 
 const CRAZY = ['', '半狂状态', '疯狂状态'] as const;
 
-/** The fewer kinds there are, the larger they lie on the table; the open chest below stays in sight. */
-const TABLES = [
-  { most: 3, columns: 3, scale: 1.3, top: 355 },
-  { most: 8, columns: 4, scale: 1, top: 355 },
-  { most: 18, columns: 6, scale: 0.7, top: 355 },
-  { most: Number.POSITIVE_INFINITY, columns: 7, scale: 0.6, top: 355 },
-];
-
 const nameOf = (goods: ChestGoods, id: number): string =>
   (goods === 'pao' ? Main.getAttrById(id) : Main.getStoneAttrById(id))?.name ?? '';
 
-/** The best card of a large chest of cannons rises from it, apart from all others. */
-const BEST = { y: -52, scale: 1.34 };
-/** The others make one row or two above it. */
-const besideBest = (count: number) => {
-  const columns = count > 4 ? Math.ceil(count / 2) : count;
-  return { columns, scale: columns > 5 ? 0.7 : 0.8, top: 385 };
-};
 /** A light behind a card, that swells and sinks. */
 function shine(card: Node): void {
   const light = card.add(new Sprite('fx/flash'), 0);
@@ -69,7 +55,7 @@ function sortResult(drawn: readonly number[]): [id: number, num: number][] {
 
 /** Cannons of level 5 to 10, light or shadow. */
 function moreCannons(count: number): number[] {
-  const ids = Array.from({ length: count }, () => 100 * (1 + Math.floor(2 * random())) + 5 + Math.floor(6 * random()));
+  const ids = Array.from({ length: count }, () => idOf(1 + Math.floor(2 * random()), 5 + Math.floor(6 * random())));
   grant(ids.map((id) => ({ kind: 'cannon', id, num: 1 })));
   return ids;
 }
@@ -144,19 +130,8 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     /** Lays out all that was drawn and gives back the cards. */
     function layTable(ids: readonly number[]): Node[] {
       for (const card of [...listNode.children]) card.destroy();
-      const kinds = sortResult(ids);
-      const cards = kinds.map(([id, num]) => listNode.add(show(id, look.size, id === best ? '' : `x${num}`)));
-      const plain = best === undefined ? cards : cards.slice(0, -1);
-      const { columns, scale, top } =
-        best === undefined ? TABLES.find(({ most }) => plain.length <= most)! : besideBest(plain.length);
-      placeInGrid(plain, columns, look.stepX, look.stepY);
-      listNode.scale = scale;
-      listNode.y = top - scale * (look.size / 2 + (plain[0]?.y ?? 0));
-      if (best !== undefined) {
-        const card = cards.at(-1)!;
-        card.y = (BEST.y - listNode.y) / scale;
-        card.scale = BEST.scale / scale;
-      }
+      const cards = sortResult(ids).map(([id, num]) => listNode.add(show(id, look.size, id === best ? '' : `x${num}`)));
+      layOut(listNode, look, best !== undefined);
       return cards;
     }
 

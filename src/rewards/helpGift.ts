@@ -1,5 +1,4 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { random } from '../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { isOpen, shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
@@ -10,7 +9,7 @@ import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
 import { flyHome } from '../ui/flyHome.ts';
 import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
-import { giveCannons, roomFor } from './cannonGift.ts';
+import { anyLine, giveCannons, roomFor } from './cannonGift.ts';
 import { DOUBLE_DAMAGE, helpGiftLayout } from './helpGiftLayout.ts';
 
 /** By shown best stage. */
@@ -29,8 +28,7 @@ const PAUSE = 600;
 
 function helpingCannons() {
   const { level, num } = HELP.find(({ upTo }) => shownStage() <= upTo)!;
-  const type = !isOpen('shadow') || random() < 0.5 ? 1 : 2;
-  return { kind: 'cannon', id: idOf(type, level), num } as const satisfies Gain;
+  return { kind: 'cannon', id: idOf(anyLine(), level), num } as const satisfies Gain;
 }
 
 /** Comfort after a defeat, for a video: gold, and cannons or double damage. */

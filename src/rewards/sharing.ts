@@ -1,5 +1,4 @@
 import { random } from '../core/chance.ts';
-import { isOpen } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { FIRST_STAR, idOf } from '../core/kinds.ts';
 import { type Ladder, waits } from '../core/ladder.ts';
@@ -7,12 +6,10 @@ import { cannons } from '../data/gains.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { PlayerInfo } from '../singletons.ts';
 import type { Reward } from '../ui/itemCell.ts';
+import { anyLine } from './cannonGift.ts';
 
 type Goal = keyof typeof shareNeedNum;
 const GOALS = Object.keys(shareNeedNum) as Goal[];
-
-/** Either line, as far as the player has got to know both. */
-const anyLine = (): 1 | 2 => (isOpen('shadow') && random() < 0.5 ? 2 : 1);
 
 const DAILY_LEVEL = 10;
 const STAR_LEVELS = { from: FIRST_STAR, count: 6 };

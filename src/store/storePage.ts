@@ -11,13 +11,14 @@ import { ScrollList } from '../engine/scroll.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
 import { bottom, Main, publish } from '../singletons.ts';
+import { closedPage } from '../ui/closedPage.ts';
 import { follow } from '../ui/follow.ts';
 import { portal } from '../ui/portal.ts';
 import { spaceOf } from '../ui/room.ts';
 import { Sections } from '../ui/sections.ts';
 import { order } from './orders/order.ts';
 import { takesMoney } from './orders/payments.ts';
-import { lockLayout, pageRoom, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
+import { pageRoom, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
 import { storeCalls, TABS } from './storeTabs.ts';
 import { keepVipStrip } from './vip.ts';
 import { raiseVip } from './vipRules.ts';
@@ -126,7 +127,7 @@ class StorePage extends Component {
     else if (isOpen('store')) this.#load();
     else {
       this.#wanted = undefined;
-      this.#show(lockLayout().node);
+      this.#show(closedPage('商店', 'icon/store', 'store'));
     }
   }
 

@@ -1,11 +1,10 @@
 import { decodeNum } from '../../core/encoding.ts';
-import { BEST_PAYERS, BEST_SPENDERS } from '../../data/eventRankings.ts';
+import { ownName } from '../../core/ownName.ts';
+import { BEST_PAYERS, BEST_SPENDERS, type Row } from '../../data/eventRankings.ts';
 import { PlayerInfo, Store } from '../../singletons.ts';
 
 /** Of money paid, of diamonds spent, the same among newcomers, and of their stages. */
 export type RankingName = 'topUP' | 'useUP' | 'newpTopUP' | 'newpUseUP' | 'rank';
-
-type Row = readonly [name: string, amount: number];
 
 export interface Ranking {
   /** Best first, as far as they are known, with the player where he is one of them. */
@@ -29,8 +28,7 @@ function among(best: readonly Row[], amount: number): Ranking {
   const at = best.findIndex(([, other]) => other < amount);
   const last = best.length;
   if (at < 0) return { best, amount, last };
-  const { username, userData } = PlayerInfo;
-  const own: Row = [username || `玩家${userData.id}`, amount];
+  const own: Row = [ownName(), amount];
   return { best: [...best.slice(0, at), own, ...best.slice(at, -1)], amount, place: at + 1, last };
 }
 

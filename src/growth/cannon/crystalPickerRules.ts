@@ -3,22 +3,19 @@ import { equipStrToList } from '../../core/crystals.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
-import { ITEM } from '../../data/itemIds.ts';
+import { CRYSTALS } from '../../data/itemIds.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 import { heldCrystals, TOP_GRADE } from '../library/merging.ts';
 
-/** A star cannon has a slot for each kind of crystal. */
-const KINDS = [ITEM.soulCrystal, ITEM.focusCrystal, ITEM.powerCrystal, ITEM.luckCrystal] as const;
-
-export const kindOfSlot = (slot: number): number => KINDS[0] + slot;
-export const slotOf = (kind: number): number => kind - KINDS[0];
+export const kindOfSlot = (slot: number): number => CRYSTALS[0] + slot;
+export const slotOf = (kind: number): number => kind - CRYSTALS[0];
 
 /** Grades by slot. */
 type Worn = readonly (number | undefined)[];
 
 export function wornCrystals({ eq }: StarCannonRecord): Worn {
   const list = equipStrToList(eq);
-  return KINDS.map((kind) => list.find(({ id }) => id === kind)?.lv);
+  return CRYSTALS.map((kind) => list.find(({ id }) => id === kind)?.lv);
 }
 
 /** The grades of a kind in the bag, the highest first. */
@@ -28,7 +25,7 @@ export const heldGrades = (kind: number): number[] =>
 /** What the slots held goes back to the bag, what they get leaves it: all in one moment, or nothing. */
 function dress(cannon: StarCannonRecord, next: Worn): boolean {
   const worn = wornCrystals(cannon);
-  const changes = KINDS.map((kind, slot) => ({ kind, old: worn[slot], grade: next[slot] })).filter(
+  const changes = CRYSTALS.map((kind, slot) => ({ kind, old: worn[slot], grade: next[slot] })).filter(
     ({ old, grade }) => old !== grade,
   );
   if (changes.length === 0) return false;
@@ -60,7 +57,7 @@ export function takeOffAll(cannon: StarCannonRecord): boolean {
   if (wornCrystals(cannon).every((grade) => grade === undefined)) tip('该炮台未设置任何装备');
   return dress(
     cannon,
-    KINDS.map(() => undefined),
+    CRYSTALS.map(() => undefined),
   );
 }
 

@@ -33,5 +33,5 @@ export function explainSkill(cannon: StarCannon, skill: number): [title: string,
   const id = idOf(type, lv);
   const main = Number(Main.getAttrById(id)!.skill);
   const more = breakthroughDesc(id);
-  return [`${!isGod(lv) ? '高级' : ''}${skillName(main)}`, skillDesc(main, true) + (more && `\n\n【突破后】${more}`)];
+  return [`${isGod(lv) ? '' : '高级'}${skillName(main)}`, skillDesc(main, true) + (more && `\n\n【突破后】${more}`)];
 }

@@ -59,6 +59,7 @@ export const needsOf = ({ lv, star }: StarCannon): readonly Need[] =>
   NEEDS[isGod(lv) ? 'gods' : 'stars'][star - FIRST] ?? [kind(star)];
 
 export const scrollsFor = (star: number): number => SCROLLS[star - FIRST] ?? 0;
+
 export function fits({ of, star }: Need, raised: StarCannon, other: StarCannon): boolean {
   if (other.d === raised.d || other.star !== star) return false;
   if (of === 'any') return !isGod(other.lv);

@@ -3,9 +3,9 @@ import { resManager } from '../../core/resManager.ts';
 import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { AD, publish } from '../../singletons.ts';
+import { closedPage } from '../../ui/closedPage.ts';
 import { portal } from '../../ui/portal.ts';
 import { updateMedal } from '../medals.ts';
-import { lockLayout } from './pageLayout.ts';
 import { Research } from './research.ts';
 
 const BUNDLES = ['shared', 'growth'];
@@ -17,7 +17,7 @@ class ResearchPage extends Component {
   protected override enable(): void {
     if (this.#opened) AD.showInsert();
     else if (isOpen('strengthening')) this.#open();
-    else if (!this.#content) this.#show(lockLayout().node);
+    else if (!this.#content) this.#show(closedPage('研究', 'icon/research', 'strengthening'));
   }
 
   #open(): void {

@@ -1,6 +1,6 @@
 import type { Gain } from '../../core/gains.ts';
 import { diamonds, gold, graded, item } from '../../data/gains.ts';
-import { ITEM } from '../../data/itemIds.ts';
+import { CRYSTALS, ITEM } from '../../data/itemIds.ts';
 
 /** What the bounty board draws, how long it takes and what it pays. */
 
@@ -10,8 +10,7 @@ export const STAR_ODDS = [30, 30, 20, 10, 7.5, 2, 0.5] as const;
 /** By stars. */
 export const HOURS = [0, 2, 4, 6, 8, 12, 24, 48] as const;
 
-const crystals = (grade: number): Gain[] =>
-  [ITEM.soulCrystal, ITEM.focusCrystal, ITEM.powerCrystal, ITEM.luckCrystal].map((id) => graded(id, 1, grade));
+const crystals = (grade: number): Gain[] => CRYSTALS.map((id) => graded(id, 1, grade));
 
 /** The boards hold the place of their prize in this list: it only ever grows at its end. */
 export const PRIZES: readonly Gain[] = [

@@ -22,7 +22,7 @@ export type Times = 1 | 10;
 
 const isToken = (id: number): boolean => TOKENS.includes(id);
 
-const gainOf = ({ id, num }: { id: number; num: number }) => item(id, num);
+const gainOf = ({ id, num }: LuckyPrize) => item(id, num);
 
 /** What is left out leaves its share to the others. */
 const drawPrize = (prizes: readonly LuckyPrize[], leftOut: (id: number) => boolean): LuckyPrize =>
@@ -39,7 +39,7 @@ function drawTen(prizes: readonly LuckyPrize[]): Gain[] {
     locked ||= isToken(id);
     drawn.set(id, (drawn.get(id) ?? 0) + num);
   }
-  return [...drawn].map(([id, num]) => gainOf({ id, num }));
+  return [...drawn].map(([id, num]) => item(id, num));
 }
 
 /** Each draw brings the next token nearer. */
@@ -79,7 +79,6 @@ interface Rules {
 }
 
 const diamonds = (num: number): Cost => ({ kind: 'diamond', num });
-const items = (id: number, num: number): Cost => ({ kind: 'item', id, num });
 
 const RULES: Readonly<Record<LuckyTab, Rules>> = {
   chengPao: {
@@ -96,14 +95,14 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
     seconds: { 1: 30, 10: 120 },
   },
   choujiangquan: {
-    cost: (times) => items(ITEM.luckyTicket, times),
+    cost: (times) => item(ITEM.luckyTicket, times),
     poor: () => '抽奖券不足！',
     draw: (times) => drawTokens('choujiangquan', times),
     seconds: { 1: 30, 10: 120 },
   },
   shenqi: {
     cost(times) {
-      const tickets = items(ITEM.relicTicket, times);
+      const tickets = item(ITEM.relicTicket, times);
       return canPay(tickets) ? tickets : diamonds(150 * times);
     },
     poor: (times) => (times === 10 ? '资源不足！' : '钻石不足！'),
@@ -111,7 +110,7 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
     seconds: { 1: 20, 10: 120 },
   },
   pvp: {
-    cost: (times) => items(ITEM.points, 10 * times),
+    cost: (times) => item(ITEM.points, 10 * times),
     poor: () => '积分不足！',
     closed: () => (hasAllFragments() ? '技能和科技已集齐，无法再抽取' : undefined),
     draw(times) {
@@ -165,6 +164,6 @@ export function takeTickets(): number {
   const { userData } = PlayerInfo;
   if (userData.todyZhanbuTicket) return 0;
   userData.todyZhanbuTicket = 1;
-  grant([gainOf({ id: ITEM.luckyTicket, num: TICKETS })]);
+  grant([item(ITEM.luckyTicket, TICKETS)]);
   return TICKETS;
 }

@@ -1,6 +1,7 @@
 import type { Visited } from '../../contracts/rewards.ts';
 import { shownStage } from '../../core/features.ts';
 import { placeInMatches, ranks } from '../../core/matchRanks.ts';
+import { ownName } from '../../core/ownName.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
@@ -41,9 +42,8 @@ function rival(place: number): Ranked {
 
 function self(): Ranked {
   const { id, vip } = PlayerInfo.userData;
-  const name = PlayerInfo.username || `玩家${id}`;
   const score = shownStage();
-  return { name, id, vip: vip.lv, score, rank: placeOf(score), own: true };
+  return { name: ownName(), id, vip: vip.lv, score, rank: placeOf(score), own: true };
 }
 
 /** The player pushes everybody behind him down by one. */

@@ -4,6 +4,7 @@ import { decodeNum } from '../../core/encoding.ts';
 import { type Counted, type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import { NumMath } from '../../core/numMath.ts';
+import { reached } from '../../core/percent.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { SALARY_WORK, salaryLeft } from '../../core/salary.ts';
 import { channel } from '../../host/channel.ts';
@@ -16,16 +17,13 @@ export const LEAST_HALVED = 3 * 60 * 60 * 1000;
 /** Everybody from place 51 on earns the same; the first twice as much. */
 const shareOf = (place: number): number => Math.max(50, 101 - place);
 
-/** A bonus of 15 % on 20 is 3, whatever floating point makes of it. */
-const whole = (value: number): number => Math.floor(value + 1e-6);
-
 export function salaryOf(place: number): [gold: Counted, diamond: Counted, gem: Counted] {
   const { searchGold, searchDiamond, searchCrystal } = Global.stoneBuff;
   const share = shareOf(place);
   return [
     { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), share * (1 + searchGold)) },
-    { kind: 'diamond', num: whole(channel.salary * (1 + searchDiamond)) },
-    { kind: 'gem', num: whole(channel.salary * share * (1 + searchCrystal)) },
+    { kind: 'diamond', num: reached(channel.salary * (1 + searchDiamond)) },
+    { kind: 'gem', num: reached(channel.salary * share * (1 + searchCrystal)) },
   ];
 }
 

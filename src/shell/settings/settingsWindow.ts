@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { isOpen } from '../../core/features.ts';
+import { ownName } from '../../core/ownName.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
 import { kit } from '../../host/kit.ts';
@@ -32,13 +33,9 @@ export const setNode: WindowKind = {
     }
     parts.id.text = `我的ID:${userData.id}`;
     parts.area.text = `所在区:游戏${userData.area + 1}区`;
-    follow(
-      node,
-      () => PlayerInfo.username || `玩家${userData.id}`,
-      (name) => {
-        parts.name.text = `游戏昵称：${name}`;
-      },
-    );
+    follow(node, ownName, (name) => {
+      parts.name.text = `游戏昵称：${name}`;
+    });
     parts.edit.tapped = () => Main.open('nameEdit');
     parts.signIn.tapped = () => {
       if (!isOpen('signIn')) tip(`签到功能在${openingText('signIn')}`);
