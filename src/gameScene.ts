@@ -34,6 +34,7 @@ import { NEW_DAY } from './newDay.ts';
 import { mountPet } from './pets/petFlight.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
+import { offerSignIn } from './rewards/newDay.ts';
 import { rankPage } from './rewards/rank/rankPage.ts';
 import { recordButton } from './rewards/recording.ts';
 import { startSharing } from './rewards/share.ts';
@@ -88,9 +89,7 @@ function prepare(scene: Node): void {
   startSharing();
   // The first scene has started it, unless it was skipped.
   if (!GameAudio) startGameAudio();
-  scene.addComponent(new Clock(NEW_DAY, COUNTDOWNS));
-  reloadActivity();
-  renewSeason();
+  scene.addComponent(new Clock({ newDay: NEW_DAY, passing: COUNTDOWNS, start: renewSeason, greet: offerSignIn }));
   PlayerInfo.startSaving();
 }
 

@@ -9,5 +9,7 @@ import { newDay as quests } from './rewards/quests/questRules.ts';
 import { newDay as shell } from './shell/newDay.ts';
 import { newDay as store } from './store/newDay.ts';
 
-/** What the rooms change when a new day begins. Signing in comes last: its window shows the day as it will be. */
+/**
+ * What the rooms make as it is in the morning. Only that: where a clock was wrong, an earlier day is put back over it.
+ */
 export const NEW_DAY = [shell, board, modes, events, store, matches, growth, pets, quests, rewards];

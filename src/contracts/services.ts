@@ -107,6 +107,8 @@ export interface ShareApi {
 export interface TimerApi {
   /** The local midnight before a moment. */
   getNormalTime(ms: number): number;
+  /** For whatever counts for a day: since midnight nobody may have looked at the time. */
+  beginToday(): void;
 }
 
 /** A row of the cannon table; every value is a text. */

@@ -108,6 +108,7 @@ const newUser = (now: number): UserData => ({
   activity: newEvents(),
   notice: { version: 0, geted: false },
   email: [],
+  earlier: { day: { kept: [] } },
   visitData: [[], []],
   pvpData: {
     nl: 1,

@@ -1,9 +1,11 @@
 import { KING_TIER, rankOf } from '../data/matches.ts';
 import { BEST_IN_MATCHES } from '../data/ranks.ts';
 import { PlayerInfo } from '../singletons.ts';
+import { renewed } from './earlier.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 import { isOpen } from './features.ts';
 import { now } from './now.ts';
+import type { PvpRecord } from './records.ts';
 
 /** What a past season has earned. */
 export interface LastSeason {
@@ -41,26 +43,42 @@ function setStars(stars: number): void {
   record().dwLv = encodeTagNum('dw', Math.max(1, stars));
 }
 
-/** A season is a calendar month. The next one begins with one star. */
+const monthBegin = (month: number): number => new Date(FIRST_YEAR, month).getTime();
+
+/** What belongs to a season. */
+type Season = Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'lastGetRank' | 'king'>;
+
+/** The one after `last`: it begins with one star. */
+function nextSeason({ month: known, dwLv, king }: Season, month: number): Season {
+  const stars = decodeTagNum(dwLv);
+  return {
+    month,
+    dwLv: encodeTagNum('dw', 1),
+    // Whoever stayed away for a whole season, or has never fought, has nothing to claim for it.
+    lastStars: month === known! + 1 && !record().guide ? stars : undefined,
+    lastGetRank: undefined,
+    king: rankOf(stars).tier === KING_TIER ? encodeTagNum('ky', decodeTagNum(king) + 1) : king,
+  };
+}
+
+/** A season is a calendar month. */
 function renew(): void {
   const data = record();
   // The first one begins when matches open.
   if (!isOpen('matches')) return;
   const month = monthOf(now());
-  const { month: known, dwLv, lastStars, king, was } = data;
-  if (month === known) return;
-  if (was?.month === month) {
-    // A clock was wrong, or has been put right: each month keeps what was reached in it.
-    Object.assign(data, was);
-  } else if (known !== undefined && month > known) {
-    const stars = decodeTagNum(dwLv);
-    // Whoever stayed away for a whole season, or has never fought, has nothing to claim for it.
-    data.lastStars = month === known + 1 && !data.guide ? stars : undefined;
-    if (rankOf(stars).tier === KING_TIER) data.king = encodeTagNum('ky', decodeTagNum(king) + 1);
-    setStars(1);
-  }
-  data.month = month;
-  if (known !== undefined) data.was = { month: known, dwLv, lastStars, king };
+  if (month === data.month) return;
+  const { dwLv, lastStars, lastGetRank, king } = data;
+  const last: Season = { month: data.month ?? month, dwLv, lastStars, lastGetRank, king };
+  const season = renewed(last, {
+    name: 'season',
+    every: 31,
+    dates: (it) => ({ start: monthBegin(it.month!), end: monthBegin(it.month! + 1) }),
+    moved: (it, { start }) => ({ ...it, month: monthOf(start) }),
+    fresh: () => nextSeason(last, month),
+  });
+  if (season.month === data.month) return;
+  Object.assign(data, { lastStars: undefined, lastGetRank: undefined, king: undefined }, season);
   PlayerInfo.saveUserData('userData');
 }
 
@@ -106,6 +124,8 @@ export const ranks: Ranks = {
     };
   },
   claimed() {
-    record().lastGetRank = now();
+    const data = record();
+    // A clock that is behind must not leave it open.
+    data.lastGetRank = Math.max(now(), monthBegin(data.month ?? 0));
   },
 };

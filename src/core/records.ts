@@ -3,6 +3,7 @@ import type { ITEM } from '../data/itemIds.ts';
 import type { MatchRecord } from '../matches/core/entry.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
+import type { Period } from './period.ts';
 
 /** The shapes of everything the player owns. Field names keep their stored spellings: old saves carry them. */
 
@@ -149,8 +150,6 @@ export interface PvpRecord {
   /** The month whose stars these are, and what the one before ended with. */
   month?: number;
   lastStars?: number;
-  /** The same of another month, for a clock that was wrong. */
-  was?: Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'king'>;
   /** When the reward of a season was taken. */
   lastGetRank?: number;
   /** The first match is still to come. */
@@ -214,6 +213,12 @@ export interface VipRecord {
   firstPay?: Record<string, number>;
   activity?: CountedPayments;
   todayPay?: { num: B64Num; geted: number[] };
+}
+
+/** The last ones of their kind, each with its own dates where it has any; and those of the present one, if it was moved. */
+export interface Earlier<T = unknown> {
+  kept: { it: T; own?: Period }[];
+  own?: Period;
 }
 
 /** Something that an event counts, with its claimed tiers. */
@@ -328,7 +333,14 @@ export interface UserData {
   costjf: number;
   pf: Record<SkinKind, { use: number; have: number[] }>;
   /** Of each card also the midnight before its last diamonds: no clock brings the same day twice. */
-  yk: { todyGet: number[]; have: number[]; start: number[]; day?: Record<number, number> };
+  yk: {
+    todyGet: number[];
+    have: number[];
+    start: number[];
+    day?: Record<number, number>;
+    /** When one begins that was bought while the clock was behind. */
+    from?: Record<number, number>;
+  };
   pet: PetRecord;
   activity: EventRecord;
   notice: { version: number | string; geted: boolean };
@@ -340,6 +352,8 @@ export interface UserData {
   email: unknown[];
   /** Orders granted so far. */
   parRecord: number[];
+  /** What a new day, season or event has replaced, by name. */
+  earlier: { day: Earlier } & Record<string, Earlier>;
   /** Accounts reported and accounts liked. */
   visitData: [reported: number[], liked: number[]];
 
@@ -353,8 +367,6 @@ export interface UserData {
   /** Demon king: tries lost in a row, what they have left of him, and what the last one did to him. */
   mow?: TrialRecord & { lt?: number; mwHP?: BigNum; dmg?: BigNum };
   xy?: WishRecord;
-  /** Records of events that a new period has replaced, by name. */
-  earlier?: Record<string, unknown>;
   actZS?: StonesRecord;
   /** Draws of cannons, while they are counted. */
   chou?: CountedPayments;
@@ -435,6 +447,8 @@ export interface GameSet {
 
 export interface TimeData {
   lastDate: number | null;
+  /** Where a clock had been later not long ago: the latest moment that was counted. */
+  latest?: number;
   todyOpenTimes: number;
   todyPlayTime: number;
   /** Hours away that the player has not been paid for yet. */

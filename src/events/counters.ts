@@ -1,12 +1,11 @@
-import { getNormalTime, isFarAhead } from '../core/clock/days.ts';
 import { dayText } from '../core/defaults.ts';
+import { renewed, replace } from '../core/earlier.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../core/encoding.ts';
 import { now } from '../core/now.ts';
 import type { ActivityProgress, CountedPayments, EventRecord } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
 import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { replace } from './earlier.ts';
 import { rewardsFrom } from './rankings/rankingEvents.ts';
 import { eventTable, type RunningEvent, type RunningEvents } from './schedule.ts';
 
@@ -41,7 +40,7 @@ const DONE_TODAY: Partial<Record<EventName, () => number>> = {
 };
 
 /** Goes on with a list, or begins a new one; a damaged one can't be gone on with. */
-function renewed(name: string, record: ActivityProgress, version: number | undefined, begin = 0): ActivityProgress {
+function goneOn(name: string, record: ActivityProgress, version: number | undefined, begin = 0): ActivityProgress {
   if (version === undefined) return record;
   const belongs = (it: ActivityProgress) => Array.isArray(it) && !isNew(version, it[0]) && Array.isArray(it[2]);
   return belongs(record) ? record : replace(name, record, belongs, () => [version, encodeNum(begin), []]);
@@ -50,10 +49,10 @@ function renewed(name: string, record: ActivityProgress, version: number | undef
 function lists(events: RunningEvents): void {
   const { activity, pvpData } = PlayerInfo.userData;
   for (const name of LISTS) {
-    activity[name] = renewed(name, activity[name], events[name]?.version, DONE_TODAY[name]?.());
+    activity[name] = goneOn(name, activity[name], events[name]?.version, DONE_TODAY[name]?.());
   }
   for (const [name, list] of MATCHES) {
-    pvpData.activity[list] = renewed(name, pvpData.activity[list], events[name]?.version);
+    pvpData.activity[list] = goneOn(name, pvpData.activity[list], events[name]?.version);
   }
 }
 
@@ -124,21 +123,19 @@ function restarted(
 function paidDays({ lianchong }: RunningEvents): void {
   const { userData } = PlayerInfo;
   const row = userData.lianchong;
-  const present = now();
   if (!lianchong || !isRecord(row)) return;
-  // A week that a wrong clock has dated ends at once.
-  const misdated = isFarAhead(getNormalTime(present), Date.parse(row.start));
-  if (!misdated && !isNew(lianchong.version, row.version)) return;
-  if (present >= lianchong.end || (present < Date.parse(row.end) && !misdated)) return;
-  const holds = ({ start, end }: typeof row) => Date.parse(start) <= present && present < Date.parse(end);
-  userData.lianchong = replace('lianchong', row, holds, () => ({
-    version: Number(lianchong.version),
-    lastPayDay: -1,
-    start: dayText(present),
-    end: dayText(present, lianchong.dayNum),
-    num: ZERO,
-    geted: [],
-  }));
+  const { version, end, dayNum = 7 } = lianchong;
+  const week = (start: number) => ({ start: dayText(start), end: dayText(start, dayNum) });
+  userData.lianchong = renewed(row, {
+    name: 'lianchong',
+    every: dayNum,
+    dates: (it) => ({ start: Date.parse(it.start), end: Date.parse(it.end) }),
+    moved: (it, { start }) => ({ ...it, ...week(start) }),
+    fresh: () =>
+      isNew(version, row.version) && now() < end
+        ? { version: Number(version), lastPayDay: -1, ...week(now()), num: ZERO, geted: [] }
+        : undefined,
+  });
 }
 
 const LARGE = 30;
@@ -146,19 +143,17 @@ const LARGE = 30;
 /** Days with large payments. Today may be one already. */
 function largeDays({ lianchong30 }: RunningEvents): void {
   const { userData } = PlayerInfo;
-  if (!lianchong30) {
-    delete userData.lianchong30;
-    return;
-  }
-  const row = userData.lianchong30;
-  if (isRecord(row) && !isNew(lianchong30.version, row.version)) return;
+  if (!lianchong30) return;
+  const { version } = lianchong30;
+  const belongs = (it: typeof userData.lianchong30) => isRecord(it) && !isNew(version, it.version);
+  if (belongs(userData.lianchong30)) return;
   const today = decodeNum(userData.vip.todayPay?.num ?? ZERO) >= LARGE;
-  userData.lianchong30 = {
-    version: Number(lianchong30.version),
+  userData.lianchong30 = replace('lianchong30', userData.lianchong30, belongs, () => ({
+    version: Number(version),
     lastPayDay: today ? new Date(now()).getDay() : -1,
     num: today ? ONE : ZERO,
     geted: [],
-  };
+  }));
 }
 
 export function restartCounters(events: RunningEvents): void {

@@ -1,6 +1,7 @@
 import { dayText } from '../core/defaults.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { shownStage } from '../core/features.ts';
+import { now } from '../core/now.ts';
 import type { ActivityProgress, EventRecord } from '../core/records.ts';
 import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
@@ -76,7 +77,8 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
     value: () => shownStage(),
     marks: () => inList(PlayerInfo.userData.xinshou?.geted),
     period() {
-      const came = Date.parse(PlayerInfo.userData.xinshou!.start);
+      // Nobody came later than now.
+      const came = Math.min(now(), Date.parse(PlayerInfo.userData.xinshou!.start));
       return { start: Date.parse(dayText(came)), end: Date.parse(dayText(came, NEWCOMERS)) };
     },
   },

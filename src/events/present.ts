@@ -30,7 +30,7 @@ export function reloadActivity(): void {
   if (lost && settings.events) return;
   running = runningEvents(now(), Global.payGame);
   restartCounters(running);
-  if (!lost) renewPeriods(now());
+  if (!lost) renewPeriods();
   present = eventsOf(running);
   PlayerInfo.saveUserData('userData');
   after(SETTLED, fetchCentre);

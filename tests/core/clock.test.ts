@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { isNewDay } from '../../src/core/clock/days.ts';
 import { newRecords } from '../../src/core/defaults.ts';
 import { decodeNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
@@ -92,9 +91,12 @@ it.each([
   [25, true],
   [0, false],
   [-24, false],
-  [Number.NaN, true],
-])('midnight %i hours after the last one begins a new day: %s', (hours, begins) => {
-  expect(isNewDay(NOON, NOON - hours * HOUR)).toBe(begins);
+  ['soon', true],
+])('midnight %s hours after the last one begins a new day: %s', (hours, begins) => {
+  const midnight = new Date(2026, 5, 10).getTime();
+  const lastLoginDayTime = typeof hours === 'number' ? midnight - hours * HOUR : (hours as never);
+  const { userData } = begin(0, { save: { userData: { lastLoginDayTime, todySigned: true } } });
+  expect(userData.todySigned).toBe(!begins);
 });
 
 describe('a new day', () => {

@@ -171,6 +171,18 @@ describe('an order', () => {
     }
   });
 
+  it('that is confirmed after midnight, before the clock has looked, counts for the new day', () => {
+    const shop = slowShop();
+    const game = begin();
+    game.order('diamonds', 68);
+    useNow(() => NOW + DAY / 2 + 100);
+    shop.answer();
+    game.seconds(2);
+    const { vip, activity, lastLoginDayTime } = game.user;
+    expect(lastLoginDayTime).toBe(NOW + DAY / 2);
+    expect([decodeNum(vip.todayPay?.num), activity.dayFirstPay[0]]).toEqual([68, 68]);
+  });
+
   it('that the shop fails to take can be made again', () => {
     const heard: unknown[] = [];
     onFailure((error) => void heard.push(error));

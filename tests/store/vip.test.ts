@@ -150,7 +150,7 @@ describe('month cards', () => {
     // Bought once more before anybody has noticed.
     yk.have[0] = 0;
     game.Store!.order('monthCard', 30);
-    expect([yk.have[0], yk.start[0], yk.todyGet[0]]).toEqual([1, NOON + 29 * DAY, 0]);
+    expect([yk.have[0], yk.start[0], yk.todyGet[0]]).toEqual([1, NOON + 29 * DAY, 1]);
     expect(at(NOON + 60 * DAY)).toEqual([0, 0, false]);
   });
 

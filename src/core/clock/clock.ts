@@ -1,10 +1,12 @@
 import type { TimerApi } from '../../contracts/services.ts';
 import { Component } from '../../engine/component.ts';
 import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons.ts';
+import { dayAhead } from '../earlier.ts';
 import { checkYueka } from '../monthCards.ts';
 import { now } from '../now.ts';
 import { addQuestNum } from '../quests.ts';
-import { eventDay, getNormalTime, isFarAhead, isNewDay } from './days.ts';
+import { eventDay, getNormalTime } from './days.ts';
+import { turnDay } from './turnDay.ts';
 
 /** Shorter pauses earn nothing. */
 const LEAST_AWAY = 120;
@@ -18,27 +20,44 @@ function refillCharges(seconds: number): void {
 }
 
 /** A clock that was once ahead has left times behind that would hold up the player until they come. */
-function forgetFuture(present: number, midnight: number): void {
+function forgetFuture(present: number): void {
   const { userData } = PlayerInfo;
   if (userData.rankMoneyTime! > present) userData.rankMoneyTime = present;
-  if (isFarAhead(midnight, userData.lastLoginDayTime!)) userData.lastLoginDayTime = midnight;
   const { pet } = userData;
   if (pet.yt! > present) pet.yt = present - 1000 * (pet.youliTime ?? 0);
+}
+
+/** Up to when the time has been counted. While a clock is behind, it counts nothing that a later one had counted before. */
+function countedTo(present: number): number {
+  const { timeData } = PlayerInfo;
+  const last = Number(timeData.lastDate) || present;
+  const latest = Math.max(last, Number(timeData.latest) || 0);
+  if (latest > present && dayAhead()) timeData.latest = latest;
+  else delete timeData.latest;
+  return latest > present ? last : latest;
+}
+
+export interface Routine {
+  /** Each makes something as it is in the morning, in this order. */
+  newDay: readonly (() => void)[];
+  /** What goes on with every second. */
+  passing: readonly ((seconds: number) => void)[];
+  /** Seasons that end only while the game is closed. */
+  start(): void;
+  /** Meets the player on a new day. */
+  greet(): void;
 }
 
 /** Follows the time of day: counts the seconds in the game and away from it, and begins each new day. */
 export class Clock extends Component implements TimerApi {
   readonly getNormalTime = getNormalTime;
-  readonly #newDay: readonly (() => void)[];
-  readonly #passing: readonly ((seconds: number) => void)[];
-  #eventDay = eventDay(now());
-  #midnight = getNormalTime(now());
+  readonly #routine: Routine;
+  #eventDay = 0;
+  #midnight = 0;
 
-  /** What a new day changes, in this order, and what changes with every second. */
-  constructor(newDay: readonly (() => void)[], passing: readonly ((seconds: number) => void)[]) {
+  constructor(routine: Routine) {
     super();
-    this.#newDay = newDay;
-    this.#passing = passing;
+    this.#routine = routine;
     publish('timer', this);
   }
 
@@ -67,6 +86,11 @@ export class Clock extends Component implements TimerApi {
     userData.onlineTime = (userData.onlineTime ?? 0) + 1;
   }
 
+  beginToday(): void {
+    this.#turnDay();
+    this.#watchEvents();
+  }
+
   /** Events change with a day of their own, and some with the player's. */
   #watchEvents(): void {
     const present = now();
@@ -84,12 +108,10 @@ export class Clock extends Component implements TimerApi {
     const midnight = getNormalTime(present);
     Global.lastGetTime = present;
     game.updateCreazy(present, midnight, first);
-    const last = Number(timeData.lastDate) || present;
-    // Whoever has lost the account record keeps what he has done today.
-    userData.lastLoginDayTime ??= getNormalTime(last);
-    forgetFuture(present, midnight);
-    if (isNewDay(midnight, userData.lastLoginDayTime)) this.#beginDay(midnight);
+    forgetFuture(present);
+    this.#turnDay(first);
 
+    const last = countedTo(present);
     const passed = Math.round((present - last) / 1000);
     const seconds = Math.max(0, passed);
     // What is left of a second counts for the next one; a clock that was set back goes on from there.
@@ -98,17 +120,31 @@ export class Clock extends Component implements TimerApi {
     // Kept until the player is paid for them, however often he leaves before that.
     if (earns) timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
     if (earns || (first && timeData.away)) Main.open('getOffLineMoney');
-    for (const pass of this.#passing) pass(seconds);
+    for (const pass of this.#routine.passing) pass(seconds);
     // A clock that stands still or was set back still ticks.
     PlayerInfo.countTime(Math.max(1, seconds));
     return seconds;
   }
 
-  #beginDay(midnight: number): void {
+  #turnDay(first = false): void {
     const { userData, timeData } = PlayerInfo;
-    userData.lastLoginDayTime = midnight;
-    Object.assign(timeData, { todyOpenTimes: 0, todyPlayTime: 0 });
-    for (const reset of this.#newDay) {
+    // Whoever has lost the account record keeps what he has done today.
+    userData.lastLoginDayTime ??= getNormalTime(Number(timeData.lastDate) || now());
+    const renew = () => {
+      this.#watchEvents();
+      if (first) this.#routine.start();
+    };
+    const changed = turnDay(getNormalTime(now()), () => this.#reset(), renew);
+    if (first && !changed) renew();
+    if (!changed) return;
+    for (const key of ['userData', 'questData', 'shareData', 'insertAdData'] as const) PlayerInfo.saveUserData(key);
+    Main.newDay();
+    this.#routine.greet();
+  }
+
+  #reset(): void {
+    Object.assign(PlayerInfo.timeData, { todyOpenTimes: 0, todyPlayTime: 0 });
+    for (const reset of this.#routine.newDay) {
       try {
         reset();
       } catch (error) {
@@ -116,7 +152,5 @@ export class Clock extends Component implements TimerApi {
         console.error('new day', error);
       }
     }
-    for (const key of ['userData', 'questData', 'shareData', 'insertAdData'] as const) PlayerInfo.saveUserData(key);
-    Main.newDay();
   }
 }

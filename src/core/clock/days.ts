@@ -12,11 +12,8 @@ export const getNormalTime = (ms: number): number => new Date(ms).setHours(0, 0,
 /** Days have 23 to 25 hours. */
 export const daysSince = (lastDay: number, midnight: number): number => Math.round((midnight - lastDay) / DAY);
 
-/** A clock that was set back begins none. An unreadable last day is over. */
-export const isNewDay = (midnight: number, lastDay: number): boolean => !(daysSince(lastDay, midnight) < 1);
-
-/** Only a clock that was wrong has seen such a day. */
-export const isFarAhead = (midnight: number, lastDay: number): boolean => daysSince(lastDay, midnight) < -1;
+/** From midnight to midnight, also where a day has 23 hours. */
+export const daysLater = (ms: number, days: number): number => new Date(ms).setDate(new Date(ms).getDate() + days);
 
 /** Events keep one calendar for all players, wherever they are: that of UTC+8. */
 export const eventDay = (ms: number): number => Math.floor((ms + 8 * HOUR) / DAY);

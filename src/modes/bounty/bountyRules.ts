@@ -1,6 +1,7 @@
 import { pick, random } from '../../core/chance.ts';
 import { getNormalTime } from '../../core/clock/days.ts';
 import { spend } from '../../core/costs.ts';
+import { renewed } from '../../core/earlier.ts';
 import { type Gain, grant, together } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import type { BountyRecord } from '../../core/records.ts';
@@ -15,7 +16,8 @@ const DAILY = 7;
 const MOST = 20;
 /** Diamonds for each bounty that is drawn anew. */
 const REDRAW = 10;
-const MONTH = 30 * 24 * 3600;
+const DAY = 24 * 3600;
+const MONTH = 30 * DAY;
 /** The board calls only for what has been ready for a while, in seconds. */
 const PATIENCE = 300;
 
@@ -30,6 +32,9 @@ export interface Bounty {
 }
 
 const seconds = (): number => Math.floor(now() / 1000);
+
+/** When it ends if it begins now. */
+const endOf = ({ stars }: Bounty): number => seconds() + 3600 * HOURS[stars];
 
 /* The board */
 
@@ -100,7 +105,9 @@ function countCare(time: number): void {
 
 const GOAL_TEXT = /^[ab]\d+$/;
 
-const monthFrom = (start: number) => ({ endTime: start + MONTH, yuedu: GOALS.map(() => 'a0') });
+type Month = Pick<BountyRecord, 'endTime' | 'yuedu'>;
+
+const monthFrom = (start: number): Month => ({ endTime: start + MONTH, yuedu: GOALS.map(() => 'a0') });
 const midnight = (): number => getNormalTime(now()) / 1000;
 
 /** What is whole of a saved board; the rest begins anew. */
@@ -115,28 +122,47 @@ function restored(saved: Record<string, unknown>): BountyRecord {
   };
 }
 
+/** True when another month has begun, from this second on: its goals begin anew. */
+function renewMonth(board: BountyRecord, start: number): boolean {
+  const { endTime, yuedu } = board;
+  const month = renewed<Month>(
+    { endTime, yuedu },
+    {
+      name: 'xsData',
+      every: MONTH / DAY,
+      dates: (it) => ({ start: 1000 * (it.endTime - MONTH), end: 1000 * it.endTime }),
+      moved: (it, { end }) => ({ ...it, endTime: end / 1000 }),
+      fresh: () => monthFrom(start),
+    },
+  );
+  Object.assign(board, month);
+  return month.endTime !== endTime;
+}
+
 /** Whoever comes to the board finds it drawn for the day. */
 export function openBoard(): void {
   const { questData } = PlayerInfo;
   const saved: unknown = questData.xsData;
   const board = isRecord(saved) ? restored(saved) : { ...monthFrom(midnight()), quest: [], new: true };
   Object.assign(questData, { xsData: board });
-  if (!board.new) return;
+  renewMonth(board, midnight());
+  // None accepted while the clock was ahead lasts longer than its hours.
+  const old = bounties().map((it) => ({ ...it, end: Math.min(it.end, endOf(it)) }));
+  if (!board.new) {
+    write(old);
+    return;
+  }
   delete board.new;
-  if (seconds() > board.endTime) Object.assign(board, monthFrom(midnight()));
-  const old = bounties();
   const more = Math.max(0, DAILY - old.filter(isWaiting).length);
   write([...Array.from({ length: more }, () => draw()), ...redrawn(old)]);
   if (isRecord(saved)) countCare(60);
 }
 
-/** True when a month has just ended: its goals begin anew. */
+/** True when a month has just ended. */
 export function endMonth(): boolean {
-  const { xsData } = PlayerInfo.questData;
-  if (now() < 1000 * xsData!.endTime) return false;
-  Object.assign(xsData!, monthFrom(seconds()));
-  PlayerInfo.saveUserData('questData');
-  return true;
+  const changed = renewMonth(PlayerInfo.questData.xsData!, seconds());
+  if (changed) PlayerInfo.saveUserData('questData');
+  return changed;
 }
 
 export const monthLeft = (): number => PlayerInfo.questData.xsData!.endTime - now() / 1000;
@@ -178,7 +204,7 @@ export function claimGoal(goal: number): Gain[] {
 export function accept(only?: Bounty): number {
   const list = bounties();
   const chosen = list.filter((bounty) => isWaiting(bounty) && (!only || isSame(bounty, only)));
-  for (const bounty of chosen) bounty.end = seconds() + 3600 * HOURS[bounty.stars];
+  for (const bounty of chosen) bounty.end = endOf(bounty);
   if (chosen.length > 0) write(list);
   return chosen.length;
 }

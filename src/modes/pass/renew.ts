@@ -1,7 +1,10 @@
-import { getNormalTime, hasLostDate, isFarAhead } from '../../core/clock/days.ts';
+import { daysLater, hasLostDate } from '../../core/clock/days.ts';
 import { newSeason } from '../../core/defaults.ts';
+import { renewed } from '../../core/earlier.ts';
 import { isOpen } from '../../core/features.ts';
+import type { Gain } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
+import type { SeasonRecord } from '../../core/records.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { claimAll } from './levels.ts';
 
@@ -9,17 +12,24 @@ import { claimAll } from './levels.ts';
 export function renewSeason(): void {
   const { userData } = PlayerInfo;
   const { zhanling } = userData;
-  const present = now();
-  if (hasLostDate(present)) return;
-  const fresh = newSeason(present, zhanling.index + 1);
-  if (isFarAhead(getNormalTime(present), Date.parse(zhanling.start))) {
-    // Begun under a wrong clock: it keeps what was reached in it.
-    const { season, start, end } = fresh;
-    Object.assign(zhanling, { season, start, end });
-  } else if (!(present <= Date.parse(zhanling.end))) {
-    const left = isOpen('battlePass') ? claimAll() : [];
-    userData.zhanling = fresh;
-    if (left.length > 0) Main.open({ name: 'getGiftItem', turn: 'last' }, left, { note: '上赛季没来得及领取的奖励' });
-  }
+  if (hasLostDate(now())) return;
+  let left: Gain[] = [];
+  userData.zhanling = renewed<SeasonRecord>(zhanling, {
+    name: 'zhanling',
+    every: 30,
+    dates({ start, end }) {
+      const last = Date.parse(end);
+      return { start: Date.parse(start) || daysLater(last, -30), end: last };
+    },
+    moved(it, { start }) {
+      const { season, start: first, end } = newSeason(start);
+      return { ...it, season, start: first, end };
+    },
+    fresh() {
+      if (isOpen('battlePass')) left = claimAll();
+      return newSeason(now(), zhanling.index + 1);
+    },
+  });
   PlayerInfo.saveUserData('userData');
+  if (left.length > 0) Main.open({ name: 'getGiftItem', turn: 'last' }, left, { note: '上赛季没来得及领取的奖励' });
 }

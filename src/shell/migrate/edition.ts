@@ -33,10 +33,10 @@ function payEdition(user: UserData, { now }: MigrationContext): void {
   if (user.firstGame) Object.assign(user, { freeEditName: 1, firstDie: 1 });
 }
 
-/** A newcomer's days begin when he comes, not later, and never at a day that can't be read. */
+/** A newcomer's days never begin at a day that can't be read. */
 function healNewcomer(user: UserData, now: number): void {
   const { xinshou } = user;
-  if (xinshou && !(Date.parse(xinshou.start) <= now)) xinshou.start = new Date(now).toISOString();
+  if (xinshou && Number.isNaN(Date.parse(xinshou.start))) xinshou.start = new Date(now).toISOString();
 }
 
 export const edition: Step = ({ userData }, context) => {

@@ -18,7 +18,7 @@ import { dailyFragments, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts'
 import { ITEM } from '../../data/itemIds.ts';
 import { PAGE } from '../../data/pages.ts';
 import { channel } from '../../host/channel.ts';
-import { fights, Global, game, Main, PlayerInfo } from '../../singletons.ts';
+import { fights, Global, game, Main, PlayerInfo, timer } from '../../singletons.ts';
 import { ticketsSold } from '../mysteryRules.ts';
 import { raiseVip } from '../vipRules.ts';
 import { orderedAt } from './orderId.ts';
@@ -100,6 +100,7 @@ function thanksOfDay() {
 
 /** Gives what has been paid for, with all that hangs on the payment. Nothing of it waits: the window only shows it. */
 export function handOver(order: OrderRecord): void {
+  timer?.beginToday();
   const { userData } = PlayerInfo;
   const { goods: name, yuan } = order;
   const { gives, note } = soldAs(order);

@@ -1,0 +1,141 @@
+import { describe, expect, it } from 'vitest';
+import { encodeNum, encodeTagNum, ONE } from '../../src/core/encoding.ts';
+import { take } from '../../src/core/ladder.ts';
+import { ranks } from '../../src/core/matchRanks.ts';
+import { yuekaLastTime } from '../../src/core/monthCards.ts';
+import { present } from '../../src/events/present.ts';
+import { HOURS } from '../../src/modes/bounty/bounties.ts';
+import { accept, bounties, openBoard, secondsLeft, stateOf } from '../../src/modes/bounty/bountyRules.ts';
+import { startGame } from '../startGame.ts';
+
+const DAY = 24 * 3600 * 1000;
+type Game = ReturnType<typeof startGame>;
+
+const settings = { payGame: true, cantPay: false };
+
+/** What a player has reached in all that a day, a week, a season or an event of his own renews. */
+function reached({ PlayerInfo }: Game) {
+  const { userData, questData } = PlayerInfo;
+  const { zhanling, xy, actZS, vip, activity, dayXianGou, tenPaoTime, todySigned, signDay, slt, yk } = userData;
+  const { jinJie, lv, geted, start, end } = zhanling;
+  openBoard();
+  return structuredClone({
+    // Rankings have a test of their own.
+    events: present
+      .filter(({ rewards }) => !rewards)
+      .map(({ name, ladder }) => {
+        const stands = Array.from({ length: ladder.size }, (_, at) => ladder.stand(at));
+        return [name, name === 'dayOnLine' ? '' : stands.join()];
+      }),
+    today: [vip.todayPay, activity.dayFirstPay, activity.fanbei, dayXianGou, tenPaoTime, todySigned, signDay, slt],
+    quests: questData.killNum,
+    month: [questData.xsData!.yuedu, questData.xsData!.endTime, bounties().length],
+    pass: { jinJie, lv, geted, start, end },
+    wishes: xy,
+    stones: actZS,
+    season: [ranks.season(), ranks.stars(), ranks.last(), ranks.crowns()],
+    cards: yk.have,
+  });
+}
+
+function play(storage: Map<string, string>, now: number) {
+  const game = startGame({ storage, now, settings });
+  game.seconds(1);
+  const found = reached(game);
+  game.seconds(1);
+  game.host.hide();
+  return found;
+}
+
+/** Somebody in the midst of everything. */
+function begin(now: number) {
+  const game = startGame({ now, settings, save: { userData: { stage: 600, bestStage: 600 } } });
+  const { PlayerInfo, Store } = game;
+  const { userData, questData } = PlayerInfo;
+  game.seconds(2);
+  Store!.order('diamonds', 68);
+  game.seconds(1);
+  Store!.order('monthCard', 30);
+  openBoard();
+  questData.xsData!.yuedu = ['a9', 'b9', 'a40', 'a1'];
+  Object.assign(questData, { killNum: [500, 1] });
+  const levels = Array.from({ length: 20 }, (_, at) => at);
+  Object.assign(userData.zhanling, { jinJie: 1, lv: encodeNum(20), geted: levels, h_geted: levels });
+  Object.assign(userData.xy!, { signGeted: [1], questGeted: { 1: 1 }, boxBuy: [ONE, 2] });
+  Object.assign(userData.activity, { fanbei: [0] });
+  Object.assign(userData, {
+    todySigned: true,
+    signDay: 7,
+    doubleMoney: 5 * 24 * 3600,
+    dayXianGou: { 1003: 2 },
+    tenPaoTime: 1,
+  });
+  Object.assign(userData.pvpData, { guide: 0, dwLv: encodeTagNum('dw', 66), lastStars: 30 });
+  PlayerInfo.saveUserData('userData');
+  PlayerInfo.saveUserData('questData');
+  game.seconds(1);
+  game.host.hide();
+  return game.storage;
+}
+
+/** Starts with a wrong clock, one or two in a row, by so many days. */
+const WRONG = [[-40], [-14], [-5], [-1], [1], [5], [31], [400], [-39, -8], [-30, 100], [30, 4], [60, 400], [28, -28]];
+
+it.each([0, 3, 6, 9, 12, 15, 18, 21, 24, 27])('a wrong clock costs nothing, %i days into the month', (days) => {
+  const now = new Date(2027, 0, 2 + days, 12).getTime();
+  const saved = begin(now);
+  const right = play(new Map(saved), now + 60_000);
+  for (const wrong of WRONG) {
+    const storage = new Map(saved);
+    for (const by of wrong) play(storage, now + by * DAY);
+    expect(play(storage, now + 60_000), `wrong by ${wrong} days`).toEqual(right);
+  }
+});
+
+describe('while the clock is wrong', () => {
+  const NOW = new Date(2027, 0, 5, 12).getTime();
+
+  /** What is done at a wrong time, and what it is seen to be once the time is right. */
+  function between(by: number, act: (game: Game) => void): Game {
+    const storage = begin(NOW);
+    const wrong = startGame({ storage, now: NOW + by * DAY, settings });
+    wrong.seconds(1);
+    act(wrong);
+    wrong.seconds(1);
+    wrong.host.hide();
+    const right = startGame({ storage, now: NOW + 60_000, settings });
+    right.seconds(1);
+    return right;
+  }
+
+  it.each([-40, -5, 1, 40])('by %i days, double gold that has been paid for goes on', (by) => {
+    const { PlayerInfo } = between(by, () => {});
+    expect(PlayerInfo.userData.doubleMoney! / 3600).toBeCloseTo(5 * 24, 0);
+  });
+
+  const dayPay = () => present.find(({ name }) => name === 'dayPay')!.ladder;
+
+  it.each([-2, -1, 1])('by %i days, nothing can be taken twice', (by) => {
+    const taken: number[] = [];
+    between(by, () => taken.push(take(dayPay(), 0).length));
+    taken.push(take(dayPay(), 0).length);
+    expect(taken.filter(Boolean)).toHaveLength(1);
+  });
+
+  it('a month card that is bought runs for its month', () => {
+    const { Global, PlayerInfo } = between(-35, ({ Store }) => void Store!.order('monthCard', 118));
+    expect([Global.yk1, PlayerInfo.userData.yk.have]).toEqual([true, [1, 1]]);
+    expect(yuekaLastTime(1)).toMatchObject({ d: 29 });
+  });
+
+  it('a bounty that is accepted lasts its hours', () => {
+    between(40, () => {
+      openBoard();
+      accept();
+    });
+    openBoard();
+    const running = bounties().filter((bounty) => stateOf(bounty) === 'running');
+    expect(running.length).toBeGreaterThan(0);
+    for (const bounty of running) expect(secondsLeft(bounty)).toBeLessThanOrEqual(3600 * HOURS[bounty.stars]);
+  });
+});
