@@ -10,15 +10,13 @@ export const matchLevel = (): number => decodeTagNum(PlayerInfo.userData.pvpData
 /** Experience that leads from a level to the next. */
 export const matchLevelNeed = (level: number): number => Math.round(2 * level ** 1.4 + 3);
 
-/** True when it has brought a new level. At the highest, experience has nothing left to do. */
-export function addMatchExperience(amount: number): boolean {
+/** At the highest level, experience has nothing left to do. */
+export function addMatchExperience(amount: number): void {
   const { pvpData } = PlayerInfo.userData;
-  const before = matchLevel();
-  let level = before;
+  let level = matchLevel();
   let exp = decodeTagNum(pvpData.exp) + amount;
   for (; level < topMatchLevel() && exp >= matchLevelNeed(level); level++) exp -= matchLevelNeed(level);
   pvpData.lv = encodeTagNum('lv', level - 1);
   pvpData.exp = encodeTagNum('ex', level < topMatchLevel() ? exp : 0);
   PlayerInfo.saveUserData('userData');
-  return level > before;
 }

@@ -1,5 +1,5 @@
 import { describe, expect, it, test, vi } from 'vitest';
-import { encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
+import { encodeNum, encodeTagNum, ZERO } from '../../src/core/encoding.ts';
 import { ranks } from '../../src/core/matchRanks.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { resManager } from '../../src/core/resManager.ts';
@@ -48,15 +48,16 @@ const CARD = 1024;
 interface Start {
   stars?: number;
   cards?: number;
+  vip?: number;
   settings?: Partial<Settings>;
 }
 
 /** In the lobby. */
-function begin({ stars = 1, cards = 0, settings }: Start = {}) {
+function begin({ stars = 1, cards = 0, vip = 0, settings }: Start = {}) {
   const bag = { items: cards ? [{ id: CARD, num: encodeNum(cards) }] : [], boxs: [], activity: [], equips: [] };
   const pvpData = { guide: 0, dwLv: encodeTagNum('dw', stars) } as PvpRecord;
   const world = startGame({
-    save: { userData: { stage: 260, bestStage: 260, bag, pvpData } },
+    save: { userData: { stage: 260, bestStage: 260, bag, pvpData, vip: { lv: vip, exp: ZERO, giftGeted: [] } } },
     settings,
   });
   const { Main, game, seconds, tap } = world;
@@ -371,7 +372,7 @@ describe('a match on a server', () => {
 
 describe('a result', () => {
   /** Of a match that nobody has fought. */
-  function end(start: Start, won: boolean) {
+  function end(start: Start, won: boolean, looks = 3) {
     const world = begin(start);
     const referee = new Practice(challenger());
     let record: MatchRecord | undefined;
@@ -389,7 +390,7 @@ describe('a result', () => {
     const match = new Match(record);
     const settled = settle(record, won);
     world.Main.open('pvpEndGame', { match, won, loser: won ? 2 : 1, surrendered: false, settled });
-    world.seconds(3);
+    world.seconds(looks);
     return world;
   }
   const result = 'pvpEndGame';
@@ -401,6 +402,14 @@ describe('a result', () => {
     ['a victory', { stars: 5, cards: 3 }, true, false],
   ])('offers a star card after the right one: %s', (_, start, won, offered) => {
     expect(end(start, won).part('baoxingBtn', result).active).toBe(offered);
+  });
+
+  it('tells both levels of a victory that brings two', () => {
+    const { part, seconds } = end({ vip: 5 }, true, 1);
+    const level = part<Node & { text: string }>('level', result);
+    const before = level.text;
+    seconds(2);
+    expect([before, level.text]).toEqual(['1', '3']);
   });
 
   it('gives the lost star back once, for one card', () => {

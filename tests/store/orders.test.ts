@@ -388,7 +388,7 @@ test('a new VIP level lets the player do more on the same day', () => {
 
 test('experience for matches ends at the highest level', () => {
   const { user } = begin({ pvpData: { lv: encodeTagNum('lv', 97) } as UserData['pvpData'] });
-  expect(addMatchExperience(3000)).toBe(true);
+  addMatchExperience(3000);
   expect([user.pvpData.lv, user.pvpData.exp]).toEqual([encodeTagNum('lv', 99), encodeTagNum('ex', 0)]);
 });
 

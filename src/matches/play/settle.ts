@@ -21,7 +21,7 @@ export interface Settled {
   /** Before and after the match. */
   stars: readonly [before: number, after: number];
   experience: number;
-  levelUp: boolean;
+  levels: readonly [before: number, after: number];
 }
 
 /** The mark of a match that runs: what can tell how it has ended if it is left. */
@@ -83,16 +83,17 @@ export function settle(record: MatchRecord, won: boolean): Settled {
 }
 
 function count(won: boolean): Settled {
-  const before = ranks.stars();
+  const stars = ranks.stars();
+  const level = matchLevel();
   const { activity } = PlayerInfo.userData.pvpData;
   if (won) raise(activity.win as { 1: string }, 1);
   raise(activity.playNum as { 1: string }, 1);
-  const gained = won && matchLevel() < topMatchLevel() ? experience() : 0;
-  const levelUp = gained > 0 && addMatchExperience(gained);
+  const gained = won && level < topMatchLevel() ? experience() : 0;
+  if (gained > 0) addMatchExperience(gained);
   ranks.matchEnded(won);
   addQuestNum('pvpPlay');
   PlayerInfo.saveUserData('userData');
-  return { stars: [before, ranks.stars()], experience: gained, levelUp };
+  return { stars: [stars, ranks.stars()], experience: gained, levels: [level, matchLevel()] };
 }
 
 /** For a card the star that was lost comes back. */

@@ -1,6 +1,5 @@
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { matchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { pageTip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -45,18 +44,18 @@ function showSide(parts: ResultParts, name: 'me' | 'other', { hp, monsterCount, 
   parts[`${name}Silver`].text = silver;
 }
 
-function showExperience(parts: ResultParts, { experience, levelUp }: Settled): void {
+function showExperience(parts: ResultParts, { experience, levels: [before, after] }: Settled): void {
   const { levelNode, levelSign, level, expLb } = parts;
   levelNode.active = experience > 0;
   expLb.text = `经验+${experience}`;
-  level.text = matchLevel() - Number(levelUp);
-  if (!levelUp) return;
+  level.text = before;
+  if (after === before) return;
   const { scale } = levelSign;
   tween<Node>(levelSign)
     .wait(LEVEL_AFTER)
     .to(0.15, { scale: 1.5 * scale }, 'quadOut')
     .call(() => {
-      level.text = matchLevel();
+      level.text = after;
       levelNode.add(new MergeLights('levelUp'), 0).flash(levelSign.x, levelSign.y);
       GameAudio?.playEff('researchLvUp');
       tellAbove('恭喜你，升级了！');
