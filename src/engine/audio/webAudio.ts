@@ -59,7 +59,13 @@ export function webAudio(): AudioOutput {
   }
 
   function render(sounds: Sounds): void {
-    const worker = new Worker(new URL('./renderWorker.ts', import.meta.url), { type: 'module' });
+    let worker: Worker;
+    try {
+      worker = new Worker(new URL('./renderWorker.ts', import.meta.url), { type: 'module' });
+    } catch {
+      // A frame may allow none: the game plays on without a sound.
+      return;
+    }
     worker.onmessage = ({ data }: MessageEvent<Rendered>) => receive(data);
     worker.onerror = () => setTimeout(render, RETRY_MS, sounds);
     worker.postMessage(sounds);

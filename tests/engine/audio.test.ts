@@ -1,0 +1,14 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { webAudio } from '../../src/engine/audio/webAudio.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+it('stays silent in a frame that allows no workers', () => {
+  vi.stubGlobal('addEventListener', () => {});
+  vi.stubGlobal('Worker', function refuse() {
+    throw new DOMException('Failed to construct', 'SecurityError');
+  });
+  const audio = webAudio();
+  audio.load({ effects: { knock: { loudness: -20, voices: [{ wave: 'noise', decay: 0.1 }] } } });
+  audio.playEffect('knock');
+});
