@@ -16,6 +16,8 @@ export interface HeadlessHost extends Host {
   online: boolean;
   show(query?: Query): void;
   hide(): void;
+  /** While somebody listens. */
+  back?: () => void;
 }
 
 /** A host without a screen, turned by hand. */
@@ -46,6 +48,12 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     lifecycle: {
       onShow: (listener) => shows.push(listener),
       onHide: (listener) => hides.push(listener),
+      onBack(listener) {
+        it.back = listener;
+        return () => {
+          it.back = undefined;
+        };
+      },
     },
     system: { ios: false, topInset: () => 0, bottomInset: () => 0 },
     sharing: {

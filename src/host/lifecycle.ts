@@ -13,7 +13,15 @@ export interface Lifecycle {
    * anew does not come by the same invitation again.
    */
   takeQuery?(keys: readonly string[]): Query | undefined;
+  /**
+   * The way back out of the game, which a thumb at the edge of the screen takes by mistake, only tells the listener, until
+   * the function that it gives back is called. One listener at a time.
+   */
+  onBack?(listener: () => void): () => void;
 }
+
+/** State of the entry in the page's history that a way back uses up in place of the page's own. */
+const SPARE = 'spare';
 
 export const pageLifecycle: Lifecycle = {
   onShow(listener) {
@@ -33,6 +41,23 @@ export const pageLifecycle: Lifecycle = {
     for (const key of keys) searchParams.delete(key);
     history.replaceState(history.state, '', url);
     return query;
+  },
+  onBack(listener) {
+    const spare = () => {
+      // A page that was loaded anew still has it.
+      if (history.state !== SPARE) history.pushState(SPARE, '');
+    };
+    const back = () => {
+      spare();
+      listener();
+    };
+    spare();
+    window.addEventListener('popstate', back);
+    return () => {
+      window.removeEventListener('popstate', back);
+      // Left behind, it would be a way back that leads nowhere.
+      if (history.state === SPARE) history.back();
+    };
   },
 };
 

@@ -66,7 +66,7 @@ test('two players meet, and one gives up', async () => {
   };
 
   const players = await Promise.all(['甲', '乙'].map(enter));
-  const [loser] = players;
+  const [loser, winner] = players;
   const seek = async () => {
     await Promise.all(players.map((page) => tapOn(page, TRIALS, MATCHES, SEEK)));
     return server.rooms;
@@ -76,6 +76,9 @@ test('two players meet, and one gives up', async () => {
     return server.rooms;
   };
   await expect.poll(seek, { timeout: PATIENCE }).toBe(1);
+  // The battle has begun: a thumb at the edge of the screen doesn't lead out of it.
+  await winner.waitForFunction(() => history.state);
+  await winner.goBack();
   await expect.poll(giveUp, { timeout: PATIENCE }).toBe(0);
   await expect.poll(() => Promise.all(players.map(starsOf)), { timeout: PATIENCE }).toEqual([STARS - 1, STARS + 1]);
   expect(complaints).toEqual([]);

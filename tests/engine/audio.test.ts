@@ -1,7 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { it, vi } from 'vitest';
 import { webAudio } from '../../src/engine/audio/webAudio.ts';
-
-afterEach(() => vi.unstubAllGlobals());
 
 it('stays silent in a frame that allows no workers', () => {
   vi.stubGlobal('addEventListener', () => {});

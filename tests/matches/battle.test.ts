@@ -180,6 +180,23 @@ it('can be given up after half a minute, and pays nothing when it breaks off', (
   expect([game.zhandou, played(world)]).toEqual([undefined, 1]);
 });
 
+test('the way back out of the game asks once whether to give up, and leads out again after the match', () => {
+  const world = begin();
+  const { Main, game, host } = world;
+  Main.open('zhandou', ...meetComputer(world));
+  world.seconds(1);
+  host.back!();
+  host.back!();
+  world.seconds(1);
+  expect(played(world)).toBe(0);
+  world.tap(find(game.yesOrNo, 'yes'));
+  world.seconds(2);
+  expect([game.yesOrNo, played(world)]).toEqual([undefined, 1]);
+  game.pvpEndGame!.close();
+  world.seconds(1);
+  expect([game.zhandou, host.back]).toEqual([undefined, undefined]);
+});
+
 it('refuses to show what is no match, and leaves one whose frames are broken', () => {
   const world = begin();
   const { Main, game } = world;

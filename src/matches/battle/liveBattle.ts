@@ -3,6 +3,7 @@ import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
+import { host } from '../../host/index.ts';
 import { game, Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { SECOND } from '../core/constants.ts';
@@ -18,7 +19,7 @@ import { BattleScene } from './battleScene.ts';
 import { askOnTap, FieldTouches } from './fieldTouches.ts';
 import { say, sayBy } from './say.ts';
 
-/** Nobody gives up in the first half minute. */
+/** Nobody gives up by mistake in the first half minute: the button comes after it. */
 const SURRENDER_FROM = 30 * SECOND;
 /** Whoever fights for the first time reads what to do, by the second of the match; some of it speaks of a button. */
 const HINTS: Readonly<Record<number, readonly [text: string, button?: (parts: BattleParts) => Node]>> = {
@@ -84,8 +85,12 @@ class LiveBattle {
       breaks: (why, letDown) => this.#break(why, letDown),
       lost: (why) => this.#lose(why),
     };
+    const release = host.lifecycle.onBack?.(() => {
+      if (!this.#over && !game.yesOrNo) this.#askToSurrender();
+    });
     room.onClosed(() => {
       this.#over = true;
+      release?.();
       referee.leave();
     });
     eachTick(room, () => this.#tick());
