@@ -1,12 +1,13 @@
 import { isRecord } from '../src/core/shape.ts';
 import { matchKinds, matchSetup } from '../src/data/matches.ts';
 import { choose, START, TURN } from '../src/matches/core/bans.ts';
-import type { Entry, MatchRecord } from '../src/matches/core/entry.ts';
+import type { Entry } from '../src/matches/core/entry.ts';
 import { FrameBuilder, type PlayerNumber, SEED_PLACES } from '../src/matches/core/frame.ts';
 import { numbered, type Pushes, pushText } from '../src/matches/net/protocol.ts';
 import type { Clock } from './clock.ts';
 import { readInput } from './inputs.ts';
 import { judge } from './judge.ts';
+import { Recording } from './recording.ts';
 
 const SECOND = 1000;
 const FRAME = SECOND / 60;
@@ -55,8 +56,7 @@ export class Room {
   readonly #bans: Record<PlayerNumber, number[]> = { 1: [], 2: [] };
   readonly #inputs = new FrameBuilder();
   #begin = 0;
-  /** The battle, for the case that its end is disputed. */
-  #record: MatchRecord | undefined;
+  #recording: Recording | undefined;
   readonly #reports: Partial<Record<PlayerNumber, Report>> = {};
   readonly #heard: Record<PlayerNumber, number> = { 1: 0, 2: 0 };
   /** The frames are asked who has lost. Whose match is over has nothing to say meanwhile, and hasn't left it. */
@@ -194,7 +194,7 @@ export class Room {
     const [player1, player2] = [this.#guests[1].entry, this.#guests[2].entry];
     const rs = Math.floor(Math.random() * SEED_PLACES);
     const rules = { rs, monsterMax, monsterJGPer, boxConfig, monsterData, ...this.#lists() };
-    this.#record = { ...rules, gameTimeLimit: timeLimit, player1, player2, isPlayer1: true, packs: [] };
+    this.#recording = new Recording({ ...rules, gameTimeLimit: timeLimit, player1, player2, isPlayer1: true });
     this.#tellBoth('gameStart', {
       ...rules,
       timeLimit,
@@ -215,17 +215,17 @@ export class Room {
   /** Sends the frames that are due. */
   pump(now: number): void {
     if (this.#state !== 'battle') return;
-    const { packs } = this.#record!;
+    const recording = this.#recording!;
     const due = Math.floor((now - this.#begin) / FRAME) + 1;
     if (due > LAST) {
       this.cancel(DISPUTED);
       return;
     }
-    const late = due - packs.length - MOST_AT_ONCE;
+    const late = due - recording.length - MOST_AT_ONCE;
     if (late > 0) this.#begin += late * FRAME;
-    for (let left = Math.min(due - packs.length, MOST_AT_ONCE); left > 0; left--) {
+    for (let left = Math.min(due - recording.length, MOST_AT_ONCE); left > 0; left--) {
       const frame = { data: this.#inputs.build(Math.floor(Math.random() * SEED_PLACES)) };
-      packs.push(frame);
+      recording.add(frame);
       this.#tellBoth('gameUpdate', frame);
     }
     if (this.#judging) return;
@@ -257,7 +257,7 @@ export class Room {
   async #settle(): Promise<void> {
     this.#timer?.();
     this.#judging = true;
-    const verdict = await judge(this.#record!, this.#guests[1].rules);
+    const verdict = await judge(this.#recording!.whole(), this.#guests[1].rules);
     this.#judging = false;
     if (this.#state !== 'battle') return;
     const [teller, another] = PLAYERS.filter((player) => this.#reports[player]);
@@ -296,7 +296,7 @@ export class Room {
 
   #close(): void {
     this.#state = 'over';
-    this.#record = undefined;
+    this.#recording = undefined;
     this.#timer?.();
     this.#closed();
   }

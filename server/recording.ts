@@ -1,0 +1,36 @@
+import type { MatchRecord } from '../src/matches/core/entry.ts';
+
+type Pack = MatchRecord['packs'][number];
+
+const SECOND = 60;
+
+/**
+ * A battle, for the case that its end is disputed. All but its last second lies there as text: as objects, the frames of
+ * a full server would take several times the room.
+ */
+export class Recording {
+  readonly #start: Omit<MatchRecord, 'packs'>;
+  readonly #past: string[] = [];
+  #last: Pack[] = [];
+
+  constructor(start: Omit<MatchRecord, 'packs'>) {
+    this.#start = start;
+  }
+
+  /** In frames. */
+  get length(): number {
+    return SECOND * this.#past.length + this.#last.length;
+  }
+
+  add(pack: Pack): void {
+    this.#last.push(pack);
+    if (this.#last.length < SECOND) return;
+    this.#past.push(JSON.stringify(this.#last));
+    this.#last = [];
+  }
+
+  whole(): MatchRecord {
+    const past = this.#past.map((text): Pack[] => JSON.parse(text));
+    return { ...this.#start, packs: [...past, this.#last].flat() };
+  }
+}
