@@ -41,6 +41,7 @@ class Visitor implements Guest {
   /** Seconds outside a match for which his line hasn't answered. */
   silent = 0;
   #left = BURST;
+  #unheard = 0;
   #refilled: number;
 
   constructor(socket: WebSocket, now: number) {
@@ -62,13 +63,16 @@ class Visitor implements Guest {
     return this.room !== undefined && !this.room.over;
   }
 
-  /** Whoever floods the server isn't listened to. */
+  /** Whoever says too much isn't listened to. Whoever goes on all the same takes the time of all matches, and has to go. */
   mayTalk(now: number): boolean {
     this.#left = Math.min(BURST, this.#left + ((now - this.#refilled) * RATE) / 1000);
     this.#refilled = now;
-    if (this.#left < 1) return false;
-    this.#left--;
-    return true;
+    if (this.#left >= 1) {
+      this.#left--;
+      return true;
+    }
+    if (++this.#unheard > BURST) this.socket.terminate();
+    return false;
   }
 }
 
@@ -175,7 +179,7 @@ export async function startServer({
     const visitor = new Visitor(socket, clock.now());
     visitors.add(visitor);
     socket.on('message', (data, binary) => {
-      if (binary || !visitor.mayTalk(clock.now())) return;
+      if (!visitor.mayTalk(clock.now()) || binary) return;
       try {
         const pack: unknown = JSON.parse(String(data));
         if (isRecord(pack) && typeof pack.action === 'string') hear(visitor, pack.action, pack.msg);

@@ -123,6 +123,13 @@ it('ends a match that nobody ends', async () => {
   clearInterval(talk);
 }, 40_000);
 
+it('hangs up on whoever floods it', async () => {
+  const { say, heard } = stranger({ userInfo() {} });
+  await expect.poll(() => heard).toEqual(['userInfo']);
+  for (let i = 0; i < 10_000; i++) say('game_report', {});
+  await expect.poll(() => heard).toEqual(['userInfo', 'closed']);
+});
+
 it('lets nobody meet a phone whose line is dead', async () => {
   const { heard } = stranger({}, { autoPong: false });
   await expect.poll(() => heard, { timeout: 20_000 }).toEqual(['userInfo', 'closed']);
