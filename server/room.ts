@@ -22,6 +22,9 @@ const LAST = (matchSetup.timeLimit * SECOND + SILENCE) / FRAME;
 /** After a late timer frames come no faster than this. */
 const MOST_AT_ONCE = 30;
 
+/** Two lines that break within so long have broken for the same reason. */
+const TOGETHER = SECOND;
+
 const DISPUTED = '对战数据异常';
 
 export interface Guest {
@@ -45,6 +48,7 @@ const other = (player: PlayerNumber): PlayerNumber => (player === 1 ? 2 : 1);
 
 /** Two players and their match: bans in turn, then a frame every sixtieth of a second, until both know who has lost. */
 export class Room {
+  readonly mark: string;
   readonly #guests: Readonly<Record<PlayerNumber, Guest>>;
   readonly #clock: Clock;
   readonly #closed: () => void;
@@ -61,8 +65,11 @@ export class Room {
   readonly #heard: Record<PlayerNumber, number> = { 1: 0, 2: 0 };
   /** The frames are asked who has lost. Whose match is over has nothing to say meanwhile, and hasn't left it. */
   #judging = false;
+  /** Whoever has left the battle, and when. */
+  #gone: { player: PlayerNumber; at: number } | undefined;
 
-  constructor(one: Guest, two: Guest, clock: Clock, closed: () => void) {
+  constructor(mark: string, one: Guest, two: Guest, clock: Clock, closed: () => void) {
+    this.mark = mark;
     this.#guests = { 1: one, 2: two };
     this.#clock = clock;
     this.#closed = closed;
@@ -199,6 +206,7 @@ export class Room {
       ...rules,
       timeLimit,
       at: Date.now(),
+      match: this.mark,
       ...numbered(player1, 1),
       ...numbered(player2, 2),
     });
@@ -291,7 +299,17 @@ export class Room {
     if (this.#reports[player]) return;
     const there = other(player);
     if (this.#reports[there]?.loser === there) this.#end({ player: there });
-    else this.#end({ player, taopao: true, showEnd: true });
+    else {
+      this.#gone = { player, at: this.#clock.now() };
+      this.#end({ player, taopao: true, showEnd: true });
+    }
+  }
+
+  /** A line has broken. True where the other one has, too: something on their way has gone, and nobody has left. */
+  lineBreaks(player: PlayerNumber): boolean {
+    const gone = this.#gone;
+    this.leave(player);
+    return gone?.player === other(player) && this.#clock.now() - gone.at < TOGETHER;
   }
 
   #close(): void {

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { createServer } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { isRecord } from '../src/core/shape.ts';
@@ -101,6 +102,11 @@ export async function startServer({
 }: ServerOptions): Promise<MatchServer> {
   const clock = new Clock(speed);
   const since = Date.now();
+  /** The marks of its matches begin with it: a server beside this one, or before it, has another. */
+  const mark = randomUUID();
+  let matches = 0;
+  /** Marks of those that nobody has left, though both lines broke. */
+  const cutOff = new Set<string>();
   const rooms = new Set<Room>();
   const visitors = new Set<Visitor>();
   const waiting = new Set<Visitor>();
@@ -143,7 +149,7 @@ export async function startServer({
       waiting.delete(visitor);
       visitor.push('findPlayer', { playerId: other.id });
     }
-    const room = new Room(one, two, clock, () => {
+    const room = new Room(`${mark}-${++matches}`, one, two, clock, () => {
       rooms.delete(room);
       if (rooms.size === 0) stopPumping();
     });
@@ -160,7 +166,8 @@ export async function startServer({
       visitor.id = Math.max(1, Math.floor(Number(msg.id)) || 1);
       visitor.name = String(msg.name).slice(0, 100);
       if (typeof msg.rules === 'string') visitor.rules = msg.rules.slice(0, 100);
-      visitor.push('userInfo', { canEnter: true, since });
+      const left = typeof msg.match === 'string' && msg.match.startsWith(mark) && !cutOff.has(msg.match);
+      visitor.push('userInfo', { canEnter: true, since, left });
     } else if (!visitor.id) return;
     else if (visitor.room && (visitor.plays || action === 'game_end')) {
       if (action === 'player_leaveRoom') visitor.room.leave(visitor.player);
@@ -195,7 +202,8 @@ export async function startServer({
     socket.on('close', () => {
       visitors.delete(visitor);
       waiting.delete(visitor);
-      visitor.room?.leave(visitor.player);
+      const { room } = visitor;
+      if (room?.lineBreaks(visitor.player)) cutOff.add(room.mark);
     });
   });
 

@@ -1,6 +1,7 @@
 import type { Goods } from '../contracts/store.ts';
 import type { ITEM } from '../data/itemIds.ts';
 import type { MatchRecord } from '../matches/core/entry.ts';
+import type { MatchMark } from '../matches/net/protocol.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
 import type { Period } from './period.ts';
@@ -145,8 +146,8 @@ export interface PvpRecord {
   king?: B64TagNum;
   /** A match against the computer runs. */
   fights?: 1;
-  /** So does one on a server, since this time by its clock; or it is won, and the server hasn't confirmed that yet. */
-  online?: number | 'won';
+  /** So does this one on a server; or it is 'won', and the server hasn't confirmed that yet. */
+  online?: MatchMark;
   /** The month whose stars these are, and what the one before ended with. */
   month?: number;
   lastStars?: number;

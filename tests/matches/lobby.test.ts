@@ -23,7 +23,7 @@ import { matchRecord } from './record.ts';
 
 /** The server as a phone sees it: `say` lets it speak. */
 const server = vi.hoisted(() => {
-  const found: { line?: Socket; heard: string[] } = { heard: [] };
+  const found: { line?: Socket; heard: string[]; asked?: unknown } = { heard: [] };
   globalThis.WebSocket = class {
     readyState = 1;
     constructor() {
@@ -31,7 +31,9 @@ const server = vi.hoisted(() => {
       found.heard = [];
     }
     send(text: string) {
-      found.heard.push(JSON.parse(text).action);
+      const { action, msg } = JSON.parse(text);
+      found.heard.push(action);
+      if (action === 'login') found.asked = msg.match;
     }
     close() {
       this.readyState = 3;
@@ -135,9 +137,10 @@ const MEETING: Pushes['gameBanPick'] = {
 };
 const ONLINE = { test: false, pvpServer: 'ws://matches' };
 
-const welcome = (since?: number) => {
+/** `left`: its marks of the matches that were left, from a server that gives marks. */
+const welcome = (since?: number, left?: unknown[]) => {
   server.line!.onopen!();
-  say('userInfo', { canEnter: true, since });
+  say('userInfo', { canEnter: true, since, left: left?.includes(server.asked) });
 };
 
 describe('a search', () => {
@@ -303,21 +306,28 @@ describe('a match on a server', () => {
   const ALL = 60 * LIMIT + 1;
 
   type World = ReturnType<typeof begin>;
-  function fight(index: 0 | 1, frames: number): World {
+  function fight(index: 0 | 1, frames: number, match?: string): World {
     const world = begin({ stars: 5, settings: ONLINE });
     world.press('startBtn');
     welcome();
     say('gameBanPick', { ...MEETING, index });
     world.seconds(1);
     const { player1, player2, ...rules } = matchRecord({}, {});
-    say('gameStart', { ...rules, timeLimit: LIMIT, at: BEGUN, ...numbered(player1, 1), ...numbered(player2, 2) });
+    say('gameStart', {
+      ...rules,
+      timeLimit: LIMIT,
+      at: BEGUN,
+      match,
+      ...numbered(player1, 1),
+      ...numbered(player2, 2),
+    });
     world.seconds(1);
     for (let i = 0; i < frames; i++) say('gameUpdate', { data: i % 51 });
     return world;
   }
 
   /** The page is closed, and the next one opens the lobby. */
-  const reload = (since: number) => (world: World) => {
+  const reload = (since: number, left?: string[]) => (world: World) => {
     world.seconds(0.1);
     world.host.hide();
     const next = startGame({ storage: world.storage, settings: ONLINE });
@@ -325,11 +335,11 @@ describe('a match on a server', () => {
     server.line = undefined;
     next.Main.open('pvpWindow');
     next.seconds(0.5);
-    if (server.line) welcome(since);
+    if (server.line) welcome(since, left);
   };
-  const breaks = (since: number) => () => {
+  const breaks = (since: number, left?: string[]) => () => {
     server.line!.onclose!();
-    welcome(since);
+    welcome(since, left);
   };
 
   it.each<[how: string, stars: number, me: 1 | 2, frames: number, then: (world: World) => void]>([
@@ -351,6 +361,20 @@ describe('a match on a server', () => {
     expect(ranks.stars()).toBe(stars);
     // Who was beaten hasn't given up.
     expect(world.tips.includes('对方认输')).toBe(stars > 5 && frames < ALL);
+  });
+
+  const MARK = 'a-1';
+  it.each<[how: string, stars: number, then: (world: World) => void]>([
+    ['closed', 4, reload(LATER, [MARK])],
+    ['closed when its server had gone', 5, reload(EARLIER, [])],
+    ['whose line breaks', 4, breaks(LATER, [MARK])],
+    ['whose server breaks beside an older one', 5, breaks(EARLIER, [])],
+    ['whose server breaks beside one without marks', 5, breaks(EARLIER)],
+  ])('comes to the right stars by its mark, whatever the age of the server: %s', (_, stars, then) => {
+    const world = fight(0, 30, MARK);
+    then(world);
+    world.seconds(1);
+    expect(ranks.stars()).toBe(stars);
   });
 
   it('waits for the other one before its first frame', () => {

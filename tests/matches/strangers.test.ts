@@ -3,7 +3,9 @@ import { WebSocket } from 'ws';
 import { type MatchServer, startServer } from '../../server/server.ts';
 import { matchRoads } from '../../src/data/matches.ts';
 import { checkRoad } from '../../src/matches/core/entry.ts';
-import { phone, rules } from './phones.ts';
+import { Line } from '../../src/matches/net/line.ts';
+import type { Pushes } from '../../src/matches/net/protocol.ts';
+import { open, phone, rules } from './phones.ts';
 
 let server: MatchServer;
 beforeEach(async () => {
@@ -30,7 +32,7 @@ function stranger(does: Record<string, (say: Say, data: never) => void> = {}, op
     heard.push(action);
     (does[action] ?? usual[action])?.(say, msg.data as never);
   });
-  return { say, heard };
+  return { say, heard, hangUp: () => socket.terminate() };
 }
 
 it('takes no road that leaves the ground', () => {
@@ -109,6 +111,30 @@ it('tells both players of a match when it stops', async () => {
   for (const { heard } of players) await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
   await server.close();
   for (const { heard } of players) await expect.poll(() => heard.slice(-2)).toEqual(['errorOut', 'closed']);
+});
+
+it.each([
+  ['one line has broken', 1, true],
+  ['both lines have broken at once', 2, false],
+])('knows whether a match was left: %s', async (_, broken, left) => {
+  let match: string | undefined;
+  const gameStart = (say: Say, start: Pushes['gameStart']) => {
+    match = start.match;
+    say('gameLoaded');
+  };
+  const players = [stranger({ gameStart }), stranger({ gameStart })];
+  for (const { heard } of players) await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
+  for (const { hangUp } of players.slice(0, broken)) hangUp();
+  await expect.poll(() => server.rooms).toBe(0);
+  const answers = [match, 'of another server'].map(
+    (about) =>
+      new Promise((done) => {
+        const asks = () => line.send('login', { id: 0, name: '', match: about });
+        const line = new Line(open, `ws://localhost:${server.port}`, 0, asks, () => done('lost'));
+        line.handlers.userInfo = (answer) => done(answer.left);
+      }),
+  );
+  expect(await Promise.all(answers)).toEqual([left, false]);
 });
 
 it('ends a match that nobody ends', async () => {

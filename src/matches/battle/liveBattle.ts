@@ -76,7 +76,7 @@ class LiveBattle {
       count: nothing,
       begins: nothing,
       frame: (frame) => {
-        if (!this.#begun) beginMatch(record, referee.at);
+        if (!this.#begun) beginMatch(record, referee.mark);
         this.#begun = true;
         this.#live.frame(frame);
       },
@@ -191,11 +191,11 @@ class LiveBattle {
       return;
     }
     say(UNEASY, 2);
-    askServer((since) => {
-      const { me, at = 0 } = this.#referee;
+    const { me, mark } = this.#referee;
+    askServer(mark, (left) => {
       if (this.#over) return;
-      if (this.#live.match.loser || (since && since <= at)) this.#end({ loser: me, surrendered: false, note: why });
-      else if (since) this.#break('服务器重启，本局不计胜负');
+      if (this.#live.match.loser || left) this.#end({ loser: me, surrendered: false, note: why });
+      else if (left === false) this.#break('服务器重启，本局不计胜负');
       // The mark stays until a server can be asked.
       else this.#leave(why);
     });

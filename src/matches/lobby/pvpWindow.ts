@@ -154,9 +154,9 @@ function judgeLast(): void {
   tellLeft();
   const { online } = PlayerInfo.userData.pvpData;
   if (!online) return;
-  askServer((since) => {
+  askServer(online, (left) => {
     // Another match may have begun meanwhile.
-    if (PlayerInfo.userData.pvpData.online === online) tellLeft(since);
+    if (PlayerInfo.userData.pvpData.online === online) tellLeft(left);
   });
 }
 

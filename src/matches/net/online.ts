@@ -4,7 +4,7 @@ import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { MatchEnd, MatchListener, Referee, Who } from '../play/referee.ts';
 import type { Line } from './line.ts';
-import { entryOf, type Pushes } from './protocol.ts';
+import { entryOf, type MatchMark, type Pushes } from './protocol.ts';
 
 const REPORTS = 120;
 /** After so many seconds without a word the line is dead, and the server has given me up. */
@@ -20,7 +20,7 @@ const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
 export class Online implements Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [Who, Who];
-  at: number | undefined;
+  mark: MatchMark | undefined;
   #listener: MatchListener | undefined;
   /** Tells how it has come to an end. */
   #last: ((listener: MatchListener) => void) | undefined;
@@ -108,7 +108,7 @@ export class Online implements Referee {
   }
 
   #begin(start: Pushes['gameStart']): void {
-    this.at = start.at;
+    this.mark = start.match ?? start.at;
     const { rs, timeLimit, monsterMax, monsterJGPer, boxConfig, monsterData, bp1, bp2 } = start;
     this.listener.begins({
       rs,

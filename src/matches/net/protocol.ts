@@ -6,10 +6,13 @@ import type { Move, PlayerNumber, Spot } from '../core/frame.ts';
 
 export const PORT = 3002;
 
+/** By what its server knows a match; where that gives no marks, when the battle was opened by its clock. */
+export type MatchMark = string | number;
+
 /** From the game; what belongs to nobody's action is left out. */
 export interface Requests {
-  /** `rules`: `rulesMark`, from whoever looks for a match. */
-  login: { id: number; name: string; rules?: string };
+  /** `rules`: `rulesMark`, from whoever looks for a match. `match`: one that ended without a word. */
+  login: { id: number; name: string; rules?: string; match?: MatchMark };
   player_ready: Omit<Entry, 'name'> & { id: number; openId: number | null; expLv: number; dw: number };
   player_changeDanJi: '';
   player_leaveRoom: '';
@@ -55,8 +58,11 @@ export const entryOf = (both: Numbered<Entry>, player: PlayerNumber) =>
 
 /** From the server. */
 export interface Pushes {
-  /** And since when the server has been there, by its own clock. */
-  userInfo: { canEnter: boolean; msg?: string; since?: number };
+  /**
+   * And since when the server has been there, by its own clock. `left`: whether the player has left the match that he
+   * names. He hasn't if its server has gone, or the way there.
+   */
+  userInfo: { canEnter: boolean; msg?: string; since?: number; left?: boolean };
   findPlayer: { playerId: number };
   startBP: number;
   playerChangeDanJi: MatchSetup;
@@ -65,8 +71,8 @@ export interface Pushes {
   playerBanPic: BanLists;
   gameBPInto: undefined;
   banPicEnd: { player: PlayerNumber } & BanLists;
-  /** `at`: by the server's clock. */
-  gameStart: { timeLimit: number; at: number } & BanLists &
+  /** `match`: its mark, which no match on another server has either. `at`: by the server's clock. */
+  gameStart: { timeLimit: number; at: number; match?: string } & BanLists &
     Pick<MatchRecord, 'rs' | 'monsterMax' | 'monsterJGPer' | 'boxConfig' | 'monsterData'> &
     Numbered<Entry>;
   gameUpdate: { data: MatchRecord['packs'][number]['data'] };

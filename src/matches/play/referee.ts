@@ -1,6 +1,7 @@
 import type { Entry, MatchRecord } from '../core/entry.ts';
 import type { Input, MatchFrame, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
+import type { MatchMark } from '../net/protocol.ts';
 
 /** What players see of each other before a match. */
 export type Who = Pick<Entry, 'name' | 'lv' | 'zs'>;
@@ -40,8 +41,8 @@ export interface MatchListener {
 export interface Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [Who, Who];
-  /** When the battle was opened, by the clock of the server that runs it. */
-  readonly at?: number;
+  /** Once the battle is open, where a server runs it. */
+  readonly mark?: MatchMark;
   /** Whoever shows the match at the moment. */
   listener: MatchListener;
   /** The ban screen is there. */

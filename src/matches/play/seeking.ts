@@ -6,7 +6,7 @@ import { after, type Cancel } from '../../engine/clock.ts';
 import { host } from '../../host/index.ts';
 import { settings } from '../../settings.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
-import { hasServer } from '../net/askServer.ts';
+import { hasServer, wasLeft } from '../net/askServer.ts';
 import { Line, openSocket } from '../net/line.ts';
 import { Online } from '../net/online.ts';
 import { rulesMark } from '../net/rulesMark.ts';
@@ -116,13 +116,14 @@ export class Seeking {
     this.#asked = undefined;
     const { userData } = PlayerInfo;
     const { id } = userData;
+    const { online: match } = userData.pvpData;
     const { entry } = challenger();
     const { name, ...rest } = entry;
     const line = new Line(
       openSocket!,
       settings.pvpServer,
       id,
-      () => line.send('login', { id, name, rules: rulesMark }),
+      () => line.send('login', { id, name, rules: rulesMark, match }),
       // A line that never stood isn't lost.
       () => (answered ? this.#lose('您掉线了') : this.#alone()),
     );
@@ -132,10 +133,11 @@ export class Seeking {
       if (!answered && this.#line === line) this.#alone();
     });
     Object.assign(line.handlers, {
-      userInfo: ({ canEnter, msg, since }) => {
+      userInfo: (answer) => {
+        const { canEnter, msg } = answer;
         if (!canEnter && !msg) return;
         answered = true;
-        tellLeft(since);
+        tellLeft(wasLeft(match, answer));
         if (canEnter) {
           const more = { id, openId: userData.openId, expLv: matchLevel(), dw: rankOf(entry.lv).index };
           this.#after(READY, () => line.send('player_ready', { ...rest, ...more }));

@@ -8,6 +8,7 @@ import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
+import type { MatchMark } from '../net/protocol.ts';
 
 const EXPERIENCE = 5;
 
@@ -37,10 +38,10 @@ function unmark(kind: ReturnType<typeof markOf>): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** From now on whoever closes the page has left a match. `at`: by the clock of its server. */
-export function beginMatch(record: MatchRecord, at = 1): void {
+/** From now on whoever closes the page has left a match. `known`: by what its server knows it. */
+export function beginMatch(record: MatchRecord, known: MatchMark = 1): void {
   // A missing guide would come back with the defaults.
-  mark({ [markOf(record)]: at, guide: 0 });
+  mark({ [markOf(record)]: known, guide: 0 });
 }
 
 /** Whoever closes the page now, has won all the same. */
@@ -50,10 +51,10 @@ export const winMatch = (): void => mark({ online: 'won' });
 export const dropMatch = (record: MatchRecord): void => unmark(markOf(record));
 
 /**
- * A match that was left is lost, but not if its server has gone away: then the present one is younger. `since` tells
- * that; without it matches on a server have to wait. Gives back what the player should hear.
+ * A match that was left is lost. Of one on a server only that can tell whether it was, and it has to wait until then. Gives
+ * back what the player should hear.
  */
-function countLeft(since?: number): string | undefined {
+function countLeft(left?: boolean): string | undefined {
   const { fights, online } = PlayerInfo.userData.pvpData;
   if (online === 'won') {
     unmark('online');
@@ -61,16 +62,16 @@ function countLeft(since?: number): string | undefined {
     return '上次对战获胜，已计入段位';
   }
   if (fights) unmark('fights');
-  else if (online && since) {
+  else if (online && left !== undefined) {
     unmark('online');
-    if (since > online) return '服务器重启，上次对战不计胜负';
+    if (!left) return '服务器重启，上次对战不计胜负';
   } else return undefined;
   ranks.matchEnded(false);
   return '上次对战中途离开，按失败计算';
 }
 
-export function tellLeft(since?: number): void {
-  const text = countLeft(since);
+export function tellLeft(left?: boolean): void {
+  const text = countLeft(left);
   if (text) tip(text, 2);
 }
 
