@@ -5,13 +5,11 @@ import { idOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { promise } from '../core/promises.ts';
 import { tip } from '../core/tip.ts';
+import { vipLevelFor, vipOpens } from '../core/vip.ts';
 import { GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';
 import { anyLine, giveCannons } from './cannonGift.ts';
-
-/** From this VIP level on everything comes three times over. */
-const VIP = 4;
 
 /** The raise has come already: what counts is the stage that follows the boss. */
 function bossGift(type: 1 | 2, times: number): Gain[] {
@@ -64,13 +62,13 @@ export const getBossGift: WindowKind = {
 
     adBtn.sellForVideo(triple, { diamonds: true });
     vipBtn.tapped = () => {
-      if (PlayerInfo.userData.vip.lv >= VIP) triple();
-      else tip(`VIP等级${VIP}以上才可领取`);
+      if (vipOpens('tripleBossGift')) triple();
+      else tip(`VIP等级${vipLevelFor('tripleBossGift')}以上才可领取`);
     };
 
     adGameBtns.active = !Global.payGame && game.getCreazyType() !== 2;
     payGameBtns.active = Global.payGame;
-    getBtn.active = !Global.payGame || PlayerInfo.userData.vip.lv < VIP;
+    getBtn.active = !vipOpens('tripleBossGift');
     if (!getBtn.active) payGameBtns.x = 0;
     else if (!adGameBtns.active && !payGameBtns.active) getBtn.x = 0;
     return node;

@@ -1,10 +1,11 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
+import { vipLevelFor, vipOpens } from '../core/vip.ts';
 import { after } from '../engine/clock.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
-import { OFFLINE_VIP, offlineLayout } from './offlineLayout.ts';
+import { offlineLayout } from './offlineLayout.ts';
 import { chargeOffline, claimOffline, hourlyGold, offlineGold } from './offlineRules.ts';
 
 function giveCharges(): void {
@@ -24,10 +25,10 @@ export const getOffLineMoney: WindowKind = {
     // Several absences are paid at once.
     if (!timeData.away) return undefined;
     const { node, parts } = offlineLayout();
-    const hasVip = userData.vip.lv >= OFFLINE_VIP;
+    const hasVip = vipOpens('tripleGoldAway');
     parts.adGameBtns.active = !Global.payGame;
     parts.payGameBtns.active = Global.payGame;
-    if (Global.payGame && hasVip) {
+    if (hasVip) {
       // The better one first.
       parts.payGameBtns.x = -150;
       parts.getBtn.x = 160;
@@ -56,7 +57,7 @@ export const getOffLineMoney: WindowKind = {
       node.close();
     };
     parts.adBtn.sellForVideo(triple);
-    parts.vipBtn.tapped = () => (hasVip ? triple() : tip(`VIP等级${OFFLINE_VIP}以上才可领取`));
+    parts.vipBtn.tapped = () => (hasVip ? triple() : tip(`VIP等级${vipLevelFor('tripleGoldAway')}以上才可领取`));
     return node;
   },
 };

@@ -2,11 +2,10 @@ import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
+import { vipOpens } from '../core/vip.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
-/** VIP level from which time away also brings building charges. */
-const CHARGES_VIP = 3;
-/** One for so many seconds, and no more than this. */
+/** Building charges that time away brings: one for so many seconds, and no more than this. */
 const CHARGE = { seconds: 72, most: 400 };
 /** Many more than the bar holds are cut to this. */
 const CHARGES_KEPT = 999;
@@ -33,7 +32,7 @@ export function claimOffline(times: number): Gain[] {
 /** Gives the charges that the hours have not yet brought, and tells how many, and whether they were too many. */
 export function chargeOffline(): { charges: number; full: boolean } {
   const { userData, timeData } = PlayerInfo;
-  if (!Global.payGame || userData.vip.lv < CHARGES_VIP) return { charges: 0, full: false };
+  if (!vipOpens('chargesAway')) return { charges: 0, full: false };
   // Half a second lost to rounding is no lost charge.
   const earned = Math.min(CHARGE.most, Math.floor(Math.round(3600 * hoursAway()) / CHARGE.seconds));
   const charges = earned - (timeData.awayCharges ?? 0);

@@ -5,21 +5,19 @@ import { equipStrToList } from '../../core/crystals.ts';
 import { decodeNum, ONE } from '../../core/encoding.ts';
 import { isGod, isStar, starDetail } from '../../core/kinds.ts';
 import type { GridRecord } from '../../core/records.ts';
+import { vipOpens } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { PlayerInfo } from '../../singletons.ts';
 import { listOf, starsOf } from './listed.ts';
 
 const FRAGMENTS = 10;
-const GENEROUS_VIP = 8;
 const MOST_STARS = 5;
 
 /** How much a cannon counts for the recycling event; each star doubles it. */
 const weightOf = (record: GridRecord): number => 2 ** (starsOf(record) - 1);
 
-export function fragmentsFor(record: GridRecord): number {
-  const generous = Global.payGame && PlayerInfo.userData.vip.lv >= GENEROUS_VIP;
-  return FRAGMENTS * weightOf(record) * (generous ? 2 : 1);
-}
+export const fragmentsFor = (record: GridRecord): number =>
+  FRAGMENTS * weightOf(record) * (vipOpens('doubleFragments') ? 2 : 1);
 
 /** Something was put into it that does not come back. */
 export function isGrown(record: GridRecord): boolean {

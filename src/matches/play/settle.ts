@@ -5,6 +5,7 @@ import { ranks } from '../../core/matchRanks.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { PvpRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
+import { vipOpens } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
@@ -13,10 +14,7 @@ import type { MatchMark } from '../net/protocol.ts';
 const EXPERIENCE = 5;
 
 /** A victory is worth more to whoever has paid for his VIP level. */
-function experience(): number {
-  const { lv } = PlayerInfo.userData.vip;
-  return EXPERIENCE * (lv >= 5 ? 3 : lv >= 2 ? 2 : 1);
-}
+const experience = (): number => EXPERIENCE * (vipOpens('tripleExperience') ? 3 : vipOpens('doubleExperience') ? 2 : 1);
 
 export interface Settled {
   /** Before and after the match. */

@@ -4,6 +4,7 @@ import type { Gain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
+import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { TICKS_PER_SECOND } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { fights, Global, game, Main, monsters, PlayerInfo } from '../../singletons.ts';
@@ -19,7 +20,6 @@ const MOST = 6;
 const SECONDS = 60;
 /** So many steps play out the whole fight in one tick. */
 const ALL = SECONDS * TICKS_PER_SECOND - 1;
-const PASS_VIP = 7;
 /** Ticks between two looks at the boss: his numbers would only flicker. */
 const GLANCE = 6;
 
@@ -69,8 +69,8 @@ function connectPace({ speed, pass, damage }: Foot): void {
     show();
   };
   pass.tapped = () => {
-    if (PlayerInfo.userData.vip.lv < PASS_VIP) {
-      tip(`该功能需要VIP${PASS_VIP}`);
+    if (!vipOpens('skipTrial')) {
+      tip(`该功能需要VIP${vipLevelFor('skipTrial')}`);
       return;
     }
     game.doubleSpeed = ALL;

@@ -8,6 +8,7 @@ import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, TrialRecord } from '../../core/records.ts';
 import { fill, isRecord } from '../../core/shape.ts';
 import { pvpXZ2 } from '../../core/values.ts';
+import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { vipTowerTries } from '../../data/vip.ts';
 import { fights, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { leaveStorey } from './lineUp.ts';
@@ -77,11 +78,11 @@ export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
 
 /** How much faster than usual a fight may run, and what to say where it may not. */
 function mostPace(): { most: number; need: string } {
-  const { vip } = PlayerInfo.userData;
   const stage = shownStage();
   if (Global.payGame) {
-    const open = vip.lv > 0 || stage >= 2000;
-    return { most: vip.lv >= 2 ? 2 : Number(open), need: '需要VIP1或主线闯关达到2000关' };
+    const open = vipOpens('doubleTrial') || stage >= 2000;
+    const need = `需要VIP${vipLevelFor('doubleTrial')}或主线闯关达到2000关`;
+    return { most: vipOpens('tripleTrial') ? 2 : Number(open), need };
   }
   return { most: stage >= 500 ? 2 : Number(stage >= 200), need: '需要主线闯关达到200关，3倍需要500关' };
 }

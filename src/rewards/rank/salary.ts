@@ -6,16 +6,16 @@ import { NumMath } from '../../core/numMath.ts';
 import { salaryLeft } from '../../core/salary.ts';
 import { changeTime } from '../../core/time.ts';
 import { tip } from '../../core/tip.ts';
+import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
-import { Global, Guide, game, PlayerInfo } from '../../singletons.ts';
+import { Global, Guide, game } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { placeOf } from './ranks.ts';
 import { salaryLayout } from './salaryLayout.ts';
 import { claimSalary, halveWork, hasAllSalaries, LEAST_HALVED, salaryOf, startWork } from './salaryRules.ts';
 
-const DOUBLE_VIP = 5;
 /** Diamonds for half the time. */
 const HALVING: Cost = { kind: 'diamond', num: 100 };
 
@@ -37,9 +37,8 @@ export const getRankMoney: WindowKind = {
   bundles: ['shared'],
   make() {
     const { node, parts } = salaryLayout();
-    const { vip } = PlayerInfo.userData;
     const { payGame } = Global;
-    const grand = payGame && vip.lv >= DOUBLE_VIP;
+    const grand = vipOpens('doubleSalary');
     let shown = '';
     let gains: readonly Counted[] = [];
     const buttons = [parts.startCountBtn, parts.getBtn, parts.adBtn, parts.vipBtn, parts.halfTimeAd, parts.halfBtn];
@@ -88,7 +87,8 @@ export const getRankMoney: WindowKind = {
     parts.adBtn.tapped = () => {
       if (ready()) watchVideo(() => twice(parts.adBtn));
     };
-    parts.vipBtn.tapped = () => (grand ? twice(parts.vipBtn) : tip(`VIP等级${DOUBLE_VIP}以上才可领取`));
+    parts.vipBtn.tapped = () =>
+      grand ? twice(parts.vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);
     parts.halfTimeAd.sellForVideo(() => tip(halveWork()), { unfinished: '看完视频才能生效' });
     parts.halfBtn.tapped = () => {
       parts.halfBtn.rest(HASTE);

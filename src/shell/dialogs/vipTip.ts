@@ -4,7 +4,6 @@ import { notSoldText } from '../../core/selling.ts';
 import { tip } from '../../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { FEATURES } from '../../data/features.ts';
-import { channel } from '../../host/channel.ts';
 import { Global, PlayerInfo, runs, Store } from '../../singletons.ts';
 import { leadToStore } from '../../ui/storeDoor.ts';
 import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
@@ -36,7 +35,7 @@ export const vipTip: WindowKind<[feature: VipOffer]> = {
     }
     const { node, parts } =
       PlayerInfo.userData.vip.lv === 0 && feature !== 'doubleSpeed'
-        ? vipPerksLayout(channel.vip)
+        ? vipPerksLayout()
         : vipTipLayout(feature, vipLevelFor(feature));
     leadToStore(parts.go, () => node.close(() => Store?.show('market')));
     node.onClosed(() => tryOut(feature));
