@@ -1,10 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { Label } from '../../src/engine/label.ts';
+import type { RankRow } from '../../src/rewards/rank/rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, placeOf } from '../../src/rewards/rank/ranks.ts';
 import { salaryOf } from '../../src/rewards/rank/salaryRules.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { Segments } from '../../src/ui/segments.ts';
+import { COLOUR } from '../../src/ui/style.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
@@ -70,6 +73,23 @@ describe('the page', () => {
     PlayerInfo.saveUserData('userData');
     seconds(0.1);
     expect(node('getMoneyBtn').live).toBe(true);
+  });
+
+  it.each([
+    ['0', true, 8],
+    ['gamexiao7', true, 7],
+    ['0', false, 11],
+  ])('on channel %s, with VIP levels: %s, has bright names from level %i on', (channel, payGame, from) => {
+    const vip = { lv: 10, exp: encodeNum(0), giftGeted: [] };
+    const { node } = begin(1600, { vip }, { settings: { payGame, channel } });
+    const rows = node('listNode').find('content')!.children as RankRow[];
+    const looks = rows.map((row) => {
+      const name = row.children.find((child) => child instanceof Label) as Label;
+      return [name.text, name.colour === COLOUR.gold, row.find('colours')!.active];
+    });
+    const players = bestOfArea().slice(0, rows.length);
+    expect(rows.length).toBeGreaterThan(8);
+    expect(looks).toEqual(players.map(({ name, vip }) => [name, vip >= from, payGame && vip === 10]));
   });
 });
 
