@@ -4,6 +4,7 @@ import { offerPack, packLeft } from '../../src/core/giftPacks.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
+import { type VipFeature, vipFeatures, vipLevels } from '../../src/data/vip.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
@@ -41,6 +42,31 @@ const hasPoint = (node: Node): boolean => node.find('redPoint')?.active ?? false
 
 describe('VIP', () => {
   const vip = { lv: 3, exp: encodeNum(7), giftGeted: [1] };
+
+  it.each(['usual', 'early'] as const)('opens everything at the level whose page promises it: %s', (table) => {
+    const promises: Record<VipFeature, string> = {
+      compose: '自动合成',
+      add: '自动打造',
+      chargesAway: '离线打造（最多增加400次）',
+      doubleSpeed: '双倍速度',
+      tripleSpeed: '三倍速度',
+      tripleBossGift: '三倍boss奖励',
+      doubleSalary: '双倍俸禄',
+      tripleGoldAway: '三倍离线金币',
+      doubleUfo: '双倍飞碟奖励',
+      doubleFragments: '双倍碎片回收',
+      doubleTrial: '试练塔可开启双倍速度',
+      tripleTrial: '试练塔可开启三倍速度',
+      skipTrial: '试练塔可使用跳过功能',
+      doubleExperience: '对战双倍经验',
+      tripleExperience: '对战三倍经验',
+      brightName: '高亮昵称',
+      brightRow: '排行榜炫彩背景',
+    };
+    const levelOf = (text: string) => 1 + vipLevels[table].findIndex(({ privileges }) => privileges.includes(text));
+    const promised = Object.entries(promises).map(([feature, text]) => [feature, levelOf(text)]);
+    expect(vipFeatures[table]).toEqual(Object.fromEntries(promised));
+  });
 
   it('asks nobody for money where nothing can be bought', () => {
     const game = begin({ vip }, { payGame: true, cantPay: true });
