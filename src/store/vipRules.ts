@@ -23,10 +23,11 @@ export function raiseVip(): boolean {
   vip.exp = encodeNum(paid);
   const tries = vipTowerTries[vip.lv] - vipTowerTries[before];
   if (slt?.freeTime) raise(slt, 'freeTime', tries);
-  const { xiPaoMaxTimes, tenPaoMaxTimes } = Global;
+  const { xiPaoMaxTimes, tenPaoMaxTimes, zhanbulimit } = Global;
   Object.assign(Global, limitsOf(userData, Global));
   userData.xiPaoTime += Global.xiPaoMaxTimes - xiPaoMaxTimes;
   userData.tenPaoTime += Global.tenPaoMaxTimes - tenPaoMaxTimes;
+  userData.todyZhanbu += Global.zhanbulimit - zhanbulimit;
   PlayerInfo.saveUserData('userData');
   boxsMap.updateStoneOrResearchBuff();
   return true;

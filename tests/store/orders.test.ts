@@ -378,12 +378,12 @@ test('what is paid for after its event has ended uses up nothing of the next one
 
 test('a new VIP level lets the player do more on the same day', () => {
   const vip = { lv: 5, exp: encodeNum(2400), giftGeted: [] };
-  const game = begin({ vip, xiPaoTime: 3, tenPaoTime: 0, slt: { freeTime: encodeNum(1) } });
+  const game = begin({ vip, xiPaoTime: 3, tenPaoTime: 0, todyZhanbu: 10, slt: { freeTime: encodeNum(1) } });
   game.order('points', 648);
   game.seconds(1);
-  const { xiPaoTime, tenPaoTime, slt } = game.user;
+  const { xiPaoTime, tenPaoTime, todyZhanbu, slt } = game.user;
   expect([game.user.vip.lv, decodeNum(game.user.vip.exp)]).toEqual([7, 48]);
-  expect([xiPaoTime, tenPaoTime, decodeNum(slt?.freeTime)]).toEqual([3 + 12, 15, 2]);
+  expect([xiPaoTime, tenPaoTime, todyZhanbu, decodeNum(slt?.freeTime)]).toEqual([3 + 12, 15, 10 + 50, 2]);
 });
 
 test('experience for matches ends at the highest level', () => {
