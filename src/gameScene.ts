@@ -150,7 +150,7 @@ export function createGameScene(stage: Stage): Node {
       after(1, () => {
         const owed = together(payOld());
         if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
-        recallOrders();
+        recallOrders(scene);
       });
       performance.mark('game');
     },

@@ -271,6 +271,8 @@ export interface OrderRecord {
   diamonds?: number;
   /** When it was heard that nobody has paid, in ms. */
   refused?: number;
+  /** It was heard again much later: the next start forgets the order. */
+  over?: true;
 }
 
 export type AchievementKey = 'ad' | 'diamond' | 'sign' | 'onLine' | 'add';

@@ -162,12 +162,20 @@ describe('an order', () => {
     slowShop(true);
     expect(begin({}, new Map(kept)).owned().paid).toBe(6);
     // Then it is asked about a last time: whoever paid and stayed away has lost nothing.
-    for (const paid of [true, false]) {
-      slowShop(paid);
-      const late = startGame({ now: NOW + DAY + 10_000, settings, storage: new Map(kept) });
-      late.seconds(2);
-      const { orders, vip } = late.PlayerInfo.userData;
-      expect([orders, decodeNum(vip.payNum)]).toEqual([[], paid ? 6 : 0]);
+    for (const answers of [[true], [false, true], [false]]) {
+      const late = new Map(kept);
+      const visit = () => {
+        const recall = (_order: unknown, answer: Answer) => {
+          for (const paid of answers) answer(paid);
+        };
+        usePayments({ pay() {}, recall });
+        const { seconds, PlayerInfo } = startGame({ now: NOW + DAY + 10_000, settings, storage: late });
+        seconds(2);
+        return PlayerInfo.userData;
+      };
+      visit();
+      const { orders, vip } = visit();
+      expect([answers, orders, decodeNum(vip.payNum)]).toEqual([answers, [], answers.includes(true) ? 6 : 0]);
     }
   });
 
@@ -181,6 +189,19 @@ describe('an order', () => {
     const { vip, activity, lastLoginDayTime } = game.user;
     expect(lastLoginDayTime).toBe(NOW + DAY / 2);
     expect([decodeNum(vip.todayPay?.num), activity.dayFirstPay[0]]).toEqual([68, 68]);
+  });
+
+  it('that waits for its money is no present where no shop is found: it is asked about once there is one', () => {
+    slowShop();
+    const game = begin();
+    game.order('points', 45);
+    game.frames(1);
+    usePayments();
+    const next = begin({}, game.storage);
+    const before = next.owned().paid;
+    slowShop(true);
+    next.frames(1);
+    expect([before, next.owned().paid, next.user.orders]).toEqual([0, 45, []]);
   });
 
   it('that the shop fails to take can be made again', () => {

@@ -7,7 +7,9 @@ import { isRecord } from '../../core/shape.ts';
 import { pageTip } from '../../core/tip.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, goods as goodsTable, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
+import { eachTick } from '../../engine/component.ts';
 import { failed, guarded } from '../../engine/failures.ts';
+import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
@@ -79,9 +81,10 @@ function answered(id: number, paid: boolean): void {
   if (paid) {
     if (!userData.parRecord.includes(id)) handOver(order);
     strikeOff(id);
-  } else if (order.refused !== undefined && now() - order.refused > SECOND_THOUGHTS) strikeOff(id);
-  else {
+  } else {
     order.refused ??= now();
+    // Until the game is closed, even that can still become a yes.
+    if (now() - order.refused > SECOND_THOUGHTS) order.over = true;
     PlayerInfo.saveUserData('userData');
   }
 }
@@ -125,12 +128,21 @@ const NAMES: readonly unknown[] = ['diamonds', ...Object.keys(goodsTable), ...Ob
 const isOrder = (it: unknown): it is OrderRecord =>
   isRecord(it) && NAMES.includes(it.goods) && Number(it.id) > 0 && Number(it.yuan) > 0;
 
-/** Asks about all orders of earlier games that may still be paid; one that can't be asked about holds up no other. */
-export function recallOrders(): void {
+/**
+ * Asks about all orders that may still be paid, and anew as soon as somebody else takes the money; one that can't be asked
+ * about holds up no other.
+ */
+export function recallOrders(scene: Node): void {
   const { userData } = PlayerInfo;
   const stored: unknown = userData.orders;
-  if (stored === undefined) return;
-  const orders = Array.isArray(stored) ? stored.filter(isOrder) : [];
-  userData.orders = orders.filter((one) => !userData.parRecord.includes(one.id));
-  for (const one of userData.orders) guarded(() => payments.recall(one, (paid) => answered(one.id, paid)));
+  if (stored !== undefined) {
+    const orders = Array.isArray(stored) ? stored.filter(isOrder) : [];
+    userData.orders = orders.filter((one) => !one.over && !userData.parRecord.includes(one.id));
+  }
+  let asked: typeof payments | undefined;
+  eachTick(scene, () => {
+    if (payments === asked) return;
+    asked = payments;
+    for (const one of userData.orders ?? []) guarded(() => payments.recall(one, (paid) => answered(one.id, paid)));
+  });
 }

@@ -7,14 +7,12 @@ export type Answer = (paid: boolean) => void;
 export interface Payments {
   /** The order is in the save already: whatever happens from here on, it can be asked about. */
   pay(order: OrderRecord, answer: Answer): void;
-  /** The game was closed before the answer to this order came. */
+  /** The answer to this order has not come yet: the game was closed before it, or somebody else was asked. */
   recall(order: OrderRecord, answer: Answer): void;
 }
 
-const confirm = (_order: OrderRecord, answer: Answer): void => answer(true);
-
-/** No shop stands behind the game: it confirms by itself. */
-const selfConfirming: Payments = { pay: confirm, recall: confirm };
+/** No shop stands behind the game: it confirms by itself, but knows nothing of what others were to be paid for. */
+const selfConfirming: Payments = { pay: (_order, answer) => answer(true), recall() {} };
 
 export let payments = selfConfirming;
 
