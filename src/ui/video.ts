@@ -3,6 +3,7 @@ import { tip } from '../core/tip.ts';
 import { Node } from '../engine/node.ts';
 import { dropTouches } from '../engine/touch.ts';
 import { host } from '../host/index.ts';
+import { asked } from '../host/kit.ts';
 import { AD, Main } from '../singletons.ts';
 
 export interface VideoOptions {
@@ -10,6 +11,10 @@ export interface VideoOptions {
   unfinished?: string;
   /** Where no video is to be had, diamonds may do instead. */
   diamonds?: boolean;
+  /** Told where no video is to be had; then nothing else is offered. */
+  missing?: string;
+  /** It isn't one of the videos that quests and rewards ask for. */
+  uncounted?: boolean;
 }
 
 /** Above the windows, below messages. */
@@ -30,17 +35,22 @@ function coverGame(): Node {
 /** Lets the player earn something with a video: `watchVideo(() => collect(3))`. */
 export function watchVideo(
   earned: () => void,
-  { unfinished = '看完视频才能领取', diamonds = false }: VideoOptions = {},
+  { unfinished = '看完视频才能领取', diamonds = false, missing, uncounted }: VideoOptions = {},
 ): void {
   if (cover && !cover.destroyed) return;
   cover = coverGame();
   AD.showRewardAd((result) => {
     cover?.destroy();
     if (result === 1) {
-      addQuestNum('lookAdNum');
+      if (!uncounted) addQuestNum('lookAdNum');
       earned();
     } else if (result === 2) tip(unfinished);
-    else if (host.overlay.secondVideo) host.overlay.secondVideo(earned);
-    else Main.open('adFailTipNode', diamonds, earned);
+    else if (missing) tip(missing);
+    else if (host.overlay.secondVideo) {
+      asked<true>(
+        (answer) => host.overlay.secondVideo!(() => answer(true)),
+        (seen) => seen && earned(),
+      );
+    } else Main.open('adFailTipNode', diamonds, earned);
   });
 }

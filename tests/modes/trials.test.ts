@@ -151,11 +151,19 @@ it('keeps the line-up from storey to storey, as long as the map is the same', ()
   expect(kept).toEqual([1, 0]);
 });
 
-it('gives the keys for a try for a video, three times a day', () => {
-  const { AD, game, held, Main, press, seconds } = begin({ save: { userData: { slt: { stage: encodeNum(20) } } } });
-  AD.showRewardAd = (answer) => answer?.(1);
+it('gives the keys for a try for a video, three times a day, and counts none of them', () => {
+  const world = begin({ save: { userData: { slt: { stage: encodeNum(20) } } } });
+  const { AD, game, held, Main, press, seconds, tips, PlayerInfo } = world;
   Main.open('sltWindow', 'slt');
   seconds(0.5);
+  AD.showRewardAd = (answer) => answer?.(0);
+  press('addKey', game.sltWindow);
+  seconds(0.5);
+  press('yes', game.yesOrNo);
+  seconds(1);
+  expect([tips, Boolean(game.adFailTipNode)]).toEqual([['视频播放失败，请检查网络或者重试'], false]);
+  const before = PlayerInfo.userData.todyAdTimes;
+  AD.showRewardAd = (answer) => answer?.(1);
   for (let i = 0; i < 4; i++) {
     press('addKey', game.sltWindow);
     seconds(0.5);
@@ -165,7 +173,7 @@ it('gives the keys for a try for a video, three times a day', () => {
     if (game.getGiftItem) press('getBtn', game.getGiftItem);
     seconds(3);
   }
-  expect(held(1034)).toBe(6);
+  expect([held(1034), PlayerInfo.userData.todyAdTimes]).toEqual([6, before]);
 });
 
 /** What a special fight leaves as it is: records, and what stands on the page. */

@@ -84,9 +84,13 @@ it('tells those who leave a video early what they miss', () => {
   expect([earned.mock.calls.length, tips]).toEqual([0, ['看完视频才能开启']]);
 });
 
-it('turns to the second source of videos, where there is one', () => {
+it('turns to the second source of videos, where there is one, and pays once for each', () => {
   const { host, end, earned, game, seconds } = watch(100, { diamonds: true });
-  Object.assign(host.overlay, { secondVideo: (done: () => void) => done() });
+  const secondVideo = (done: () => void) => {
+    done();
+    done();
+  };
+  Object.assign(host.overlay, { secondVideo });
   end(0);
   seconds(1);
   expect([earned.mock.calls.length, game.adFailTipNode]).toEqual([1, undefined]);

@@ -12,7 +12,7 @@ import { RewardGrid } from '../../ui/rewardGrid.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
-import { watchVideo } from '../../ui/video.ts';
+import { type VideoOptions, watchVideo } from '../../ui/video.ts';
 import { outcomePopup } from '../outcomePopup.ts';
 import { arrangeTrial, STOREY, type TrialParts, trialLayout } from './trialLayout.ts';
 import { type Ended, enterTrial, hpText } from './trialRun.ts';
@@ -23,6 +23,11 @@ import { keepPrice } from './tryPrice.ts';
 /* Keys */
 
 const KEY_VIDEOS = 3;
+const KEY_VIDEO: VideoOptions = {
+  unfinished: '看完视频才能获取',
+  missing: '视频播放失败，请检查网络或者重试',
+  uncounted: true,
+};
 
 /** A video brings the keys for one try, a few times a day. */
 function offerKeys(): void {
@@ -42,7 +47,7 @@ function offerKeys(): void {
       title: '获取钥匙',
       text: `看一段视频，可获得${num}把钥匙\n是否观看？`,
       yes: '观看视频',
-      onYes: () => watchVideo(earned, { unfinished: '看完视频才能获取' }),
+      onYes: () => watchVideo(earned, KEY_VIDEO),
     });
   }
 }
