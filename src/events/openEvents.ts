@@ -4,6 +4,7 @@ import type { Ladder, Stand } from '../core/ladder.ts';
 import { now } from '../core/now.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { EVENT_NAMES, type EventName } from '../data/events.ts';
+import { guarded } from '../engine/failures.ts';
 import { Global } from '../singletons.ts';
 import { gainsOf } from './gifts.ts';
 import { EVENT_KINDS, type EventKind, type EventTraits } from './kinds.ts';
@@ -71,8 +72,11 @@ function countedEvent(name: EventName, written: RunningEvent): OpenEvent | undef
 export const eventsOf = (running: RunningEvents): OpenEvent[] =>
   NAMES.flatMap((name) => {
     const written = running[name];
-    if (!written) return [];
-    return (isRanking(name) ? rankingEvent(name, written) : countedEvent(name, written)) ?? [];
+    let event: OpenEvent | undefined;
+    guarded(() => {
+      if (written) event = isRanking(name) ? rankingEvent(name, written) : countedEvent(name, written);
+    });
+    return event ?? [];
   });
 
 export function takesPart({ name, kind, written, end, isHeld }: OpenEvent): boolean {

@@ -1,4 +1,6 @@
-import { EVENT_NAMES, type EventName, eventTables, type WrittenEvent } from '../data/events.ts';
+import { isNumber, isRecord } from '../core/shape.ts';
+import { EVENT_NAMES, type EventName, type EventTier, eventTables, type WrittenEvent } from '../data/events.ts';
+import { guarded } from '../engine/failures.ts';
 import { settings } from '../settings.ts';
 
 const HOUR = 3600 * 1000;
@@ -44,15 +46,30 @@ const BY_OWN_TIME: readonly EventName[] = ['dayGift', 'xinshou', 'lianchong', 'd
 /** The day and the time of day that "2025/1/6+00:00:00" names. */
 function read(text: string): { day: number; time: number } {
   const [date, clock = ''] = text.split('+');
-  const [year, month, day] = date.split('/').map(Number);
-  return { day: Date.UTC(year, month - 1, day) / DAY, time: 1000 * secondsOf(clock) };
+  const [year, month, dayOfMonth] = date.split('/').map(Number);
+  const [day, time] = [Date.UTC(year, month - 1, dayOfMonth) / DAY, 1000 * secondsOf(clock)];
+  if (!isNumber(day + time)) throw new Error(`no date of an event: ${text}`);
+  return { day, time };
 }
+
+/** The first that is empty ends them. */
+function tiersOf({ giftList = [] }: WrittenEvent): readonly EventTier[] {
+  const end = giftList.findIndex((tier) => !tier?.gift);
+  return end < 0 ? giftList : giftList.slice(0, end);
+}
+
+/** What is read only when somebody looks at it. */
+const isWhole = ({ condition = [], gift = [], giftList = [] }: Omit<RunningEvent, 'start' | 'end'>): boolean =>
+  giftList.every(({ need }) => isNumber(need)) &&
+  [condition, gift, ...giftList.map((tier) => tier.gift)].every((list) => list.every(isRecord));
 
 /** 20250106: tells one period of an event from the next. */
 const versionOf = (day: number): number => Number(new Date(day * DAY).toISOString().slice(0, 10).replaceAll('-', ''));
 
 function run(name: EventName, written: WrittenEvent, now: number): RunningEvent | undefined {
-  const { startTime, endTime, renew, ...event } = written;
+  const { startTime, endTime, renew, ...rest } = written;
+  const event = { ...rest, giftList: tiersOf(written) };
+  if (!isWhole(event)) throw new Error(`an event can't be read: ${name}`);
   const { dayOf, begin } = BY_OWN_TIME.includes(name) ? OWN : COMMON;
   if (!renew) {
     const [start, end] = [read(startTime), read(endTime)].map(({ day, time }) => begin(day) + time);
@@ -73,15 +90,17 @@ export const linesOf = (text: string): string => text.replaceAll('\\r\\n', '\n')
 /** The table that events are read from. */
 export const eventTable = () => eventTables[settings.events ? 'alive' : 'shipped'];
 
-/** The events of a moment, without those that rest. */
+/** The events of a moment, without those that rest. One that can't be read is missed by nobody else. */
 export function runningEvents(now: number, payGame: boolean): RunningEvents {
   const table = eventTable();
   const running: Partial<Record<EventName, RunningEvent>> = {};
   for (const name of EVENT_NAMES) {
     const written = table[name];
     if (!written || (written.edition === 'pay' && !payGame)) continue;
-    const event = run(name, written, now);
-    if (event) running[name] = event;
+    guarded(() => {
+      const event = run(name, written, now);
+      if (event) running[name] = event;
+    });
   }
   return running;
 }

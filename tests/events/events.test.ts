@@ -1,10 +1,21 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { eventTables } from '../../src/data/events.ts';
+import { onFailure } from '../../src/engine/failures.ts';
+import { takesPart } from '../../src/events/openEvents.ts';
+import { present } from '../../src/events/present.ts';
 import { runningEvents } from '../../src/events/schedule.ts';
 import { startGame } from '../startGame.ts';
 
 const DAY = 24 * 3600 * 1000;
+afterEach(() => {
+  vi.restoreAllMocks();
+  onFailure((error) => {
+    throw error;
+  });
+});
+
 /** Noon of a day in UTC+8. */
 const noon = (month: number, day: number): number => Date.UTC(2025, month - 1, day, 4);
 
@@ -37,6 +48,27 @@ describe('the calendar of events', () => {
   it('offers events of payments only where goods are sold', () => {
     const names = (pay: boolean) => Object.keys(runningEvents(noon(1, 27), pay));
     expect([names(false).includes('pay'), names(true).includes('pay')]).toEqual([false, true]);
+  });
+
+  it('lacks what its table has spoilt, and nothing else', () => {
+    const { alive } = eventTables;
+    const { sign, ufo, killMonster, composeStar } = alive;
+    const [tier] = killMonster!.giftList!;
+    const spoilt = {
+      ...alive,
+      sign: { ...sign, renew: undefined, startTime: '2025-01-01' },
+      ufo: { ...ufo, condition: [null] },
+      composeStar: { ...composeStar, desc: undefined },
+      killMonster: { ...killMonster, giftList: [tier, null, tier] },
+    };
+    vi.spyOn(eventTables, 'alive', 'get').mockReturnValue(spoilt as unknown as typeof alive);
+    const heard: unknown[] = [];
+    onFailure((error) => void heard.push(error));
+    play({}, noon(1, 20));
+    const events = present.filter(takesPart);
+    expect(events.map(({ name }) => name).sort()).toEqual(['costDiamond', 'dayGift', 'killMonster', 'pvpPlayNum']);
+    expect(events.find(({ name }) => name === 'killMonster')!.ladder.size).toBe(1);
+    expect(heard).toHaveLength(3);
   });
 });
 
