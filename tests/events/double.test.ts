@@ -1,12 +1,18 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { useRandom } from '../../src/core/chance.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
+import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { eventTables } from '../../src/data/events.ts';
 import { fillOf } from '../../src/events/double/doubleLayout.ts';
 import { doubleCalls, doubleEvent, NEEDS } from '../../src/events/double/doubleRules.ts';
 import { draw, firstLayer, layersOf } from '../../src/events/double/draws.ts';
 import { startGame } from '../startGame.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
 
 /** While the event runs, shortly before midnight. */
 const NOW = new Date(2025, 0, 22, 23, 58).getTime();
@@ -118,4 +124,29 @@ it('closes at midnight, and all layers can be drawn again', () => {
   seconds(180);
   expect(tips).toContain('新的一天，翻倍暴击活动已重置');
   expect([game.fanbei, user.activity.fanbei, doubleCalls()]).toEqual([undefined, [], true]);
+});
+
+it('says only that it is over at its last midnight', () => {
+  // The table tells it by the time of UTC+8.
+  const midnight = new Date(new Date(2025, 0, 23).getTime() + 8 * 3600 * 1000);
+  const [date, time] = midnight.toISOString().split(/[T.]/);
+  const { alive } = eventTables;
+  const diamondZP = { ...alive.diamondZP!, renew: undefined, endTime: `${date.replaceAll('-', '/')}+${time}` };
+  vi.spyOn(eventTables, 'alive', 'get').mockReturnValue({ ...alive, diamondZP });
+  const { game, open, seconds, tips } = begin();
+  open();
+  seconds(180);
+  expect([tips, Boolean(game.fanbei)]).toEqual([['抱歉，活动已过期'], false]);
+});
+
+it('is there for those whom its table means, and not a moment longer than it says', () => {
+  begin();
+  const event = doubleEvent()!;
+  const meant = (count: number) => {
+    Object.assign(event, { condition: [{ name: 'stage', condition: '>=', count, mergetCondition: 'and' }] });
+    return doubleEvent() === event;
+  };
+  expect([meant(131), meant(130)]).toEqual([false, true]);
+  useNow(() => event.end);
+  expect(doubleEvent()).toBeUndefined();
 });

@@ -1,11 +1,16 @@
+import { checkActivityOn } from '../../core/calendar.ts';
+import { now } from '../../core/now.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { running } from '../present.ts';
 import type { RunningEvent } from '../schedule.ts';
 
 /** The event, while the player takes part in it: its layers open with what he pays today. */
-export const doubleEvent = (): RunningEvent | undefined =>
-  Global.cantPay || !PlayerInfo.userData.vip.todayPay ? undefined : running.diamondZP;
+export function doubleEvent(): RunningEvent | undefined {
+  const event = running.diamondZP;
+  if (!event || Global.cantPay || !PlayerInfo.userData.vip.todayPay) return undefined;
+  return now() < event.end && checkActivityOn(event.condition) ? event : undefined;
+}
 
 /** What a day's payments must reach, in yuan, layer by layer. */
 export const NEEDS = [0, 30, 100, 300, 500, 1000, 2000, 5000] as const;

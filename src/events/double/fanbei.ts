@@ -146,6 +146,7 @@ export function fanbei(): GameWindow | undefined {
   for (const card of cards) card.tapped = () => waiting && !checkConnect(true) && turn(card);
   onTap(parts.closeBtn, () => room.close());
   room.newDay = () => {
+    if (!doubleEvent()) return;
     pageTip('新的一天，翻倍暴击活动已重置', 1.5);
     room.close();
   };
