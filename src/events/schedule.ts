@@ -58,7 +58,7 @@ function tiersOf({ giftList = [] }: WrittenEvent): readonly EventTier[] {
   return end < 0 ? giftList : giftList.slice(0, end);
 }
 
-/** What is read only when somebody looks at it. */
+/** Its lists are read later, and together with those of all others. */
 const isWhole = ({ condition = [], gift = [], giftList = [] }: Omit<RunningEvent, 'start' | 'end'>): boolean =>
   giftList.every(({ need }) => isNumber(need)) &&
   [condition, gift, ...giftList.map((tier) => tier.gift)].every((list) => list.every(isRecord));
@@ -90,7 +90,7 @@ export const linesOf = (text: string): string => text.replaceAll('\\r\\n', '\n')
 /** The table that events are read from. */
 export const eventTable = () => eventTables[settings.events ? 'alive' : 'shipped'];
 
-/** The events of a moment, without those that rest. One that can't be read is missed by nobody else. */
+/** The events of a moment, without those that rest. One that can't be read is left out, and no other. */
 export function runningEvents(now: number, payGame: boolean): RunningEvents {
   const table = eventTable();
   const running: Partial<Record<EventName, RunningEvent>> = {};

@@ -143,6 +143,8 @@ export function recallOrders(scene: Node): void {
   eachTick(scene, () => {
     if (payments === asked) return;
     asked = payments;
-    for (const one of userData.orders ?? []) guarded(() => payments.recall(one, (paid) => answered(one.id, paid)));
+    for (const one of PlayerInfo.userData.orders ?? []) {
+      guarded(() => payments.recall(one, (paid) => answered(one.id, paid)));
+    }
   });
 }
