@@ -1,6 +1,7 @@
 import { researchType } from '../data/technologies.ts';
 import { talouColor, talouColor2 } from '../data/towers.ts';
 import { Guide, PlayerInfo } from '../singletons.ts';
+import { decodeNum } from './encoding.ts';
 import type { StoneData } from './records.ts';
 import { pvpXZ2 } from './values.ts';
 
@@ -24,6 +25,10 @@ const runeStep = (level: number, id: number): number =>
 export const getStoneCost = (level: number, id: number): number => 2 * runeStep(level, id);
 
 export const getDiamondCost = (level: number, id: number): number => 400 * runeStep(level, id);
+
+/** Levels of light cannons that have been bought, or given by the research lesson. */
+export const lightLevels = (): number =>
+  PlayerInfo.researchData.research1.reduce((sum, { lv }) => sum + decodeNum(lv), 0);
 
 export const getStoneListByType = (type: number): StoneData['haveStone'] =>
   PlayerInfo.stoneData.haveStone.filter((rune) => rune.type === type);

@@ -1,5 +1,5 @@
 import type { Lesson } from '../contracts/guide.ts';
-import { decodeNum } from '../core/encoding.ts';
+import { lightLevels } from '../core/growth.ts';
 import type { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
 import { bottom, composeBoxs, Main, monsters, PlayerInfo } from '../singletons.ts';
@@ -109,13 +109,10 @@ function strongestRaise(): Node | undefined {
   return rows.sort((a, b) => a.y - b.y)[1]?.find('lvUp');
 }
 
-/** Levels of light cannons that have been bought, or given by this lesson before it was left. */
-const levels = (): number => PlayerInfo.researchData.research1.reduce((sum, { lv }) => sum + decodeNum(lv), 0);
-
 const research = (): Step[] => [
   say('*强化*可以使我们更加强大哦，来*升级*吧！', { at: strongestRaise }),
   ...['请点击按钮*升级*一次', '请再*升级*一次', '请再点击按钮*升级*一次']
-    .slice(levels())
+    .slice(lightLevels())
     .map((line) => tap(strongestRaise, line)),
   say('*勋章*可以再次升华炮台，满足条件即可*解锁*'),
   tap('researchPage/medal1', '请点击*勋章*查看解锁条件'),

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import type { PageButton } from '../../src/board/bottom/pageButton.ts';
 import type { GridView } from '../../src/board/grid/gridView.ts';
-import { encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import { decodeNum, encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Point } from '../../src/engine/node.ts';
@@ -239,7 +239,7 @@ describe('what opens', () => {
 
   it('leaves the card of a medal until it is tapped away, and at last the whole page', () => {
     const world = reach(21);
-    const { Main, Guide, seconds, stage, tap, PlayerInfo } = world;
+    const { Main, Global, Guide, seconds, stage, tap, PlayerInfo } = world;
     const page = Main.node.find('researchPage')!;
     const isRead = () => page.find('tips')!.active;
     for (let i = 0; i < 40 && !page.find('tips')?.active; i++) learn(world, 1);
@@ -254,6 +254,10 @@ describe('what opens', () => {
     tap(page.find('tab0')!);
     expect(page.find('medal1')!.live).toBe(true);
     expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual(['research', 21]);
+    // What he raises now has its price again.
+    Global.moneyChange(PlayerInfo.userData.money);
+    tap(page.find('listNode')!.find('lvUp')!);
+    expect(PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv))).toEqual([0, 0, 0, 0, 3]);
     tap(world.bottom.node.find('battleBtn')!);
     seconds(1);
     expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual([undefined, undefined]);

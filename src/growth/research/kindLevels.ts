@@ -1,5 +1,6 @@
 import { spend } from '../../core/costs.ts';
 import { encodeNum } from '../../core/encoding.ts';
+import { lightLevels } from '../../core/growth.ts';
 import { kindOf } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
@@ -14,6 +15,8 @@ const COST_GROWTH = 1.084;
 /** And each is so much stronger. */
 const DAMAGE_GROWTH = 1.07;
 const MILESTONE = 50;
+/** The lesson asks for so many levels, and gives them away. */
+const GIVEN = 3;
 
 /** Counted from 0; players see one more. */
 export function levelOf(id: number): number {
@@ -21,9 +24,9 @@ export function levelOf(id: number): number {
   return Main.getResearchLvById(type, lv);
 }
 
-/** Gold for so many levels of an ordinary cannon. The first ones are given away. */
+/** Gold for so many levels of an ordinary cannon. */
 export function priceOf(id: number, levels = 1): BigNum {
-  if (Guide?.lesson === 'research') return { value: 0, unit: 0 };
+  if (Guide?.lesson === 'research' && lightLevels() + levels <= GIVEN) return { value: 0, unit: 0 };
   const next = NumMath.multi(NumMath.pow(COST_GROWTH, levelOf(id)), Number(Main.getAttrById(id)!.Gold));
   if (levels === 1) return next;
   const growth = NumMath.minuse(NumMath.pow(COST_GROWTH, levels), 1);
