@@ -23,6 +23,8 @@ export interface GuideApi {
   readonly lesson: Lesson | undefined;
   /** The monsters wait until the player has done his part. */
   readonly holdsWave: boolean;
+  /** It asks for nothing that the player's own ways could disturb. */
+  readonly free: boolean;
   /** Ends any other. */
   teach(lesson: Lesson): void;
   /** Shows the way to something new until the player has tapped it; its lesson follows. */

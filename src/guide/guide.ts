@@ -88,6 +88,10 @@ export class Guide extends Component implements GuideApi {
     return step.runs ? stage > step.stage! : stage >= step.stage!;
   }
 
+  get free(): boolean {
+    return this.#steps?.[this.#at]?.free === true;
+  }
+
   teach(lesson: Lesson): void {
     this.#learnt = undefined;
     this.#begin(lesson);
@@ -149,7 +153,7 @@ export class Guide extends Component implements GuideApi {
   /** Lets a finger through to what it is asked to touch. */
   #catches(touch: Touch): boolean {
     const shown = this.#shown;
-    if (this.#steps?.[this.#at]?.free) return false;
+    if (this.free) return false;
     // Between the waves of the first game the player is free.
     if (!shown) return this.#comes && this.lesson !== 'firstGame';
     if ('word' in shown || 'card' in shown) return true;
@@ -202,7 +206,7 @@ export class Guide extends Component implements GuideApi {
     const step = this.#steps[this.#at];
     const first = this.lesson === 'firstGame';
     const early = first && PlayerInfo.userData.stage < step.stage!;
-    const away = (first || step.move) && (Main.nowIndex !== PAGE.battle || Main.covered);
+    const away = (first || step.move || step.until) && (Main.nowIndex !== PAGE.battle || Main.covered);
     // What comes by itself is heard first.
     if (early || away || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
       this.#clear();

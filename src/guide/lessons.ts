@@ -1,8 +1,9 @@
 import type { Lesson } from '../contracts/guide.ts';
 import { lightLevels } from '../core/growth.ts';
+import { fullerTab } from '../core/pieces.ts';
 import type { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
-import { bottom, composeBoxs, Main, monsters, PlayerInfo } from '../singletons.ts';
+import { bottom, composeBoxs, Global, Main, monsters, PlayerInfo } from '../singletons.ts';
 import { find, type Place } from './find.ts';
 import { isFieldWeak, MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation, supply } from './moves.ts';
 
@@ -124,7 +125,21 @@ const research = (): Step[] => [
   tap('battleBtn', '点击下方按钮回到*战场*', { free: true }),
 ];
 
-const rainbow = (): Step[] => [tap('buildBtn/rainbowTimeBg', '请点击*彩虹槽*，然后疯狂*打造*吧！')];
+/** So many cannons at least should find room in rainbow time. */
+const CRAZE = 6;
+
+const hasRainbow = (): boolean => PlayerInfo.userData.rainbowExp >= Global.rainbowExpMax;
+
+/** The gift of the boss before it has filled the room. By the next one, which must not wait, he has seen the gauge himself. */
+const canCraze = (): boolean =>
+  fullerTab(PlayerInfo.boxData) + CRAZE <= PlayerInfo.userData.maxComposeNum || Main.isHavePop('getBossGift');
+
+const rainbow = (): Step[] => [
+  { line: '', until: () => canCraze() || !hasRainbow(), runs: true, free: true },
+  tap('buildBtn/rainbowTimeBg', '请点击*彩虹槽*，然后疯狂*打造*吧！', {
+    when: () => hasRainbow() && composeBoxs.checkCanAdd(),
+  }),
+];
 
 const rank = (): Step[] => [
   say('这里的*排行榜*是我们王国的英雄*闯关榜*', { at: 'getMoneyBtn' }),

@@ -141,6 +141,7 @@ describe('what opens', () => {
     [251, 31],
   ])('is shown at stage %i, in %i lines, and the game goes on', (stage, count) => {
     const world = reach(stage);
+    world.runs.autoCompose.add(600);
     expect(world.Guide!.node.active).toBe(true);
     expect(learn(world)).toHaveLength(count);
     expect([world.Guide!.node.active, world.Guide!.holdsWave]).toEqual([false, false]);
@@ -261,6 +262,18 @@ describe('what opens', () => {
     tap(world.bottom.node.find('battleBtn')!);
     seconds(1);
     expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual([undefined, undefined]);
+  });
+
+  it('asks for rainbow time once the cannons of the boss have been merged', () => {
+    const world = reach(31, Array(8).fill(4));
+    const { Guide, PlayerInfo, runs, seconds } = world;
+    seconds(5);
+    expect([learn(world, 5), Guide!.lesson, Guide!.holdsWave]).toEqual([[], 'rainbow', false]);
+    runs.autoCompose.add(60);
+    seconds(10);
+    expect(PlayerInfo.boxData.haveBoxType1.length).toBeLessThan(7);
+    expect(learn(world)).toEqual(['请点击彩虹槽，然后疯狂打造吧！']);
+    expect(world.bottom.rainbowing).toBe(true);
   });
 
   it('hears only the cannon that is to be moved, and lays no card over the others', () => {

@@ -32,7 +32,7 @@ const OCCASIONS: readonly Occasion[] = [
   { when: () => (game.normalDetails ?? game.itemDetailsNode) !== undefined, freeMerge: 'rests' },
   { when: () => bottom.nowPage !== PAGE.battle, autoCompose: 'rests', ufo: 'waits' },
   { when: () => Main.popTarget !== undefined, autoCompose: 'waits', ufo: 'waits' },
-  { when: () => Guide?.node.active === true, autoCompose: 'waits', ufo: 'waits' },
+  { when: () => Guide?.node.active === true && !Guide.free, autoCompose: 'waits', ufo: 'waits' },
   { when: () => Main.covered, ufo: 'waits' },
 ];
 
