@@ -171,7 +171,7 @@ const firstRune = (): Step[] => [
   say('我们先来抽取*符文*吧,第一次*免费*哦！'),
   tap('stoneNode/main', '请点击获得符文*宝箱*'),
   tap('stoneBuyNode/oneBtn', '请点击*购买1个*按钮，本次*免费*'),
-  tap('getItemNode/boxSp', '请点击*宝箱*来打开它'),
+  tap(['getItemNode/boxSp', 'getItemNode/skipBtn'], '请点击*宝箱*来打开它'),
   say('太棒了，抽到一个加暴击伤害的*符文*！', { at: 'getItemNode/getBtnNode' }),
   tap('getItemNode/getBtnNode', '请点击*领取*按钮'),
 ];

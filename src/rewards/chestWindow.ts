@@ -8,7 +8,7 @@ import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { GameAudio, Global, game, Main, PlayerInfo } from '../singletons.ts';
+import { GameAudio, Global, Guide, game, Main, PlayerInfo } from '../singletons.ts';
 import { arrive, offer } from '../ui/arrival.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { onColour } from '../ui/style.ts';
@@ -142,7 +142,8 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       parts.resuletNode.active = true;
       const cards = layTable(drawn);
       // Over the open chest, not over what lies on the table. The large one holds no more cannons than paid for.
-      if (crazy && (goods === 'stone' || !many))
+      // The rune of the lesson comes alone.
+      if (crazy && (goods === 'stone' || !many) && Guide?.lesson !== 'runes')
         Main.showFlowTip(`${CRAZY[crazy]}-额外获得${look.crazy}`, undefined, -300, 60);
       parts.takeNode.active = false;
       // One after the other, each has had its burst already.

@@ -276,6 +276,18 @@ describe('what opens', () => {
     expect(world.bottom.rainbowing).toBe(true);
   });
 
+  it('gives one rune in the crazy state, too, promises no other, and goes on however the chest is opened', () => {
+    const world = reach(76);
+    const { game, seconds, tap, tips } = world;
+    game.getCreazyType = () => 1;
+    for (let i = 0; i < 60 && !game.getItemNode; i++) learn(world, 1);
+    seconds(1);
+    tap(game.getItemNode!.find('skipBtn')!);
+    seconds(2);
+    expect(learn(world, 1)).toEqual(['太棒了，抽到一个加暴击伤害的符文！']);
+    expect(tips.filter((text) => text.includes('额外获得'))).toEqual([]);
+  });
+
   it('hears only the cannon that is to be moved, and lays no card over the others', () => {
     const world = reach(16);
     learn(world, 3);
