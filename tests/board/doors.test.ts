@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
-import type { LeftMenu } from '../../src/board/game/leftMenu.ts';
+import type { LeftMenu, MenuEntry } from '../../src/board/game/leftMenu.ts';
+import type { Node } from '../../src/engine/node.ts';
 import { startGame } from '../startGame.ts';
 
-function begin() {
-  const world = startGame({ save: { userData: { bestStage: 120, stage: 120, todyShared: true } } });
+function begin(bestStage = 120) {
+  const world = startGame({ save: { userData: { bestStage, stage: bestStage, todyShared: true } } });
   world.seconds(2);
   const menu = world.Main.node.find('leftMenu') as LeftMenu;
   const enter = (entry: string) => {
@@ -30,4 +31,13 @@ it('refuses where leaving would cost the player something, and says why', () => 
   enter('share');
   seconds(1);
   expect(game.shareNode).toBeUndefined();
+});
+
+it.each([3, 60, 120, 240])('the menu calls at stage %i exactly while an entry that shows does', (stage) => {
+  const { menu, game, seconds } = begin(stage);
+  menu.slideOut();
+  seconds(0.5);
+  const calls = (button: Node) => button.live && button.find('redPoint')?.active === true;
+  const loud = Object.values(menu.buttons).filter(({ name }) => menu.isLoud(name as MenuEntry));
+  expect([loud.some(calls), calls(game.node.find('menuBtn')!)]).toEqual([stage > 100, stage > 100]);
 });

@@ -40,7 +40,8 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     // Nothing calls while nobody may come.
     const waits = () => !PlayerInfo.userData.firstGame && calls();
     keepPoint(buttons[door], waits);
-    if (leftMenu.isLoud(door)) inMenu.push(waits);
+    // Rules know nothing of entries that haven't come yet.
+    if (leftMenu.isLoud(door)) inMenu.push(() => buttons[door].active && waits());
   }
   menuBtn.tapped = () => {
     game.hidePaoDetails();
