@@ -49,7 +49,7 @@ export function loadData(info: PlayerInfoApi): void {
 
   const { userData } = info;
   // A first game clears the boards: whoever has lost the account record alone must keep the cannons.
-  if (stored.boxData !== undefined && (stored.userData as typeof userData)?.firstGame !== true) {
+  if (stored.boxData && (stored.userData as typeof userData)?.firstGame !== true) {
     userData.firstGame = false;
   }
   userData.openId ||= info.openId;

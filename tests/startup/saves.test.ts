@@ -136,6 +136,20 @@ describe('the next start', () => {
     expect(waiting.host.restarts).toBe(0);
   });
 
+  it('teaches a newcomer also where the browser forbids the storage', () => {
+    class Forbidden extends Map<string, string> {
+      override get(): never {
+        throw new Error('forbidden');
+      }
+      override set(): never {
+        throw new Error('forbidden');
+      }
+    }
+    const { Guide, PlayerInfo, seconds } = startGame({ newcomer: true, storage: new Forbidden() });
+    seconds(3);
+    expect([PlayerInfo.userData.firstGame, Guide!.lesson]).toEqual([true, 'firstGame']);
+  });
+
   it('does not stand still over a huge stage or level', () => {
     const huge = encodeNum(1e15);
     const started = performance.now();
