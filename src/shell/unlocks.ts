@@ -148,7 +148,7 @@ export function checkUnlock(): void {
   // What opens without a word has its button at once.
   if (!opens || (feature && !UNLOCKS[feature])) game.setLock();
   else {
-    if (pauseStageList.includes(stage)) monsters.hold('unlock');
+    if (pauseStageList.includes(stage) || userData.bossGift) monsters.hold('unlock');
     userData.unlocked = stage;
     Main.open('unlock', stage);
   }

@@ -18,10 +18,12 @@ function reach(stage: number, userData: object = {}) {
 }
 
 it.each([
-  ['its button', (world: ReturnType<typeof reach>) => world.tap(world.game.unlock!.find('close')!)],
-  ['the queue', (world: ReturnType<typeof reach>) => world.Main.hidePop()],
-])('holds the waves until the popup has closed by %s', (_way, close) => {
-  const world = reach(51);
+  ['its button', 51, (world: ReturnType<typeof reach>) => world.tap(world.game.unlock!.find('close')!)],
+  ['the queue', 51, (world: ReturnType<typeof reach>) => world.Main.hidePop()],
+  // Its waves flow, but the gift of the boss before it has held them.
+  ['its button', 81, (world: ReturnType<typeof reach>) => world.tap(world.game.unlock!.find('close')!)],
+])('holds the waves until the popup has closed by %s, at stage %i', (_way, stage, close) => {
+  const world = reach(stage);
   const { game, monsters, seconds } = world;
   expect([game.unlock?.live, monsters.pauseStage]).toEqual([true, true]);
   close(world);
