@@ -17,6 +17,8 @@ const HOLD = 2;
 
 let maps: ChallengeMaps | undefined;
 
+export const hasMaps = (): boolean => maps !== undefined;
+
 /** They are on their way as soon as the list of puzzles opens. */
 export async function loadMaps(): Promise<void> {
   if (maps) return;

@@ -5,12 +5,14 @@ import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
 import { CHALLENGES, type ChallengeGift } from '../../data/challenge.ts';
 import { after } from '../../engine/clock.ts';
+import { eachTick } from '../../engine/component.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { Global, Guide, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf, nameOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { inReach } from '../../ui/reach.ts';
 import { RewardGrid } from '../../ui/rewardGrid.ts';
 import { Room } from '../../ui/room.ts';
 import { COLOUR } from '../../ui/style.ts';
@@ -18,7 +20,7 @@ import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { SHORT } from '../../ui/tones.ts';
 import { outcomePopup } from '../outcomePopup.ts';
-import { loadMaps, openPuzzle } from './challengeFight.ts';
+import { hasMaps, loadMaps, openPuzzle } from './challengeFight.ts';
 import {
   arrangeChallenge,
   type ChallengeParts,
@@ -147,13 +149,15 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
   parts.help.tapped = () => Main.open('tiaozhanHelp');
   onTap(parts.close, () => room.close());
 
-  const { tiaozhan } = PlayerInfo.userData;
-  if (tiaozhan.guide) {
+  eachTick(room, () => {
+    const { tiaozhan } = PlayerInfo.userData;
+    // The lesson leads into a puzzle.
+    if (!tiaozhan.guide || !hasMaps() || !inReach(parts.start)) return;
     // A missing one would come back with the defaults.
     tiaozhan.guide = 0;
     PlayerInfo.saveUserData('userData');
     Guide?.teach('challenge');
-  }
+  });
   if (won) {
     const celebrate = () => {
       celebrates = false;
