@@ -58,7 +58,7 @@ export const dieTip: WindowKind = {
     const open = (Object.keys(REMEDIES) as Remedy[]).filter((way) => REMEDIES[way].open());
     const { node, parts } = defeatTipLayout(open);
     let answered = false;
-    const answer = (then?: () => void) => {
+    const answer = (then: () => void) => {
       answered = true;
       node.close(then);
     };
@@ -66,7 +66,7 @@ export const dieTip: WindowKind = {
     parts.todayNoTip.changed = () => {
       PlayerInfo.userData.dieTipClosed = now();
       PlayerInfo.saveUserData('userData');
-      answer();
+      node.close();
     };
     node.onClosed(() => {
       if (answered) return;

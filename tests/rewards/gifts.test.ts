@@ -230,14 +230,15 @@ describe('defeat tip', () => {
 
 describe('help gift', () => {
   it.each([
-    [{ helpFullTime: 5 }, true],
-    [{ helpFullTime: 5, doubleDamageTime: 900 }, false],
-    [{ doubleDamageTime: 900 }, true],
-  ])('after a defeat with %j: %s', (user, comes) => {
+    [{ helpFullTime: 5 }, 'close', true],
+    [{ helpFullTime: 5, doubleDamageTime: 900 }, 'close', false],
+    [{ doubleDamageTime: 900 }, 'close', true],
+    [{}, 'todayNoTip', true],
+  ])('after a defeat with %j and a tap on %s: %s', (user, button, comes) => {
     const game = start({ user, random: 0.3 });
     game.open('dieTip');
     game.world.seconds(0.7);
-    game.press('close', 1);
+    game.press(button, 1);
     expect(game.world.game.getHelpfullGift !== undefined).toBe(comes);
   });
 
