@@ -1,6 +1,6 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { type Gain, grant } from '../core/gains.ts';
-import { game, PlayerInfo } from '../singletons.ts';
+import { composeBoxs, game, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { newcomerGiftLayout } from './newcomerGiftLayout.ts';
 
@@ -35,7 +35,16 @@ export const getNewPlayerGift: WindowKind = {
     adBtn.sellForVideo(() => {
       if (!take(gains)) return;
       const from = adBtn.toWorld();
-      node.vanish((done) => game.getGiftAct(gains, { from, landed: done }));
+      node.vanish((done) =>
+        game.getGiftAct(gains, {
+          from,
+          landed() {
+            // By far his best cannon comes to the front, however many there are.
+            composeBoxs.redraw();
+            done();
+          },
+        }),
+      );
     });
     return node;
   },

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { GridView } from '../../src/board/grid/gridView.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { grant } from '../../src/core/gains.ts';
 import type { Records } from '../../src/core/records.ts';
@@ -116,7 +117,7 @@ it('greets no kind that the player owned before, and keeps the new ones in their
 });
 
 it('the gift for newcomers comes back richer until a video has paid for it', () => {
-  const { AD, Main, PlayerInfo, game, seconds, tap, part, diamonds } = begin();
+  const { AD, Main, PlayerInfo, game, seconds, tap, part, diamonds } = begin({ light: Array(20).fill(2) });
   const { userData, boxData } = PlayerInfo;
   const offer = (bestStage: number) => {
     userData.bestStage = bestStage - 1;
@@ -134,8 +135,11 @@ it('the gift for newcomers comes back richer until a video has paid for it', () 
   AD.showRewardAd = (done) => done?.(1);
   tap(part('adBtn'));
   // At once; the rest is a picture.
-  expect([diamonds(), boxData.haveBoxType1.map(({ lv }) => lv)]).toEqual([120, [8]]);
+  const cannon = boxData.haveBoxType1.at(-1)!;
+  expect([diamonds(), boxData.haveBoxType1.length, cannon.lv]).toEqual([120, 21, 8]);
   seconds(5);
+  // Before all others.
+  expect((game.node.find('grid') as GridView).cellOf(cannon)!.slot).toBe(0);
   expect(game.getNewPao).toBeDefined();
   tap(part('btn'));
   offer(13);
