@@ -39,6 +39,9 @@ export const startBundle = (): Bundle => ({
   'start/bar': stretched(progress(76, 52, 0), [26, 25, 26, 25]),
   'start/bar-fill': stretched(barFill(42, 'yellow'), [26, 20, 26, 20]),
   'start/gift': plain(roundButton(84, 'yellow').add(icon('wrapped-gift', 46, 2.5).group('translate(14 12)'))),
+  'start/phone': plain(
+    roundButton(84, 'yellow').add(icon('mobile-phone-with-arrow', 46, 2.5).group('translate(14 12)')),
+  ),
   ...group('start/monster/', MONSTERS, (size, key) => plain(monster(key, size), 1.5)),
   ...group('start/shot/', SHOTS, (paint) => plain(shot(120, paint))),
   ...Object.assign({}, ...CANNONS.map((id) => cannonLayers('start/', id, id === 112 ? 2.5 : 2))),

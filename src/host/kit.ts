@@ -66,6 +66,8 @@ export interface Kit {
   canShowApkMoreGame(): boolean;
   isMutualPush(): boolean;
   shortCut(): void;
+  /** Whoever comes in by the shortcut gets something for it. */
+  isShortCutGift(): boolean;
 }
 
 let showText: (text: LegalText) => void = () => {};
@@ -74,6 +76,10 @@ let showText: (text: LegalText) => void = () => {};
 export function useTextView(view: (text: LegalText) => void): void {
   showText = view;
 }
+
+/** How the game comes to the home screen. On Apple's devices that has a storage of its own. */
+export const wayToHomeScreen = (): string =>
+  `在浏览器菜单里选择“添加到主屏幕”，下次一点就开。${host.system.ios ? '那里是一局新的游戏，不带现在的进度。' : ''}`;
 
 const nothing = (): void => {};
 const no = (): boolean => false;
@@ -111,7 +117,8 @@ export const ownKit: Kit = {
   showMoreGame: nothing,
   canShowApkMoreGame: no,
   isMutualPush: no,
-  shortCut: () => host.overlay.toast('在浏览器菜单里选择“添加到主屏幕”。从那里打开，进度一直保留，但游戏从头开始'),
+  shortCut: () => host.overlay.toast(wayToHomeScreen()),
+  isShortCutGift: no,
 };
 
 export let kit: Kit = ownKit;

@@ -1,4 +1,5 @@
 import type { LegalText } from '../data/legal.ts';
+import { wayToHomeScreen } from '../host/kit.ts';
 
 /** `sells`: some things cost money. */
 export const ageHint = (sells: boolean): LegalText => ({
@@ -12,16 +13,13 @@ export const ageHint = (sells: boolean): LegalText => ({
 });
 
 /** Instead of a counter with nobody behind it: what players ask most, and what helps. */
-export const help: LegalText = {
+export const help = (): LegalText => ({
   title: '常见问题',
   sections: [
     ['进度不见了', '进度保存在您这台设备的浏览器里。请用原来的浏览器、原来的网址打开，并关闭无痕模式。'],
     ['没有声音', '请调高音量，关闭静音，再到战斗页右上角的设置里打开音乐和音效。'],
     ['画面卡住或空白', '请刷新页面，进度不会丢失。仍不正常时，请更新浏览器，或换一个再试。'],
-    [
-      '想更快打开游戏',
-      '在浏览器菜单里选择“添加到主屏幕”。从主屏幕打开时，进度会一直保留，但游戏会从头开始，不带浏览器里的进度。',
-    ],
+    ['想更快打开游戏', wayToHomeScreen()],
     ['排行榜上是谁', '榜上的其他玩家由游戏虚构。您的进度不会上传，别人也看不到。'],
   ],
-};
+});

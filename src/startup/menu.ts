@@ -15,10 +15,15 @@ export function startMenu(parts: StartParts, stage: Stage): void {
   guarded(() => {
     more.active = sdkType === SDK_TYPE.android ? kit.canShowApkMoreGame() : kit.isMutualPush();
   });
+  guarded(() => {
+    if (!kit.isShortCutGift()) return;
+    parts.shortCut.picture = 'start/gift';
+    parts.shortCutLb.text = '入口有礼';
+  });
   onTap(parts.privacy, () => kit.showQXTxtNode(0));
   onTap(parts.agreement, () => kit.showQXTxtNode(1));
   onTap(parts.age, () => kit.showQXTxtNode(2));
-  onTap(parts.gift, () => kit.shortCut());
+  onTap(parts.shortCut, () => kit.shortCut());
   onTap(more, () => kit.showMoreGame());
-  onTap(parts.help, () => void openText(stage, help));
+  onTap(parts.help, () => void openText(stage, help()));
 }

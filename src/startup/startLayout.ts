@@ -88,7 +88,7 @@ export const startLayout = () =>
         link('age', '适龄提示', 74, 1080),
         link('help', '常见问题', 74, 1156),
         link('more', '更多游戏', 676, 1004),
-        sprite('gift', 'start/gift', at(676, 1106), label('', '入口有礼', onColour(19), { y: -37 })),
+        sprite('shortCut', 'start/phone', at(676, 1106), label('shortCutLb', '放到桌面', onColour(19), { y: -37 })),
       ),
       label('', '合理搭配炮台和路线是制胜的关键', onColour(25, COLOUR.gold), at(375, 1213)),
       label('', '开始游戏表示同意', plain(20, COLOUR.white), at(278, 1246)),

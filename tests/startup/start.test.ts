@@ -2,10 +2,12 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { resManager } from '../../src/core/resManager.ts';
 import type { Bundle } from '../../src/engine/bundles.ts';
 import type { Label } from '../../src/engine/label.ts';
+import { ownKit, useKit } from '../../src/host/kit.ts';
 import { Download } from '../../src/startup/download.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 afterEach(() => {
+  useKit();
   vi.restoreAllMocks();
 });
 
@@ -100,4 +102,19 @@ it('opens a legal text as soon as its paper is there, once for any number of tap
   tap(part('close'));
   seconds(0.5);
   expect(stage.root.find('close')).toBeUndefined();
+});
+
+it('promises a gift for the shortcut only where a kit has one, and says what is true of this device', () => {
+  const offer = () => {
+    const { host, part, tap } = begin();
+    const says = (ios: boolean) => {
+      Object.assign(host.system, { ios });
+      tap(part('shortCut'));
+      return host.toasts.at(-1)?.includes('新的游戏');
+    };
+    return [(part('shortCutLb') as Label).text, says(false), says(true)];
+  };
+  expect(offer()).toEqual(['放到桌面', false, true]);
+  useKit({ ...ownKit, shortCut() {}, isShortCutGift: () => true });
+  expect(offer()).toEqual(['入口有礼', undefined, undefined]);
 });
