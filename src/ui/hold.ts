@@ -29,7 +29,7 @@ export function onHold(button: Held, step: () => boolean): void {
 
   function tick(): void {
     // A lesson counts the steps.
-    if (Guide?.lesson) return;
+    if (Guide?.lesson && !Guide.free) return;
     held++;
     for (let steps = stepsAt(held); steps > 0; steps--) {
       repeated = true;

@@ -257,8 +257,17 @@ describe('what opens', () => {
     expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual(['research', 21]);
     // What he raises now has its price again.
     Global.moneyChange(PlayerInfo.userData.money);
-    tap(page.find('listNode')!.find('lvUp')!);
-    expect(PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv))).toEqual([0, 0, 0, 0, 3]);
+    const raise = page.find('listNode')!.find('lvUp')!;
+    const levels = () => PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv));
+    tap(raise);
+    expect(levels()).toEqual([0, 0, 0, 0, 3]);
+    // And a finger may rest on the button.
+    Global.moneyChange(1e6, true);
+    const { x, y } = raise.toWorld();
+    stage.touches.start(0, x, y);
+    seconds(2);
+    stage.touches.end(0);
+    expect(levels()[0]).toBeGreaterThan(3);
     tap(world.bottom.node.find('battleBtn')!);
     seconds(1);
     expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual([undefined, undefined]);
@@ -274,6 +283,15 @@ describe('what opens', () => {
     expect(PlayerInfo.boxData.haveBoxType1.length).toBeLessThan(7);
     expect(learn(world)).toEqual(['请点击彩虹槽，然后疯狂打造吧！']);
     expect(world.bottom.rainbowing).toBe(true);
+  });
+
+  it('gives up on rainbow time where nobody makes room before the next boss, whose gift would wait', () => {
+    const { Guide, Main, seconds } = reach(31, Array(12).fill(4));
+    seconds(30);
+    expect([Guide!.lesson, Main.popTarget]).toEqual(['rainbow', undefined]);
+    Main.open('getBossGift');
+    seconds(3);
+    expect([Guide!.lesson, Main.popTarget?.live]).toEqual([undefined, true]);
   });
 
   it('gives one rune in the crazy state, too, promises no other, and goes on however the chest is opened', () => {
