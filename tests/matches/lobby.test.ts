@@ -429,7 +429,7 @@ describe('a result', () => {
   });
 
   it('tells both levels of a victory that brings two', () => {
-    const { part, seconds } = end({ vip: 5 }, true, 1);
+    const { part, seconds } = end({ vip: 5, settings: { payGame: true } }, true, 1);
     const level = part<Node & { text: string }>('level', result);
     const before = level.text;
     seconds(2);
