@@ -98,7 +98,8 @@ export function renewed<T>(record: T, { name, every, dates, moved, fresh }: Date
   if (dates(record).start > present) {
     const { start, end } = current.own!;
     const today = getNormalTime(present);
-    list.own = current.own;
+    // Where nothing speaks for its own dates, a clock that was ahead has given them.
+    if (unsure || list.kept.length === 0 || daysSince(today, start) < 2) list.own = current.own;
     return moved(record, { start: today, end: daysLater(today, daysSince(start, end)) });
   }
   const begun = fresh();

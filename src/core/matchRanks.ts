@@ -70,14 +70,21 @@ function renew(): void {
   if (month === data.month) return;
   const { dwLv, lastStars, lastGetRank, king } = data;
   const last: Season = { month: data.month ?? month, dwLv, lastStars, lastGetRank, king };
+  const isMoved = PlayerInfo.userData.earlier.season?.own !== undefined;
   const season = renewed(last, {
     name: 'season',
-    every: 31,
+    every: 0,
     dates: (it) => ({ start: monthBegin(it.month!), end: monthBegin(it.month! + 1) }),
     moved: (it, { start }) => ({ ...it, month: monthOf(start) }),
     fresh: () => nextSeason(last, month),
   });
   if (season.month === data.month) return;
+  if (!isMoved && season.month === last.month! + 1) {
+    // A clock that was ahead may have begun it before the last one was over.
+    const { lastStars: reached = 0, king: crowns } = nextSeason(last, month);
+    season.lastStars = Math.max(reached, season.lastStars ?? 0) || undefined;
+    if (decodeTagNum(crowns) > decodeTagNum(season.king)) season.king = crowns;
+  }
   Object.assign(data, { lastStars: undefined, lastGetRank: undefined, king: undefined }, season);
   PlayerInfo.saveUserData('userData');
 }

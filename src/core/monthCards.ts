@@ -16,24 +16,29 @@ const CARDS = [
 
 const timeLeft = (start: number): number => Math.max(0, start + MONTH - now());
 
-/** So soon a clock is put right that was behind: a later day was never meant. */
-const SOON = 7 * 24 * 3600 * 1000;
+const DAY = 24 * 3600 * 1000;
 
-/** A card that was bought while the clock was behind begins once it is right. */
-function beginLate(card: 0 | 1): void {
-  const { yk } = PlayerInfo.userData;
-  const from = yk.from?.[card];
-  const late = now() - from!;
-  if (!from || (late < 0 && dayAhead())) return;
-  if (late >= 0 && late < SOON) yk.start[card] = Math.max(yk.start[card], from);
-  delete yk.from![card];
+/** A card that was bought while the clock was wrong runs from the right day on, once that is known. */
+function setRight(card: 0 | 1): void {
+  const { yk, lastLoginDayTime = 0 } = PlayerInfo.userData;
+  const bought = yk.bought?.[card];
+  if (!bought) return;
+  const { at, later = 0 } = bought;
+  const present = now();
+  const wasBehind = later > 0 && present >= later && present < later + 7 * DAY;
+  if (wasBehind) yk.start[card] += later - at;
+  else if (present < at && lastLoginDayTime <= present && !dayAhead()) yk.start[card] -= at - present;
+  // It waits as long as the clock stands still or has gone back.
+  else if (present < at + DAY) return;
+  delete yk.bought![card];
+  PlayerInfo.saveUserData('userData');
 }
 
 /** Every second: keeps the flags of the cards, and ends what has run out. A clock that was wrong ends nothing for good. */
 export function checkYueka(): void {
   const { yk } = PlayerInfo.userData;
   for (const [card, { flag, item, name }] of CARDS.entries()) {
-    beginLate(card as 0 | 1);
+    setRight(card as 0 | 1);
     const runs = timeLeft(yk.start[card]) > 0;
     Global[flag] = runs;
     if (runs === (yk.have[card] === 1)) continue;
@@ -54,8 +59,7 @@ export function startMonthCard(card: 0 | 1): void {
   const { yk } = PlayerInfo.userData;
   if (timeLeft(yk.start[card]) > 0) yk.start[card] += MONTH;
   else [yk.have[card], yk.start[card], yk.todyGet[card]] = [1, now(), 0];
-  const from = dayAhead();
-  if (from) yk.from = { ...yk.from, [card]: from };
+  yk.bought = { ...yk.bought, [card]: { at: now(), later: dayAhead() } };
   PlayerInfo.saveUserData('userData');
   checkYueka();
 }

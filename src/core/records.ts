@@ -341,8 +341,8 @@ export interface UserData {
     have: number[];
     start: number[];
     day?: Record<number, number>;
-    /** When one begins that was bought while the clock was behind. */
-    from?: Record<number, number>;
+    /** When it was bought, and the latest day that was known then: the clock may have been wrong. */
+    bought?: Record<number, { at: number; later?: number }>;
   };
   pet: PetRecord;
   activity: EventRecord;

@@ -128,11 +128,15 @@ const research = (): Step[] => [
 /** So many cannons at least should find room in rainbow time. */
 const CRAZE = 6;
 
+/** What must not wait for that: by then he has seen the gauge himself. */
+const URGENT = ['getBossGift', 'dieTip', 'getOffLineMoney'] as const;
+
 const hasRainbow = (): boolean => PlayerInfo.userData.rainbowExp >= Global.rainbowExpMax;
 
-/** The gift of the boss before it has filled the room. By the next one, which must not wait, he has seen the gauge himself. */
+/** The gift of the boss before it has filled the room. */
 const canCraze = (): boolean =>
-  fullerTab(PlayerInfo.boxData) + CRAZE <= PlayerInfo.userData.maxComposeNum || Main.isHavePop('getBossGift');
+  fullerTab(PlayerInfo.boxData) + CRAZE <= PlayerInfo.userData.maxComposeNum ||
+  URGENT.some((name) => Main.isHavePop(name));
 
 const rainbow = (): Step[] => [
   { line: '', until: () => canCraze() || !hasRainbow(), runs: true, free: true },

@@ -122,10 +122,12 @@ describe('while the clock is wrong', () => {
     expect(taken.filter(Boolean)).toHaveLength(1);
   });
 
-  it('a month card that is bought runs for its month', () => {
-    const { Global, PlayerInfo } = between(-35, ({ Store }) => void Store!.order('monthCard', 118));
-    expect([Global.yk1, PlayerInfo.userData.yk.have]).toEqual([true, [1, 1]]);
-    expect(yuekaLastTime(1)).toMatchObject({ d: 29 });
+  it.each([-400, -35, 10, 400])('by %i days, a month card that is bought runs for its month', (by) => {
+    const { storage } = between(by, ({ Store }) => void Store!.order('monthCard', 118));
+    // After some days nothing speaks for the other time any more.
+    for (const day of [1, 2, 3, 4]) startGame({ storage, now: NOW + day * DAY, settings }).seconds(2);
+    expect((yuekaLastTime(1) || { d: 0 }).d).toBeGreaterThanOrEqual(25);
+    expect((yuekaLastTime(1) || { d: 0 }).d).toBeLessThanOrEqual(29);
   });
 
   it('a bounty that is accepted lasts its hours', () => {
@@ -137,5 +139,68 @@ describe('while the clock is wrong', () => {
     const running = bounties().filter((bounty) => stateOf(bounty) === 'running');
     expect(running.length).toBeGreaterThan(0);
     for (const bounty of running) expect(secondsLeft(bounty)).toBeLessThanOrEqual(3600 * HOURS[bounty.stars]);
+  });
+});
+
+describe('after a clock was ahead', () => {
+  const HOUR = 3600_000;
+
+  /** Starts in a row with one save. */
+  function life() {
+    const storage = new Map<string, string>();
+    return (now: number, act: (game: Game) => void = () => {}) => {
+      const save = storage.size === 0 ? { save: { userData: { stage: 600, bestStage: 600 } } } : {};
+      const game = startGame({ storage, now, settings, ...save });
+      game.seconds(1);
+      act(game);
+      game.PlayerInfo.saveUserData('userData');
+      game.seconds(1);
+      game.host.hide();
+      return game;
+    };
+  }
+  const stars = (num: number) => (game: Game) =>
+    void Object.assign(game.PlayerInfo.userData.pvpData, { guide: 0, dwLv: encodeTagNum('dw', num) });
+
+  it('a season of matches is rewarded for how it has ended', () => {
+    const start = life();
+    const now = new Date(2027, 0, 15, 12).getTime();
+    start(now, stars(5));
+    start(now + 20 * DAY);
+    start(now + HOUR, stars(66));
+    start(now + 18 * DAY, () => expect(ranks.last()?.stars).toBe(66));
+  });
+
+  it('the next month has its own season, whatever month the clock had shown', () => {
+    const start = life();
+    const now = new Date(2027, 1, 27, 12).getTime();
+    start(now, stars(66));
+    start(now + 35 * DAY);
+    start(now + HOUR);
+    start(now + 2 * DAY, () => expect([ranks.season(), ranks.last()?.stars]).toEqual(['S15赛季', 66]));
+  });
+
+  it('levels of a pass that has ended are given, also where the next one was begun too early', () => {
+    const start = life();
+    const now = new Date(2027, 0, 15, 12).getTime();
+    start(now);
+    start(now + 35 * DAY);
+    start(now + HOUR, ({ PlayerInfo }) => {
+      Object.assign(PlayerInfo.userData.zhanling, { jinJie: 1, lv: encodeNum(20) });
+    });
+    const { PlayerInfo } = start(now + 36 * DAY);
+    const past = PlayerInfo.userData.earlier.zhanling.kept.map(({ it }) => it as { index: number; geted: number[] });
+    expect(past.find(({ index }) => index === 1)?.geted).toHaveLength(20);
+  });
+
+  it.each([2, 3, 4])('each day is new, though the first start of one was %i days ahead', (by) => {
+    const start = life();
+    const at = (day: number) => new Date(2027, 0, 10 + day, 12).getTime();
+    const left: number[] = [];
+    const use = ({ PlayerInfo: { userData } }: Game) => void left.push(userData.todyUfo--);
+    for (const day of [0, 1, 2]) start(at(day));
+    start(at(3 + by), use);
+    for (const day of [3, 4, 5, 6, 7, 8]) start(at(day), use);
+    expect(left).toEqual([60, 59, 60, 60, 60, 60, 60]);
   });
 });

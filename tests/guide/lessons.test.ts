@@ -285,14 +285,18 @@ describe('what opens', () => {
     expect(world.bottom.rainbowing).toBe(true);
   });
 
-  it('gives up on rainbow time where nobody makes room before the next boss, whose gift would wait', () => {
-    const { Guide, Main, seconds } = reach(31, Array(12).fill(4));
-    seconds(30);
-    expect([Guide!.lesson, Main.popTarget]).toEqual(['rainbow', undefined]);
-    Main.open('getBossGift');
-    seconds(3);
-    expect([Guide!.lesson, Main.popTarget?.live]).toEqual([undefined, true]);
-  });
+  it.each(['getBossGift', 'dieTip', 'getOffLineMoney'] as const)(
+    'gives up on rainbow time where nobody makes room before something comes that must not wait: %s',
+    (name) => {
+      const { Guide, Main, PlayerInfo, seconds } = reach(31, Array(12).fill(4));
+      seconds(30);
+      expect([Guide!.lesson, Main.popTarget]).toEqual(['rainbow', undefined]);
+      PlayerInfo.timeData.away = 3;
+      Main.open({ name, turn: 'last' });
+      seconds(3);
+      expect([Guide!.lesson, Main.popTarget?.live]).toEqual([undefined, true]);
+    },
+  );
 
   it('gives one rune in the crazy state, too, promises no other, and goes on however the chest is opened', () => {
     const world = reach(76);

@@ -14,7 +14,7 @@ export function renewSeason(): void {
   const { zhanling } = userData;
   if (hasLostDate(now())) return;
   let left: Gain[] = [];
-  userData.zhanling = renewed<SeasonRecord>(zhanling, {
+  const next = renewed<SeasonRecord>(zhanling, {
     name: 'zhanling',
     every: 30,
     dates({ start, end }) {
@@ -25,11 +25,12 @@ export function renewSeason(): void {
       const { season, start: first, end } = newSeason(start);
       return { ...it, season, start: first, end };
     },
-    fresh() {
-      if (isOpen('battlePass')) left = claimAll();
-      return newSeason(now(), zhanling.index + 1);
-    },
+    fresh: () => newSeason(now(), zhanling.index + 1),
   });
+  // The same one at another time isn't over.
+  const isOver = next.geted !== zhanling.geted && Date.parse(zhanling.end) <= now();
+  if (isOver && isOpen('battlePass')) left = claimAll();
+  userData.zhanling = next;
   PlayerInfo.saveUserData('userData');
   if (left.length > 0) Main.open({ name: 'getGiftItem', turn: 'last' }, left, { note: '上赛季没来得及领取的奖励' });
 }
