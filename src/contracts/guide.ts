@@ -25,6 +25,8 @@ export interface GuideApi {
   readonly holdsWave: boolean;
   /** It asks for nothing that the player's own ways could disturb. */
   readonly free: boolean;
+  /** Nor anything that comes by itself. */
+  readonly aside: boolean;
   /** Ends any other. */
   teach(lesson: Lesson): void;
   /** Shows the way to something new until the player has tapped it; its lesson follows. */

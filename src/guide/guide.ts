@@ -92,6 +92,10 @@ export class Guide extends Component implements GuideApi {
     return this.#steps?.[this.#at]?.free === true;
   }
 
+  get aside(): boolean {
+    return this.#steps?.[this.#at]?.aside === true;
+  }
+
   teach(lesson: Lesson): void {
     this.#learnt = undefined;
     this.#begin(lesson);

@@ -21,6 +21,8 @@ export interface Step {
   until?(): boolean;
   /** Whatever else he touches works, too. */
   free?: true;
+  /** So does whatever comes by itself. */
+  aside?: true;
   /** Waits until this can be seen. */
   at?: Place;
   /** Comes with this stage of the first game, counted from 0; until it is done, the monsters wait ... */
@@ -125,21 +127,15 @@ const research = (): Step[] => [
   tap('battleBtn', '点击下方按钮回到*战场*', { free: true }),
 ];
 
-/** So many cannons at least should find room in rainbow time. */
-const CRAZE = 6;
-
-/** What must not wait for that: by then he has seen the gauge himself. */
-const URGENT = ['getBossGift', 'dieTip', 'getOffLineMoney'] as const;
+/** So much room the fuller tab should have for rainbow time: half of the cannons go to the other. */
+const CRAZE = 3;
 
 const hasRainbow = (): boolean => PlayerInfo.userData.rainbowExp >= Global.rainbowExpMax;
-
-/** The gift of the boss before it has filled the room. */
-const canCraze = (): boolean =>
-  fullerTab(PlayerInfo.boxData) + CRAZE <= PlayerInfo.userData.maxComposeNum ||
-  URGENT.some((name) => Main.isHavePop(name));
+const canCraze = (): boolean => fullerTab(PlayerInfo.boxData) + CRAZE <= PlayerInfo.userData.maxComposeNum;
 
 const rainbow = (): Step[] => [
-  { line: '', until: () => canCraze() || !hasRainbow(), runs: true, free: true },
+  // The gift of the boss has filled the room.
+  { line: '', until: () => canCraze() || !hasRainbow(), runs: true, free: true, aside: true },
   tap('buildBtn/rainbowTimeBg', '请点击*彩虹槽*，然后疯狂*打造*吧！', {
     when: () => hasRainbow() && composeBoxs.checkCanAdd(),
   }),

@@ -28,7 +28,7 @@ export interface StartSteps {
 function battlePageBusy(): boolean {
   if (!bottom?.loaded || bottom.nowPage !== PAGE.battle) return true;
   if (game.editing || game.paoChanging || game.gifting || fights.now) return true;
-  return Guide?.node.active === true && !PlayerInfo.userData.firstGame;
+  return Guide?.node.active === true && !Guide.aside && !PlayerInfo.userData.firstGame;
 }
 
 /** Above the pages and the bar: windows, what flies over them, and messages. */

@@ -279,24 +279,27 @@ describe('what opens', () => {
     seconds(5);
     expect([learn(world, 5), Guide!.lesson, Guide!.holdsWave]).toEqual([[], 'rainbow', false]);
     runs.autoCompose.add(60);
-    seconds(10);
-    expect(PlayerInfo.boxData.haveBoxType1.length).toBeLessThan(7);
+    for (let second = 0; second < 20; second++) {
+      // Each new cannon is shown.
+      world.Main.popTarget?.close();
+      seconds(1);
+    }
+    expect(PlayerInfo.boxData.haveBoxType1.length).toBeLessThan(10);
     expect(learn(world)).toEqual(['请点击彩虹槽，然后疯狂打造吧！']);
     expect(world.bottom.rainbowing).toBe(true);
   });
 
-  it.each(['getBossGift', 'dieTip', 'getOffLineMoney'] as const)(
-    'gives up on rainbow time where nobody makes room before something comes that must not wait: %s',
-    (name) => {
-      const { Guide, Main, PlayerInfo, seconds } = reach(31, Array(12).fill(4));
-      seconds(30);
-      expect([Guide!.lesson, Main.popTarget]).toEqual(['rainbow', undefined]);
-      PlayerInfo.timeData.away = 3;
-      Main.open({ name, turn: 'last' });
-      seconds(3);
-      expect([Guide!.lesson, Main.popTarget?.live]).toEqual([undefined, true]);
-    },
-  );
+  it('holds nothing back while it waits for room', () => {
+    const { Guide, Main, seconds } = reach(31, Array(12).fill(4));
+    const seen = new Set<string | undefined>();
+    for (const name of ['getBossGift', 'dieTip'] as const) Main.open({ name, turn: 'last' });
+    for (let second = 0; second < 20; second++) {
+      seen.add(Main.popTarget?.name);
+      Main.popTarget?.close();
+      seconds(1);
+    }
+    expect([Guide!.lesson, seen.has('getBossGift'), seen.has('dieTip')]).toEqual(['rainbow', true, true]);
+  });
 
   it('gives one rune in the crazy state, too, promises no other, and goes on however the chest is opened', () => {
     const world = reach(76);

@@ -180,15 +180,16 @@ it('can be given up after half a minute, and pays nothing when it breaks off', (
   expect([game.zhandou, played(world)]).toEqual([undefined, 1]);
 });
 
-test('the way back out of the game asks once whether to give up, and leads out again after the match', () => {
+test('the way back out of the game asks whether to give up, then takes that back, and leads out again after the match', () => {
   const world = begin();
   const { Main, game, host } = world;
   Main.open('zhandou', ...meetComputer(world));
   world.seconds(1);
-  host.back!();
-  host.back!();
-  world.seconds(1);
-  expect(played(world)).toBe(0);
+  for (const asks of [true, false, true]) {
+    host.back!();
+    world.seconds(1);
+    expect([game.yesOrNo !== undefined, played(world)]).toEqual([asks, 0]);
+  }
   world.tap(find(game.yesOrNo, 'yes'));
   world.seconds(2);
   expect([game.yesOrNo, played(world)]).toEqual([undefined, 1]);

@@ -86,7 +86,8 @@ class LiveBattle {
       lost: (why) => this.#lose(why),
     };
     const release = host.lifecycle.onBack?.(() => {
-      if (!this.#over && !game.yesOrNo) this.#askToSurrender();
+      if (game.yesOrNo) game.yesOrNo.close();
+      else if (!this.#over) this.#askToSurrender();
     });
     room.onClosed(() => {
       this.#over = true;
