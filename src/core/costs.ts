@@ -11,6 +11,14 @@ import type { BigNum } from './records.ts';
 export type Cost =
   { kind: 'gold'; num: BigNum } | { kind: 'diamond' | 'gem'; num: number } | { kind: 'item'; id: number; num: number };
 
+/** What whoever has too little hears. */
+export const TOO_LITTLE: Readonly<Record<Cost['kind'], string>> = {
+  gold: '金币不足！',
+  diamond: '钻石不足！',
+  gem: '水晶不足！',
+  item: '道具不足！',
+};
+
 export function canPay(cost: Cost): boolean {
   const { money, diamond, gem } = PlayerInfo.userData;
   if (cost.kind === 'gold') return NumMath.numCompare(money, cost.num) > 0;

@@ -1,5 +1,5 @@
 import type { ResearchBuff } from '../contracts/global.ts';
-import { spend } from '../core/costs.ts';
+import { spend, TOO_LITTLE } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { technologyValue } from '../core/growth.ts';
 import { tip } from '../core/tip.ts';
@@ -64,7 +64,7 @@ export function raiseTechnology(id: number): boolean {
   const refusal = full ? '等级已满!' : locked ? `需要上一项科技达到${CHAIN_LEVEL}级` : '';
   if (refusal || !spend({ kind: 'diamond', num: cost })) {
     GameAudio?.playEff('refused');
-    tip(refusal || '钻石不足!');
+    tip(refusal || TOO_LITTLE.diamond);
     return false;
   }
   PlayerInfo.researchData.research4[id] = encodeNum(level + 1);

@@ -1,5 +1,5 @@
 import { held } from '../core/bag.ts';
-import { spend } from '../core/costs.ts';
+import { spend, TOO_LITTLE } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { item } from '../data/gains.ts';
@@ -55,7 +55,7 @@ export const spentCrystals = (): number =>
   }, 0);
 
 export function resetRefusal(): string | undefined {
-  if (decodeNum(PlayerInfo.userData.diamond) < RESET.num) return '钻石不足！';
+  if (decodeNum(PlayerInfo.userData.diamond) < RESET.num) return TOO_LITTLE.diamond;
   return spentCrystals() === 0 ? '您没有升级，无法重置' : undefined;
 }
 

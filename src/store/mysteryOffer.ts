@@ -1,6 +1,6 @@
 import { held } from '../core/bag.ts';
 import { checkConnect } from '../core/connection.ts';
-import { type Cost, canPay, spend } from '../core/costs.ts';
+import { type Cost, canPay, spend, TOO_LITTLE } from '../core/costs.ts';
 import type { MysteryOffer } from '../core/records.ts';
 import { pageTip } from '../core/tip.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -20,7 +20,7 @@ function refuse(why: string): void {
 export function pay(cost: Cost): boolean {
   const paid = spend(cost);
   if (paid) GameAudio?.playEff('buy');
-  else refuse(cost.kind === 'item' ? '活动积分不足！' : '钻石不足！');
+  else refuse(cost.kind === 'item' ? '活动积分不足！' : TOO_LITTLE.diamond);
   return paid;
 }
 

@@ -1,5 +1,5 @@
 import { held } from '../core/bag.ts';
-import { canPay } from '../core/costs.ts';
+import { canPay, TOO_LITTLE } from '../core/costs.ts';
 import type { SkinKind } from '../core/records.ts';
 import { chosenSkin } from '../core/skins.ts';
 import { pageTip } from '../core/tip.ts';
@@ -88,7 +88,7 @@ export function skin(first: SkinKind): GameWindow | undefined {
       if (done === 'bought')
         tween(tiles[tried[kind]]).to(0.08, { scale: 1.12 }).to(0.2, { scale: 1 }, 'backOut').start();
       GameAudio?.playEff(done === 'bought' ? 'buy' : 'btn');
-      const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : '钻石不足！';
+      const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : TOO_LITTLE.diamond;
       pageTip({ bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing }[done]);
       show();
     };

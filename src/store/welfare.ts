@@ -1,5 +1,5 @@
 import { cardForLater } from '../core/battlePass.ts';
-import { type Cost, canPay } from '../core/costs.ts';
+import { type Cost, canPay, TOO_LITTLE } from '../core/costs.ts';
 import { isOpen, lockedText } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
 import { changeTime } from '../core/time.ts';
@@ -33,7 +33,7 @@ function buy(draws: Draws, price: 'free' | Cost): void {
     GameAudio?.playEff('buy');
     openChest(drawn);
     if (draws === 1 && !Global.payGame) Store?.show('market');
-  } else refuse('钻石不足！');
+  } else refuse(TOO_LITTLE.diamond);
 }
 
 function draw(draws: Draws): void {

@@ -153,7 +153,7 @@ describe('in the edition with VIP levels', () => {
     const { runs, user, press, tips } = begin({ settings, user: { diamond: encodeNum(49) } });
     press('fastAddBtn', 'pay', 'pay');
     expect([decodeNum(user.diamond), Math.round(runs.addTimeReduce.left / 10)]).toEqual([24, 180]);
-    expect(tips).toEqual(['钻石不足']);
+    expect(tips).toEqual(['钻石不足！']);
   });
 
   it.each([

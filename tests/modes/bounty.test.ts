@@ -158,7 +158,7 @@ it('sells other bounties for those that wait, and only for the full price', () =
   expect(bounties().map(({ tag }) => tag)).toEqual(['a', 'c', 'd', 'b']);
   expect(board().quest[3]).toBe(quest[1]);
   const drawn = board().quest;
-  expect(redraw()).toBe('钻石不足');
+  expect(redraw()).toBe('钻石不足！');
   expect([board().quest, diamonds()]).toEqual([drawn, 20]);
   accept();
   expect(redraw()).toBe('暂无待接受的悬赏令');

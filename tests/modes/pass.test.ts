@@ -97,7 +97,7 @@ describe('levels', () => {
     season.todyLvUp = undefined;
     expect(buyLevel()).toBe('战令等级已满，无法再升级');
     season.lv = encodeNum(20);
-    expect(buyLevel()).toBe('钻石不足');
+    expect(buyLevel()).toBe('钻石不足！');
     expect([decodeNum(season.lv), decodeNum(season.exp), decodeNum(userData.diamond)]).toEqual([20, 700, 79]);
   });
 });

@@ -33,7 +33,7 @@ it('sells for what it says, in red while the purse holds too little', () => {
   frames(1);
   expect([sold.mock.calls.length, owned(), colour() === white]).toEqual([1, 40, false]);
   tap(button);
-  expect([sold.mock.calls.length, owned(), tips]).toEqual([1, 40, ['钻石不足']]);
+  expect([sold.mock.calls.length, owned(), tips]).toEqual([1, 40, ['钻石不足！']]);
   button.sell({ kind: 'diamond', num: 40 }, sold);
   expect(colour()).toBe(white);
   button.sell({ kind: 'diamond', num: 60 }, sold);
@@ -43,9 +43,9 @@ it('sells for what it says, in red while the purse holds too little', () => {
 });
 
 it.each<[Cost, string]>([
-  [{ kind: 'gold', num: { unit: 9, value: 1 } }, '金币不足'],
-  [{ kind: 'gem', num: 1e6 }, '水晶不足'],
-  [{ kind: 'item', id: 1008, num: 1 }, '道具不足'],
+  [{ kind: 'gold', num: { unit: 9, value: 1 } }, '金币不足！'],
+  [{ kind: 'gem', num: 1e6 }, '水晶不足！'],
+  [{ kind: 'item', id: 1008, num: 1 }, '道具不足！'],
 ])('says what is missing: %o', (cost, text) => {
   const { button, tap, tips } = begin();
   const sold = vi.fn();
@@ -118,7 +118,7 @@ it('keeps the dialog open when the diamonds are gone after all', () => {
   Global.diamondChange(-1);
   tap(part('buy'));
   seconds(1);
-  expect([tips, earned.mock.calls.length]).toEqual([['钻石不足'], 0]);
+  expect([tips, earned.mock.calls.length]).toEqual([['钻石不足！'], 0]);
   tap(part('close'));
   seconds(1);
   expect(earned).not.toHaveBeenCalled();

@@ -1,5 +1,5 @@
 import { pick } from '../../core/chance.ts';
-import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { type Cost, canPay, spend, TOO_LITTLE } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -46,7 +46,7 @@ function refusal(times: Times): string | undefined {
     const more = Global.payGame && !Global.cantPay && level < wheelLimits.length - 1;
     return more ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限';
   }
-  return canPay(costOf(times)) ? undefined : '钻石不足！';
+  return canPay(costOf(times)) ? undefined : TOO_LITTLE.diamond;
 }
 
 /** Price, prizes and counters change together. */

@@ -1,4 +1,4 @@
-import { spend } from '../../core/costs.ts';
+import { spend, TOO_LITTLE } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { goods, SUPREME_CHEST, valueChests } from '../../data/goods.ts';
@@ -31,7 +31,7 @@ export function supremeChest(): Chest {
 export function buyValueChest(price: Chest['price']): string | undefined {
   const record = wish();
   if (!record || !price?.diamonds || price !== valueChest().price) return '已售完';
-  if (!spend({ kind: 'diamond', num: price.diamonds })) return '钻石不足';
+  if (!spend({ kind: 'diamond', num: price.diamonds })) return TOO_LITTLE.diamond;
   const { gives, note } = goods.wishChest[68];
   raise(record.boxBuy, 0);
   Main.doGiftItem(gives, { title: '购买成功', prize: 'prize/chest-gold', named: true, note });

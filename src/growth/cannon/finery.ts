@@ -1,4 +1,4 @@
-import { spend } from '../../core/costs.ts';
+import { spend, TOO_LITTLE } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
@@ -33,7 +33,7 @@ export function raiseTalent(detail: StarCannonRecord): boolean {
 export function choosePedestal(detail: StarCannonRecord, pedestal: number | undefined): boolean {
   if (!present(detail)) return false;
   if (pedestal === detail.dz) return refuse('底座并未改变');
-  if (pedestal !== undefined && !spend({ kind: 'diamond', num: PEDESTAL_PRICE })) return refuse('钻石不足');
+  if (pedestal !== undefined && !spend({ kind: 'diamond', num: PEDESTAL_PRICE })) return refuse(TOO_LITTLE.diamond);
   if (pedestal === undefined) delete detail.dz;
   else detail.dz = pedestal;
   keepCannon(detail);

@@ -1,7 +1,7 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { type Cost, canPay, spend, TOO_LITTLE } from '../../core/costs.ts';
 import { getSuiPianNeed, getTalouColor } from '../../core/growth.ts';
 import { percent } from '../../core/percent.ts';
 import type { GridRecord, TowerRecord, TowerSkill } from '../../core/records.ts';
@@ -85,7 +85,7 @@ export function activate(piece: ListedPiece): boolean {
   const { record } = piece;
   const tower = towerOf(record);
   if (!isListed(piece)) return false;
-  if (!pay({ kind: 'diamond', num: tower.t ? REROLL : ACTIVATION }, '钻石不足！')) return false;
+  if (!pay({ kind: 'diamond', num: tower.t ? REROLL : ACTIVATION }, TOO_LITTLE.diamond)) return false;
   const before = tower.t;
   tower.t = 1 + Math.floor(KINDS * random());
   tower.z = drawSkill(tower.t, 'main');

@@ -1,5 +1,6 @@
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
+import { TOO_LITTLE } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Main } from '../../singletons.ts';
@@ -27,7 +28,7 @@ export function stoneBuyNode(): GameWindow | undefined {
         node.close(() => Main.open('getItemNode', 'stone', drawn, { more: drawRunes }));
       } else {
         GameAudio?.playEff('refused');
-        tip('水晶不足');
+        tip(TOO_LITTLE.gem);
       }
     };
   }

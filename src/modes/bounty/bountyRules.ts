@@ -1,6 +1,6 @@
 import { pick, random } from '../../core/chance.ts';
 import { getNormalTime } from '../../core/clock/days.ts';
-import { spend } from '../../core/costs.ts';
+import { spend, TOO_LITTLE } from '../../core/costs.ts';
 import { renewed } from '../../core/earlier.ts';
 import { type Gain, grant, together } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
@@ -232,7 +232,7 @@ export const redrawPrice = (): number => REDRAW * countWaiting();
 export function redraw(): string | undefined {
   const price = redrawPrice();
   if (price === 0) return '暂无待接受的悬赏令';
-  if (!spend({ kind: 'diamond', num: price })) return '钻石不足';
+  if (!spend({ kind: 'diamond', num: price })) return TOO_LITTLE.diamond;
   write(redrawn(bounties()).sort((a, b) => a.end - b.end));
   countCare(price);
   return undefined;

@@ -1,6 +1,7 @@
 import type { FightGrid } from '../../contracts/board.ts';
 import { getZhanLi } from '../../core/cannonRules.ts';
 import { checkConnect } from '../../core/connection.ts';
+import { TOO_LITTLE } from '../../core/costs.ts';
 import { idOf, kindOf } from '../../core/kinds.ts';
 import type { MapRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -94,7 +95,7 @@ export function openPuzzle(puzzle: number): boolean {
     if (pieces.length === 0) return tip('请先放置炮台');
     if (powerOf(pieces) > limit) return tip('战力不能超过限制');
     if (checkConnect()) return;
-    if (!beginTry(puzzle)) return tip('钻石不足！');
+    if (!beginTry(puzzle)) return tip(TOO_LITTLE.diamond);
     game.hidePaoDetails();
     main.enabled = false;
     second.enabled = false;

@@ -1,5 +1,5 @@
 import type { FixedMonster } from '../../battle/core/model.ts';
-import { canPay } from '../../core/costs.ts';
+import { canPay, TOO_LITTLE } from '../../core/costs.ts';
 import type { Gain } from '../../core/gains.ts';
 import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
@@ -143,7 +143,7 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
   );
 
   parts.start.tapped = () => {
-    if (entryTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip('钻石不足！');
+    if (entryTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip(TOO_LITTLE.diamond);
     else if (openPuzzle(chosen)) room.close();
   };
   parts.help.tapped = () => Main.open('tiaozhanHelp');

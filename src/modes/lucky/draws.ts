@@ -1,5 +1,5 @@
 import { pick } from '../../core/chance.ts';
-import { type Cost, canPay, spend } from '../../core/costs.ts';
+import { type Cost, canPay, spend, TOO_LITTLE } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { type Counted, type Gain, grant } from '../../core/gains.ts';
 import { drawFragments, hasAllFragments } from '../../core/matchFragments.ts';
@@ -83,7 +83,7 @@ const diamonds = (num: number): Cost => ({ kind: 'diamond', num });
 const RULES: Readonly<Record<LuckyTab, Rules>> = {
   chengPao: {
     cost: (times) => diamonds(times === 10 ? 1800 : 200),
-    poor: () => '钻石不足！',
+    poor: () => TOO_LITTLE.diamond,
     closed(times) {
       if (PlayerInfo.userData.todyZhanbu >= times) return undefined;
       return times === 10 ? '剩余次数不足10次' : '今日次数已用完';
@@ -105,7 +105,7 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
       const tickets = item(ITEM.relicTicket, times);
       return canPay(tickets) ? tickets : diamonds(150 * times);
     },
-    poor: (times) => (times === 10 ? '资源不足！' : '钻石不足！'),
+    poor: (times) => (times === 10 ? '资源不足！' : TOO_LITTLE.diamond),
     draw: drawCrystals,
     seconds: { 1: 20, 10: 120 },
   },

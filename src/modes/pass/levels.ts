@@ -1,4 +1,4 @@
-import { spend } from '../../core/costs.ts';
+import { spend, TOO_LITTLE } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { grant, together } from '../../core/gains.ts';
 import type { SeasonRecord } from '../../core/records.ts';
@@ -70,7 +70,7 @@ export function buyLevel(): string | undefined {
   const record = season();
   if (levelsLeft() === 0) return `每日最多购买升级${LEVELS_A_DAY}次`;
   if (isFull()) return '战令等级已满，无法再升级';
-  if (!spend({ kind: 'diamond', num: LEVEL_PRICE })) return '钻石不足';
+  if (!spend({ kind: 'diamond', num: LEVEL_PRICE })) return TOO_LITTLE.diamond;
   record.lv = encodeNum(passLevel() + 1);
   record.todyLvUp = (record.todyLvUp ?? 0) + 1;
   PlayerInfo.saveUserData('userData');

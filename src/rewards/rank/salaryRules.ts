@@ -1,3 +1,4 @@
+import { TOO_LITTLE } from '../../core/costs.ts';
 import { raise } from '../../core/counters.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import { decodeNum } from '../../core/encoding.ts';
@@ -55,7 +56,7 @@ export function claimSalary(gains: readonly Gain[]): boolean {
 export function halveWork(pay = () => true): string {
   const left = salaryLeft() ?? 0;
   if (left < LEAST_HALVED) return '减半失败，请尝试重新登录';
-  if (!pay()) return '钻石不足！';
+  if (!pay()) return TOO_LITTLE.diamond;
   work(Math.floor(left / 2));
   return '时间减半成功！';
 }

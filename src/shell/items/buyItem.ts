@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { type Cost, spend } from '../../core/costs.ts';
+import { type Cost, spend, TOO_LITTLE } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { uselessYet } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
@@ -47,7 +47,7 @@ function refusal(id: SoldItem): string | undefined {
   const closed = uselessYet([{ kind: 'item', id, num: 1 }]);
   if (closed) return closed;
   if (leftToday(id) < 1) return '今日无法购买，已达限购上限';
-  if (buyable(id) < 1) return inPoints(id) ? '积分不足！' : '钻石不足！';
+  if (buyable(id) < 1) return inPoints(id) ? '积分不足！' : TOO_LITTLE.diamond;
   return undefined;
 }
 
