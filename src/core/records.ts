@@ -310,6 +310,8 @@ export interface UserData {
   onePaoFreeTime: number;
   todyAdTimes: number;
   creazyType: { date: number; type: 1 | 2 } | null;
+  /** When the half day began in which these videos were watched. */
+  adHalf?: number;
   toadyQuestTimes: number;
   todySigned: boolean;
   signDay: number;

@@ -3,6 +3,7 @@ import { type CreazyMoment, turnCreazy } from '../../src/board/boosts/creazyRule
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import type { Segments } from '../../src/ui/segments.ts';
+import { newWorld } from '../core/world.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 afterEach(() => {
@@ -16,10 +17,14 @@ describe('the crazy state', () => {
     todyAdTimes: number,
     creazyType: UserData['creazyType'],
     now: number,
-    moment: Partial<CreazyMoment> = {},
+    { last = now - 1000, ...moment }: Partial<CreazyMoment> & { last?: number } = {},
   ) => {
-    const user = { todyAdTimes, creazyType };
-    const news = turnCreazy(user, { now, midnight: at(0), last: now - 1000, ...moment });
+    newWorld(now);
+    const user: Parameters<typeof turnCreazy>[0] = { todyAdTimes, creazyType: null };
+    // Somebody has looked before.
+    turnCreazy(user, { now: last, midnight: new Date(last).setHours(0, 0, 0, 0) });
+    Object.assign(user, { todyAdTimes, creazyType });
+    const news = turnCreazy(user, { now, midnight: at(0), ...moment });
     return [news, user.creazyType?.type ?? 0, user.todyAdTimes];
   };
   const half = (date: number) => ({ date, type: 1 }) as const;
@@ -36,10 +41,25 @@ describe('the crazy state', () => {
     ['... to eighteen', 12, full(at(8)), at(18), {}, ['fullOver', 0, 0]],
     ['lasts through the night', 12, full(at(19, 0, 9)), at(7), {}, [undefined, 2, 12]],
     ['too few videos are forgotten', 3, null, at(18), {}, [undefined, 0, 0]],
+    ['in the last moment, too', 3, null, at(18), { last: at(18) - 1 }, [undefined, 0, 0]],
     ['also while nobody plays', 3, null, at(20), { last: at(17) }, [undefined, 0, 0]],
   ])('%s', (_, videos, state, now, moment, expected) => {
     expect(turn(videos, state, now, moment)).toEqual(expected);
   });
+});
+
+it.each([-5, 1, 40])('a clock that was wrong by %i days for a moment ends no crazy state', (days) => {
+  const game = startGame({ now: at(12), save: { userData: crazy(2) } });
+  const start = (now: number) => {
+    const { game: board, seconds, host } = startGame({ storage: game.storage, now });
+    seconds(1);
+    host.hide();
+    return board.getCreazyType();
+  };
+  game.seconds(1);
+  game.host.hide();
+  start(at(12, 1, 10 + days));
+  expect(start(at(12, 2))).toBe(2);
 });
 
 interface Begin extends StartOptions {

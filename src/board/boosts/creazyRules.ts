@@ -1,13 +1,22 @@
+import { getNormalTime } from '../../core/clock/days.ts';
+import { renewed } from '../../core/earlier.ts';
+import type { Period } from '../../core/period.ts';
 import type { UserData } from '../../core/records.ts';
 
 /** Videos that make the game half crazy, and crazy. */
 export const CREAZY_GOALS = [5, 10] as const;
 
-/** Hours of the day at which all begins anew. */
-const TURNS = [8, 18];
+/** Hours of the day at which all begins anew, from the last one of yesterday to the first of tomorrow. */
+const TURNS = [-6, 8, 18, 32];
 const HOUR = 3_600_000;
 
-type CreazyRecord = Pick<UserData, 'todyAdTimes' | 'creazyType'>;
+/** From one turn to the next. */
+function halfDay(now: number, midnight = getNormalTime(now)): Period {
+  const turns = TURNS.map((hour) => midnight + hour * HOUR);
+  return { start: turns.findLast((turn) => turn <= now)!, end: turns.find((turn) => turn > now)! };
+}
+
+type CreazyRecord = Pick<UserData, 'todyAdTimes' | 'creazyType' | 'adHalf'>;
 
 /** What has happened to the crazy state. */
 export type CreazyNews = 'half' | 'full' | 'raised' | 'halfOver' | 'fullOver';
@@ -16,28 +25,32 @@ export interface CreazyMoment {
   now: number;
   /** When the day began. */
   midnight: number;
-  /** The last time that anybody looked. */
-  last: number;
   /** The game has just started: it tells of the state that it finds. */
   first?: boolean;
 }
 
 /** Brings the state up to the present moment. Many videos begin it, and it lasts until the next turn of the day. */
-export function turnCreazy(user: CreazyRecord, { now, midnight, last, first }: CreazyMoment): CreazyNews | undefined {
+export function turnCreazy(user: CreazyRecord, { now, midnight, first }: CreazyMoment): CreazyNews | undefined {
+  const { todyAdTimes, creazyType: last } = user;
+  const adHalf = user.adHalf ?? halfDay(last?.date ?? now).start;
+  const half = renewed<CreazyRecord>(
+    { todyAdTimes, creazyType: last, adHalf },
+    {
+      name: 'creazy',
+      every: 0,
+      dates: (it) => halfDay(it.adHalf!),
+      moved: (it, { start }) => ({ ...it, adHalf: start }),
+      fresh: () => ({ todyAdTimes: 0, creazyType: null, adHalf: halfDay(now, midnight).start }),
+    },
+    now,
+  );
+  Object.assign(user, half);
   const state = user.creazyType;
-  // A date that is still to come is a clock's mistake.
-  const since = state && state.date <= now ? state.date : last;
-  const turned = TURNS.some((hour) => {
-    const turn = midnight + hour * HOUR;
-    return since < turn && now >= turn;
-  });
-  if (turned) {
-    Object.assign(user, { todyAdTimes: 0, creazyType: null });
-    return state ? (state.type === 2 ? 'fullOver' : 'halfOver') : undefined;
-  }
-  const [half, full] = CREAZY_GOALS;
+  if (last && !state) return last.type === 2 ? 'fullOver' : 'halfOver';
+
+  const [some, full] = CREAZY_GOALS;
   const type = user.todyAdTimes >= full ? 2 : 1;
-  if (!state && user.todyAdTimes < half) return undefined;
+  if (!state && user.todyAdTimes < some) return undefined;
   if (state && state.type < type) {
     state.type = type;
     return 'raised';

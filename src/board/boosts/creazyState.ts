@@ -15,8 +15,7 @@ const NEWS: Readonly<Record<CreazyNews, string>> = {
 /** A video was watched, or a second has gone by. Only the edition with videos goes crazy. */
 export function updateCreazy(present = now(), midnight = getNormalTime(present), first = false): void {
   if (Global.payGame) return;
-  const last = Number(PlayerInfo.timeData.lastDate) || present;
-  const news = turnCreazy(PlayerInfo.userData, { now: present, midnight, last, first });
+  const news = turnCreazy(PlayerInfo.userData, { now: present, midnight, first });
   if (!news) return;
   // They would have gone on without end.
   if (news === 'fullOver') for (const run of ['doubleSpeed', 'autoAdd', 'autoCompose'] as const) runs[run].stop();
