@@ -1,18 +1,8 @@
 import { decodeNum } from '../core/encoding.ts';
-import { now } from '../core/now.ts';
+import { isHard } from '../core/youth.ts';
 import { channel } from '../host/channel.ts';
 import { Global, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
 import type { BattleEnv, TypeBuffs } from './core/model.ts';
-
-/** In ms, and in yuan: so long an account is young, unless it has paid so much. */
-const YOUTH = { lasts: 30 * 24 * 3_600_000, pays: 1000 };
-
-function isYoung(): boolean {
-  const { regDate = 0, vip } = PlayerInfo.userData;
-  const age = now() - regDate;
-  // An account from the future was begun by a wrong clock: it would stay young for years.
-  return age >= 0 && age < YOUTH.lasts && decodeNum(vip.payNum) < YOUTH.pays;
-}
 
 /** What makes the cannons of one type stronger, read when it is asked for. */
 const buffsOf = (type: 'cannon' | 'magic'): TypeBuffs => ({
@@ -63,7 +53,7 @@ export const battleEnv: BattleEnv = {
     return Global.tzSkill;
   },
   get hardMode() {
-    return Global.payGame && channel.hardYouth && isYoung();
+    return isHard();
   },
   get hardChannel() {
     return channel.toughMonsters;

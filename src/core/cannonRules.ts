@@ -4,6 +4,7 @@ import { Global, PlayerInfo } from '../singletons.ts';
 import { pick } from './chance.ts';
 import { offerPack } from './giftPacks.ts';
 import { FIRST_GOD, FIRST_STAR, isGod } from './kinds.ts';
+import { missesRarest } from './youth.ts';
 
 /** The battlefield for a stage. */
 export const GetMapIndex = (stage: number): number => fieldStages.filter((from) => from <= stage).length;
@@ -17,10 +18,18 @@ function offerHammers(other: 1 | 2): void {
   if (owned.every((piece) => !isGod(piece.lv))) offerPack('reforgePack');
 }
 
+/** The weights by which this player meets gods (1) or demons (2). */
+export function ownGodOdds(type: 1 | 2): readonly number[] {
+  const odds = godOdds[type];
+  if (!missesRarest()) return odds;
+  const rarest = Math.min(...odds);
+  return odds.map((weight) => (weight === rarest ? 0 : weight));
+}
+
 /** A god (1) or demon (2); never the level that is given. */
 export function getChengPaoResult(type: 1 | 2, level?: number): number {
   offerHammers(type === 1 ? 2 : 1);
-  return FIRST_GOD + pick(godOdds[type].map((weight, at) => (FIRST_GOD + at === level ? 0 : weight)));
+  return FIRST_GOD + pick(ownGodOdds(type).map((weight, at) => (FIRST_GOD + at === level ? 0 : weight)));
 }
 
 /** Shadow cannons count in letters: A for 0 to J for 9. */

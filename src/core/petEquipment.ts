@@ -6,6 +6,7 @@ import { getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { NumMath } from './numMath.ts';
 import type { PetEquip } from './records.ts';
 import { tip } from './tip.ts';
+import { isHard } from './youth.ts';
 
 const SETS = 9;
 /** Makes travels shorter and cheaper. */
@@ -14,6 +15,7 @@ const TRAVEL_SET = 9;
 const RARE_SET = 7;
 /** How often a piece belongs to a set, and how often the rare one is drawn again. */
 const ODDS = { set: 0.1, again: 0.4 };
+const HARD_ODDS = { set: 0.04, again: 0.95 };
 
 const drawSet = (): number => Math.floor(SETS * random() + 1);
 
@@ -24,9 +26,10 @@ export function createEquip(): PetEquip {
     n: Math.max(0.01, Math.round(100 * (random() + 0.001)) / 100),
   };
   if (piece.id === ITEM.bracelet && random() >= 0.5) piece.n = -piece.n;
-  if (random() < ODDS.set) {
+  const odds = isHard() ? HARD_ODDS : ODDS;
+  if (random() < odds.set) {
     piece.tz = drawSet();
-    if (piece.tz === RARE_SET && random() < ODDS.again) piece.tz = drawSet();
+    if (piece.tz === RARE_SET && random() < odds.again) piece.tz = drawSet();
   }
   addBagItemById('equips', piece.id, 1, piece);
   return piece;

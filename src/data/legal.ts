@@ -42,8 +42,8 @@ const PAYING = [
   '游戏可以免费玩，标有人民币价格的物品需要付费，买不买由您决定。未成年人付费前，必须先得到监护人的同意。',
 ] as const;
 
-/** `sells`: some things cost money. */
-export const userAgreement = (sells: boolean): LegalText => ({
+/** `sells`: some things cost money. `hardYouth`: some odds are not the same for new players. */
+export const userAgreement = (sells: boolean, hardYouth: boolean): LegalText => ({
   title: '用户协议',
   sections: [
     ['开始游戏', '点击“开始游戏”，表示您已阅读并同意本协议和隐私政策。如果不同意，关闭页面即可。'],
@@ -52,7 +52,12 @@ export const userAgreement = (sells: boolean): LegalText => ({
     ['请不要', '把游戏改头换面后当作自己的作品发布，或者用它欺骗、伤害他人。'],
     ['存档', '存档只在您的设备上。更换设备、清除数据或使用无痕模式，都会让它消失，我们无法替您找回。'],
     ['虚拟物品', '金币、钻石、炮台等都只在游戏里有用，不能兑换现金，也不能转让。'],
-    ['概率', '公布了概率的抽取，都按公布的数字进行，对每一位玩家都一样。'],
+    [
+      '概率',
+      hardYouth
+        ? '公布了概率的抽取，都按公布的数字进行。新玩家要晚一些才能抽到最稀有的奖励，条件和概率写在一起。'
+        : '公布了概率的抽取，都按公布的数字进行，对每一位玩家都一样。',
+    ],
     ['责任', '我们尽力让游戏好玩、稳定，但不能保证它永远没有差错。请适度游戏，注意休息。'],
   ],
 });

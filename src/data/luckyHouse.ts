@@ -42,8 +42,8 @@ export const luckyPrizes = {
   ],
 } satisfies Record<string, LuckyPrize[]>;
 
-/** So many draws give no token at the beginning, and again after each one. */
-export const TOKEN_LOCK = { first: 100, again: 190 } as const;
+/** So many draws give no token at the beginning, on some channels more, and again after each one. */
+export const TOKEN_LOCK = { first: 100, longFirst: 500, again: 190 } as const;
 
 /** Among ten draws of crystals, one always gives so many. */
 export const SURE_CRYSTALS = 20;

@@ -1,5 +1,6 @@
 /**
- * Weights of every draw whose odds are shown to the player: the odds panels print these very numbers.
+ * Weights of every draw whose odds are shown to the player: the odds panels print these very numbers. Some channels keep
+ * the rarest from young accounts, and say so there (`core/youth.ts`).
  * By line: 1 light, 2 shadow.
  */
 

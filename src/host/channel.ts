@@ -6,7 +6,7 @@ import type { Host } from './host.ts';
 export interface Channel {
   /** Monsters are faster, and have more hit points from stage 16 on. */
   toughMonsters: boolean;
-  /** Young accounts that have paid little fight in a hard mode. */
+  /** Young accounts that have paid little fight in a hard mode, and odds differ: `core/youth.ts` says whose. */
   hardYouth: boolean;
   /** All gold that hangs on the stage is halved. */
   halfGold: boolean;

@@ -6,6 +6,7 @@ import { grant } from '../core/gains.ts';
 import type { StoredPet } from '../core/records.ts';
 import { conform } from '../core/shape.ts';
 import { tip } from '../core/tip.ts';
+import { isHard } from '../core/youth.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { petKinds } from '../data/pets.ts';
 import { boxsMap, PlayerInfo } from '../singletons.ts';
@@ -56,14 +57,16 @@ export function levelUp(): boolean {
 /* Another kind */
 
 /** These come less often. */
-const RARE = { kinds: [2, 4], weight: 0.7 };
+const RARE = { kinds: [2, 4], weight: 0.7, hardWeight: 0.1 };
 
 /** How often each kind comes next; the first one never does again, and no pet stays what it is. */
-const kindWeights = (now: number): number[] =>
-  petKinds.map((_, kind) => {
+function kindWeights(now: number): number[] {
+  const rare = isHard() ? RARE.hardWeight : RARE.weight;
+  return petKinds.map((_, kind) => {
     if (kind === 0 || kind === now) return 0;
-    return RARE.kinds.includes(kind) ? RARE.weight : 1;
+    return RARE.kinds.includes(kind) ? rare : 1;
   });
+}
 
 /** Every kind in the album makes it likelier that a skill is the upgraded one. */
 export function highChance(): number {

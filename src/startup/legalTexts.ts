@@ -2,6 +2,8 @@ import { resManager } from '../core/resManager.ts';
 import { sells } from '../core/selling.ts';
 import { type LegalText, privacyPolicy, userAgreement } from '../data/legal.ts';
 import type { Stage } from '../engine/stage.ts';
+import { channelOf } from '../host/channel.ts';
+import { host } from '../host/index.ts';
 import { useTextView } from '../host/kit.ts';
 import { matchesHaveServer } from '../settings.ts';
 import { TextView } from '../ui/textView.ts';
@@ -20,6 +22,10 @@ export async function openText(stage: Stage, { title, sections }: LegalText): Pr
 
 /** The legal texts, wherever they are asked for. */
 export function offerLegalTexts(stage: Stage): void {
-  const texts = [() => privacyPolicy(matchesHaveServer()), () => userAgreement(sells()), () => ageHint(sells())];
+  const texts = [
+    () => privacyPolicy(matchesHaveServer()),
+    () => userAgreement(sells(), channelOf(host).hardYouth),
+    () => ageHint(sells()),
+  ];
   useTextView((kind) => void openText(stage, texts[kind]()));
 }

@@ -4,6 +4,7 @@ import { raise } from '../../core/counters.ts';
 import { type Counted, type Gain, grant } from '../../core/gains.ts';
 import { drawFragments, hasAllFragments } from '../../core/matchFragments.ts';
 import { addQuestNum } from '../../core/quests.ts';
+import { missesRarest } from '../../core/youth.ts';
 import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import {
@@ -23,6 +24,12 @@ export type Times = 1 | 10;
 const isToken = (id: number): boolean => TOKENS.includes(id);
 
 const gainOf = ({ id, num }: LuckyPrize) => item(id, num);
+
+/** What this player may draw. */
+export function ownPrizes(tab: Exclude<LuckyTab, 'pvp'>): readonly LuckyPrize[] {
+  const prizes = luckyPrizes[tab];
+  return missesRarest() ? prizes.map((prize) => (isToken(prize.id) ? { ...prize, share: 0 } : prize)) : prizes;
+}
 
 /** What is left out leaves its share to the others. */
 const drawPrize = (prizes: readonly LuckyPrize[], leftOut: (id: number) => boolean): LuckyPrize =>
@@ -54,7 +61,7 @@ function countLock(times: Times, gains: readonly Gain[]): void {
 }
 
 function drawTokens(tab: 'chengPao' | 'choujiangquan', times: Times): Gain[] {
-  const prizes = luckyPrizes[tab];
+  const prizes = ownPrizes(tab);
   const gains = times === 10 ? drawTen(prizes) : [gainOf(drawPrize(prizes, isToken))];
   countLock(times, gains);
   return gains;

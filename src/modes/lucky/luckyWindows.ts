@@ -1,36 +1,52 @@
 import { FIRST_GOD, idOf } from '../../core/kinds.ts';
+import { percent } from '../../core/percent.ts';
+import { rarestAfter } from '../../core/youth.ts';
 import { itemConfig } from '../../data/items.ts';
-import { FRAGMENTS_FOR_TEN, type LuckyPrize, luckyPrizes, SURE_CRYSTALS, TOKEN_LOCK } from '../../data/luckyHouse.ts';
+import { FRAGMENTS_FOR_TEN, type LuckyPrize, SURE_CRYSTALS, TOKEN_LOCK } from '../../data/luckyHouse.ts';
 import { skillDesc, skillName } from '../../data/skillTexts.ts';
-import { Main } from '../../singletons.ts';
+import { channel } from '../../host/channel.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
 import { WARM } from '../../ui/tones.ts';
-import type { LuckyTab } from './draws.ts';
+import { type LuckyTab, ownPrizes } from './draws.ts';
 import { godCard, godPlace, godsPopup, LUCKY_TABS } from './luckyLayout.ts';
 
-const TEN_TOKENS = `十连抽必得1个深海之心。
-信物只在十连抽里出现，一次最多1个。最初的${TOKEN_LOCK.first}抽，以及抽到信物后的${TOKEN_LOCK.again}抽，不会出现信物。`;
+/** Not everybody waits equally long on every channel: there, each reads how long he still does. */
+function firstLock(): string {
+  if (!channel.hardYouth) return `最初的${TOKEN_LOCK.first}抽，以及`;
+  const { xinwuBase } = PlayerInfo.userData;
+  return xinwuBase ? `接下来的${xinwuBase}抽，以及` : '';
+}
+
+function tokenHint(): string {
+  const after = rarestAfter();
+  return `十连抽必得1个深海之心。
+信物只在十连抽里出现，一次最多1个。${firstLock()}抽到信物后的${TOKEN_LOCK.again}抽，不会出现信物。${after ? `\n${after}，才会出现信物。` : ''}`;
+}
 
 const FRAGMENTS = `技能碎片和科技碎片，机会各占一半。
 已经拥有的技能和科技不会再抽到。
 碎片集齐后，在对战的技能、科技页面合成。
 十连抽多送1个，一共${FRAGMENTS_FOR_TEN}个碎片。`;
 
-const HINTS: Record<Exclude<LuckyTab, 'pvp'>, string> = {
-  chengPao: TEN_TOKENS,
-  choujiangquan: TEN_TOKENS,
-  shenqi: `十连抽里，必有一次得到${SURE_CRYSTALS}个上古晶石。`,
+const HINTS: Record<Exclude<LuckyTab, 'pvp'>, () => string> = {
+  chengPao: tokenHint,
+  choujiangquan: tokenHint,
+  shenqi: () => `十连抽里，必有一次得到${SURE_CRYSTALS}个上古晶石。`,
 };
 
-const oddsLine = ({ id, num, share }: LuckyPrize): string => `${itemConfig[id].name}×${num}　${share}%`;
+function oddsLines(prizes: readonly LuckyPrize[]): string {
+  const whole = prizes.reduce((sum, { share }) => sum + share, 0);
+  return prizes.map(({ id, num, share }) => `${itemConfig[id].name}×${num}　${percent(share / whole, 2)}`).join('\n');
+}
 
 function oddsOf(tab: LuckyTab): Paragraphs {
   const title = `【${LUCKY_TABS[tab].name}】奖励一览：`;
   if (tab === 'pvp') return [[title, FRAGMENTS]];
   return [
-    [title, luckyPrizes[tab].map(oddsLine).join('\n')],
-    ['', HINTS[tab]],
+    [title, oddsLines(ownPrizes(tab))],
+    ['', HINTS[tab]()],
   ];
 }
 

@@ -6,7 +6,7 @@ import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
 import { fill, isEncodedNum } from '../../core/shape.ts';
-import { TOKEN_LOCK } from '../../data/luckyHouse.ts';
+import { firstTokenLock } from '../../core/youth.ts';
 import { petKinds } from '../../data/pets.ts';
 import type { Step } from './step.ts';
 
@@ -99,6 +99,6 @@ export const petUnlock: Step = ({ userData }) => {
 /** Fields that start at a stage, or with what was counted until then. */
 export const sinceStages: Step = ({ userData }, { now }) => {
   if (isOpen('salary', userData)) fill(userData, { rankMoneyTime: now - SALARY_WORK });
-  if (shownStage(userData) < 230) userData.xinwuBase ??= TOKEN_LOCK.first;
+  if (shownStage(userData) < 230) userData.xinwuBase ??= firstTokenLock();
   userData.onlineTime ??= userData.achievement.onLine;
 };
