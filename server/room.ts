@@ -167,7 +167,7 @@ export class Room {
 
   #choose(player: PlayerNumber, kind: number): void {
     if (!matchKinds[kind - 1] || this.#bans[other(player)].includes(kind)) return;
-    this.#bans[player] = choose(this.#bans[player], kind);
+    this.#bans[player] = choose(this.#bans[player], kind, matchSetup.bpNum);
     this.#tellBoth('playerBanPic', this.#lists());
   }
 

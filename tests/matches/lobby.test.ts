@@ -3,6 +3,7 @@ import { encodeNum, encodeTagNum, ZERO } from '../../src/core/encoding.ts';
 import { ranks } from '../../src/core/matchRanks.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { resManager } from '../../src/core/resManager.ts';
+import { CANNON, matchSetup } from '../../src/data/matches.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { BanCell } from '../../src/matches/ban/banCell.ts';
 import type { MatchField } from '../../src/matches/battle/matchField.ts';
@@ -270,6 +271,34 @@ describe('a search', () => {
     while (open().length === 0) seconds(1);
     expect(open()).toEqual(['banPick']);
   });
+});
+
+test('a match against the computer follows the rules that the server names', () => {
+  const { press, seconds, cells, tap, part } = begin({ settings: ONLINE });
+  press('startBtn');
+  welcome();
+  const dragon = { damage: 7, Range: 1, interval: 1 };
+  say('playerChangeDanJi', {
+    timeLimit: 90,
+    monsterMax: 50,
+    bpNum: 2,
+    monsterData: { hp: 600, speed: 0.8, type: 0, damage: 30 },
+    boxConfig: { ...matchSetup.boxConfig, [CANNON.dragon]: dragon },
+  });
+  seconds(2);
+  for (const kind of [4, 9]) {
+    tap(cells()[kind - 1]);
+    seconds(0.4);
+  }
+  press('okBtn', 'banPick');
+  seconds(12);
+  const { side } = part<MatchField>('matchField', 'zhandou');
+  const { bp1, bp2, gameTimeLimit, monsterMax, monsterJGPer } = side.match.record;
+  expect([bp1, new Set([...bp1, ...bp2]).size]).toEqual([[4, 9], 4]);
+  expect([gameTimeLimit, monsterMax, monsterJGPer]).toEqual([90, 50, 0.9]);
+  side.open(false);
+  expect(side.portals.at(-1)!.data).toMatchObject({ hp: 600, speed: 0.8, damage: 30 });
+  expect([...side.grid.cannons()].map(({ base }) => base)).toEqual([7]);
 });
 
 test('whoever bans second waits for his turn, sees what the other has done, and is let go when the line breaks', () => {

@@ -1,9 +1,7 @@
-import { matchSetup } from '../../data/matches.ts';
-
 /** Seconds that a player has to choose, and from the last ban to the battle. */
 export const TURN = 8;
 export const START = 3;
 
 /** A second choice takes the first back; one too many takes the place of the oldest. */
-export const choose = (bans: readonly number[], kind: number): number[] =>
-  bans.includes(kind) ? bans.filter((one) => one !== kind) : [...bans, kind].slice(-matchSetup.bpNum);
+export const choose = (bans: readonly number[], kind: number, most: number): number[] =>
+  bans.includes(kind) ? bans.filter((one) => one !== kind) : [...bans, kind].slice(-most);

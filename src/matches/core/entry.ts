@@ -1,7 +1,7 @@
 import type { Cell, RoadRecord } from '../../core/records.ts';
 import { roadsFit, sameCell } from '../../core/roads.ts';
 import { isRecord } from '../../core/shape.ts';
-import { matchGround, matchRoads } from '../../data/matches.ts';
+import { type MatchSetup, matchGround, matchRoads } from '../../data/matches.ts';
 import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
 import type { MatchFrame, PlayerNumber } from './frame.ts';
 
@@ -34,8 +34,8 @@ export interface MatchRecord {
   bp1: number[];
   bp2: number[];
   boxConfig: Readonly<Record<number, { damage: number; Range: number; interval: number }>>;
-  /** Only passed on, for other phones and older records: monsters are made from `matchSetup`. */
-  monsterData: { type: number };
+  /** What it leaves out, is as usual. */
+  monsterData: Partial<MatchSetup['monsterData']>;
   player1: Entry;
   player2: Entry;
   /** Whose record it is. */

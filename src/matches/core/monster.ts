@@ -27,18 +27,18 @@ function growth(periods: number): number {
 }
 
 const PERIOD = 30 * SECOND;
-const { hp: HP, speed: SPEED, damage: DAMAGE } = matchSetup.monsterData;
 
 /** A monster that is sent now onto a side's field. The opponent's technologies make it tougher and faster. */
 export function monsterData(side: Side, boss: boolean): MonsterData {
   const periods = Math.floor(side.match.time / PERIOD);
   const { other } = side;
+  const { hp, speed, damage } = { ...matchSetup.monsterData, ...side.match.record.monsterData };
   return {
-    hp: HP * growth(periods) * (boss ? 5 : 1) * power(1 + 0.1 * other.share(TECH.toughen), other.level(TECH.toughen)),
-    speed: SPEED + other.strength(TECH.whip, 0.06),
+    hp: hp * growth(periods) * (boss ? 5 : 1) * power(1 + 0.1 * other.share(TECH.toughen), other.level(TECH.toughen)),
+    speed: speed + other.strength(TECH.whip, 0.06),
     boss,
     look: boss ? `boss${Math.min(Math.floor(periods / 2), 2)}` : `${Math.min(periods, 6)}0`,
-    damage: DAMAGE + 5 * periods,
+    damage: damage + 5 * periods,
   };
 }
 

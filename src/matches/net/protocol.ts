@@ -64,13 +64,17 @@ export interface Pushes {
    */
   userInfo: { canEnter: boolean; msg?: string; since?: number; left?: boolean };
   findPlayer: { playerId: number };
+  /** Seconds until it goes on. */
+  start: number;
   startBP: number;
-  playerChangeDanJi: MatchSetup;
+  /** The rules for a match against the computer; what it doesn't name, is as usual. */
+  playerChangeDanJi: Partial<MatchSetup>;
   gameBanPick: { index: 0 | 1 } & Numbered<Pick<Entry, 'name' | 'lv' | 'zs'>>;
   waitBP: number;
   playerBanPic: BanLists;
   gameBPInto: undefined;
-  banPicEnd: { player: PlayerNumber } & BanLists;
+  /** Whose turn is over; 0 begins anew with the first player. */
+  banPicEnd: { player: 0 | PlayerNumber } & BanLists;
   /** `match`: its mark, which no match on another server has either. `at`: by the server's clock. */
   gameStart: { timeLimit: number; at: number; match?: string } & BanLists &
     Pick<MatchRecord, 'rs' | 'monsterMax' | 'monsterJGPer' | 'boxConfig' | 'monsterData'> &

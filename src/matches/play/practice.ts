@@ -1,5 +1,5 @@
 import { random } from '../../core/chance.ts';
-import { cannonsOf, matchKinds, matchSetup } from '../../data/matches.ts';
+import { cannonsOf, type MatchSetup, matchKinds, matchSetup } from '../../data/matches.ts';
 import { TECH } from '../../data/matchSkills.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
 import { choose, START, TURN } from '../core/bans.ts';
@@ -29,15 +29,18 @@ export class Practice implements Referee {
   readonly #record: MatchRecord;
   readonly #inputs = new FrameBuilder();
   #computer: Computer | undefined;
+  readonly #bpNum: number;
   #bans: Bans = { turn: 1, bans: [[], []] };
   #left = TURN;
   #clock: Cancel | undefined;
 
-  constructor(challenger: Challenger) {
+  /** `rules`: those that a server wants to be different. */
+  constructor(challenger: Challenger, rules: Partial<MatchSetup> = {}) {
     const mine = challenger.entry;
     const rival: Entry = makeRival(challenger, random);
     this.players = [mine, rival];
-    const { timeLimit, monsterMax, monsterJGPer, boxConfig, monsterData } = matchSetup;
+    const { timeLimit, monsterMax, monsterJGPer, boxConfig, monsterData, bpNum } = { ...matchSetup, ...rules };
+    this.#bpNum = bpNum;
     this.#record = {
       isDanji: 1,
       hard: hardnessOf(mine.lv),
@@ -86,7 +89,7 @@ export class Practice implements Referee {
   ban(kind: number): void {
     const { turn, bans } = this.#bans;
     if (turn !== 1) return;
-    this.#bans = { turn, bans: [choose(bans[0], kind), []] };
+    this.#bans = { turn, bans: [choose(bans[0], kind, this.#bpNum), []] };
     this.listener.bans(this.#bans);
   }
 
@@ -102,7 +105,12 @@ export class Practice implements Referee {
   #banForComputer(): void {
     const [mine] = this.#bans.bans;
     const kinds = this.#record.player2.bd.includes(TECH.blast) ? BEST_WITH_BLAST : ALL_KINDS;
-    this.#turnTo({ turn: 3, bans: [mine, [anyOf(kinds, mine)]] });
+    const theirs: number[] = [];
+    while (theirs.length < this.#bpNum) {
+      const banned = [...mine, ...theirs];
+      theirs.push(anyOf(kinds, banned) ?? anyOf(ALL_KINDS, banned));
+    }
+    this.#turnTo({ turn: 3, bans: [mine, theirs] });
   }
 
   #begin(): void {

@@ -1,7 +1,7 @@
 import { random } from '../../core/chance.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { tip } from '../../core/tip.ts';
-import { rankOf } from '../../data/matches.ts';
+import { type MatchSetup, rankOf } from '../../data/matches.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
 import { host } from '../../host/index.ts';
 import { settings } from '../../settings.ts';
@@ -144,7 +144,7 @@ export class Seeking {
         } else this.#refused(msg!);
       },
       findPlayer: () => this.#find(),
-      playerChangeDanJi: () => this.#meetComputer(),
+      playerChangeDanJi: (rules) => this.#meetComputer(rules),
       gameBanPick: (data) => this.#meet(new Online(line, data)),
       errorOut: (text) => this.#lose(text),
       playerLeaveRoom: () => this.#lose('对方已离开', true),
@@ -178,11 +178,11 @@ export class Seeking {
     this.#events.found();
   }
 
-  #meetComputer(): void {
+  #meetComputer(rules?: Partial<MatchSetup>): void {
     if (this.#found) return;
     this.#alone();
     this.#find();
-    this.#after(1, () => this.#meet(new Practice(challenger())));
+    this.#after(1, () => this.#meet(new Practice(challenger(), rules)));
   }
 
   #meet(referee: Referee): void {
