@@ -1,12 +1,13 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { resetClock, runTick } from '../../src/engine/clock.ts';
 import { Line, type Socket } from '../../src/matches/net/line.ts';
 import { Online } from '../../src/matches/net/online.ts';
 
 afterEach(resetClock);
 
-it('notices a line that says nothing any more', () => {
-  const socket = { readyState: 1, send() {}, close() {} } as unknown as Socket;
+function openLine() {
+  const heard: string[] = [];
+  const socket = { readyState: 1, send: (text: string) => heard.push(text), close() {} } as unknown as Socket;
   const line = new Line(
     () => socket,
     'x',
@@ -14,6 +15,11 @@ it('notices a line that says nothing any more', () => {
     () => {},
     () => {},
   );
+  return { socket, line, heard };
+}
+
+it('notices a line that says nothing any more', () => {
+  const { socket, line } = openLine();
   const online = new Online(line, { index: 0, name1: '', name2: '', lv1: 1, lv2: 1, zs1: [], zs2: [] });
   const told: unknown[] = [];
   const tell = (what: unknown) => told.push(what);
@@ -27,4 +33,18 @@ it('notices a line that says nothing any more', () => {
   expect(told).toEqual([]);
   seconds(60);
   expect(told).toEqual(['您掉线了']);
+});
+
+it('gives the answer of the server to whoever has asked, and a refusal to nobody', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { socket, line, heard } = openLine();
+  const answers: unknown[] = [];
+  for (const name of ['a', 'b']) line.send('gameLoaded', '', (answer) => answers.push([name, answer]));
+  const [first, second] = heard.map((text) => JSON.parse(text).requestId);
+  const say = (requestId: number, msg: object) => socket.onmessage!({ data: JSON.stringify({ requestId, msg }) });
+  say(second, { state: 1, data: 5 });
+  say(first, { state: 0, msg: 'no' });
+  for (const requestId of [first, second]) say(requestId, { state: 1 });
+  expect([answers, warn.mock.calls]).toEqual([[['b', { state: 1, data: 5 }]], [['[request error]: no']]]);
+  warn.mockRestore();
 });

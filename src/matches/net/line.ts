@@ -22,6 +22,14 @@ export const addressOf = (server: string): string =>
 const OPEN = 1;
 const MOST_REQUESTS = 10_000;
 
+interface Pack {
+  requestId?: number;
+  action?: keyof Pushes;
+  /** 0 refuses a request and says why in `msg`, 1 answers it, and 2 is what nobody has asked for. */
+  msg?: { state?: number; data?: unknown; msg?: string };
+}
+type Answered = (answer: unknown) => void;
+
 type Handlers = { [Action in keyof Pushes]?: (data: Pushes[Action]) => void };
 
 /** A connection to the server, for one attempt to find a match. */
@@ -35,6 +43,8 @@ export class Line {
   readonly #socket: Socket | undefined;
   readonly #id: number;
   #request = 1;
+  /** Who waits for an answer, by the number of the request. */
+  readonly #waiting = new Map<number, Answered>();
   #closed = false;
 
   constructor(open: OpenSocket, server: string, id: number, opened: () => void, lost: () => void) {
@@ -54,8 +64,9 @@ export class Line {
   }
 
   /** What is said to a closed line is lost. */
-  send<Action extends keyof Requests>(action: Action, msg: Requests[Action]): void {
+  send<Action extends keyof Requests>(action: Action, msg: Requests[Action], answered?: Answered): void {
     if (this.#closed || this.#socket?.readyState !== OPEN) return;
+    if (answered) this.#waiting.set(this.#request, answered);
     this.#socket.send(JSON.stringify({ requestId: this.#request, action, msg, id: this.#id }));
     this.#request = (this.#request % MOST_REQUESTS) + 1;
   }
@@ -63,14 +74,21 @@ export class Line {
   #receive(text: unknown): void {
     if (this.#closed) return;
     this.quiet = 0;
-    let pack: { action?: keyof Pushes; msg?: { state?: number; data?: unknown } };
+    let pack: Pack;
     try {
       pack = JSON.parse(String(text));
     } catch {
       return;
     }
-    if (pack.msg?.state !== 2 || !pack.action || !Object.hasOwn(this.handlers, pack.action)) return;
-    (this.handlers[pack.action] as (data: unknown) => void)(pack.msg.data);
+    const { requestId = 0, action, msg } = pack;
+    if (msg?.state === 2) {
+      if (action && Object.hasOwn(this.handlers, action)) (this.handlers[action] as (data: unknown) => void)(msg.data);
+      return;
+    }
+    const answered = this.#waiting.get(requestId);
+    this.#waiting.delete(requestId);
+    if (msg?.state === 1) answered?.(msg);
+    else if (msg?.state === 0) console.warn(`[request error]: ${msg.msg}`);
   }
 
   close(): void {
