@@ -273,6 +273,25 @@ describe('a search', () => {
   });
 });
 
+test('a server counts down before and after the bans, and may begin them anew', () => {
+  const { press, seconds, tips, part } = begin({ settings: ONLINE });
+  press('startBtn');
+  welcome();
+  say('findPlayer', { playerId: 7 });
+  for (const action of ['start', 'startBP'] as const) say(action, 2);
+  expect(tips).toEqual(['准备开始2', '准备开始2']);
+  say('gameBanPick', { ...MEETING, index: 0 });
+  seconds(1);
+  const title = () => part<Node & { text: string }>('titleLb', 'banPick').text;
+  const titles = [1, 2, 0].map((player) => {
+    say('banPicEnd', { player: player as 0 | 1 | 2, bp1: [], bp2: [] });
+    return title();
+  });
+  expect(titles).toEqual(['等待对手选择', '等待开始', '请选择禁用炮台']);
+  say('start', 1);
+  expect([title(), tips.length]).toEqual(['准备开始1', 2]);
+});
+
 test('a match against the computer follows the rules that the server names', () => {
   const { press, seconds, cells, tap, part } = begin({ settings: ONLINE });
   press('startBtn');
@@ -380,9 +399,21 @@ describe('a match on a server', () => {
     ['whose line breaks', 4, 1, 30, breaks(EARLIER)],
     ['whose server breaks', 5, 1, 30, breaks(LATER)],
     ['whose server stops', 5, 1, 30, () => say('errorOut', '')],
-    ['lost unseen, and then left by the winner', 4, 1, ALL, () => say('gameEnd', { player: 2, taopao: true })],
-    ['won unseen, and then left by the loser', 6, 2, ALL, () => say('gameEnd', { player: 1, taopao: true })],
-    ['left by the other one', 6, 1, 30, () => say('gameEnd', { player: 2, taopao: true })],
+    [
+      'lost unseen, and then left by the winner',
+      4,
+      1,
+      ALL,
+      () => say('gameEnd', { player: 2, taopao: true, showEnd: true }),
+    ],
+    [
+      'won unseen, and then left by the loser',
+      6,
+      2,
+      ALL,
+      () => say('gameEnd', { player: 1, taopao: true, showEnd: true }),
+    ],
+    ['left by the other one', 6, 1, 30, () => say('gameEnd', { player: 2, taopao: true, showEnd: true })],
   ])('comes to the right stars: %s', (_, stars, me, frames, then) => {
     const world = fight(me === 1 ? 0 : 1, frames);
     then(world);
@@ -390,6 +421,15 @@ describe('a match on a server', () => {
     expect(ranks.stars()).toBe(stars);
     // Who was beaten hasn't given up.
     expect(world.tips.includes('对方认输')).toBe(stars > 5 && frames < ALL);
+  });
+
+  it('has no result when its server shows none after the other one has left', () => {
+    const { seconds, tips, open, PlayerInfo, user } = fight(0, 30);
+    seconds(0.1);
+    say('gameEnd', { player: 2, taopao: true });
+    seconds(3);
+    expect([open(), tips, ranks.stars()]).toEqual([[], ['5秒后开始出怪', '对方已离开'], 5]);
+    expect([PlayerInfo.pvpRecord, user.pvpData.online]).toEqual([undefined, undefined]);
   });
 
   const MARK = 'a-1';

@@ -12,6 +12,7 @@ const SILENCE = 30;
 /** So often somebody hears that I wait for it. */
 const UNEASY = 4;
 const LOST = '您掉线了';
+export const LEFT = '对方已离开';
 
 const TOUCHES = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
 const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
@@ -47,18 +48,22 @@ export class Online implements Referee {
     });
     Object.assign(line.handlers, {
       waitBP: (seconds) => this.listener.count(seconds, 'turn'),
+      start: (seconds) => this.listener.count(seconds, 'start'),
       startBP: (seconds) => this.listener.count(seconds, 'start'),
       gameBPInto: () => this.#showBans([], []),
       playerBanPic: ({ bp1, bp2 }) => this.#showBans(bp1, bp2),
       banPicEnd: ({ player, bp1, bp2 }) => {
-        this.#turn = player === 1 ? 2 : 3;
+        this.#turn = ([1, 2, 3] as const)[player];
         this.#showBans(bp1, bp2);
       },
       gameStart: (start) => this.#begin(start),
       gameUpdate: ({ data }) => this.listener.frame(data),
-      gameEnd: ({ player, isRenshu, taopao }) => this.#end({ loser: player, surrendered: Boolean(isRenshu || taopao) }),
+      gameEnd: ({ player, isRenshu, taopao, showEnd }) => {
+        if (taopao && !showEnd) this.#break(LEFT);
+        else this.#end({ loser: player, surrendered: Boolean(isRenshu || taopao) });
+      },
       errorOut: (text) => this.#break(text),
-      playerLeaveRoom: () => this.#break('对方已离开', true),
+      playerLeaveRoom: () => this.#break(LEFT, true),
     } satisfies Line['handlers']);
   }
 

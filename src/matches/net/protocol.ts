@@ -64,7 +64,7 @@ export interface Pushes {
    */
   userInfo: { canEnter: boolean; msg?: string; since?: number; left?: boolean };
   findPlayer: { playerId: number };
-  /** Seconds until it goes on. */
+  /** Seconds until the bans or the battle, by either name. */
   start: number;
   startBP: number;
   /** The rules for a match against the computer; what it doesn't name, is as usual. */
@@ -80,6 +80,7 @@ export interface Pushes {
     Pick<MatchRecord, 'rs' | 'monsterMax' | 'monsterJGPer' | 'boxConfig' | 'monsterData'> &
     Numbered<Entry>;
   gameUpdate: { data: MatchRecord['packs'][number]['data'] };
+  /** `taopao`: the loser has gone; without `showEnd` the match then has no result. */
   gameEnd: { player: PlayerNumber; isRenshu?: boolean; taopao?: boolean; showEnd?: boolean };
   errorOut: string;
   playerLeaveRoom: undefined;

@@ -5,10 +5,10 @@ import { type MatchSetup, rankOf } from '../../data/matches.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
 import { host } from '../../host/index.ts';
 import { settings } from '../../settings.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
 import { hasServer, wasLeft } from '../net/askServer.ts';
 import { Line, openSocket } from '../net/line.ts';
-import { Online } from '../net/online.ts';
+import { LEFT, Online } from '../net/online.ts';
 import { rulesMark } from '../net/rulesMark.ts';
 import { challenger } from './me.ts';
 import { Practice } from './practice.ts';
@@ -34,6 +34,12 @@ function refuse(text: string): void {
   after(BLOCKED, () => {
     refusal = undefined;
   });
+}
+
+/** Somebody is there, and it is about to begin. */
+function countDown(seconds: number): void {
+  GameAudio?.playEff('pvp_daojishi');
+  tip(`准备开始${seconds}`);
 }
 
 export interface SeekingEvents {
@@ -144,10 +150,12 @@ export class Seeking {
         } else this.#refused(msg!);
       },
       findPlayer: () => this.#find(),
+      start: countDown,
+      startBP: countDown,
       playerChangeDanJi: (rules) => this.#meetComputer(rules),
       gameBanPick: (data) => this.#meet(new Online(line, data)),
       errorOut: (text) => this.#lose(text),
-      playerLeaveRoom: () => this.#lose('对方已离开', true),
+      playerLeaveRoom: () => this.#lose(LEFT, true),
     } satisfies Line['handlers']);
   }
 
