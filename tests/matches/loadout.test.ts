@@ -167,7 +167,10 @@ describe('exclusive cannons', () => {
     press(cell(1));
     press(part('switchBtn'));
     leave(true);
-    expect(myEntry().zs).toEqual([0, 2, 0, 0]);
+    expect([myEntry().zs, game.PlayerInfo.userData.pvpData.zs]).toEqual([
+      [0, 2, 0, 0],
+      [0, 2, 0, 0],
+    ]);
   });
 
   it('keep what was paid when the game ends meanwhile', () => {

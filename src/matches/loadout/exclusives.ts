@@ -6,7 +6,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { exclusiveKinds, STONE_VIDEOS } from '../../data/matches.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { TOP_EXCLUSIVE } from '../core/entry.ts';
-import { type Exclusive, exclusiveAt } from '../play/me.ts';
+import { type Exclusive, exclusiveAt, fielded } from '../play/me.ts';
 
 /** Stones that win each of them. */
 const COMPOSING = [138, 138, 198, 168];
@@ -19,6 +19,7 @@ export const exclusives = (): Exclusive[] => exclusiveKinds.map((_, at) => exclu
 export function keep(all: readonly Exclusive[]): void {
   const { pvpData } = PlayerInfo.userData;
   pvpData.zsD = Object.fromEntries(all.map(({ level, fights }, at) => [at + 1, level && `${level}_${fights ? 1 : 0}`]));
+  pvpData.zs = fielded();
   PlayerInfo.saveUserData('userData');
 }
 

@@ -15,6 +15,7 @@ import { onTap } from '../../ui/tap.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { stonesRun } from '../loadout/exclusives.ts';
 import { askServer } from '../net/askServer.ts';
+import { fielded } from '../play/me.ts';
 import { type Seeking, seek } from '../play/seeking.ts';
 import { tellLeft } from '../play/settle.ts';
 import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
@@ -162,6 +163,8 @@ function judgeLast(): void {
 
 export function pvpWindow(): Lobby {
   const lobby = new Lobby();
+  // Whoever has never changed his line-up has one all the same.
+  PlayerInfo.userData.pvpData.zs = fielded();
   judgeLast();
   greet();
   return lobby;
