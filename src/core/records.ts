@@ -433,6 +433,8 @@ export interface UserData {
   /** Videos left today for points in the store and for stones in matches. */
   adJifenTime?: number;
   adZssTime?: number;
+  /** A match against the computer runs, as `pvpData.fights` says, too. */
+  pvpDJGame?: true;
   /** Ordered for money and not handed over yet, the oldest first. */
   orders?: OrderRecord[];
   /** Promised by popups that the player has not taken yet. */

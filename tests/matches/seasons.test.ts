@@ -58,6 +58,7 @@ test('a star that is kept after midnight belongs to the season that has ended', 
 test('whoever leaves a match by closing the page has lost it, once', () => {
   const first = begin(20, on(2026, 5));
   beginMatch({ isDanji: 1 } as never);
+  expect(first.PlayerInfo.userData.pvpDJGame).toBe(true);
   first.seconds(1);
   first.host.hide();
   for (const stars of [19, 19]) {
@@ -65,7 +66,7 @@ test('whoever leaves a match by closing the page has lost it, once', () => {
     next.seconds(1);
     next.Main.open('pvpWindow');
     next.seconds(1);
-    expect(ranks.stars()).toBe(stars);
+    expect([ranks.stars(), next.PlayerInfo.userData.pvpDJGame]).toEqual([stars, undefined]);
     next.host.hide();
   }
 });

@@ -32,12 +32,15 @@ function mark(changes: Partial<PvpRecord>): void {
 }
 
 function unmark(kind: ReturnType<typeof markOf>): void {
-  delete PlayerInfo.userData.pvpData[kind];
+  const { userData } = PlayerInfo;
+  delete userData.pvpData[kind];
+  if (kind === 'fights') delete userData.pvpDJGame;
   PlayerInfo.saveUserData('userData');
 }
 
 /** From now on whoever closes the page has left a match. `known`: by what its server knows it. */
 export function beginMatch(record: MatchRecord, known: MatchMark = 1): void {
+  if (record.isDanji) PlayerInfo.userData.pvpDJGame = true;
   // A missing guide would come back with the defaults.
   mark({ [markOf(record)]: known, guide: 0 });
 }
