@@ -9,8 +9,10 @@ import { angleOf, cosOf, sinOf } from '../../src/matches/core/exact.ts';
 import { FrameBuilder, type MatchFrame } from '../../src/matches/core/frame.ts';
 import { dropOn } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
+import { Monster, monsterData } from '../../src/matches/core/monster.ts';
 import { makeRival } from '../../src/matches/core/rival.ts';
 import { drawableKinds, type Side } from '../../src/matches/core/side.ts';
+import { reachOf } from '../../src/matches/core/skills.ts';
 import { matchRecord } from './record.ts';
 
 const usual = { lv: 40, skill: [4, 12, 5, 11], bd: [4, 5, 8, 13, 1, 2], zs: [1, 1, 1, 1] };
@@ -202,6 +204,21 @@ describe('on the field', () => {
     const both = { 1: { index: 26 }, 2: { index: 12 } };
     match.apply({ s: 1, skillUse: both });
     expect([other.runs(26), other.runs(12), side.skills.rest(26)]).toEqual([300, 0, 1799]);
+  });
+
+  it.each([4, 11, 18])('skill %i takes who reaches into its circle, and not who only touches it', (index) => {
+    const taken = [0, 0.01].map((inside) => {
+      const match = new Match(record({ ...usual, skill: [index] }));
+      const [side] = match.sides;
+      step(match, 1800);
+      side.monsters.length = 0;
+      const monster = new Monster(side, monsterData(side, false), 1);
+      side.monsters.push(monster);
+      const away = reachOf(index) + monster.volume - inside;
+      side.move({ index, pos: { x: monster.x, y: Math.round(100 * (monster.y - away)) / 100 } });
+      return monster.die || monster.effects.stunned || side.spirit > 0;
+    });
+    expect(taken).toEqual([false, true]);
   });
 
   it('ends once, at the limit for whoever has less', () => {

@@ -3,6 +3,7 @@ import { SCALE, SECOND } from './constants.ts';
 import type { Entry } from './entry.ts';
 import { distance, round } from './exact.ts';
 import type { Move, Point } from './frame.ts';
+import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
 
 /** Nobody uses a skill in the first half minute. */
@@ -37,7 +38,9 @@ const done =
 
 /** Of a skill for monsters, on the field. */
 export const reachOf = (skill: number): number => round((matchSkills[skill].range! * SCALE) / 2);
-const within = (side: Side, { x, y }: Point, skill: number) => side.monstersNear(x, y, reachOf(skill));
+/** The living in its circle: unlike a bullet's, it doesn't take whoever only touches its edge. */
+const within = ({ monsters }: Side, { x, y }: Point, skill: number): Monster[] =>
+  monsters.filter((one) => !one.die && distance(one.x, one.y, x, y) < round(reachOf(skill) + one.volume));
 
 /** Between the middles of its circle and of a cannon, before the field is scaled: whoever reaches into it is hit. */
 export const MISFIRE_REACH = matchSkills[SKILL.misfire].range! / 2 + 30;
