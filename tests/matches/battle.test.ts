@@ -2,6 +2,7 @@ import { expect, it, test, vi } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { decodeNum } from '../../src/core/encoding.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
+import type { Sprite } from '../../src/engine/sprite.ts';
 import type { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { Cell } from '../../src/matches/core/cell.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
@@ -9,10 +10,13 @@ import { digest } from '../../src/matches/core/digest.ts';
 import type { MatchRecord } from '../../src/matches/core/entry.ts';
 import { FrameBuilder } from '../../src/matches/core/frame.ts';
 import { Match } from '../../src/matches/core/match.ts';
+import { Monster, monsterData } from '../../src/matches/core/monster.ts';
 import { challenger } from '../../src/matches/play/me.ts';
 import { Practice } from '../../src/matches/play/practice.ts';
 import type { MatchListener, Referee } from '../../src/matches/play/referee.ts';
 import type { Button } from '../../src/ui/button.ts';
+import { HitNumbers } from '../../src/ui/hitNumbers.ts';
+import type { PieceView } from '../../src/ui/piece.ts';
 import { startGame } from '../startGame.ts';
 
 type Game = ReturnType<typeof startGame>;
@@ -106,6 +110,32 @@ test('a whole match by touches is fought to its end, settled once, and comes to 
   world.tap(find(game.zhandou, 'surrender'));
   world.seconds(1);
   expect([game.zhandou, played(world), audio.music]).toEqual([undefined, 1, 'main']);
+});
+
+test('a cannon looks round when nobody comes, may go back to its cell, and tells whole parts of its hits', () => {
+  const world = begin();
+  world.Main.open('zhandou', ...meetComputer(world));
+  const field = ownField(world);
+  const { side } = field;
+  const [{ cell }] = side.grid.cannons();
+  const turret = () => (find(field, 'pieces').children[0] as PieceView).turret.angle;
+  world.seconds(2);
+  const before = turret();
+  world.seconds(1);
+  expect([before, Math.abs(turret()) > 5]).toEqual([0, true]);
+
+  const { x, y } = field.toWorld({ x: cell.px, y: cell.py });
+  world.stage.touches.start(0, x, y);
+  world.frames(1);
+  world.stage.touches.move(0, x + 15, y);
+  world.frames(3);
+  const { active, tint } = find<Sprite>(field, 'put');
+  expect([cell.cannon!.carried, active, tint]).toEqual([true, true, 0x00ff00]);
+  world.stage.touches.end(0);
+
+  const show = vi.spyOn(HitNumbers.prototype, 'show');
+  new Monster(side, monsterData(side, false), 1).hit(7.2, 0, false);
+  expect(show.mock.lastCall![0]).toBe('7');
 });
 
 test('a page that was hidden for ten seconds catches up at once and unheard, and goes on', () => {

@@ -31,7 +31,6 @@ class SeatOf implements SeatCell {
   readonly star = 0;
   readonly d = undefined;
   readonly isTalou = false;
-  readonly holdTime = 0;
 
   constructor(cell: Cell) {
     this.cell = cell;
@@ -62,6 +61,9 @@ class SeatOf implements SeatCell {
   }
   get aim(): number {
     return this.cell.cannon?.angle ?? 0;
+  }
+  get holdTime(): number {
+    return this.cell.cannon?.holdTime ?? 0;
   }
 }
 
@@ -165,9 +167,9 @@ export class MatchField extends Node {
     figure.x += (finger[0] - figure.x) * 0.5;
     figure.y += (finger[1] + HOVER - figure.y) * 0.5;
     const below = this.side.grid.at(finger[0], finger[1]);
-    const fits = below !== undefined && dropOn(cannon, below) !== 'none';
+    const fits = below === held || (below !== undefined && dropOn(cannon, below) !== 'none');
     this.showRange(below && { x: below.gridX, y: below.gridY }, cannon.range);
-    this.#range.tint = fits || below === held ? WHITE : RED;
+    this.#range.tint = fits ? WHITE : RED;
     this.showPut(below, fits);
   }
 

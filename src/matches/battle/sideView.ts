@@ -102,7 +102,7 @@ export class SideView {
     if (this.#clouded || PlayerInfo.gameSet.b_damageHide2) return;
     const at = this.toScreen(monster.x + within(10), monster.y + monster.volume + 10);
     const tint = colour === HIT_COLOUR.deadly ? colour : look && crit ? look.crit : (colour ?? look?.plain);
-    this.#numbers.show(String(Math.ceil(damage)), at, tint, crit ? 'crit' : 'plain', this.#zone);
+    this.#numbers.show(String(Math.floor(damage)), at, tint, crit ? 'crit' : 'plain', this.#zone);
   }
 
   /** The silver has reached its purse. */

@@ -63,6 +63,8 @@ export class Cannon {
   carried = false;
   /** Steps that it can't fire. */
   misfire = 0;
+  /** Steps without a target: after a while it looks round. */
+  holdTime = 0;
   #time = 0;
   #rest: number;
   /** Shots left of a burst. */
@@ -146,6 +148,7 @@ export class Cannon {
     if (this.carried) return;
     if (this.loaded) this.#recoil(this.loaded);
     else if (!this.#sees(this.target)) this.target = this.#look();
+    this.holdTime = this.target ? 0 : this.holdTime + 1;
     this.#check();
     this.#time++;
     if (this.#rest > 0) this.#rest--;
@@ -285,6 +288,7 @@ export class Cannon {
   lift(): void {
     this.carried = true;
     this.angle = 0;
+    this.holdTime = 0;
     this.loaded = undefined;
   }
 
