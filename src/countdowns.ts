@@ -9,5 +9,5 @@ export const COUNTDOWNS = [
   travel,
   countTalouBuff,
   // A season ends also for those who don't look.
-  ranks.season,
+  () => ranks.season(),
 ];

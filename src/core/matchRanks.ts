@@ -15,13 +15,16 @@ export interface LastSeason {
   claimed: boolean;
 }
 
-/** The player's rank in matches, season by season. */
+/**
+ * The player's rank in matches, season by season. It is asked all the time: a service gives what it has heard last.
+ */
 export interface Ranks {
   stars(): number;
   /** Of the present one, such as "S13赛季". */
   season(): string;
   /** Seasons that ended in the highest tier. */
   crowns(): number;
+  /** Its star counts from now on; a service may put that right later. */
   matchEnded(won: boolean): void;
   /** Gives back the star that the last match has cost. */
   keepStar(): void;
@@ -99,7 +102,7 @@ export function placeInMatches(stars: number): number | undefined {
 let lostIn: number | undefined;
 
 /** On the device: a star for a victory, and one less for a defeat. */
-export const ranks: Ranks = {
+const local: Ranks = {
   stars() {
     renew();
     return decodeTagNum(record().dwLv);
@@ -110,11 +113,11 @@ export const ranks: Ranks = {
   },
   crowns: () => decodeTagNum(record().king),
   matchEnded(won) {
-    setStars(ranks.stars() + (won ? 1 : -1));
+    setStars(local.stars() + (won ? 1 : -1));
     lostIn = record().month;
   },
   keepStar() {
-    const stars = ranks.stars();
+    const stars = local.stars();
     const data = record();
     // It belongs to the season that has just ended.
     if (data.month !== lostIn && data.lastStars) data.lastStars++;
@@ -136,3 +139,10 @@ export const ranks: Ranks = {
     data.lastGetRank = Math.max(now(), monthBegin(data.month ?? 0));
   },
 };
+
+export let ranks = local;
+
+/** Puts a service in the place of the device. */
+export function useRanks(it: Ranks = local): void {
+  ranks = it;
+}

@@ -1,6 +1,6 @@
-import { describe, expect, it, test, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, test, vi } from 'vitest';
 import { encodeNum, encodeTagNum, ZERO } from '../../src/core/encoding.ts';
-import { ranks } from '../../src/core/matchRanks.ts';
+import { ranks, useRanks } from '../../src/core/matchRanks.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { resManager } from '../../src/core/resManager.ts';
 import { CANNON, matchSetup } from '../../src/data/matches.ts';
@@ -461,6 +461,17 @@ describe('a match on a server', () => {
     welcome(EARLIER);
     expect(ranks.stars()).toBe(4);
   });
+});
+
+test('a service can rank, and the lobby tells when it has changed the stars', () => {
+  let stars = 66;
+  useRanks({ ...ranks, stars: () => stars, season: () => 'S99赛季', matchEnded: () => {} });
+  onTestFinished(() => useRanks());
+  const { part, seconds, tips } = begin({ stars: 5 });
+  expect([part<Node & { text: string }>('seasonLb').text, tips]).toEqual(['S99赛季', []]);
+  stars = 104;
+  seconds(1.1);
+  expect([challenger().entry.lv, tips]).toEqual([104, ['段位已刷新']]);
 });
 
 describe('a result', () => {

@@ -2,11 +2,12 @@ import { held } from '../../core/bag.ts';
 import { decodeTagNum } from '../../core/encoding.ts';
 import { matchLevel, matchLevelNeed, topMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
+import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { exclusiveKinds, rankOf } from '../../data/matches.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import type { Node } from '../../engine/node.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { game, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { showPoint } from '../../ui/redPoint.ts';
 import { fragmentsOf, idsOf, type Kind, Loadout } from '../loadout/loadout.ts';
@@ -57,10 +58,24 @@ function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
 /** Keeps the lobby as the records of its player say. */
 export function showPlayer(parts: LobbyParts): void {
   const { hero, loadout, topBar } = parts;
-  follow(hero, ranks.stars, (stars) => parts.badge.show(rankOf(stars)));
-  follow(topBar, ranks.season, (season) => {
-    parts.seasonLb.text = season;
-  });
+  let known: number | undefined;
+  follow(
+    hero,
+    () => ranks.stars(),
+    (stars) => {
+      parts.badge.show(rankOf(stars));
+      // What a match has changed, its result tells.
+      if (known !== undefined && !game.zhandou && !game.pvpEndGame) tip('段位已刷新');
+      known = stars;
+    },
+  );
+  follow(
+    topBar,
+    () => ranks.season(),
+    (season) => {
+      parts.seasonLb.text = season;
+    },
+  );
   follow(
     topBar,
     () => held(ITEM.starCard),
@@ -68,9 +83,13 @@ export function showPlayer(parts: LobbyParts): void {
       parts.cards.text = `x${cards}`;
     },
   );
-  follow(topBar, ranks.crowns, (crowns) => {
-    parts.kings.text = `x${crowns}`;
-  });
+  follow(
+    topBar,
+    () => ranks.crowns(),
+    (crowns) => {
+      parts.kings.text = `x${crowns}`;
+    },
+  );
   const field = parts.mapPlace.add(new RoadField());
   field.scale = FIELD;
   follow(
