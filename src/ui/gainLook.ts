@@ -7,15 +7,20 @@ import { itemConfig } from '../data/items.ts';
 import { fragmentOf } from '../data/matchSkills.ts';
 import { talouName } from '../data/towers.ts';
 import { Main } from '../singletons.ts';
+import { tierOf } from './crystalStars.ts';
 import type { Grade, Reward } from './itemCell.ts';
 import { kindLook } from './piece.ts';
 
 const gradeOf = (lv: string | undefined): number => Number(lv?.slice(1)) || 0;
 
-function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 'grade'> {
+function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 'grade' | 'crystal'> {
   if (isMatchFragment(id)) return { picture: `match/${id > 9000 ? 'tech' : 'skill'}/${id % 100}`, grade: 1 };
   if (id === ITEM.book) return { picture: `item/4201/${gradeOf(lv)}`, grade: 2 };
-  if (id > 4100) return { picture: `item/${id}`, grade: Math.min(2, Math.floor(gradeOf(lv) / 5)) as Grade };
+  if (id > 4100) {
+    const crystal = gradeOf(lv);
+    const tier = tierOf(crystal);
+    return { picture: `crystal/${id}/${tier}`, grade: Math.min(2, tier) as Grade, crystal };
+  }
   return { picture: `item/${id}`, grade: itemConfig[id]?.type ?? 0 };
 }
 

@@ -39,11 +39,11 @@ function textsOf(id: number, lv?: string): { name: string; desc: string } | unde
 export function itemView(mode: ItemMode, id: number, lv?: string) {
   const texts = textsOf(id, lv);
   if (!texts) return undefined;
-  const { picture, grade } = lookOf({ kind: 'item', id, num: 1, lv });
-  const { node, parts } = itemLayout(mode, grade);
+  const look = lookOf({ kind: 'item', id, num: 1, lv });
+  const { node, parts } = itemLayout(mode, look.grade);
   parts.name.text = texts.name;
   parts.desc.text = texts.desc;
-  parts.item.show({ picture, grade });
+  parts.item.show({ ...look, count: '' });
   follow(
     node,
     () => ownedText(id, lv),

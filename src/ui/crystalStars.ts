@@ -1,0 +1,31 @@
+import { Node } from '../engine/node.ts';
+import { Sprite } from '../engine/sprite.ts';
+
+const GRADES_A_TIER = 5;
+
+export const tierOf = (grade: number): number => Math.floor(grade / GRADES_A_TIER);
+
+/** The grade of a crystal within its tier, one star more with each; they have the tier's colour. */
+export class CrystalStars extends Node {
+  readonly #stars: readonly Sprite[];
+
+  /** On a cell of that size. */
+  constructor(size: number) {
+    super();
+    this.#stars = Array.from({ length: GRADES_A_TIER }, () => {
+      const star = this.add(new Sprite());
+      star.scale = size / 220;
+      return star;
+    });
+    this.width = size;
+  }
+
+  show(grade: number): void {
+    const stars = (grade % GRADES_A_TIER) + 1;
+    this.#stars.forEach((star, index) => {
+      star.active = index < stars;
+      star.picture = `ui/star-${tierOf(grade)}`;
+      star.x = (index - (stars - 1) / 2) * this.width * 0.165;
+    });
+  }
+}

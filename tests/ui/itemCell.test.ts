@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { graded } from '../../src/data/gains.ts';
+import { frameOf } from '../../src/engine/atlas.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { Sprite } from '../../src/engine/sprite.ts';
+import { lookOf } from '../../src/ui/gainLook.ts';
+import { ItemCell } from '../../src/ui/itemCell.ts';
+import { startGame } from '../startGame.ts';
+
+const pictures = (node: Node): string[] => [
+  ...(node instanceof Sprite && node.picture ? [node.picture] : []),
+  ...node.children.filter(({ active }) => active).flatMap(pictures),
+];
+
+it('shows every grade of a crystal as itself, and nothing of it on what comes after', () => {
+  startGame();
+  const cell = new ItemCell();
+  const looks = Array.from({ length: 16 }, (_, grade) => {
+    cell.show(lookOf(graded(4102, 1, grade)));
+    return pictures(cell);
+  });
+  expect(new Set(looks.map(String)).size).toBe(16);
+  expect(looks.flat().filter((picture) => !frameOf(picture))).toEqual([]);
+  cell.show('icon/gold');
+  expect(pictures(cell)).toEqual(['ui/item-0', 'icon/gold']);
+});
