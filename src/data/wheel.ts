@@ -3,18 +3,14 @@ import { diamonds, gems, gold, item, towers } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
 /** A prize of the wheel, and how often it comes in percent: the panel prints these very numbers. */
-export interface WheelSector {
-  chance: number;
-  gain: Gain;
-  /** Other than that of the gain. */
-  name?: string;
-}
+export type WheelSector = { chance: number } & ({ gain: Gain } | { share: number });
 
+/** Sectors with a share pay it from here, unless all players have a pool together. */
 export const DIAMOND_POOL = 130_693;
 
 /** Around the plate, the first one above. */
 export const wheel: readonly WheelSector[] = [
-  { gain: diamonds(Math.round(DIAMOND_POOL / 100)), name: '1%奖池', chance: 0.5 },
+  { share: 0.01, chance: 0.5 },
   { gain: item(ITEM.fragment, 5), chance: 18 },
   { gain: towers(1), chance: 0.5 },
   { gain: gems(3000), chance: 5 },

@@ -3,6 +3,7 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { DIAMOND_POOL, wheel } from '../../src/data/wheel.ts';
 import { type Draw, type Spun, spin, type Times, useDraw } from '../../src/events/wheel/wheelRules.ts';
+import type { Counter } from '../../src/ui/counter.ts';
 import { startGame } from '../startGame.ts';
 
 const TICKET = 1027;
@@ -115,19 +116,35 @@ it('pays its part of the pool shown, and every tower', () => {
   expect(PlayerInfo.boxData.haveBoxType3).toHaveLength(towers + 9);
 });
 
+it('shows and pays what all players have in their pool, where a service tells', () => {
+  const { purse, enter, game, seconds } = begin();
+  let pool = 50_000.4;
+  useDraw(always(POOL), () => pool);
+  enter();
+  const shown = () => game.zhuanpan!.find('poolLb');
+  expect(shown()).toMatchObject({ text: '全服钻石奖金池：50000' });
+  pool = 70_000;
+  seconds(10);
+  expect(shown()).toMatchObject({ text: '全服钻石奖金池：70000' });
+  turn(1);
+  expect(purse()).toEqual([0, 4800 + 700]);
+});
+
 describe('the window', () => {
   it('pays a hasty double tap once, stays while it turns, and stops at the prize', () => {
     const { enter, tapOn, purse, game, seconds } = begin();
     enter();
+    const shown = () => [game.node.find('diamond'), game.zhuanpan!.find('diamonds')].map((it) => (it as Counter).text);
     useDraw(always(DIAMONDS));
     tapOn('oneBtn');
     tapOn('oneBtn');
     seconds(2);
     tapOn('close');
     seconds(1.9);
-    expect([purse(), game.getGiftItem]).toEqual([[0, 4900], undefined]);
+    expect([purse(), shown(), game.getGiftItem]).toEqual([[0, 4900], ['4800', '4800'], undefined]);
     seconds(2);
     expect(game.getGiftItem).toBeDefined();
+    expect(shown()).toEqual(['4900', '4900']);
     const angle = game.zhuanpan!.find('plate')!.angle + 36 * DIAMONDS;
     expect(Math.abs(angle - 360 * Math.round(angle / 360))).toBeLessThanOrEqual(15);
   });

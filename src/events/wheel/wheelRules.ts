@@ -2,8 +2,9 @@ import { pick } from '../../core/chance.ts';
 import { type Cost, canPay, spend, TOO_LITTLE } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
+import { diamonds } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { SPIN_DIAMONDS, wheel, wheelLimits } from '../../data/wheel.ts';
+import { DIAMOND_POOL, SPIN_DIAMONDS, type WheelSector, wheel, wheelLimits } from '../../data/wheel.ts';
 import { after } from '../../engine/clock.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 
@@ -15,11 +16,23 @@ export type Draw = (times: Times, answer: (sectors: readonly number[]) => void) 
 const chances = wheel.map(({ chance }) => chance);
 const drawHere: Draw = (times, answer) => answer(Array.from({ length: times }, () => pick(chances)));
 
-let draw = drawHere;
+/** The diamonds that all players win from together. It is asked all the time: a service gives what it has heard last. */
+export type Pool = () => number;
 
-export function useDraw(it: Draw = drawHere): void {
+let draw = drawHere;
+export let sharedPool: Pool | undefined;
+
+/** Puts a service in the place of the device. */
+export function useDraw(it: Draw = drawHere, pool?: Pool): void {
   draw = it;
+  sharedPool = pool;
 }
+
+export const poolNow = (): number => Math.round(sharedPool?.() ?? DIAMOND_POOL);
+
+/** What a sector brings at the moment. */
+export const gainOf = (sector: WheelSector): Gain =>
+  'share' in sector ? diamonds(Math.round(sector.share * poolNow())) : sector.gain;
 
 /** What the wheel has brought: it is the player's already. */
 export interface Spun {
@@ -56,7 +69,7 @@ function settle(times: Times, sectors: readonly number[]): Spun | string {
   const refused = known ? refusal(times) : '数据出错，请稍候再试';
   if (refused) return refused;
   spend(costOf(times));
-  const gains = grant(sectors.map((at) => wheel[at].gain));
+  const gains = grant(sectors.map((at) => gainOf(wheel[at])));
   const { userData } = PlayerInfo;
   userData.zhuanpanCount = spinsToday() + times;
   userData.achievement.onLine += SECONDS[times];

@@ -2,13 +2,15 @@ import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import type { Gain } from '../../core/gains.ts';
+import { percent } from '../../core/percent.ts';
 import { hideAct, showAct } from '../../core/popupActs.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
-import { DIAMOND_POOL, type WheelSector, wheel } from '../../data/wheel.ts';
+import { type WheelSector, wheel } from '../../data/wheel.ts';
 import type { Node } from '../../engine/node.ts';
-import { GameAudio, Main, PlayerInfo } from '../../singletons.ts';
+import { tween } from '../../engine/tween.ts';
+import { GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { PAIR_X } from '../../ui/button.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
@@ -17,20 +19,25 @@ import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { smallWheel, type WheelParts, wheelLayout } from './wheelLayout.ts';
 import { Wheel } from './wheelMotion.ts';
-import { costOf, type Spun, spin, type Times } from './wheelRules.ts';
+import { costOf, gainOf, poolNow, type Spun, sharedPool, spin, type Times } from './wheelRules.ts';
+
+/** Seconds until the window looks anew what all players have left in their pool. */
+const RENEWED = 10;
 
 const NAMES: Partial<Record<Gain['kind'], string>> = { diamond: '钻石', gem: '水晶', tower: '塔楼', gold: '金币' };
 
-function nameOf({ name, gain }: WheelSector): string {
+function nameOf(sector: WheelSector): string {
+  if ('share' in sector) return `${percent(sector.share)}奖池`;
+  const { gain } = sector;
   const thing = gain.kind === 'item' ? itemConfig[gain.id].name : NAMES[gain.kind];
-  return name ?? `${thing}x${lookOf(gain).count}`;
+  return `${thing}x${lookOf(gain).count}`;
 }
 
 /** A share of the pool says how much it is. */
 const fullNameOf = (sector: WheelSector): string =>
-  sector.name && sector.gain.kind === 'diamond' ? `${sector.name}（${sector.gain.num}钻石）` : nameOf(sector);
+  'share' in sector ? `${nameOf(sector)}（${lookOf(gainOf(sector)).count}钻石）` : nameOf(sector);
 
-const pictureOf = ({ gain }: WheelSector): string => lookOf(gain).picture ?? 'talou/base/1';
+const pictureOf = (sector: WheelSector): string => lookOf(gainOf(sector)).picture ?? 'talou/base/1';
 
 function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts): void {
   for (const [price, times] of [
@@ -72,7 +79,7 @@ class WheelWindow extends GameWindow {
 export function zhuanpan(): GameWindow {
   const layout = wheelLayout();
   const { parts } = layout;
-  const { plate, purses, oneBtn, tenBtn } = parts;
+  const { plate, poolLb, oneBtn, tenBtn } = parts;
   const node = new WheelWindow(layout);
   const motion = new Wheel(parts);
 
@@ -80,12 +87,11 @@ export function zhuanpan(): GameWindow {
     node.busy = !still;
     oneBtn.enabled = still;
     tenBtn.enabled = still;
-    // What has been won is in the purse already: it would tell.
-    purses.active = still;
   };
   const list = ({ gains }: Spun) => {
     rest(true);
     Main.open('getGiftItem', gains, {
+      named: true,
       prize: smallWheel(),
       closed: () => gains.some(({ kind }) => kind === 'item') && tip('道具已放入背包'),
     });
@@ -100,12 +106,21 @@ export function zhuanpan(): GameWindow {
     rest(false);
     spin(times, (result) => {
       if (typeof result === 'string') return refuse(result);
-      if (times === 1) motion.turnTo(result.sectors[0], () => list(result));
-      else list(result);
+      if (times === 10) return list(result);
+      // What has been won is in the purses already: they would tell.
+      const showPurses = game.keepBack(result.gains);
+      motion.turnTo(result.sectors[0], () => {
+        showPurses();
+        list(result);
+      });
     });
   };
 
-  parts.poolLb.text = `钻石奖池：${DIAMOND_POOL}`;
+  const showPool = () => {
+    poolLb.text = `${sharedPool ? '全服钻石奖金池' : '钻石奖池'}：${poolNow()}`;
+  };
+  showPool();
+  tween(poolLb).wait(RENEWED).call(showPool).repeat().start();
   follow(
     node,
     () => PlayerInfo.userData.stage,
@@ -128,5 +143,6 @@ export function zhuanpan(): GameWindow {
 /** What the wheel shows is what it draws. */
 export function zhuanpanOdds(): GameWindow {
   const lines = wheel.map((sector, at) => `${at + 1}、${fullNameOf(sector)}｜概率${sector.chance}%`);
-  return new TextView('【概率公示】', [['', `${lines.join('；\n')}。`]], 27);
+  const hint = sharedPool ? '\n\n温馨提示：每日早上4点将会重置钻石池' : '';
+  return new TextView('【概率公示】', [['', `${lines.join('；\n')}。${hint}`]], 27);
 }

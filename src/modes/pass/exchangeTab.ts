@@ -81,7 +81,11 @@ export function passExchange(ware: Ware, toQuests: () => void): GameWindow | und
     const gains = exchange(ware, count);
     if (gains) {
       GameAudio?.playEff('buy');
-      Main.open('getGiftItem', gains, { prize: new Sprite(pictureOf(ware)), closed: () => tip('道具已放入背包') });
+      Main.open('getGiftItem', gains, {
+        named: true,
+        prize: new Sprite(pictureOf(ware)),
+        closed: () => tip('道具已放入背包'),
+      });
       return node.close();
     }
     GameAudio?.playEff('refused');
