@@ -1,5 +1,6 @@
 import { FEATURES, type FeatureName, openingText } from '../data/features.ts';
 import { ITEM } from '../data/itemIds.ts';
+import { channel } from '../host/channel.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { type Gain, isMatchFragment } from './gains.ts';
 import type { UserData } from './records.ts';
@@ -9,7 +10,8 @@ type Reached = Pick<UserData, 'bestStage'>;
 /** The best stage as players count it, from 1. */
 export const shownStage = ({ bestStage }: Reached = PlayerInfo.userData): number => bestStage + 1;
 
-export const isOpen = (feature: FeatureName, user?: Reached): boolean => shownStage(user) >= FEATURES[feature].from;
+export const isOpen = (feature: FeatureName, user?: Reached): boolean =>
+  shownStage(user) >= FEATURES[feature].from || (feature === 'store' && channel.earlyStore);
 
 /** What a button says, or answers, until its feature is there; nothing from then on. */
 export const lockedText = (feature: FeatureName): string | undefined =>

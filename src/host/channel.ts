@@ -26,8 +26,12 @@ export interface Channel {
   login?: string;
   /** What it takes, in yuan, instead of prices that it doesn't know. */
   prices: Readonly<Record<number, number>>;
+  /** Diamonds for 1 yuan. */
+  tinyPack: boolean;
   /** Diamonds for 12 yuan. */
   smallPack: boolean;
+  /** The store is open from the first stage on. */
+  earlyStore: boolean;
   /** The host's own advertising, on which the game lives there. */
   ads: 'none' | 'banner' | 'all';
   /** Interstitials show until something is bought. */
@@ -45,7 +49,9 @@ const USUAL: Channel = {
   dailyCannons: false,
   sells: true,
   prices: {},
+  tinyPack: true,
   smallPack: false,
+  earlyStore: false,
   ads: 'none',
   interstitials: false,
 };
@@ -73,6 +79,8 @@ const ROWS: readonly Row[] = [
   { hosts: ['swan'], differs: { sells: false } },
   { hosts: ['swan'], marks: ['swan.requestPolymerPayment'], differs: { sells: true } },
   { marks: ['QuickSDK'], differs: { login: 'QuickSDKLogined' } },
+  { marks: ['IOSXIAO7'], differs: { tinyPack: false } },
+  { hosts: ['qq'], differs: { earlyStore: true } },
 
   { hosts: ['qq'], ios: true, differs: { ads: 'banner' } },
   { hosts: ['qq'], marks: ['QuickSDK', 'bl'], differs: { ads: 'none' } },

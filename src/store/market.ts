@@ -160,6 +160,7 @@ export const marketTab: StorePage = {
     for (const section of [diamonds, points, shards]) section.active = forMoney;
     if (forMoney) {
       diamonds.content.cards.forEach(sellDiamonds);
+      diamonds.content.cards[YUAN.diamond.indexOf(1)].active = channel.tinyPack;
       diamonds.content.cards[YUAN.diamond.indexOf(12)].active = channel.smallPack;
       points.content.cards.forEach(sell('point', 'points', (at) => `${yuanOf('point', at)}积分`));
       shards.content.cards.forEach(sell('shard', 'fragments', (at) => `随机碎片x${SHARDS[at]}`));

@@ -23,7 +23,7 @@ test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
   ['swan', false, { swan: {} }, { sells: false }],
   ['swan', false, { swan: { requestPolymerPayment() {} } }, { sells: true }],
   ['qq', true, {}, { ads: 'banner' }],
-  ['qq', false, {}, { ads: 'none' }],
+  ['qq', false, {}, { ads: 'none', earlyStore: true }],
   ['qq', true, { QuickSDK: {} }, { ads: 'none', login: 'QuickSDKLogined' }],
   ['tt', false, {}, { ads: 'none', prices: { 138: 128 } }],
   ['tt', false, { tt_ADGame: true }, { ads: 'all' }],

@@ -6,6 +6,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
+import { findChannel } from '../../src/host/channel.ts';
 import type { Settings } from '../../src/settings.ts';
 import { OfferCard } from '../../src/store/offerCard.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
@@ -79,6 +80,23 @@ describe('the store', () => {
     expect(tab()).toBe(3);
     Store!.show('welfare');
     expect(tab()).toBe(2);
+  });
+
+  it('is open to everybody where its channel says so', () => {
+    const { enter, tab, host } = begin(2);
+    findChannel({ ...host, name: 'qq' });
+    enter();
+    expect(tab()).toBe(1);
+  });
+
+  it.each([
+    ['0', true],
+    ['IOSXIAO7', false],
+  ])('sells the smallest pack on channel %s: %s', (channel, sells) => {
+    const { Store, offers, frames } = begin(60, {}, { ...PAYING, channel });
+    Store!.show('market');
+    frames(1);
+    expect([...offers().keys()].some((title) => title.startsWith('10<'))).toBe(sells);
   });
 
   it('is shown to those who have just reached it', () => {
