@@ -5,10 +5,12 @@ interface Skin {
   price: number;
   /** Sold for points; where there are none to earn, for diamonds at `PER_POINT` each. */
   points?: true;
+  /** Sold from this VIP level on, where there are any. */
+  vip?: number;
 }
 
-const skins = (...rows: [name: string, price: number][]): Skin[] =>
-  rows.map(([name, price], at) => (at < 3 ? { name, price } : { name, price, points: true }));
+const skins = (...rows: [name: string, price: number, vip?: number][]): Skin[] =>
+  rows.map(([name, price, vip], at) => (at < 3 ? { name, price, vip } : { name, price, vip, points: true }));
 
 /** The looks of the field; the first of each kind is everybody's. */
 export const SKINS: Readonly<Record<SkinKind, readonly Skin[]>> = {

@@ -21,11 +21,18 @@ export function skinPrice(kind: SkinKind, skin: number): Exclude<Cost, { kind: '
   return Global.payGame ? { kind: 'item', id: ITEM.points, num } : { kind: 'diamond', num: num * PER_POINT };
 }
 
+/** The VIP level that the player lacks for it; 0 for none. */
+export function missingVip(kind: SkinKind, skin: number): number {
+  const { vip = 0 } = SKINS[kind][skin];
+  return Global.payGame && !ownsSkin(kind, skin) && PlayerInfo.userData.vip.lv < vip ? vip : 0;
+}
+
 /** Puts a skin on, and buys it first if need be. */
-export function wearSkin(kind: SkinKind, skin: number): 'bought' | 'changed' | 'worn' | 'short' {
+export function wearSkin(kind: SkinKind, skin: number): 'bought' | 'changed' | 'worn' | 'short' | 'reserved' {
   const worn = PlayerInfo.userData.pf[kind];
   const owned = ownsSkin(kind, skin);
   if (owned && worn.use === skin) return 'worn';
+  if (missingVip(kind, skin)) return 'reserved';
   if (!owned) {
     if (!spend(skinPrice(kind, skin))) return 'short';
     worn.have.push(skin);

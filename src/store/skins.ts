@@ -12,7 +12,7 @@ import { follow } from '../ui/follow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { Room, type Space } from '../ui/room.ts';
 import { SKIN_KINDS } from './skinRow.ts';
-import { isHalfPrice, ownedSkins, ownsSkin, skinPrice, wearSkin } from './skinRules.ts';
+import { isHalfPrice, missingVip, ownedSkins, ownsSkin, skinPrice, wearSkin } from './skinRules.ts';
 import { skinShop } from './skinShop.ts';
 import { skinsPage } from './skinsPage.ts';
 import type { StorePage } from './storeTabs.ts';
@@ -56,6 +56,7 @@ export function skin(first: SkinKind): GameWindow | undefined {
         const cost = skinPrice(kind, at);
         tile.show(kind, at, SKINS[kind][at].name, at === chosenSkin(kind) ? '正在使用' : owned ? '已拥有' : '');
         tile.ask(cost.kind === 'item' ? `item/${cost.id}` : 'icon/diamond', String(cost.num), !canPay(cost));
+        tile.vip = missingVip(kind, at);
         tile.half = !owned && isHalfPrice(at);
         tile.chosen = at === tried[kind];
       }
@@ -88,8 +89,11 @@ export function skin(first: SkinKind): GameWindow | undefined {
       if (done === 'bought')
         tween(tiles[tried[kind]]).to(0.08, { scale: 1.12 }).to(0.2, { scale: 1 }, 'backOut').start();
       GameAudio?.playEff(done === 'bought' ? 'buy' : 'btn');
+      const reserved = `该皮肤限定VIP${missingVip(kind, tried[kind])}`;
       const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : TOO_LITTLE.diamond;
-      pageTip({ bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing }[done]);
+      pageTip(
+        { bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing, reserved }[done],
+      );
       show();
     };
     parts.backBtn.tapped = () => room.close();

@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { SkinKind } from '../../src/core/records.ts';
+import { SKINS } from '../../src/data/skins.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Sprite } from '../../src/engine/sprite.ts';
 import { skinPrice, wearSkin } from '../../src/store/skinRules.ts';
@@ -72,6 +73,23 @@ it('takes points where they are sold for points', () => {
   expect(wearSkin('bg', 3)).toBe('short');
   expect(decodeNum(PlayerInfo.userData.bag.items[0].num)).toBe(42);
   expect(decodeNum(PlayerInfo.userData.diamond)).toBe(10000);
+});
+
+it('sells what is reserved for VIP levels to nobody below, where there are any', () => {
+  const reserved = SKINS.stone[1] as { vip?: number };
+  onTestFinished(() => {
+    delete reserved.vip;
+  });
+  reserved.vip = 5;
+  const { PlayerInfo, Main, game, tap, seconds, tips } = begin({ payGame: true });
+  Main.open('skin', 'stone');
+  seconds(1);
+  for (const name of ['skin1', 'buyBtn']) tap(game.skin!.find(name)!);
+  expect([tips.at(-1), decodeNum(PlayerInfo.userData.diamond)]).toEqual(['该皮肤限定VIP5', 10000]);
+  PlayerInfo.userData.vip.lv = 5;
+  expect(wearSkin('stone', 1)).toBe('bought');
+  begin();
+  expect(wearSkin('stone', 1)).toBe('bought');
 });
 
 it.each<[SkinKind, string]>([
