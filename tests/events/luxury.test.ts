@@ -48,6 +48,16 @@ it.each([
   expect(luxuryCalls()).toBe(false);
 });
 
+it('explains no gift to a hasty thumb that has just taken it', () => {
+  const { game, held, seconds, tap } = begin({ n: encodeNum(2), geted: [0] });
+  const cell = game.mrhlNode!.find('itemsNode')!.children[1];
+  tap(cell);
+  seconds(0.2);
+  tap(cell);
+  seconds(0.1);
+  expect([held(1010), game.itemDetailsNode]).toEqual([100, undefined]);
+});
+
 it('is complete with its last claim, rests for a day, and begins anew with what was paid for meanwhile', () => {
   const geted = Array.from({ length: 19 }, (_, day) => day);
   const { tapCell, userData, host, storage, seconds } = begin({ n: encodeNum(20), geted, geted128: encodeNum(1) });

@@ -1,6 +1,7 @@
 import { fingerprint, take } from '../../core/ladder.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { pageTip } from '../../core/tip.ts';
+import type { Node } from '../../engine/node.ts';
 import type { Sprite } from '../../engine/sprite.ts';
 import { game, Main } from '../../singletons.ts';
 import type { DayCell, DayState } from '../../ui/dayCell.ts';
@@ -37,23 +38,27 @@ function showLarge(cell: ItemCell, card: Sprite, at: number): void {
   showPoint(cell, stand === 'take');
 }
 
-/** A tap takes what can be taken; of anything else it tells what it is. */
-function claim(at: number, cell: DayCell | ItemCell): void {
-  const gains = take(luxury, at);
-  if (gains.length > 0) {
-    game.getGiftAct(gains, { from: cell.toWorld(), shown: true, told: true });
-    pageTip('领取成功');
-    return;
-  }
-  const [gain] = luxury.gifts(at);
-  if (gain.kind === 'item') Main.open('itemDetailsNode', gain.id);
-}
-
 /** 每日豪礼: a gift for every day with a payment. */
 export function mrhlNode(): GameWindow | undefined {
   const { node, parts } = luxuryGiftLayout();
   const { items } = parts.itemsNode;
   const { item20, item20Card, item21, item21Card } = parts;
+  let flying = false;
+  /** A tap takes what can be taken; of anything else it tells what it is, but not over a gift that flies. */
+  function claim(at: number, cell: Node): void {
+    const gains = take(luxury, at);
+    if (gains.length > 0) {
+      flying = true;
+      const landed = () => {
+        flying = false;
+      };
+      game.getGiftAct(gains, { from: cell.toWorld(), shown: true, told: true, landed });
+      pageTip('领取成功');
+      return;
+    }
+    const [gain] = luxury.gifts(at);
+    if (gain.kind === 'item' && !flying) Main.open('itemDetailsNode', gain.id);
+  }
   for (const [at, cell] of [...items, item20, item21].entries()) onTap(cell, () => claim(at, cell));
   follow(
     node,
