@@ -4,6 +4,7 @@ import { decodeNum, encodeNum, encodeTagNum, ZERO } from '../../src/core/encodin
 import { NumMath } from '../../src/core/numMath.ts';
 import type { StarCannonRecord, UserData } from '../../src/core/records.ts';
 import { exchangeOffers } from '../../src/data/exchange.ts';
+import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { ExchangeRow } from '../../src/store/exchangeRow.ts';
 import { OfferCard } from '../../src/store/offerCard.ts';
@@ -177,7 +178,7 @@ it('exchanges points for star cannons', () => {
 });
 
 it('gives the chosen fragment only where it is of use', () => {
-  const { Main, user, held, tips, press, seconds, window } = begin({
+  const { Main, user, held, tips, press, seconds, tap, window } = begin({
     held: { [POINTS]: 30 },
     record: { bestStage: 249 },
   });
@@ -187,7 +188,8 @@ it('gives the chosen fragment only where it is of use', () => {
   seconds(1);
   const part = <T>(name: string) => window('fragmentChoice')!.find(name) as T;
   const ask = () => press(part<Button>('okBtn'));
-  const choose = (id: number) => part<{ tapped(index: number): void }>('candidates').tapped(ids.indexOf(id));
+  /** By its name, as by its picture. */
+  const choose = (id: number) => tap(allOf(Label, part<Node>('candidates').children[ids.indexOf(id)]).at(-1)!);
   ask();
   choose(8011);
   ask();
