@@ -50,7 +50,7 @@ export interface Notice {
 export type EventName = Exclude<keyof typeof alive, 'notice'>;
 
 export interface EventTable extends Partial<Record<EventName, WrittenEvent>> {
-  notice: Notice;
+  notice?: Notice;
 }
 
 /** One that keeps events running, and one whose periods have passed. */

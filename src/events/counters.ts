@@ -163,6 +163,6 @@ export function restartCounters(events: RunningEvents): void {
   paidDays(events);
   largeDays(events);
   const { userData } = PlayerInfo;
-  const { version } = eventTable().notice;
-  if (isNew(version, userData.notice.version)) userData.notice = { version, geted: false };
+  const version = eventTable().notice?.version;
+  if (version && isNew(version, userData.notice.version)) userData.notice = { version, geted: false };
 }

@@ -4,6 +4,7 @@ import { follow, keepPoint } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { type Entry, entries } from '../entries.ts';
+import { build } from '../room/build.ts';
 import { EventIcon } from './eventIcon.ts';
 import { arrangeEventList, eventListLayout } from './eventListLayout.ts';
 
@@ -31,9 +32,11 @@ export function activity(): GameWindow {
   follow(
     node,
     () =>
-      entries()
-        .map(({ id, end }) => `${id} ${end}`)
-        .join(),
+      build(node, () =>
+        entries()
+          .map(({ id, end }) => `${id} ${end}`)
+          .join(),
+      ),
     () => {
       icons = entries().map(iconOf);
       arrangeEventList(parts, icons);

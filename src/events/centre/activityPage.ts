@@ -13,6 +13,7 @@ import { Room, type Space } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { type OpenEvent, takesPart } from '../openEvents.ts';
 import { present } from '../present.ts';
+import { build } from '../room/build.ts';
 import { dateText, todayText } from '../room/dates.ts';
 import { leaveCentre } from '../toStore.ts';
 import { arrangeEventPage, eventPageLayout, fillSpare, offsetOfTag } from './eventPageLayout.ts';
@@ -88,7 +89,8 @@ export function activityPage(first: EventName): GameWindow | undefined {
   const showOwn = () => {
     myRankLb.text = chosen.own?.() ?? '';
   };
-  function showPage(): void {
+  const showPage = () => build(room, fillPage);
+  function fillPage(): void {
     const { title, ladder } = chosen;
     showOwn();
     activityTitleLb.text = title;

@@ -8,11 +8,12 @@ import { noticeLadder, noticeTitle } from './noticeRules.ts';
 
 /** What is new in the game, and sometimes a gift for those who look. */
 export function noticeNode(): GameWindow {
-  const { lb1, main_text } = eventTable().notice;
+  const { lb1 = '', main_text = '' } = eventTable().notice ?? {};
   const gift = noticeLadder.size > 0 ? taskOf(noticeLadder, 0) : undefined;
   const { node, parts } = noticeLayout(noticeTitle(), linesOf(main_text), gift?.gifts ?? []);
   const { timeTitleLb, noticeGiftBtn } = parts;
   timeTitleLb.text = lb1;
+  timeTitleLb.active = lb1 !== '';
   if (!gift) {
     noticeGiftBtn.text = '关闭';
     noticeGiftBtn.tapped = () => node.close();

@@ -3,15 +3,15 @@ import { PlayerInfo } from '../../singletons.ts';
 import { gainsOf } from '../gifts.ts';
 import { eventTable } from '../schedule.ts';
 
-export const noticeTitle = (): string => eventTable().notice.title ?? '游戏公告';
+export const noticeTitle = (): string => eventTable().notice?.title ?? '游戏公告';
 
 /** The gift for reading the news, once for each of them. */
 export const noticeLadder: Ladder = {
   get size() {
-    return eventTable().notice.gift ? 1 : 0;
+    return eventTable().notice?.gift ? 1 : 0;
   },
   title: () => '礼包',
-  gifts: () => gainsOf(eventTable().notice.gift ?? []),
+  gifts: () => gainsOf(eventTable().notice?.gift ?? []),
   stand: () => (PlayerInfo.userData.notice.geted ? 'taken' : 'take'),
   mark() {
     PlayerInfo.userData.notice.geted = true;

@@ -10,6 +10,7 @@ import { follow } from '../../ui/follow.ts';
 import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { Target } from '../../ui/target.ts';
+import { build } from './build.ts';
 import { closingText } from './dates.ts';
 import { arrangeEventRoom, eventRoom, type RoomPage } from './eventRoom.ts';
 
@@ -51,14 +52,15 @@ export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room 
       tag.point = at !== shown && pages[at].calls?.() === true;
     }
   };
-  const turn = (at: number) => {
-    shown = at;
-    showTags();
-    for (const old of [...parts.pageNode.children]) old.destroy();
-    const page = pages[at].make(height);
-    page.parts.timeLb.text = closingText(end);
-    parts.pageNode.add(page.node);
-  };
+  const turn = (at: number) =>
+    build(room, () => {
+      shown = at;
+      showTags();
+      for (const old of [...parts.pageNode.children]) old.destroy();
+      const page = pages[at].make(height);
+      page.parts.timeLb.text = closingText(end);
+      parts.pageNode.add(page.node);
+    });
   const room = new Room(node, (space) => {
     height = arrangeEventRoom(parts, space);
     turn(shown);

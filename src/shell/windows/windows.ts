@@ -1,6 +1,8 @@
 import type { WindowName } from '../../contracts/windows.ts';
 import { shownStage } from '../../core/features.ts';
 import { resManager } from '../../core/resManager.ts';
+import { tellBroken } from '../../core/tip.ts';
+import { failed } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { AD, game } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
@@ -93,6 +95,9 @@ export class Windows {
     const kind = this.#kinds[name];
     try {
       shown.node = kind.make(...(args as readonly never[]));
+    } catch (error) {
+      tellBroken();
+      failed(error);
     } finally {
       if (!shown.node) this.#forget(name, shown);
     }
