@@ -1,5 +1,5 @@
 import { ITEM } from '../data/itemIds.ts';
-import { composeBoxs, game, Main, PlayerInfo } from '../singletons.ts';
+import { composeBoxs, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { diamondChange, gemChange, getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
@@ -56,6 +56,10 @@ export function together<G extends Gain>(gains: readonly G[]): Counted<G>[] {
   }
   return [...sums.values()] as Counted<G>[];
 }
+
+/** On a festive day the diamonds of small rewards are doubled. */
+export const festive = <G extends Gain>(gain: G): G =>
+  gain.kind === 'diamond' && Global.isMonday ? { ...gain, num: 2 * gain.num } : gain;
 
 /* Into the records */
 

@@ -1,5 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { type Gain, grant } from '../core/gains.ts';
+import { festive, type Gain, grant } from '../core/gains.ts';
 import { composeBoxs, game, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { newcomerGiftLayout } from './newcomerGiftLayout.ts';
@@ -7,7 +7,7 @@ import { newcomerGiftLayout } from './newcomerGiftLayout.ts';
 /** Each time it is offered, it is richer. */
 const giftOf = (times: number): Gain[] => [
   { kind: 'gold', num: { value: 2000 * times, unit: 0 } },
-  { kind: 'diamond', num: 80 + 20 * times },
+  festive({ kind: 'diamond', num: 80 + 20 * times }),
   { kind: 'cannon', id: 106 + times, num: 1 },
 ];
 

@@ -1,5 +1,5 @@
 import { random } from '../core/chance.ts';
-import { type Gain, grant } from '../core/gains.ts';
+import { festive, type Gain, grant } from '../core/gains.ts';
 import { FIRST_STAR, idOf } from '../core/kinds.ts';
 import { type Ladder, waits } from '../core/ladder.ts';
 import { cannons } from '../data/gains.ts';
@@ -43,7 +43,7 @@ export const goals: Ladder = {
   title: (at) => shareNeedNum[GOALS[at]].desc,
   gifts(at) {
     const goal = shareNeedNum[GOALS[at]];
-    return ['star' in goal ? starCannon(goal.star) : goal.gain];
+    return ['star' in goal ? starCannon(goal.star) : festive(goal.gain)];
   },
   looks(at) {
     const goal = shareNeedNum[GOALS[at]];

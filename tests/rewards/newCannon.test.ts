@@ -2,8 +2,11 @@ import { expect, it } from 'vitest';
 import type { GridView } from '../../src/board/grid/gridView.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { grant } from '../../src/core/gains.ts';
+import { take } from '../../src/core/ladder.ts';
 import type { Records } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
+import { quests } from '../../src/rewards/quests/questRules.ts';
+import { goals } from '../../src/rewards/sharing.ts';
 import type { Settings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';
 
@@ -144,4 +147,26 @@ it('the gift for newcomers comes back richer until a video has paid for it', () 
   tap(part('btn'));
   offer(13);
   expect(game.getNewPlayerGift).toBeUndefined();
+});
+
+it('new kinds, the gift for newcomers, quests and friends bring twice the diamonds on a festive day', () => {
+  const { AD, Global, Main, PlayerInfo, seconds, tap, part, diamonds } = begin({ userData: { bestStage: 8 } });
+  Global.isMonday = true;
+  const earned = (action: () => void) => {
+    const before = diamonds();
+    action();
+    return diamonds() - before;
+  };
+  const all = (ladder: typeof quests) => () => {
+    for (let at = 0; at < ladder.size; at++) take(ladder, at);
+  };
+  PlayerInfo.questData.lvUpPao = [100, 0];
+  PlayerInfo.shareData.t50_1 = { num: 1, done: 0 };
+  AD.showRewardAd = (done) => done?.(1);
+  Main.checkUnlock();
+  seconds(1);
+  const gift = earned(() => tap(part('adBtn')));
+  seconds(5);
+  const kind = earned(() => tap(part('btn')));
+  expect([gift, kind, earned(all(quests)), earned(all(goals))]).toEqual([200, 100, 40, 100]);
 });

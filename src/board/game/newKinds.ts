@@ -1,4 +1,4 @@
-import type { Gain } from '../../core/gains.ts';
+import { festive } from '../../core/gains.ts';
 import { addKind, idOf, isGod, isStar } from '../../core/kinds.ts';
 import { promise } from '../../core/promises.ts';
 import { Global, Main, PlayerInfo, Research } from '../../singletons.ts';
@@ -14,7 +14,7 @@ export function checkIsNewPao(type: 1 | 2, level: number, from?: number): boolea
   if (!addKind(PlayerInfo.researchData, type, level)) return false;
   Research?.updateMedal(type);
   PlayerInfo.saveUserData('researchData');
-  const reward = { kind: 'diamond', num: rewardFor(level) } satisfies Gain;
+  const reward = festive({ kind: 'diamond', num: rewardFor(level) });
   Main.open('getNewPao', idOf(type, level), reward, promise([reward]), from && idOf(type, from));
   return true;
 }

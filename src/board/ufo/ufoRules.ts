@@ -1,6 +1,6 @@
 import { random } from '../../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
-import type { Counted } from '../../core/gains.ts';
+import { type Counted, festive } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { vipOpens } from '../../core/vip.ts';
 import { channel } from '../../host/channel.ts';
@@ -15,9 +15,8 @@ export function ufoGain(): Counted {
   const kind = KINDS[Math.floor(KINDS.length * random())];
   const share = (vipOpens('doubleUfo') ? 2 : 1) * (1 + 0.1 * Math.round(Global.stoneBuff.ufoTime / 10));
   if (kind === 'gold') return { kind, num: NumMath.multi(getStoreMoneyBaseNum(), GOLD * share) };
-  const festive = kind === 'diamond' && Global.isMonday ? 2 : 1;
-  const num = Math.round(AMOUNTS[kind] * festive * share);
-  return { kind, num: channel.halfUfos ? Math.round(num / 2) : num };
+  const num = Math.round(AMOUNTS[kind] * share);
+  return festive({ kind, num: channel.halfUfos ? Math.round(num / 2) : num });
 }
 
 /** What stands below the field, with the seconds until the next one. */

@@ -1,6 +1,6 @@
 import type { CountedAction } from '../../contracts/global.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { type Gain, together } from '../../core/gains.ts';
+import { festive, type Gain, together } from '../../core/gains.ts';
 import { type Ladder, take } from '../../core/ladder.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
@@ -38,7 +38,7 @@ export const TIERS = [
 export const quests: Ladder = {
   size: QUESTS.length,
   title: (at) => questNeedNum[QUESTS[at]].desc,
-  gifts: (at) => [questNeedNum[QUESTS[at]].gain],
+  gifts: (at) => [festive(questNeedNum[QUESTS[at]].gain)],
   stand(at) {
     const [done, claimed] = stateOf(at);
     if (claimed) return 'taken';
