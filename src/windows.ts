@@ -172,7 +172,7 @@ export const WINDOWS = {
   vipDetails: store('vipDetails', { ...STORE_PICTURES, door: 'vipLevelBtn', calls: () => vipGiftWaits() }),
 
   jubaoNode: visits('jubaoNode', { bundles: ['shared'] }),
-  visit: visits('visit', { bundles: ['shared', 'growth', 'pets', 'skins'], fills: true }),
+  visit: visits('visit', { bundles: ['shared', 'growth', 'pets', 'skins', 'matchSigns'], fills: true }),
 
   activity: events('activity', { ...EVENT_PICTURES, door: 'activityBtn', calls: eventsCall }),
   activityPage: events('activityPage', EVENT_ROOM),

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
 import type { Visited } from '../../src/contracts/rewards.ts';
-import { encodeNum } from '../../src/core/encoding.ts';
+import { encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
+import type { Records } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
+import type { Label } from '../../src/engine/label.ts';
 import type { ScrollList } from '../../src/engine/scroll.ts';
 import { statsOf } from '../../src/growth/research/kindLevels.ts';
 import { buildOf } from '../../src/rewards/visit/build.ts';
@@ -61,6 +63,24 @@ it('shows the player himself as he stands, to be shared but neither liked nor re
   expect(tips[0]).toBe('不能举报自己');
   const query = new URLSearchParams(host.shared[0].query);
   expect([query.get('visit'), query.get('name'), query.get('score')]).toEqual(['1', '我', '81']);
+});
+
+it.each([
+  ['before matches open', 250, { id: 9, score: 250 }, '', ''],
+  ['once they are open', 251, { id: 9, score: 250 }, '白银III◆2星', ''],
+  ['of one of the best', 251, { id: 233092, score: 955 }, '白银III◆2星', '王者◆339星'],
+  // The best are fifty.
+  ['of anybody else, however far he has come', 251, { id: 9, score: 999999 }, '白银III◆2星', '王者◆5星'],
+])('tells the rank in matches %s', (_when, stage, other, own, his) => {
+  const pvpData = { dwLv: encodeTagNum('dw', 16) } as Records['userData']['pvpData'];
+  const world = begin({ userData: { stage: stage - 1, bestStage: stage - 1, pvpData } });
+  const rankOf = (player: Visited) => {
+    const { press } = world.visit(player);
+    const { text } = world.stage.root.find('dwLb') as Label;
+    press('clsBtn');
+    return text;
+  };
+  expect([rankOf(world.self), rankOf({ ...FRIEND, ...other })]).toEqual([own, his]);
 });
 
 it('takes nobody for the player whose id is the same on another device', () => {

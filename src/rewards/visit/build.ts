@@ -1,7 +1,8 @@
 import type { Visited } from '../../contracts/rewards.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { shownStage } from '../../core/features.ts';
+import { isOpen, shownStage } from '../../core/features.ts';
 import { idOf, isStar, starDetail } from '../../core/kinds.ts';
+import { ranks } from '../../core/matchRanks.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type {
   AchievementKey,
@@ -37,6 +38,8 @@ export interface BuiltPiece extends Cell {
 export interface Build extends Visited {
   /** How many liked it. */
   zan: number;
+  /** Stars of the rank in matches; none before these open. */
+  dw?: number;
   /** Factors on the damage of all cannons. */
   aBuff: Record<AchievementKey, number>;
   qBuff: number;
@@ -73,6 +76,7 @@ function ownBuild(player: Visited): Build {
     ...player,
     score: shownStage(),
     zan: 0,
+    ...(isOpen('matches') && { dw: ranks.stars() }),
     aBuff: Global.achievementConfig.buff,
     qBuff: decodeNum(userData.questBuff),
     medal: Global.medalBuff,

@@ -5,6 +5,7 @@ import { getBuffPer, getLvUpNeed } from '../../core/medalSteps.ts';
 import { achievementBonus } from '../../data/achievements.ts';
 import { FEATURES } from '../../data/features.ts';
 import { mapList } from '../../data/mapLayouts.ts';
+import { BEST_IN_MATCHES } from '../../data/ranks.ts';
 import { stoneType } from '../../data/runes.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { researchType } from '../../data/technologies.ts';
@@ -87,6 +88,15 @@ function medalOf(cannons: readonly RaisedCannon[]): number {
   return getBuffPer(level);
 }
 
+/** Of the best in matches their ranking tells; nobody else has as many stars as the last of them. */
+function matchStars(id: number, stage: number, taste: Taste): number | undefined {
+  if (stage < FEATURES.matches.from) return undefined;
+  const known = BEST_IN_MATCHES.find(([, one]) => one === id);
+  if (known) return known[4];
+  const won = Math.floor((stage - FEATURES.matches.from) / 16) + taste(18, 12);
+  return Math.min(1 + won, BEST_IN_MATCHES.at(-1)![4]! - 1);
+}
+
 export function madeBuild(player: Visited): Build {
   if (player.id === known.id) return { ...(known as Omit<Build, keyof Visited>), ...player };
   const { id, score: stage, rank, vip } = player;
@@ -102,6 +112,7 @@ export function madeBuild(player: Visited): Build {
   return {
     ...player,
     zan: Math.round(4000 / (rank + 3)) + taste(5, 9),
+    dw: matchStars(id, stage, taste),
     aBuff: {
       ad: achievement(6),
       diamond: achievement(7),

@@ -3,6 +3,7 @@ import { technologyValue } from '../../core/growth.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { percent, reached } from '../../core/percent.ts';
 import { runeValue, updateStoneBuffByName } from '../../core/runeValues.ts';
+import { rankOf } from '../../data/matches.ts';
 import { petAttr, petColours, petKinds } from '../../data/pets.ts';
 import { stoneType } from '../../data/runes.ts';
 import { researchType } from '../../data/technologies.ts';
@@ -76,6 +77,11 @@ export function bonusTexts({ qBuff, pfNum, aBuff, medal }: Build) {
     cannonLb: `${Math.round(medal.cannonDamage)}%`,
     magicLb: `${Math.round(medal.magicDamage)}%`,
   };
+}
+
+export function matchRank(stars: number) {
+  const { name, tier, stars: lit } = rankOf(stars);
+  return { badge: `match/tier/${tier}`, text: `${name}◆${lit}星` };
 }
 
 export function petTexts({ id, lv, highSkill }: NonNullable<Build['pet']>) {

@@ -17,7 +17,7 @@ import { type Build, type BuiltPiece, buildOf } from './build.ts';
 import { reportLayout } from './reportLayout.ts';
 import { VisitBox } from './visitBox.ts';
 import { arrangeBuild, arrangeVisit, visitContent, visitLayout } from './visitLayout.ts';
-import { bonusTexts, grownOf, petTexts } from './visitTexts.ts';
+import { bonusTexts, grownOf, matchRank, petTexts } from './visitTexts.ts';
 
 const OWN_WORDS = '速来欣赏我的战场神布局，参观别忘点个赞';
 const WORDS = '这位大佬布局思路独特，发你一起去围观';
@@ -115,6 +115,11 @@ export function visit(player: Visited): GameWindow | undefined {
   parts.vipNode.x = parts.nameLb.x + parts.nameLb.width + 64;
   parts.rankLb.text = `第${build.rank}名`;
   parts.scoreLb.text = `${build.score}关`;
+  if (build.dw) {
+    const { badge, text } = matchRank(build.dw);
+    parts.dwSp.picture = badge;
+    parts.dwLb.text = text;
+  }
 
   const showLikes = () => {
     const liked = isMarked(1, build);
