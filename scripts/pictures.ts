@@ -4,12 +4,26 @@ import type { AtlasData } from '../src/engine/atlas.ts';
 import { buildWhenChanged, filesOf, hashOf } from './upToDate.ts';
 
 const OUTPUT = 'public/bundles';
-const HOME_ICON = 'public/icon.png';
 
 function sources(): string {
   const drawings = filesOf('art', /^art\/(?!sound).*\.ts$/);
   const files = ['package-lock.json', ...drawings, ...filesOf('scripts', /\/(pictures|upToDate)/)].sort();
   return hashOf(...files, ...files.map((file) => readFileSync(file)));
+}
+
+/** Pictures that others show, beside the page: phones on their home screens, hosts where somebody shares the game. */
+async function drawLoose(): Promise<string[]> {
+  const [{ homeIcon }, { fieldCards }, { Resvg }] = await Promise.all([
+    import('../art/homeIcon.ts'),
+    import('../art/fieldCard.ts'),
+    import('@resvg/resvg-js'),
+  ]);
+  const drawings = { icon: homeIcon(), 'share-own': fieldCards.own(), 'share-other': fieldCards.other() };
+  return Object.entries(drawings).map(([name, drawing]) => {
+    const file = `public/${name}.png`;
+    writeFileSync(file, new Resvg(`${drawing}`).render().asPng());
+    return file;
+  });
 }
 
 const listOf = (bundle: string) => `${OUTPUT}/${bundle}/${bundle}.json`;
@@ -31,10 +45,8 @@ export function buildPictures(): Promise<boolean> {
   return buildWhenChanged('pictures', sources(), async () => {
     console.log('Drawing the pictures. They are kept: next time this takes no time.');
     // loaded late: the ready-made pictures alone take a second
-    const [{ BUNDLES }, { homeIcon }, { Resvg }, { writeAtlas }] = await Promise.all([
+    const [{ BUNDLES }, { writeAtlas }] = await Promise.all([
       import('../art/bundles/index.ts'),
-      import('../art/homeIcon.ts'),
-      import('@resvg/resvg-js'),
       import('./picturesAtlas.ts'),
     ]);
     const made = Object.entries(BUNDLES).map(async ([name, draw]) => {
@@ -43,8 +55,7 @@ export function buildPictures(): Promise<boolean> {
     });
     const files = (await Promise.all(made)).flat();
     tellSizes(Object.keys(BUNDLES));
-    writeFileSync(HOME_ICON, new Resvg(`${homeIcon()}`).render().asPng());
-    return [...files, HOME_ICON];
+    return [...files, ...(await drawLoose())];
   });
 }
 

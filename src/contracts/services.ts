@@ -80,6 +80,8 @@ export interface AdApi {
 export interface ShareOptions {
   /** One of the game's own texts where absent. */
   text?: string;
+  /** Address of one; without it a host shows the screen. */
+  picture?: string;
   /** What the friend's game is told, besides who invites. */
   query?: Readonly<Record<string, string | number>>;
 }

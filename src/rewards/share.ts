@@ -44,7 +44,7 @@ export class Share implements ShareApi {
     });
   }
 
-  share(done?: () => void, { text = anyText(), query }: ShareOptions = {}): void {
+  share(done?: () => void, { text = anyText(), picture = '', query }: ShareOptions = {}): void {
     const since = now();
     const answer = (result: ShareResult) => {
       if (result === 'untold') {
@@ -60,8 +60,7 @@ export class Share implements ShareApi {
       }
       done?.();
     };
-    // Without a picture of its own a host shows the screen.
-    host.sharing.share({ title: text, picture: '', query: queryWith(query) }, answer);
+    host.sharing.share({ title: text, picture, query: queryWith(query) }, answer);
   }
 
   callBack(): void {

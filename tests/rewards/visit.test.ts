@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import type { Visited } from '../../src/contracts/rewards.ts';
 import { encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
@@ -61,6 +62,8 @@ it('shows the player himself as he stands, to be shared but neither liked nor re
   press('shareBtn');
   expect(like.enabled).toBe(false);
   expect(tips[0]).toBe('不能举报自己');
+  // Hosts show it from among the game's files.
+  expect(existsSync(`public/${host.shared[0].picture}`)).toBe(true);
   const query = new URLSearchParams(host.shared[0].query);
   expect([query.get('visit'), query.get('name'), query.get('score')]).toEqual(['1', '我', '81']);
 });

@@ -19,8 +19,9 @@ import { VisitBox } from './visitBox.ts';
 import { arrangeBuild, arrangeVisit, visitContent, visitLayout } from './visitLayout.ts';
 import { bonusTexts, grownOf, matchRank, petTexts } from './visitTexts.ts';
 
-const OWN_WORDS = '速来欣赏我的战场神布局，参观别忘点个赞';
-const WORDS = '这位大佬布局思路独特，发你一起去围观';
+/** What a friend is shown of the invitation to the player's own field, and to another's. */
+const OWN_CARD = { text: '速来欣赏我的战场神布局，参观别忘点个赞', picture: 'share-own.png' };
+const CARD = { text: '这位大佬布局思路独特，发你一起去围观', picture: 'share-other.png' };
 
 /** Ticks between two beats of the wings, and how long each picture of an attack stands. */
 const BEAT = 12;
@@ -139,7 +140,7 @@ export function visit(player: Visited): GameWindow | undefined {
   parts.shareBtn.tapped = () => {
     const { id, score, rank, name, vip } = build;
     Share.share(undefined, {
-      text: build.own ? OWN_WORDS : WORDS,
+      ...(build.own ? OWN_CARD : CARD),
       query: { visit: 1, id, score, rank, name, vip },
     });
   };
