@@ -141,15 +141,25 @@ const rainbow = (): Step[] => [
   }),
 ];
 
-const rank = (): Step[] => [
-  say('这里的*排行榜*是我们王国的英雄*闯关榜*', { at: 'getMoneyBtn' }),
-  say('我会向*所有*排行榜内的英雄们发放*俸禄*哦！'),
-  ...(PlayerInfo.userData.rankMoneyTime
-    ? []
-    : [tap('getMoneyBtn', '请点击*赚俸禄*按钮'), tap('getRankMoney/startCountBtn', '请点击*确定*按钮，开始倒计时')]),
-  say('好了，*8小时*后记得过来领取哦！'),
-  tap('battleBtn', '点击下方按钮回到*战场*'),
-];
+function rank(): Step[] {
+  // On a slow line the page is still empty when the words are read: what is found then holds for the rest.
+  let found: boolean | undefined;
+  const pays = (): boolean => (found ??= find('getMoneyBtn')?.live === true);
+  return [
+    say('这里的*排行榜*是我们王国的英雄*闯关榜*', { at: 'rankPage' }),
+    say('我会向*所有*排行榜内的英雄们发放*俸禄*哦！'),
+    ...(PlayerInfo.userData.rankMoneyTime
+      ? []
+      : [
+          tap('getMoneyBtn', '请点击*赚俸禄*按钮', { when: pays }),
+          tap('getRankMoney/startCountBtn', '请点击*确定*按钮，开始倒计时', { when: pays }),
+        ]),
+    say('好了，*8小时*后记得过来领取哦！', { when: pays }),
+    say('好像你的*网络*不是很好', { when: () => !pays() }),
+    say('等网络连接好了，记得点右下角的*赚俸禄*按钮看看哦', { when: () => !pays() }),
+    tap('battleBtn', '点击下方按钮回到*战场*'),
+  ];
+}
 
 const doubleDamage = (): Step[] => [
   say('开启*双倍伤害*可以使炮台的威力翻倍哦！', { at: 'doubleDamageNode' }),

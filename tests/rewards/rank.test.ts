@@ -9,6 +9,7 @@ import type { Button } from '../../src/ui/button.ts';
 import type { Segments } from '../../src/ui/segments.ts';
 import { COLOUR } from '../../src/ui/style.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
+import { learn } from '../learn.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 const HOUR = 3_600_000;
@@ -164,6 +165,16 @@ describe('the salary', () => {
     }
     expect([hoursLeft(), game.getRankMoney, Guide!.lesson]).toEqual([8, undefined, 'rank']);
     expect((node('getMoneyBtn') as Button).text).toBe('等待中');
+  });
+
+  it('is left for later where the lesson finds none', () => {
+    const world = begin(45);
+    world.Guide!.teach('rank');
+    expect(learn(world).slice(2)).toEqual([
+      '好像你的网络不是很好',
+      '等网络连接好了，记得点右下角的赚俸禄按钮看看哦',
+      '点击下方按钮回到战场',
+    ]);
   });
 
   it('is paid twelve times a day', () => {
