@@ -14,7 +14,8 @@ export type Lesson =
   | 'challenge'
   | 'trials'
   | 'starRooms'
-  | 'match';
+  | 'match'
+  | 'roomHelp';
 
 /** The tutorial. */
 export interface GuideApi {

@@ -234,7 +234,7 @@ export class Guide extends Component implements GuideApi {
     this.#seen = 0;
     if (!view) return;
     this.#missed = 0;
-    this.#patience = PATIENCE.first;
+    this.#patience = step.aside ? PATIENCE.again : PATIENCE.first;
     if ('buttons' in view) {
       const { area, onto } = view;
       if (onto) this.#overlay.showWays(step.line, [[area, onto]]);
@@ -247,13 +247,13 @@ export class Guide extends Component implements GuideApi {
   }
 
   /** Pieces are there or not; buttons may be on their way. */
-  #miss({ move }: Step): void {
+  #miss({ move, aside }: Step): void {
     this.#missed++;
     this.#comes = this.#missed < HANDS_OFF;
     if (this.#missed < (move ? PATIENCE.again : this.#patience)) return;
     this.#patience = PATIENCE.again;
-    // What it is about isn't there.
-    if (this.#at === 0) {
+    // What it is about isn't there. What lets all else go on counts as learnt when he leaves it.
+    if (this.#at === 0 && !aside) {
       this.#at = this.#steps!.length - 1;
       this.#learnt = undefined;
     }

@@ -287,6 +287,11 @@ function match(): Step[] {
   ];
 }
 
+/** Who has come into a room for the first time sees where it is explained; he may look at it or not. */
+const roomHelp = (): Step[] => [
+  tap(['petWindow/help', 'zhanlingWindow/help', 'zhanbuWindow/help'], '', { free: true, aside: true, runs: true }),
+];
+
 /** Each is written when it begins: what it asks for depends on what the player has. */
 export const LESSONS: Readonly<Record<Lesson, () => Step[]>> = {
   firstGame,
@@ -301,4 +306,5 @@ export const LESSONS: Readonly<Record<Lesson, () => Step[]>> = {
   trials,
   starRooms,
   match,
+  roomHelp,
 };

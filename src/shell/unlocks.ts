@@ -32,10 +32,10 @@ const inMenu = (entry: MenuEntry) => () => {
 
 const show = (home: Node) => Guide?.point(home);
 const teach = (lesson: Lesson) => (home: Node) => Guide?.point(home, lesson);
-/** A pack awaits him there. */
+/** A pack awaits him there, and much to read. */
 const offer = (pack: GiftPack) => (home: Node) => {
   offerPack(pack);
-  show(home);
+  Guide?.point(home, 'roomHelp');
 };
 
 /** What isn't told of is simply there. */

@@ -187,6 +187,26 @@ describe('what opens', () => {
     },
   );
 
+  it.each([
+    [151, 'petWindow', 'petHelp'],
+    [191, 'zhanling', 'passHelp'],
+    [231, 'zhanbu', 'zhanbuOdds'],
+  ] as const)('at stage %i is a room where a hand shows the help, and leaves whoever goes on without it', (...it) => {
+    const [stage, room, help] = it;
+    const world = reach(stage);
+    const { Guide, game } = world;
+    learn(world);
+    expect([game[room]?.live, game[help]?.live, Guide!.node.active]).toEqual([true, true, false]);
+
+    const other = reach(stage);
+    learn(other, 1);
+    other.seconds(1);
+    expect(other.Guide!.node.find('hand')!.active).toBe(true);
+    other.game[room]!.close();
+    other.seconds(1);
+    expect([other.Guide!.node.active, other.PlayerInfo.userData.unlocked]).toEqual([false, undefined]);
+  });
+
   it('leads through all that a first match needs', () => {
     const world = reach(251);
     learn(world);
