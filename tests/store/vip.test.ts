@@ -221,6 +221,22 @@ describe('gift packs', () => {
     expect(game.find('gift').active).toBe(false);
   });
 
+  it('lead on to the draws for tickets, where these were bought in the lucky house', () => {
+    const game = begin({ zhanbubuyTime: NOON + 62_000 });
+    game.Main.open('zhanbu');
+    game.seconds(1);
+    const tabs = game.game.zhanbu!.find('tabs') as Tabs;
+    game.tap('offerBtn');
+    game.tap('buyBtn', 3);
+    const bought = [game.held(1021), tabs.chosen];
+    tabs.choose(0);
+    game.game.zhanbu!.close();
+    game.seconds(1);
+    game.Main.open('zhanbu', 'chengPao');
+    game.seconds(1);
+    expect([...bought, (game.game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([100, 1, 0]);
+  });
+
   it('are offered for as long as was said, whoever asks for them meanwhile', () => {
     begin();
     offerPack('losePack');

@@ -4,6 +4,7 @@ import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
 import type { Gain } from '../../core/gains.ts';
+import { packLeft } from '../../core/giftPacks.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
@@ -177,6 +178,16 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
     return true;
   };
   if (first) parts.tabs.choose(TABS.indexOf(first));
+  if (packLeft('ticketPack') > 0) {
+    follow(
+      room,
+      () => PlayerInfo.userData.zhanbubuyTime,
+      (end) => {
+        // Bought while he is here: on to what its tickets win.
+        if (end === 0) parts.tabs.choose(TABS.indexOf('choujiangquan'));
+      },
+    );
+  }
   parts.one.tapped = () => (forVideos(tab) ? watch() : buy(1));
   parts.ten.tapped = () => buy(10);
   parts.help.tapped = () => (forVideos(tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', tab));
