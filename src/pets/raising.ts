@@ -10,6 +10,7 @@ import { isHard } from '../core/youth.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { petKinds } from '../data/pets.ts';
 import { boxsMap, PlayerInfo } from '../singletons.ts';
+import { tellAbovePrice } from '../ui/podium.ts';
 import { refreshGear } from './gearRules.ts';
 import { petLevel } from './petRules.ts';
 import { isTravelling } from './travelRules.ts';
@@ -25,7 +26,7 @@ export function takeBread(): void {
   if (pet.todyBread) return;
   pet.todyBread = true;
   grant([{ kind: 'item', id: ITEM.bread, num: 2 }]);
-  tip('已免费领取2个宠物面包', 2);
+  tellAbovePrice('已免费领取2个宠物面包', 2);
 }
 
 /* Levels */
