@@ -176,6 +176,33 @@ it('gives the keys for a try for a video, three times a day, and counts none of 
   expect([held(1034), PlayerInfo.userData.todyAdTimes]).toEqual([6, before]);
 });
 
+it('says that an invitation is missing, and offers one', () => {
+  const points = { items: [{ id: 1023, num: encodeNum(99_999) }], boxs: [], equips: [], activity: [] };
+  const { Main, game, press, seconds, tips } = begin({
+    save: { userData: { bag: points, mow: { freeTime: encodeNum(0) } } },
+  });
+  Main.open('sltWindow', 'mowang');
+  seconds(0.5);
+  press('enter', game.sltWindow);
+  seconds(0.5);
+  expect([tips, game.buyItem?.live]).toEqual([['邀请函不足'], true]);
+});
+
+it.each([
+  [false, 10, '该功能暂未开放'],
+  [true, 6, '该功能需要VIP7'],
+  [true, 7, undefined],
+])('with VIP levels: %s, level %i who skips a fight hears %s', (payGame, lv, answer) => {
+  const vip = { lv, exp: encodeNum(0), giftGeted: [] };
+  const sltBoxs = [onMap(1, 3, 2, star(1))];
+  const save = { userData: { vip }, boxData: { ...boxData(), sltBoxs } };
+  const { game, openTrial, press, tips } = begin({ settings: { payGame }, save });
+  openTrial('slt');
+  press('start');
+  press('pass');
+  expect([tips.at(-1), game.tiaoguo]).toEqual([answer ?? '开始挑战', !answer]);
+});
+
 /** What a special fight leaves as it is: records, and what stands on the page. */
 function homeOf({ PlayerInfo, boxsMap, bottom, game, composeBoxs }: ReturnType<typeof startGame>) {
   const { sltBoxs, mwBoxs, ...own } = structuredClone(PlayerInfo.boxData);

@@ -61,8 +61,8 @@ function connectPace({ speed, pass, damage }: Foot): void {
     damage.colour = game.sltDamageHide ? 'grey' : 'blue';
   };
   show();
-  // Without VIP levels nobody will ever have it.
-  pass.active = Global.payGame;
+  // A VIP level brings it.
+  if (!Global.payGame) pass.colour = 'grey';
   speed.tapped = () => {
     if (game.tiaoguo || !turnPace()) return;
     game.doubleSpeed = pace();
@@ -70,7 +70,7 @@ function connectPace({ speed, pass, damage }: Foot): void {
   };
   pass.tapped = () => {
     if (!vipOpens('skipTrial')) {
-      tip(`该功能需要VIP${vipLevelFor('skipTrial')}`);
+      tip(Global.payGame ? `该功能需要VIP${vipLevelFor('skipTrial')}` : '该功能暂未开放');
       return;
     }
     game.doubleSpeed = ALL;

@@ -158,9 +158,11 @@ export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefin
       room.close();
       return;
     }
-    // Invitations are for sale; that window says enough.
-    if (demon) Main.open('buyItem', TRIALS.mowang.key);
-    else tip(TRIALS[trial].short);
+    const { short } = TRIALS[trial];
+    if (!demon) return tip(short);
+    // Invitations are for sale: the word stands above that window.
+    Main.showFlowTip(short, undefined, 370, 60);
+    Main.open('buyItem', TRIALS.mowang.key);
   };
 
   if (ended) {
