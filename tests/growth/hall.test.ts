@@ -157,6 +157,35 @@ describe('stars', () => {
     expect([held(1028), held(4101, 'a2'), held(4201, 'a3')]).toEqual([1, 1, 10]);
   });
 
+  it('offers those that fight last, and asks before one is taken that has fought or grown', () => {
+    const grown = { tf: encodeNum(0.2) };
+    const { records, open, part, tap, frames, Main } = begin({
+      haveBoxType1: [cannon(13, 1), cannon(13, 1, 1, grown), cannon(13, 1, 2)],
+      mapBox: [{ type: 1, x: 2, y: 2, ...cannon(13, 1, 1, grown) }],
+    });
+    open(records[0]);
+    part<Tabs>('tabs').choose(1);
+    tap(part('material0'));
+    frames(60);
+    const list = part('list') as unknown as { items: StarCannon[] };
+    expect(list.items.map(({ d, strength }) => [d === detailOf(records[1]), strength])).toEqual([
+      [true, 1],
+      [false, 1],
+      [false, 2],
+    ]);
+    const cells = part('list')
+      .find('content')!
+      .children.flatMap((row) => [row, ...row.children])
+      .filter((cell) => cell instanceof CannonCell);
+    const asked: string[] = [];
+    Main.open = ((_name: string, { text }: { text: string }) => void asked.push(text)) as typeof Main.open;
+    for (const cell of cells) tap(cell);
+    expect(asked).toEqual([
+      '该炮台升级过天赋\n确认选择作为材料吗？',
+      '该炮台为战场炮台\n且升级过天赋\n确认选择作为材料吗？',
+    ]);
+  });
+
   it('a hasty second tap asks for no further star', () => {
     const { records, open, part, press, tap, frames, tips } = begin({ haveBoxType1: [cannon(13, 1), cannon(13, 1)] });
     open(records[0]);

@@ -52,17 +52,20 @@ export interface MaterialChoice {
   choose(picked: readonly StarCannonRecord[]): void;
 }
 
+const fights = ({ i }: StarCannonRecord): boolean => boxsMap.getPaoById(i) !== undefined;
+
 /** Why the player may not want to lose a cannon. */
 function worthOf(detail: StarCannonRecord): string {
-  const words = [boxsMap.getPaoById(detail.i) && '该炮台为战场炮台', talentOf(detail) > 1 && '该炮台升级过天赋'];
-  return words.filter(Boolean).join('\n');
+  const grown = talentOf(detail) > 1;
+  if (fights(detail)) return `该炮台为战场炮台${grown ? '\n且升级过天赋' : ''}`;
+  return grown ? '该炮台升级过天赋' : '';
 }
 
 export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice): GameWindow | undefined {
   /** The oldest first. */
   let picked = [...chosen];
   const { node, parts } = materialPickerLayout(tapped);
-  const sorted = [...cannons].sort((a, b) => a.strength - b.strength);
+  const sorted = [...cannons].sort((a, b) => a.strength - b.strength || Number(fights(a.d)) - Number(fights(b.d)));
 
   function show(): void {
     parts.list.items = sorted.map((one) => ({ ...one, chosen: picked.includes(one.d) }));

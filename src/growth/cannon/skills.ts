@@ -8,6 +8,9 @@ import { talentOf } from './finery.ts';
 import { orbOf } from './orbs.ts';
 import type { StarCannon } from './owned.ts';
 
+/** That can be read on dark ground. */
+const RED = '#FF4D3D';
+
 export function talentText({ lv, d }: StarCannon, colour?: string): string {
   const talent = talentOf(d);
   if (isGod(lv)) return godTalentDesc(talent / 10, colour);
@@ -25,10 +28,13 @@ export function explainSkill(cannon: StarCannon, skill: number): [title: string,
       `等级${strength}：提升攻击力${Main.getPaoLvDamage(strength)}%\n达到等级${next}可提升攻击力${damage}%`,
     ];
   }
-  if (skill === 2) return [`天赋（${talentOf(d)}级）`, talentText(cannon)];
+  if (skill === 2)
+    return [`天赋（${talentOf(d)}级）`, `${talentText(cannon)}\n\n<color=${RED}>可通过“镶嵌功能”升级</c>`];
   if (skill === 3) {
     const orb = orbOf(d);
-    return orb ? [`法球·${bookConfig[orb.id].name}`, bookConfig[orb.id].desc] : ['暂无法球', '请前往通灵书阁学习'];
+    return orb
+      ? [`法球·${bookConfig[orb.id].name}`, bookConfig[orb.id].desc]
+      : ['暂无法球', '前往通灵书阁，通过学习古书残卷来获得法球，解锁法球需要炮台达到9星'];
   }
   const id = idOf(type, lv);
   const main = Number(Main.getAttrById(id)!.skill);

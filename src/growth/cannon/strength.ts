@@ -51,7 +51,7 @@ export function resetLevel(detail: StarCannonRecord): boolean {
   const num = spentOn(cannon);
   detail.l = ONE;
   keepCannon(detail);
-  Main.doGiftItem([{ kind: 'gold', num }]);
+  Main.doGiftItem([{ kind: 'gold', num }], { title: '重置成功' });
   return true;
 }
 
