@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { PAGE } from '../../src/data/pages.ts';
 import { kit } from '../../src/host/kit.ts';
 import { startGame } from '../startGame.ts';
 
@@ -80,6 +81,27 @@ it('sells nothing where the game lives on advertising, and shows banners below i
   AD.showInsert();
   expect(ads.showInsert).toHaveBeenCalled();
 });
+
+it.each([
+  ['research', ({ bottom }) => bottom.btnEvent(undefined, PAGE.research)],
+  ['ranking', ({ bottom }) => bottom.btnEvent(undefined, PAGE.ranking)],
+  ['runes', ({ Main }) => Main.open('stoneNode')],
+] as [string, (world: ReturnType<typeof begin>) => void][])(
+  'asks for an interstitial whenever %s opens, also the first time',
+  (_name, open) => {
+    const world = begin();
+    const { ads, bottom, game, Global, seconds } = world;
+    Global.ttShowAD = true;
+    for (const times of [1, 2]) {
+      open(world);
+      seconds(1);
+      expect(ads.showInsert).toHaveBeenCalledTimes(times);
+      game.stoneNode?.close();
+      bottom.btnEvent(undefined, PAGE.battle);
+      seconds(1);
+    }
+  },
+);
 
 it('shows no banner to who has closed five today, and none that comes too late', () => {
   const { AD, ads, came } = begin(5);

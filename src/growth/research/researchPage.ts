@@ -15,9 +15,10 @@ class ResearchPage extends Component {
   #opened = false;
 
   protected override enable(): void {
-    if (this.#opened) AD.showInsert();
-    else if (isOpen('strengthening')) this.#open();
-    else if (!this.#content) this.#show(closedPage('研究', 'icon/research', 'strengthening'));
+    if (!this.#opened && isOpen('strengthening')) this.#open();
+    if (!this.#content) this.#show(closedPage('研究', 'icon/research', 'strengthening'));
+    // Not while it waits for its pictures.
+    if (this.#content instanceof Research) AD.showInsert();
   }
 
   #open(): void {

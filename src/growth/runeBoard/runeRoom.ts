@@ -1,7 +1,7 @@
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { eachTick } from '../../engine/component.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { Main } from '../../singletons.ts';
+import { AD, Main } from '../../singletons.ts';
 import { follow, keepPoint } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
@@ -109,5 +109,6 @@ export function stoneNode(): GameWindow | undefined {
   eachTick(parts.seal, () => {
     parts.seal.angle += TURN;
   });
+  AD.showInsert();
   return room;
 }

@@ -164,16 +164,16 @@ class RankPage extends Component {
   }
 
   protected override enable(): void {
-    if (this.#rankings) {
-      this.#rankings.open();
-      if (shownStage() > CALM) AD.showInsert();
-    } else if (!this.#asked) {
+    if (this.#rankings) this.#rankings.open();
+    else if (!this.#asked) {
       this.#asked = true;
       openWith(['shared', 'matchSigns'], this.node, () => {
         this.#rankings = new Rankings(this.#stage);
         this.node.add(this.#rankings.node);
       });
     }
+    // Not while it waits for its pictures.
+    if (this.#rankings && shownStage() > CALM) AD.showInsert();
   }
 }
 
