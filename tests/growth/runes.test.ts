@@ -203,6 +203,26 @@ describe('the room', () => {
     expect(game.game.stoneAttrNode).toBeUndefined();
   });
 
+  it('sells single runes, and all for tickets, also where the connection is lost', () => {
+    const { game, gems } = begin(200, 20_000);
+    game.Global.lostConnect = true;
+    const buy = (button: string) => {
+      game.Main.open('stoneBuyNode');
+      game.seconds(1);
+      game.tap(game.game.stoneBuyNode!.find(button)!);
+      game.seconds(1);
+      game.game.getItemNode?.close();
+      game.game.stoneBuyNode?.close();
+      game.seconds(1);
+    };
+    buy('oneBtn');
+    buy('tenBtn');
+    expect(gems()).toBe(19_700);
+    game.Global.addBagItemById('items', 1007, 10);
+    buy('tenBtn');
+    expect([gems(), game.held(1007)]).toEqual([19_700, 0]);
+  });
+
   it('leads from an empty list to the chests, and shows what was in one', () => {
     const { game, tap, first, stoneData } = enter(300, {});
     tap(first);

@@ -1,7 +1,7 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { type Cost, canPay, spend, TOO_LITTLE } from '../../core/costs.ts';
+import { type Cost, spend, TOO_LITTLE } from '../../core/costs.ts';
 import { getSuiPianNeed, getTalouColor } from '../../core/growth.ts';
 import { percent } from '../../core/percent.ts';
 import type { GridRecord, TowerRecord, TowerSkill } from '../../core/records.ts';
@@ -57,11 +57,9 @@ function keep(record: GridRecord): void {
 
 /** Says what is missing; otherwise it is paid. */
 function pay(cost: Cost, missing: string): boolean {
-  if (!canPay(cost)) {
-    tip(missing);
-    return false;
-  }
-  return !checkConnect() && spend(cost);
+  if (spend(cost)) return true;
+  tip(missing);
+  return false;
 }
 
 const payFragments = (num: number): boolean => pay({ kind: 'item', id: ITEM.fragment, num }, '碎片不足！');
@@ -84,7 +82,7 @@ export function buildTower(): ListedPiece | undefined {
 export function activate(piece: ListedPiece): boolean {
   const { record } = piece;
   const tower = towerOf(record);
-  if (!isListed(piece)) return false;
+  if (!isListed(piece) || checkConnect()) return false;
   if (!pay({ kind: 'diamond', num: tower.t ? REROLL : ACTIVATION }, TOO_LITTLE.diamond)) return false;
   const before = tower.t;
   tower.t = 1 + Math.floor(KINDS * random());
@@ -103,7 +101,7 @@ export function gradeUp(piece: ListedPiece): boolean {
     tip('该塔品阶已达到满级');
     return false;
   }
-  if (!isListed(piece) || !payFragments(getSuiPianNeed(record.lv))) return false;
+  if (!isListed(piece) || checkConnect() || !payFragments(getSuiPianNeed(record.lv))) return false;
   PlayerInfo.boxData.talouData.lvUpTime++;
   record.lv++;
   tower.f ??= [];

@@ -21,7 +21,8 @@ export function stoneBuyNode(): GameWindow | undefined {
   const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
   for (const [at, offer] of OFFERS.entries()) {
     buttons[at].tapped = () => {
-      if (checkConnect()) return;
+      // Only what takes many crystals at once waits for the connection.
+      if (offer.count > 1 && costOf(offer).kind === 'gem' && checkConnect()) return;
       const drawn = buyRunes(offer);
       if (drawn) {
         GameAudio?.playEff('buy');
