@@ -1,4 +1,5 @@
 import { ITEM } from '../data/itemIds.ts';
+import { itemConfig } from '../data/items.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { addBagItemById, held, useBagItemById } from './bag.ts';
 import { diamondChange, gemChange, moneyChange } from './economy.ts';
@@ -25,6 +26,10 @@ export function canPay(cost: Cost): boolean {
   if (cost.kind === 'item') return held(cost.id) >= cost.num;
   return decodeNum(cost.kind === 'diamond' ? diamond : gem) >= cost.num;
 }
+
+/** So many more of a thing are sold today. */
+export const leftToday = (id: number): number =>
+  (itemConfig[id].dayXianGou ?? Number.POSITIVE_INFINITY) - (PlayerInfo.userData.dayXianGou[id] ?? 0);
 
 /** Fragments lie beside the bag: they are taken out the way they came in. */
 function takeItem(id: number, num: number): void {

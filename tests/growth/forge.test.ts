@@ -289,6 +289,40 @@ describe('towers', () => {
     expect(play.stored().lists().haveBoxType3).toEqual([record]);
   });
 
+  it('are built also where the connection is lost, but grow no further', () => {
+    const play = begin({ haveBoxType3: [tower(1, { t: 1, z: [0, 0.1], f: [[0, 0.01]] })] });
+    const { game, lists, user, work } = play;
+    game.Global.lostConnect = true;
+    play.turn('towers');
+    work();
+    game.frames(40);
+    expect([lists().haveBoxType3.length, decodeNum(user().suiPian)]).toEqual([2, 800]);
+    const before = JSON.stringify(lists().haveBoxType3);
+    // It lies in the slot.
+    work();
+    play.put(lists().haveBoxType3[0]);
+    work();
+    expect([JSON.stringify(lists().haveBoxType3), decodeNum(user().suiPian)]).toEqual([before, 800]);
+  });
+
+  it.each([
+    ['今日无法购买，已达限购上限', 5, 0],
+    ['今日无法购买，已达限购上限', 5, 9000],
+    ['高级银仙露不足', 4, 0],
+  ])('without good dew hear: %s', (answer, bought, diamonds) => {
+    const skills: TowerRecord = { t: 1, z: [0, 0.1], f: [[0, 0.01]] };
+    const { game, press, ...play } = begin({
+      haveBoxType3: [tower(1, skills)],
+      user: { diamond: encodeNum(diamonds), dayXianGou: { 1004: bought } },
+    });
+    game.Global.useBagItemById('items', 1004, 1000);
+    game.Main.open('towerWash', { type: 3, record: play.lists().haveBoxType3[0] }, 1);
+    game.frames(60);
+    game.tap(game.game.towerWash!.find('premium')!);
+    press('洗练技能');
+    expect(game.tips).toEqual([answer]);
+  });
+
   it.each([
     [
       3,

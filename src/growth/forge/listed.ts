@@ -1,4 +1,5 @@
 import type { ListedPiece } from '../../contracts/board.ts';
+import { leftToday } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { starDetail } from '../../core/kinds.ts';
 import type { GridRecord } from '../../core/records.ts';
@@ -22,6 +23,8 @@ export const starsOf = (record: GridRecord): number => Math.max(1, decodeNum(sta
 /** Hammers or dew are missing: says so, and sells as many to whoever can pay. */
 export function sellMissing(id: SoldItem, count = 1): void {
   const { name, cost = 0 } = itemConfig[id];
-  tip(`${name}不足`);
-  if (decodeNum(PlayerInfo.userData.diamond) >= cost) Main.open('buyItem', id, count);
+  const soldOut = leftToday(id) < 1;
+  if (!soldOut) tip(`${name}不足`);
+  // Of what is sold out it says so itself.
+  if (soldOut || decodeNum(PlayerInfo.userData.diamond) >= cost) Main.open('buyItem', id, count);
 }

@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { type Cost, spend, TOO_LITTLE } from '../../core/costs.ts';
+import { type Cost, leftToday, spend, TOO_LITTLE } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { uselessYet } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
@@ -25,7 +25,8 @@ export type SoldItem = (typeof ITEM)[
   | 'washPill'
   | 'invitation'];
 
-const AT_ONCE = 99;
+/** At once; of everything else the purse alone decides. */
+const MOST_INVITATIONS = 99;
 
 const inPoints = (id: SoldItem): boolean => itemConfig[id].costType !== undefined;
 
@@ -36,11 +37,11 @@ function priceOf(id: SoldItem, count: number): Cost & { num: number } {
   return inPoints(id) ? { kind: 'item', id: ITEM.points, num } : { kind: 'diamond', num };
 }
 
-const leftToday = (id: SoldItem): number =>
-  (itemConfig[id].dayXianGou ?? Number.POSITIVE_INFINITY) - (PlayerInfo.userData.dayXianGou[id] ?? 0);
-
 /** So many can be had now. */
-const buyable = (id: SoldItem): number => Math.min(AT_ONCE, leftToday(id), Math.floor(purse(id) / priceOf(id, 1).num));
+function buyable(id: SoldItem): number {
+  const atOnce = id === ITEM.invitation ? MOST_INVITATIONS : Number.POSITIVE_INFINITY;
+  return Math.min(atOnce, leftToday(id), Math.floor(purse(id) / priceOf(id, 1).num));
+}
 
 /** Why not even one can be had. */
 function refusal(id: SoldItem): string | undefined {
