@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest';
 import { decodeNum, decodeTagNum, encodeNum } from '../../src/core/encoding.ts';
+import { grant } from '../../src/core/gains.ts';
+import { drawFragments } from '../../src/core/matchFragments.ts';
 import type { BagEntry, UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
-import type { Label } from '../../src/engine/label.ts';
+import { Label } from '../../src/engine/label.ts';
+import type { Node } from '../../src/engine/node.ts';
 import { useItem } from '../../src/shell/items/itemUses.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { Counting } from '../../src/ui/counting.ts';
@@ -128,6 +131,26 @@ it('makes a token of 99 hearts, if there are still so many', () => {
   expect([held(1015), held(1020), game.tokenChoice]).toEqual([98, 1, undefined]);
 });
 
+it.each([
+  [1019, 1, ['兑换成功']],
+  [1025, 8000, ['碎片已经全部集齐！', '多余的碎片兑换成']],
+  [1025, 3, ['技能和科技已集齐，兑换成150钻石']],
+] as const)('says what item %i has become, %i of them', (id, count, words) => {
+  const { game, seconds } = begin({ [id]: 9000 });
+  if (count === 3) grant(drawFragments(9000));
+  useItem(id, count);
+  seconds(1);
+  const textOf = (node: Node): string => (node instanceof Label ? node.text : node.children.map(textOf).join('\n'));
+  for (const word of words) expect(textOf(game.getGiftItem!)).toContain(word);
+});
+
+it('old books count as time in the game, however many there are', () => {
+  const { userData } = begin({ 1040: 9 });
+  const before = userData.achievement.onLine;
+  useItem(1040, 9);
+  expect(userData.achievement.onLine - before).toBe(10);
+});
+
 it('keeps the card of the battle pass until there is one', () => {
   const { look, tapAt, held, find, userData } = begin({ 1017: 1 });
   look(1017);
@@ -176,6 +199,19 @@ it('sells as much as purse and day allow, and tests both again when it is paid',
   expect([held(1011), diamonds(), userData.dayXianGou[1011]]).toEqual([5, 470, 10]);
   sell();
   expect(game.buyItem).toBeUndefined();
+});
+
+it.each([
+  [1002, 15_000, 150],
+  [1006, 15_000, 5],
+  [1039, 15_000, 99],
+] as const)('of %i with a purse of %i sells %i at most', (id, purse, most) => {
+  const { Main, held, more, seconds, tapAt } = begin({ 1023: purse }, { bestStage: 999, diamond: encodeNum(purse) });
+  Main.open('buyItem', id);
+  seconds(0.5);
+  more(200);
+  tapAt('use');
+  expect(held(id)).toBe(most);
 });
 
 it('takes points where points are the price', () => {

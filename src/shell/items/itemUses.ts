@@ -1,3 +1,4 @@
+import type { GiftListOptions } from '../../contracts/shell.ts';
 import { advancePass } from '../../core/battlePass.ts';
 import { getChengPaoResult } from '../../core/cannonRules.ts';
 import { pick, random } from '../../core/chance.ts';
@@ -27,6 +28,8 @@ interface ItemUse {
 }
 
 const DAY = 24 * 3600;
+/** In seconds: leafing through old books counts as time spent with the game. */
+const SPENT = 10;
 
 /* Chance. Many are opened in one go, and equal prizes come as one. */
 
@@ -59,15 +62,25 @@ function openGifts(count: number): void {
 }
 
 function findBooks(count: number): void {
+  PlayerInfo.userData.achievement.onLine += SPENT;
   const kinds = draw(Array(bookConfig.length).fill(1), count);
   Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: ITEM.book, num, lv: `a${kind}` } : [])));
+}
+
+/** What nobody needs any more has become diamonds. They come last. */
+function spareTexts(gains: readonly Gain[]): GiftListOptions {
+  const spare = gains.at(-1);
+  if (spare?.kind !== 'diamond') return {};
+  const became = `兑换成${spare.num}钻石`;
+  if (gains.length === 1) return { note: `技能和科技已集齐，${became}` };
+  return { title: '碎片已经全部集齐！', note: `多余的碎片${became}` };
 }
 
 /** Their pictures are seldom at hand: the player has them before he sees them. */
 function findFragments(count: number): void {
   const gains = drawFragments(count);
   grant(gains);
-  resManager.loadRes('matchSigns', () => Main.open('getGiftItem', gains, { named: true }));
+  resManager.loadRes('matchSigns', () => Main.open('getGiftItem', gains, { named: true, ...spareTexts(gains) }));
 }
 
 function doubleGold(days: number): void {
@@ -86,7 +99,10 @@ const coins = (least: number, most: number): ItemUse => ({
 /** A token calls a god (1) or a demon (2). */
 const token = (type: 1 | 2): ItemUse => ({
   takes: 1,
-  use: () => Main.doGiftItem([{ kind: 'cannon', id: idOf(type, getChengPaoResult(type)), num: 1, star: 5 }]),
+  use: () =>
+    Main.doGiftItem([{ kind: 'cannon', id: idOf(type, getChengPaoResult(type)), num: 1, star: 5 }], {
+      title: '兑换成功',
+    }),
 });
 
 /** What can be used out of the bag, and what that does. */

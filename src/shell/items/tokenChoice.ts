@@ -10,7 +10,7 @@ const TOKENS = { god: ITEM.godToken, demon: ITEM.demonToken } as const;
 type Token = keyof typeof TOKENS;
 
 function exchange(token: Token): void {
-  if (spend(HEART)) Main.doGiftItem([{ kind: 'item', id: TOKENS[token], num: 1 }]);
+  if (spend(HEART)) Main.doGiftItem([{ kind: 'item', id: TOKENS[token], num: 1 }], { title: '兑换成功！' });
   else tip('深海之心不足');
 }
 
