@@ -192,3 +192,15 @@ it('lists all star cannons, the strongest first, by their line', () => {
   expect(ids()).toEqual([114]);
   expect(text('empty')).toBe('');
 });
+
+it('the list of star cannons follows merges that happen by themselves', () => {
+  const twin = (i: number) => ({ lv: 13, d: { i, star: encodeNum(1), l: encodeNum(1) } });
+  const { tab, find, composeBoxs, seconds, PlayerInfo } = begin({}, {}, { haveBoxType1: [twin(1), twin(2)] });
+  const stars = () => (find('list') as unknown as { items: { star: number }[] }).items.map(({ star }) => star);
+  tab(2);
+  expect(stars()).toEqual([1, 1]);
+  PlayerInfo.gameSet.b_star = true;
+  composeBoxs.mergePairs();
+  seconds(1);
+  expect(stars()).toEqual([2]);
+});

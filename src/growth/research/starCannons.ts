@@ -1,6 +1,7 @@
 import { getPaoTypeIndex } from '../../core/cannonRules.ts';
 import { eachTick } from '../../engine/component.ts';
 import { Main } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
 import { type StarCannon, starCannons } from '../cannon/owned.ts';
 import { canGainStar } from '../cannon/stars.ts';
 import { cannonListLayout, type ListedCannon } from './cannonListLayout.ts';
@@ -24,6 +25,15 @@ export function starCannonList(height: number) {
     parts.list.offset = 0;
     fill(filter);
   };
+  // Merging goes on by itself while the player is here.
+  follow(
+    node,
+    () =>
+      starCannons()
+        .map(({ d, star }) => `${d.i}:${star}`)
+        .join(),
+    () => fill(),
+  );
   // A room that covered the page may have changed them.
   let hidden = false;
   eachTick(node, () => {
