@@ -110,6 +110,11 @@ describe('placing', () => {
     const board = boardOf({ 1: [held, twin] }, 'editing');
     const blocked = { ...world, roadsHold: () => false };
     expect(drop(board, inGrid(1, held), cell(2, true), blocked).kind).toBe('back');
+    const base = tower(0);
+    expect(drop(boardOf({ 3: [base] }, 'editing'), inGrid(3, base), cell(2, true), blocked)).toEqual({
+      kind: 'refused',
+      text: BOARD_TEXT.baseTower,
+    });
     expect(drop(board, inGrid(1, held), { on: 'grid', piece: { type: 1, record: twin } }, world)).toEqual({
       kind: 'refused',
       text: BOARD_TEXT.editingStar,

@@ -47,11 +47,13 @@ const BACK: Outcome = { kind: 'back' };
 export const takesHeld = (board: Board, other: Piece, held: Piece): boolean =>
   MODES[board.mode].merges !== 'none' && canMerge(other, held);
 
+/** Whether pieces may stand on a cell at all. */
+const isGround = (board: Board, cell: Ground): boolean => !cell.cantSet && (MODES[board.mode].onRoads || !cell.isRoad);
+
 /** Whether an empty cell of the field would take the held piece. */
 function isFree(board: Board, held: Held, cell: Ground, world: Pick<DropWorld, 'roadsHold'>): boolean {
-  if (cell.cantSet) return false;
-  if (!MODES[board.mode].onRoads) return !cell.isRoad;
-  return world.roadsHold(cell, held.from === 'map' ? held.record : undefined);
+  if (!isGround(board, cell)) return false;
+  return !MODES[board.mode].onRoads || world.roadsHold(cell, held.from === 'map' ? held.record : undefined);
 }
 
 /** Whether a drop on a cell of the field would change anything; the mark beneath the finger is green then. */
@@ -91,8 +93,6 @@ function exchange(board: Board, held: Piece, standing: MapRecord): Outcome {
 }
 
 function gridToMap(board: Board, held: Piece, cell: Ground, standing: MapRecord | undefined): Outcome {
-  const text = placementRefusal(held, board.map, standing);
-  if (text) return { kind: 'refused', text };
   if (standing) return exchange(board, held, standing);
   removeFromGrid(board, held.record);
   mapBoxData_add(board.map, held, cell);
@@ -133,6 +133,10 @@ export function drop(board: Board, held: Held, target: Target, world: DropWorld)
   if (held.from === 'map' && target.on === 'grid') return mapToGrid(board, held);
   if (other && canMerge(other, held)) return BACK;
   if (target.on === 'grid') return other ? gridToGrid(board, held.record, other.record) : BACK;
+  if (!standing && !isGround(board, target.cell)) return BACK;
+  // No other cell would take it either: he hears that before anything about the road.
+  const text = held.from === 'grid' && placementRefusal(held, board.map, standing);
+  if (text) return { kind: 'refused', text };
   if (!standing && !isFree(board, held, target.cell, world)) return BACK;
   if (held.from === 'grid') return gridToMap(board, held, target.cell, standing);
   mapBoxData_switch(board.map, held.record, target.cell);
