@@ -48,6 +48,7 @@ export class Rainbow {
 
   /** The gauge was tapped. */
   tap(): void {
+    game.hidePaoDetails();
     if (this.#time) return;
     const missing = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax);
     if (missing) tip(missing);
