@@ -47,7 +47,7 @@ export const battlePage = () =>
       group('stripNode', { y: -17 }),
       own('gold', new Purse('gold'), { x: -265, y: 45 }),
       own('diamond', new Purse('diamond'), { x: -65, y: 45 }),
-      own('doubleMoneyNode', new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'clock', { prefix: '双倍 ' }), {
+      own('doubleMoneyNode', new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'brief', { prefix: '双倍 ' }), {
         x: -290,
         y: 4,
       }),

@@ -14,6 +14,8 @@ export const TIME_FORMAT = {
   },
   /** 4:32. */
   short: (seconds: number): string => `${Math.floor(seconds / 60)}:${two(seconds % 60)}`,
+  /** 64:32, but 32 in the last minute. */
+  minutes: (seconds: number): string => (seconds < 60 ? two(seconds) : TIME_FORMAT.short(seconds)),
   /** 04:32, but 32 in the last minute. */
   brief: (seconds: number): string => TIME_FORMAT.clock(seconds).replace(/^00:/, ''),
   /** 0:04:32, always with its hours. */

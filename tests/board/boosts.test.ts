@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it, test, vi } from 'vitest';
 import { type CreazyMoment, turnCreazy } from '../../src/board/boosts/creazyRules.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { Countdown } from '../../src/ui/countdown.ts';
 import type { Segments } from '../../src/ui/segments.ts';
 import { newWorld } from '../core/world.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
@@ -163,6 +164,22 @@ describe('boosts', () => {
     runs.addTimeReduce.add(60);
     expect(Math.round((20 * nextCharge()) / usual)).toBe(10);
   });
+});
+
+it.each([
+  ['autoAddBtn', 3600, '60:00'],
+  ['autoComposeBtn', 65, '1:05'],
+  ['autoAddBtn', 8, '08'],
+  ['doubleMoneyNode', 3725, '双倍 1:02:05'],
+  ['doubleMoneyNode', 56, '双倍 56'],
+])('%s with %i seconds left tells %s', (name, left, text) => {
+  const { Main, user, runs, frames } = begin({ user: { doubleMoney: 60 } });
+  user.doubleMoney = left;
+  for (const mode of ['autoAdd', 'autoCompose'] as const) runs[mode].add(left);
+  frames(1);
+  const node = Main.node.find(name)!;
+  const times = [node, ...node.children].filter((part) => part instanceof Countdown);
+  expect(times.map((time) => time.text)).toEqual([text]);
 });
 
 describe('in the edition with VIP levels', () => {

@@ -29,8 +29,8 @@ export class AutoPlay extends Component {
   }
 
   protected override load(): void {
-    showRun(this.#page.autoAddBtn, runs.autoAdd);
-    showRun(this.#page.autoComposeBtn, runs.autoCompose);
+    showRun(this.#page.autoAddBtn, runs.autoAdd, 'minutes');
+    showRun(this.#page.autoComposeBtn, runs.autoCompose, 'minutes');
     for (const mode of ['autoAdd', 'autoCompose'] as const) if (vipOpens(VIP_NAMES[mode])) startAuto(mode);
   }
 

@@ -2,7 +2,7 @@ import type { RunApi } from '../../contracts/board.ts';
 import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
-import { Countdown } from '../../ui/countdown.ts';
+import { Countdown, type TIME_FORMAT } from '../../ui/countdown.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 
 const GREEN = 0x8cff6b;
@@ -23,10 +23,10 @@ function turningLight(size: number): Node {
 }
 
 /** While its mode runs, light turns around a button, and the time left stands in place of its caption. */
-export function showRun(button: RoundButton, run: RunApi): void {
+export function showRun(button: RoundButton, run: RunApi, format?: keyof typeof TIME_FORMAT): void {
   const { caption } = button;
   const light = button.add(turningLight(button.width), 0);
-  const time = button.add(new Countdown(() => run.left));
+  const time = button.add(new Countdown(() => run.left, format));
   time.y = -0.43 * button.height;
   let shown: boolean | undefined;
   eachTick(button, () => {
