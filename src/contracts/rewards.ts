@@ -12,4 +12,6 @@ export interface Visited {
 
 export interface RankApi {
   visit(player: Visited): void;
+  /** Tells the player how far his best stage has brought him among all others. */
+  updateMyInfo(): void;
 }

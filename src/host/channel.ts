@@ -14,6 +14,8 @@ export interface Channel {
   halfUfos: boolean;
   /** Diamonds of a rank's salary, and crystals for each of its shares. */
   salary: number;
+  /** Players hear from time to time how many they have passed. */
+  tellsPlace: boolean;
   /** The first new name costs nothing. */
   freeName: boolean;
   /** The table of VIP levels. */
@@ -44,6 +46,7 @@ const USUAL: Channel = {
   halfGold: false,
   halfUfos: false,
   salary: 20,
+  tellsPlace: false,
   freeName: true,
   vip: 'usual',
   dailyCannons: false,
@@ -70,6 +73,7 @@ const ROWS: readonly Row[] = [
   { marks: ['gamexiao7', 'XYOUXI_SDK', 'xjygame', '4771', '2267'], differs: { toughMonsters: true } },
   { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], differs: { hardYouth: true } },
   { marks: ['xjygame'], differs: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
+  { marks: ['gamexiao7', 'wxPay'], differs: { tellsPlace: true } },
   { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
 
   { hosts: ['bilibili', 'wx'], differs: { prices: { 348: 328 } } },

@@ -7,8 +7,21 @@ import { offerPack } from '../core/giftPacks.ts';
 import { announcedAt, FEATURES, type FeatureName } from '../data/features.ts';
 import { pauseStageList, unlockStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
+import { channel } from '../host/channel.ts';
 import { host } from '../host/index.ts';
-import { bottom, boxsMap, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, Stone } from '../singletons.ts';
+import {
+  bottom,
+  boxsMap,
+  composeBoxs,
+  Global,
+  Guide,
+  game,
+  Main,
+  monsters,
+  PlayerInfo,
+  Rank,
+  Stone,
+} from '../singletons.ts';
 import { flyHome } from '../ui/flyHome.ts';
 import { unlockLayout } from './unlock/unlockLayout.ts';
 
@@ -103,6 +116,9 @@ const NEWCOMER_GIFTS = [8, 9, 13, 17];
 /** Here, and at all that open something from 100 on, the host may ask for a place on the player's desktop. */
 const DESKTOP = [17, FEATURES.signIn.from, FEATURES.doubleDamage.from, FEATURES.ufo.from];
 
+/** Best stages at which channels tell the player's place, unless there is other news. */
+const PLACE = { from: 50, every: 25 };
+
 function forgetNews(): void {
   delete PlayerInfo.userData.unlocked;
   PlayerInfo.saveUserData('userData');
@@ -152,6 +168,7 @@ export function checkUnlock(): void {
     userData.unlocked = stage;
     Main.open('unlock', stage);
   }
+  if (!opens && stage >= PLACE.from && stage % PLACE.every === 0 && channel.tellsPlace) Rank?.updateMyInfo();
   if (feature === 'signIn') Main.open('sign');
   if (DESKTOP.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
 }

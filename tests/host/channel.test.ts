@@ -92,3 +92,23 @@ it('thanks for the first payment of each day', () => {
   });
   expect(strong).toEqual([2, 2, 4]);
 });
+
+it.each([
+  ['gamexiao7', [50, 75, 225, 2025]],
+  ['wxPay', [50, 75, 225, 2025]],
+  ['0', []],
+])('on channel %s the player hears of his place at stages %j, where nothing opens', (channel, told) => {
+  const { Main, PlayerInfo, tips } = begin(channel);
+  for (const stage of [25, 50, 60, 75, 200, 225, 2025]) {
+    PlayerInfo.userData.bestStage = stage - 1;
+    Main.checkUnlock();
+  }
+  const places = tips.map((text) =>
+    text
+      .match(/^通过第(\d+)关，排名(\d+)，超过了([\d.]+)%的玩家$/)
+      ?.slice(1)
+      .map(Number),
+  );
+  expect(places.map((place) => place?.[0])).toEqual(told);
+  if (told.length > 0) expect([places[0]![2] > 90, places.at(-1)]).toEqual([true, [2025, 1, 99.9]]);
+});

@@ -14,7 +14,7 @@ import { openWith } from '../../ui/portal.ts';
 import { spaceOf } from '../../ui/room.ts';
 import { arrangeRank, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
-import { aroundMe, bestInMatches, bestOfArea, type Ranked } from './ranks.ts';
+import { aroundMe, bestInMatches, bestOfArea, type Ranked, updateMyInfo } from './ranks.ts';
 
 /** Interstitials come from this stage on. */
 const CALM = 5;
@@ -182,6 +182,6 @@ export function rankPage(screen: Stage): Node {
   const page = new Node('rankPage');
   page.active = false;
   page.addComponent(new RankPage(screen));
-  publish('Rank', { visit: (player) => Main.open('visit', player) });
+  publish('Rank', { visit: (player) => Main.open('visit', player), updateMyInfo });
   return page;
 }

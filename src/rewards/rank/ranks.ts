@@ -2,8 +2,9 @@ import type { Visited } from '../../contracts/rewards.ts';
 import { shownStage } from '../../core/features.ts';
 import { placeInMatches, ranks } from '../../core/matchRanks.ts';
 import { ownName } from '../../core/ownName.ts';
+import { percent } from '../../core/percent.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 
 /** A row of a ranking. */
 export interface Ranked extends Visited {
@@ -32,6 +33,14 @@ export function placeOf(stage: number): number {
   let place = 1;
   while (stageAt(place) > stage) place++;
   return place;
+}
+
+/** Whoever has cleared a stage at all is counted. */
+export function updateMyInfo(): void {
+  const stage = shownStage();
+  const place = placeOf(stage);
+  const passed = percent(1 - place / placeOf(1), 1, Math.floor);
+  Main.showFlowTip(`通过第${stage}关，排名${place}，超过了${passed}的玩家`, undefined, 50, 200, 3, 680);
 }
 
 /** The best are always the same; further down, the player's neighbours climb along with him. */
