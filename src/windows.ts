@@ -7,7 +7,7 @@ import { matchesCall } from './core/matchRewards.ts';
 import { vipGiftWaits } from './core/vip.ts';
 import { eventsCall } from './events/entries.ts';
 import { luckyCalls, passCalls } from './modes/calls.ts';
-import { callsForTry } from './modes/challenge/challengeRules.ts';
+import { callsForTry, nextText } from './modes/challenge/challengeRules.ts';
 import { petCalls } from './pets/calls.ts';
 import { getBossGift } from './rewards/bossGift.ts';
 import { getItemNode } from './rewards/chestWindow.ts';
@@ -137,7 +137,13 @@ export const WINDOWS = {
   monsterList: modes('monsterList', { ...MODE_PICTURES, single: true }),
   tiaozhanHelp: modes('tiaozhanHelp', { bundles: ['shared'], single: true }),
   tiaozhanResult: modes('tiaozhanResult', MODE_PICTURES),
-  tiaozhanWindow: modes('tiaozhanWindow', { ...MODE_PICTURES, fills: true, door: 'tiaozhan', calls: callsForTry }),
+  tiaozhanWindow: modes('tiaozhanWindow', {
+    ...MODE_PICTURES,
+    fills: true,
+    door: 'tiaozhan',
+    calls: callsForTry,
+    note: nextText,
+  }),
   xuanshang: modes('xuanshang', { ...MODE_PICTURES, fills: true }),
   bountyAdd: modes('bountyAdd', { ...MODE_PICTURES, single: true }),
   bountyHelp: modes('bountyHelp', { bundles: ['shared'], single: true }),

@@ -5,6 +5,7 @@ import { Purse } from '../ui/purse.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { FieldButton, SIDE } from './game/fieldButton.ts';
 import { LeftMenu } from './game/leftMenu.ts';
+import { MenuButton } from './game/menuButton.ts';
 import { UnlockButton } from './game/unlockButton.ts';
 
 /**
@@ -32,7 +33,7 @@ export const battlePage = () =>
       own('creazyBtn', new FieldButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { x: -SIDE, y: -9 }),
       // Each edition has one of the two.
       own('vipLevelBtn', new FieldButton('item/1022', { caption: 'VIP' }), { x: -SIDE, y: -9 }),
-      own('menuBtn', new FieldButton('icon/menu', { caption: '菜单', sound: null }), { x: -SIDE, y: -266 }),
+      own('menuBtn', new MenuButton(), { x: -SIDE, y: -266 }),
       own('doubleSpeedBtn', new FieldButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }), {
         x: SIDE,
         y: 253,

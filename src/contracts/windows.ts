@@ -24,6 +24,8 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   door?: Door;
   /** Something waits behind the door: it has a red point. */
   calls?(): boolean;
+  /** The door itself says a word about what comes next; an empty one isn't shown. */
+  note?(): string;
 }
 
 type ButtonsOf<Parts> = { [Name in keyof Parts]: Parts[Name] extends RoundButton ? Name : never }[keyof Parts];

@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest';
 import type { LeftMenu, MenuEntry } from '../../src/board/game/leftMenu.ts';
+import { encodeNum } from '../../src/core/encoding.ts';
+import { CHALLENGES } from '../../src/data/challenge.ts';
 import type { Node } from '../../src/engine/node.ts';
+import { Capsule } from '../../src/ui/capsule.ts';
 import { startGame } from '../startGame.ts';
 
 function begin(bestStage = 120) {
@@ -31,6 +34,19 @@ it('refuses where leaving would cost the player something, and says why', () => 
   enter('share');
   seconds(1);
   expect(game.shareNode).toBeUndefined();
+});
+
+it('the Fun Challenge says which puzzle is next, as long as there is one', () => {
+  const { menu, PlayerInfo, seconds } = begin();
+  menu.slideOut();
+  const notes = [3, 4, CHALLENGES.length].map((solved) => {
+    PlayerInfo.userData.tiaozhan.stage = encodeNum(solved);
+    PlayerInfo.saveUserData('userData');
+    seconds(0.1);
+    const note = menu.buttons.tiaozhan.children.find((part) => part instanceof Capsule)!;
+    return note.active && note.text;
+  });
+  expect(notes).toEqual(['4关', '5关', false]);
 });
 
 it.each([3, 60, 120, 240])('the menu calls at stage %i exactly while an entry that shows does', (stage) => {

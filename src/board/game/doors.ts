@@ -1,7 +1,9 @@
 import type { Door, WindowName } from '../../contracts/windows.ts';
 import { tip } from '../../core/tip.ts';
+import { eachTick } from '../../engine/component.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { keepPoint } from '../../ui/follow.ts';
+import { Capsule } from '../../ui/capsule.ts';
+import { follow, keepPoint } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
 
@@ -19,6 +21,20 @@ export interface Entrance {
   name: WindowName;
   door?: Door;
   calls?(): boolean;
+  note?(): string;
+}
+
+/** On the upper edge of an entry, across from its red point. */
+const NOTE = { x: -30, y: 34 };
+
+/** A few words about what is behind a button, as long as there are any. */
+function keepNote(button: RoundButton, note: () => string): void {
+  const capsule = button.add(new Capsule('', { width: 66, height: 34 }));
+  capsule.place(NOTE.x, NOTE.y);
+  follow(button, note, (text) => {
+    capsule.active = text !== '';
+    capsule.text = text;
+  });
 }
 
 /** Lets the buttons of the page and the entries of its menu lead to their windows, and call when something waits there. */
@@ -26,7 +42,7 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
   const { leftMenu, menuBtn } = page;
   const buttons: Record<Door, RoundButton> = { ...page, ...leftMenu.buttons };
   const inMenu: (() => boolean)[] = [];
-  for (const { name, door, calls } of entrances) {
+  for (const { name, door, calls, note } of entrances) {
     if (!door) continue;
     buttons[door].tapped = () => {
       game.hidePaoDetails();
@@ -36,6 +52,7 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
       leftMenu.slideIn('noMusic');
       (Main.open as (name: WindowName) => void)(name);
     };
+    if (note) keepNote(buttons[door], note);
     if (!calls) continue;
     // Nothing calls while nobody may come.
     const waits = () => !PlayerInfo.userData.firstGame && calls();
@@ -50,5 +67,8 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     else if (leftMenu.isOut) leftMenu.slideIn();
     else leftMenu.slideOut();
   };
+  eachTick(menuBtn, () => {
+    menuBtn.out = leftMenu.isOut;
+  });
   keepPoint(menuBtn, () => inMenu.some((calls) => calls()));
 }

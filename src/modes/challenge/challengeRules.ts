@@ -13,6 +13,11 @@ const DEARER = 10;
 /** The one that waits to be solved; beyond the last one when there is none left. */
 export const nextPuzzle = (): number => Math.min(decodeNum(PlayerInfo.userData.tiaozhan.stage), CHALLENGES.length) + 1;
 
+export function nextText(): string {
+  const next = nextPuzzle();
+  return next > CHALLENGES.length ? '' : `${next}关`;
+}
+
 /** What a try costs: nothing once it is solved, nothing for the first one of a day, else diamonds. */
 export type Entry = 'passed' | 'first' | 'paid' | 'locked';
 
