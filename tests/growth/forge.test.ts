@@ -111,9 +111,9 @@ describe('the room', () => {
     expect(play.shown()).toContain('1/9');
   });
 
-  it('takes a piece by drag or tap, swaps it, and lets it go again; the lists stay as they are', () => {
+  it('takes a piece by drag or tap, swaps it, and lets it go again; in the end the highest come first', () => {
     const [one, other] = [cannon(13, 1), cannon(14, 2)];
-    const { grid, room, part, drag, put, game, lists } = begin({ haveBoxType1: [one, other] });
+    const { grid, room, part, drag, put, game, lists, stored } = begin({ haveBoxType1: [one, other] });
     const [first, second] = lists().haveBoxType1;
     const slot = part('paoNode').toWorld();
     const home = grid.toWorld();
@@ -129,7 +129,41 @@ describe('the room', () => {
     expect([room().slot, grid.cells.length]).toEqual([undefined, 2]);
     put(first);
     game.game.closeForge();
-    expect([game.game.paoChanging, lists().haveBoxType1, grid.cells.length]).toEqual([false, [one, other], 2]);
+    expect([game.game.paoChanging, lists().haveBoxType1, grid.cells.length]).toEqual([false, [other, one], 2]);
+    game.frames(1);
+    expect(stored().lists().haveBoxType1).toEqual([other, one]);
+  });
+
+  type Play = ReturnType<typeof begin>;
+  it.each<[string, stage: number, start: (play: Play) => void, end: (play: Play) => void]>([
+    // The field grows at this stage and takes what lies in the furnace.
+    [
+      'a furnace works',
+      61,
+      ({ grid, put, work }) => {
+        put(grid.cells[0].piece.record);
+        work();
+      },
+      () => {},
+    ],
+    ['a popup shows', 56, ({ game }) => game.Main.open('forgeOdds'), ({ game }) => game.game.forgeOdds!.close()],
+    [
+      'a hand holds a piece',
+      56,
+      ({ game, grid }) => game.stage.touches.start(1, grid.cells[0].toWorld().x, grid.cells[0].toWorld().y),
+      ({ game }) => game.stage.touches.end(1),
+    ],
+  ])('closes when a stage opens something, but not while %s', (_, stage, start, end) => {
+    const user = { stage: stage - 2, bestStage: stage - 2 };
+    const play = begin({ user, haveBoxType1: [cannon(13, 1)] });
+    const { game } = play.game;
+    start(play);
+    play.game.stageAct.stageUp();
+    play.game.seconds(0.5);
+    expect([game.paoChanging, game.getBossGift]).toEqual([true, undefined]);
+    end(play);
+    play.game.seconds(2);
+    expect([game.paoChanging, game.getBossGift?.live]).toEqual([false, true]);
   });
 
   it('stays shut during rainbow time, and its other tabs before their stage', () => {

@@ -1,11 +1,13 @@
 import type { ForgeApi } from '../../contracts/board.ts';
 import { tip } from '../../core/tip.ts';
 import { PAGE } from '../../data/pages.ts';
+import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
-import { bottom, composeBoxs, Global, game, Main, monsters, stageAct } from '../../singletons.ts';
+import { bottom, composeBoxs, Global, game, Main, monsters, PlayerInfo, stageAct } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
 import { boardMode } from '../rules/board.ts';
+import { sortByLevel } from '../rules/sorting.ts';
 
 /** The forge room takes the field's place above the merge grid; behind it the battle goes on unseen. */
 export class ForgeMode {
@@ -33,14 +35,24 @@ export class ForgeMode {
     game.hidePaoDetails();
     game.leftWindowIn('noMusic', 'turnPage');
     stageAct.clsTip();
-    this.#panel ??= make();
+    if (!this.#panel) {
+      this.#panel = make();
+      eachTick(this.#panel.node, () => this.#makeWay());
+    }
     this.#show(this.#panel);
+  }
+
+  /** A stage has opened something: the waves wait until the player has read of it on the field. */
+  #makeWay(): void {
+    if (Main.isHavePop('unlock') && !Main.covered && !composeBoxs.selectBox) this.close();
   }
 
   close(): void {
     if (!game.forge || game.forge.busy) return;
     composeBoxs.clsSelect();
     game.forge.leave();
+    sortByLevel(PlayerInfo.boxData);
+    PlayerInfo.saveUserData('boxData');
     this.#show(undefined);
   }
 

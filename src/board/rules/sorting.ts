@@ -1,6 +1,6 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { starDetail } from '../../core/kinds.ts';
-import type { PieceType, TowerRecord } from '../../core/records.ts';
+import type { BoxData, PieceType, TowerRecord } from '../../core/records.ts';
 import type { Board, Piece } from './board.ts';
 
 /** Higher comes first: with a detail, then stars or score, then strengthening; the others by level. */
@@ -26,4 +26,9 @@ export function sortGrid({ grid }: Board): void {
     const sorted = sortBoxs(list.map((record) => ({ type: Number(type) as PieceType, record })));
     list.splice(0, list.length, ...sorted.map(({ record }) => record));
   }
+}
+
+/** The highest cannons first, whatever their stars: those that were forged anew find their place. */
+export function sortByLevel({ haveBoxType1, haveBoxType2 }: BoxData): void {
+  for (const list of [haveBoxType1, haveBoxType2]) list.sort((a, b) => b.lv - a.lv);
 }

@@ -132,10 +132,10 @@ export class ForgeRoom implements ForgeApi {
         for (const index of [1, 2]) tabs.lock(index, shut);
       },
     );
-    // A batch may take it.
+    // A batch may take it, or a larger field; a furnace at work first shows what it has made.
     follow(
       node,
-      () => this.slot !== undefined && !listOf(this.slot).includes(this.slot.record),
+      () => !this.#working && this.slot !== undefined && !listOf(this.slot).includes(this.slot.record),
       (gone) => {
         if (gone) this.#empty();
       },
