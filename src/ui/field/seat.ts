@@ -4,7 +4,7 @@ import type { PieceType } from '../../core/records.ts';
 import { MUZZLE } from '../../data/fieldSizes.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { type Look, Sprite } from '../../engine/sprite.ts';
-import { stopTweens, tween } from '../../engine/tween.ts';
+import { EASE, stopTweens, tween } from '../../engine/tween.ts';
 import { Global } from '../../singletons.ts';
 import type { MergeLights } from '../mergeLights.ts';
 import { type PieceLook, PieceView } from '../piece.ts';
@@ -14,8 +14,28 @@ const KICK = { far: 6, back: 3, home: 7 };
 const FLASH_TIME = 5;
 /** How much of the way to its target's direction a turret turns in a tick. */
 const TURN = 0.4;
-/** Steps of a look round while there is nothing to shoot at, and how far it goes. */
-const LOOK_ROUND = { steps: 100, degrees: 9 };
+
+/** What a cannon does while there is nothing to shoot at, by the share of its time that has gone by. */
+interface Motion {
+  /** Of the turret, in degrees. */
+  turn(share: number): number;
+  /** Of the whole cannon: so much higher, and half as much narrower. */
+  stretch(share: number): number;
+}
+
+const still = () => 0;
+/** There and back. */
+const swing = (share: number): number => Math.sin(2 * Math.PI * share);
+const LOOK_ROUND: Motion = { turn: (share) => 9 * swing(share), stretch: still };
+/** All the way round; up on its toes, twice. */
+const SELDOM: readonly Motion[] = [
+  { turn: (share) => 360 * EASE.sineInOut(share), stretch: still },
+  { turn: still, stretch: (share) => 0.12 * swing(share) ** 2 },
+];
+const MOTION_STEPS = 200;
+/** How often another motion follows on a look round. */
+const CHANGE = 0.2;
+
 /** How much a tower stretches and shrinks. */
 const BREATH = 0.025;
 const FLIGHT = 0.2;
@@ -51,6 +71,9 @@ export class Seat<C extends SeatCell> {
   /** What the picture shows: each placement of a cannon has a gun of its own. */
   #shown: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = { type: -1, lv: -1, d: undefined, gun: undefined };
   #sinceShot = 100;
+  #motion = LOOK_ROUND;
+  /** Motions that have gone by since the cannon had a target. */
+  #motions = 0;
   #age = 0;
   #angle = 0;
   /** Waits for the end of a flight home, however that comes. */
@@ -114,15 +137,29 @@ export class Seat<C extends SeatCell> {
   #rest(): void {
     this.#sinceShot = 100;
     this.#turn(0);
+    this.#stretch(0);
     this.#view!.turret.place(0, 0);
     this.#flash!.opacity = 0;
   }
 
   #aim(): void {
     const { holdTime, aim } = this.cell;
-    const waited = holdTime - Global.toBeHoldTime;
-    const glance = waited > 0 ? LOOK_ROUND.degrees * Math.sin((waited / LOOK_ROUND.steps) * Math.PI) : 0;
-    this.#turn(nearer(this.#angle, aim + glance));
+    const time = Math.max(0, holdTime - Global.toBeHoldTime) / MOTION_STEPS;
+    this.#chooseMotion(Math.floor(time));
+    this.#turn(nearer(this.#angle, aim + this.#motion.turn(time % 1)));
+    this.#stretch(this.#motion.stretch(time % 1));
+    this.#recoil();
+  }
+
+  /** First it looks round, and again after each other motion. */
+  #chooseMotion(motions: number): void {
+    if (motions === this.#motions) return;
+    this.#motions = motions;
+    const changes = motions > 0 && this.#motion === LOOK_ROUND && Math.random() < CHANGE;
+    this.#motion = changes ? SELDOM[Math.floor(SELDOM.length * Math.random())] : LOOK_ROUND;
+  }
+
+  #recoil(): void {
     if (this.#sinceShot > KICK.back + KICK.home) return;
     const time = ++this.#sinceShot;
     const kick = kickAt(time);
@@ -137,6 +174,13 @@ export class Seat<C extends SeatCell> {
     if (angle === this.#angle) return;
     this.#angle = angle;
     this.#view!.turret.angle = angle;
+  }
+
+  #stretch(share: number): void {
+    const { body } = this.#view!;
+    if (body.scaleY === 1 + share) return;
+    body.scaleX = 1 - share / 2;
+    body.scaleY = 1 + share;
   }
 
   fired(): void {
