@@ -100,6 +100,12 @@ export function pageBar(width: number): Drawing {
   );
 }
 
+/** Runs along the bar of the pages, and fades out towards its foot. */
+export function barStripe(): Drawing {
+  const d = new Drawing(88, 104);
+  return d.add(path('M50 0H88L38 104H0Z', d.down([0, '#fff', 0.2], [1, '#fff', 0])));
+}
+
 /** Stands behind the icon of the page that is in front. */
 export function pageLight(): Drawing {
   const d = new Drawing(140, 128);

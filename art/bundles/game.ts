@@ -12,7 +12,7 @@ const FIRST = `
   fx/flash fx/ring fx/star fx/cloud fx/shadow fx/smoke fx/crack fx/rubble1 fx/rubble2 fx/rubble3
   fx/confetti0 fx/confetti1 fx/confetti2 fx/confetti3 fx/confetti4
   ui/pixel ui/round-blue ui/round-yellow ui/round-green ui/stagestrip ui/stage ui/stage-on ui/counter ui/tab-dark
-  ui/tab-dark-on ui/lock ui/panel-dark ui/cell-empty ui/cell-0 ui/type-0 ui/ribbon ui/pagebar ui/pagelight ui/bar
+  ui/tab-dark-on ui/lock ui/panel-dark ui/cell-empty ui/cell-0 ui/type-0 ui/ribbon ui/pagebar ui/stripe ui/pagelight ui/bar
   ui/bar-yellow ui/hand ui/tip ui/point ui/panel ui/close ui/button-green ui/button-green-down ui/button-yellow
   icon/menu icon/crazy icon/rocket icon/party icon/gold icon/diamond icon/gear icon/sword icon/trophy icon/research icon/trials
   icon/store icon/hammer icon/boss icon/gift icon/folder icon/tools icon/magnet icon/map item/1030

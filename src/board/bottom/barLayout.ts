@@ -5,6 +5,7 @@ import { RunningLight } from '../../ui/runningLight.ts';
 import { onColour } from '../../ui/style.ts';
 import { BuildButton } from './buildButton.ts';
 import { PageButton } from './pageButton.ts';
+import { Stripes } from './stripes.ts';
 
 /** A groove between two buttons. */
 const groove = (x: number) =>
@@ -25,7 +26,7 @@ export const barLayout = () =>
     {},
     // Seen where the bar keeps clear of the edge.
     sprite('foot', 'ui/pixel', { anchorY: 1, y: -10, height: 100, tint: 0x2c3a82 }),
-    sprite('bar', 'ui/pagebar', { y: 47 }),
+    sprite('bar', 'ui/pagebar', { y: 47 }, own('stripes', new Stripes(), { y: -4 })),
     // Runs from both sides to the build button and arrives with the next free cannon.
     own('free', new RunningLight(0xffe682, 750, RING), { y: 102 }),
     group(

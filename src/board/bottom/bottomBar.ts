@@ -65,13 +65,14 @@ export class BottomBar extends Component implements BottomApi {
   protected override update(): void {
     const width = Main.node.width + Global.widthOffset;
     const { height } = Main.node;
-    const { bar, foot } = this.#parts;
+    const { bar, foot, stripes } = this.#parts;
     // The screen may turn.
     if (bar.width === width && this.#height === height) return;
     this.#height = height;
     this.node.y = bottomInset(height) - height / 2;
     bar.width = width;
     foot.width = width;
+    stripes.width = width;
   }
 
   /* Pages */
