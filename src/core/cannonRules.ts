@@ -1,7 +1,8 @@
 import { fieldStages } from '../data/fields.ts';
 import { godOdds, starOdds } from '../data/odds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
-import { pick } from './chance.ts';
+import { pick, random } from './chance.ts';
+import { isOpen } from './features.ts';
 import { offerPack } from './giftPacks.ts';
 import { FIRST_GOD, FIRST_STAR, isGod } from './kinds.ts';
 import { missesRarest } from './youth.ts';
@@ -31,6 +32,9 @@ export function getChengPaoResult(type: 1 | 2, level?: number): number {
   offerHammers(type === 1 ? 2 : 1);
   return FIRST_GOD + pick(ownGodOdds(type).map((weight, at) => (FIRST_GOD + at === level ? 0 : weight)));
 }
+
+/** Light or shadow, as soon as the player has got to know both. */
+export const anyLine = (): 1 | 2 => (!isOpen('shadow') || random() < 0.5 ? 1 : 2);
 
 /** Shadow cannons count in letters: A for 0 to J for 9. */
 export function paoLvStr(id: number, shown?: number): string {

@@ -1,4 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { anyLine } from '../core/cannonRules.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import type { Gain } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
@@ -9,7 +10,7 @@ import { vipLevelFor, vipOpens } from '../core/vip.ts';
 import { GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';
-import { anyLine, giveCannons } from './cannonGift.ts';
+import { giveCannons } from './cannonGift.ts';
 
 /** The raise has come already: what counts is the stage that follows the boss. */
 function bossGift(type: 1 | 2, times: number): Gain[] {

@@ -1,5 +1,3 @@
-import { random } from '../core/chance.ts';
-import { isOpen } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { cannonsOnTab } from '../core/pieces.ts';
 import { tip } from '../core/tip.ts';
@@ -9,9 +7,6 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 
 /** Over the popup's paper. */
 const FROM = { x: 0, y: -200 };
-
-/** Light or shadow, as soon as the player has got to know both. */
-export const anyLine = (): 1 | 2 => (!isOpen('shadow') || random() < 0.5 ? 1 : 2);
 
 /** How many more cannons their tab takes. */
 export function roomFor(cannon: number, places: number = TAB_LIMIT): number {

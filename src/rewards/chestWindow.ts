@@ -1,4 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { anyLine } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { grant } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
@@ -55,7 +56,7 @@ function sortResult(drawn: readonly number[]): [id: number, num: number][] {
 
 /** Cannons of level 5 to 10, light or shadow. */
 function moreCannons(count: number): number[] {
-  const ids = Array.from({ length: count }, () => idOf(1 + Math.floor(2 * random()), 5 + Math.floor(6 * random())));
+  const ids = Array.from({ length: count }, () => idOf(anyLine(), 5 + Math.floor(6 * random())));
   grant(ids.map((id) => ({ kind: 'cannon', id, num: 1 })));
   return ids;
 }

@@ -1,4 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { anyLine } from '../core/cannonRules.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { isOpen, shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
@@ -9,7 +10,7 @@ import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
 import { flyHome } from '../ui/flyHome.ts';
 import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
-import { anyLine, giveCannons, roomFor } from './cannonGift.ts';
+import { giveCannons, roomFor } from './cannonGift.ts';
 import { DOUBLE_DAMAGE, helpGiftLayout } from './helpGiftLayout.ts';
 
 /** By shown best stage. */

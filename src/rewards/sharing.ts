@@ -1,3 +1,4 @@
+import { anyLine } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { festive, type Gain, grant } from '../core/gains.ts';
 import { FIRST_STAR, idOf } from '../core/kinds.ts';
@@ -6,7 +7,6 @@ import { cannons } from '../data/gains.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { PlayerInfo } from '../singletons.ts';
 import type { Reward } from '../ui/itemCell.ts';
-import { anyLine } from './cannonGift.ts';
 
 type Goal = keyof typeof shareNeedNum;
 const GOALS = Object.keys(shareNeedNum) as Goal[];

@@ -1,4 +1,5 @@
 import { held } from '../core/bag.ts';
+import { anyLine } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { type Cost, spend } from '../core/costs.ts';
 import { grant } from '../core/gains.ts';
@@ -43,7 +44,7 @@ export function refusalOf(draws: Draws): string | undefined {
   return fullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CROWD ? '合成室放不下了，请合成后购买!' : undefined;
 }
 
-const cannon = (level: number): number => idOf(random() < 0.5 ? 1 : 2, level);
+const cannon = (level: number): number => idOf(anyLine(), level);
 
 /** Gives the cannons of a draw that is paid, and tells which, in their order. */
 export function drawCannons(draws: Draws): number[] {

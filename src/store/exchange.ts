@@ -1,4 +1,4 @@
-import { getStarPaoResult } from '../core/cannonRules.ts';
+import { anyLine, getStarPaoResult } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
@@ -23,7 +23,7 @@ const one = (id: number): Gain => ({ kind: 'item', id, num: 1 });
 const costOf = ({ cost }: ExchangeOffer): Cost => ({ kind: 'item', id: ITEM.points, num: cost });
 
 function starCannon(stars: number): Gain {
-  const type = random() < 0.5 ? 1 : 2;
+  const type = anyLine();
   const id = idOf(type, getStarPaoResult(type));
   return { kind: 'cannon', id, num: 1, star: 1 + Math.floor(stars * random()) };
 }

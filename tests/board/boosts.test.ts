@@ -63,6 +63,13 @@ it.each([-5, 1, 40])('a clock that was wrong by %i days for a moment ends no cra
   expect(start(at(12, 2))).toBe(2);
 });
 
+it("videos of an earlier half day are forgotten also by saves that didn't date them", () => {
+  const timeData = { lastDate: at(17) };
+  const game = startGame({ now: at(19), save: { userData: { todyAdTimes: 4 }, timeData } });
+  game.seconds(1);
+  expect(game.PlayerInfo.userData.todyAdTimes).toBe(0);
+});
+
 interface Begin extends StartOptions {
   user?: Partial<UserData>;
   last?: number;

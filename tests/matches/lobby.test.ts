@@ -3,7 +3,7 @@ import { encodeNum, encodeTagNum, ZERO } from '../../src/core/encoding.ts';
 import { ranks, useRanks } from '../../src/core/matchRanks.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { resManager } from '../../src/core/resManager.ts';
-import { CANNON, matchSetup } from '../../src/data/matches.ts';
+import { CANNON } from '../../src/data/matches.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { BanCell } from '../../src/matches/ban/banCell.ts';
 import type { MatchField } from '../../src/matches/battle/matchField.ts';
@@ -302,7 +302,7 @@ test('a match against the computer follows the rules that the server names', () 
     monsterMax: 50,
     bpNum: 2,
     monsterData: { hp: 600, speed: 0.8, type: 0, damage: 30 },
-    boxConfig: { ...matchSetup.boxConfig, [CANNON.dragon]: dragon },
+    boxConfig: { [CANNON.dragon]: dragon },
   });
   seconds(2);
   for (const kind of [4, 9]) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
-import { refusalOf } from '../../src/store/draws.ts';
+import { buyCannons, refusalOf } from '../../src/store/draws.ts';
 import { startGame } from '../startGame.ts';
 
 it('gods and demons leave the light and shadow cannons their room', () => {
@@ -14,4 +14,12 @@ it('gods and demons leave the light and shadow cannons their room', () => {
     return refusalOf(1);
   });
   expect(answers).toEqual([undefined, '合成室放不下了，请合成后购买!']);
+});
+
+it('gives no shadow cannon to who has no place for it yet, on hosts whose store is open early', () => {
+  const { PlayerInfo, seconds } = startGame({ save: { userData: { stage: 3, bestStage: 3 } } });
+  seconds(1);
+  const before = PlayerInfo.boxData.haveBoxType2.length;
+  for (let i = 0; i < 3; i++) buyCannons(10, 'free');
+  expect(PlayerInfo.boxData.haveBoxType2).toHaveLength(before);
 });

@@ -2,6 +2,7 @@ import { getNormalTime } from '../../core/clock/days.ts';
 import { renewed } from '../../core/earlier.ts';
 import type { Period } from '../../core/period.ts';
 import type { UserData } from '../../core/records.ts';
+import { PlayerInfo } from '../../singletons.ts';
 
 /** Videos that make the game half crazy, and crazy. */
 export const CREAZY_GOALS = [5, 10] as const;
@@ -32,7 +33,8 @@ export interface CreazyMoment {
 /** Brings the state up to the present moment. Many videos begin it, and it lasts until the next turn of the day. */
 export function turnCreazy(user: CreazyRecord, { now, midnight, first }: CreazyMoment): CreazyNews | undefined {
   const { todyAdTimes, creazyType: last } = user;
-  const adHalf = user.adHalf ?? halfDay(last?.date ?? now).start;
+  // Older games know only when somebody looked last.
+  const adHalf = user.adHalf ?? halfDay(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now)).start;
   const half = renewed<CreazyRecord>(
     { todyAdTimes, creazyType: last, adHalf },
     {

@@ -39,18 +39,18 @@ export class Practice implements Referee {
     const mine = challenger.entry;
     const rival: Entry = makeRival(challenger, random);
     this.players = [mine, rival];
-    const { timeLimit, monsterMax, monsterJGPer, boxConfig, monsterData, bpNum } = { ...matchSetup, ...rules };
+    const { timeLimit, monsterMax, monsterJGPer, monsterData, bpNum } = { ...matchSetup, ...rules };
     this.#bpNum = bpNum;
     this.#record = {
       isDanji: 1,
       hard: hardnessOf(mine.lv),
       rs: Math.floor(random() * SEED_PLACES),
-      gameTimeLimit: timeLimit,
+      gameTimeLimit: timeLimit || matchSetup.timeLimit,
       monsterMax,
       monsterJGPer,
       bp1: [],
       bp2: [],
-      boxConfig,
+      boxConfig: { ...matchSetup.boxConfig, ...rules.boxConfig },
       monsterData,
       player1: mine,
       player2: rival,
@@ -62,7 +62,7 @@ export class Practice implements Referee {
   /* Before the battle */
 
   join(): void {
-    this.#turnTo({ ...this.#bans });
+    this.#turnTo({ ...this.#bans, turn: this.#bpNum > 0 ? 1 : 3 });
   }
 
   #turnTo(bans: Bans): void {

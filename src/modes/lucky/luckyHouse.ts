@@ -24,6 +24,7 @@ import {
   draw,
   drawForVideo,
   type LuckyTab,
+  ownPrizes,
   type Times,
   takeTickets,
   videoRefusal,
@@ -73,7 +74,7 @@ const bestFirst = (prizes: readonly LuckyPrize[]): LuckyPrize[] =>
   [...prizes].sort((a, b) => looked(b).grade - looked(a).grade || a.share - b.share);
 
 function prizesOf(tab: LuckyTab): Reward[] {
-  if (tab !== 'pvp') return bestFirst(luckyPrizes[tab]).map(looked);
+  if (tab !== 'pvp') return bestFirst(ownPrizes(tab).filter(({ share }) => share > 0)).map(looked);
   return [8005, 9006, 8017, 9010, 8022, 9014].map((id) => looked({ id, num: 1, share: 100 }));
 }
 
