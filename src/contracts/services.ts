@@ -34,9 +34,9 @@ export interface PlayerInfoApi extends Records {
   Base64Decode(text: string | undefined | null, unwrap?: boolean): unknown;
 }
 
-/** Reports and requests that go nowhere yet; no caller waits for an answer. */
+/** Reports and requests, for whoever has a service for them; no caller waits for an answer. */
 export interface NetApi {
-  getResponse(action: string, params?: unknown, answer?: (reply: unknown) => void): void;
+  getResponse(action: string, params?: object, answer?: (reply: unknown) => void): void;
   updatePoint(type: string, stage?: number, complete?: number): void;
   errorReport(kind: string, data?: unknown): void;
 }

@@ -105,10 +105,12 @@ export interface MainApi {
   checkUnlock(): void;
   /** True when the merge-room pack may be offered. */
   checkHcslb(): boolean;
+  /** Something has changed that a copy of the save should have soon. */
   netSaveData(due: boolean): void;
   /** Reads the table of events again. */
   reloadActivity?(): void;
   /** A friend's invitation brought the player back. */
   shareVisitByQuery?(query: Record<string, string>): void;
   aldReport(event: string, data?: unknown): void;
+  wxReport(code: string, step: 1 | 2): void;
 }

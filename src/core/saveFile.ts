@@ -5,6 +5,8 @@ export interface SaveHost {
   atTickEnd(action: () => void): void;
   /** Calls back whenever the page hides or closes. */
   whenLeaving(action: () => void): void;
+  /** Told of all that is safe, by its keys. */
+  written?(texts: ReadonlyMap<string, string>): void;
   /** Told once: nothing can be kept. */
   refused?(): void;
   /** Told once: another page has gone on with this save. */
@@ -207,6 +209,7 @@ export class SaveFile {
     } catch {
       this.#log('the journal has to wait');
     }
+    this.#host.written?.(texts);
     return true;
   }
 

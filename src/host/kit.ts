@@ -1,4 +1,3 @@
-import { failed } from '../engine/failures.ts';
 import type { Node } from '../engine/node.ts';
 import { host } from './index.ts';
 import type { VideoOutcome } from './overlay.ts';
@@ -126,26 +125,6 @@ export let kit: Kit = ownKit;
 /** Puts another one in: `useKit({ ...ownKit, showVideo })` has its own videos and nothing else. */
 export function useKit(other: Kit = ownKit): void {
   kit = other;
-}
-
-/**
- * Asks for something that ends. Only the first answer counts, and a kit that fails has answered. Whoever need not wait
- * any longer calls what comes back.
- */
-export function asked<Answer>(ask: (answer: (it?: Answer) => void) => void, then: (it?: Answer) => void): () => void {
-  let open = true;
-  const answer = (it?: Answer) => {
-    if (!open) return;
-    open = false;
-    then(it);
-  };
-  try {
-    ask(answer);
-  } catch (error) {
-    answer();
-    failed(error);
-  }
-  return answer;
 }
 
 export const QXNativeAdMgr = {

@@ -5,6 +5,8 @@ import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import { dropTouches } from '../engine/touch.ts';
+import { dueCopy } from '../host/saveCopy.ts';
+import { tell } from '../host/services.ts';
 import { bottom, fights, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
 import { FlowTips } from '../ui/flowTips.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
@@ -174,7 +176,13 @@ export class Main extends Component {
     return Global.payGame && !Global.cantPay && decodeNum(String(PlayerInfo.researchData.research4[1])) < 10;
   }
 
-  /** Nothing is stored anywhere but on the device. */
-  netSaveData(_due: boolean): void {}
-  aldReport(_event: string, _data?: unknown): void {}
+  netSaveData(due: boolean): void {
+    if (due) dueCopy();
+  }
+  aldReport(event: string, data?: unknown): void {
+    tell((to) => to.aldReport(event, data));
+  }
+  wxReport(code: string, step: 1 | 2): void {
+    tell((to) => to.wxReport(code, step));
+  }
 }

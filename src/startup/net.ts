@@ -1,8 +1,16 @@
 import type { NetApi } from '../contracts/services.ts';
+import { asked } from '../host/asked.ts';
+import { services, tell } from '../host/services.ts';
+import { PlayerInfo } from '../singletons.ts';
 
-/** The place for reports and server requests. Nothing leaves the device, and no answer ever comes. */
+/** Reports and requests of all rooms. Without a service nothing leaves the device, and no answer ever comes. */
 export const Net: NetApi = {
-  getResponse() {},
-  updatePoint() {},
-  errorReport() {},
+  getResponse(action, params = {}, answer = () => {}) {
+    asked((reply) => services.getResponse(action, params, reply), answer);
+  },
+  updatePoint(type, stage = PlayerInfo.userData.stage + 1, complete = 0) {
+    const { todyPlayTime: playTime, todyOpenTimes: openTimes } = PlayerInfo.timeData;
+    tell((to) => to.updatePoint({ type, playTime, openTimes, stage, complete }));
+  },
+  errorReport: (kind, data) => tell((to) => to.errorReport(kind, data)),
 };

@@ -2,8 +2,8 @@ import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { Node } from '../engine/node.ts';
 import { dropTouches } from '../engine/touch.ts';
+import { asked } from '../host/asked.ts';
 import { host } from '../host/index.ts';
-import { asked } from '../host/kit.ts';
 import { AD, Main } from '../singletons.ts';
 
 export interface VideoOptions {

@@ -1,3 +1,4 @@
+import { isOffline } from '../../core/connection.ts';
 import { isOpen } from '../../core/features.ts';
 import { Global, game, PlayerInfo } from '../../singletons.ts';
 import { RunningLight } from '../../ui/runningLight.ts';
@@ -20,7 +21,7 @@ const LOWER_EDGE = -125.5;
 
 const wishes = (): PairWishes => ({
   stars: PlayerInfo.gameSet.b_star === true,
-  online: !Global.lostConnect,
+  online: !isOffline(),
 });
 
 /**

@@ -1,6 +1,7 @@
 import type { TimerApi } from '../../contracts/services.ts';
 import { Component } from '../../engine/component.ts';
 import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons.ts';
+import { isOffline } from '../connection.ts';
 import { dayAhead } from '../earlier.ts';
 import { checkYueka } from '../monthCards.ts';
 import { now } from '../now.ts';
@@ -72,7 +73,7 @@ export class Clock extends Component implements TimerApi {
     Share?.setRecordTime();
     if (Main.onShowKey) return;
     Main.netSaveDisTimeForHide++;
-    if (!Global.lostConnect) this.#countOnline();
+    if (!isOffline()) this.#countOnline();
     addQuestNum('onLine');
     checkYueka();
     this.#goOn(false);

@@ -1,6 +1,7 @@
 import { moneyChange } from '../../core/economy.ts';
 import { guarded } from '../../engine/failures.ts';
-import { asked, kit } from '../../host/kit.ts';
+import { asked } from '../../host/asked.ts';
+import { kit } from '../../host/kit.ts';
 
 const GOLD = 100;
 

@@ -1,0 +1,21 @@
+import { failed } from '../engine/failures.ts';
+
+/**
+ * Asks for something that ends. Only the first answer counts, and whoever fails has answered. Whoever need not wait any
+ * longer calls what comes back.
+ */
+export function asked<Answer>(ask: (answer: (it?: Answer) => void) => void, then: (it?: Answer) => void): () => void {
+  let open = true;
+  const answer = (it?: Answer) => {
+    if (!open) return;
+    open = false;
+    then(it);
+  };
+  try {
+    ask(answer);
+  } catch (error) {
+    answer();
+    failed(error);
+  }
+  return answer;
+}
