@@ -6,6 +6,7 @@ import { outdated } from './engine/bundles.ts';
 import { loadFonts, loadLateFonts } from './engine/fonts.ts';
 import { Screen } from './engine/screen.ts';
 import { host } from './host/index.ts';
+import { openDoors } from './operator.ts';
 import { Download } from './startup/download.ts';
 import { startServices } from './startup/services.ts';
 import { createStartScene } from './startup/startScene.ts';
@@ -41,6 +42,7 @@ async function open(): Promise<void> {
   const screen = await openScreen();
   if (!screen) return;
   const { stage } = screen;
+  openDoors();
   startServices(stage);
   const isDirect = import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game';
   // The game unpacks while the first scene still waits for its own pictures.
