@@ -56,8 +56,9 @@ function card(look: Look): Drawing {
   );
 }
 
-/** What a friend sees of the field that he is invited to: that of the player, or of somebody whom both may admire. */
+/** What a friend sees of the game, or of the field that he is invited to: the player's, or one that both may admire. */
 export const fieldCards = {
+  game: () => card({ cannons: [103, 206, 112], monsters: ['00', '10'], tiles: 0, road: 0 }),
   own: () => card({ cannons: [112, 113, 212], monsters: ['00', '30'], tiles: 0, road: 0 }),
   other: () => card({ cannons: [133, 231, 118], monsters: ['boss1', '31'], tiles: 3, road: 2 }),
 };

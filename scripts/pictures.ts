@@ -18,7 +18,12 @@ async function drawLoose(): Promise<string[]> {
     import('../art/fieldCard.ts'),
     import('@resvg/resvg-js'),
   ]);
-  const drawings = { icon: homeIcon(), 'share-own': fieldCards.own(), 'share-other': fieldCards.other() };
+  const drawings = {
+    icon: homeIcon(),
+    share: fieldCards.game(),
+    'share-own': fieldCards.own(),
+    'share-other': fieldCards.other(),
+  };
   return Object.entries(drawings).map(([name, drawing]) => {
     const file = `public/${name}.png`;
     writeFileSync(file, new Resvg(`${drawing}`).render().asPng());

@@ -20,6 +20,8 @@ export interface Settings {
   ttInsert: string;
   /** DUDU_QQ_BANNER */
   qqBanner: string;
+  /** WeChat shares to the branch of this id; empty: to none. DUDU_WX_BRANCH */
+  wxBranch: string;
   /** Address of the matches, "ws://" before it for a line without encryption; empty: the computer plays. DUDU_PVP_SERVER */
   pvpServer: string;
   /** Matches over the network also with test values. DUDU_TEST_PVP */
@@ -37,6 +39,7 @@ const SHIPPED: Settings = {
   ttBanner: '',
   ttInsert: '',
   qqBanner: '',
+  wxBranch: '',
   pvpServer: '',
   testPvp: false,
 };

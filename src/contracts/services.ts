@@ -80,10 +80,12 @@ export interface AdApi {
 export interface ShareOptions {
   /** One of the game's own texts where absent. */
   text?: string;
-  /** Address of one; without it a host shows the screen. */
+  /** Address of one; the game's own where absent. */
   picture?: string;
   /** What the friend's game is told, besides who invites. */
   query?: Readonly<Record<string, string | number>>;
+  /** In place of what the channel asks for. */
+  shareTime?: number;
 }
 
 export interface ShareApi {
@@ -97,8 +99,8 @@ export interface ShareApi {
   readonly recording: boolean;
   /** In seconds. */
   readonly recordTime: number;
-  /** The file, when there is one to share. */
-  readonly gameRecordVideoPath: string;
+  /** The file, as long as there is one to share. */
+  gameRecordVideoPath: string;
   startRecord(): void;
   stopRecord(): void;
   setRecordTime(): void;

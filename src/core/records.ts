@@ -288,6 +288,8 @@ export interface UserData {
   openId: number | null;
   inviter: number;
   area: number;
+  /** Encoded as in an address. */
+  areaName?: string;
   usedCode: string[];
   /** Current stage, counted from 0 and shown plus 1. */
   stage: number;
@@ -391,6 +393,10 @@ export interface UserData {
   /** One new name costs nothing. */
   freeEditName?: 1;
   todyShared?: boolean;
+  /** He has told friends of the game at all. */
+  haveShared?: boolean;
+  /** Friends invited, and those past each stage, whose goals were paid and have begun anew. */
+  paidFriends?: number[];
   /** When the player chose never to see the tip after a defeat again. Test values once closed it with `true`. */
   dieTipClosed?: number | boolean;
   /** The pay edition has a pack for those who lose for the first time, and it is offered until then. */

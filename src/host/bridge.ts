@@ -49,6 +49,11 @@ export interface Bridge {
   onAudioInterruptionEnd?(listener: () => void): void;
 
   shareAppMessage?(message: Record<string, unknown> & Answers): void;
+  downloadFile?(file: {
+    url: string;
+    success(answer: { statusCode: number; tempFilePath: string }): unknown;
+    fail(): void;
+  }): void;
   /** QQ. */
   saveAppToDesktop?(answers: Answers): void;
 

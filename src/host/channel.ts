@@ -2,6 +2,9 @@ import { settings } from '../settings.ts';
 import type { HostName } from './bridge.ts';
 import type { Host } from './host.ts';
 
+/** Ways to share that only the page around the game knows; they lead through a service. */
+export type PageShare = 'wxPay' | '4399' | 'yinfan' | 'lx';
+
 /** What one channel may have otherwise than the next. Rooms ask for this, never for a channel's name. */
 export interface Channel {
   /** Monsters are faster, and have more hit points from stage 16 on. */
@@ -38,6 +41,10 @@ export interface Channel {
   ads: 'none' | 'banner' | 'all';
   /** Interstitials show until something is bought. */
   interstitials: boolean;
+  /** The host's own way where absent, and as long as nobody has put a service for this one in. */
+  shareBy?: PageShare;
+  /** Where nothing tells of a share but the player's return, he must have been away for so many ms. */
+  shareTime: number;
 }
 
 const USUAL: Channel = {
@@ -57,6 +64,7 @@ const USUAL: Channel = {
   earlyStore: false,
   ads: 'none',
   interstitials: false,
+  shareTime: 2500,
 };
 
 /** A row fits where everything holds that it names. */
@@ -65,6 +73,8 @@ interface Row {
   ios?: boolean;
   /** Globals that the page around the game carries, or channel numbers: one of them is enough. */
   marks?: readonly string[];
+  /** One more mark that must be there. */
+  also?: string;
   differs: Partial<Channel>;
 }
 
@@ -90,6 +100,14 @@ const ROWS: readonly Row[] = [
   { hosts: ['qq'], marks: ['QuickSDK', 'bl'], differs: { ads: 'none' } },
   { hosts: ['tt'], marks: ['tt_ADGame'], differs: { ads: 'all' } },
   { hosts: ['tt'], marks: ['ttShowAD'], differs: { interstitials: true } },
+
+  { marks: ['jfsdk'], differs: { shareBy: 'yinfan', shareTime: 0 } },
+  { marks: ['4399'], differs: { shareBy: '4399' } },
+  { hosts: ['swan', 'tt', 'qq', 'bilibili', 'wx'], differs: { shareBy: undefined, shareTime: 2500 } },
+  { marks: ['HORTOR_AGENT'], differs: { shareTime: 0 } },
+  { marks: ['wxPay'], differs: { shareBy: 'wxPay', shareTime: 0 } },
+  { marks: ['4686'], also: 'lx', differs: { shareBy: 'lx', shareTime: 0 } },
+
   // It brings the bridge of another host, but neither its prices nor its advertising.
   { marks: ['xiaomi'], differs: { prices: { 348: 348 }, ads: 'none' } },
 ];
@@ -103,9 +121,9 @@ export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page:
   const numbers = [settings.channel, String(read(page, 'channel_id'))];
   const isMarked = (mark: string) => numbers.includes(mark) || Boolean(read(page, mark));
   const found = { ...USUAL };
-  for (const { hosts, ios, marks, differs } of ROWS) {
+  for (const { hosts, ios, marks, also, differs } of ROWS) {
     if (hosts && !(hosts as readonly string[]).includes(name)) continue;
-    if ((ios && !system.ios) || (marks && !marks.some(isMarked))) continue;
+    if ((ios && !system.ios) || (marks && !marks.some(isMarked)) || (also && !isMarked(also))) continue;
     Object.assign(found, differs, { prices: { ...found.prices, ...differs.prices } });
   }
   return found;

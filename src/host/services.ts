@@ -1,4 +1,5 @@
 import { guarded } from '../engine/failures.ts';
+import type { PageShare } from './channel.ts';
 
 /** A point for statistics: what has happened, and how far the player was. */
 export interface Point {
@@ -28,14 +29,17 @@ export interface RankRecord {
 /** What a ranking knows of the player. */
 export interface RankPlace {
   place: number;
-  /** Of his area, counted from 0, and how many play there. */
-  area?: number;
+  /** How many are ranked. */
   players?: number;
-  /** His account has gone on as another one. */
-  mergedInto?: number;
+  /** Where he plays now, counted from 0, and what it is called: areas are merged. */
+  area?: number;
+  areaName?: string;
 }
 
-/** Friends who came by the player's invitation, and how many of them are past the stages that count. */
+/**
+ * Friends who came by the player's invitation, and how many of them are past the stages that count. Each player's record
+ * names his `inviter`.
+ */
 export interface Friends {
   came: number;
   past: Readonly<Record<50 | 100 | 300, number>>;
@@ -56,13 +60,20 @@ export interface Services {
   getResponse(action: string, params: object, answer: (reply?: unknown) => void): void;
   /** The texts that were written since the last copy, by the keys of their records. Nothing is read back. */
   netSaveData(texts: Readonly<Record<string, string>>): void;
+  /** Every three minutes once the player has shared. Whoever counts friends has their goals shown. */
   getRequestShare(player: { id: number; openId: number | null }, answer: (friends?: Friends) => void): void;
+  /** Takes exactly what the page's own way to share asks for. Without it the game shares as on any other page. */
+  share?(by: PageShare, message: object, fail: () => void): void;
+  /** From stage 46 on, and never for a test account. */
   rankUploadRecord(record: RankRecord, answer: (place?: RankPlace) => void): void;
-  /** Words that no name may have. */
+  /** Words that no name may have, besides the game's own: those that it has heard last. */
   minGanCi(): readonly string[];
   /** Whether the connection stands. */
   checkConnectResponse(onOk: () => void, onFail: () => void): void;
-  /** For the view of friends that a host draws: 1 opens it, 3 tells a stage, 6 hides it, 7 shows the friends. */
+  /**
+   * For the ranking of friends that a host draws, which has a tab of its own then: 1 comes with 0, the height of the list
+   * and its lower edge, from the middle of the screen; 3 tells a stage, 6 hides the friends, 7 shows them.
+   */
   postMessage(command: number, ...values: unknown[]): void;
 }
 
@@ -78,7 +89,7 @@ export const ownServices: Services = {
   getResponse: nothing,
   netSaveData: nothing,
   getRequestShare: nothing,
-  rankUploadRecord: nothing,
+  rankUploadRecord: (_record, answer) => answer(),
   minGanCi: () => [],
   checkConnectResponse: (onOk) => onOk(),
   postMessage: nothing,
@@ -90,6 +101,9 @@ export let services = ownServices;
 export function useServices(others: Services = ownServices): void {
   services = others;
 }
+
+/** Somebody has put his own in. */
+export const isServed = (name: keyof Services): boolean => services[name] !== ownServices[name];
 
 /** A service that fails costs nobody anything. */
 export const tell = (call: (to: Services) => void): void => guarded(() => call(services));

@@ -1,10 +1,12 @@
+import { settings } from '../settings.ts';
 import type { Bridge, HostName } from './bridge.ts';
+import { tell } from './services.ts';
 
 export interface ShareMessage {
   title: string;
   /** Address of a picture. */
   picture: string;
-  /** "key=value&key=value": tells the game of the friend who opens it where they come from. */
+  /** "inviter=id&key=value": tells the game of the friend who opens it where they come from. */
   query: string;
 }
 
@@ -31,6 +33,8 @@ export interface Recorder {
 
 export interface Sharing {
   share(message: ShareMessage, done: (result: ShareResult) => void): void;
+  /** What the player hears of a share that has failed, where that isn't the usual; "" for nothing. */
+  failure?: string;
   /** Only on hosts that record the screen. */
   shareVideo?(video: VideoMessage, done: (result: 'sent' | 'failed') => void): void;
   recorder?: Recorder;
@@ -84,18 +88,51 @@ function findRecorder(bridge: Bridge): Recorder | undefined {
   );
 }
 
+const FAILURES: Partial<Record<HostName, string>> = { qq: '', tt: '', swan: '发送失败', bilibili: '发送失败' };
+
+/** Toutiao's page may know who promotes the game there: he is named in every share. */
+function promoted(query: string): string {
+  const { globalData } = globalThis as { globalData?: Record<'shareUserId' | 'mId' | 'bindFlag' | 'wxId', unknown> };
+  if (!globalData) return query;
+  const { shareUserId, mId, bindFlag, wxId } = globalData;
+  const promoter = new URLSearchParams({ shareUserId: `${shareUserId}`, mId: `${mId}`, goodsId: '0' });
+  const queryStr = `${query}&${promoter}`;
+  tell((to) => to.errorReport('tuiWaShare', { queryStr, shareUserId, mId, bindFlag, wxId }));
+  return queryStr;
+}
+
+/** The branch stands right behind the inviter. */
+const branched = (query: string): string =>
+  settings.wxBranch ? query.replace(/(?=&)|$/, () => `&wxgamebranchid=${settings.wxBranch}`) : query;
+
+/** Some hosts show only pictures that lie on the phone. */
+function fetchPicture(bridge: Bridge, picture: string, then: (file: string) => void, fail: () => void): void {
+  const url = new URL(picture, location.href).href;
+  const success = ({ statusCode = 0, tempFilePath = '' }) => statusCode === 200 && then(tempFilePath);
+  if (bridge.downloadFile) bridge.downloadFile({ url, success, fail });
+  else then(picture);
+}
+
 export function bridgeSharing(name: HostName, bridge: Bridge): Sharing {
   const sharing: Sharing = {
+    failure: FAILURES[name],
     share({ title, picture, query }, done) {
       // Quick games can't share, and the player is not to lose a reward for it.
       if (!bridge.shareAppMessage) return done('sent');
       const message = { title, imageUrl: picture, query };
-      if (name !== 'wx') {
-        bridge.shareAppMessage({ ...message, success: () => done('sent'), fail: () => done('failed') });
+      if (name === 'wx') {
+        bridge.shareAppMessage({ ...message, query: branched(query) });
+        done('untold');
         return;
       }
-      bridge.shareAppMessage(message);
-      done('untold');
+      const fail = () => done('failed');
+      const send = (changes = {}) =>
+        bridge.shareAppMessage!({ ...message, ...changes, success: () => done('sent'), fail });
+      if (name === 'tt') send({ query: promoted(query) });
+      else if (name === 'bilibili') {
+        const words = { title: settings.title, subtitle: title };
+        fetchPicture(bridge, picture, (imageUrl) => send({ ...words, imageUrl }), fail);
+      } else send();
     },
     recorder: findRecorder(bridge),
   };
@@ -105,7 +142,7 @@ export function bridgeSharing(name: HostName, bridge: Bridge): Sharing {
         channel: 'video',
         title,
         desc: text,
-        query,
+        query: promoted(query),
         extra: { videoPath: path, videoTopics: topics },
         success: () => done('sent'),
         fail: () => done('failed'),
@@ -113,7 +150,7 @@ export function bridgeSharing(name: HostName, bridge: Bridge): Sharing {
   } else if (bridge.shareVideo) {
     sharing.shareVideo = ({ title, query, path }, done) =>
       bridge.shareVideo!({
-        title,
+        title: `#${title} 暴爽放置合成塔防`,
         query,
         videoPath: path,
         success: () => done('sent'),

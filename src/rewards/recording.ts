@@ -43,7 +43,7 @@ export function recordButton(): Node {
   eachTick(place, () => {
     const { recording, recordTime, gameRecordVideoPath: file } = Share;
     button.active = shownStage() >= FROM;
-    ticks = recording || !button.active ? 0 : (ticks + 1) % (HINT.pause + HINT.stays);
+    ticks = recording || file || !button.active ? 0 : (ticks + 1) % (HINT.pause + HINT.stays);
     hint.active = ticks > HINT.pause;
     if (ticks === HINT.pause) {
       words.text = `录屏领金币${NumMath.numToString(reward().num)}`;
@@ -79,6 +79,9 @@ export const videoGetMoney: WindowKind = {
       own('', price, { y: -10 }),
       own('shareVideo', new Button('分享', { ...MAIN, icon: 'icon/share' }), { y: popup.below }),
     );
+    node.onClosed(() => {
+      Share.gameRecordVideoPath = '';
+    });
     let paid = false;
     parts.shareVideo.tapped = () =>
       Share.shareVideo(() => {

@@ -1,22 +1,23 @@
 import type { ShareApi, ShareOptions } from '../contracts/services.ts';
-import { random } from '../core/chance.ts';
 import { now } from '../core/now.ts';
 import { tip } from '../core/tip.ts';
+import { every } from '../engine/clock.ts';
+import { channel } from '../host/channel.ts';
 import { host } from '../host/index.ts';
 import type { ShareResult } from '../host/sharing.ts';
 import { settings } from '../settings.ts';
 import { PlayerInfo, publish } from '../singletons.ts';
-import { SHARE_TEXTS } from './shareTexts.ts';
+import { getRequestShare } from './friends.ts';
+import { pageShare } from './pageShare.ts';
+import { anyText, SHARE_PICTURE } from './shareTexts.ts';
 
 const TOPICS = [settings.title, '放置合成小游戏'];
-
-/** Whoever is back sooner has only looked at the list of friends. */
-const LEAST_AWAY = 2500;
 
 /** The longest recording, in seconds. */
 const RECORDING = 60;
 
-const anyText = (): string => SHARE_TEXTS[Math.floor(SHARE_TEXTS.length * random())];
+/** Seconds between two questions for friends who came. */
+const FRIENDS = 180;
 
 const TOLD: Partial<Record<ShareResult, string>> = {
   sent: '分享成功',
@@ -36,6 +37,7 @@ export class Share implements ShareApi {
   recording = false;
   recordTime = 0;
   gameRecordVideoPath = '';
+  #asksForFriends = false;
 
   constructor() {
     host.sharing.recorder?.onStop((path) => {
@@ -44,23 +46,38 @@ export class Share implements ShareApi {
     });
   }
 
-  share(done?: () => void, { text = anyText(), picture = '', query }: ShareOptions = {}): void {
+  share(done?: () => void, options: ShareOptions = {}): void {
+    const { text = anyText(), picture = SHARE_PICTURE, query, shareTime = channel.shareTime } = options;
+    const sharing = pageShare() ?? host.sharing;
     const since = now();
+    // Whoever is back sooner has only looked at the list of friends.
+    const back = () => answer(now() - since >= shareTime ? 'sent' : 'failed');
     const answer = (result: ShareResult) => {
       if (result === 'untold') {
-        this.shareCallBack = () => answer(now() - since >= LEAST_AWAY ? 'sent' : 'failed');
+        this.shareCallBack = back;
         return;
       }
-      tip(TOLD[result]!);
-      if (result === 'failed') return;
+      const words = (result === 'failed' ? sharing.failure : undefined) ?? TOLD[result];
+      if (words) tip(words);
+      if (result === 'failed') {
+        if (this.shareCallBack === back) this.shareCallBack = undefined;
+        return;
+      }
       const { userData } = PlayerInfo;
       if (!userData.todyShared) {
-        userData.todyShared = true;
+        Object.assign(userData, { todyShared: true, haveShared: true });
         PlayerInfo.saveUserData('userData');
       }
+      this.getRequestShareStart();
       done?.();
     };
-    host.sharing.share({ title: text, picture, query: queryWith(query) }, answer);
+    sharing.share({ title: text, picture, query: queryWith(query) }, answer);
+  }
+
+  getRequestShareStart(): void {
+    if (this.#asksForFriends || !PlayerInfo.userData.id) return;
+    this.#asksForFriends = true;
+    every(FRIENDS, getRequestShare);
   }
 
   callBack(): void {

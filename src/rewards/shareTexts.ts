@@ -1,5 +1,7 @@
+import { random } from '../core/chance.ts';
+
 /** What a friend reads of the game: one of these, where a share has no words of its own. */
-export const SHARE_TEXTS = [
+const SHARE_TEXTS = [
   '升级科技，合成炮台，挑战无尽关卡！',
   '发动智商，打造属于你的最强阵容',
   '一大波萌萌哒怪物正在来袭。。。。',
@@ -12,3 +14,8 @@ export const SHARE_TEXTS = [
   '塔防新玩法，烧脑策略，你能守住几波进攻？ 热门的单机游戏',
   '路自己摆，炮自己合，怪物自己送上门！',
 ];
+
+export const anyText = (): string => SHARE_TEXTS[Math.floor(SHARE_TEXTS.length * random())];
+
+/** What he sees of it, where a share has no picture of its own. */
+export const SHARE_PICTURE = 'share.png';

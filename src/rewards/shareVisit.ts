@@ -24,8 +24,17 @@ const afterLessons = (action: () => void): void =>
     (learning) => learning || action(),
   );
 
+/** Whoever brought a newcomer here is kept with him. */
+function keepInviter({ inviter = '' }: Record<string, string>): void {
+  const { userData } = PlayerInfo;
+  if (!userData.firstGame || userData.inviter || !NUMBER.test(inviter) || Number(inviter) === userData.id) return;
+  userData.inviter = Number(inviter);
+  PlayerInfo.saveUserData('userData');
+}
+
 /** A friend's invitation brought the player here. */
 export function shareVisitByQuery(query: Record<string, string>): void {
+  keepInviter(query);
   const friend = readInvitation(query);
   if (!friend) return;
   afterLessons(() =>
@@ -37,5 +46,7 @@ export function shareVisitByQuery(query: Record<string, string>): void {
 }
 
 /** The page may have been opened by a friend's link. Newcomers keep it in the address as long as they learn. */
-export const shareVisitByLink = (): void =>
+export function shareVisitByLink(): void {
+  keepInviter(host.lifecycle.takeQuery?.(['inviter']) ?? {});
   afterLessons(() => shareVisitByQuery(host.lifecycle.takeQuery?.(KEYS) ?? {}));
+}

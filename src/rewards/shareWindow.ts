@@ -1,5 +1,6 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { take } from '../core/ladder.ts';
+import { isServed } from '../host/services.ts';
 import { Main, PlayerInfo, Share } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { taskOf } from '../ui/ladderRow.ts';
@@ -25,10 +26,11 @@ const goalTask = (at: number): Task => ({
   tapped: () => Main.showGetMoney(take(goals, at), { granted: true }),
 });
 
-/** What was taken is gone; friends who never came are no goal. */
+/** What was taken is gone; where nobody counts friends, those who never came are no goal. */
 function tasks(): Task[] {
+  const counted = isServed('getRequestShare');
   const rows = Array.from({ length: goals.size }, (_, at) => at)
-    .filter((at) => goals.stand(at) !== 'taken' && goals.progress!(at)[0] > 0)
+    .filter((at) => goals.stand(at) !== 'taken' && (counted || goals.progress!(at)[0] > 0))
     .map(goalTask);
   return PlayerInfo.userData.todyShareGiftGet ? rows : [dailyTask(), ...rows];
 }

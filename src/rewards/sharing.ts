@@ -7,9 +7,7 @@ import { cannons } from '../data/gains.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { PlayerInfo } from '../singletons.ts';
 import type { Reward } from '../ui/itemCell.ts';
-
-type Goal = keyof typeof shareNeedNum;
-const GOALS = Object.keys(shareNeedNum) as Goal[];
+import { GOALS } from './friends.ts';
 
 const DAILY_LEVEL = 10;
 const STAR_LEVELS = { from: FIRST_STAR, count: 6 };

@@ -1,8 +1,10 @@
 import { expect, it, vi } from 'vitest';
 import { type Bridge, findBridge, type HostName } from '../../src/host/bridge.ts';
+import { ownServices, useServices } from '../../src/host/services.ts';
 import { bridgeSharing } from '../../src/host/sharing.ts';
 import { bridgeStorage } from '../../src/host/storage.ts';
 import { bridgeSystem } from '../../src/host/system.ts';
+import { changeSettings } from '../../src/settings.ts';
 
 const getSystemInfoSync = () => ({ windowWidth: 360, windowHeight: 800 });
 
@@ -54,4 +56,37 @@ it.each<[HostName, (message: { success?(): void; fail?(): void }) => void, strin
     done,
   );
   expect(done.mock.calls).toEqual([[result]]);
+});
+
+const INVITATION = { title: '来守城', imageUrl: 'share.png', query: 'inviter=7&visit=1' };
+const PROMOTER = { shareUserId: 5, mId: 'm', bindFlag: 1, wxId: 'w' };
+const PROMOTED = 'inviter=7&visit=1&shareUserId=5&mId=m&goodsId=0';
+
+it.each<[HostName, page: object, sent: object[], reports?: object[]]>([
+  ['qq', { globalData: PROMOTER }, [INVITATION]],
+  ['wx', {}, [{ ...INVITATION, query: 'inviter=7&wxgamebranchid=$1&visit=1' }]],
+  ['tt', {}, [INVITATION]],
+  ['tt', { globalData: PROMOTER }, [{ ...INVITATION, query: PROMOTED }], [{ queryStr: PROMOTED, ...PROMOTER }]],
+  [
+    'bilibili',
+    {},
+    [{ ...INVITATION, title: '嘟嘟守殿', subtitle: '来守城', imageUrl: 'https://dudu.example/share.png?' }],
+  ],
+  ['bilibili', { status: 404 }, []],
+])('sends an invitation through %s as it is read there, with %j', (name, page, sent, reports = []) => {
+  const { status: statusCode = 200 } = page as { status?: number };
+  const errorReport = vi.fn();
+  useServices({ ...ownServices, errorReport });
+  changeSettings({ wxBranch: '$1' });
+  for (const [key, value] of Object.entries({ location: { href: 'https://dudu.example/?a' }, ...page }))
+    vi.stubGlobal(key, value);
+  const shareAppMessage = vi.fn();
+  const downloadFile: Bridge['downloadFile'] = ({ url, success }) => success({ statusCode, tempFilePath: `${url}?` });
+  const { title, imageUrl: picture, query } = INVITATION;
+  bridgeSharing(name, { getSystemInfoSync, shareAppMessage, downloadFile }).share({ title, picture, query }, vi.fn());
+  expect(shareAppMessage.mock.calls).toMatchObject(sent.map((message) => [message]));
+  expect(errorReport.mock.calls).toEqual(reports.map((data) => ['tuiWaShare', data]));
+  vi.unstubAllGlobals();
+  useServices();
+  changeSettings({});
 });

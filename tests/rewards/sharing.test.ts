@@ -1,10 +1,12 @@
-import { describe, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeGold } from '../../src/core/gold.ts';
 import { take } from '../../src/core/ladder.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import { shareNeedNum } from '../../src/data/quests.ts';
 import { pageLifecycle } from '../../src/host/lifecycle.ts';
+import { ownServices, type Services, useServices } from '../../src/host/services.ts';
+import { newDay } from '../../src/rewards/newDay.ts';
 import { recordButton } from '../../src/rewards/recording.ts';
 import { Share as Sharing } from '../../src/rewards/share.ts';
 import { readInvitation } from '../../src/rewards/shareVisit.ts';
@@ -16,9 +18,14 @@ import { startGame } from '../startGame.ts';
 
 const FRIENDS = { s1: { num: 3, done: 0 }, t50_1: { num: 1, done: 0 }, t50_2: { num: 1, done: 0 } };
 
-function begin(userData = {}) {
+afterEach(() => {
+  useServices();
+  vi.unstubAllGlobals();
+});
+
+function begin(userData = {}, channel = '0') {
   const save = { userData: { bestStage: 10, stage: 10, ...userData }, shareData: FRIENDS };
-  const world = startGame({ save });
+  const world = startGame({ save, settings: { channel } });
   world.seconds(2);
   const rows = () => world.game.shareNode!.find('content')!.children.filter(({ active }) => active) as RewardRow[];
   const press = (button: Button) => {
@@ -67,6 +74,97 @@ it.each([
   expect([Boolean(PlayerInfo.userData.todyShared), done.mock.calls.length]).toEqual([counts, Number(counts)]);
 });
 
+it.each([
+  ['wxPay', '分享成功'],
+  ['HORTOR_AGENT', '分享成功'],
+  ['0', '分享失败'],
+])('on channel %s a player who is back at once hears %s, but after a visit he has always shared', (channel, told) => {
+  const { Share, host, tips } = begin({}, channel);
+  host.sharing.share = (_message, done) => done('untold');
+  Share.share();
+  host.show();
+  Share.share(undefined, { shareTime: 0 });
+  host.show();
+  expect(tips).toEqual([told, '分享成功']);
+});
+
+it.each([
+  ['wxPay', { title: '来', imageUrl: 'https://dudu.example/share.png', query: 'inviter=1234&visit=1' }, false],
+  ['4399', {}, true],
+  ['jfsdk', { quote: '来', shareId: '1234&visit=1', thumbnail: 'https://dudu.example/share.png' }, false],
+  ['4686', { shareType: 0, authorName: '嘟嘟守殿', link: 'https://dudu.example/?a=1&inviter=1234' }, true],
+])('a service shares in the way of channel %s', (channel, message, atOnce) => {
+  vi.stubGlobal('location', { href: 'https://dudu.example/?a=1' });
+  vi.stubGlobal('lx', {});
+  const { Share, PlayerInfo, host, tips } = begin({}, channel);
+  const share = vi.fn<NonNullable<Services['share']>>();
+  useServices({ ...ownServices, share });
+  const send = () => Share.share(undefined, { text: '来', query: { visit: 1 } });
+  send();
+  expect([share.mock.lastCall?.[1], host.shared]).toMatchObject([message, []]);
+  expect(PlayerInfo.userData.haveShared ?? false).toBe(atOnce);
+  host.show();
+  expect(PlayerInfo.userData.haveShared).toBe(true);
+  share.mockImplementation((_by, _message, fail) => fail());
+  send();
+  host.show();
+  expect(tips).toEqual(['分享成功', channel === 'jfsdk' ? '分享失败，请尝试重启' : '分享失败']);
+});
+
+describe('friends who came', () => {
+  const PAST = { 50: 2, 100: 0, 300: 0 };
+  const counts = ({ PlayerInfo: { shareData } }: ReturnType<typeof begin>) =>
+    ['s1', 's20', 't50_3', 't100_1'].map((goal) => shareData[goal].num);
+
+  it('are asked for every three minutes after a share, and no answer takes one away', () => {
+    const answers: unknown[] = [
+      { came: 4, past: PAST },
+      undefined,
+      'many',
+      { came: 'x', past: { 50: Number.NaN, 100: -3 } },
+      { came: 1e99, past: null },
+      { came: 2, past: { ...PAST, 100: 1 } },
+    ];
+    const world = begin();
+    const getRequestShare = vi.fn<Services['getRequestShare']>((_player, answer) => answer(answers.shift() as never));
+    useServices({ ...ownServices, getRequestShare });
+    world.seconds(181);
+    expect(getRequestShare).not.toHaveBeenCalled();
+    world.Share.share();
+    world.Share.share();
+    const seen = [...answers].map(() => {
+      world.seconds(180);
+      return counts(world);
+    });
+    expect(seen).toEqual([...Array(5).fill([4, 4, 2, 0]), [4, 4, 2, 1]]);
+    expect(getRequestShare).toHaveBeenCalledTimes(6);
+    getRequestShare.mockImplementation(() => {
+      throw new Error('no line');
+    });
+    expect(() => world.seconds(180)).toThrow('no line');
+    expect(counts(world)).toEqual([4, 4, 2, 1]);
+  });
+
+  it('are each paid for once, also when the goals begin anew', () => {
+    const world = begin();
+    useServices({ ...ownServices, getRequestShare: (_player, answer) => answer({ came: 23, past: PAST }) });
+    world.Share.share();
+    world.seconds(180);
+    for (let at = 0; at < goals.size; at++) take(goals, at);
+    newDay();
+    world.seconds(180);
+    expect(counts(world)).toEqual([3, 3, 2, 0]);
+  });
+
+  it('are goals from the first on, where somebody counts them', () => {
+    const { Main, rows, seconds } = begin();
+    useServices({ ...ownServices, getRequestShare() {} });
+    Main.open('shareNode');
+    seconds(1);
+    expect(rows().length).toBeGreaterThan(4);
+  });
+});
+
 it('pays gold for a shared recording, where the host makes one', () => {
   const { PlayerInfo, Share, host, press, seconds, stage } = begin();
   Share.startRecord();
@@ -93,6 +191,20 @@ it('pays gold for a shared recording, where the host makes one', () => {
   }
   expect(gold()).toEqual(NumMath.add(before, NumMath.multi(getStoreMoneyBaseNum(), 50)));
   expect(shareVideo.mock.lastCall?.[0].path).toBe('play.mp4');
+});
+
+it('hints at recording only while no recording waits to be shared', () => {
+  const { Share, game, seconds, stage } = begin();
+  const hint = stage.root.add(recordButton()).children[1];
+  const hintsAfter = (time: number) => {
+    seconds(time);
+    return hint.active;
+  };
+  expect(hintsAfter(21)).toBe(true);
+  Share.gameRecordVideoPath = 'play.mp4';
+  expect(hintsAfter(23)).toBe(false);
+  game.videoGetMoney!.close();
+  expect(hintsAfter(21)).toBe(true);
 });
 
 describe('an invitation to a visit', () => {
@@ -127,6 +239,18 @@ describe('an invitation to a visit', () => {
     page.search = new URLSearchParams(query).toString();
     expect(open({}).game.yesOrNo).toBeDefined();
     vi.unstubAllGlobals();
+  });
+
+  it.each<[userData: object, inviter: string, kept: number]>([
+    [{ firstGame: true, bestStage: 0, stage: 0 }, '7654321', 7654321],
+    [{ firstGame: true, bestStage: 0, stage: 0 }, '1234', 0],
+    [{ firstGame: true, bestStage: 0, stage: 0 }, '-5', 0],
+    [{}, '7654321', 0],
+  ])('keeps who has brought a newcomer: %j by %s', (userData, inviter, kept) => {
+    const world = startGame({ save: { userData: { bestStage: 10, stage: 10, ...userData } } });
+    world.host.lifecycle.takeQuery = ([key]) => (key === 'inviter' ? { inviter } : undefined);
+    world.seconds(2);
+    expect(world.PlayerInfo.userData.inviter).toBe(kept);
   });
 
   it.each([

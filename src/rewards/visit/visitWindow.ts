@@ -142,6 +142,7 @@ export function visit(player: Visited): GameWindow | undefined {
     Share.share(undefined, {
       ...(build.own ? OWN_CARD : CARD),
       query: { visit: 1, id, score, rank, name, vip },
+      shareTime: 0,
     });
   };
   onTap(parts.clsBtn, () => room.close());

@@ -1,0 +1,40 @@
+import { shareNeedNum } from '../data/quests.ts';
+import { asked } from '../host/asked.ts';
+import { type Friends, services } from '../host/services.ts';
+import { PlayerInfo } from '../singletons.ts';
+
+type Goal = keyof typeof shareNeedNum;
+export const GOALS = Object.keys(shareNeedNum) as Goal[];
+
+/** Friends invited, and friends past each of three stages. */
+const GROUPS = ['s', 't50_', 't100_', 't300_'].map((group) => GOALS.filter((goal) => goal.startsWith(group)));
+
+/** Goals can be reached again when all of their group are done, by other friends. */
+export function renewGoals(): void {
+  const { userData, shareData } = PlayerInfo;
+  for (const [at, goals] of GROUPS.entries()) {
+    if (!goals.every((goal) => shareData[goal]?.done)) continue;
+    userData.paidFriends ??= GROUPS.map(() => 0);
+    userData.paidFriends[at] += shareNeedNum[goals.at(-1)!].need;
+    for (const goal of goals) shareData[goal] = { num: 0, done: 0 };
+  }
+}
+
+/** Nobody who has come once leaves again. */
+function count({ came, past }: Friends): void {
+  const { userData, shareData } = PlayerInfo;
+  for (const [at, friends] of [came, past[50], past[100], past[300]].entries()) {
+    if (!Number.isSafeInteger(friends)) continue;
+    const fresh = friends - (userData.paidFriends?.[at] ?? 0);
+    for (const goal of GROUPS[at]) shareData[goal].num = Math.max(shareData[goal].num, fresh);
+  }
+  PlayerInfo.saveUserData('shareData');
+}
+
+export function getRequestShare(): void {
+  const { userData, openId } = PlayerInfo;
+  asked<Friends>(
+    (answer) => services.getRequestShare({ id: userData.id, openId }, answer),
+    (friends) => friends?.past && count(friends),
+  );
+}

@@ -1,0 +1,74 @@
+import { asked } from '../host/asked.ts';
+import { channel, type PageShare } from '../host/channel.ts';
+import { services } from '../host/services.ts';
+import type { ShareMessage, ShareResult, Sharing } from '../host/sharing.ts';
+import { settings } from '../settings.ts';
+import { PlayerInfo } from '../singletons.ts';
+import { anyText, SHARE_PICTURE } from './shareTexts.ts';
+
+interface Way {
+  message(shared: ShareMessage): object;
+  /** All that one learns once it has been asked. */
+  result: ShareResult;
+  failure?: string;
+}
+
+const address = (file: string): string => new URL(file, location.href).href;
+
+function ownLink(): string {
+  const link = new URL(location.href);
+  link.searchParams.set('inviter', String(PlayerInfo.userData.id));
+  return link.href;
+}
+
+/** What each page takes that shares in a way of its own. */
+const WAYS: Record<PageShare, Way> = {
+  wxPay: {
+    message: ({ title, picture, query }) => ({ title, imageUrl: address(picture), query }),
+    result: 'untold',
+  },
+  4399: { message: () => ({}), result: 'sent' },
+  yinfan: {
+    message: ({ title, picture, query }) => ({
+      quote: title,
+      shareId: query.replace('inviter=', ''),
+      thumbnail: address(picture),
+    }),
+    result: 'untold',
+    failure: '分享失败，请尝试重启',
+  },
+  lx: {
+    message: () => ({
+      shareType: 0,
+      authorIcon: address('icon.png'),
+      authorName: settings.title,
+      link: ownLink(),
+      subject: '全新硬核塔防游戏',
+      description: anyText(),
+      icon: address(SHARE_PICTURE),
+    }),
+    result: 'sent',
+  },
+};
+
+/** The page's own way to share, where it has one and somebody serves it. */
+export function pageShare(): Pick<Sharing, 'share' | 'failure'> | undefined {
+  const { shareBy } = channel;
+  const { share } = services;
+  if (!shareBy || !share) return undefined;
+  const { message, result, failure } = WAYS[shareBy];
+  return {
+    failure,
+    share(shared, done) {
+      let failed = false;
+      asked(
+        (fail) => share(shareBy, message(shared), fail),
+        () => {
+          failed = true;
+          done('failed');
+        },
+      );
+      if (!failed) done(result);
+    },
+  };
+}
