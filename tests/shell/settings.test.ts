@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { TextBox } from '../../src/engine/textBox.ts';
+import { ownServices, useServices } from '../../src/host/services.ts';
 import { refusal } from '../../src/shell/settings/names.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
@@ -49,6 +50,21 @@ it.each([
 ])('answers the name "%s" with %s', (name, answer) => {
   begin('nameEdit', { userName: encodeURIComponent('守殿') });
   expect(refusal(name)).toBe(answer);
+});
+
+it('takes no name that a service forbids, whatever else it says', () => {
+  begin('nameEdit');
+  const answers = [['', null, 7, 'Dudu'], 'Dudu', undefined].map((words) => {
+    useServices({ ...ownServices, minGanCi: () => words as string[] });
+    return ['我是dudu', '客服', '守殿'].map(refusal);
+  });
+  useServices();
+  const FORBIDDEN = '昵称中有敏感词！';
+  expect(answers).toEqual([
+    [FORBIDDEN, FORBIDDEN, undefined],
+    [undefined, FORBIDDEN, undefined],
+    [undefined, FORBIDDEN, undefined],
+  ]);
 });
 
 it.each<[way: string, before: object, after: object]>([

@@ -1,7 +1,18 @@
 import { FORBIDDEN_WORDS } from '../../data/names.ts';
+import { tell } from '../../host/services.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
 const PLAIN = /^[A-Za-z0-9\u4E00-\u9FA5]*$/;
+
+/** The game's own, and those that a service has. */
+function forbiddenWords(): readonly string[] {
+  let more: unknown;
+  tell((to) => {
+    more = to.minGanCi();
+  });
+  const words = Array.isArray(more) ? more.filter((word) => typeof word === 'string' && word) : [];
+  return [...FORBIDDEN_WORDS, ...words.map((word: string) => word.toLowerCase())];
+}
 
 /** Why a player can't be called so. */
 export function refusal(name: string): string | undefined {
@@ -9,7 +20,7 @@ export function refusal(name: string): string | undefined {
   if (name === PlayerInfo.username) return '昵称未做修改';
   if (!PLAIN.test(name)) return '只能输入汉字、数字和字母';
   const small = name.toLowerCase();
-  return FORBIDDEN_WORDS.some((word) => small.includes(word)) ? '昵称中有敏感词！' : undefined;
+  return forbiddenWords().some((word) => small.includes(word)) ? '昵称中有敏感词！' : undefined;
 }
 
 export function rename(name: string): void {
