@@ -163,6 +163,8 @@ export interface GlobalState {
   youliCost: number;
   /** Set bonus of the worn pet equipment, 0 to 9. */
   tzSkill: number;
+  /** The player's place in the ranking, once a service has told it. */
+  meRank?: number;
   /** Time of the clock's last reading, in ms; 0 before the first. */
   lastGetTime: number;
 

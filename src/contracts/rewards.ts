@@ -12,6 +12,6 @@ export interface Visited {
 
 export interface RankApi {
   visit(player: Visited): void;
-  /** Tells the player how far his best stage has brought him among all others. */
-  updateMyInfo(): void;
+  /** Tells whoever ranks players how far this one has come, and with `showTip` the player what place that is. */
+  updateMyInfo(showTip: boolean): void;
 }

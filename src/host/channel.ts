@@ -116,6 +116,9 @@ const ROWS: readonly Row[] = [
 const read = (page: object, path: string): unknown =>
   path.split('.').reduce<unknown>((owner, key) => (owner as Record<string, unknown> | undefined)?.[key], page);
 
+/** The number that the page names, or else the build. */
+export const channelId = (): string => String(read(globalThis, 'channel_id') ?? settings.channel);
+
 /** The channel of a page: known by its host, by its marks, by the number it names, and by what the build was set to. */
 export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page: object = globalThis): Channel {
   const numbers = [settings.channel, String(read(page, 'channel_id'))];

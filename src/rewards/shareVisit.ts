@@ -8,6 +8,7 @@ const KEYS = ['visit', 'id', 'score', 'rank', 'name', 'vip'];
 const NUMBER = /^\d{1,9}$/;
 /** As long as names can be, without marks that texts understand, and decoded to the end. */
 const NAME = /^(?!.*%[\da-f]{2})[^\p{C}<>]{1,20}$/iu;
+export const isName = (it: unknown): it is string => typeof it === 'string' && it.trim() !== '' && NAME.test(it);
 
 /** Anybody can write such an address: what isn't exactly an invitation is none. */
 export function readInvitation({ visit, id, score, rank, vip, ...query }: Record<string, string>): Visited | undefined {

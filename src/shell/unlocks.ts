@@ -168,7 +168,7 @@ export function checkUnlock(): void {
     userData.unlocked = stage;
     Main.open('unlock', stage);
   }
-  if (!opens && stage >= PLACE.from && stage % PLACE.every === 0 && channel.tellsPlace) Rank?.updateMyInfo();
+  if (!opens && stage >= PLACE.from && stage % PLACE.every === 0 && channel.tellsPlace) Rank?.updateMyInfo(true);
   if (feature === 'signIn') Main.open('sign');
   if (DESKTOP.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
 }

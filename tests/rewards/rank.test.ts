@@ -1,7 +1,9 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { decodeNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { after } from '../../src/engine/clock.ts';
 import { Label } from '../../src/engine/label.ts';
+import { ownServices, type RankPlace, type Services, useServices } from '../../src/host/services.ts';
 import type { RankRow } from '../../src/rewards/rank/rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, placeOf } from '../../src/rewards/rank/ranks.ts';
 import { salaryOf } from '../../src/rewards/rank/salaryRules.ts';
@@ -11,6 +13,8 @@ import { COLOUR } from '../../src/ui/style.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { learn } from '../learn.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
+
+afterEach(() => useServices());
 
 const HOUR = 3_600_000;
 const NOW = new Date(2026, 5, 10, 12).getTime();
@@ -63,7 +67,98 @@ describe('the place', () => {
   });
 });
 
+describe('a service for the ranking', () => {
+  const ask = (answer: unknown, user: Partial<UserData> = {}, test = false) => {
+    const rankUploadRecord = vi.fn<Services['rankUploadRecord']>((_record, done) => done(answer as RankPlace));
+    useServices({ ...ownServices, rankUploadRecord });
+    const world = begin(60, user, { settings: { test } });
+    return Object.assign(world, { rankUploadRecord });
+  };
+  const SILENT = placeOf(60);
+
+  it.each<[answer: unknown, place: number, area: number, tips: string[]]>([
+    [{ place: 5, players: 20, area: 7, areaName: '守殿一区' }, 5, 7, ['账号已合并到守殿一区', '排名5，超过了75%']],
+    [{ place: 300_000, area: 7 }, 300_000, 7, ['账号已合并到8区', '排名300000，超过了0%']],
+    [{ place: 2, players: 1, area: 0 }, 2, 0, ['排名2，超过了']],
+    [{ place: 0, players: 'x', area: -1, areaName: '<b>' }, SILENT, 0, [`排名${SILENT}，超过了`]],
+    ['nonsense', SILENT, 0, [`排名${SILENT}，超过了`]],
+  ])('that answers %j places the player at %i', (answer, place, area, told) => {
+    const { Rank, tips, userData } = ask(answer);
+    Rank!.updateMyInfo(true);
+    expect([tips.length, ...told.map((text) => tips.some((tip) => tip.includes(text)))]).toEqual([
+      told.length,
+      ...told.map(() => true),
+    ]);
+    expect(userData.area).toBe(area);
+    for (const list of [bestOfArea(), aroundMe()]) {
+      const scores = list.map(({ score }) => score);
+      expect(scores).toEqual(scores.toSorted((a, b) => b - a));
+      expect(list.map(({ rank }) => rank - list[0].rank)).toEqual([...list.keys()]);
+      expect(new Set(list.map(({ id }) => id)).size).toBe(list.length);
+    }
+    expect(aroundMe().find(({ own }) => own)?.rank).toBe(place);
+  });
+
+  it('that is silent for three seconds is no longer waited for', () => {
+    const { Rank, rankUploadRecord, seconds, tips } = ask(undefined);
+    rankUploadRecord.mockImplementation((_record, done) => after(4, () => done({ place: 1 })));
+    Rank!.updateMyInfo(true);
+    seconds(2.9);
+    expect(tips).toEqual([]);
+    seconds(3);
+    expect(tips).toEqual([expect.stringContaining(`排名${SILENT}，`)]);
+  });
+
+  it('is told what others may see of the player, once in five minutes, but nothing of test accounts', () => {
+    const { rankUploadRecord, bottom, seconds, PlayerInfo, Rank, userData } = ask({ place: 5 });
+    bottom.btnEvent(undefined, 2);
+    seconds(1);
+    bottom.btnEvent(undefined, 0);
+    seconds(1);
+    expect(rankUploadRecord).toHaveBeenCalledTimes(1);
+
+    const d = { i: 1, l: encodeNum(9), star: encodeNum(3), dz: 2 };
+    PlayerInfo.boxData.mapBox = [
+      { type: 2, x: 1, y: 0, lv: 13, d },
+      { type: 3, x: 2, y: 0, lv: 1, d: { t: 2 } },
+    ];
+    PlayerInfo.username = '守殿';
+    userData.bestStage = 45;
+    Rank!.updateMyInfo(false);
+    const [{ data, ...record }] = rankUploadRecord.mock.lastCall!;
+    expect(record).toEqual({ channelId: '0', area: 0, score: 45, ios: 0, dw: 1, adGame: 1, name: '守殿' });
+    const { box, research, ...build } = JSON.parse(data);
+    expect(box).toEqual([
+      { type: 2, x: 1, y: 0, lv: 13, star: 3, dz: 2 },
+      { type: 3, x: 2, y: 0, lv: 1, star: { t: 2 } },
+    ]);
+    expect([research.research1[6], research.research3]).toEqual([{ id: 107, lv: 0, skill: '1' }, undefined]);
+    expect(build).toMatchObject({ score: 45, vipBuff: 1, stone: [] });
+    expect(ask({ place: 5 }, {}, true).rankUploadRecord).not.toHaveBeenCalled();
+  });
+});
+
 describe('the page', () => {
+  it('leaves its list to the friends whom a host draws, as long as nothing lies over them', () => {
+    const postMessage = vi.fn();
+    useServices({ ...ownServices, postMessage });
+    const { node, tapAt, game, bottom, seconds } = begin(129, { rankMoneyTime: NOW });
+    const list = node('listNode').children[0];
+    const sent = () => postMessage.mock.calls.splice(0).map(([command]) => command);
+    expect(postMessage.mock.lastCall).toEqual([1, 0, list.height, list.toWorld().y - list.height / 2]);
+    sent();
+    tapAt('tab2');
+    expect([sent(), list.active]).toEqual([[7], false]);
+    tapAt('getMoneyBtn');
+    expect(sent()).toEqual([6]);
+    game.getRankMoney!.close();
+    seconds(1);
+    expect(sent()).toEqual([7]);
+    bottom.btnEvent(undefined, 2);
+    seconds(1);
+    expect(sent()).toEqual([6]);
+  });
+
   it('tells nobody his own place before stage 46, and pays him nothing until he has got there', () => {
     const { node, tap, seconds, userData, PlayerInfo } = begin(45);
     const tabs = node('areaTabs') as Tabs;

@@ -3,10 +3,12 @@ import { seasonWaits } from '../../core/matchRewards.ts';
 import { salaryCalls, salaryLeft } from '../../core/salary.ts';
 import { tip } from '../../core/tip.ts';
 import { FEATURES, openingText } from '../../data/features.ts';
+import { after } from '../../engine/clock.ts';
 import { Component, eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import type { Stage } from '../../engine/stage.ts';
+import { isServed } from '../../host/services.ts';
 import { AD, Global, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
 import { follow, keepPoint } from '../../ui/follow.ts';
@@ -21,6 +23,10 @@ const CALM = 5;
 /** The tiers below the highest hold so many stars. */
 const LOWER_STARS = 104;
 const HIGHEST = 'match/tier/5';
+/** The tab of the friends, whom the host draws. */
+const FRIENDS = 2;
+/** A ranking that was told of the player knows him for so many seconds. */
+const KNOWN = 300;
 
 /** What belongs to matches waits for the first visit there. */
 function untilMatches(locked: string): string {
@@ -69,11 +75,13 @@ function keepSalary(button: Button): void {
 }
 
 class Rankings {
-  readonly #layout = rankLayout();
+  readonly #layout = rankLayout(isServed('postMessage'));
   readonly #stage: Stage;
   readonly node = this.#layout.node;
   #list!: ScrollList<Ranked, RankRow>;
   #ranking: (typeof RANKINGS)[number] = RANKINGS[0];
+  #place = Global.meRank;
+  #friends = false;
 
   constructor(screen: Stage) {
     this.#stage = screen;
@@ -105,16 +113,36 @@ class Rankings {
     }
     this.#makeList();
     this.open();
+    const again = () => this.#show(parts[this.#ranking.tabs].chosen);
     screen.onResize(this.node, () => {
       this.#makeList();
-      this.#show(parts[this.#ranking.tabs].chosen);
+      this.#measureFriends();
+      again();
     });
+    eachTick(this.node, () => {
+      if (this.#place !== Global.meRank) again();
+      // What the host draws lies over every window.
+      this.showFriends(!this.#list.active && !Main.covered);
+    });
+  }
+
+  #measureFriends(): void {
+    const { topNode, listNode } = this.#layout.parts;
+    const { height } = this.#list;
+    Global.postMessage(1, 0, height, topNode.y + listNode.y - height / 2);
+  }
+
+  showFriends(shown: boolean): void {
+    if (shown === this.#friends) return;
+    this.#friends = shown;
+    Global.postMessage(shown ? 7 : 6);
   }
 
   /** Begins with the best of the area, whatever was looked at before. */
   open(): void {
     this.#layout.parts.types.mark(0);
     this.#turnTo(0);
+    this.#measureFriends();
   }
 
   #turnTo(type: number): void {
@@ -146,6 +174,8 @@ class Rankings {
 
   #show(tab: number): void {
     const list = this.#list;
+    this.#place = Global.meRank;
+    list.active = tab !== FRIENDS;
     list.items = tab === 1 ? this.#ranking.mine() : this.#ranking.best();
     const { height, gap } = RANK_ROW;
     const own = tab === 1 ? list.items.findIndex((player) => player.own) : 0;
@@ -156,6 +186,7 @@ class Rankings {
 class RankPage extends Component {
   readonly #stage: Stage;
   #asked = false;
+  #known = false;
   #rankings: Rankings | undefined;
 
   constructor(screen: Stage) {
@@ -172,8 +203,19 @@ class RankPage extends Component {
         this.node.add(this.#rankings.node);
       });
     }
+    if (isOpen('salary') && !this.#known) {
+      this.#known = true;
+      after(KNOWN, () => {
+        this.#known = false;
+      });
+      updateMyInfo(false);
+    }
     // Not while it waits for its pictures.
     if (this.#rankings && shownStage() > CALM) AD.showInsert();
+  }
+
+  protected override disable(): void {
+    this.#rankings?.showFriends(false);
   }
 }
 

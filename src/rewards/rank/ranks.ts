@@ -3,8 +3,14 @@ import { shownStage } from '../../core/features.ts';
 import { placeInMatches, ranks } from '../../core/matchRanks.ts';
 import { ownName } from '../../core/ownName.ts';
 import { percent } from '../../core/percent.ts';
+import { tip } from '../../core/tip.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
-import { Main, PlayerInfo } from '../../singletons.ts';
+import { after } from '../../engine/clock.ts';
+import { asked } from '../../host/asked.ts';
+import { type RankPlace, services } from '../../host/services.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { isName } from '../shareVisit.ts';
+import { rankRecord } from './rankRecord.ts';
 
 /** A row of a ranking. */
 export interface Ranked extends Visited {
@@ -35,12 +41,45 @@ export function placeOf(stage: number): number {
   return place;
 }
 
-/** Whoever has cleared a stage at all is counted. */
-export function updateMyInfo(): void {
+/** Where this player stands: a service knows better than the device. */
+export const ownPlace = (): number => Global.meRank ?? placeOf(shownStage());
+
+/** Seconds that a ranking may take to answer. */
+const PATIENCE = 3;
+
+const isCount = (it: unknown, least: number): it is number => Number.isSafeInteger(it) && (it as number) >= least;
+
+/** Areas are merged now and then, and the player hears which one is his. */
+function enterArea(area: unknown, areaName: unknown): void {
+  const { userData } = PlayerInfo;
+  const name = isName(areaName) ? encodeURIComponent(areaName) : userData.areaName;
+  const isNew = isCount(area, 0) && area !== userData.area;
+  if (!isNew && name === userData.areaName) return;
+  userData.areaName = name;
+  if (isNew) {
+    userData.area = area;
+    tip(`账号已合并到${isName(areaName) ? areaName : `${area + 1}区`}`, 3);
+  }
+  PlayerInfo.saveUserData('userData');
+}
+
+export function updateMyInfo(showTip: boolean): void {
   const stage = shownStage();
-  const place = placeOf(stage);
-  const passed = percent(1 - place / placeOf(1), 1, Math.floor);
-  Main.showFlowTip(`通过第${stage}关，排名${place}，超过了${passed}的玩家`, undefined, 50, 200, 3, 680);
+  const giveUp = asked<RankPlace>(
+    // Test accounts belong in no ranking.
+    (answer) => (Global.test ? answer() : services.rankUploadRecord(rankRecord(), answer)),
+    (told) => {
+      if (isCount(told?.place, 1)) Global.meRank = told.place;
+      enterArea(told?.area, told?.areaName);
+      if (!showTip) return;
+      const place = ownPlace();
+      // Whoever has cleared a stage at all is counted.
+      const players = isCount(told?.players, place) ? told.players : Math.max(place, placeOf(1));
+      const passed = percent(1 - place / players, 1, Math.floor);
+      Main.showFlowTip(`通过第${stage}关，排名${place}，超过了${passed}的玩家`, undefined, 50, 200, 3, 680);
+    },
+  );
+  after(PATIENCE, giveUp);
 }
 
 /** The best are always the same; further down, the player's neighbours climb along with him. */
@@ -52,14 +91,20 @@ function rival(place: number): Ranked {
 function self(): Ranked {
   const { id, vip } = PlayerInfo.userData;
   const score = shownStage();
-  return { name: ownName(), id, vip: vip.lv, score, rank: placeOf(score), own: true };
+  return { name: ownName(), id, vip: vip.lv, score, rank: ownPlace(), own: true };
 }
 
-/** The player pushes everybody behind him down by one. */
-function rowsFrom(first: number, count: number, me: Ranked): Ranked[] {
+/**
+ * The player pushes everybody behind him down by one. Where a service has placed him, the others are those who stand
+ * `further` down on the device, and none of them has come less far than somebody behind him.
+ */
+function rowsFrom(first: number, count: number, me: Ranked, further = 0): Ranked[] {
   return Array.from({ length: count }, (_, at) => {
     const rank = first + at;
-    return rank === me.rank ? me : { ...rival(rank < me.rank ? rank : rank - 1), rank };
+    if (rank === me.rank) return me;
+    const isBefore = rank < me.rank;
+    const other = rival((isBefore ? rank : rank - 1) + further);
+    return { ...other, rank, score: (isBefore ? Math.max : Math.min)(other.score, me.score) };
   });
 }
 
@@ -67,7 +112,8 @@ export const bestOfArea = (): Ranked[] => rowsFrom(1, AREA_ROWS, self());
 
 export function aroundMe(): Ranked[] {
   const me = self();
-  return rowsFrom(Math.max(1, me.rank - NEAR_ROWS / 2), NEAR_ROWS, me);
+  const before = Math.min(me.rank - 1, NEAR_ROWS / 2);
+  return rowsFrom(me.rank - before, NEAR_ROWS, me, Math.max(placeOf(me.score), before + 1) - me.rank);
 }
 
 /** Only the best are placed: the player too, once he is one of them. */

@@ -1,6 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, spend } from '../../core/costs.ts';
-import { shownStage } from '../../core/features.ts';
 import type { Counted } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { salaryLeft } from '../../core/salary.ts';
@@ -12,7 +11,7 @@ import type { Node } from '../../engine/node.ts';
 import { Global, Guide, game } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { watchVideo } from '../../ui/video.ts';
-import { placeOf } from './ranks.ts';
+import { ownPlace } from './ranks.ts';
 import { salaryLayout } from './salaryLayout.ts';
 import { claimSalary, halveWork, hasAllSalaries, LEAST_HALVED, salaryOf, startWork } from './salaryRules.ts';
 
@@ -53,7 +52,7 @@ export const getRankMoney: WindowKind = {
       for (const button of buttons) button.rest(HASTE);
       parts.giftNode.y = state === 'take' ? 40 : -10;
       parts.getMoneyDesc.text = state === 'start' ? '等待8小时后可领取' : '';
-      gains = salaryOf(placeOf(shownStage()));
+      gains = salaryOf(ownPlace());
       for (const [at, cell] of [parts.gold, parts.diamond, parts.gem].entries()) cell.show(lookOf(gains[at]));
     };
     const refresh = () => {

@@ -1,0 +1,54 @@
+import { decodeNum } from '../../core/encoding.ts';
+import { shownStage } from '../../core/features.ts';
+import { starDetail } from '../../core/kinds.ts';
+import { ranks } from '../../core/matchRanks.ts';
+import type { MapRecord } from '../../core/records.ts';
+import { channelId } from '../../host/channel.ts';
+import { host } from '../../host/index.ts';
+import type { RankRecord } from '../../host/services.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import type { RaisedCannon } from '../visit/build.ts';
+import { ownWorks } from '../visit/ownWorks.ts';
+
+/** The name goes along once, at this stage. */
+const NAMED_AT = 46;
+
+/** What isn't there leaves no trace in the text. */
+function toldPiece({ type, x, y, lv, d }: MapRecord): object {
+  if (type === 3) return { type, x, y, lv, star: d };
+  const { star, dz, fq } = starDetail(d) ?? {};
+  return { type, x, y, lv, star: star && decodeNum(star), dz, fq };
+}
+
+const skilled = (list: RaisedCannon[]) => list.map((one) => ({ ...one, skill: Main.getAttrById(one.id)?.skill }));
+
+/** The player's build as others may visit it. */
+function buildSummary(): object {
+  const { research, ...works } = ownWorks();
+  const { research1, research2, research4 } = research;
+  return {
+    ...works,
+    box: PlayerInfo.boxData.mapBox.map(toldPiece),
+    score: PlayerInfo.userData.bestStage,
+    stone: works.stone.map(({ id, lv }) => ({ id, lv })),
+    research: { research1: skilled(research1), research2: skilled(research2), research4 },
+    vipBuff: Global.vipBuff,
+  };
+}
+
+/** What a ranking is told of the player. */
+export function rankRecord(): RankRecord {
+  const { userData, username } = PlayerInfo;
+  const { area, bestStage: score, vip } = userData;
+  return {
+    channelId: channelId(),
+    area,
+    score,
+    data: JSON.stringify(buildSummary()),
+    ios: host.system.ios ? 1 : 0,
+    dw: ranks.stars(),
+    adGame: Global.payGame ? 0 : 1,
+    ...(username && shownStage() === NAMED_AT && { name: username }),
+    ...(Global.payGame && vip.lv > 0 && { vip: vip.lv }),
+  };
+}
