@@ -29,6 +29,7 @@ test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
   ['tt', false, { tt_ADGame: true }, { ads: 'all' }],
   ['tt', false, { tt_ADGame: true, xiaomi: {} }, { ads: 'none' }],
   ['wx', true, { tt_ADGame: true }, { ads: 'none' }],
+  ['wx', false, { jfsdk: {} }, { shareBy: undefined, shareTime: 2500 }],
 ])('a channel is known by host, marks and number: %s, ios %s, %o', (name, ios, page, differs) => {
   const system = { ios, topInset: () => 0, bottomInset: () => 0 };
   expect(channelOf({ name, system }, page)).toMatchObject(differs);
