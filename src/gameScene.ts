@@ -28,6 +28,7 @@ import { updateTechnologyAttr, updateTechnologyById } from './growth/technologie
 import { createGuide } from './guide/guide.ts';
 import { channel, findChannel } from './host/channel.ts';
 import { host } from './host/index.ts';
+import { askForPayments } from './host/pageCalls.ts';
 import { renewSeason } from './modes/pass/renew.ts';
 import { trialsPage } from './modes/trials/hub.ts';
 import { NEW_DAY } from './newDay.ts';
@@ -106,6 +107,7 @@ async function fetchPages(): Promise<void> {
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
 export function createGameScene(stage: Stage): Node {
   findChannel(host);
+  askForPayments();
   const scene = new Node('game');
   scene.add(backdrop(stage));
   const page = battlePage();

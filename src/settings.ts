@@ -6,6 +6,10 @@ export interface Settings {
   test: boolean;
   /** Buying is switched off. DUDU_CANT_PAY */
   cantPay: boolean;
+  /** Buyers must show who they are: who taps again while an order is made is told so. DUDU_REAL_NAME */
+  realName: boolean;
+  /** Where players of some channels ask after a payment that hasn't come. DUDU_SUPPORT */
+  support: string;
   /** Events renew themselves, so that something always runs; without it the table of 2022 stands as it is. DUDU_EVENTS */
   events: boolean;
   /** Number or mark of the channel, whose rules stand in host/channel.ts; a page may bring its own. DUDU_CHANNEL */
@@ -32,6 +36,8 @@ const SHIPPED: Settings = {
   payGame: false,
   test: true,
   cantPay: true,
+  realName: false,
+  support: '',
   events: true,
   channel: '0',
   title: '嘟嘟守殿',

@@ -286,6 +286,8 @@ export interface TrialRecord {
 export interface UserData {
   id: number;
   openId: number | null;
+  /** Of the account kit of some channels. */
+  uid?: number | string;
   inviter: number;
   area: number;
   /** Encoded as in an address. */

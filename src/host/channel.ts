@@ -29,6 +29,12 @@ export interface Channel {
   sells: boolean;
   /** A mark that the page has once the player has logged in; until then it takes no order. */
   login?: string;
+  /** The page names the ways to pay; while it names none, nothing can be ordered. */
+  namesPayments: boolean;
+  /** The page has people to write to. */
+  service: boolean;
+  /** Whoever has paid in vain finds the operator's own address beside the VIP levels. */
+  support: boolean;
   /** What it takes, in yuan, instead of prices that it doesn't know. */
   prices: Readonly<Record<number, number>>;
   /** Diamonds for 1 yuan. */
@@ -58,6 +64,9 @@ const USUAL: Channel = {
   vip: 'usual',
   dailyCannons: false,
   sells: true,
+  namesPayments: false,
+  service: false,
+  support: false,
   prices: {},
   tinyPack: true,
   smallPack: false,
@@ -86,13 +95,17 @@ const ROWS: readonly Row[] = [
   { marks: ['gamexiao7', 'wxPay'], differs: { tellsPlace: true } },
   { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
 
-  { hosts: ['bilibili', 'wx'], differs: { prices: { 348: 328 } } },
+  { hosts: ['bilibili', 'wx', 'tt'], differs: { prices: { 348: 328 } } },
   { hosts: ['bilibili', 'tt'], differs: { prices: { 138: 128 } } },
   { marks: ['wxPay'], differs: { prices: { 138: 128 }, smallPack: true } },
   { hosts: ['bilibili'], ios: true, differs: { sells: false } },
   { hosts: ['swan'], differs: { sells: false } },
   { hosts: ['swan'], marks: ['swan.requestPolymerPayment'], differs: { sells: true } },
   { marks: ['QuickSDK'], differs: { login: 'QuickSDKLogined' } },
+  { marks: ['wxPay.goCustomer'], differs: { service: true } },
+  { marks: ['gamexiao7'], differs: { service: false } },
+  { marks: ['17', '4194'], differs: { support: true } },
+  { marks: ['4686'], also: 'lx', differs: { namesPayments: true } },
   { marks: ['IOSXIAO7'], differs: { tinyPack: false } },
   { hosts: ['qq'], differs: { earlyStore: true } },
 

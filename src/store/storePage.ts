@@ -1,6 +1,7 @@
 import type { StoreApi, StoreTab } from '../contracts/store.ts';
 import { held } from '../core/bag.ts';
 import { isOpen, shownStage } from '../core/features.ts';
+import { ownName } from '../core/ownName.ts';
 import { resManager } from '../core/resManager.ts';
 import { vipShows } from '../core/vip.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -10,7 +11,9 @@ import { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
-import { bottom, Main, publish } from '../singletons.ts';
+import { channel } from '../host/channel.ts';
+import { askService } from '../host/pageCalls.ts';
+import { bottom, Main, PlayerInfo, publish } from '../singletons.ts';
 import { closedPage } from '../ui/closedPage.ts';
 import { follow } from '../ui/follow.ts';
 import { portal } from '../ui/portal.ts';
@@ -45,7 +48,8 @@ class Shop {
 
   constructor(stage: Stage) {
     this.#stage = stage;
-    const { points, tabs } = this.#layout.parts;
+    const { points, tabs, serviceBtn } = this.#layout.parts;
+    serviceBtn.tapped = () => askService({ id: PlayerInfo.userData.id, name: ownName() });
     follow(
       points,
       () => held(ITEM.points),
@@ -81,8 +85,9 @@ class Shop {
 
   /** Shows a page from its upper edge on, or from what is asked for. */
   turnTo(tab: StoreTab, asked = ''): void {
-    const { title, tabs, pageNode } = this.#layout.parts;
+    const { title, tabs, pageNode, serviceBtn } = this.#layout.parts;
     this.tab = tab;
+    serviceBtn.active = tab === 'market' && channel.service;
     title.text = STORE_TABS[NAMES.indexOf(tab)];
     tabs.mark(NAMES.indexOf(tab));
     for (const page of Object.values(this.#pages)) page.active = false;

@@ -3,6 +3,8 @@ import { type Counted, counted } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { pageTip } from '../core/tip.ts';
 import { vipGiftWaits } from '../core/vip.ts';
+import { channel } from '../host/channel.ts';
+import { settings } from '../settings.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import { follow, keepPoint } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
@@ -66,7 +68,7 @@ function needText(level: number): string {
 
 /** What each level brings and gives, and how far the next one is. */
 export function vipDetails(): GameWindow | undefined {
-  const { node, parts } = vipWindow(!Global.cantPay);
+  const { node, parts } = vipWindow(!Global.cantPay, (channel.support && settings.support) || undefined);
   const { vip } = PlayerInfo.userData;
   const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
   let now = 0;

@@ -25,7 +25,7 @@ test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
   ['qq', true, {}, { ads: 'banner' }],
   ['qq', false, {}, { ads: 'none', earlyStore: true }],
   ['qq', true, { QuickSDK: {} }, { ads: 'none', login: 'QuickSDKLogined' }],
-  ['tt', false, {}, { ads: 'none', prices: { 138: 128 } }],
+  ['tt', false, { wx: {} }, { ads: 'none', prices: { 138: 128, 348: 328 } }],
   ['tt', false, { tt_ADGame: true }, { ads: 'all' }],
   ['tt', false, { tt_ADGame: true, xiaomi: {} }, { ads: 'none' }],
   ['wx', true, { tt_ADGame: true }, { ads: 'none' }],

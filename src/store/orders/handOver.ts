@@ -8,6 +8,7 @@ import { isOpen } from '../../core/features.ts';
 import { counted, type Gain, grant } from '../../core/gains.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { startMonthCard } from '../../core/monthCards.ts';
+import { ownName } from '../../core/ownName.ts';
 import { countPayment, reopenFirstPay } from '../../core/purchases.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
@@ -18,6 +19,7 @@ import { dailyFragments, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts'
 import { ITEM } from '../../data/itemIds.ts';
 import { PAGE } from '../../data/pages.ts';
 import { channel } from '../../host/channel.ts';
+import { reportPayment } from '../../host/pageCalls.ts';
 import { fights, Global, game, Main, PlayerInfo, timer } from '../../singletons.ts';
 import { ticketsSold } from '../mysteryRules.ts';
 import { raiseVip } from '../vipRules.ts';
@@ -131,6 +133,7 @@ export function handOver(order: OrderRecord): void {
   countPayment(yuan);
   delete Global.ttShowAD;
   PlayerInfo.saveUserData('userData');
+  reportPayment({ id: order.id, yuan, at: orderedAt(order.id) }, { id: userData.id, name: ownName() });
   news = [
     name === 'losePack' && !isOpen('shadow') && `魔法炮将在${FEATURES.shadow.from}关后解锁`,
     name === 'passPack' && '两月卡已成功激活，可以去进阶战令了',

@@ -11,6 +11,8 @@ import { eachTick } from '../../engine/component.ts';
 import { failed, guarded } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
+import { hasPayments } from '../../host/pageCalls.ts';
+import { settings } from '../../settings.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
 import { handOver } from './handOver.ts';
@@ -46,13 +48,16 @@ const isSingle = (goods: Goods, yuan: number): boolean =>
 /** Why it can't be sold now. */
 function refusal(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return notSoldText();
-  if (!isLoggedIn()) return '用户信息错误，请尝试重新登录！';
+  if (!isLoggedIn() && !PlayerInfo.userData.uid) return '用户信息错误，请尝试重新登录！';
+  if (!hasPayments()) return '暂无可用支付方式';
   const closed = closedYet(goods, yuan);
   if (closed) return closed;
   if (goods === 'mergePack' && !Main.checkHcslb()) return '合成室科技已经超过10级';
   if (isPack(goods) && !PlayerInfo.userData[giftPacks[goods].ends]) return '该礼包已购买';
   const waiting = waitingOrders(goods, yuan);
-  if (isSecondTap() || (waiting > 0 && isSingle(goods, yuan))) return '等待订单生成中';
+  if (isSecondTap() || (waiting > 0 && isSingle(goods, yuan))) {
+    return settings.realName ? '订单生成中，未实名认证先认证哦' : '等待订单生成中';
+  }
   if (goods === 'fragments') {
     const day = dailyFragments[yuan as keyof typeof dailyFragments];
     return day && (PlayerInfo.userData[day.count] ?? 0) + waiting >= day.most ? '今日购买次数已达上限' : undefined;

@@ -1,0 +1,103 @@
+import { afterEach, describe, expect, it, test, vi } from 'vitest';
+import type { UserData } from '../../src/core/records.ts';
+import { onFailure } from '../../src/engine/failures.ts';
+import { Label } from '../../src/engine/label.ts';
+import type { Node } from '../../src/engine/node.ts';
+import { changeSettings, type Settings } from '../../src/settings.ts';
+import { vipDetails } from '../../src/store/vip.ts';
+import { startGame } from '../startGame.ts';
+
+const fail = (error: unknown) => {
+  throw error;
+};
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  changeSettings({});
+  onFailure(fail);
+});
+
+/** A game for payers in a page that carries these globals. */
+function begin(
+  page: object,
+  { user = {}, settings = {} }: { user?: Partial<UserData>; settings?: Partial<Settings> } = {},
+) {
+  for (const [name, value] of Object.entries(page)) vi.stubGlobal(name, value);
+  const userData = { stage: 99, bestStage: 99, userName: encodeURIComponent('守护者'), ...user };
+  const world = startGame({ save: { userData }, settings: { payGame: true, cantPay: false, ...settings } });
+  world.seconds(2);
+  return world;
+}
+
+describe('an order', () => {
+  const lx = (getPaySupportPlatform?: unknown) => ({ channel_id: '4686', lx: { getPaySupportPlatform } });
+  const broken = () => {
+    throw new Error('broken');
+  };
+
+  test.each<[string, page: object, user: Partial<UserData>, told: string | undefined]>([
+    ['on a plain page', {}, {}, undefined],
+    ['with a way to pay', lx(() => '["a"]'), {}, undefined],
+    ['with one that is named later', lx((answer: (list: string) => void) => answer('["a"]')), {}, undefined],
+    ['without any', lx(() => '[]'), {}, '暂无可用支付方式'],
+    ['where nobody answers', lx(), {}, '暂无可用支付方式'],
+    ['where nonsense is answered', lx(() => '{'), {}, '暂无可用支付方式'],
+    ['where asking fails', lx(broken), {}, '暂无可用支付方式'],
+    ['before the login', { QuickSDK: {} }, {}, '用户信息错误，请尝试重新登录！'],
+    ['after it', { QuickSDK: {}, QuickSDKLogined: true }, {}, undefined],
+    ['of a known account', { QuickSDK: {} }, { uid: 7 }, undefined],
+    ['that is reported in vain', { rptPayInfo: broken }, {}, undefined],
+  ])('%s', (_when, page, user, told) => {
+    onFailure(() => {});
+    const { PlayerInfo, Store, tips } = begin(page, { user });
+    Store!.order('points', 45);
+    expect(tips.at(-1)).toBe(told);
+    expect(PlayerInfo.userData.parRecord).toHaveLength(told ? 0 : 1);
+  });
+
+  it('is reported to the page once it is paid', () => {
+    const rptPayInfo = vi.fn();
+    const { PlayerInfo, Store } = begin({ rptPayInfo });
+    Store!.order('points', 45);
+    const { id, parRecord } = PlayerInfo.userData;
+    const [order] = parRecord;
+    const at = Math.floor(order / 1000);
+    const sent = [1, order, String(order), '', '', 45, 45, 45, at, 1, '', '', '守护者', id];
+    expect(rptPayInfo.mock.calls).toEqual([sent]);
+  });
+});
+
+test.each([
+  ['17', '客服QQ 1', '客服QQ 1'],
+  ['17', '', '如有充值长时间不到账，请尝试重启游戏'],
+  ['18', '客服QQ 1', '如有充值长时间不到账，请尝试重启游戏'],
+])('whoever has paid in vain on channel %s, whose support is "%s", reads "%s"', (channel, support, text) => {
+  begin({}, { settings: { channel, support } });
+  const texts: string[] = [];
+  const read = (node: Node) => {
+    if (node instanceof Label) texts.push(node.text);
+    node.children.forEach(read);
+  };
+  read(vipDetails()!);
+  expect(texts).toContain(text);
+});
+
+it.each([
+  [{ wxPay: {} }, false],
+  [{ wxPay: { goCustomer() {} } }, true],
+  [{ wxPay: { goCustomer() {} }, gamexiao7: true }, false],
+])('the market of %o leads to customer service: %s', (page, shown) => {
+  const goCustomer = vi.fn();
+  if ('goCustomer' in page.wxPay) page.wxPay.goCustomer = goCustomer;
+  const { Store, stage, seconds, tap, PlayerInfo } = begin(page);
+  Store!.show('market');
+  seconds(2);
+  const button = stage.root.find('serviceBtn')!;
+  expect(button.active).toBe(shown);
+  if (!shown) return;
+  tap(button);
+  expect(goCustomer.mock.calls).toEqual([[{ playerId: String(PlayerInfo.userData.id), name: '守护者' }]]);
+  Store!.show('welfare');
+  seconds(1);
+  expect(button.active).toBe(false);
+});
