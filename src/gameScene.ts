@@ -143,6 +143,7 @@ export function createGameScene(stage: Stage): Node {
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
+      else if (channel.desktop) host.remindOfDesktop();
       // What they change is awake by then.
       after(0, bringNews);
       shareVisitByLink();

@@ -20,6 +20,15 @@ export function fromBase64(text: string): string {
 }
 
 /** A number as the Base64 of its decimal text: "MA==" is 0. */
+/** Names are kept like parts of an address; what can't be read is none. */
+export function decodedName(name: unknown): string {
+  try {
+    return typeof name === 'string' ? decodeURIComponent(name) : '';
+  } catch {
+    return '';
+  }
+}
+
 export type B64Num = string;
 
 export const ZERO: B64Num = 'MA==';

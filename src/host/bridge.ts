@@ -56,6 +56,11 @@ export interface Bridge {
   }): void;
   /** QQ. */
   saveAppToDesktop?(answers: Answers): void;
+  /** Baidu: a bar with these words. */
+  showAddToDesktopGuide?(guide: { type: 'bar'; content: string } & Answers): void;
+  /** Quick games. */
+  hasShortcutInstalled?(answers: { success(installed: boolean): void }): void;
+  installShortcut?(answers: Answers): void;
 
   /** Baidu. */
   shareVideo?(video: Record<string, unknown> & Answers): void;
@@ -79,6 +84,12 @@ export function systemOf(bridge: Bridge): BridgeSystem {
   } catch {
     return { windowWidth: 360, windowHeight: 640 };
   }
+}
+
+/** Each host has one of these ways, and knows who has taken it. */
+export function remindOfDesktop(bridge: Bridge): void {
+  bridge.showAddToDesktopGuide?.({ type: 'bar', content: '一键添加到我的桌面' });
+  bridge.hasShortcutInstalled?.({ success: (installed) => installed || bridge.installShortcut?.({}) });
 }
 
 /**

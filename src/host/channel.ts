@@ -21,6 +21,16 @@ export interface Channel {
   tellsPlace: boolean;
   /** The first new name costs nothing. */
   freeName: boolean;
+  /** Players may give themselves names. */
+  renames: boolean;
+  /** They see their own number. */
+  tellsNumber: boolean;
+  /** So many videos a day: when they are used up, there are none before tomorrow. */
+  dailyVideos: boolean;
+  /** Help after a defeat is there without a video, too. */
+  freeHelp: boolean;
+  /** Whoever comes back is offered a way to the game from the desktop. */
+  desktop: boolean;
   /** The table of VIP levels. */
   vip: 'usual' | 'early';
   /** The first payment of a day brings two cannons. */
@@ -61,6 +71,11 @@ const USUAL: Channel = {
   salary: 20,
   tellsPlace: false,
   freeName: true,
+  renames: true,
+  tellsNumber: true,
+  dailyVideos: false,
+  freeHelp: false,
+  desktop: false,
   vip: 'usual',
   dailyCannons: false,
   sells: true,
@@ -94,6 +109,12 @@ const ROWS: readonly Row[] = [
   { marks: ['xjygame'], differs: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
   { marks: ['gamexiao7', 'wxPay'], differs: { tellsPlace: true } },
   { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
+
+  { marks: ['qqShenhe'], differs: { renames: false } },
+  { marks: ['4399'], differs: { tellsNumber: false, dailyVideos: true } },
+  { hosts: ['quick'], differs: { freeHelp: true } },
+  { hosts: ['quick'], marks: ['oppo_payGame'], differs: { desktop: true } },
+  { hosts: ['swan'], ios: false, differs: { desktop: true } },
 
   { hosts: ['bilibili', 'wx', 'tt'], differs: { prices: { 348: 328 } } },
   { hosts: ['bilibili', 'tt'], differs: { prices: { 138: 128 } } },
@@ -139,7 +160,8 @@ export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page:
   const found = { ...USUAL };
   for (const { hosts, ios, marks, also, differs } of ROWS) {
     if (hosts && !(hosts as readonly string[]).includes(name)) continue;
-    if ((ios && !system.ios) || (marks && !marks.some(isMarked)) || (also && !isMarked(also))) continue;
+    if ((ios !== undefined && ios !== system.ios) || (marks && !marks.some(isMarked)) || (also && !isMarked(also)))
+      continue;
     Object.assign(found, differs, { prices: { ...found.prices, ...differs.prices } });
   }
   return found;

@@ -34,6 +34,7 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     renewals: 0,
     online: true,
     askForDesktop() {},
+    remindOfDesktop() {},
     restart() {
       it.restarts++;
     },

@@ -18,6 +18,8 @@ export interface Host {
   readonly startAds?: StartAds;
   /** Offers the player a way to the game from the desktop, where the host has one. */
   askForDesktop(): void;
+  /** The same as the game begins, on hosts that remember who has taken it. */
+  remindOfDesktop(): void;
   /** Starts the game anew. */
   restart(): void;
   /** False when nothing but the browser's word about a lost connection would come instead. */

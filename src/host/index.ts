@@ -1,5 +1,6 @@
+import { guarded } from '../engine/failures.ts';
 import { bridgeAds } from './ads.ts';
-import { findBridge } from './bridge.ts';
+import { findBridge, remindOfDesktop } from './bridge.ts';
 import { channel } from './channel.ts';
 import { headlessHost } from './headless.ts';
 import type { Host } from './host.ts';
@@ -41,6 +42,7 @@ function findHost(): Host {
         return bridgeAds(name, bridge, channel.ads);
       },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
+      remindOfDesktop: () => guarded(() => remindOfDesktop(bridge)),
       ...restarts,
     };
   }
@@ -53,6 +55,7 @@ function findHost(): Host {
     sharing: pageSharing,
     overlay: pageOverlay,
     askForDesktop() {},
+    remindOfDesktop() {},
     ...restarts,
   };
 }

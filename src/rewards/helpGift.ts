@@ -6,6 +6,7 @@ import { type Gain, grant } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import { Sprite } from '../engine/sprite.ts';
+import { channel } from '../host/channel.ts';
 import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
 import { flyHome } from '../ui/flyHome.ts';
 import { follow } from '../ui/follow.ts';
@@ -73,13 +74,16 @@ export const getHelpfullGift: WindowKind = {
       follow(node, room, (num) => parts.help.show(lookOf({ ...cannons, num })));
     }
     let given = false;
-    parts.adBtn.sellForVideo(() => {
+    const give = () => {
       if (given) return;
       given = true;
       GameAudio?.playEff('giftOut');
       if (doubles) doubleDamage();
       else reinforce();
-    });
+    };
+    parts.adBtn.sellForVideo(give);
+    parts.normalGetBtnNode.active = channel.freeHelp;
+    parts.normalGetBtnNode.tapped = give;
     return node;
   },
 };

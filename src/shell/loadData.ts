@@ -1,4 +1,5 @@
 import type { PlayerInfoApi } from '../contracts/services.ts';
+import { decodedName } from '../core/encoding.ts';
 import type { Cell, RecordKey, RoadRecord } from '../core/records.ts';
 import { conform, isRecord } from '../core/shape.ts';
 
@@ -26,14 +27,6 @@ function readVersion(info: PlayerInfoApi): void {
   const stored = info.loadUserData('version');
   if (stored) info.lastVersion = stored;
   if (!stored || stored < info.version) info.saveUserData('version', false);
-}
-
-function decodedName(name: unknown): string {
-  try {
-    return typeof name === 'string' ? decodeURIComponent(name) : '';
-  } catch {
-    return '';
-  }
 }
 
 /** Lays the stored records over their defaults, field by field. */

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { type Bridge, findBridge, type HostName } from '../../src/host/bridge.ts';
+import { type Bridge, findBridge, type HostName, remindOfDesktop } from '../../src/host/bridge.ts';
 import { ownServices, useServices } from '../../src/host/services.ts';
 import { bridgeSharing } from '../../src/host/sharing.ts';
 import { bridgeStorage } from '../../src/host/storage.ts';
@@ -15,6 +15,17 @@ it('knows a host by its bridge, and takes nothing else for one', () => {
   expect(findBridge({ wx: bridge })?.name).toBe('wx');
   expect(findBridge({ wx: bridge, qq: bridge })?.name).toBe('qq');
   expect(findBridge({ wx: bridge, qg: bridge })?.name).toBe('quick');
+});
+
+it('offers a way to the game from the desktop, but no second one', () => {
+  const showAddToDesktopGuide = vi.fn();
+  const installShortcut = vi.fn();
+  remindOfDesktop({ getSystemInfoSync, showAddToDesktopGuide });
+  for (const has of [true, false]) {
+    remindOfDesktop({ getSystemInfoSync, installShortcut, hasShortcutInstalled: ({ success }) => success(has) });
+  }
+  expect(showAddToDesktopGuide.mock.calls).toEqual([[{ type: 'bar', content: '一键添加到我的桌面' }]]);
+  expect(installShortcut).toHaveBeenCalledTimes(1);
 });
 
 it('stores texts the way each host wants them', () => {

@@ -5,8 +5,10 @@ import { useRandom } from '../../src/core/chance.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
+import type { Label } from '../../src/engine/label.ts';
+import type { Node } from '../../src/engine/node.ts';
 import type { HostName } from '../../src/host/bridge.ts';
-import { type Channel, channelOf } from '../../src/host/channel.ts';
+import { type Channel, channelOf, channel as found } from '../../src/host/channel.ts';
 import { salaryOf } from '../../src/rewards/rank/salaryRules.ts';
 import { changeSettings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';
@@ -26,6 +28,10 @@ test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
   ['qq', false, {}, { ads: 'none', earlyStore: true }],
   ['qq', true, { QuickSDK: {} }, { ads: 'none', login: 'QuickSDKLogined' }],
   ['tt', false, { wx: {} }, { ads: 'none', prices: { 138: 128, 348: 328 } }],
+  ['swan', false, { swan: {} }, { desktop: true }],
+  ['swan', true, { swan: {} }, { desktop: false }],
+  ['quick', false, { oppo_payGame: true }, { desktop: true, freeHelp: true }],
+  ['quick', false, {}, { desktop: false, freeHelp: true }],
   ['tt', false, { tt_ADGame: true }, { ads: 'all' }],
   ['tt', false, { tt_ADGame: true, xiaomi: {} }, { ads: 'none' }],
   ['wx', true, { tt_ADGame: true }, { ads: 'none' }],
@@ -33,6 +39,47 @@ test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
 ])('a channel is known by host, marks and number: %s, ios %s, %o', (name, ios, page, differs) => {
   const system = { ios, topInset: () => 0, bottomInset: () => 0 };
   expect(channelOf({ name, system }, page)).toMatchObject(differs);
+});
+
+const NAMED = ['游戏昵称：守护者', '我的ID:7', '所在区:桃园', true];
+
+test.each([
+  ['0', NAMED, '视频库存暂时不足\n请稍后再试'],
+  ['qqShenhe', ['游戏昵称：玩家7', ...NAMED.slice(1, 3), false], '视频库存暂时不足\n请稍后再试'],
+  ['4399', [NAMED[0], '', ...NAMED.slice(2)], '今日视频次数已用完\n请明日继续'],
+])('what windows tell on channel %s', (channel, told, missing) => {
+  const [userName, areaName] = ['守护者', '桃园'].map(encodeURIComponent);
+  const { game, Main, seconds } = startGame({
+    save: { userData: { id: 7, userName, areaName } },
+    settings: { channel, test: false },
+  });
+  seconds(2);
+  const textIn = (window: Node, name: string) => (window.find(name) as Label).text;
+  Main.open('setNode');
+  seconds(1);
+  const set = game.setNode!;
+  expect([...['name', 'id', 'area'].map((name) => textIn(set, name)), set.find('edit')!.active]).toEqual(told);
+  Main.open('adFailTipNode');
+  expect(textIn(game.adFailTipNode!, 'text')).toBe(missing);
+});
+
+it('helps without a video where the channel does', () => {
+  const { game, Main, PlayerInfo, seconds, tap } = startGame();
+  seconds(2);
+  PlayerInfo.userData.maxComposeNum = 80;
+  const cannons = () => PlayerInfo.boxData.haveBoxType1.length;
+  const before = cannons();
+  for (const freeHelp of [false, true]) {
+    Object.assign(found, { freeHelp });
+    Main.open('getHelpfullGift');
+    seconds(1);
+    const button = game.getHelpfullGift!.find('normalGetBtnNode')!;
+    expect(button.active).toBe(freeHelp);
+    if (freeHelp) tap(button);
+    else game.getHelpfullGift!.close();
+    seconds(1);
+  }
+  expect(cannons()).toBe(before + 12);
 });
 
 const DAY = 24 * 3_600_000;

@@ -1,5 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, canPay } from '../../core/costs.ts';
+import { channel } from '../../host/channel.ts';
 import { noVideoLayout, VIDEO_PRICE } from './noVideoLayout.ts';
 
 const PRICE: Cost = { kind: 'diamond', num: VIDEO_PRICE };
@@ -10,7 +11,10 @@ export const adFailTipNode: WindowKind<[diamonds?: boolean, earned?: () => void]
   make(diamonds = false, earned) {
     const offered = diamonds && canPay(PRICE);
     const { node, parts } = noVideoLayout(offered);
-    parts.text.text = `视频库存暂时不足\n${offered ? '是否使用钻石代替？' : '请稍后再试'}`;
+    const [missing, later] = channel.dailyVideos
+      ? ['今日视频次数已用完', '请明日继续']
+      : ['视频库存暂时不足', '请稍后再试'];
+    parts.text.text = `${missing}\n${offered ? '是否使用钻石代替？' : later}`;
     parts.buy.sell(PRICE, () => {
       earned?.();
       node.close();

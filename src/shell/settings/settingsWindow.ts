@@ -1,8 +1,10 @@
 import type { WindowKind } from '../../contracts/windows.ts';
+import { decodedName } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
-import { ownName } from '../../core/ownName.ts';
+import { numberedName, ownName } from '../../core/ownName.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
+import { channel } from '../../host/channel.ts';
 import { kit } from '../../host/kit.ts';
 import { GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
@@ -31,11 +33,16 @@ export const setNode: WindowKind = {
       parts[name].on = gameSet[name] === true;
       parts[name].changed = (on) => change(name, on);
     }
-    parts.id.text = `我的ID:${userData.id}`;
-    parts.area.text = `所在区:游戏${userData.area + 1}区`;
-    follow(node, ownName, (name) => {
-      parts.name.text = `游戏昵称：${name}`;
-    });
+    parts.id.text = channel.tellsNumber ? `我的ID:${userData.id}` : '';
+    parts.area.text = `所在区:${decodedName(userData.areaName) || `游戏${userData.area + 1}区`}`;
+    parts.edit.active = channel.renames;
+    follow(
+      node,
+      () => (channel.renames ? ownName() : numberedName()),
+      (name) => {
+        parts.name.text = `游戏昵称：${name}`;
+      },
+    );
     parts.edit.tapped = () => Main.open('nameEdit');
     parts.signIn.tapped = () => {
       if (!isOpen('signIn')) tip(`签到功能在${openingText('signIn')}`);
