@@ -1,6 +1,7 @@
 import { type Bundle, loadBundle } from '../engine/bundles.ts';
 import { after, type Cancel } from '../engine/clock.ts';
 import { contentMark } from '../engine/contentMark.ts';
+import { releaseOf } from '../host/pageCalls.ts';
 import { settings } from '../settings.ts';
 import { START_BUNDLES } from './startBundles.ts';
 
@@ -13,11 +14,23 @@ const PATIENCE = 5;
 /** Seconds until what could not be had is asked for again. */
 const AGAIN = 3;
 
-/** Each build has a folder of its own on the content server: old pages keep finding what belongs to them. */
-function folderOf(name: string): string {
+/**
+ * Each build has a folder of its own on the content server: old pages keep finding what belongs to them. The page may name
+ * another release there; what that hasn't got comes from the build's own.
+ */
+async function load(name: string, progress?: (share: number) => void): Promise<Bundle> {
   const { contentServer } = settings;
-  if (!contentServer || START_BUNDLES.includes(name)) return `bundles/${name}/`;
-  return `${contentServer.replace(/\/?$/, '/')}${contentMark}/${name}/`;
+  if (!contentServer || START_BUNDLES.includes(name)) return loadBundle(name, `bundles/${name}/`, progress);
+  const folderOf = (release: string) => `${contentServer.replace(/\/?$/, '/')}${release}/${name}/`;
+  const named = releaseOf(name);
+  if (named) {
+    try {
+      return await loadBundle(name, folderOf(named.release), progress, named.version);
+    } catch (error) {
+      console.warn(`release ${named.release} fail`, error instanceof Error ? error.message : error);
+    }
+  }
+  return loadBundle(name, folderOf(contentMark), progress);
 }
 
 const bundles: Record<string, Bundle | undefined> = {};
@@ -28,7 +41,7 @@ const late = new Set<string>();
 
 async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   try {
-    const bundle = await loadBundle(name, folderOf(name), progress);
+    const bundle = await load(name, progress);
     bundles[name] = bundle;
     return bundle;
   } catch (error) {

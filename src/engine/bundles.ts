@@ -16,8 +16,8 @@ export interface Bundle {
 }
 
 /** Where files come from; headless runs read them from the disk. */
-let readJson = async (address: string, cache: RequestCache): Promise<unknown> =>
-  (await fetchFile(marked(address), { cache })).json();
+let readJson = async (address: string, cache: RequestCache, version?: string): Promise<unknown> =>
+  (await fetchFile(marked(address, version), { cache })).json();
 
 export function useJson(read: typeof readJson): void {
   readJson = read;
@@ -26,9 +26,17 @@ export function useJson(read: typeof readJson): void {
 /** Bundles whose pictures an update has taken away. The browser's copy of their lists is no good any more. */
 export const outdated = new Set<string>();
 
-/** Loads a bundle from a folder; `progress` tells how much of its first pages has arrived, 0 to 1. */
-export async function loadBundle(name: string, folder: string, progress?: (share: number) => void): Promise<Bundle> {
-  const list = await readJson(`${folder}${name}.json`, outdated.has(name) ? 'reload' : 'default');
+/**
+ * Loads a bundle from a folder; `progress` tells how much of its first pages has arrived, 0 to 1. Without a version it is
+ * that of the build.
+ */
+export async function loadBundle(
+  name: string,
+  folder: string,
+  progress?: (share: number) => void,
+  version?: string,
+): Promise<Bundle> {
+  const list = await readJson(`${folder}${name}.json`, outdated.has(name) ? 'reload' : 'default', version);
   outdated.delete(name);
   const atlas = list as AtlasData & { data?: Record<string, unknown> };
   const { pages, exact = [], late = pages.length } = atlas;
@@ -64,7 +72,7 @@ export async function loadBundle(name: string, folder: string, progress?: (share
       for (const page of pages) display?.unload(folder + page);
     },
     rest(told) {
-      const newer = async () => (await loadBundle(name, folder)).rest?.(told);
+      const newer = async () => (await loadBundle(name, folder, undefined, version)).rest?.(told);
       rest ??= (outdated.has(name) ? newer() : loadAll(late, pages.length, told))
         .catch((error) => {
           // The next one who asks tries again.

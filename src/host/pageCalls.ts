@@ -6,6 +6,8 @@ interface Page {
   wxPay?: { goCustomer?(player: { playerId: string; name: string }): unknown };
   lx?: { getPaySupportPlatform?(answer: (list: unknown) => void): unknown };
   rptPayInfo?(...payment: unknown[]): void;
+  /** The name of a release, and the version of each bundle by its name. */
+  gameVesionConfig?: Readonly<Record<string, unknown>>;
 }
 
 interface Player {
@@ -14,6 +16,16 @@ interface Player {
 }
 
 const page = globalThis as Page;
+
+/** They become parts of an address. */
+const isPlain = (it: unknown): it is string | number =>
+  ['string', 'number'].includes(typeof it) && /^[\w-][\w.-]*$/.test(String(it));
+
+/** Where the page wants a bundle to come from. */
+export function releaseOf(bundle: string): { release: string; version: string } | undefined {
+  const { name, [bundle]: version } = page.gameVesionConfig ?? {};
+  return isPlain(name) && isPlain(version) ? { release: String(name), version: String(version) } : undefined;
+}
 
 let payments: readonly unknown[] = [];
 

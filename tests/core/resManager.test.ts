@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { resManager } from '../../src/core/resManager.ts';
 import { useJson } from '../../src/engine/bundles.ts';
+import { contentMark } from '../../src/engine/contentMark.ts';
 import { startGame } from '../startGame.ts';
 
 it('answers at once when a bundle cannot be had, and asks for it until it has come', async () => {
@@ -56,6 +57,27 @@ it('fetches from the content server all but what the start waits for', async () 
     'bundles/game/game.json',
     expect.stringMatching(/^https:\/\/pictures\.example\/dudu\/\w+\/pets\/pets\.json$/),
   ]);
+});
+
+it.each([
+  [{ name: 'r7', pets: 3 }, ['r7/pets/pets.json?3', 'own/pets/pets.json']],
+  [{ name: 'r7' }, ['own/pets/pets.json']],
+  [{ name: '../r7', pets: 3 }, ['own/pets/pets.json']],
+  ['nonsense', ['own/pets/pets.json']],
+])('asks for the release that the page names, and then for its own: %o', async (gameVesionConfig, addresses) => {
+  startGame({ settings: { contentServer: 'https://pictures.example' } });
+  vi.stubGlobal('gameVesionConfig', gameVesionConfig);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const asked: string[] = [];
+  useJson(async (address, _cache, version) => {
+    asked.push(address.replace(contentMark, 'own') + (version ? `?${version}` : ''));
+    if (version) throw new Error('lost');
+    return { pages: [], frames: {} };
+  });
+  delete resManager.bundles.pets;
+  expect((await resManager.bundle('pets'))?.name).toBe('pets');
+  vi.unstubAllGlobals();
+  expect(asked).toEqual(addresses.map((address) => `https://pictures.example/${address}`));
 });
 
 it('has a bundle behind the name of every room', () => {
