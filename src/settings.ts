@@ -4,6 +4,14 @@ export interface Settings {
   payGame: boolean;
   /** Fixed account and channel, relaxed locks and drops. DUDU_TEST */
   test: boolean;
+  /** What the test account begins with, each time: stars in matches. Empty: as it is. DUDU_TEST_DW */
+  testDw: string;
+  /** Level in matches. DUDU_PVP_LV_TEST */
+  pvpLvTest: string;
+  /** Helpers of the technologies, six numbers with "_" between them. DUDU_PVP_ZZ_TEST */
+  pvpZzTest: string;
+  /** Storey of the trial tower. DUDU_SLT_TEST_STAGE */
+  sltTestStage: string;
   /** Buying is switched off. DUDU_CANT_PAY */
   cantPay: boolean;
   /** Buyers must show who they are: who taps again while an order is made is told so. DUDU_REAL_NAME */
@@ -35,6 +43,10 @@ export interface Settings {
 const SHIPPED: Settings = {
   payGame: false,
   test: true,
+  testDw: '',
+  pvpLvTest: '',
+  pvpZzTest: '',
+  sltTestStage: '',
   cantPay: true,
   realName: false,
   support: '',

@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest';
-import { encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import { decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
 import { encodeGold } from '../../src/core/gold.ts';
 import type { Records } from '../../src/core/records.ts';
+import { changeSettings } from '../../src/settings.ts';
 import { loadData } from '../../src/shell/loadData.ts';
 import { type MigrationContext, migrate } from '../../src/shell/migrate/index.ts';
 import { memoryStore, storedTexts } from '../core/memoryStore.ts';
@@ -240,6 +241,20 @@ test.each([undefined, 1, 1234])('account %s draws a number of its own, once', (i
 test('the test switch gives the fixed account', () => {
   const { userData } = load({ userData: { ...played, id: 77, openId: 5 } }, { ...CONTEXT, test: true });
   expect(userData).toMatchObject({ id: 1234, openId: 1234 });
+});
+
+test('only the test account begins where settings put it', () => {
+  const values = { testDw: '30', pvpLvTest: '12', pvpZzTest: '1_2_0_0_0_0', sltTestStage: '45' };
+  const found = [{ test: true }, { test: false }].map((context) => {
+    changeSettings(values);
+    const { pvpData, slt } = load({ userData: played }, { ...CONTEXT, ...context }).userData;
+    changeSettings({});
+    return [decodeTagNum(pvpData.dwLv), decodeTagNum(pvpData.lv), pvpData.zz, slt?.stage];
+  });
+  expect(found).toEqual([
+    [30, 11, '1_2_0_0_0_0', encodeNum(45)],
+    [1, 0, undefined, undefined],
+  ]);
 });
 
 describe('damage', () => {

@@ -8,6 +8,7 @@ import { SALARY_WORK } from '../../core/salary.ts';
 import { fill, isEncodedNum } from '../../core/shape.ts';
 import { firstTokenLock } from '../../core/youth.ts';
 import { petKinds } from '../../data/pets.ts';
+import { settings } from '../../settings.ts';
 import type { Step } from './step.ts';
 
 const TEST_ACCOUNT = 1234;
@@ -23,6 +24,17 @@ export const identity: Step = ({ userData }, { test }) => {
   if (userData.id === TEST_ACCOUNT && userData.dieTipClosed === true) delete userData.dieTipClosed;
   if (test) Object.assign(userData, { id: TEST_ACCOUNT, openId: TEST_ACCOUNT });
   else if (!userData.id || userData.id === EVERYBODY || userData.id === TEST_ACCOUNT) userData.id = drawAccount();
+};
+
+/** Settings put the test account where something is to be tried out. */
+export const testValues: Step = ({ userData }, { test }) => {
+  if (!test) return;
+  const { testDw, pvpLvTest, pvpZzTest, sltTestStage } = settings;
+  const { pvpData } = userData;
+  if (Number(testDw) > 0) pvpData.dwLv = encodeTagNum('dw', Number(testDw));
+  if (Number(pvpLvTest) > 0) pvpData.lv = encodeTagNum('lv', Number(pvpLvTest) - 1);
+  if (pvpZzTest) pvpData.zz = pvpZzTest;
+  if (Number(sltTestStage) > 0) userData.slt = { ...userData.slt, stage: encodeNum(Number(sltTestStage)) };
 };
 
 /** An account is as old as its first game. */

@@ -11,6 +11,7 @@ import {
   signIn,
   sinceStages,
   stagePair,
+  testValues,
   wholeRecords,
 } from './account.ts';
 import { belongings } from './belongings.ts';
@@ -35,6 +36,7 @@ const STEPS: readonly Step[] = [
   pvpLevels,
   firstVisits,
   wholeRecords,
+  testValues,
   belongings,
   signIn,
   petUnlock,
