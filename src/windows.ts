@@ -9,6 +9,7 @@ import { eventsCall } from './events/entries.ts';
 import { luckyCalls, passCalls } from './modes/calls.ts';
 import { callsForTry, nextText } from './modes/challenge/challengeRules.ts';
 import { petCalls } from './pets/calls.ts';
+import { creazyGameGuanzhu, creazyGameGuide } from './rewards/agent.ts';
 import { getBossGift } from './rewards/bossGift.ts';
 import { getItemNode } from './rewards/chestWindow.ts';
 import { getMoney } from './rewards/collect.ts';
@@ -70,6 +71,8 @@ const MATCH_ROOM = { ...MATCH_PICTURES, fills: true } as const;
 export const WINDOWS = {
   addTimeReduceNode,
   adFailTipNode,
+  creazyGameGuanzhu,
+  creazyGameGuide,
   creazyNode,
   doubleDamageNode,
   doubleSpeedNode,

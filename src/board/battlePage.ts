@@ -1,4 +1,5 @@
 import { group, own, sprite } from '../engine/tree.ts';
+import { channel } from '../host/channel.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { Countdown } from '../ui/countdown.ts';
 import { Purse } from '../ui/purse.ts';
@@ -33,6 +34,11 @@ export const battlePage = () =>
       own('creazyBtn', new FieldButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { x: -SIDE, y: -9 }),
       // Each edition has one of the two.
       own('vipLevelBtn', new FieldButton('item/1022', { caption: 'VIP' }), { x: -SIDE, y: -9 }),
+      own('svipBtn', new FieldButton('icon/trophy', { colour: 'yellow', caption: 'SVIP' }), {
+        x: -SIDE,
+        y: -137,
+        active: channel.agent,
+      }),
       own('menuBtn', new MenuButton(), { x: -SIDE, y: -266 }),
       own('doubleSpeedBtn', new FieldButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }), {
         x: SIDE,
@@ -40,6 +46,7 @@ export const battlePage = () =>
       }),
       own('activityBtn', new FieldButton('icon/party', { caption: '活动' }), { x: SIDE, y: 122 }),
       own('packBtn', new FieldButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { x: SIDE, y: -9 }),
+      own('followBtn', new FieldButton('icon/bell', { caption: '关注' }), { x: SIDE, y: -137, active: channel.agent }),
       own('formationBtn', new FieldButton('icon/map', { caption: '阵型', from: 'editing' }), { x: SIDE, y: -266 }),
     ),
     group(

@@ -86,6 +86,8 @@ export interface ShareOptions {
   query?: Readonly<Record<string, string | number>>;
   /** In place of what the channel asks for. */
   shareTime?: number;
+  /** The player has shared by himself: it only counts. */
+  happened?: true;
 }
 
 export interface ShareApi {

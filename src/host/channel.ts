@@ -31,6 +31,8 @@ export interface Channel {
   freeHelp: boolean;
   /** Whoever comes back is offered a way to the game from the desktop. */
   desktop: boolean;
+  /** An agent of the channel has a code to follow the game, a page for its best customers, and a menu to share. */
+  agent: boolean;
   /** The table of VIP levels. */
   vip: 'usual' | 'early';
   /** The first payment of a day brings two cannons. */
@@ -76,6 +78,7 @@ const USUAL: Channel = {
   dailyVideos: false,
   freeHelp: false,
   desktop: false,
+  agent: false,
   vip: 'usual',
   dailyCannons: false,
   sells: true,
@@ -110,6 +113,7 @@ const ROWS: readonly Row[] = [
   { marks: ['gamexiao7', 'wxPay'], differs: { tellsPlace: true } },
   { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
 
+  { marks: ['HORTOR_AGENT'], differs: { agent: true } },
   { marks: ['qqShenhe'], differs: { renames: false } },
   { marks: ['4399'], differs: { tellsNumber: false, dailyVideos: true } },
   { hosts: ['quick'], differs: { freeHelp: true } },

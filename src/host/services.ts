@@ -1,5 +1,7 @@
 import { guarded } from '../engine/failures.ts';
 import type { PageShare } from './channel.ts';
+import { settings } from '../settings.ts';
+import { host } from './index.ts';
 
 /** A point for statistics: what has happened, and how far the player was. */
 export interface Point {
@@ -75,6 +77,11 @@ export interface Services {
    * and its lower edge, from the middle of the screen; 3 tells a stage, 6 hides the friends, 7 shows them.
    */
   postMessage(command: number, ...values: unknown[]): void;
+  /** What the agent of a channel has for players: the code by which they follow the game, and the page of its SVIPs. */
+  showFollowCode(): void;
+  openSvip(): void;
+  /** The host's own button to its club of players. It makes room for whatever fills the screen. */
+  gameClubButton: { show(): void; hide(): void };
 }
 
 const nothing = (): void => {};
@@ -93,6 +100,9 @@ export const ownServices: Services = {
   minGanCi: () => [],
   checkConnectResponse: (onOk) => onOk(),
   postMessage: nothing,
+  showFollowCode: () => host.overlay.toast(`在平台里搜索“${settings.title}”即可关注`),
+  openSvip: () => host.overlay.toast('SVIP服务请咨询平台客服'),
+  gameClubButton: { show: nothing, hide: nothing },
 };
 
 export let services = ownServices;

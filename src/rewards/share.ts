@@ -47,7 +47,7 @@ export class Share implements ShareApi {
   }
 
   share(done?: () => void, options: ShareOptions = {}): void {
-    const { text = anyText(), picture = SHARE_PICTURE, query, shareTime = channel.shareTime } = options;
+    const { text = anyText(), picture = SHARE_PICTURE, query, happened, shareTime = channel.shareTime } = options;
     const sharing = pageShare() ?? host.sharing;
     const since = now();
     // Whoever is back sooner has only looked at the list of friends.
@@ -71,7 +71,8 @@ export class Share implements ShareApi {
       this.getRequestShareStart();
       done?.();
     };
-    sharing.share({ title: text, picture, query: queryWith(query) }, answer);
+    if (happened) answer('sent');
+    else sharing.share({ title: text, picture, query: queryWith(query) }, answer);
   }
 
   getRequestShareStart(): void {

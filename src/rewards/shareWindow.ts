@@ -1,12 +1,15 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { take } from '../core/ladder.ts';
 import { isServed } from '../host/services.ts';
+import { channel } from '../host/channel.ts';
 import { Main, PlayerInfo, Share } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { taskOf } from '../ui/ladderRow.ts';
 import type { Task } from '../ui/rewardRow.ts';
 import { shareLayout } from './shareLayout.ts';
 import { claimDaily, goals, sharingWaits, someCannon } from './sharing.ts';
+
+const share = (): void => (channel.agent ? Main.open('creazyGameGuide') : Share.share());
 
 function dailyTask(): Task {
   const shared = Boolean(PlayerInfo.userData.todyShared);
@@ -17,7 +20,7 @@ function dailyTask(): Task {
     state: shared ? 'take' : 'go',
     text: shared ? '领取' : '分享',
     point: !shared,
-    tapped: () => (shared ? Main.showGetMoney(claimDaily(), { granted: true }) : Share.share()),
+    tapped: () => (shared ? Main.showGetMoney(claimDaily(), { granted: true }) : share()),
   };
 }
 
@@ -42,7 +45,7 @@ export const shareNode: WindowKind = {
   calls: sharingWaits,
   make() {
     const { node, parts } = shareLayout(tasks().length);
-    parts.shareBtn.tapped = () => Share.share();
+    parts.shareBtn.tapped = share;
     follow(
       node,
       () =>

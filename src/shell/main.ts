@@ -49,6 +49,7 @@ export class Main extends Component {
   readonly #layer = new Node('windows');
   readonly flights = new Node('flights');
   #time = 0;
+  #clubShows = true;
   #pages!: Pages;
   #tips!: FlowTips;
 
@@ -95,8 +96,16 @@ export class Main extends Component {
   protected override update(): void {
     if (!this.loaded) return;
     this.#time++;
+    this.#makeRoom();
     if (this.#time % 30 === 0) this.showPop();
     if (this.#time % (60 * Global.netSaveDisTime) === 0) this.netSaveData(true);
+  }
+
+  #makeRoom(): void {
+    const free = !this.hidden && !fights.now && this.nowIndex !== PAGE.ranking;
+    if (free === this.#clubShows) return;
+    this.#clubShows = free;
+    tell(({ gameClubButton }) => (free ? gameClubButton.show() : gameClubButton.hide()));
   }
 
   get nowIndex(): PageIndex {

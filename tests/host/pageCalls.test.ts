@@ -3,6 +3,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
+import { ownServices, useServices } from '../../src/host/services.ts';
 import { changeSettings, type Settings } from '../../src/settings.ts';
 import { vipDetails } from '../../src/store/vip.ts';
 import { startGame } from '../startGame.ts';
@@ -13,6 +14,7 @@ const fail = (error: unknown) => {
 
 afterEach(() => {
   vi.unstubAllGlobals();
+  useServices();
   changeSettings({});
   onFailure(fail);
 });
@@ -100,4 +102,68 @@ it.each([
   Store!.show('welfare');
   seconds(1);
   expect(button.active).toBe(false);
+});
+
+describe('the agent of a channel', () => {
+  const agent = { HORTOR_AGENT: {} };
+
+  it('has two buttons beside the field, for the code to follow the game and for its best customers', () => {
+    const buttons = ({ stage }: ReturnType<typeof begin>) =>
+      ['svipBtn', 'followBtn'].map((name) => stage.root.find(name)!);
+    expect(buttons(begin({})).map(({ active }) => active)).toEqual([false, false]);
+
+    const world = begin(agent);
+    const asked: string[] = [];
+    useServices({
+      ...ownServices,
+      showFollowCode: () => void asked.push('code'),
+      openSvip: () => void asked.push('svip'),
+    });
+    const [svip, follow] = buttons(world);
+    world.tap(svip);
+    world.tap(follow);
+    world.seconds(1);
+    world.tap(world.game.creazyGameGuanzhu!.find('doBtn')!);
+    expect(asked).toEqual(['svip', 'code']);
+  });
+
+  it('takes the player at his word when he has shared', () => {
+    const { Main, PlayerInfo, game, host, seconds, stage, tap, tips } = begin(agent);
+    Main.open('shareNode');
+    seconds(1);
+    tap(stage.root.find('shareBtn')!);
+    seconds(1);
+    expect([PlayerInfo.userData.todyShared, tips]).toEqual([undefined, []]);
+    tap(game.creazyGameGuide!.find('doBtn')!);
+    seconds(1);
+    expect([PlayerInfo.userData.todyShared, tips, host.shared]).toEqual([true, ['分享成功'], []]);
+  });
+});
+
+it("puts the button of a host's club away while something fills the screen", () => {
+  const gameClubButton = { show: vi.fn(), hide: vi.fn() };
+  useServices({ ...ownServices, gameClubButton });
+  const { Main, game, seconds } = begin({});
+  const told = () => [gameClubButton.hide.mock.calls.length, gameClubButton.show.mock.calls.length];
+  const steps = [told()];
+  const after = (act: () => void) => {
+    act();
+    seconds(2);
+    steps.push(told());
+  };
+  after(() => Main.open('setNode'));
+  after(() => game.setNode!.close());
+  after(() => Main.open('stoneNode'));
+  after(() => game.stoneNode!.close());
+  after(() => Main.turnPage(0));
+  after(() => Main.turnPage(1));
+  expect(steps).toEqual([
+    [0, 0],
+    [0, 0],
+    [0, 0],
+    [1, 0],
+    [1, 1],
+    [2, 1],
+    [2, 2],
+  ]);
 });

@@ -1,6 +1,7 @@
 import type { ForgeApi } from '../../contracts/board.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
+import { tell } from '../../host/services.ts';
 import { boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { HitNumbers } from '../../ui/hitNumbers.ts';
@@ -52,8 +53,9 @@ export class MainGame extends Component {
   }
 
   #wireButtons(): void {
-    const { packBtn, sortBtn } = this.#page;
+    const { packBtn, sortBtn, svipBtn } = this.#page;
     sortBtn.tapped = () => composeBoxs.sortBtn();
+    svipBtn.tapped = () => tell((to) => to.openSvip());
     keepPackButton(packBtn, 'losePack');
   }
 

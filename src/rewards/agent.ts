@@ -1,0 +1,47 @@
+import type { WindowKind } from '../contracts/windows.ts';
+import { own } from '../engine/tree.ts';
+import { tell } from '../host/services.ts';
+import { settings } from '../settings.ts';
+import { Share } from '../singletons.ts';
+import { Button, MAIN } from '../ui/button.ts';
+import { type OfferLook, offerParts, offerPopup, offerRows } from '../ui/offer.ts';
+import { onPanel } from '../ui/popup.ts';
+
+/** One thing to do with the agent of a channel, and the button for it. */
+function agentWindow(look: Omit<OfferLook, 'height'>, text: string) {
+  const { node, parts } = onPanel(
+    'popup',
+    offerPopup(look),
+    ...offerParts(look),
+    own('doBtn', new Button(text, MAIN), { y: offerRows().foot }),
+  );
+  return { node, button: parts.doBtn };
+}
+
+/** Who follows the game there hears what is new. */
+export const creazyGameGuanzhu: WindowKind = {
+  bundles: ['shared'],
+  door: 'followBtn',
+  make() {
+    const look = {
+      title: '关注我们',
+      picture: 'icon/bell',
+      mood: 'sun',
+      text: '新活动、新玩法，关注后第一时间知道',
+    } as const;
+    const { node, button } = agentWindow(look, '查看二维码');
+    button.tapped = () => tell((to) => to.showFollowCode());
+    return node;
+  },
+};
+
+/** Shares go through the agent's own menu, which tells nothing of them: the player says so himself. */
+export const creazyGameGuide: WindowKind = {
+  bundles: ['shared'],
+  make() {
+    const text = `打开平台菜单，选择分享\n把${settings.title}发给好友`;
+    const { node, button } = agentWindow({ title: '分享给好友', picture: 'icon/share', mood: 'sky', text }, '我已分享');
+    button.tapped = () => node.close(() => Share.share(undefined, { happened: true }));
+    return node;
+  },
+};
