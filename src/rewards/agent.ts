@@ -25,7 +25,7 @@ export const creazyGameGuanzhu: WindowKind = {
   make() {
     const look = {
       title: '关注我们',
-      picture: 'icon/bell',
+      picture: 'feature/quests',
       mood: 'sun',
       text: '新活动、新玩法，关注后第一时间知道',
     } as const;
@@ -40,7 +40,7 @@ export const creazyGameGuide: WindowKind = {
   bundles: ['shared'],
   make() {
     const text = `打开平台菜单，选择分享\n把${settings.title}发给好友`;
-    const { node, button } = agentWindow({ title: '分享给好友', picture: 'icon/share', mood: 'sky', text }, '我已分享');
+    const { node, button } = agentWindow({ title: '分享给好友', picture: 'prize/gift', mood: 'sky', text }, '我已分享');
     button.tapped = () => node.close(() => Share.share(undefined, { happened: true }));
     return node;
   },

@@ -57,6 +57,19 @@ describe('an order', () => {
     expect(PlayerInfo.userData.parRecord).toHaveLength(told ? 0 : 1);
   });
 
+  it('goes through as soon as the page names a way to pay', () => {
+    const page = lx(() => '[]');
+    const { Store, tips } = begin(page);
+    Store!.order('points', 45);
+    page.lx.getPaySupportPlatform = () => '["a"]';
+    Store!.order('points', 45);
+    Store!.order('points', 45);
+    expect(tips).toEqual(['暂无可用支付方式', '等待订单生成中']);
+    changeSettings({ realName: true });
+    Store!.order('points', 45);
+    expect(tips.at(-1)).toBe('订单生成中，未实名认证先认证哦');
+  });
+
   it('is reported to the page once it is paid', () => {
     const rptPayInfo = vi.fn();
     const { PlayerInfo, Store } = begin({ rptPayInfo });

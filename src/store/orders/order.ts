@@ -11,7 +11,7 @@ import { eachTick } from '../../engine/component.ts';
 import { failed, guarded } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
-import { hasPayments } from '../../host/pageCalls.ts';
+import { askForPayments, hasPayments } from '../../host/pageCalls.ts';
 import { settings } from '../../settings.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
@@ -49,7 +49,11 @@ const isSingle = (goods: Goods, yuan: number): boolean =>
 function refusal(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return notSoldText();
   if (!isLoggedIn() && !PlayerInfo.userData.uid) return '用户信息错误，请尝试重新登录！';
-  if (!hasPayments()) return '暂无可用支付方式';
+  if (!hasPayments()) {
+    // Who wasn't ready at the start may be by now.
+    askForPayments();
+    if (!hasPayments()) return '暂无可用支付方式';
+  }
   const closed = closedYet(goods, yuan);
   if (closed) return closed;
   if (goods === 'mergePack' && !Main.checkHcslb()) return '合成室科技已经超过10级';
