@@ -1,6 +1,6 @@
 import { guarded } from '../engine/failures.ts';
-import type { PageShare } from './channel.ts';
 import { settings } from '../settings.ts';
+import type { PageShare } from './channel.ts';
 import { host } from './index.ts';
 
 /** A point for statistics: what has happened, and how far the player was. */
