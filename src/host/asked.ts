@@ -11,11 +11,15 @@ export function asked<Answer>(ask: (answer: (it?: Answer) => void) => void, then
     open = false;
     then(it);
   };
-  try {
-    ask(answer);
-  } catch (error) {
+  const fail = (error: unknown) => {
     answer();
     failed(error);
+  };
+  try {
+    // Some answer by a promise, which can fail later.
+    Promise.resolve<unknown>(ask(answer)).catch(fail);
+  } catch (error) {
+    fail(error);
   }
   return answer;
 }

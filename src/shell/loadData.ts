@@ -45,6 +45,6 @@ export function loadData(info: PlayerInfoApi): void {
   if (stored.boxData && (stored.userData as typeof userData)?.firstGame !== true) {
     userData.firstGame = false;
   }
-  userData.openId ||= info.openId;
+  userData.openId = info.openId ?? userData.openId;
   info.username = decodedName(userData.userName);
 }

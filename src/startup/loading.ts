@@ -9,6 +9,7 @@ import { tween } from '../engine/tween.ts';
 import { asked } from '../host/asked.ts';
 import { host } from '../host/index.ts';
 import { kit, QXNativeAdMgr } from '../host/kit.ts';
+import { services } from '../host/services.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { onTap } from '../ui/tap.ts';
 import type { Download } from './download.ts';
@@ -17,6 +18,15 @@ import type { StartParts } from './startLayout.ts';
 
 /** Until the first answer comes the bar creeps so far, in percents. */
 const CREEP = 25;
+/** Seconds for which a finished download waits to hear who plays. Then the account of last time has to do. */
+const PATIENCE = 10;
+
+/** A late answer still counts: by then the game may have begun. */
+function logIn(openId: unknown): void {
+  if (!Number.isSafeInteger(openId) || Number(openId) <= 0) return;
+  PlayerInfo.openId = Number(openId);
+  PlayerInfo.userData.openId = PlayerInfo.openId;
+}
 
 /** The door of the palace: a bar while the game loads, then the button that leads into it. */
 export class Loading extends Component {
@@ -25,6 +35,7 @@ export class Loading extends Component {
   readonly #download: Download;
   #percent = 1;
   #enter: (() => void) | undefined;
+  #login: 'asked' | 'awaited' | 'over' = 'asked';
 
   constructor(parts: StartParts, stage: Stage, download: Download) {
     super();
@@ -38,8 +49,13 @@ export class Loading extends Component {
       kit.init();
       kit.initNineBox(100, () => {});
     });
-    // There is no server to ask: whoever holds the device is its one player.
-    PlayerInfo.openId = 1;
+    asked<number>(
+      (answer) => services.login(answer),
+      (openId) => {
+        logIn(openId);
+        this.#endLogin();
+      },
+    );
     startMenu(this.#parts, this.#stage);
     const { startBtn, face } = this.#parts;
     // It grows when it comes and breathes later, so a finger moves its place and not its size.
@@ -55,7 +71,7 @@ export class Loading extends Component {
 
   protected override update(): void {
     const { share, scene } = this.#download;
-    if (scene) this.#offer();
+    if (scene) this.#arrive();
     else if (share !== undefined) this.#show(Math.max(this.#percent, Math.floor(CREEP + (100 - CREEP) * share)));
   }
 
@@ -65,6 +81,24 @@ export class Loading extends Component {
     text.text = `${percent}%`;
     // The round ends need their room.
     fill.width = Math.max(fill.height, 3.94 * percent);
+  }
+
+  #arrive(): void {
+    if (this.#login === 'over') this.#offer();
+    if (this.#login !== 'asked') return;
+    this.#login = 'awaited';
+    this.#show(100);
+    this.#parts.percent.text = '账号登录中';
+    this.after(PATIENCE, () => this.#endLogin());
+  }
+
+  /** Whoever had to wait for it goes straight into the game. */
+  #endLogin(): void {
+    const waited = this.#login === 'awaited';
+    this.#login = 'over';
+    if (!waited) return;
+    startGameAudio();
+    this.#play();
   }
 
   #offer(): void {
@@ -88,8 +122,6 @@ export class Loading extends Component {
   }
 
   #leave(): void {
-    const { scene } = this.#download;
-    if (!scene) return;
     guarded(() => host.storage.keep?.());
     // Who taps once more has nothing of the kit before him.
     if (this.#enter) this.#enter();
@@ -98,10 +130,14 @@ export class Loading extends Component {
         (closed) => kit.showStartBox(closed),
         () => {
           guarded(() => kit.applyPermissions());
-          this.#stage.play(scene(this.#stage));
-          resManager.bundles.start?.unload?.();
+          this.#play();
         },
       );
     }
+  }
+
+  #play(): void {
+    this.#stage.play(this.#download.scene!(this.#stage));
+    resManager.bundles.start?.unload?.();
   }
 }

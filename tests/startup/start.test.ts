@@ -3,21 +3,24 @@ import { resManager } from '../../src/core/resManager.ts';
 import type { Bundle } from '../../src/engine/bundles.ts';
 import type { Label } from '../../src/engine/label.ts';
 import { ownKit, useKit } from '../../src/host/kit.ts';
+import { ownServices, useServices } from '../../src/host/services.ts';
+import { PlayerInfo } from '../../src/singletons.ts';
 import { Download } from '../../src/startup/download.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 afterEach(() => {
   useKit();
+  useServices();
   vi.restoreAllMocks();
 });
 
 /** The start-up scene, with a network that answers by hand. */
-function begin(save: StartOptions['save'] = {}) {
+function begin(save: StartOptions['save'] = {}, settings: StartOptions['settings'] = {}) {
   const requests: { progress: (share: number) => void; answer: (bundle?: Bundle) => void }[] = [];
   vi.spyOn(resManager, 'bundle').mockImplementation(
     (_name, progress = () => {}) => new Promise((answer) => requests.push({ progress, answer })),
   );
-  const world = startGame({ scene: 'start', save });
+  const world = startGame({ scene: 'start', save, settings });
   const part = (name: string) => world.stage.root.find(name)!;
   const percent = () => (part('percent') as Label).text;
   /** Lets what was answered take effect. */
@@ -117,4 +120,33 @@ it('promises a gift for the shortcut only where a kit has one, and says what is 
   expect(offer()).toEqual(['放到桌面', false, true]);
   useKit({ ...ownKit, shortCut() {}, isShortCutGift: () => true });
   expect(offer()).toEqual(['入口有礼', undefined, undefined]);
+});
+
+it.each([
+  ['before the game is here', 0, 77, 77],
+  ['late', 5, 77, 77],
+  ['never', 99, 0, 4321],
+  ['nonsense', 0, '77; --', 4321],
+])('an account service that answers %s locks nobody out', async (_, after, openId, known) => {
+  let answer = (_openId?: number) => {};
+  useServices({
+    ...ownServices,
+    login(it) {
+      answer = it;
+    },
+  });
+  const save = { userData: { openId: 4321 } };
+  const { requests, part, percent, settle, seconds, tap, stage } = begin(save, { test: false });
+  if (after === 0) answer(openId as number);
+  requests[0]!.answer({ name: 'game', data: {} });
+  await settle();
+  if (after === 0) tap(part('startBtn'));
+  else {
+    expect([percent(), part('startBtn').active]).toEqual(['账号登录中', false]);
+    seconds(Math.min(after, 10));
+    if (after < 10) answer(openId as number);
+  }
+  expect(stage.scene?.name).toBe('game');
+  seconds(2);
+  expect(PlayerInfo.userData.openId).toBe(known);
 });
