@@ -3,6 +3,7 @@ import { after, type Cancel } from '../engine/clock.ts';
 import { contentMark } from '../engine/contentMark.ts';
 import { releaseOf } from '../host/pageCalls.ts';
 import { settings } from '../settings.ts';
+import { Net } from '../singletons.ts';
 import { START_BUNDLES } from './startBundles.ts';
 
 /** Loads the bundles of features when they are first needed. Every request is answered, also after a failure. */
@@ -39,13 +40,21 @@ const lost: Record<string, Cancel> = {};
 /** Somebody has waited for them long enough: nobody waits again. */
 const late = new Set<string>();
 
+/** How the pets' pictures travel, from phones with the test account: nobody else's are told. */
+function tellPets(name: string, text: string): void {
+  if (name === 'pets' && settings.test) Net?.errorReport('petRes', text);
+}
+
 async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   try {
     const bundle = await load(name, progress);
     bundles[name] = bundle;
+    tellPets(name, 'bundle in success');
     return bundle;
   } catch (error) {
-    console.warn(`bundle ${name} fail`, error instanceof Error ? error.message : error);
+    const why = error instanceof Error ? error.message : error;
+    console.warn(`bundle ${name} fail`, why);
+    tellPets(name, `loadSubpackage pet fail 1 : ${why}`);
     lost[name]?.();
     lost[name] = after(AGAIN, () => void bundle(name));
     return undefined;

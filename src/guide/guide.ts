@@ -4,7 +4,7 @@ import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node, type Point } from '../engine/node.ts';
 import { dropTouches, type Touch } from '../engine/touch.ts';
-import { bottom, boxsMap, composeBoxs, game, Main, monsters, PlayerInfo, publish } from '../singletons.ts';
+import { bottom, boxsMap, composeBoxs, game, Main, monsters, Net, PlayerInfo, publish } from '../singletons.ts';
 import { inReach } from '../ui/reach.ts';
 import { find } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
@@ -247,11 +247,21 @@ export class Guide extends Component implements GuideApi {
   }
 
   /** Pieces are there or not; buttons may be on their way. */
-  #miss({ move, aside }: Step): void {
+  #miss({ move, aside, tap: button }: Step): void {
     this.#missed++;
     this.#comes = this.#missed < HANDS_OFF;
     if (this.#missed < (move ? PATIENCE.again : this.#patience)) return;
     this.#patience = PATIENCE.again;
+    if (button instanceof Node && !button.parent) {
+      const { stage } = PlayerInfo.userData;
+      Net.errorReport('guideError', {
+        type: 'covertPos',
+        name: button.name,
+        text: 'parent不见了',
+        stage,
+        step: this.#at,
+      });
+    }
     // What it is about isn't there. What lets all else go on counts as learnt when he leaves it.
     if (this.#at === 0 && !aside) {
       this.#at = this.#steps!.length - 1;

@@ -19,6 +19,8 @@ export interface Channel {
   salary: number;
   /** Players hear from time to time how many they have passed. */
   tellsPlace: boolean;
+  /** Points for statistics are told. */
+  points: boolean;
   /** The first new name costs nothing. */
   freeName: boolean;
   /** Players may give themselves names. */
@@ -72,6 +74,7 @@ const USUAL: Channel = {
   halfUfos: false,
   salary: 20,
   tellsPlace: false,
+  points: true,
   freeName: true,
   renames: true,
   tellsNumber: true,
@@ -111,6 +114,7 @@ const ROWS: readonly Row[] = [
   { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], differs: { hardYouth: true } },
   { marks: ['xjygame'], differs: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
   { marks: ['gamexiao7', 'wxPay'], differs: { tellsPlace: true } },
+  { marks: ['4399'], differs: { points: false } },
   { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
 
   { marks: ['HORTOR_AGENT'], differs: { agent: true } },

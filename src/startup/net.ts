@@ -1,5 +1,6 @@
 import type { NetApi } from '../contracts/services.ts';
 import { asked } from '../host/asked.ts';
+import { channel } from '../host/channel.ts';
 import { services, tell } from '../host/services.ts';
 import { PlayerInfo } from '../singletons.ts';
 
@@ -9,6 +10,7 @@ export const Net: NetApi = {
     asked((reply) => services.getResponse(action, params, reply), answer);
   },
   updatePoint(type, stage = PlayerInfo.userData.stage + 1, complete = 0) {
+    if (!channel.points) return;
     const { todyPlayTime: playTime, todyOpenTimes: openTimes } = PlayerInfo.timeData;
     tell((to) => to.updatePoint({ type, playTime, openTimes, stage, complete }));
   },

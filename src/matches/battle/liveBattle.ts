@@ -4,11 +4,12 @@ import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { host } from '../../host/index.ts';
-import { game, Main, PlayerInfo } from '../../singletons.ts';
+import { game, Main, Net, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import type { PlayerNumber } from '../core/frame.ts';
+import type { Side } from '../core/side.ts';
 import { seekOn } from '../lobby/pvpWindow.ts';
 import { askServer } from '../net/askServer.ts';
 import { LiveMatch } from '../play/liveMatch.ts';
@@ -34,6 +35,13 @@ const UNEASY = '网络不稳定，等待连接…';
 const DOUBT = 2;
 /** Seconds in which the end sinks in. */
 const LAST_LOOK = 1.1;
+
+/** The cannons of a side, from its last cell to the first. */
+const cannonsOf = ({ grid }: Side): string =>
+  grid.list
+    .flatMap(({ cannon, x, y }) => (cannon ? `${cannon.id}_${x}_${y}` : []))
+    .reverse()
+    .join();
 
 /** What was asked during the match has no answer after it. */
 function closeQuestions(): void {
@@ -119,7 +127,35 @@ class LiveBattle {
   #tell(loser: PlayerNumber): void {
     if (this.#told) return;
     this.#told = true;
-    this.#referee.lost(loser, false);
+    this.#lost(loser, false);
+  }
+
+  #lost(loser: PlayerNumber, surrendered: boolean): void {
+    const { match } = this.#live;
+    const side = match.sides[loser - 1];
+    const { other } = side;
+    this.#report('pvpEnd', {
+      p: loser,
+      hp: side.hp,
+      kc: side.stock,
+      mn: side.monsterCount,
+      yb: side.silver,
+      rs: Number(surrendered),
+      t: match.reason ?? '-1',
+      gt: String(match.time),
+      b: cannonsOf(side),
+      ob: cannonsOf(other),
+      oyb: other.silver,
+      ohp: other.hp,
+      okc: other.stock,
+      omn: other.monsterCount,
+    });
+    this.#referee.lost(loser, surrendered);
+  }
+
+  /** Only matches between two players are worth a report. */
+  #report(kind: string, data: unknown): void {
+    if (!this.#live.record.isDanji) Net.errorReport(kind, data);
   }
 
   #hint(second: number): void {
@@ -137,7 +173,7 @@ class LiveBattle {
       yes: '确定认输',
       onYes: () => {
         if (this.#over || this.#live.match.loser) say('游戏已结束');
-        else this.#referee.lost(this.#referee.me, true);
+        else this.#lost(this.#referee.me, true);
       },
     });
   }
@@ -158,6 +194,7 @@ class LiveBattle {
     if (!match.loser) record.gone = end.loser;
     closeQuestions();
     const settled = settle(record, won);
+    this.#report('ppRec', record);
     const { scene } = this;
     const { room } = scene;
     scene.fall(end.loser);
@@ -175,6 +212,7 @@ class LiveBattle {
   #break(why: string, letDown?: boolean): void {
     if (this.#over) return;
     dropMatch(this.#live.record);
+    this.#report('pvpError', why);
     this.#leave(why, letDown);
   }
 

@@ -13,7 +13,7 @@ import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
 import { askForPayments, hasPayments } from '../../host/pageCalls.ts';
 import { settings } from '../../settings.ts';
-import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { Global, Main, PlayerInfo, Net } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
 import { handOver } from './handOver.ts';
 import { newOrderId, orderedAt } from './orderId.ts';
@@ -85,6 +85,7 @@ function strikeOff(id: number): void {
 
 function answered(id: number, paid: boolean): void {
   const { userData } = PlayerInfo;
+  if (paid && userData.parRecord.includes(id)) Net.errorReport('ddError', { id });
   const order = userData.orders?.find((one) => one.id === id);
   if (!order) return;
   if (paid) {
