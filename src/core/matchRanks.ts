@@ -101,6 +101,15 @@ export function placeInMatches(stars: number): number | undefined {
 /** The season of the last match. */
 let lostIn: number | undefined;
 
+/** What a server has said of the season before this month: it knows better than the device. */
+let heard: { month?: number; last: LastSeason } | undefined;
+
+export function hearSeason(last?: LastSeason): void {
+  heard = last && { month: record().month, last };
+}
+
+export const isSeasonHeard = (): boolean => heard !== undefined && heard.month === record().month;
+
 /** On the device: a star for a victory, and one less for a defeat. */
 const local: Ranks = {
   stars() {
@@ -126,12 +135,9 @@ const local: Ranks = {
   last() {
     renew();
     const { lastStars, lastGetRank, month = 0 } = record();
-    if (!lastStars) return undefined;
-    return {
-      stars: lastStars,
-      place: placeInMatches(lastStars),
-      claimed: lastGetRank !== undefined && monthOf(lastGetRank) >= month,
-    };
+    const claimed = lastGetRank !== undefined && monthOf(lastGetRank) >= month;
+    if (isSeasonHeard()) return { ...heard!.last, claimed: claimed || heard!.last.claimed };
+    return lastStars ? { stars: lastStars, place: placeInMatches(lastStars), claimed } : undefined;
   },
   claimed() {
     const data = record();

@@ -1,11 +1,13 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished } from 'vitest';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
+import { hearSeason } from '../../src/core/matchRanks.ts';
 import { boxWaits, matchesCall, seasonWaits } from '../../src/core/matchRewards.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { seasonRewards } from '../../src/data/matchRewards.ts';
 import { matchSkills, matchTechs } from '../../src/data/matchSkills.ts';
 import { Label } from '../../src/engine/label.ts';
+import { ownServices, useServices } from '../../src/host/services.ts';
 import type { LevelRow } from '../../src/matches/rewards/levelRow.ts';
 import { rewardOf } from '../../src/matches/rewards/rewardRules.ts';
 import type { Button } from '../../src/ui/button.ts';
@@ -130,6 +132,45 @@ describe('the reward of a season', () => {
     expect(seasonWaits()).toBe(true);
     useNow(() => new Date(2027, 3, 3).getTime());
     expect(seasonWaits()).toBe(false);
+  });
+
+  type Reply = (action: string, answer: (reply?: unknown) => void) => void;
+  it.each<[what: string, getResponse: Reply, shown: string, won: number, tips: string[]]>([
+    [
+      'pays by its own count',
+      (action, answer) => answer([action === 'pvp_getZhouGift' ? { zhouDw: 60 } : { zhouDw: 60, can: 1 }]),
+      '钻石',
+      7777,
+      [],
+    ],
+    [
+      'refuses',
+      (action, answer) => answer(action === 'pvp_getZhouGift' ? [{}] : [{ zhouDw: 60, can: 1 }]),
+      '钻石',
+      0,
+      ['您已领取过了'],
+    ],
+    [
+      'falls silent',
+      (action, answer) => action === 'pvp_getLastGetDate' && answer([{ zhouDw: 60, can: 1 }]),
+      '钻石',
+      0,
+      ['网络连接超时，请重试'],
+    ],
+    ['never answers', () => {}, '铂金', 6666, []],
+    ['answers nonsense', (_, answer) => answer([{ zhouDw: '60', can: 1 }]), '铂金', 6666, []],
+  ])('where a server %s', (_, reply, shown, won, told) => {
+    useServices({ ...ownServices, getResponse: (action, _params, answer) => reply(action, answer) });
+    onTestFinished(() => {
+      useServices();
+      hearSeason();
+    });
+    const { open, find, tap, seconds, user, tips } = begin({ stars: 30 });
+    open('season');
+    expect((find('dwGiftNowDw') as Label).text).toContain(shown);
+    tap(find('dwGiftButton'));
+    seconds(3);
+    expect([decodeNum(user.diamond), tips]).toEqual([won, told]);
   });
 
   it('is still being counted in the first hours of a month', () => {

@@ -10,6 +10,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type GiftParts, giftLayout } from './giftLayout.ts';
 import { LEVEL_ROW } from './levelRow.ts';
 import { boxList, boxRefusal, endedAs, rewardOf, seasonRefusal, takeBox, takeSeason } from './rewardRules.ts';
+import { askSeason, claimSeason } from './seasonServer.ts';
 
 const TABS = ['levels', 'season'] as const;
 
@@ -51,9 +52,10 @@ function openSeason(): void {
   const refusal = seasonRefusal();
   if (refusal) tip(refusal);
   if (refusal || checkConnect()) return;
-  const last = ranks.last()!;
-  const { tier } = seasonRewards[rewardOf(last)];
-  Main.open('getGiftItem', takeSeason(), { title: '赛季奖励', prize: `match/tier/${tier}` });
+  claimSeason(() => {
+    const { tier } = seasonRewards[rewardOf(ranks.last()!)];
+    Main.open('getGiftItem', takeSeason(), { title: '赛季奖励', prize: `match/tier/${tier}` });
+  });
 }
 
 /** 对战奖励: a box of fragments for each level, and what the last season has earned. */
@@ -79,7 +81,8 @@ export function giftWindow(tab: (typeof TABS)[number] = 'levels'): GameWindow {
   showLevels();
   showLast();
   follow(node, () => `${boxesTaken()} ${matchLevel()}`, showLevels);
-  follow(node, () => `${ranks.last()?.claimed} ${seasonWaits()}`, showLast);
+  follow(node, () => `${JSON.stringify(ranks.last())} ${seasonWaits()}`, showLast);
+  askSeason();
   tabs.onChoose = turnTo;
   tabs.mark(TABS.indexOf(tab));
   turnTo(TABS.indexOf(tab));

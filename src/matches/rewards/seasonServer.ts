@@ -1,0 +1,57 @@
+import { hearSeason, isSeasonHeard, type LastSeason, ranks } from '../../core/matchRanks.ts';
+import { now } from '../../core/now.ts';
+import { tip } from '../../core/tip.ts';
+import { after } from '../../engine/clock.ts';
+import { asked } from '../../host/asked.ts';
+import { Net, PlayerInfo } from '../../singletons.ts';
+
+/** In seconds. */
+const PATIENCE = 2;
+
+/** `m` shows a server that time and account have come as they left. */
+function params() {
+  const { id, openId } = PlayerInfo.userData;
+  const t = now() % 10 ** 11;
+  return { t, m: (t + id) % 99_991, openId };
+}
+
+const isCount = (it: unknown): it is number => Number.isSafeInteger(it) && Number(it) > 0;
+
+/** The stars of the last season stand in the first element; without them it is no answer, or a refusal. */
+function seasonIn(reply: unknown): LastSeason | undefined {
+  const first = Array.isArray(reply) ? reply[0] : undefined;
+  if (!isCount(first?.zhouDw)) return undefined;
+  const place = Number(first.lastRank ?? first.rank);
+  return { stars: first.zhouDw, ...(isCount(place) && { place }), claimed: Number(first.can) !== 1 };
+}
+
+/** Where nobody counts the seasons elsewhere, the device goes on doing so. */
+export function askSeason(): void {
+  Net.getResponse('pvp_getLastGetDate', params(), (reply) => {
+    const last = seasonIn(reply);
+    if (last) hearSeason(last);
+  });
+}
+
+let isAsking = false;
+
+/** Who has told of the season must also grant its reward; `then` gives it. */
+export function claimSeason(then: () => void): void {
+  if (!isSeasonHeard()) {
+    then();
+    return;
+  }
+  if (isAsking) return;
+  isAsking = true;
+  const giveUp = asked<unknown>(
+    (answer) => Net.getResponse('pvp_getZhouGift', params(), answer),
+    (reply) => {
+      isAsking = false;
+      const last = seasonIn(reply);
+      if (reply !== undefined) hearSeason({ ...(last ?? ranks.last()!), claimed: !last });
+      if (last) then();
+      else tip(reply === undefined ? '网络连接超时，请重试' : '您已领取过了');
+    },
+  );
+  after(PATIENCE, () => giveUp());
+}
