@@ -8,6 +8,7 @@ import { FEATURES } from '../data/features.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
+import { channel } from '../host/channel.ts';
 import { bottom, boxsMap, GameAudio, Global, game, Main, monsters, Net, PlayerInfo } from '../singletons.ts';
 import type { RoundButton } from '../ui/roundButton.ts';
 import type { StageStrip } from './stageStrip.ts';
@@ -95,6 +96,7 @@ export class StageAct extends Component implements StageActApi {
     // The popup that brings the editor shows the field's first growth itself.
     if (shownStage() !== FEATURES.editing.from || !unlockWaits()) boxsMap.checkIsNextMap();
     this.#keep();
+    if (isBest && shownStage() === 2 && channel.firstCopy) Main.netSaveData(true);
     Net.updatePoint('stageUp', userData.stage + 1);
     Main.aldReport('stageStart', { stage: userData.stage + 1 });
     this.#slide(() => {

@@ -21,6 +21,8 @@ export interface Channel {
   tellsPlace: boolean;
   /** Points for statistics are told. */
   points: boolean;
+  /** A copy of the save leaves as soon as the first stage is passed. */
+  firstCopy: boolean;
   /** The first new name costs nothing. */
   freeName: boolean;
   /** Players may give themselves names. */
@@ -75,6 +77,7 @@ const USUAL: Channel = {
   salary: 20,
   tellsPlace: false,
   points: true,
+  firstCopy: true,
   freeName: true,
   renames: true,
   tellsNumber: true,
@@ -115,6 +118,7 @@ const ROWS: readonly Row[] = [
   { marks: ['xjygame'], differs: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
   { marks: ['gamexiao7', 'wxPay'], differs: { tellsPlace: true } },
   { marks: ['4399'], differs: { points: false } },
+  { marks: ['XYOUXI_SDK', '4771', '2267'], differs: { firstCopy: false } },
   { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
 
   { marks: ['HORTOR_AGENT'], differs: { agent: true } },

@@ -70,7 +70,7 @@ export interface Services {
   rankUploadRecord(record: RankRecord, answer: (place?: RankPlace) => void): void;
   /** Words that no name may have, besides the game's own: those that it has heard last. */
   minGanCi(): readonly string[];
-  /** Whether the connection stands. */
+  /** Whether the connection stands; asked again and again while it is marked as lost. Whoever has set the mark takes it away. */
   checkConnectResponse(onOk: () => void, onFail: () => void): void;
   /**
    * For the ranking of friends that a host draws, which has a tab of its own then: 1 comes with 0, the height of the list

@@ -9,7 +9,7 @@ import { tip } from '../core/tip.ts';
 import { isHard } from '../core/youth.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { petKinds } from '../data/pets.ts';
-import { boxsMap, PlayerInfo } from '../singletons.ts';
+import { boxsMap, Main, PlayerInfo } from '../singletons.ts';
 import { tellAbovePrice } from '../ui/podium.ts';
 import { refreshGear } from './gearRules.ts';
 import { petLevel } from './petRules.ts';
@@ -85,6 +85,7 @@ export function transform(): boolean | undefined {
   if (found) pet.havePets.push(kind);
   pet.id = kind;
   save();
+  Main.netSaveData(true);
   // Some kinds make cannons stronger, or let them see farther.
   boxsMap.updateStoneOrResearchBuff();
   return found;

@@ -6,7 +6,7 @@ import { createEquip } from '../core/petEquipment.ts';
 import { addQuestNum } from '../core/quests.ts';
 import type { PetEquip } from '../core/records.ts';
 import { ITEM } from '../data/itemIds.ts';
-import { Global, PlayerInfo } from '../singletons.ts';
+import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { gearCount } from './gearRules.ts';
 import { petLevel } from './petRules.ts';
 import { MEAL, TRAVEL_SET } from './travel.ts';
@@ -86,6 +86,7 @@ export function recall(): { gains: Counted[]; pieces: PetEquip[] } {
   delete pet.youliTime_double;
   delete pet.yt;
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
 
   const pieces: PetEquip[] = [];
   let [diamonds, breads, pills] = [0, 0, 0];

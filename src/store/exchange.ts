@@ -58,6 +58,7 @@ export function exchange(offer: ExchangeOffer, chosen = 0): void {
   GameAudio?.playEff('buy');
   Main.doGiftItem(gainsOf(gives, chosen), { title: '兑换成功！' });
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
 }
 
 /* Fragments for matches */

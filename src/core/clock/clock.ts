@@ -1,7 +1,7 @@
 import type { TimerApi } from '../../contracts/services.ts';
 import { Component } from '../../engine/component.ts';
 import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons.ts';
-import { isOffline } from '../connection.ts';
+import { checkConnectResponse, isOffline } from '../connection.ts';
 import { dayAhead } from '../earlier.ts';
 import { checkYueka } from '../monthCards.ts';
 import { now } from '../now.ts';
@@ -11,6 +11,9 @@ import { turnDay } from './turnDay.ts';
 
 /** Shorter pauses earn nothing. */
 const LEAST_AWAY = 120;
+
+/** In seconds: so often somebody looks whether a lost connection has come back. */
+const LOOK = 2;
 
 /** Building charges also come back while the game is closed. */
 function refillCharges(seconds: number): void {
@@ -67,6 +70,7 @@ export class Clock extends Component implements TimerApi {
     refillCharges(this.#goOn(true));
     PlayerInfo.timeData.todyOpenTimes++;
     this.every(1, () => this.#tick());
+    this.every(LOOK, () => isOffline() && checkConnectResponse());
   }
 
   #tick(): void {

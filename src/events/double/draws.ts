@@ -3,7 +3,7 @@ import { pick } from '../../core/chance.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { grant } from '../../core/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import type { RunningEvent } from '../schedule.ts';
 import { isDrawn, isOpen, NEEDS, waitsIn } from './doubleRules.ts';
 
@@ -103,5 +103,6 @@ export function draw(layer: Layer): Draw | string {
   activity.fanbei.push(at);
   achievement.onLine += 120 + 60 * at;
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return { drawn, payout, gain };
 }

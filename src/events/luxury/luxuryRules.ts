@@ -6,7 +6,7 @@ import { paidToday } from '../../core/purchases.ts';
 import { isRecord } from '../../core/shape.ts';
 import { diamonds, gold, item, towers } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 
 /** What each paid day brings, and below what large payments of one day bring besides. */
 const GIFTS: readonly Gain[] = [
@@ -76,6 +76,7 @@ export const luxury: Ladder = {
     else raise(record(), LARGE[at - DAYS].earned, -1);
     if (!restsFor() && isComplete()) record().d = REST;
     PlayerInfo.userData.achievement.onLine += SECONDS;
+    Main.netSaveData(true);
   },
 };
 

@@ -5,7 +5,7 @@ import { type Gain, grant, together } from '../../core/gains.ts';
 import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { diamonds, gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import { freeDraws, points, stoneEvent } from './stonesRules.ts';
 
 export interface TarotCard {
@@ -59,5 +59,6 @@ export function draw(draws: Draws): Drawn | undefined {
   const gains = grant(together(drawn.map((card) => gifts[card])));
   PlayerInfo.userData.achievement.onLine += SPENT[draws];
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return { card: drawn[draws - 1], gains, raised: matchLevel() > level };
 }

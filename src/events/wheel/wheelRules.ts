@@ -6,7 +6,7 @@ import { diamonds } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { DIAMOND_POOL, SPIN_DIAMONDS, type WheelSector, wheel, wheelLimits } from '../../data/wheel.ts';
 import { after } from '../../engine/clock.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 export type Times = 1 | 10;
 
@@ -75,6 +75,7 @@ function settle(times: Times, sectors: readonly number[]): Spun | string {
   userData.achievement.onLine += SECONDS[times];
   addQuestNum('zhuanpan', times);
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return { sectors, gains };
 }
 

@@ -10,7 +10,7 @@ import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
 import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 /** The player's period, while it runs. */
 export const wish = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
@@ -49,6 +49,7 @@ export function exchange(): Gain | undefined {
   const gain: Gain = { kind: 'cannon', id, num: 1, star: 5 };
   grant([gain]);
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return gain;
 }
 

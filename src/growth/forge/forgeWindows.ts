@@ -167,6 +167,7 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
       return;
     }
     if (checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
+    Main.netSaveData(true);
     GameAudio?.playEff('buy');
     if (!washed) reveal();
     // The next one would take its place before it was read.

@@ -11,7 +11,7 @@ import type { GridRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { starOdds } from '../../data/odds.ts';
-import { game, PlayerInfo } from '../../singletons.ts';
+import { game, Main, PlayerInfo } from '../../singletons.ts';
 import { isListed, sellMissing, starsOf } from './listed.ts';
 
 const GOD_PRICE = 32;
@@ -43,6 +43,7 @@ export function reforge(piece: ListedPiece): boolean {
     addQuestNum('chuizi', num);
     PlayerInfo.saveUserData('userData');
     PlayerInfo.saveUserData('boxData');
+    Main.netSaveData(true);
     game.checkIsNewPao(type, record.lv);
     return true;
   }

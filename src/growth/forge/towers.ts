@@ -8,7 +8,7 @@ import type { GridRecord, TowerRecord, TowerSkill } from '../../core/records.ts'
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { talouSkillConfig } from '../../data/towers.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { isListed } from './listed.ts';
 
 /** In diamonds. */
@@ -53,6 +53,7 @@ export function towerScore({ lv, d }: Pick<GridRecord, 'lv' | 'd'>): number {
 function keep(record: GridRecord): void {
   towerOf(record).n = towerScore(record);
   PlayerInfo.saveUserData('boxData');
+  Main.netSaveData(true);
 }
 
 /** Says what is missing; otherwise it is paid. */
@@ -75,6 +76,7 @@ export function buildTower(): ListedPiece | undefined {
   const record: GridRecord = { lv: 1, d: { t: 0 } };
   boxData.haveBoxType3.push(record);
   PlayerInfo.saveUserData('boxData');
+  Main.netSaveData(true);
   return { type: 3, record };
 }
 

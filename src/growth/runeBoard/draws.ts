@@ -2,7 +2,7 @@ import { held } from '../../core/bag.ts';
 import { random } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { Guide, game, PlayerInfo } from '../../singletons.ts';
+import { Guide, game, Main, PlayerInfo } from '../../singletons.ts';
 import { getStoneAttr } from '../runes.ts';
 
 /** A chest with so many runes, and its price in crystals. */
@@ -55,5 +55,8 @@ export function drawRunes(count: number): number[] {
 }
 
 /** The runes of a chest; nothing when it can't be paid. */
-export const buyRunes = (offer: Offer): number[] | undefined =>
-  spend(costOf(offer)) ? drawRunes(runesIn(offer.count)) : undefined;
+export function buyRunes(offer: Offer): number[] | undefined {
+  if (!spend(costOf(offer))) return undefined;
+  if (offer.count > 1) Main.netSaveData(true);
+  return drawRunes(runesIn(offer.count));
+}

@@ -7,7 +7,7 @@ import type { PvpRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { vipOpens } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import type { MatchMark } from '../net/protocol.ts';
 
@@ -106,5 +106,6 @@ export function useStarCard(): boolean {
   userData.pvpData.bxTime++;
   userData.achievement.onLine += 20;
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return true;
 }

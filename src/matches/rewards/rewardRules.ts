@@ -7,7 +7,7 @@ import { boxesTaken, isCounting, levelBoxes } from '../../core/matchRewards.ts';
 import { diamonds } from '../../data/gains.ts';
 import { KING_TIER, rankOf } from '../../data/matches.ts';
 import { seasonRewards } from '../../data/matchRewards.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import type { LevelBox } from './levelRow.ts';
 
 /** Seconds that count as time spent with the game. */
@@ -16,6 +16,7 @@ const SPENT = { box: 100, season: 300 } as const;
 function marked(spent: number): void {
   PlayerInfo.userData.achievement.onLine += spent;
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
 }
 
 /* Levels */

@@ -8,7 +8,7 @@ import type { BountyRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import { graded, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import { GOALS, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bounties.ts';
 
 /** New ones that wait every day, and how many a letter may bring the board to. */
@@ -99,6 +99,7 @@ const redrawn = (list: readonly Bounty[]): Bounty[] =>
 function countCare(time: number): void {
   PlayerInfo.userData.achievement.onLine += time;
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
 }
 
 /* The month */

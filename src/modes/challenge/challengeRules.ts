@@ -42,6 +42,7 @@ export function beginTry(puzzle: number): boolean {
   if (entry !== 'passed') {
     PlayerInfo.userData.tiaozhan.times++;
     PlayerInfo.saveUserData('userData');
+    Main.netSaveData(true);
   }
   return true;
 }
@@ -62,5 +63,6 @@ export function solve(puzzle: number): ChallengeGift | undefined {
     Main.updateTiaozhanBuff(buff);
   }
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return gift;
 }

@@ -16,7 +16,7 @@ import {
   TOKEN_LOCK,
   TOKENS,
 } from '../../data/luckyHouse.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 
 export type LuckyTab = 'chengPao' | 'choujiangquan' | 'shenqi' | 'pvp';
 export type Times = 1 | 10;
@@ -142,6 +142,7 @@ export function draw(tab: LuckyTab, times: Times): Counted[] | string {
   addQuestNum('xingyunwu', times);
   PlayerInfo.userData.achievement.onLine += seconds[times];
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return gains;
 }
 
@@ -163,6 +164,7 @@ export function drawForVideo(): Gain[] | string {
   PlayerInfo.userData.pvpAdSuip = (PlayerInfo.userData.pvpAdSuip ?? 0) + 1;
   grant(gains);
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return gains;
 }
 

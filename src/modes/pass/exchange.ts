@@ -6,7 +6,7 @@ import { BOX_ODDS, SURE_AFTER, zhanlingDuihuanConfig } from '../../data/battlePa
 import type { ItemGain } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
-import { PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import { season } from './levels.ts';
 
 export type Ware = keyof typeof zhanlingDuihuanConfig;
@@ -39,6 +39,7 @@ export function exchange(ware: Ware, count: number): ItemGain[] | undefined {
   season().duihuan[ware] = bought + count;
   PlayerInfo.userData.achievement.onLine += timeFor(count);
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   return grant(together(drawn));
 }
 

@@ -63,6 +63,7 @@ export function payTry(trial: TrialName): void {
   if (trial === 'slt') addQuestNum('sltPlay');
   PlayerInfo.userData.achievement.onLine += PLAYED;
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
 }
 
 export const fullHp = (stage: number): BigNum => fights.hpAt(trialStage('mowang', stage).nandu);
@@ -109,6 +110,7 @@ export function settle(trial: TrialName, result: FightResult): Gain[] {
   const { mow, achievement } = PlayerInfo.userData;
   const stage = stageIndex(trial);
   PlayerInfo.saveUserData('userData');
+  Main.netSaveData(true);
   if (!result.won) {
     if (trial === 'mowang') {
       Object.assign(mow!, { lt: losses() + 1, mwHP: rounded(result.hp), dmg: rounded(result.damage) });

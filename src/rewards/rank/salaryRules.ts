@@ -9,7 +9,7 @@ import { reached } from '../../core/percent.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { SALARY_WORK, salaryLeft } from '../../core/salary.ts';
 import { channel } from '../../host/channel.ts';
-import { Global, PlayerInfo } from '../../singletons.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 const CLAIMS_A_DAY = 12;
 /** What can be halved, in ms. */
@@ -58,5 +58,6 @@ export function halveWork(pay = () => true): string {
   if (left < LEAST_HALVED) return '减半失败，请尝试重新登录';
   if (!pay()) return TOO_LITTLE.diamond;
   work(Math.floor(left / 2));
+  Main.netSaveData(true);
   return '时间减半成功！';
 }

@@ -130,6 +130,8 @@ export function useItem(id: number, count: number): void {
   const { keeps, waitsFor, use } = ITEM_USES[id];
   const locked = waitsFor && lockedText(waitsFor);
   if (locked) tip(locked);
-  else if (keeps || spend({ kind: 'item', id, num: count })) use(count);
-  else tip('使用数量不能大于库存数量');
+  else if (keeps || spend({ kind: 'item', id, num: count })) {
+    use(count);
+    Main.netSaveData(true);
+  } else tip('使用数量不能大于库存数量');
 }

@@ -10,8 +10,12 @@ const TOKENS = { god: ITEM.godToken, demon: ITEM.demonToken } as const;
 type Token = keyof typeof TOKENS;
 
 function exchange(token: Token): void {
-  if (spend(HEART)) Main.doGiftItem([{ kind: 'item', id: TOKENS[token], num: 1 }], { title: '兑换成功！' });
-  else tip('深海之心不足');
+  if (!spend(HEART)) {
+    tip('深海之心不足');
+    return;
+  }
+  Main.doGiftItem([{ kind: 'item', id: TOKENS[token], num: 1 }], { title: '兑换成功！' });
+  Main.netSaveData(true);
 }
 
 /** The hearts of the deep sea become a god's token or a demon's. */

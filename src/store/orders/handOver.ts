@@ -134,6 +134,7 @@ export function handOver(order: OrderRecord): void {
   delete Global.ttShowAD;
   PlayerInfo.saveUserData('userData');
   reportPayment({ id: order.id, yuan, at: orderedAt(order.id) }, { id: userData.id, name: ownName() });
+  Main.netSaveData(true);
   news = [
     name === 'losePack' && !isOpen('shadow') && `魔法炮将在${FEATURES.shadow.from}关后解锁`,
     name === 'passPack' && '两月卡已成功激活，可以去进阶战令了',
