@@ -2,6 +2,7 @@ import { guarded } from '../engine/failures.ts';
 import { settings } from '../settings.ts';
 import type { PageShare } from './channel.ts';
 import { host } from './index.ts';
+import { asked } from './asked.ts';
 
 /** A point for statistics: what has happened, and how far the player was. */
 export interface Point {
@@ -52,6 +53,11 @@ export interface Friends {
  * that can't be read is none.
  */
 export interface Services {
+  /**
+   * What players read of it in the privacy text, in whole sentences: who gets which data, and what for. Also of a kit, a shop
+   * or a ranking that is put in elsewhere.
+   */
+  readonly privacy?: string;
   /** Who plays, before the game begins. */
   login(answer: (openId?: number) => void): void;
   updatePoint(point: Point): void;
@@ -59,6 +65,11 @@ export interface Services {
   aldReport(event: string, data?: unknown): void;
   /** 1 was shown, 2 was tapped. */
   wxReport(code: string, step: 1 | 2): void;
+  /**
+   * `pvp_getLastGetDate`: the last season of matches as `[{ zhouDw, rank, can }]`, which are its stars, the player's place and
+   * 1 while it still pays. `pvp_getZhouGift`: it is claimed; `[{ zhouDw, lastRank }]` pays, and `[{}]` does not. Both come with
+   * the time `t`, the account's `openId`, and `m`, which is `(t + id) % 99991`.
+   */
   getResponse(action: string, params: object, answer: (reply?: unknown) => void): void;
   /** The texts that were written since the last copy, by the keys of their records. Nothing is read back. */
   netSaveData(texts: Readonly<Record<string, string>>): void;
@@ -114,6 +125,10 @@ export function useServices(others: Services = ownServices): void {
 
 /** Somebody has put his own in. */
 export const isServed = (name: keyof Services): boolean => services[name] !== ownServices[name];
+const UNTOLD = '您的游戏编号、进度和操作记录可能会发给运营方的服务器，用于登录、保存和统计。';
+
+/** What leaves the device besides matches; nothing where nobody has put anything in. */
+export const leavesDevice = (): string => services.privacy || (services === ownServices ? '' : UNTOLD);
 
 /** A service that fails costs nobody anything. */
-export const tell = (call: (to: Services) => void): void => guarded(() => call(services));
+export const tell = (call: (to: Services) => void): void => void asked(() => call(services), nothing);

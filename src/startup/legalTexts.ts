@@ -4,7 +4,8 @@ import { type LegalText, privacyPolicy, userAgreement } from '../data/legal.ts';
 import type { Stage } from '../engine/stage.ts';
 import { channelOf } from '../host/channel.ts';
 import { host } from '../host/index.ts';
-import { useTextView } from '../host/kit.ts';
+import { kit, ownKit, useTextView } from '../host/kit.ts';
+import { leavesDevice } from '../host/services.ts';
 import { matchesHaveServer } from '../settings.ts';
 import { TextView } from '../ui/textView.ts';
 import { ageHint } from './helpTexts.ts';
@@ -23,7 +24,11 @@ export async function openText(stage: Stage, { title, sections }: LegalText): Pr
 /** The legal texts, wherever they are asked for. */
 export function offerLegalTexts(stage: Stage): void {
   const texts = [
-    () => privacyPolicy(matchesHaveServer()),
+    () => {
+      const advertising = kit.showVideo !== ownKit.showVideo;
+      const services = `${leavesDevice()}${advertising ? '播放视频时，广告平台会收到它需要的数据。' : ''}`;
+      return privacyPolicy({ matches: matchesHaveServer(), services, advertising });
+    },
     () => userAgreement(sells(), channelOf(host).hardYouth),
     () => ageHint(sells()),
   ];

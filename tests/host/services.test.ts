@@ -1,5 +1,4 @@
 import { afterEach, expect, it, test } from 'vitest';
-import { encodeNum } from '../../src/core/encoding.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { findChannel } from '../../src/host/channel.ts';
 import { ownServices, type Services, useServices } from '../../src/host/services.ts';
@@ -28,36 +27,39 @@ it.each([
   ['usual', undefined, 1, 1],
   ['without points', '4399', 0, 1],
   ['without a first copy', 'XYOUXI_SDK', 1, 0],
-])('tells of the first stage that is passed: %s', (_, mark, points, copies) => {
+])('tells of the first stage that is passed: %s', async (_, mark, points, copies) => {
   if (mark) page[mark] = true;
   const heard = listen();
-  const { host, seconds, stageAct, PlayerInfo } = startGame({ save: { userData: { stage: 0, bestStage: 0 } } });
+  const { host, seconds, stageAct } = startGame({ save: { userData: { stage: 0, bestStage: 0 } } });
   findChannel(host);
   seconds(2);
   stageAct.stageUp();
-  PlayerInfo.saveUserData('userData');
   seconds(0.1);
+  await Promise.resolve();
   expect(heard('aldReport')).toEqual([['stageStart', { stage: 2 }]]);
   expect(heard('updatePoint')).toHaveLength(points);
   if (points) expect(heard('updatePoint')[0]).toMatchObject([{ type: 'stageUp', stage: 2, openTimes: 1, complete: 0 }]);
   expect(heard('netSaveData')).toHaveLength(copies);
 });
 
-test('a copy of the save leaves once for all that was paid in a moment, as it was written', () => {
+test('a copy of the save leaves once for all that was paid in a moment, as it was written, and when the page is left', async () => {
   const heard = listen();
-  const { seconds, storage, Main, PlayerInfo, Store } = startGame({
-    save: { userData: { diamond: encodeNum(500) } },
-    settings: { cantPay: false, payGame: true },
-  });
+  const copies = async () => {
+    await Promise.resolve();
+    return heard('netSaveData') as [Record<string, string>][];
+  };
+  const { host, seconds, storage, Store } = startGame({ settings: { cantPay: false, payGame: true } });
   seconds(2);
-  const before = heard('netSaveData').length;
   Store!.order('diamonds', 6);
-  Main.netSaveData(true);
+  seconds(2);
+  Store!.order('diamonds', 30);
   seconds(0.1);
-  const copies = heard('netSaveData').slice(before) as [Record<string, string>][];
-  expect(copies).toHaveLength(1);
-  expect(copies[0][0].userData).toBe(storage.get('userData'));
-  expect(PlayerInfo.userData.parRecord).toHaveLength(1);
+  const [first, ...more] = await copies();
+  expect([first[0].userData, more]).toEqual([storage.get('userData'), []]);
+  seconds(12);
+  host.hide();
+  const last = (await copies()).at(-1)!;
+  expect([last[0].userData, last[0].userData === first[0].userData]).toEqual([storage.get('userData'), false]);
 });
 
 test('while the connection is marked as lost, somebody looks every two seconds whether it is back', () => {
@@ -85,6 +87,7 @@ test('services that fail cost nobody anything', async () => {
   Net.errorReport('pvpError', '');
   Net.getResponse('pvp_getLastGetDate');
   seconds(3);
+  await Promise.resolve();
   expect([PlayerInfo.userData.stage, failures.length > 4]).toEqual([1, true]);
   onFailure((error) => {
     throw error;

@@ -5,6 +5,7 @@ import type { PvpRecord } from '../../src/core/records.ts';
 import { resManager } from '../../src/core/resManager.ts';
 import { CANNON } from '../../src/data/matches.ts';
 import type { Node } from '../../src/engine/node.ts';
+import { ownServices, useServices } from '../../src/host/services.ts';
 import type { BanCell } from '../../src/matches/ban/banCell.ts';
 import type { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { MatchRecord } from '../../src/matches/core/entry.ts';
@@ -421,6 +422,23 @@ describe('a match on a server', () => {
     expect(ranks.stars()).toBe(stars);
     // Who was beaten hasn't given up.
     expect(world.tips.includes('对方认输')).toBe(stars > 5 && frames < ALL);
+  });
+
+  it.each<[how: string, told: string[], frames: number, then: () => void]>([
+    ['fought to its end', ['pvpEnd', 'ppRec'], ALL, () => say('gameEnd', { player: 1 })],
+    ['called off', ['pvpError'], 30, () => say('errorOut', '服务器维护')],
+  ])('is told to whoever gathers reports: %s', (_, told, frames, then) => {
+    const reports = vi.fn();
+    useServices({ ...ownServices, errorReport: reports });
+    onTestFinished(() => useServices());
+    const { seconds } = fight(0, frames);
+    seconds(1);
+    then();
+    seconds(1);
+    expect(reports.mock.calls.map(([kind]) => kind)).toEqual(told);
+    if (told[0] !== 'pvpEnd') return;
+    const end = { p: 1, rs: 0, t: 'tie', gt: String(ALL), b: expect.stringMatching(/^\d+_\d_\d/) };
+    expect(reports.mock.calls[0]![1]).toMatchObject(end);
   });
 
   it('has no result when its server shows none after the other one has left', () => {

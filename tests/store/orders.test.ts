@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, test, vi } from 'vitest';
+import { afterEach, describe, expect, it, onTestFinished, test, vi } from 'vitest';
 import type { Goods } from '../../src/contracts/store.ts';
 import { decodeNum, encodeNum, encodeTagNum, ZERO } from '../../src/core/encoding.ts';
 import { addMatchExperience } from '../../src/core/matchLevel.ts';
@@ -6,6 +6,7 @@ import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { giftPacks } from '../../src/data/giftPacks.ts';
 import { onFailure } from '../../src/engine/failures.ts';
+import { ownServices, useServices } from '../../src/host/services.ts';
 import { type Answer, usePayments } from '../../src/store/orders/payments.ts';
 import { startGame } from '../startGame.ts';
 
@@ -316,6 +317,21 @@ describe('an order', () => {
     game.user.bestStage = stage - 1;
     game.order(goods, yuan);
     expect(game.owned().paid).toBe(yuan);
+  });
+
+  it('that is confirmed twice is granted once, and told to whoever gathers reports', () => {
+    const errorReport = vi.fn();
+    useServices({ ...ownServices, errorReport });
+    onTestFinished(() => useServices());
+    const shop = slowShop();
+    const game = begin();
+    game.order('diamonds', 68);
+    game.frames(1);
+    shop.answer();
+    expect(errorReport).not.toHaveBeenCalled();
+    shop.answer();
+    expect(errorReport.mock.calls).toEqual([['ddError', { id: game.user.parRecord[0] }]]);
+    expect(game.owned().diamonds).toBe(1360);
   });
 
   it('that waits for its answer counts: nobody pays twice for what comes once', () => {
