@@ -64,7 +64,7 @@ export class Loading extends Component {
     };
     onTap(startBtn, () => this.#leave(), { pressed });
     this.every(0.1, () => {
-      if (this.#download.share === undefined) this.#show(Math.min(CREEP, this.#percent + 2));
+      if (this.#download.share === undefined && !this.#download.scene) this.#show(Math.min(CREEP, this.#percent + 2));
     });
     this.#show(this.#percent);
   }
@@ -122,7 +122,6 @@ export class Loading extends Component {
   }
 
   #leave(): void {
-    guarded(() => host.storage.keep?.());
     // Who taps once more has nothing of the kit before him.
     if (this.#enter) this.#enter();
     else {
@@ -137,6 +136,7 @@ export class Loading extends Component {
   }
 
   #play(): void {
+    guarded(() => host.storage.keep?.());
     this.#stage.play(this.#download.scene!(this.#stage));
     resManager.bundles.start?.unload?.();
   }

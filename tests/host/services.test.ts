@@ -1,7 +1,8 @@
 import { afterEach, expect, it, test } from 'vitest';
+import { privacyPolicy } from '../../src/data/legal.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { findChannel } from '../../src/host/channel.ts';
-import { ownServices, type Services, useServices } from '../../src/host/services.ts';
+import { leavesDevice, ownServices, type Services, useServices } from '../../src/host/services.ts';
 import { startGame } from '../startGame.ts';
 
 const page = globalThis as Record<string, unknown>;
@@ -60,6 +61,20 @@ test('a copy of the save leaves once for all that was paid in a moment, as it wa
   host.hide();
   const last = (await copies()).at(-1)!;
   expect([last[0].userData, last[0].userData === first[0].userData]).toEqual([storage.get('userData'), false]);
+});
+
+test('the privacy text promises nothing that a service breaks', () => {
+  const told = () => {
+    const { sections } = privacyPolicy({ matches: false, services: leavesDevice(), advertising: false });
+    return sections.map(([, text]) => text).join('');
+  };
+  const promises = /不上传|没有统计|不收集任何人/;
+  expect(told()).toMatch(promises);
+  useServices({ ...ownServices });
+  expect(told()).not.toMatch(promises);
+  expect(told()).toContain('运营方的服务器');
+  useServices({ ...ownServices, privacy: '账号会发给甲。' });
+  expect(told()).toContain('账号会发给甲。除此以外，什么也不发送。');
 });
 
 test('while the connection is marked as lost, somebody looks every two seconds whether it is back', () => {

@@ -6,6 +6,7 @@ import { useNow } from '../../src/core/now.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { seasonRewards } from '../../src/data/matchRewards.ts';
 import { matchSkills, matchTechs } from '../../src/data/matchSkills.ts';
+import { after } from '../../src/engine/clock.ts';
 import { Label } from '../../src/engine/label.ts';
 import { ownServices, useServices } from '../../src/host/services.ts';
 import type { LevelRow } from '../../src/matches/rewards/levelRow.ts';
@@ -155,6 +156,16 @@ describe('the reward of a season', () => {
       (action, answer) => action === 'pvp_getLastGetDate' && answer([{ zhouDw: 60, can: 1 }]),
       '钻石',
       0,
+      ['网络连接超时，请重试'],
+    ],
+    [
+      'grants it late',
+      (action, answer) => {
+        if (action === 'pvp_getZhouGift') after(2.5, () => answer([{ zhouDw: 60 }]));
+        else answer([{ zhouDw: 60, can: 1 }]);
+      },
+      '钻石',
+      7777,
       ['网络连接超时，请重试'],
     ],
     ['never answers', () => {}, '铂金', 6666, []],

@@ -143,7 +143,9 @@ it.each([
   if (after === 0) tap(part('startBtn'));
   else {
     expect([percent(), part('startBtn').active]).toEqual(['账号登录中', false]);
-    seconds(Math.min(after, 10));
+    seconds(1);
+    expect(percent()).toBe('账号登录中');
+    seconds(Math.min(after, 10) - 1);
     if (after < 10) answer(openId as number);
   }
   expect(stage.scene?.name).toBe('game');

@@ -2,7 +2,6 @@ import { hearSeason, isSeasonHeard, type LastSeason, ranks } from '../../core/ma
 import { now } from '../../core/now.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
-import { asked } from '../../host/asked.ts';
 import { Net, PlayerInfo } from '../../singletons.ts';
 
 /** In seconds. */
@@ -33,6 +32,8 @@ export function askSeason(): void {
   });
 }
 
+const SILENT = '网络连接超时，请重试';
+
 let isAsking = false;
 
 /** Who has told of the season must also grant its reward; `then` gives it. */
@@ -43,15 +44,17 @@ export function claimSeason(then: () => void): void {
   }
   if (isAsking) return;
   isAsking = true;
-  const giveUp = asked<unknown>(
-    (answer) => Net.getResponse('pvp_getZhouGift', params(), answer),
-    (reply) => {
-      isAsking = false;
-      const last = seasonIn(reply);
-      if (reply !== undefined) hearSeason({ ...(last ?? ranks.last()!), claimed: !last });
-      if (last) then();
-      else tip(reply === undefined ? '网络连接超时，请重试' : '您已领取过了');
-    },
-  );
-  after(PATIENCE, () => giveUp());
+  const end = (text?: string) => {
+    giveUp();
+    if (isAsking && text) tip(text);
+    isAsking = false;
+  };
+  const giveUp = after(PATIENCE, () => end(SILENT));
+  Net.getResponse('pvp_getZhouGift', params(), (reply) => {
+    const last = seasonIn(reply);
+    if (reply !== undefined) hearSeason({ ...(last ?? ranks.last()!), claimed: !last });
+    end(last ? undefined : reply === undefined ? SILENT : '您已领取过了');
+    // Granted is granted, however late the player hears of it.
+    if (last) then();
+  });
 }
