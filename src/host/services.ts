@@ -1,8 +1,7 @@
-import { guarded } from '../engine/failures.ts';
 import { settings } from '../settings.ts';
+import { asked } from './asked.ts';
 import type { PageShare } from './channel.ts';
 import { host } from './index.ts';
-import { asked } from './asked.ts';
 
 /** A point for statistics: what has happened, and how far the player was. */
 export interface Point {
@@ -125,6 +124,7 @@ export function useServices(others: Services = ownServices): void {
 
 /** Somebody has put his own in. */
 export const isServed = (name: keyof Services): boolean => services[name] !== ownServices[name];
+
 const UNTOLD = '您的游戏编号、进度和操作记录可能会发给运营方的服务器，用于登录、保存和统计。';
 
 /** What leaves the device besides matches; nothing where nobody has put anything in. */

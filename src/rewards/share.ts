@@ -6,10 +6,10 @@ import { channel } from '../host/channel.ts';
 import { host } from '../host/index.ts';
 import type { ShareResult } from '../host/sharing.ts';
 import { settings } from '../settings.ts';
-import { PlayerInfo, publish, Net } from '../singletons.ts';
+import { Net, PlayerInfo, publish } from '../singletons.ts';
 import { getRequestShare } from './friends.ts';
 import { pageShare } from './pageShare.ts';
-import { anyText, SHARE_PICTURE, SHARE_TEXTS } from './shareTexts.ts';
+import { anyText, SHARE_PICTURE } from './shareTexts.ts';
 
 const TOPICS = [settings.title, '放置合成小游戏'];
 

@@ -13,7 +13,7 @@ import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
 import { askForPayments, hasPayments } from '../../host/pageCalls.ts';
 import { settings } from '../../settings.ts';
-import { Global, Main, PlayerInfo, Net } from '../../singletons.ts';
+import { Global, Main, Net, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
 import { handOver } from './handOver.ts';
 import { newOrderId, orderedAt } from './orderId.ts';
