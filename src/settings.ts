@@ -26,6 +26,8 @@ export interface Settings {
   title: string;
   /** Where feature bundles come from, https only; empty: from the game's own address. DUDU_CONTENT_SERVER */
   contentServer: string;
+  /** The host's own advertising stays away, also where the game lives on it. DUDU_NO_AD */
+  noAd: boolean;
   /** Ad units of the hosts that the game can live on, each by its id; an empty one never shows. DUDU_TT_BANNER */
   ttBanner: string;
   /** DUDU_TT_INSERT */
@@ -54,6 +56,7 @@ const SHIPPED: Settings = {
   channel: '0',
   title: '嘟嘟守殿',
   contentServer: '',
+  noAd: false,
   ttBanner: '',
   ttInsert: '',
   qqBanner: '',

@@ -4,6 +4,7 @@ import { guarded } from '../engine/failures.ts';
 import type { HostAds } from '../host/ads.ts';
 import { host } from '../host/index.ts';
 import { kit } from '../host/kit.ts';
+import { settings } from '../settings.ts';
 import { AD, GameAudio, Global, Main, PlayerInfo, publish } from '../singletons.ts';
 import { payGold } from './ads/boxes.ts';
 
@@ -71,6 +72,7 @@ class Ad implements AdApi {
   }
 
   init(): void {
+    if (settings.noAd) return;
     this.#ads ??= host.startAds?.(() => {
       // It may come when the window it was meant for has closed.
       if (!Main.covered) this.hideBanner();

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { PAGE } from '../../src/data/pages.ts';
 import { kit } from '../../src/host/kit.ts';
+import type { Settings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';
 
 afterEach(() => {
@@ -8,16 +9,16 @@ afterEach(() => {
 });
 
 /** A game on a host that has advertising of its own. */
-function begin(bannerCloseTime = 0) {
+function begin(bannerCloseTime = 0, settings: Partial<Settings> = {}) {
   const world = startGame({
     save: { userData: { bestStage: 20 }, insertAdData: { bannerCloseTime } },
-    settings: { payGame: true },
+    settings: { payGame: true, ...settings },
   });
   const ads = { showBanner: vi.fn(), hideBanner: vi.fn(), showInsert: vi.fn() };
   const startAds = vi.fn((_came: () => void) => ads);
   world.host.startAds = startAds;
   world.seconds(1.5);
-  return Object.assign(world, { ads, startAds, came: startAds.mock.calls[0][0] });
+  return Object.assign(world, { ads, startAds, came: () => startAds.mock.calls[0][0]() });
 }
 
 type Answers = Parameters<typeof kit.showVideo>[1];
@@ -102,6 +103,11 @@ it.each([
     }
   },
 );
+
+it("leaves the host's own advertising out where a build is set so, and still sells nothing there", () => {
+  const { Global, startAds } = begin(0, { noAd: true });
+  expect([Global.payGame, startAds.mock.calls]).toEqual([false, []]);
+});
 
 it('shows no banner to who has closed five today, and none that comes too late', () => {
   const { AD, ads, came } = begin(5);
