@@ -59,8 +59,35 @@ export interface GameAudioApi {
   suspendOrResume(): void;
 }
 
+/** What a video is watched for, as advertising kits count it. */
+export type VideoPlace =
+  | 'compose'
+  | 'editeName'
+  | 'rankMoney'
+  | 'storeDiamond'
+  | 'storeJifen'
+  | 'storeOnePao'
+  | 'bossGift'
+  | 'fastAdd'
+  | 'doubleSpeed'
+  | 'doubleDamage'
+  | 'helpfullGift'
+  | 'offLine'
+  | 'newPlayerGift'
+  | 'zhuanshushi'
+  | MorePlace;
+
+/** A chest that has one thing more for a video, or two. */
+type MorePlace = `${'morePao' | 'moreStone'}${1 | 2}`;
+
+/** What a banner lies below. */
+export type BannerPlace = 'bossGift' | 'share' | MorePlace;
+
 /** Rewarded videos, banners and interstitials. */
 export interface AdApi {
+  /** What the next video and the next banner are for; those without a name of their own have none. */
+  rewardSence: VideoPlace | undefined;
+  bannerSence: BannerPlace | undefined;
   /** A video plays. */
   lookAdIng: boolean;
   /**

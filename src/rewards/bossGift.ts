@@ -7,7 +7,7 @@ import { NumMath } from '../core/numMath.ts';
 import { promise } from '../core/promises.ts';
 import { tip } from '../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../core/vip.ts';
-import { GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
+import { AD, GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';
 import { giveCannons } from './cannonGift.ts';
@@ -30,6 +30,7 @@ export const getBossGift: WindowKind = {
   // The boss falls first, and the palace is glad.
   after: 0.9,
   make() {
+    AD.bannerSence = 'bossGift';
     const { node, parts } = bossGiftLayout();
     const { getBtn, adBtn, vipBtn, adGameBtns, payGameBtns } = parts;
     const cells = [parts.gold, parts.diamond, parts.cannon];
@@ -61,7 +62,7 @@ export const getBossGift: WindowKind = {
         cells[index].raise(lookOf(gain).count!, index === 0 ? take : undefined);
     }
 
-    adBtn.sellForVideo(triple, { diamonds: true });
+    adBtn.sellForVideo(triple, { place: 'bossGift', diamonds: true });
     vipBtn.tapped = () => {
       if (vipOpens('tripleBossGift')) triple();
       else tip(`VIP等级${vipLevelFor('tripleBossGift')}以上才可领取`);

@@ -9,7 +9,7 @@ import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
-import { GameAudio, Global, Guide, game, Main, PlayerInfo } from '../singletons.ts';
+import { AD, GameAudio, Global, Guide, game, Main, PlayerInfo } from '../singletons.ts';
 import { arrive, offer } from '../ui/arrival.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { onColour } from '../ui/style.ts';
@@ -91,6 +91,8 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     const many = drawn.length >= 10;
     const chest = many ? look.many : look.one;
     const extra = many ? 2 : 1;
+    const place = `${goods === 'pao' ? 'morePao' : 'moreStone'}${extra}` as const;
+    AD.bannerSence = place;
     /** The one that a large chest promises. */
     const best = many && goods === 'pao' ? sortResult(drawn).at(-1)![0] : undefined;
     const crazy = game.getCreazyType();
@@ -189,7 +191,7 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     onTap(boxSp, openNext, { pressed: () => {} });
     parts.skipBtn.tapped = showAll;
     getBtnNode.tapped = () => node.close();
-    adBtnNode.sellForVideo(getMore, { text: `额外${extra > 1 ? '两' : '一'}个${look.more}` });
+    adBtnNode.sellForVideo(getMore, { place, text: `额外${extra > 1 ? '两' : '一'}个${look.more}` });
     adBtnNode.enabled = goods === 'stone' || gridTakes(extra);
     if (Global.payGame || crazy) {
       adBtnNode.active = false;

@@ -81,7 +81,7 @@ export const getHelpfullGift: WindowKind = {
       if (doubles) doubleDamage();
       else reinforce();
     };
-    parts.adBtn.sellForVideo(give);
+    parts.adBtn.sellForVideo(give, { place: 'helpfullGift' });
     parts.normalGetBtnNode.active = channel.freeHelp;
     parts.normalGetBtnNode.tapped = give;
     return node;

@@ -32,7 +32,7 @@ export const getNewPlayerGift: WindowKind = {
     const { adBtn } = parts;
     const cells = [parts.gold, parts.diamond, parts.cannon];
     for (const [at, cell] of cells.entries()) cell.show(lookOf(gains[at]));
-    adBtn.sellForVideo(() => {
+    const give = () => {
       if (!take(gains)) return;
       const from = adBtn.toWorld();
       node.vanish((done) =>
@@ -45,7 +45,8 @@ export const getNewPlayerGift: WindowKind = {
           },
         }),
       );
-    });
+    };
+    adBtn.sellForVideo(give, { place: 'newPlayerGift' });
     return node;
   },
 };

@@ -56,7 +56,7 @@ export const getOffLineMoney: WindowKind = {
       Main.showGetMoney(claimOffline(3), { granted: true });
       node.close();
     };
-    parts.adBtn.sellForVideo(triple);
+    parts.adBtn.sellForVideo(triple, { place: 'offLine' });
     parts.vipBtn.tapped = () => (hasVip ? triple() : tip(`VIP等级${vipLevelFor('tripleGoldAway')}以上才可领取`));
     return node;
   },

@@ -1,4 +1,4 @@
-import type { AdApi } from '../contracts/services.ts';
+import type { AdApi, BannerPlace, VideoPlace } from '../contracts/services.ts';
 import { after } from '../engine/clock.ts';
 import { guarded } from '../engine/failures.ts';
 import type { HostAds } from '../host/ads.ts';
@@ -26,6 +26,8 @@ const POPUP_GOLD = 200;
 type Result = 0 | 1 | 2;
 
 class Ad implements AdApi {
+  rewardSence: VideoPlace | undefined;
+  bannerSence: BannerPlace | undefined;
   lookAdIng = false;
   /** Ends the video that plays. */
   #end: ((result: Result) => void) | undefined;

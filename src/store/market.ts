@@ -1,3 +1,4 @@
+import type { VideoPlace } from '../contracts/services.ts';
 import type { Goods } from '../contracts/store.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { shownStage } from '../core/features.ts';
@@ -58,6 +59,7 @@ function sellGems(card: OfferCard, at: number): void {
 
 /** So many a day, each for a video. */
 interface Free {
+  place: VideoPlace;
   title: string;
   picture: string;
   left(): number;
@@ -67,6 +69,7 @@ interface Free {
 
 const FREE: readonly Free[] = [
   {
+    place: 'storeDiamond',
     title: '100钻石',
     picture: 'pack/diamond-2',
     left: () => PlayerInfo.userData.adDiamondTime,
@@ -83,6 +86,7 @@ const FREE: readonly Free[] = [
     },
   },
   {
+    place: 'storeJifen',
     title: '2活动积分',
     picture: pictureOf('point', 0),
     left: () => PlayerInfo.userData.adJifenTime ?? DAILY_POINTS,
@@ -95,13 +99,13 @@ const FREE: readonly Free[] = [
   },
 ];
 
-function giveForVideo(card: OfferCard, { title, picture, left, most, earned }: Free): void {
+function giveForVideo(card: OfferCard, { place, title, picture, left, most, earned }: Free): void {
   follow(
     card,
     () => `${left()}/${most()}`,
     (count) => {
       card.show({ title, picture, note: `今日剩余次数${count}` });
-      if (left() > 0) card.button.sellForVideo(() => left() > 0 && earned(), { text: '免费领取' });
+      if (left() > 0) card.button.sellForVideo(() => left() > 0 && earned(), { place, text: '免费领取' });
       else {
         card.button.ask('taken', '明日再来');
         card.button.tapped = () => tip('今日次数已用完');

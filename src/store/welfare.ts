@@ -40,7 +40,7 @@ function draw(draws: Draws): void {
   const refusal = refusalOf(draws);
   const price = priceOf(draws);
   if (refusal) refuse(refusal);
-  else if (price === 'video') watchVideo(() => openChest(drawCannons(draws)));
+  else if (price === 'video') watchVideo(() => openChest(drawCannons(draws)), { place: 'storeOnePao' });
   else buy(draws, price);
 }
 

@@ -1,3 +1,4 @@
+import type { VideoPlace } from '../contracts/services.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { Node } from '../engine/node.ts';
@@ -7,6 +8,8 @@ import { host } from '../host/index.ts';
 import { AD, Main } from '../singletons.ts';
 
 export interface VideoOptions {
+  /** The name of its occasion, for advertising kits. */
+  place?: VideoPlace;
   /** Told to those who leave too early. */
   unfinished?: string;
   /** Where no video is to be had, diamonds may do instead. */
@@ -35,10 +38,11 @@ function coverGame(): Node {
 /** Lets the player earn something with a video: `watchVideo(() => collect(3))`. */
 export function watchVideo(
   earned: () => void,
-  { unfinished = '看完视频才能领取', diamonds = false, missing, uncounted }: VideoOptions = {},
+  { place, unfinished = '看完视频才能领取', diamonds = false, missing, uncounted }: VideoOptions = {},
 ): void {
   if (cover && !cover.destroyed) return;
   cover = coverGame();
+  AD.rewardSence = place;
   AD.showRewardAd((result) => {
     cover?.destroy();
     if (result === 1) {

@@ -184,6 +184,26 @@ it('takes the plain gift for who has put the banner of the boss aside', () => {
   expect(boxes).toHaveLength(1);
 });
 
+it.each<[video: string, banner: string | undefined, button: string, name: WindowName, ...args: unknown[]]>([
+  ['fastAdd', undefined, 'watch', 'addTimeReduceNode'],
+  ['bossGift', 'bossGift', 'adBtn', 'getBossGift'],
+  ['helpfullGift', undefined, 'adBtn', 'getHelpfullGift'],
+  ['morePao1', 'morePao1', 'adBtnNode', 'getItemNode', 'pao', [105]],
+  ['moreStone2', 'moreStone2', 'adBtnNode', 'getItemNode', 'stone', Array(10).fill(0)],
+])('names the video %s and its banner before the kit is asked for them', (video, banner, button, name, ...args) => {
+  const world = begin();
+  world.seconds(1.5);
+  const { AD, Main, game, seconds } = world;
+  Object.assign(AD, { rewardSence: 'offLine', bannerSence: 'share' });
+  const asked: unknown[] = [];
+  vi.spyOn(AD, 'showBanner').mockImplementation(() => asked.push(AD.bannerSence));
+  record({ showVideo: () => asked.push(AD.rewardSence) });
+  Main.open(name as 'zhanling', ...(args as []));
+  seconds(1);
+  (game[name]!.find(button) as Button).tapped();
+  expect(asked).toEqual([banner, video]);
+});
+
 it.each<[string, Partial<typeof ADChannelConfig>, menu: boolean, more: boolean]>([
   ['the web', {}, true, true],
   ['an app', { sdkType: ADChannelConfig.SDK_TYPE.android }, true, false],

@@ -16,6 +16,7 @@ export const VIP_NAMES = { autoAdd: 'add', autoCompose: 'compose' } as const;
 const MINUTES = { autoAdd: [30, 60], autoCompose: [10, 30] } as const;
 
 const VIDEO: VideoOptions = { unfinished: '看完视频才能开启', diamonds: true };
+const MERGE_VIDEO: VideoOptions = { ...VIDEO, place: 'compose' };
 
 /** Seconds that the mode runs once it is started. */
 function runTime(mode: AutoMode): number {
@@ -62,11 +63,11 @@ export const autoCompose: WindowKind<[recommended?: boolean]> = {
     if (switchAuto('autoCompose')) return undefined;
     const start = () => startAuto('autoCompose');
     if (!recommended && shownStage() > FEATURES.automatic.from) {
-      watchVideo(start, VIDEO);
+      watchVideo(start, MERGE_VIDEO);
       return undefined;
     }
     const { node, parts } = autoMergeOffer();
-    parts.watch.sellForVideo(() => node.close(start), VIDEO);
+    parts.watch.sellForVideo(() => node.close(start), MERGE_VIDEO);
     return node;
   },
 };

@@ -1,9 +1,11 @@
 import type { CountedAction } from '../../contracts/global.ts';
+import type { VideoPlace } from '../../contracts/services.ts';
 
 /** By crazy state: none, half, full. */
 type ByState<T> = readonly [T, T, T];
 
 interface BoostRule {
+  place: VideoPlace;
   /** What one purchase brings. */
   seconds: ByState<number>;
   /** What the state makes of it. */
@@ -17,15 +19,18 @@ export type Boost = 'doubleDamage' | 'doubleSpeed' | 'addTimeReduce';
 
 export const BOOST_RULES: Readonly<Record<Boost, BoostRule>> = {
   doubleDamage: {
+    place: 'doubleDamage',
     seconds: [HALF_HOUR, 2 * HALF_HOUR, 6 * HALF_HOUR],
     notes: ['', '半狂状态时间x2', '疯狂状态时间x6'],
     quest: 'doubleDamage',
   },
   doubleSpeed: {
+    place: 'doubleSpeed',
     seconds: [600, 3 * 600, Number.POSITIVE_INFINITY],
     notes: ['', '半狂状态时间x3', '疯狂无限3倍速'],
   },
   addTimeReduce: {
+    place: 'fastAdd',
     seconds: [HALF_HOUR, HALF_HOUR, HALF_HOUR],
     notes: ['', '', ''],
     quest: 'fastAdd',

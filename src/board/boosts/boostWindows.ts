@@ -25,7 +25,7 @@ export function chooseSpeed(choice: Segments): void {
 /** How much of a boost is left, and more of it. */
 function boostWindow(boost: Boost): GameWindow {
   const { node, parts } = boostLayout(boost);
-  const { seconds, notes, quest } = BOOST_RULES[boost];
+  const { place, seconds, notes, quest } = BOOST_RULES[boost];
   const { watch, pay, speedSwitch, creazyNote } = parts;
   const run = runs[boost];
 
@@ -43,7 +43,7 @@ function boostWindow(boost: Boost): GameWindow {
     if (free) {
       watch.ask('free', '免费开启');
       watch.tapped = start;
-    } else watch.sellForVideo(start, { ...VIDEO, text: '观看视频' });
+    } else watch.sellForVideo(start, { ...VIDEO, place, text: '观看视频' });
     creazyNote.active = notes[state] !== '';
     creazyNote.scale = 0;
     tween(creazyNote).wait(0.3).to(0.3, { scale: 1.2 }).to(0.1, { scale: 1 }).start();

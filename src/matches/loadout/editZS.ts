@@ -28,10 +28,11 @@ import {
 
 function stoneForVideo(): void {
   if (videosLeft() > 0) {
-    watchVideo(() => {
+    const give = () => {
       const gains = stoneOfVideo();
       if (gains.length > 0) Main.open('getGiftItem', gains, { note: `今日还可获取${videosLeft()}次` });
-    });
+    };
+    watchVideo(give, { place: 'zhuanshushi' });
   } else tip('今日获取次数已达上限');
 }
 

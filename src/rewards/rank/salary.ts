@@ -84,7 +84,7 @@ export const getRankMoney: WindowKind = {
     parts.getBtn.tapped = () => take(parts.getBtn);
     const twice = (from: Node) => take(from, gains.map(double));
     parts.adBtn.tapped = () => {
-      if (ready()) watchVideo(() => twice(parts.adBtn));
+      if (ready()) watchVideo(() => twice(parts.adBtn), { place: 'rankMoney' });
     };
     parts.vipBtn.tapped = () =>
       grand ? twice(parts.vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);

@@ -2,6 +2,7 @@ import { moneyChange } from '../../core/economy.ts';
 import { guarded } from '../../engine/failures.ts';
 import { asked } from '../../host/asked.ts';
 import { kit } from '../../host/kit.ts';
+import { AD } from '../../singletons.ts';
 
 const GOLD = 100;
 
@@ -42,6 +43,7 @@ export function pastBoxes(then: () => void): () => void {
     asked<'left'>(
       (answer) => {
         const seen = () => answer();
+        AD.rewardSence = undefined;
         if (!kit.isAutoADVideo()) seen();
         else kit.showVideo(0, { success: seen, fail: seen, none: seen, cancel: () => answer('left') });
       },

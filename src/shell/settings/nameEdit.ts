@@ -48,7 +48,7 @@ export const nameEdit: WindowKind = {
     card.tapped = () => confirmed() && spend(CARD) && done();
     pay.sell(PRICE, done);
     pay.tapped = () => confirmed() && pay.buy();
-    watch.tapped = () => confirmed() && watchVideo(done);
+    watch.tapped = () => confirmed() && watchVideo(done, { place: 'editeName' });
     return node;
   },
 };

@@ -93,6 +93,7 @@ export class Windows {
 
   #show(name: WindowName, shown: Shown, args: Args, called: boolean): void {
     const kind = this.#kinds[name];
+    AD.bannerSence = undefined;
     try {
       shown.node = kind.make(...(args as readonly never[]));
     } catch (error) {
