@@ -3,6 +3,7 @@ import { lightLevels } from '../core/growth.ts';
 import { fullerTab } from '../core/pieces.ts';
 import type { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
+import { PublicConstant } from '../host/kit.ts';
 import { bottom, composeBoxs, Global, Main, monsters, PlayerInfo } from '../singletons.ts';
 import { find, type Place } from './find.ts';
 import { isFieldWeak, MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation, supply } from './moves.ts';
@@ -161,8 +162,13 @@ function rank(): Step[] {
   ];
 }
 
+/** The player is led to a video: the kit should have one. */
+function needVideo(): void {
+  PublicConstant.isNeedVideo = true;
+}
+
 const doubleDamage = (): Step[] => [
-  say('开启*双倍伤害*可以使炮台的威力翻倍哦！', { at: 'doubleDamageNode' }),
+  say('开启*双倍伤害*可以使炮台的威力翻倍哦！', { at: 'doubleDamageNode', begin: needVideo }),
   tap(
     ['watch', 'pay', 'close'].map((name) => `doubleDamageNode/${name}`),
     '请点按钮开启*双倍伤害*，或点关闭',
@@ -170,7 +176,7 @@ const doubleDamage = (): Step[] => [
 ];
 
 const doubleSpeed = (): Step[] => [
-  say('开启*双倍速度*可以加速闯关，更爽更刺激！', { at: 'doubleSpeedNode' }),
+  say('开启*双倍速度*可以加速闯关，更爽更刺激！', { at: 'doubleSpeedNode', begin: needVideo }),
   tap(
     ['watch', 'close'].map((name) => `doubleSpeedNode/${name}`),
     '请点按钮开启*双倍速度*，或点关闭',

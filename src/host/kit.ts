@@ -20,6 +20,7 @@ export interface Kit {
   initNineBox(gold: number, done: (gold: number) => void): void;
   /** A popup of the kit's own, whenever it likes; it names what the player earns there. */
   initNativePopup(reward: string, earned: () => void, left: () => void): void;
+  /** `place` is always 0; what the video is watched for is the text `AD.rewardSence`. */
   showVideo(place: number, answers: VideoAnswers): void;
   showToast(text: string): void;
   showQXTxtNode(text: LegalText): void;
@@ -133,11 +134,46 @@ export const QXNativeAdMgr = {
   NATIVE_ICON_TYPE: { MASK: 0 },
 } as const;
 
+/** Switches that a kit may look at: the first two are on before its `init`. */
+export const PublicConstant = {
+  OPEN_GAME_PAUSE: true,
+  OPEN_NATIVE: true,
+  /** On from the first lesson about a video. */
+  isNeedVideo: false,
+};
+
 const SDK_TYPE = { web: 0, android: 1 } as const;
 
-export const ADChannelConfig: { sdkType: number; SDK_TYPE: typeof SDK_TYPE; isSpecialBag: 0 | 1 } = {
+type Store = 'weixin' | 'oppo' | 'vivo' | 'huawei' | 'xiaomi' | 'tt' | 'honor';
+
+interface KitConfig {
+  sdkType: number;
+  readonly SDK_TYPE: typeof SDK_TYPE;
+  /** 1 hides the whole menu of the kit. */
+  isSpecialBag: 0 | 1;
+  /** Numbers of the channels that the kit serves, of six digits each. */
+  ChannelArray: readonly string[];
+  /** Its statistics, with a key for each store. */
+  ADUmemgConfig: { isOpen: boolean } & Record<`${Store}_key`, string>;
+  /** Six digits, others on Android than elsewhere. */
+  GameSwitchGameID: string;
+}
+
+/** Whoever puts in a kit fills in what it was registered with. */
+export const ADChannelConfig: KitConfig = {
   sdkType: SDK_TYPE.web,
   SDK_TYPE,
-  /** 1 hides the whole menu of the kit. */
   isSpecialBag: 0,
+  ChannelArray: [],
+  ADUmemgConfig: {
+    isOpen: true,
+    weixin_key: '',
+    oppo_key: '',
+    vivo_key: '',
+    huawei_key: '',
+    xiaomi_key: '',
+    tt_key: '',
+    honor_key: '',
+  },
+  GameSwitchGameID: '',
 };

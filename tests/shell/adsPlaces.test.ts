@@ -4,7 +4,7 @@ import { NumMath } from '../../src/core/numMath.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { Node } from '../../src/engine/node.ts';
-import { ADChannelConfig, type Closed, type Kit, kit, ownKit, useKit } from '../../src/host/kit.ts';
+import { ADChannelConfig, type Closed, type Kit, kit, ownKit, PublicConstant, useKit } from '../../src/host/kit.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { Popup } from '../../src/ui/popup.ts';
 import { WINDOWS } from '../../src/windows.ts';
@@ -202,6 +202,15 @@ it.each<[video: string, banner: string | undefined, button: string, name: Window
   seconds(1);
   (game[name]!.find(button) as Button).tapped();
   expect(asked).toEqual([banner, video]);
+});
+
+it.each(['doubleDamage', 'doubleSpeed'] as const)('asks the kit for a video before it teaches %s', (lesson) => {
+  PublicConstant.isNeedVideo = false;
+  const { Guide, seconds } = begin();
+  seconds(1.5);
+  Guide!.teach(lesson);
+  seconds(0.5);
+  expect(PublicConstant).toEqual({ OPEN_GAME_PAUSE: true, OPEN_NATIVE: true, isNeedVideo: true });
 });
 
 it.each<[string, Partial<typeof ADChannelConfig>, menu: boolean, more: boolean]>([
