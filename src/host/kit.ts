@@ -17,6 +17,11 @@ export type Closed = (shown?: boolean) => void;
  */
 export interface Kit {
   init(): void;
+  /**
+   * Whether the player has yet to agree to the legal texts. The game then asks him, and goes to `showStartBox` only once he
+   * has.
+   */
+  isStartYszc(): boolean;
   initNineBox(gold: number, done: (gold: number) => void): void;
   /** A popup of the kit's own, whenever it likes; it names what the player earns there. */
   initNativePopup(reward: string, earned: () => void, left: () => void): void;
@@ -88,6 +93,7 @@ const atOnce = (closed: Closed): void => closed(false);
 /** The game's own: a rewarded video is a short play, and everything else stays away. */
 export const ownKit: Kit = {
   init: nothing,
+  isStartYszc: no,
   initNineBox: nothing,
   initNativePopup: nothing,
   showVideo: (_place, answers) => host.overlay.playVideo((outcome) => answers[outcome]()),

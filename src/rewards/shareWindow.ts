@@ -2,7 +2,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { take } from '../core/ladder.ts';
 import { channel } from '../host/channel.ts';
 import { isServed } from '../host/services.ts';
-import { Main, PlayerInfo, Share, AD } from '../singletons.ts';
+import { AD, Main, PlayerInfo, Share } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
 import { taskOf } from '../ui/ladderRow.ts';
 import type { Task } from '../ui/rewardRow.ts';

@@ -12,6 +12,7 @@ import { kit, QXNativeAdMgr } from '../host/kit.ts';
 import { services } from '../host/services.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { onTap } from '../ui/tap.ts';
+import { askConsent } from './consent.ts';
 import type { Download } from './download.ts';
 import { startMenu } from './menu.ts';
 import type { StartParts } from './startLayout.ts';
@@ -36,6 +37,8 @@ export class Loading extends Component {
   #percent = 1;
   #enter: (() => void) | undefined;
   #login: 'asked' | 'awaited' | 'over' = 'asked';
+  /** The kit wants the player's consent, and he has yet to give it. */
+  #needsConsent = false;
 
   constructor(parts: StartParts, stage: Stage, download: Download) {
     super();
@@ -48,6 +51,9 @@ export class Loading extends Component {
     guarded(() => {
       kit.init();
       kit.initNineBox(100, () => {});
+    });
+    guarded(() => {
+      this.#needsConsent = kit.isStartYszc() === true;
     });
     asked<number>(
       (answer) => services.login(answer),
@@ -92,11 +98,11 @@ export class Loading extends Component {
     this.after(PATIENCE, () => this.#endLogin());
   }
 
-  /** Whoever had to wait for it goes straight into the game. */
+  /** Whoever had to wait for it goes straight into the game, unless he has yet to agree to the texts. */
   #endLogin(): void {
     const waited = this.#login === 'awaited';
     this.#login = 'over';
-    if (!waited) return;
+    if (!waited || this.#needsConsent) return;
     startGameAudio();
     this.#play();
   }
@@ -112,6 +118,15 @@ export class Loading extends Component {
     performance.mark('start button');
     // Not earlier: computing the sounds would hold up the download.
     startGameAudio();
+    if (this.#needsConsent) this.#ask();
+  }
+
+  #ask(then = () => {}): void {
+    const agreed = () => {
+      this.#needsConsent = false;
+      then();
+    };
+    this.node.add(askConsent(agreed)).open();
   }
 
   #showBanner(): void {
@@ -122,6 +137,10 @@ export class Loading extends Component {
   }
 
   #leave(): void {
+    if (this.#needsConsent) {
+      this.#ask(() => this.#leave());
+      return;
+    }
     // Who taps once more has nothing of the kit before him.
     if (this.#enter) this.#enter();
     else {
