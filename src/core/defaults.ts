@@ -110,6 +110,7 @@ const newUser = (now: number): UserData => ({
   email: [],
   earlier: { day: { kept: [] } },
   visitData: [[], []],
+  paidFriends: [0, 0, 0, 0],
   pvpData: {
     nl: 1,
     lv: encodeTagNum('lv', 0),

@@ -19,7 +19,6 @@ export function fromBase64(text: string): string {
   return textOf.decode(Uint8Array.from(atob(text), (char) => char.charCodeAt(0)));
 }
 
-/** A number as the Base64 of its decimal text: "MA==" is 0. */
 /** Names are kept like parts of an address; what can't be read is none. */
 export function decodedName(name: unknown): string {
   try {
@@ -29,6 +28,7 @@ export function decodedName(name: unknown): string {
   }
 }
 
+/** A number as the Base64 of its decimal text: "MA==" is 0. */
 export type B64Num = string;
 
 export const ZERO: B64Num = 'MA==';

@@ -398,7 +398,7 @@ export interface UserData {
   /** He has told friends of the game at all. */
   haveShared?: boolean;
   /** Friends invited, and those past each stage, whose goals were paid and have begun anew. */
-  paidFriends?: number[];
+  paidFriends: number[];
   /** When the player chose never to see the tip after a defeat again. Test values once closed it with `true`. */
   dieTipClosed?: number | boolean;
   /** The pay edition has a pack for those who lose for the first time, and it is offered until then. */

@@ -5,8 +5,8 @@ export interface SaveHost {
   atTickEnd(action: () => void): void;
   /** Calls back whenever the page hides or closes. */
   whenLeaving(action: () => void): void;
-  /** Told of all that is safe, by its keys. */
-  written?(texts: ReadonlyMap<string, string>): void;
+  /** Told of all that is safe, by its keys: what stood there, and what is written. */
+  safe?(texts: ReadonlyMap<string, string>): void;
   /** Told once: nothing can be kept. */
   refused?(): void;
   /** Told once: another page has gone on with this save. */
@@ -82,7 +82,9 @@ export class SaveFile {
   /** Nothing when the key is empty, null when the storage itself fails. */
   read(key: string): string | undefined | null {
     try {
-      return (this.#journal.get(key) ?? this.#host.storage.get(key)) || undefined;
+      const text = (this.#journal.get(key) ?? this.#host.storage.get(key)) || undefined;
+      if (text) this.#host.safe?.(new Map([[key, text]]));
+      return text;
     } catch {
       this.#log(`"${key}" couldn't be fetched`);
       this.#blind = true;
@@ -209,7 +211,7 @@ export class SaveFile {
     } catch {
       this.#log('the journal has to wait');
     }
-    this.#host.written?.(texts);
+    this.#host.safe?.(texts);
     return true;
   }
 

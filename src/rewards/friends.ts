@@ -14,7 +14,6 @@ export function renewGoals(): void {
   const { userData, shareData } = PlayerInfo;
   for (const [at, goals] of GROUPS.entries()) {
     if (!goals.every((goal) => shareData[goal]?.done)) continue;
-    userData.paidFriends ??= GROUPS.map(() => 0);
     userData.paidFriends[at] += shareNeedNum[goals.at(-1)!].need;
     for (const goal of goals) shareData[goal] = { num: 0, done: 0 };
   }
@@ -25,7 +24,7 @@ function count({ came, past }: Friends): void {
   const { userData, shareData } = PlayerInfo;
   for (const [at, friends] of [came, past[50], past[100], past[300]].entries()) {
     if (!Number.isSafeInteger(friends)) continue;
-    const fresh = friends - (userData.paidFriends?.[at] ?? 0);
+    const fresh = friends - userData.paidFriends[at];
     for (const goal of GROUPS[at]) shareData[goal].num = Math.max(shareData[goal].num, fresh);
   }
   PlayerInfo.saveUserData('shareData');

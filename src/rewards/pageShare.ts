@@ -60,15 +60,18 @@ export function pageShare(): Pick<Sharing, 'share' | 'failure'> | undefined {
   return {
     failure,
     share(shared, done) {
-      let failed = false;
+      let told: ShareResult | undefined;
+      const tell = (it: ShareResult) => {
+        // What has counted or failed stays so.
+        if (told && told !== 'untold') return;
+        told = it;
+        done(it);
+      };
       asked(
         (fail) => share(shareBy, message(shared), fail),
-        () => {
-          failed = true;
-          done('failed');
-        },
+        () => tell('failed'),
       );
-      if (!failed) done(result);
+      tell(result);
     },
   };
 }

@@ -3,7 +3,7 @@ import { startStore } from '../core/playerInfo.ts';
 import { after, atTickEnd, ticking } from '../engine/clock.ts';
 import type { Stage } from '../engine/stage.ts';
 import { host } from '../host/index.ts';
-import { written } from '../host/saveCopy.ts';
+import { safe } from '../host/saveCopy.ts';
 import { publish } from '../singletons.ts';
 import { giveWay } from './elsewhere.ts';
 import { offerLegalTexts } from './legalTexts.ts';
@@ -18,7 +18,7 @@ export function startServices(stage: Stage): void {
     ticking,
     atTickEnd,
     whenLeaving: host.lifecycle.onHide,
-    written,
+    safe,
     refused: () => host.overlay.toast('存储空间不足，进度暂时无法保存'),
     takenOver: () => after(0, () => giveWay(stage)),
   });

@@ -10,6 +10,9 @@ const MARKS = ['lostConnect', '4399', 'XYOUXI_SDK'];
 
 afterEach(() => {
   useServices();
+  onFailure((error) => {
+    throw error;
+  });
   for (const mark of MARKS) delete page[mark];
 });
 
@@ -63,6 +66,30 @@ test('a copy of the save leaves once for all that was paid in a moment, as it wa
   expect([last[0].userData, last[0].userData === first[0].userData]).toEqual([storage.get('userData'), false]);
 });
 
+test('the first copy of a page is whole, and what got lost on its way leaves with the next one', async () => {
+  const first = startGame();
+  first.seconds(2);
+  const copies: Record<string, string>[] = [];
+  useServices({
+    ...ownServices,
+    async netSaveData(texts) {
+      copies.push(texts);
+      if (copies.length === 1) throw new Error('503');
+    },
+  });
+  const { Main, PlayerInfo, seconds } = startGame({ storage: first.storage });
+  seconds(2);
+  onFailure(() => {});
+  for (let sent = 1; sent <= 3; sent++) {
+    Main.netSaveData(true);
+    PlayerInfo.saveUserData('userData');
+    PlayerInfo.saveNow();
+    await new Promise((done) => setTimeout(done));
+    expect(copies).toHaveLength(sent);
+  }
+  expect(copies.map((copy) => 'researchData' in copy)).toEqual([true, true, false]);
+});
+
 test('the privacy text promises nothing that a service breaks', () => {
   const told = () => {
     const { sections } = privacyPolicy({ matches: false, services: leavesDevice(), advertising: false });
@@ -104,7 +131,4 @@ test('services that fail cost nobody anything', async () => {
   seconds(3);
   await Promise.resolve();
   expect([PlayerInfo.userData.stage, failures.length > 4]).toEqual([1, true]);
-  onFailure((error) => {
-    throw error;
-  });
 });

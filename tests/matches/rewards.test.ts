@@ -159,6 +159,14 @@ describe('the reward of a season', () => {
       ['网络连接超时，请重试'],
     ],
     [
+      'is too busy to grant it',
+      (action, answer) =>
+        answer(action === 'pvp_getZhouGift' ? ({ error: 'busy' } as never) : [{ zhouDw: 60, can: 1 }]),
+      '钻石',
+      0,
+      ['网络连接超时，请重试'],
+    ],
+    [
       'grants it late',
       (action, answer) => {
         if (action === 'pvp_getZhouGift') after(2.5, () => answer([{ zhouDw: 60 }]));

@@ -54,7 +54,9 @@ function openSeason(): void {
   if (refusal || checkConnect()) return;
   claimSeason(() => {
     const { tier } = seasonRewards[rewardOf(ranks.last()!)];
-    Main.open('getGiftItem', takeSeason(), { title: '赛季奖励', prize: `match/tier/${tier}` });
+    const gains = takeSeason();
+    // It can be granted twice, after two taps.
+    if (gains.length > 0) Main.open('getGiftItem', gains, { title: '赛季奖励', prize: `match/tier/${tier}` });
   });
 }
 

@@ -16,13 +16,15 @@ function params() {
 
 const isCount = (it: unknown): it is number => Number.isSafeInteger(it) && Number(it) > 0;
 
-/** The stars of the last season stand in the first element; without them it is no answer, or a refusal. */
+/** The stars of the last season stand in the first element. */
 function seasonIn(reply: unknown): LastSeason | undefined {
   const first = Array.isArray(reply) ? reply[0] : undefined;
   if (!isCount(first?.zhouDw)) return undefined;
   const place = Number(first.lastRank ?? first.rank);
   return { stars: first.zhouDw, ...(isCount(place) && { place }), claimed: Number(first.can) !== 1 };
 }
+
+const isRefusal = (reply: unknown): boolean => Array.isArray(reply) && !('zhouDw' in Object(reply[0]));
 
 /** Where nobody counts the seasons elsewhere, the device goes on doing so. */
 export function askSeason(): void {
@@ -52,8 +54,9 @@ export function claimSeason(then: () => void): void {
   const giveUp = after(PATIENCE, () => end(SILENT));
   Net.getResponse('pvp_getZhouGift', params(), (reply) => {
     const last = seasonIn(reply);
-    if (reply !== undefined) hearSeason({ ...(last ?? ranks.last()!), claimed: !last });
-    end(last ? undefined : reply === undefined ? SILENT : '您已领取过了');
+    const refused = isRefusal(reply);
+    if (last || refused) hearSeason({ ...(last ?? ranks.last()!), claimed: refused });
+    end(last ? undefined : refused ? '您已领取过了' : SILENT);
     // Granted is granted, however late the player hears of it.
     if (last) then();
   });
