@@ -23,7 +23,7 @@ const CREEP = 25;
 const PATIENCE = 10;
 
 /** A late answer still counts: by then the game may have begun. */
-function logIn(openId: unknown): void {
+function keepAccount(openId: unknown): void {
   if (!Number.isSafeInteger(openId) || Number(openId) <= 0) return;
   PlayerInfo.openId = Number(openId);
   PlayerInfo.userData.openId = PlayerInfo.openId;
@@ -55,13 +55,9 @@ export class Loading extends Component {
     guarded(() => {
       this.#needsConsent = kit.isStartYszc() === true;
     });
-    asked<number>(
-      (answer) => services.login(answer),
-      (openId) => {
-        logIn(openId);
-        this.#endLogin();
-      },
-    );
+    // Nothing of the player leaves the device before he has agreed to it.
+    if (this.#needsConsent) this.#login = 'over';
+    else this.#askWho();
     startMenu(this.#parts, this.#stage);
     const { startBtn, face } = this.#parts;
     // It grows when it comes and breathes later, so a finger moves its place and not its size.
@@ -98,11 +94,21 @@ export class Loading extends Component {
     this.after(PATIENCE, () => this.#endLogin());
   }
 
-  /** Whoever had to wait for it goes straight into the game, unless he has yet to agree to the texts. */
+  #askWho(): void {
+    asked<number>(
+      (answer) => services.login(answer),
+      (openId) => {
+        keepAccount(openId);
+        this.#endLogin();
+      },
+    );
+  }
+
+  /** Whoever had to wait for it goes straight into the game. */
   #endLogin(): void {
     const waited = this.#login === 'awaited';
     this.#login = 'over';
-    if (!waited || this.#needsConsent) return;
+    if (!waited) return;
     startGameAudio();
     this.#play();
   }
@@ -124,6 +130,7 @@ export class Loading extends Component {
   #ask(then = () => {}): void {
     const agreed = () => {
       this.#needsConsent = false;
+      this.#askWho();
       then();
     };
     this.node.add(askConsent(agreed)).open();

@@ -153,28 +153,21 @@ it.each([
   expect(PlayerInfo.userData.openId).toBe(known);
 });
 
-it.each([false, true])('lets nobody begin before he agreed to the texts a kit names (late login: %s)', async (late) => {
+it('lets nobody begin and tells nobody who plays before he has agreed to the texts a kit names', async () => {
   const read = vi.fn();
-  let answer = (_openId?: number) => {};
+  const login = vi.fn<typeof ownServices.login>((answer) => answer(5));
   useKit({ ...ownKit, isStartYszc: () => true, showQXTxtNode: read });
-  useServices({
-    ...ownServices,
-    login(it) {
-      answer = it;
-      if (!late) it(5);
-    },
-  });
+  useServices({ ...ownServices, login });
   const { requests, part, settle, seconds, tap, stage } = begin({}, { test: false });
   requests[0]!.answer({ name: 'game', data: {} });
   await settle();
-  if (late) answer(5);
   for (const name of ['chooseAgreement', 'choosePrivacy', 'decline', 'startBtn']) {
     seconds(0.5);
     tap(part(name));
   }
   seconds(0.5);
-  expect([read.mock.calls, stage.scene?.name]).toEqual([[[1], [0]], 'start']);
+  expect([read.mock.calls, login.mock.calls, stage.scene?.name]).toEqual([[[1], [0]], [], 'start']);
   tap(part('agree'));
   seconds(0.5);
-  expect(stage.scene?.name).toBe('game');
+  expect([PlayerInfo.openId, stage.scene?.name]).toEqual([5, 'game']);
 });
