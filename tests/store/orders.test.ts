@@ -205,19 +205,32 @@ describe('an order', () => {
     expect([before, next.owned().paid, next.user.orders]).toEqual([0, 45, []]);
   });
 
-  it('that the shop fails to take can be made again', () => {
+  it.each([
+    ['at once', () => fail(new Error('no wallet'))],
+    ['late', () => Promise.reject(new Error('503'))],
+  ])('that the shop fails to take %s can be made again', async (_, pay) => {
     const heard: unknown[] = [];
     onFailure((error) => void heard.push(error));
-    const pay = () => {
-      throw new Error('no wallet');
-    };
     usePayments({ pay, recall() {} });
     const game = begin();
     game.order('losePack', 6);
+    await Promise.resolve();
     game.seconds(2);
     usePayments();
     game.order('losePack', 6);
     expect([game.tips, heard.length, game.owned().paid]).toEqual([['支付失败，请稍后再试'], 1, 6]);
+  });
+
+  it('that is answered by nonsense gives nothing, and may still be paid', () => {
+    const answers: Answer[] = [];
+    usePayments({ pay: (_, answer) => void answers.push(answer), recall() {} });
+    const game = begin();
+    game.order('losePack', 6);
+    const paid = ['false', true].map((it) => {
+      answers[0](it as boolean);
+      return game.owned().paid;
+    });
+    expect(paid).toEqual([0, 6]);
   });
 
   it('that nobody answers stops waiting after an hour, and is honoured all the same', () => {

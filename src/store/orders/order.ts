@@ -84,6 +84,7 @@ function strikeOff(id: number): void {
 }
 
 function answered(id: number, paid: boolean): void {
+  if (typeof paid !== 'boolean') return;
   const { userData } = PlayerInfo;
   if (paid && userData.parRecord.includes(id)) Net.errorReport('ddError', { id });
   const order = userData.orders?.find((one) => one.id === id);
@@ -102,12 +103,15 @@ function answered(id: number, paid: boolean): void {
 /** Whoever takes the money may fail at once: then the player can try again. */
 function ask(made: OrderRecord): void {
   const answer: Answer = (paid) => answered(made.id, paid);
-  try {
-    payments.pay(made, answer);
-  } catch (error) {
+  const fail = (error: unknown) => {
     if (PlayerInfo.userData.orders?.includes(made)) pageTip('支付失败，请稍后再试');
     answer(false);
     failed(error);
+  };
+  try {
+    Promise.resolve<unknown>(payments.pay(made, answer)).catch(fail);
+  } catch (error) {
+    fail(error);
   }
 }
 
@@ -154,7 +158,9 @@ export function recallOrders(scene: Node): void {
     if (payments === asked) return;
     asked = payments;
     for (const one of PlayerInfo.userData.orders ?? []) {
-      guarded(() => payments.recall(one, (paid) => answered(one.id, paid)));
+      guarded(
+        () => void Promise.resolve<unknown>(payments.recall(one, (paid) => answered(one.id, paid))).catch(failed),
+      );
     }
   });
 }
