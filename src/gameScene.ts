@@ -49,7 +49,7 @@ import { Main } from './shell/main.ts';
 import { migrate } from './shell/migrate/index.ts';
 import * as tables from './shell/tables.ts';
 import { bringNews, checkUnlock } from './shell/unlocks.ts';
-import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish } from './singletons.ts';
+import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish, Share } from './singletons.ts';
 import { recallOrders } from './store/orders/order.ts';
 import { storePage } from './store/storePage.ts';
 import { backdrop } from './ui/backdrop.ts';
@@ -147,6 +147,8 @@ export function createGameScene(stage: Stage): Node {
       // What they change is awake by then.
       after(0, bringNews);
       shareVisitByLink();
+      // A friend may come long after he was asked.
+      if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
       void fetchRooms();
       void fetchPages();
       prepareDigits(NUMBERS.map((size) => onColour(size)));

@@ -123,6 +123,8 @@ export interface ShareApi {
   /** Waits for the player's return, on hosts that tell nothing else of a share. */
   readonly shareCallBack?: () => void;
   callBack(): void;
+  /** From now on the game asks which friends have come. */
+  getRequestShareStart(): void;
 
   /* The recording of the play, on hosts that offer one. */
   readonly recording: boolean;

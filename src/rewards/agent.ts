@@ -25,7 +25,7 @@ export const creazyGameGuanzhu: WindowKind = {
   make() {
     const look = {
       title: '关注我们',
-      picture: 'feature/quests',
+      picture: 'prize/stars',
       mood: 'sun',
       text: '新活动、新玩法，关注后第一时间知道',
     } as const;

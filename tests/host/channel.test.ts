@@ -46,7 +46,7 @@ const NAMED = ['游戏昵称：守护者', '我的ID:7', '所在区:桃园', tru
 test.each([
   ['0', NAMED, '视频库存暂时不足\n请稍后再试'],
   ['qqShenhe', ['游戏昵称：玩家7', ...NAMED.slice(1, 3), false], '视频库存暂时不足\n请稍后再试'],
-  ['4399', [NAMED[0], '', ...NAMED.slice(2)], '今日视频次数已用完\n请明日继续'],
+  ['4399', [NAMED[0], NAMED[2], '', ...NAMED.slice(3)], '今日视频次数已用完\n请明日继续'],
 ])('what windows tell on channel %s', (channel, told, missing) => {
   const [userName, areaName] = ['守护者', '桃园'].map(encodeURIComponent);
   const { game, Main, seconds } = startGame({

@@ -97,6 +97,9 @@ describe('a service for the ranking', () => {
       expect(new Set(list.map(({ id }) => id)).size).toBe(list.length);
     }
     expect(aroundMe().find(({ own }) => own)?.rank).toBe(place);
+    // Who stands in both lists is the same there.
+    const best = new Map(bestOfArea().map((row) => [row.rank, row]));
+    for (const row of aroundMe()) expect(best.get(row.rank) ?? row).toEqual(row);
   });
 
   it('that is silent for three seconds is no longer waited for', () => {

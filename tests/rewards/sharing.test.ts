@@ -143,6 +143,11 @@ describe('friends who came', () => {
     });
     expect(() => world.seconds(180)).toThrow('no line');
     expect(counts(world)).toEqual([4, 4, 2, 1]);
+
+    getRequestShare.mockClear();
+    getRequestShare.mockImplementation(() => {});
+    startGame({ storage: world.storage }).seconds(181);
+    expect(getRequestShare).toHaveBeenCalledTimes(1);
   });
 
   it('are each paid for once, also when the goals begin anew', () => {

@@ -83,9 +83,9 @@ export function updateMyInfo(showTip: boolean): void {
 }
 
 /** The best are always the same; further down, the player's neighbours climb along with him. */
-function rival(place: number): Ranked {
+function rival(place: number, further: number): Ranked {
   const [name, id, vip] = BEST_OF_AREA[place - 1] ?? NEIGHBOURS.at((place - NEIGHBOURS_FROM) % NEAR_ROWS)!;
-  return { name, id, vip, score: stageAt(place), rank: place };
+  return { name, id, vip, score: stageAt(place + further), rank: place };
 }
 
 function self(): Ranked {
@@ -95,25 +95,31 @@ function self(): Ranked {
 }
 
 /**
- * The player pushes everybody behind him down by one. Where a service has placed him, the others are those who stand
- * `further` down on the device, and none of them has come less far than somebody behind him.
+ * The player pushes everybody behind him down by one. Where a service has placed him, the others have come as far
+ * as those `further` down on the device, and none of them has come less far than somebody behind him.
  */
 function rowsFrom(first: number, count: number, me: Ranked, further = 0): Ranked[] {
   return Array.from({ length: count }, (_, at) => {
     const rank = first + at;
     if (rank === me.rank) return me;
     const isBefore = rank < me.rank;
-    const other = rival((isBefore ? rank : rank - 1) + further);
+    const other = rival(isBefore ? rank : rank - 1, further);
     return { ...other, rank, score: (isBefore ? Math.max : Math.min)(other.score, me.score) };
   });
 }
 
-export const bestOfArea = (): Ranked[] => rowsFrom(1, AREA_ROWS, self());
+const rowsBefore = (me: Ranked): number => Math.min(me.rank - 1, NEAR_ROWS / 2);
+
+const furtherBy = (me: Ranked): number => Math.max(placeOf(me.score), rowsBefore(me) + 1) - me.rank;
+
+export function bestOfArea(): Ranked[] {
+  const me = self();
+  return rowsFrom(1, AREA_ROWS, me, Math.max(0, furtherBy(me)));
+}
 
 export function aroundMe(): Ranked[] {
   const me = self();
-  const before = Math.min(me.rank - 1, NEAR_ROWS / 2);
-  return rowsFrom(me.rank - before, NEAR_ROWS, me, Math.max(placeOf(me.score), before + 1) - me.rank);
+  return rowsFrom(me.rank - rowsBefore(me), NEAR_ROWS, me, furtherBy(me));
 }
 
 /** Only the best are placed: the player too, once he is one of them. */

@@ -33,8 +33,8 @@ export const setNode: WindowKind = {
       parts[name].on = gameSet[name] === true;
       parts[name].changed = (on) => change(name, on);
     }
-    parts.id.text = channel.tellsNumber ? `我的ID:${userData.id}` : '';
-    parts.area.text = `所在区:${decodedName(userData.areaName) || `游戏${userData.area + 1}区`}`;
+    const area = `所在区:${decodedName(userData.areaName) || `游戏${userData.area + 1}区`}`;
+    [parts.id.text, parts.area.text] = channel.tellsNumber ? [`我的ID:${userData.id}`, area] : [area, ''];
     parts.edit.active = channel.renames;
     follow(
       node,
