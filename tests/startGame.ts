@@ -3,9 +3,10 @@ import { createRandom } from '../src/battle/core/random.ts';
 import type { WindowKind } from '../src/contracts/windows.ts';
 import { held } from '../src/core/bag.ts';
 import { useRandom } from '../src/core/chance.ts';
+import { newRecords } from '../src/core/defaults.ts';
 import { ZERO } from '../src/core/encoding.ts';
 import { useNow } from '../src/core/now.ts';
-import type { Records } from '../src/core/records.ts';
+import type { RecordKey, Records } from '../src/core/records.ts';
 import { resManager } from '../src/core/resManager.ts';
 import { paoType } from '../src/data/cannons.ts';
 import { addAtlas } from '../src/engine/atlas.ts';
@@ -86,6 +87,25 @@ onFailure((error) => {
   throw error;
 });
 
+const KEYS = Object.keys(newRecords(0)) as RecordKey[];
+
+/** Nobody forgets to save: whatever a tap changes, it has marked. */
+function saved(tap: () => void): void {
+  const { PlayerInfo } = singletons;
+  const textOf = (key: RecordKey) => JSON.stringify(PlayerInfo[key]);
+  const before = KEYS.map(textOf);
+  const marked = new Set<RecordKey>();
+  const { saveUserData } = PlayerInfo;
+  PlayerInfo.saveUserData = (key, encode) => {
+    marked.add(key);
+    saveUserData(key, encode);
+  };
+  tap();
+  PlayerInfo.saveUserData = saveUserData;
+  const forgotten = KEYS.filter((key, at) => textOf(key) !== before[at] && !marked.has(key));
+  if (forgotten.length > 0) throw new Error(`a tap has changed ${forgotten}, and nothing saves that`);
+}
+
 let last: Stage | undefined;
 
 /**
@@ -138,8 +158,10 @@ export function startGame(options: StartOptions = {}) {
   /** A finger on the middle of a node. */
   function tap(node: Node): void {
     const { x, y } = node.toWorld();
-    stage.touches.start(0, x, y);
-    stage.touches.end(0);
+    saved(() => {
+      stage.touches.start(0, x, y);
+      stage.touches.end(0);
+    });
   }
   const seconds = (count: number) => frames(count * TICKS_PER_SECOND);
   const game = { storage, stage, host, audio, frames, seconds, tap, tips, held };
