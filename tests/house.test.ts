@@ -16,7 +16,8 @@ const ROOM = ['engine', 'host', 'data', 'core', 'ui', 'contracts'];
 const PURE = /^(battle|matches)\/core\//;
 const NAMES = ['singletons.ts', 'settings.ts'];
 
-const IMPORT = /^(import|export) (type )?[^;]*?from '(\.[^']+)'/gm;
+/** By name, as a whole, or once it is needed. */
+const IMPORT = /^(?:import|export) (type )?[^;']*?from '(\.[^']+)'|^import '(\.[^']+)'|\bimport\('(\.[^']+)'\)/gm;
 
 test('rooms call each other only by published names', () => {
   const strangers: string[] = [];
@@ -24,8 +25,8 @@ test('rooms call each other only by published names', () => {
     const room = file.split('/')[0]!;
     if (!file.endsWith('.ts') || room === file) continue;
     const doors = PURE.test(file) ? ['data', 'core'] : (DOORS[room] ?? ROOM);
-    for (const [, , onlyType, path] of readFileSync(join('src', file), 'utf8').matchAll(IMPORT)) {
-      const target = normalize(join(file, '..', path!));
+    for (const [, onlyType, ...paths] of readFileSync(join('src', file), 'utf8').matchAll(IMPORT)) {
+      const target = normalize(join(file, '..', paths.find(Boolean)!));
       const allowed =
         target.startsWith(`${room}/`) ||
         doors.some((door) => target.startsWith(door)) ||
