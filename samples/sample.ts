@@ -1,0 +1,41 @@
+import type { WindowArgs, WindowName } from '../src/contracts/windows.ts';
+import type { Records } from '../src/core/records.ts';
+import { PAGE } from '../src/data/pages.ts';
+import { after } from '../src/engine/clock.ts';
+import type { Node } from '../src/engine/node.ts';
+import { Main } from '../src/singletons.ts';
+
+type Changes<T> = T extends readonly unknown[] ? T : T extends object ? { [Key in keyof T]?: Changes<T[Key]> } : T;
+type Opened = { [Name in WindowName]: readonly [window: Name, ...args: WindowArgs<Name>] }[WindowName];
+
+/** A screen of the game: what is different with the saved player, what he has opened, and what he has done there. */
+export interface Sample {
+  save?: Changes<Partial<Records>>;
+  /** Things are sold for money, and VIP levels stand in for videos. */
+  pays?: true;
+  page?: keyof typeof PAGE;
+  open?: Opened;
+  /** Names of what he has tapped, one after the other. */
+  taps?: readonly string[];
+  /** What no tap leads to. */
+  act?(): void;
+}
+
+export type Samples = Readonly<Record<string, Sample>>;
+
+/** Seconds until a page or window stands and can be touched. */
+const STANDS = 1.5;
+
+/** Brings the running game to a sample; `tap` is a finger on a node. Tells after how many seconds it stands. */
+export function openSample({ page, open, taps = [], act }: Sample, tap: (node: Node) => void): number {
+  let at = 0;
+  const next = (step: () => void) => {
+    after(at, step);
+    at += STANDS;
+  };
+  if (page) next(() => Main.turnPage(PAGE[page]));
+  if (act) next(act);
+  if (open) next(() => Main.open(open[0], ...(open.slice(1) as never)));
+  for (const name of taps) next(() => tap(Main.node.parent!.find(name)!));
+  return at;
+}
