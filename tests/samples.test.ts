@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { dialogs } from '../samples/dialogs.ts';
 import { PLAYER, savedPlayer } from '../samples/player.ts';
 import { openSample, type Samples } from '../samples/sample.ts';
 import { store } from '../samples/store.ts';
@@ -6,7 +7,7 @@ import { Label } from '../src/engine/label.ts';
 import type { Node } from '../src/engine/node.ts';
 import { startGame } from './startGame.ts';
 
-const ALL: Samples = { ...store };
+const ALL: Samples = { ...dialogs, ...store };
 
 const textsIn = (node: Node): string[] => [
   ...(node instanceof Label ? [node.text] : []),
