@@ -11,11 +11,14 @@ type Opened = { [Name in WindowName]: readonly [window: Name, ...args: WindowArg
 /** A screen of the game: what is different with the saved player, what he has opened, and what he has done there. */
 export interface Sample {
   save?: Changes<Partial<Records>>;
+  /** The day, for what isn't always there. */
+  on?: string;
   /** Things are sold for money, and VIP levels stand in for videos. */
   pays?: true;
   page?: keyof typeof PAGE;
-  open?: Opened;
-  /** Names of what he has tapped, one after the other. */
+  /** A window, and what it is told. */
+  open?: Opened | (() => Opened);
+  /** What he has tapped, one after the other, as "petWindow/help". */
   taps?: readonly string[];
   /** What no tap leads to. */
   act?(): void;
@@ -35,7 +38,14 @@ export function openSample({ page, open, taps = [], act }: Sample, tap: (node: N
   };
   if (page) next(() => Main.turnPage(PAGE[page]));
   if (act) next(act);
-  if (open) next(() => Main.open(open[0], ...(open.slice(1) as never)));
-  for (const name of taps) next(() => tap(Main.node.parent!.find(name)!));
+  if (open) {
+    next(() => {
+      const [window, ...args] = typeof open === 'function' ? open() : open;
+      Main.open(window, ...(args as never));
+    });
+  }
+  for (const path of taps) {
+    next(() => tap(path.split('/').reduce((node, name) => node.find(name)!, Main.node.parent!)));
+  }
   return at;
 }

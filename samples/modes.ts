@@ -1,0 +1,54 @@
+import { newSeason } from '../src/core/defaults.ts';
+import { encodeNum } from '../src/core/encoding.ts';
+import { now } from '../src/core/now.ts';
+import { diamonds, gold, item } from '../src/data/gains.ts';
+import { ITEM } from '../src/data/itemIds.ts';
+import type { Samples } from './sample.ts';
+
+const nothing = (): void => {};
+
+const season = {
+  ...newSeason(now()),
+  lv: encodeNum(36),
+  exp: encodeNum(1250),
+  geted: Array.from({ length: 33 }, (_, at) => at),
+};
+const advanced = { ...season, jinJie: 1, h_geted: season.geted };
+
+const BOARD = { endTime: now() / 1000 + 1_200_000, quest: ['5_68_0_k3x', '3_30_0_a1b', '2_14_0_c2d', '7_90_0_e3f'] };
+const bounties = { questData: { xsData: { ...BOARD, yuedu: ['a9', 'b9', 'a40', 'a1'] } } as never };
+const trials = {
+  userData: {
+    slt: { stage: encodeNum(47), freeTime: encodeNum(2), adNum: 0 },
+    mow: { stage: encodeNum(12), freeTime: encodeNum(1) },
+  },
+};
+
+export const modes: Samples = {
+  'trials-page': { page: 'trials' },
+  'trial-tower': { save: trials, open: ['sltWindow', 'slt'] },
+  'trial-demon': { save: trials, open: ['sltWindow', 'mowang'] },
+  'bounty-board': { save: bounties, open: ['xuanshang'] },
+  'bounty-month': { save: bounties, open: ['xuanshang'], taps: ['xuanshang/tab1'] },
+  'bounty-add': { save: bounties, open: ['bountyAdd'] },
+  'fun-challenge': { save: { userData: { tiaozhan: { stage: encodeNum(13) } } }, open: ['tiaozhanWindow'] },
+  'fight-won': { open: ['tiaozhanResult', ['light', 2]] },
+  'fight-lost': { open: ['tiaozhanResult'] },
+  'lucky-house': { open: ['zhanbu'] },
+  'lucky-house-tickets': { open: ['zhanbu', 'choujiangquan'] },
+  'lucky-house-ancient': { open: ['zhanbu', 'shenqi'] },
+  'lucky-house-fragments': { open: ['zhanbu', 'pvp'] },
+  'lucky-house-odds': { open: ['zhanbuOdds', 'chengPao'] },
+  'lucky-house-gods': { open: ['zhanbuGods'] },
+  'battle-pass': { save: { userData: { zhanling: advanced } }, open: ['zhanling'] },
+  'battle-pass-locked': { save: { userData: { zhanling: season } }, open: ['zhanling'] },
+  'battle-pass-quests': { save: { userData: { zhanling: season } }, open: ['zhanling'], taps: ['zhanlingWindow/tab1'] },
+  'battle-pass-exchange': {
+    save: { userData: { zhanling: season } },
+    open: ['zhanling'],
+    taps: ['zhanlingWindow/tab2'],
+  },
+  'battle-pass-purchase': { open: ['passExchange', ITEM.hammer, nothing] },
+  'battle-pass-raise': { open: ['passRaise', nothing] },
+  'battle-pass-claimed': { open: ['getGiftItem', [gold(30), diamonds(100), item(ITEM.hammer, 2)], {}] },
+};
