@@ -14,7 +14,7 @@ export interface Sample {
   /** The day, for what isn't always there. */
   on?: string;
   /** Things are sold for money, and VIP levels stand in for videos. */
-  pays?: true;
+  pays?: boolean;
   page?: keyof typeof PAGE;
   /** A window, and what it is told. */
   open?: Opened | (() => Opened);
