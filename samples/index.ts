@@ -7,6 +7,7 @@ import { pets } from './pets.ts';
 import { rewards } from './rewards.ts';
 import type { Samples } from './sample.ts';
 import { store } from './store.ts';
+import { widgets } from './widgets.ts';
 
 /** Every screen by name. */
 export const SAMPLES: Samples = {
@@ -18,4 +19,5 @@ export const SAMPLES: Samples = {
   ...pets,
   ...modes,
   ...matches,
+  ...widgets,
 };

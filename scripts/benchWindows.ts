@@ -12,10 +12,6 @@ const SCREENS =
     ? process.argv.slice(2)
     : ['match-skills', 'star-cannon-level', 'store-vip', 'bounty-board', 'store-skins', 'reward-new-cannon'];
 
-interface Samples {
-  show(name: string): Promise<void>;
-}
-
 interface Work {
   name: string;
   pid: number;
@@ -28,7 +24,7 @@ interface Work {
 async function longest(page: Page, name: string): Promise<number> {
   const browser = page.context().browser()!;
   await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] });
-  await page.evaluate((it) => (globalThis as unknown as { samples: Samples }).samples.show(it), name);
+  await page.evaluate((it) => (globalThis as unknown as { show(name: string): Promise<void> }).show(it), name);
   await page.waitForTimeout(700);
   const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: Work[] };
   const mains = traceEvents.filter((it) => it.name === 'thread_name' && it.args.name === 'CrRendererMain');
@@ -45,7 +41,7 @@ for (let i = 0; i < ROUNDS; i++) {
   const page = await browser.newPage({ viewport: { width: 375, height: 667 }, deviceScaleFactor: 2 });
   page.setDefaultTimeout(120_000);
   await page.goto(`${server.address}screens.html?screen=yes-no`);
-  await page.waitForFunction(() => 'samples' in globalThis);
+  await page.waitForFunction(() => 'show' in globalThis);
   // The game has settled by then.
   await page.waitForTimeout(6000);
   for (const [name, all] of times) all.push(await longest(page, name));
