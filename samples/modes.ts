@@ -24,14 +24,23 @@ const trials = {
   },
 };
 
+const TRIAL_WON = { stage: 47, result: { won: true }, gains: [diamonds(60), item(ITEM.scroll, 2)] } as const;
+const HURT = { hp: { value: 3.1, unit: 2 }, damage: { value: 1.4, unit: 2 } };
+const TRIAL_LOST = { stage: 12, result: { won: false, ...HURT }, gains: [] } as const;
+
 export const modes: Samples = {
   'trials-page': { page: 'trials' },
   'trial-tower': { save: trials, open: ['sltWindow', 'slt'] },
+  'trial-rules': { open: ['sltHelp', 'slt'] },
+  'trial-won': { open: ['sltEnd', 'slt', TRIAL_WON, nothing] },
+  'trial-lost': { open: ['sltEnd', 'mowang', TRIAL_LOST, nothing] },
   'trial-demon': { save: trials, open: ['sltWindow', 'mowang'] },
   'bounty-board': { save: bounties, open: ['xuanshang'] },
   'bounty-month': { save: bounties, open: ['xuanshang'], taps: ['xuanshang/tab1'] },
+  'bounty-help': { open: ['bountyHelp'] },
   'bounty-add': { save: bounties, open: ['bountyAdd'] },
   'fun-challenge': { save: { userData: { tiaozhan: { stage: encodeNum(13) } } }, open: ['tiaozhanWindow'] },
+  'fun-challenge-rules': { open: ['tiaozhanHelp'] },
   'fight-won': { open: ['tiaozhanResult', ['light', 2]] },
   'fight-lost': { open: ['tiaozhanResult'] },
   'lucky-house': { open: ['zhanbu'] },
@@ -48,6 +57,8 @@ export const modes: Samples = {
     open: ['zhanling'],
     taps: ['zhanlingWindow/tab2'],
   },
+  'battle-pass-rules': { open: ['passHelp'] },
+  'battle-pass-haul': { open: ['passHaul', [item(ITEM.hammer, 2), item(ITEM.scroll, 4)]] },
   'battle-pass-purchase': { open: ['passExchange', ITEM.hammer, nothing] },
   'battle-pass-raise': { open: ['passRaise', nothing] },
   'battle-pass-claimed': { open: ['getGiftItem', [gold(30), diamonds(100), item(ITEM.hammer, 2)], {}] },

@@ -18,8 +18,8 @@ export interface Sample {
   page?: keyof typeof PAGE;
   /** A window, and what it is told. */
   open?: Opened | (() => Opened);
-  /** What he has tapped, one after the other, as "petWindow/help". */
-  taps?: readonly string[];
+  /** What he has tapped, one after the other, as "petWindow/help"; a number is seconds that he waits. */
+  taps?: readonly (string | number)[];
   /** What no tap leads to. */
   act?(): void;
 }
@@ -45,7 +45,8 @@ export function openSample({ page, open, taps = [], act }: Sample, tap: (node: N
     });
   }
   for (const path of taps) {
-    next(() => tap(path.split('/').reduce((node, name) => node.find(name)!, Main.node.parent!)));
+    if (typeof path === 'number') at += path;
+    else next(() => tap(path.split('/').reduce((node, name) => node.find(name)!, Main.node.parent!)));
   }
   return at;
 }
