@@ -9,7 +9,7 @@ const HEIGHT = 56;
 const HORN = 52;
 
 /** A short message on its ground. */
-export class NoticeView extends Node {
+class NoticeView extends Node {
   readonly #ground = this.add(new Sprite('ui/tip'));
   readonly #horn = this.add(new Sprite('icon/horn'));
   readonly #label = this.add(new Label('', onColour(27, COLOUR.gold)));
