@@ -1,12 +1,16 @@
 import type { ForgeApi, ListedPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
+import { shownStage } from '../../core/features.ts';
+import { offerPack } from '../../core/giftPacks.ts';
 import { getSuiPianNeed } from '../../core/growth.ts';
 import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
 import { after } from '../../engine/clock.ts';
+import type { Node } from '../../engine/node.ts';
 import { composeBoxs, GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
+import { keepPackButton } from '../../ui/packButton.ts';
 import { COLOUR } from '../../ui/style.ts';
 import type { ForgeParts } from './forgeLayout.ts';
 import { ForgeSlot, type SlotEnds } from './forgeSlot.ts';
@@ -34,11 +38,19 @@ const SIZE = 1.25;
 /** Seconds in which a second tap on the button would be a slip. */
 const PAUSE = 0.5;
 
+/** Whoever has no tower, and far too few fragments for one, finds a pack of them. */
+function offerTower(): void {
+  const { userData, boxData } = PlayerInfo;
+  const without = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
+  if (without && shownStage() < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
+}
+
 const emptyText = (place: SkillPlace): string =>
   place === 0 ? '激活后获得主技能' : `第${ORDINALS[place - 1]}副技能未开启，需品阶${GRADES[place - 1]}`;
 
 /** Towers are built, activated, graded up and washed here. */
 export class TowerPage {
+  readonly node: Node;
   readonly slot: ForgeSlot;
   readonly #parts: ForgeParts;
   readonly #room: ForgeApi;
@@ -50,10 +62,14 @@ export class TowerPage {
   #pausing = false;
 
   constructor(parts: ForgeParts, room: ForgeApi & SlotEnds) {
+    this.node = parts.towerNode;
     this.#parts = parts;
     this.#room = room;
     parts.towerPlace.add(this.#view);
     this.slot = new ForgeSlot(this.#view, parts.towerHint, room);
+    keepPackButton(parts.towerPack, 'towerPack');
+    parts.helpBtn.tapped = () => Main.open('towerHelp');
+    parts.overviewBtn.tapped = () => Main.open('towerOverview');
     for (const place of PLACES) {
       this.#row(place).washBtn.tapped = () => {
         if (room.slot && !room.busy) Main.open('towerWash', room.slot, place);
@@ -61,7 +77,7 @@ export class TowerPage {
     }
     // Also popups change the tower and what its next step needs.
     follow(
-      parts.towerNode,
+      this.node,
       () => JSON.stringify([room.slot?.record, PlayerInfo.userData.suiPian, PlayerInfo.userData.diamond]),
       () => this.show(),
     );
@@ -70,6 +86,20 @@ export class TowerPage {
   #row(place: SkillPlace) {
     const { mainSkill, skill1, skill2, skill3 } = this.#parts;
     return [mainSkill, skill1, skill2, skill3][place];
+  }
+
+  enter(): void {
+    this.#turn(true);
+    offerTower();
+  }
+
+  leave(): void {
+    this.#turn(false);
+  }
+
+  #turn(on: boolean): void {
+    const { towerOffer, helpBtn, overviewBtn, progressNode } = this.#parts;
+    for (const part of [this.node, towerOffer, helpBtn, overviewBtn, progressNode]) part.active = on;
   }
 
   show(): void {

@@ -1,0 +1,168 @@
+import type { ForgeApi, ListedPiece } from '../../contracts/board.ts';
+import { held } from '../../core/bag.ts';
+import { canPay } from '../../core/costs.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { isGod, starDetail } from '../../core/kinds.ts';
+import { tip } from '../../core/tip.ts';
+import { ITEM } from '../../data/itemIds.ts';
+import { godTalentDesc } from '../../data/skillTexts.ts';
+import type { Node } from '../../engine/node.ts';
+import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
+import { follow } from '../../ui/follow.ts';
+import { keepPackButton } from '../../ui/packButton.ts';
+import { breathe, playRecycle, playReforge } from './forgeClip.ts';
+import type { ForgeParts } from './forgeLayout.ts';
+import { ForgeSlot, type SlotEnds } from './forgeSlot.ts';
+import { starsOf } from './listed.ts';
+import { fragmentsFor, isGrown, recycle } from './recycling.ts';
+import { reforge, reforgePrice } from './reforging.ts';
+
+/** The furnace at its two works. */
+const WORKS = {
+  reforge: {
+    title: '重铸后可随机重置星级炮种类',
+    fire: 'orange',
+    icon: 'item/1002',
+    word: '需消耗',
+    action: '开始重铸',
+  },
+  recycle: {
+    title: '回收后可获得一定的炮台碎片',
+    fire: 'green',
+    icon: 'icon/fragment',
+    word: '回收后可获得：',
+    action: '立即回收',
+  },
+} as const;
+
+const talentText = (piece: ListedPiece): string =>
+  `天赋需要在强化页面镶嵌宝石碎片才能升级\n当前天赋：${godTalentDesc(decodeNum(starDetail(piece.record.d)!.tf) || 0.1)}`;
+
+interface Room extends ForgeApi, SlotEnds {
+  readonly free: boolean;
+  empty(): void;
+}
+
+/** Cannons are forged anew or melted down here. */
+export class FurnacePage {
+  readonly node: Node;
+  readonly slot: ForgeSlot;
+  /** The furnace shows what it does. */
+  working = false;
+  readonly #parts: ForgeParts;
+  readonly #room: Room;
+  #reforges = true;
+
+  constructor(parts: ForgeParts, room: Room) {
+    this.node = parts.furnaceNode;
+    this.slot = new ForgeSlot(parts.paoNode, parts.emptyHint, room);
+    this.#parts = parts;
+    this.#room = room;
+    keepPackButton(parts.reforgePack, 'reforgePack');
+    parts.oddsBtn.tapped = () => Main.open('forgeOdds');
+    follow(
+      this.node,
+      () => `${PlayerInfo.userData.xiPaoTime}/${Global.xiPaoMaxTimes}`,
+      (times) => {
+        parts.timesLeft.text = `今日剩余次数：${times}`;
+      },
+    );
+    follow(
+      this.node,
+      () => held(ITEM.hammer),
+      (count) => {
+        parts.hammers.text = `剩余${count}个`;
+        this.#showPrice();
+      },
+    );
+    breathe(parts.fire);
+  }
+
+  enter(work: keyof typeof WORKS): void {
+    this.#reforges = work === 'reforge';
+    this.#turn(true);
+    const { title, fire, icon, word, action } = WORKS[work];
+    const parts = this.#parts;
+    parts.title.text = title;
+    parts.fire.picture = `forge/fire-${fire}`;
+    parts.licks.picture = `forge/licks-${fire}`;
+    parts.sign.picture = icon;
+    parts.cost.icon = icon;
+    parts.cost.word = word;
+    parts.foot.main.text = action;
+  }
+
+  leave(): void {
+    this.#turn(false);
+  }
+
+  #turn(on: boolean): void {
+    const { oddsBtn, reforgeOffer, counts, foot } = this.#parts;
+    this.node.active = on;
+    for (const part of [oddsBtn, reforgeOffer, counts]) part.active = on && this.#reforges;
+    foot.paired = on && !this.#reforges;
+  }
+
+  /** Shows the cannon of the slot, and what its work costs or brings. */
+  show(): void {
+    const { slot } = this.#room;
+    const { cost, paoNode, talent, talentNode } = this.#parts;
+    cost.active = slot !== undefined;
+    talentNode.active = slot !== undefined && isGod(slot.record.lv);
+    if (!slot) return;
+    const { type, record } = slot;
+    const d = starDetail(record.d)!;
+    paoNode.show({ type, lv: record.lv, star: starsOf(record), strength: decodeNum(d.l), d });
+    if (talentNode.active) talent.text = talentText(slot);
+    this.#showPrice();
+  }
+
+  /** What the work costs, red when there are too few hammers, or what it brings. */
+  #showPrice(): void {
+    const { slot } = this.#room;
+    if (!slot) return;
+    const { cost } = this.#parts;
+    const num = this.#reforges ? reforgePrice(slot.record) : fragmentsFor(slot.record);
+    cost.text = `x${num}`;
+    cost.short = this.#reforges && !canPay({ kind: 'item', id: ITEM.hammer, num });
+  }
+
+  work(): void {
+    const { slot } = this.#room;
+    if (!slot) tip('请拖入星级炮');
+    else if (this.#reforges) this.#reforge(slot);
+    else this.#askToRecycle(slot);
+  }
+
+  #reforge(slot: ListedPiece): void {
+    if (!reforge(slot)) return;
+    GameAudio?.playEff('buy');
+    this.working = true;
+    this.slot.rest();
+    const changed = () => {
+      GameAudio?.playEff('compose');
+      this.show();
+    };
+    playReforge(this.#parts, changed, () => {
+      this.working = false;
+    });
+  }
+
+  #askToRecycle(slot: ListedPiece): void {
+    const go = () => this.#room.slot === slot && this.#room.free && this.#recycle(slot);
+    if (isGrown(slot.record))
+      Main.open('yesOrNo', { title: '提示', text: '该炮台曾被强化过\n确认回收吗？', yes: '回收', onYes: go });
+    else go();
+  }
+
+  #recycle(slot: ListedPiece): void {
+    const { crystals } = recycle([slot]);
+    this.working = true;
+    this.slot.rest();
+    playRecycle(this.#parts, () => {
+      this.working = false;
+      this.#room.empty();
+    });
+    if (crystals) tip('该炮台的装备已返还');
+  }
+}
