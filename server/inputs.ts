@@ -2,6 +2,7 @@ import { isRecord } from '../src/core/shape.ts';
 import { pvpXZ2 } from '../src/core/values.ts';
 import type { Entry } from '../src/matches/core/entry.ts';
 import type { Input, Spot } from '../src/matches/core/frame.ts';
+import { TOUCHES } from '../src/matches/net/protocol.ts';
 
 /** Fields are 620 wide; fingers may leave them. */
 const FARTHEST = 5000;
@@ -17,14 +18,15 @@ function spot(it: unknown): Spot | undefined {
   return Number.isNaN(x + y) ? undefined : [x, y];
 }
 
-const TOUCHES = { touchstart: 'touchS', touchmove: 'touchM', touchend: 'touchE' } as const;
+const TOUCH_KINDS = Object.keys(TOUCHES) as (keyof typeof TOUCHES)[];
 
 /** What a player does in the battle, if he can do it; anything else is dropped. */
 export function readInput(action: string, msg: unknown, { bd, skill }: Entry): Input | undefined {
   if (!isRecord(msg)) return undefined;
-  if (Object.hasOwn(TOUCHES, action)) {
+  const touch = TOUCH_KINDS.find((kind) => TOUCHES[kind] === action);
+  if (touch) {
     const at = spot(msg.loc);
-    return at && [TOUCHES[action as keyof typeof TOUCHES], at];
+    return at && [touch, at];
   }
   const { index, pos } = msg;
   if (action === 'bdLvUp')

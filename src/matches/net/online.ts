@@ -4,7 +4,7 @@ import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { MatchEnd, MatchListener, Referee, Who } from '../play/referee.ts';
 import type { Line } from './line.ts';
-import { entryOf, type MatchMark, type Pushes } from './protocol.ts';
+import { entryOf, type MatchMark, type Pushes, TOUCHES } from './protocol.ts';
 
 const REPORTS = 120;
 /** After so many seconds without a word the line is dead, and the server has given me up. */
@@ -14,7 +14,6 @@ const UNEASY = 4;
 const LOST = '您掉线了';
 export const LEFT = '对方已离开';
 
-const TOUCHES = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
 const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
 
 /** A match that the server runs: it hears what I do, and tells both phones what has happened. */

@@ -43,6 +43,9 @@ interface Touch {
   loc: Spot;
 }
 
+/** A touch by its name in frames, and as the game reports it. */
+export const TOUCHES = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
+
 type Numbered<T, Player extends PlayerNumber = PlayerNumber> = {
   [Name in keyof T & string as `${Name}${Player}`]: T[Name];
 };
