@@ -49,7 +49,8 @@ export class PieceView extends Node {
   readonly #level = new Digits('', LEVEL, 1);
   readonly #star = new Sprite();
   readonly #starNumber = new Digits('', NUMBER);
-  readonly #score = new Label('', onColour(24));
+  /** Of a tower. */
+  readonly score = new Label('', onColour(24));
   #look: Look = 'normal';
   #light: MergePlace | undefined;
   look: PieceLook | undefined;
@@ -72,8 +73,8 @@ export class PieceView extends Node {
     this.#star.scale = 1.1;
     this.#starNumber.place(-2, 0);
     this.badge.add(this.#starNumber);
-    this.#score.place(0, -52);
-    this.add(this.#score);
+    this.score.place(0, -52);
+    this.add(this.score);
   }
 
   show(look: PieceLook): void {
@@ -86,14 +87,14 @@ export class PieceView extends Node {
     if (tower) {
       const { t, n } = (d as TowerRecord | undefined) ?? { t: 0 };
       this.#tower.picture = `talou/${TOWERS[t] ?? 'base'}/${Math.min(3, Math.max(1, lv))}`;
-      this.#score.text = n ? String(n) : '';
+      this.score.text = n ? String(n) : '';
       const colours = talouColor2;
-      this.#score.colour = colours[Math.min(colours.length - 1, Math.floor((4 * (n ?? 0)) / 10000))] ?? COLOUR.white;
+      this.score.colour = colours[Math.min(colours.length - 1, Math.floor((4 * (n ?? 0)) / 10000))] ?? COLOUR.white;
     } else {
       this.#stand.picture = `${id}/stand`;
       this.#barrel.picture = `${id}/turret`;
       this.#emblem.picture = `${id}/emblem`;
-      this.#score.text = '';
+      this.score.text = '';
     }
     const pedestal = starDetail(d)?.dz;
     this.#pedestal.picture = !tower && pedestal !== undefined ? `ui/pedestal-${pedestal}` : '';

@@ -16,8 +16,8 @@ import { flyTo, type Goal } from './flight.ts';
 
 /** The pieces' pictures are drawn for the cells of the field, which are larger. */
 const PICTURE = 0.78;
-/** Stars and level are as large on nearly every card: one reads them at arm's length. */
-const SIGN = { size: 1.1, card: 80, corner: 20 };
+/** Stars, level and score are as large on nearly every card: one reads them at arm's length. */
+const SIGN = { size: 1.1, score: 0.84, card: 80, corner: 20 };
 const SLIDE = 0.2;
 const HOP = 0.1;
 const FLIGHT = 0.2;
@@ -72,10 +72,12 @@ export class GridCell extends Sprite {
     this.#size = size;
     const unit = PICTURE * size;
     this.#seat.scale = unit;
-    const { badge } = this.figure;
-    const sign = SIGN.size * Math.min(1, this.width / SIGN.card);
+    const { badge, score } = this.figure;
+    const fit = Math.min(1, this.width / SIGN.card);
+    const sign = SIGN.size * fit;
     const corner = SIGN.corner * sign;
     badge.scale = sign / unit;
+    score.scale = (SIGN.score * fit) / unit;
     // On a high card the picture stands above them.
     const raised = (this.height - 1.1 * this.width) / 2;
     this.#seat.y = raised;
