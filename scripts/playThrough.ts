@@ -1,5 +1,6 @@
 import type { GridView } from '../src/board/grid/gridView.ts';
 import { isStar } from '../src/core/kinds.ts';
+import { now } from '../src/core/now.ts';
 import type { MapRecord } from '../src/core/records.ts';
 import { mapList } from '../src/data/mapLayouts.ts';
 import { PAGE } from '../src/data/pages.ts';
@@ -8,8 +9,9 @@ import { goHome, learn } from '../tests/learn.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**
- * Plays a new game as a sensible player would, by touches and without paying: builds while there is room, merges
- * equal cannons and sends the best ones to the field. Prints the game time that every tenth stage took.
+ * Plays a new game as a sensible newcomer would, by touches and without paying: learns what the king teaches, takes the
+ * gifts that come, builds while there is room, merges equal cannons and sends the best ones to the field. Prints the game
+ * time that every tenth stage took.
  *
  *     npx tsx scripts/playThrough.ts [stages] [hours]
  */
@@ -17,25 +19,28 @@ import { startGame } from '../tests/startGame.ts';
 const GOAL = Number(process.argv[2] ?? 60);
 const HOURS = Number(process.argv[3] ?? 12);
 
-const play = startGame();
-play.seconds(4);
-const { stage, Guide, Main, PlayerInfo, composeBoxs, bottom, boxsMap, frames } = play;
-const grid = composeBoxs.node.children.find(({ name }) => name === 'grid') as GridView;
+/** Gifts that open by themselves, and the button that takes each. */
+const GIFTS = [
+  ['getNewPlayerGift', 'adBtn'],
+  ['getBossGift', 'getBtn'],
+  ['getHelpfullGift', 'adBtn'],
+  ['sign', 'signBtn'],
+] as const;
 
-let ticks = 0;
-const wait = (count: number): void => {
-  frames(count);
-  ticks += count;
-};
+const play = startGame({ newcomer: true });
+const began = now();
+play.seconds(4);
+const { stage, Guide, Main, PlayerInfo, game, composeBoxs, bottom, boxsMap, frames, seconds, tap } = play;
+const grid = composeBoxs.node.children.find(({ name }) => name === 'grid') as GridView;
 
 /** A quick hand: a fifth of a second a drag, and a moment to think. */
 function drag(from: Point, to: Point): void {
   stage.touches.start(1, from.x, from.y);
-  wait(4);
+  frames(4);
   stage.touches.move(1, to.x, to.y);
-  wait(8);
+  frames(8);
   stage.touches.end(1);
-  wait(20);
+  frames(20);
 }
 
 function mergePair(): boolean {
@@ -86,21 +91,33 @@ function sendBest(): boolean {
   return true;
 }
 
+function takeGifts(): void {
+  for (const [name, button] of GIFTS) {
+    const taker = game[name]?.find(button);
+    if (!taker) continue;
+    seconds(1);
+    tap(taker);
+    // Some show a video first.
+    seconds(3);
+  }
+}
+
 const clock = (): string => {
-  const minutes = Math.floor(ticks / 3600);
+  const minutes = Math.floor((now() - began) / 60_000);
   return `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')} h`;
 };
 
 let told = 0;
-while (PlayerInfo.userData.bestStage < GOAL && ticks < HOURS * 216_000) {
+while (PlayerInfo.userData.bestStage < GOAL && now() - began < HOURS * 3_600_000) {
   if (Guide!.node.active) learn(play);
+  takeGifts();
   if (Main.covered || Main.nowIndex !== PAGE.battle) goHome(play);
   if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, 2);
   if (!mergePair() && !sendBest()) {
     const other = composeBoxs.nowTypeIndex === 1 && PlayerInfo.userData.bestStage >= 25 ? 2 : 1;
     composeBoxs.shiftBoxsType(undefined, other);
   }
-  wait(30);
+  frames(30);
   const { bestStage } = PlayerInfo.userData;
   if (bestStage < told + 10) continue;
   told = bestStage - (bestStage % 10);
