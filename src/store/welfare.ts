@@ -147,7 +147,7 @@ export const welfareTab: StorePage = {
         draw(count);
       };
     }
-    mergePack.show({ title: '合成室礼包（超值）', picture: 'item/2004', note: '合成室科技直升10级' });
+    mergePack.show({ title: '合成室礼包（超值）', picture: 'pack/toolbox', note: '合成室科技直升10级' });
     sellForMoney(mergePack.button, 'mergePack', 6);
     if (Global.payGame) sellForMoney(passCard.button, 'passCard', 30);
     else passCard.button.tapped = () => takePassCard(passCard);
