@@ -53,6 +53,6 @@ it('raises one level a tap while the counter allows it, and makes the cannons st
 it('tells whole hours, and rests at the last level', () => {
   const { open, texts } = begin({ onLine: 7190, sign: encodeNum(90) }, { onLine: encodeNum(1), sign: encodeNum(15) });
   const [sign, online] = open();
-  expect([texts(sign), sign.button.enabled]).toEqual([['已满级', '+1000%', '已累计签到90次'], false]);
+  expect([texts(sign), sign.button.active]).toEqual([['已满级', '+1000%', '已累计签到90次'], false]);
   expect([texts(online), online.button.enabled]).toEqual([['LV1:所有炮攻击', '+1%', '已累计在线1小时'], false]);
 });
