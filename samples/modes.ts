@@ -23,6 +23,9 @@ const trials = {
     mow: { stage: encodeNum(12), freeTime: encodeNum(1) },
   },
 };
+/** The demon king has won against one of his cannons. */
+const lineUp = { boxData: { mwBoxs: [{ type: 1, lv: 18, x: 1, y: 1, d: { i: 1 } }] as never } };
+const LOST = { won: false, hp: { value: 3.2, unit: 4 }, damage: { value: 5.6, unit: 4 } } as const;
 
 const TRIAL_WON = { stage: 47, result: { won: true }, gains: [diamonds(60), item(ITEM.scroll, 2)] } as const;
 const HURT = { hp: { value: 3.1, unit: 2 }, damage: { value: 1.4, unit: 2 } };
@@ -42,7 +45,8 @@ export const modes: Samples = {
   'fun-challenge': { save: { userData: { tiaozhan: { stage: encodeNum(13) } } }, open: ['tiaozhanWindow'] },
   'fun-challenge-rules': { open: ['tiaozhanHelp'] },
   'fight-won': { open: ['tiaozhanResult', ['light', 2]] },
-  'fight-lost': { open: ['tiaozhanResult'] },
+  'fight-lost': { save: lineUp, open: ['sltEnd', 'mowang', { stage: 12, result: LOST, gains: [] }, nothing] },
+  'fun-challenge-lost': { open: ['tiaozhanResult'] },
   'lucky-house': { open: ['zhanbu'] },
   'lucky-house-tickets': { open: ['zhanbu', 'choujiangquan'] },
   'lucky-house-ancient': { open: ['zhanbu', 'shenqi'] },

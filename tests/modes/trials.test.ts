@@ -1,4 +1,4 @@
-import { expect, it, test } from 'vitest';
+import { expect, it, test, vi } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import type { FightPlan } from '../../src/contracts/board.ts';
 import type { PageIndex } from '../../src/contracts/shell.ts';
@@ -137,6 +137,24 @@ test('a lost try wears the demon king down and strengthens the next; a won one f
   expect(userData.mow).toMatchObject({ lt: 2, mwHP: { value: 12.35, unit: 2 }, dmg: { value: 12.35, unit: 2 } });
   settle('mowang', { won: true });
   expect(userData.mow).toEqual({ stage: encodeNum(4) });
+});
+
+it('leads whoever has lost from the result to the cannon that fought, and back to the same storey', () => {
+  const sltBoxs = [onMap(2, 3, 3, star(2))];
+  const { game, Main, openTrial, press, seconds } = begin({
+    save: { userData: { slt: { stage: encodeNum(190), freeTime: encodeNum(1) } }, boxData: { ...boxData(), sltBoxs } },
+  });
+  openTrial('slt');
+  press('start');
+  game.doubleSpeed = 3599;
+  seconds(2);
+  const open = vi.spyOn(Main, 'open');
+  press('growBtn', game.sltEnd);
+  seconds(1);
+  expect(open.mock.lastCall).toMatchObject(['starCannon', { i: 2 }]);
+  game.starCannon!.close();
+  seconds(1);
+  expect(game.sltWindow!.find('cengLb')).toMatchObject({ text: '第190层' });
 });
 
 it('keeps the line-up from storey to storey, as long as the map is the same', () => {

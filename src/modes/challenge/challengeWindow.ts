@@ -181,7 +181,7 @@ export function tiaozhanResult(won?: ChallengeGift, closed?: () => void): GameWi
       parts.gifts.add(new Sprite(giftPicture(won))).scale = 0.8;
       parts.words.text = `所有${KINDS[kind]}伤害+${num}%`;
     }
-  }
+  } else parts.words.text = '换个炮台或位置，再试一次';
   parts.okBtn.tapped = () => node.close();
   if (closed) node.onClosed(closed);
   return node;

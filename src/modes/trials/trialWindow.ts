@@ -1,5 +1,6 @@
 import { held } from '../../core/bag.ts';
 import type { Gain } from '../../core/gains.ts';
+import { starDetail } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
@@ -14,6 +15,7 @@ import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { type VideoOptions, watchVideo } from '../../ui/video.ts';
 import { outcomePopup } from '../outcomePopup.ts';
+import { savedLineUp } from './lineUp.ts';
 import { arrangeTrial, STOREY, type TrialParts, trialLayout } from './trialLayout.ts';
 import { type Ended, enterTrial, hpText } from './trialRun.ts';
 import { helpOf, prizesOf, TRIALS, type TrialName, traitHelp, traitLine, trialStage } from './trials.ts';
@@ -179,7 +181,10 @@ export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefin
 
 /** How a fight ended. What it has won is the player's already. */
 export function sltEnd(trial: TrialName, { stage, result, gains }: Ended, closed: () => void): GameWindow | undefined {
-  const { node, parts } = outcomePopup(result.won, undefined, trial === 'mowang');
+  const boss = trial === 'mowang';
+  const [fought] = result.won ? [] : savedLineUp(trial);
+  const { node, parts } = outcomePopup(result.won, { boss, grows: fought !== undefined });
+  if (!result.won) parts.words.text = boss ? '魔王剩余血量' : '强化炮台后再来挑战';
   parts.gifts.add(cellsOf(gains, gains.length > 3 ? 126 : 160, 112));
   if (trial === 'slt') parts.gifts.y = -8;
   else {
@@ -192,6 +197,7 @@ export function sltEnd(trial: TrialName, { stage, result, gains }: Ended, closed
     if (gains.length === 0) node.close();
     else if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
   };
+  parts.growBtn.tapped = () => node.close(() => Main.open('starCannon', starDetail(fought.d)!));
   node.onClosed(closed);
   return node;
 }
