@@ -21,8 +21,6 @@ export interface GiftListOptions {
 }
 
 export interface CollectOptions {
-  /** It is the player's already: taking it only lets it fly. */
-  granted?: true;
   /** A line below them. */
   note?: string;
   taken?(): void;
@@ -99,7 +97,7 @@ export interface MainApi {
 
   /** Gives everything at once and shows the list of it. */
   doGiftItem(gains: readonly Gain[], options?: GiftListOptions): void;
-  /** Lets the player take it; who leaves before that has it at the next start. */
+  /** Shows what was granted already; the purses tell of it when the player has taken it. */
   showGetMoney(gains: readonly Gain[], options?: CollectOptions): void;
 
   checkUnlock(): void;

@@ -1,19 +1,18 @@
 import type { CollectOptions } from '../contracts/shell.ts';
 import type { WindowKind } from '../contracts/windows.ts';
 import { counted, type Gain } from '../core/gains.ts';
-import { promise } from '../core/promises.ts';
 import { game, Main } from '../singletons.ts';
 import { collectLayout } from './collectLayout.ts';
 import { looksOf } from './looks.ts';
 
-/** One reward, or a few, that the player takes into his hands; `pay` gives them to him, or lets his purses show them. */
-export const getMoney: WindowKind<[gains: readonly Gain[], pay: () => void, options: CollectOptions]> = {
+/** One reward, or a few, that the player takes into his hands; they are his already, and `show` lets his purses tell. */
+export const getMoney: WindowKind<[gains: readonly Gain[], show: () => void, options: CollectOptions]> = {
   bundles: ['shared'],
-  make(gains, pay, { taken, closed, note }) {
+  make(gains, show, { taken, closed, note }) {
     const { node, parts } = collectLayout(looksOf(gains), note);
     if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
-      pay();
+      show();
       game.getGiftAct(gains, { from: parts.getBtn.toWorld() });
       taken?.();
       node.close();
@@ -22,8 +21,9 @@ export const getMoney: WindowKind<[gains: readonly Gain[], pay: () => void, opti
   },
 };
 
+/** Shows what a rule has just given. */
 export function showGetMoney(gains: readonly Gain[], options: CollectOptions = {}): void {
   if (gains.length === 0) return;
-  const prizes = counted(gains);
-  Main.open('getMoney', prizes, options.granted ? game.keepBack(prizes) : promise(prizes), options);
+  const given = counted(gains);
+  Main.open('getMoney', given, game.keepBack(given), options);
 }

@@ -53,7 +53,7 @@ export const getOffLineMoney: WindowKind = {
       node.vanish((landed) => game.getGiftAct(gains, { from, landed }));
     };
     const triple = () => {
-      Main.showGetMoney(claimOffline(3), { granted: true });
+      Main.showGetMoney(claimOffline(3));
       node.close();
     };
     parts.adBtn.sellForVideo(triple, { place: 'offLine' });

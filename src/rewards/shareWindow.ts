@@ -20,13 +20,13 @@ function dailyTask(): Task {
     state: shared ? 'take' : 'go',
     text: shared ? '领取' : '分享',
     point: !shared,
-    tapped: () => (shared ? Main.showGetMoney(claimDaily(), { granted: true }) : share()),
+    tapped: () => (shared ? Main.showGetMoney(claimDaily()) : share()),
   };
 }
 
 const goalTask = (at: number): Task => ({
   ...taskOf(goals, at),
-  tapped: () => Main.showGetMoney(take(goals, at), { granted: true }),
+  tapped: () => Main.showGetMoney(take(goals, at)),
 });
 
 /** What was taken is gone; where nobody counts friends, those who never came are no goal. */

@@ -2,7 +2,7 @@ import type { VideoPlace } from '../contracts/services.ts';
 import type { Goods } from '../contracts/store.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { shownStage } from '../core/features.ts';
-import { type Gain, grant } from '../core/gains.ts';
+import { grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
@@ -31,12 +31,6 @@ const DAILY_POINTS = 5;
 
 const pictureOf = (goods: keyof typeof PACKS, at: number): string => `pack/${goods}-${PACKS[goods][at]}`;
 
-/** It is the player's at once; the window only shows it. */
-function handOver(gain: Gain): void {
-  grant([gain]);
-  Main.showGetMoney([gain], { granted: true });
-}
-
 function sellGold(card: OfferCard, at: number): void {
   const { price, gold } = DEALS[at];
   const amount = () => NumMath.multi(getStoreMoneyBaseNum(), gold);
@@ -47,14 +41,14 @@ function sellGold(card: OfferCard, at: number): void {
   );
   card.button.sell({ kind: 'diamond', num: price }, () => {
     addQuestNum('buyMoney');
-    handOver({ kind: 'gold', num: amount() });
+    Main.showGetMoney(grant([{ kind: 'gold', num: amount() }]));
   });
 }
 
 function sellGems(card: OfferCard, at: number): void {
   const { price, gems } = DEALS[at];
   card.show({ title: `x${gems}`, picture: pictureOf('gem', at) });
-  card.button.sell({ kind: 'diamond', num: price }, () => handOver({ kind: 'gem', num: gems }));
+  card.button.sell({ kind: 'diamond', num: price }, () => Main.showGetMoney(grant([{ kind: 'gem', num: gems }])));
 }
 
 /** So many a day, each for a video. */
@@ -79,7 +73,7 @@ const FREE: readonly Free[] = [
       const left = --userData.adDiamondTime;
       // Who has taken them all finds one more tomorrow.
       if (left === 0) userData.adDiamondMaxTime++;
-      Main.showGetMoney([{ kind: 'diamond', num: 100 }], {
+      Main.showGetMoney(grant([{ kind: 'diamond', num: 100 }]), {
         note: `今日剩余${left}次，开满后明日上限+1`,
         taken: () => left === 0 && tip('明日领取上限+1'),
       });
@@ -94,7 +88,7 @@ const FREE: readonly Free[] = [
     earned() {
       const { userData } = PlayerInfo;
       userData.adJifenTime = (userData.adJifenTime ?? DAILY_POINTS) - 1;
-      handOver({ kind: 'item', id: ITEM.points, num: 2 });
+      Main.showGetMoney(grant([{ kind: 'item', id: ITEM.points, num: 2 }]));
     },
   },
 ];

@@ -43,12 +43,10 @@ function claim(card: 0 | 1): void {
     return;
   }
   const { diamonds } = CARDS[card];
-  const gains = [{ kind: 'diamond', num: diamonds }] as const;
   const { yk } = PlayerInfo.userData;
   yk.todyGet[card] = 1;
   yk.day = { ...yk.day, [card]: getNormalTime(now()) };
-  grant(gains);
-  Main.showGetMoney(gains, { granted: true, note: `领取成功，获得${diamonds}钻石` });
+  Main.showGetMoney(grant([{ kind: 'diamond', num: diamonds }]), { note: `领取成功，获得${diamonds}钻石` });
 }
 
 export function monthCardOffer(card: 0 | 1): MonthCardOffer {

@@ -96,6 +96,22 @@ it('many new kinds follow one another, and what was not taken is there at the ne
   expect(next.stage.root.find('prizes')!.children).toHaveLength(1);
   next.tap(next.stage.root.find('getBtn')!);
   expect(decodeNum(next.PlayerInfo.userData.diamond)).toBe(150);
+  const last = startGame({ storage: next.storage });
+  last.seconds(3);
+  expect([decodeNum(last.PlayerInfo.userData.diamond), last.game.getGiftItem]).toEqual([150, undefined]);
+});
+
+it('what was earned in the first moment of a game is paid once, and then nobody owes it', () => {
+  const { game, PlayerInfo, storage, seconds, tap } = startGame({ save: { researchData: {} } });
+  seconds(1.1);
+  game.checkIsNewPao(1, 9);
+  seconds(2);
+  tap(game.getNewPao!.find('btn')!);
+  seconds(0.5);
+  expect([decodeNum(PlayerInfo.userData.diamond), PlayerInfo.userData.owed]).toEqual([50, []]);
+  const again = startGame({ storage });
+  again.seconds(4);
+  expect(decodeNum(again.PlayerInfo.userData.diamond)).toBe(50);
 });
 
 it.each([

@@ -49,49 +49,11 @@ it('gives all that wait at once; the purse shows it when it has flown there', ()
   expect(game.inFlight('diamond')).toBeUndefined();
 });
 
-it('keeps what a window promises, also for a player who leaves before he takes it', () => {
-  const first = begin();
-  first.Main.showGetMoney([{ kind: 'diamond', num: 20 }]);
-  first.seconds(0.5);
-  expect(decodeNum(first.userData.diamond)).toBe(0);
-
-  const second = startGame({ storage: new Map(first.storage) });
-  second.seconds(4);
-  expect(decodeNum(second.PlayerInfo.userData.diamond)).toBe(20);
-  expect(second.game.getGiftItem).toBeDefined();
-  const third = startGame({ storage: second.storage });
-  third.seconds(4);
-  expect(decodeNum(third.PlayerInfo.userData.diamond)).toBe(20);
-  expect(third.game.getGiftItem).toBeUndefined();
-});
-
-it('pays once what was promised in the first moment of a game', () => {
-  const save = { userData: { bestStage: 60, stage: 60 }, questData: DONE };
-  const { Main, PlayerInfo, seconds, frames, stage, tap } = startGame({ save });
-  seconds(1.1);
-  Main.showGetMoney([{ kind: 'diamond', num: 20 }]);
-  seconds(2);
-  tap(stage.root.find('getBtn')!);
-  frames(30);
-  expect(decodeNum(PlayerInfo.userData.diamond)).toBe(20);
-});
-
 it('can give what a damaged save still knows of its promises', () => {
   const owed = [[{ kind: 'diamond' }, { kind: 'diamond', num: 7 }], [null], 'gold'] as never;
   const { PlayerInfo, seconds } = startGame({ save: { userData: { owed } } });
   seconds(4);
   expect([decodeNum(PlayerInfo.userData.diamond), PlayerInfo.userData.owed]).toEqual([7, []]);
-});
-
-it('pays what was taken once, and then lets go of it', () => {
-  const { Main, tapAt, storage, game, seconds, userData } = begin();
-  Main.showGetMoney([{ kind: 'diamond', num: 20 }]);
-  seconds(1);
-  tapAt('getBtn');
-  expect([decodeNum(userData.diamond), userData.owed, game.getMoney]).toEqual([20, [], undefined]);
-  const again = startGame({ storage });
-  again.seconds(4);
-  expect(decodeNum(again.PlayerInfo.userData.diamond)).toBe(20);
 });
 
 it('adds a whole day of quests to the damage for good', () => {

@@ -110,7 +110,6 @@ it.each([
     world.look(id);
     world.more(more);
     world.tapAt('use');
-    if (world.game.getMoney) world.tapAt('getBtn');
     expect([world.held(id), gained(world), world.game.itemDetailsNode]).toEqual([left, true, undefined]);
   },
 );

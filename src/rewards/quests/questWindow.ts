@@ -16,7 +16,7 @@ export const questNode: WindowKind = {
   calls: () => waits(quests),
   make() {
     const { node, parts } = questLayout();
-    parts.getAllBtn.tapped = () => Main.showGetMoney(takeAll(), { granted: true });
+    parts.getAllBtn.tapped = () => Main.showGetMoney(takeAll());
     follow(
       node,
       () => fingerprint(quests),

@@ -93,7 +93,7 @@ function doubleGold(days: number): void {
 
 /** Chests with coins of the battle pass. */
 const coins = (least: number, most: number): ItemUse => ({
-  use: (count) => Main.showGetMoney([item(ITEM.passCoin, roll(least, most, count))]),
+  use: (count) => Main.showGetMoney(grant([item(ITEM.passCoin, roll(least, most, count))])),
 });
 
 /** A token calls a god (1) or a demon (2). */
@@ -121,7 +121,7 @@ export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
   [ITEM.festivalGift]: { all: true, use: openGifts },
   [ITEM.scrollPiece]: { takes: 99, use: () => Main.doGiftItem([item(ITEM.scroll, 1)]) },
   [ITEM.randomBook]: { all: true, use: findBooks },
-  [ITEM.goldChest]: { use: (count) => Main.showGetMoney([gold(roll(10, 50, count))]) },
+  [ITEM.goldChest]: { use: (count) => Main.showGetMoney(grant([gold(roll(10, 50, count))])) },
   [ITEM.silverPassChest]: coins(1, 5),
   [ITEM.goldPassChest]: coins(5, 10),
 };
