@@ -210,8 +210,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   [parts.skill0, parts.skill1, parts.skill2, parts.skill3].forEach((icon, skill) => {
     icon.tapped = () => {
       const cannon = cannonWith(detail)!;
-      const locked = skill === 2 ? lockOf('talent', cannon.star) : '';
-      if (locked) tip(locked.replace('镶嵌', '天赋'));
+      if (skill === 2 && lockOf('talent', cannon.star)) tip('天赋需要星级达到5星');
       else tips.explain(parts.stats, ...explainSkill(cannon, skill));
     };
   });
