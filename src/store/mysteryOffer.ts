@@ -9,7 +9,7 @@ import { GameAudio, game, PlayerInfo, Store } from '../singletons.ts';
 import type { BuyButton } from '../ui/buyButton.ts';
 import { follow } from '../ui/follow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
-import { describe, handOver, refusal, type SoldOffer } from './mysteryRules.ts';
+import { describe, giveOffer, refusal, type SoldOffer } from './mysteryRules.ts';
 import { offerDetails } from './offerDetails.ts';
 
 function refuse(why: string): void {
@@ -42,7 +42,7 @@ function buy(offer: MysteryOffer, button: BuyButton): void {
   if (no) refuse(no);
   else if ('jqIndex' in offer || price.kind === 'yuan') Store?.order('tickets', price.num);
   else if (pay(price)) {
-    handOver(offer);
+    giveOffer(offer);
     thank(offer, button.toWorld());
   }
 }

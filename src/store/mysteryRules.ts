@@ -172,8 +172,8 @@ function giveGear(tz: number): void {
 /** What is sold for something of the game. */
 export type SoldOffer = Exclude<MysteryOffer, { jqIndex: number }>;
 
-/** Hands over what has been paid for; it can't be had twice. */
-export function handOver(offer: SoldOffer): void {
+/** Gives what has been paid for; it can't be had twice. */
+export function giveOffer(offer: SoldOffer): void {
   markBought(offer);
   addQuestNum('shenmi');
   if (offer.id === 'pet') giveGear(offer.index + 1);

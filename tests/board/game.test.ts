@@ -7,7 +7,7 @@ import { type Gain, grant } from '../../src/core/gains.ts';
 import type { GridRecord, MapRecord, UserData } from '../../src/core/records.ts';
 import type { Digits } from '../../src/engine/digits.ts';
 import { Node } from '../../src/engine/node.ts';
-import { HitNumbers } from '../../src/ui/hitNumbers.ts';
+import { FlyingNumbers } from '../../src/ui/flyingNumbers.ts';
 import type { Purse } from '../../src/ui/purse.ts';
 import { goHome, learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
@@ -183,7 +183,7 @@ describe('the battle page', () => {
   it('keeps damage numbers few and inside the field, whatever hits at once, and uses their letters again', () => {
     const layer = new Node();
     const field = Object.assign(new Node(), { width: 1240, height: 1240, scale: 0.5, y: 200 });
-    const numbers = new HitNumbers(layer);
+    const numbers = new FlyingNumbers(layer);
     const letters = () => layer.children.flatMap(({ children }) => children as Digits[]);
     const isOutside = ({ text, x, y, width, height, scaleX, scaleY }: Digits) =>
       text !== '' && (Math.abs(x) + (width * scaleX) / 2 > 310.1 || y < -110 || y + height * scaleY > 510.1);

@@ -15,7 +15,7 @@ import { challenger } from '../../src/matches/play/me.ts';
 import { Practice } from '../../src/matches/play/practice.ts';
 import type { MatchListener, Referee } from '../../src/matches/play/referee.ts';
 import type { Button } from '../../src/ui/button.ts';
-import { HitNumbers } from '../../src/ui/hitNumbers.ts';
+import { FlyingNumbers } from '../../src/ui/flyingNumbers.ts';
 import type { PieceView } from '../../src/ui/piece.ts';
 import { startGame } from '../startGame.ts';
 
@@ -133,7 +133,7 @@ test('a cannon looks round when nobody comes, may go back to its cell, and tells
   expect([cell.cannon!.carried, active, tint]).toEqual([true, true, 0x00ff00]);
   world.stage.touches.end(0);
 
-  const show = vi.spyOn(HitNumbers.prototype, 'show');
+  const show = vi.spyOn(FlyingNumbers.prototype, 'show');
   new Monster(side, monsterData(side, false), 1).hit(7.2, 0, false);
   expect(show.mock.lastCall![0]).toBe('7');
 });

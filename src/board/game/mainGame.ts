@@ -3,8 +3,8 @@ import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { tell } from '../../host/services.ts';
 import { boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
+import { FlyingNumbers } from '../../ui/flyingNumbers.ts';
 import { follow } from '../../ui/follow.ts';
-import { HitNumbers } from '../../ui/hitNumbers.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
 import { markBoosts } from '../boosts/boostMarks.ts';
@@ -24,7 +24,7 @@ export class MainGame extends Component {
   tiaoguo = false;
 
   readonly #page: BattlePage;
-  readonly #numbers: HitNumbers;
+  readonly #numbers: FlyingNumbers;
   readonly #editor: FormationEditor;
   /** Of a special fight. */
   #pace: number | undefined;
@@ -35,7 +35,7 @@ export class MainGame extends Component {
     super();
     this.#page = page;
     this.#editor = editor;
-    this.#numbers = new HitNumbers(page.numberNode);
+    this.#numbers = new FlyingNumbers(page.numberNode);
   }
 
   protected override load(): void {

@@ -2,7 +2,7 @@ import { SKILL } from '../../data/matchSkills.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, PlayerInfo } from '../../singletons.ts';
-import { HitNumbers } from '../../ui/hitNumbers.ts';
+import { FlyingNumbers } from '../../ui/flyingNumbers.ts';
 import { HIT_COLOUR, type HitKind } from '../core/events.ts';
 import type { Monster } from '../core/monster.ts';
 import type { Side } from '../core/side.ts';
@@ -39,7 +39,7 @@ export class SideView {
   readonly #zone: Node;
   readonly #hurt: Node;
   readonly #clouds: Node;
-  readonly #numbers: HitNumbers;
+  readonly #numbers: FlyingNumbers;
   #clouded = false;
   #ticks = 0;
   /** Silver that has landed and is not told yet. */
@@ -58,7 +58,7 @@ export class SideView {
     this.figures = new SideFigures(parts, name, side);
     const layer = parts.flights.add(new Node('numbers'));
     layer.drawApart();
-    this.#numbers = new HitNumbers(layer);
+    this.#numbers = new FlyingNumbers(layer);
   }
 
   tick(): void {

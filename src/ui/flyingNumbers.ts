@@ -72,7 +72,7 @@ class Rest {
 }
 
 /** Numbers that fly over the page: damage, and what counters gain. They are moved here, a few fields each a tick. */
-export class HitNumbers {
+export class FlyingNumbers {
   readonly #layer: Node;
   readonly #plain: Rest;
   readonly #crit: Rest;
