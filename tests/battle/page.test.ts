@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { isNumberShown } from '../../src/battle/hitNumbers.ts';
 import { rewardKill } from '../../src/battle/spoils.ts';
 import { boardMode } from '../../src/board/rules/board.ts';
+import { useRandom } from '../../src/core/chance.ts';
 import { decodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { MapRecord, Records } from '../../src/core/records.ts';
@@ -116,6 +117,20 @@ describe('the course of the stages', () => {
     const { x, y } = PlayerInfo.boxData.mapBox[0]!;
     expect(x === 2 && y === 1).toBe(stays);
   });
+});
+
+it.each([
+  { set: 7, bestStage: 2, luck: 0.5, found: 8 },
+  { set: 7, bestStage: 2, luck: 0.3, found: 16 },
+  { set: 7, bestStage: 3, luck: 0.5, found: 0 },
+  { set: 6, bestStage: 2, luck: 0.5, found: 0 },
+])('pet equipment $set finds $found diamonds after stage 2, the best being $bestStage', (row) => {
+  const { stageAct, Global, user } = begin({ stage: 2, bestStage: row.bestStage });
+  Global.tzSkill = row.set;
+  useRandom(() => row.luck);
+  const before = decodeNum(user.diamond);
+  stageAct.stageUp();
+  expect(decodeNum(user.diamond) - before).toBe(row.found);
 });
 
 describe('what a kill brings', () => {

@@ -45,14 +45,14 @@ it('wakes one after the other, for crystals', () => {
 });
 
 it('gives all crystals back for a hundred diamonds, and keeps them through a restart', () => {
-  const { game, userData, held, levels } = begin(7, [50, 3]);
+  const { game, userData, held, levels } = begin(7, [50, 3, 1, 1, 2]);
   game.Main.open('petRelics');
   game.seconds(1);
   game.tap(game.game.petRelics!.find('reset')!);
   game.seconds(1);
   game.tap(game.game.yesOrNo!.find('yes')!);
   game.seconds(1);
-  expect([levels(), held(), decodeNum(userData.diamond)]).toEqual([[0, 0, 0, 0, 0], 7 + 520 + 1 + 2 + 2, 0]);
+  expect([levels(), held(), decodeNum(userData.diamond)]).toEqual([[0, 0, 0, 0, 0], 7 + 520 + 5 + 2 + 3 + 9, 0]);
   const later = startGame({ storage: game.storage });
   later.seconds(1);
   expect([artifact(1), decodeNum(later.PlayerInfo.userData.diamond)]).toEqual([0, 0]);

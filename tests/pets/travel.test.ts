@@ -106,6 +106,12 @@ describe('the light set', () => {
     expect(travelEnded()).toBe(true);
     useRandom(() => 0);
     expect(recall().pieces).toHaveLength(120);
+    // The next journey counts its own time alone.
+    game.PlayerInfo.userData.bag.equips = [];
+    startTravel();
+    pet.yt! -= 300_000;
+    travel(300);
+    expect(recall().pieces).toHaveLength(10);
   });
 });
 

@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { Gain } from '../../src/core/gains.ts';
+import { NumMath } from '../../src/core/numMath.ts';
 import type { UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
@@ -70,8 +71,13 @@ describe('boss gift', () => {
 
   it('is taken once, and the next wave comes while it flies', () => {
     const game = beaten();
+    const { Global, PlayerInfo } = game.world;
     expect([game.owned(), game.held()]).toEqual([{ diamonds: 0, light: 1, shadow: 0 }, true]);
-    game.press('getBtn');
+    Global.moneyChange(PlayerInfo.userData.money);
+    game.press('getBtn', 0);
+    const gold = NumMath.multi(Global.getStoreMoneyBaseNum(), 0.2);
+    expect(NumMath.numToString(PlayerInfo.userData.money)).toBe(NumMath.numToString(gold));
+    game.world.seconds(0.1);
     expect([game.owned(), game.held(), game.world.game.gifting]).toEqual([
       { diamonds: 4, light: 9, shadow: 0 },
       false,
@@ -106,9 +112,12 @@ describe('boss gift', () => {
   });
 
   it('waits for a player who was elsewhere and never came back to open it', () => {
-    const { world } = start({ user: { bossGift: true } });
-    world.seconds(1);
-    expect(world.game.getBossGift).toBeDefined();
+    const { world } = start({ user: { stage: 9, bestStage: 9 } });
+    world.stageAct.stageUp();
+    world.host.hide();
+    const again = start({ storage: world.storage });
+    again.world.seconds(1);
+    expect(again.world.game.getBossGift).toBeDefined();
   });
 
   it('is paid with all that is owed, whatever else a damaged save promises', () => {

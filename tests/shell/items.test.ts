@@ -82,7 +82,14 @@ it('shows what the bag holds, tab by tab, and points only where they can be boug
 });
 
 it.each([
-  { id: 1013, held: 3, more: 1, left: 1, gained: ({ userData }) => userData.doubleMoney! / 3600 > 47.9 },
+  {
+    id: 1013,
+    held: 3,
+    user: { doubleMoney: 86_400 },
+    more: 1,
+    left: 1,
+    gained: ({ userData }) => userData.doubleMoney! / 3600 > 71.9,
+  },
   { id: 1019, held: 2, left: 1, gained: ({ PlayerInfo }) => PlayerInfo.boxData.haveBoxType1.some(({ lv }) => lv > 30) },
   { id: 1020, held: 1, left: 0, gained: ({ PlayerInfo }) => PlayerInfo.boxData.haveBoxType2.some(({ lv }) => lv > 30) },
   { id: 1030, held: 200, left: 0, gained: ({ held }) => held(1007) > 100 && held(1032) > 10 && held(1015) < 9 },
@@ -103,16 +110,20 @@ it.each([
       [pvpData.skillSuip, pvpData.bdSuip].flatMap(Object.values).reduce((sum, num) => sum + decodeTagNum(num), 0) ===
       65,
   },
-] as { id: number; held: number; more?: number; left: number; gained(world: ReturnType<typeof begin>): boolean }[])(
-  'uses up item $id for what it promises',
-  ({ id, held, more = 0, left, gained }) => {
-    const world = begin({ [id]: held });
-    world.look(id);
-    world.more(more);
-    world.tapAt('use');
-    expect([world.held(id), gained(world), world.game.itemDetailsNode]).toEqual([left, true, undefined]);
-  },
-);
+] as {
+  id: number;
+  held: number;
+  user?: Partial<UserData>;
+  more?: number;
+  left: number;
+  gained(world: ReturnType<typeof begin>): boolean;
+}[])('uses up item $id for what it promises', ({ id, held, user, more = 0, left, gained }) => {
+  const world = begin({ [id]: held }, user);
+  world.look(id);
+  world.more(more);
+  world.tapAt('use');
+  expect([world.held(id), gained(world), world.game.itemDetailsNode]).toEqual([left, true, undefined]);
+});
 
 it('makes a token of 99 hearts, if there are still so many', () => {
   const { look, tapAt, held, game, Global, seconds } = begin({ 1015: 198 });
@@ -150,17 +161,20 @@ it('old books count as time in the game, however many there are', () => {
   expect(userData.achievement.onLine - before).toBe(10);
 });
 
-it('keeps the card of the battle pass until there is one', () => {
-  const { look, tapAt, held, find, userData } = begin({ 1017: 1 });
+it('keeps the card of the battle pass until a season can use it', () => {
+  const { look, tapAt, held, find, userData } = begin({ 1017: 2 });
   look(1017);
   expect((find('use') as Button).text).toBe('第191关解锁');
   tapAt('use');
   // Nor does any other way.
   useItem(1017, 1);
-  expect([held(1017), userData.zhanling.jinJie]).toEqual([1, 0]);
+  expect([held(1017), userData.zhanling.jinJie]).toEqual([2, 0]);
   userData.bestStage = 190;
   useItem(1017, 1);
-  expect([held(1017), userData.zhanling.jinJie]).toEqual([0, 1]);
+  expect([held(1017), userData.zhanling.jinJie]).toEqual([1, 1]);
+  // The second one is for the next season.
+  useItem(1017, 1);
+  expect(held(1017)).toBe(1);
 });
 
 it('offers no use to those who only look', () => {

@@ -32,6 +32,10 @@ it.each([
   expect(monsters.monsterCount).toBeGreaterThan(0);
 });
 
+it('begins rainbow time with a full gauge', () => {
+  expect(reach(31, { rainbowExp: 0 }).PlayerInfo.userData.rainbowExp).toBe(700);
+});
+
 it('flies to the places of all features, whatever opens', () => {
   const world = reach(11);
   const { game, Main, Global, PlayerInfo, seconds, tap } = world;
