@@ -4,12 +4,11 @@ import { getKillMoney } from '../core/economy.ts';
 import { NumMath } from '../core/numMath.ts';
 import { addQuestNum } from '../core/quests.ts';
 import type { BigNum } from '../core/records.ts';
-import { ITEM } from '../data/itemIds.ts';
+import { ITEM, SET } from '../data/itemIds.ts';
 import type { Point } from '../engine/node.ts';
 import { fights, Global, game, PlayerInfo } from '../singletons.ts';
 
-/** Pet equipment that makes kills worth more. */
-const GOLD_SET = 4;
+/** So many times its gold is a kill worth with this set of pet equipment. */
 const GOLD_SET_FACTOR = 8;
 
 const GIFT_CHANCE = 0.07;
@@ -19,7 +18,7 @@ const NOTHING: BigNum = { value: 0, unit: 0 };
 
 function killGold(): BigNum {
   const factor =
-    ((PlayerInfo.userData.doubleMoney ?? 0) > 0 ? 2 : 1) * (Global.tzSkill === GOLD_SET ? GOLD_SET_FACTOR : 1);
+    ((PlayerInfo.userData.doubleMoney ?? 0) > 0 ? 2 : 1) * (Global.tzSkill === SET.gold ? GOLD_SET_FACTOR : 1);
   return NumMath.multi(getKillMoney(), factor);
 }
 

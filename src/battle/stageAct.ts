@@ -5,6 +5,7 @@ import { shownStage } from '../core/features.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { FEATURES } from '../data/features.ts';
+import { SET } from '../data/itemIds.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
@@ -16,8 +17,7 @@ import { isBossStage, keepStages, readStages } from './stages.ts';
 import type { StageTip } from './stageTip.ts';
 
 const SLIDE = 0.45;
-/** Pet equipment that finds diamonds at each new best stage, and now and then twice as many. */
-const MINER_SET = 7;
+/** The miner's set of pet equipment finds them at each new best stage, and now and then twice as many. */
 const MINER_DIAMONDS = 8;
 const MINER_LUCK = 1 / 3;
 
@@ -32,7 +32,7 @@ function bringGift(): void {
 }
 
 function digDiamonds(): void {
-  if (Global.tzSkill !== MINER_SET) return;
+  if (Global.tzSkill !== SET.miner) return;
   const lucky = random() <= MINER_LUCK;
   const found = lucky ? 2 * MINER_DIAMONDS : MINER_DIAMONDS;
   diamondChange(found);

@@ -1,4 +1,4 @@
-import { ITEM } from '../data/itemIds.ts';
+import { ITEM, SET } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
 import { random } from './chance.ts';
@@ -8,16 +8,11 @@ import type { PetEquip } from './records.ts';
 import { tip } from './tip.ts';
 import { isHard } from './youth.ts';
 
-const SETS = 9;
-/** Makes travels shorter and cheaper. */
-const TRAVEL_SET = 9;
-/** Rarer than the others: now and then it is drawn again. */
-const RARE_SET = 7;
-/** How often a piece belongs to a set, and how often the rare one is drawn again. */
+/** How often a piece belongs to a set, and how often the miner's, which is to be rarer, is drawn again. */
 const ODDS = { set: 0.1, again: 0.4 };
 const HARD_ODDS = { set: 0.04, again: 0.95 };
 
-const drawSet = (): number => Math.floor(SETS * random() + 1);
+const drawSet = (): number => Math.floor(Object.keys(SET).length * random() + 1);
 
 /** What a pet finds on its travels goes straight into the bag. */
 export function createEquip(): PetEquip {
@@ -29,7 +24,7 @@ export function createEquip(): PetEquip {
   const odds = isHard() ? HARD_ODDS : ODDS;
   if (random() < odds.set) {
     piece.tz = drawSet();
-    if (piece.tz === RARE_SET && random() < odds.again) piece.tz = drawSet();
+    if (piece.tz === SET.miner && random() < odds.again) piece.tz = drawSet();
   }
   addBagItemById('equips', piece.id, 1, piece);
   return piece;
@@ -79,7 +74,7 @@ export function refreshEquipSkill(): void {
   const { xl, head, shou } = PlayerInfo.userData.pet.equip;
   const set = xl?.tz ?? 0;
   Global.tzSkill = head?.tz === set && shou?.tz === set ? set : 0;
-  const light = Global.tzSkill === TRAVEL_SET;
+  const light = Global.tzSkill === SET.light;
   Global.youliMaxTime = light ? 60 : 120;
   Global.youliLessTime = light ? 2.5 : 5;
   Global.youliCost = light ? 2.5 : 5;

@@ -62,5 +62,18 @@ export const ITEM = {
   book: 4201,
 } as const;
 
+/** Sets of pet equipment, by what three worn pieces do. Saves hold the numbers; data/pets.ts has the texts. */
+export const SET = {
+  claw: 1,
+  poison: 2,
+  slow: 3,
+  gold: 4,
+  spread: 5,
+  burst: 6,
+  miner: 7,
+  swoop: 8,
+  light: 9,
+} as const;
+
 /** In the order of the slots that star cannons have for them. */
 export const CRYSTALS = [ITEM.soulCrystal, ITEM.focusCrystal, ITEM.powerCrystal, ITEM.luckCrystal] as const;

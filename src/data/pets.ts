@@ -1,3 +1,5 @@
+import { SET } from './itemIds.ts';
+
 /** A kind of pet, by its place in the list. */
 export interface PetKind {
   name: string;
@@ -102,29 +104,29 @@ export const petAttr = { damagePer: 0.5, damagePerDis: 0.05, critical: 1.5, crit
 
 export const petColours = { normal: '#EFDABB', high: '#FFB300' };
 
-/** What three worn pieces of one set do, by the set's number from 1 on. */
+/** What three worn pieces of one set do. */
 export const gearSets: Readonly<Record<number, { name: string; desc: string }>> = {
-  1: {
+  [SET.claw]: {
     name: '铁爪',
     desc: '宠物攻击会对随机怪物造成25%当前生命值的伤害，最高造成宠物攻击的100倍，可暴击（最高爆2倍）',
   },
-  2: { name: '毒王', desc: '增加全体毒伤1000%+(100%*场上毒炮总星数)，并且可触发暴击' },
-  3: { name: '凝滞', desc: '减速炮的减速效果增强50%，其造成的伤害增幅(500%*场上减速炮总星数)' },
-  4: { name: '多金', desc: '击杀怪物获得8倍金币奖励' },
-  5: {
+  [SET.poison]: { name: '毒王', desc: '增加全体毒伤1000%+(100%*场上毒炮总星数)，并且可触发暴击' },
+  [SET.slow]: { name: '凝滞', desc: '减速炮的减速效果增强50%，其造成的伤害增幅(500%*场上减速炮总星数)' },
+  [SET.gold]: { name: '多金', desc: '击杀怪物获得8倍金币奖励' },
+  [SET.spread]: {
     name: '群起',
     desc: '炮台闪电、弹射攻击数量翻倍，龙息范围翻倍，附带目标当前生命值1*星数%，最高附带当前伤害的10000*星数%',
   },
-  6: {
+  [SET.burst]: {
     name: '爆裂',
     desc: '全体暴击伤害翻倍，并且暴击附带目标已损失生命值1*星数%的伤害，最高附带当前伤害的200*星数%',
   },
-  7: { name: '矿工', desc: '过关可得8个钻石，33%概率翻倍，仅在突破新关卡时生效' },
-  8: {
+  [SET.miner]: { name: '矿工', desc: '过关可得8个钻石，33%概率翻倍，仅在突破新关卡时生效' },
+  [SET.swoop]: {
     name: '俯冲',
     desc: '增加宠物伤害率1000%，每过10秒，宠物攻击速度提升至极限，持续6秒，触发期间部分技能暂时失效（狂暴，无双）',
   },
-  9: {
+  [SET.light]: {
     name: '轻盈',
     desc: '降低宠物游历的消耗，并且加快宠物游历时的飞行速度50%（即消耗减半，时间减半，但是效果不打折）',
   },

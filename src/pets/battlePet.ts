@@ -1,7 +1,8 @@
 import type { Battle, BattlePet, Effect, Monster, PetShot } from '../battle/core/model.ts';
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
-import { type PetTraits, SWOOP_SET } from './petRules.ts';
+import { SET } from '../data/itemIds.ts';
+import type { PetTraits } from './petRules.ts';
 import { Swerve } from './swerve.ts';
 
 /** All times in battle steps. */
@@ -13,7 +14,6 @@ const SWOOP = { time: 360, interval: 9 };
 const KILL_PAUSE = 240;
 const POISON_TIME = 1199;
 
-const CLAW_SET = 1;
 const CLAW = { share: 0.25, most: 100, critical: 2 };
 const CLAW_MARK: Effect = { type: 'xi' };
 
@@ -114,7 +114,7 @@ export class FlyingPet implements BattlePet {
     if (!this.#attacks) this.#look(battle);
     this.#swerve.step(this, battle);
     if (++this.#steps % POSE_TIME === 0) this.#move(battle, traits);
-    if (traits.set === SWOOP_SET) this.#turnSwoop();
+    if (traits.set === SET.swoop) this.#turnSwoop();
     if (this.#killPause > 0) this.#killPause--;
     if (!this.#attacks) {
       if (this.#wait > 0) this.#wait--;
@@ -130,7 +130,7 @@ export class FlyingPet implements BattlePet {
   }
 
   get #swoops(): boolean {
-    return this.#traits?.set === SWOOP_SET && this.#swoop < SWOOP.time;
+    return this.#traits?.set === SET.swoop && this.#swoop < SWOOP.time;
   }
 
   get #interval(): number {
@@ -181,7 +181,7 @@ export class FlyingPet implements BattlePet {
     if (!this.#attacks) this.pose = this.pose === 0 ? 1 : 0;
     else if (!target || target.die) this.#fly();
     else {
-      if (this.#frame === 0 && set === SWOOP_SET) this.#frame = 1;
+      if (this.#frame === 0 && set === SET.swoop) this.#frame = 1;
       this.pose = 2 + this.#frame;
       this.aim = (Math.atan2(target.y - this.y, target.x - this.x) * 180) / Math.PI;
       this.facing = target.x > this.x ? 1 : -1;
@@ -200,10 +200,10 @@ export class FlyingPet implements BattlePet {
     const damage = this.#damage(battle);
     let factor = 1 + (target.isBoss ? bossDamage : otherDamage);
     const meet = this.#skill(battle, NumMath.multi(damage, factor));
-    if (kind === WILD.kind && set !== SWOOP_SET) this.#wildShots++;
+    if (kind === WILD.kind && set !== SET.swoop) this.#wildShots++;
     if (kind === MOODY.kind) factor *= MOODY.least + (high ? MOODY.high : MOODY.more) * random();
     if (this.#second === 'runs') this.#second = 'none';
-    else if (kind === DOUBLE.kind && set !== SWOOP_SET && this.#second === 'none')
+    else if (kind === DOUBLE.kind && set !== SET.swoop && this.#second === 'none')
       this.#second = random() < (high ? DOUBLE.high : DOUBLE.chance) ? 'due' : 'none';
     battle.petFires({
       look: SHOTS[kind],
@@ -215,7 +215,7 @@ export class FlyingPet implements BattlePet {
       critical,
       meet,
     });
-    if (set === CLAW_SET) this.#claw(battle, damage);
+    if (set === SET.claw) this.#claw(battle, damage);
   }
 
   /** What a shot does besides its damage. */

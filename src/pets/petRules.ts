@@ -1,12 +1,11 @@
 import { decodeNum } from '../core/encoding.ts';
+import { SET } from '../data/itemIds.ts';
 import { petAttr, petColours, petKinds } from '../data/pets.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
 /** What the chosen pet can do, as its room shows it and as it fights: kind, level, washes, equipment and artifacts. */
 
 const MOST_ARTIFACT = 100;
-/** Adds 1000 % to the damage rate, and lets the pet swoop down again and again. */
-export const SWOOP_SET = 8;
 /** Its skill is a greater chance of criticals. */
 const SHARP = { kind: 9, normal: 0.35, high: 0.7 };
 
@@ -24,7 +23,7 @@ export function artifact(n: number): number {
 export function damageRate(): number {
   const grown = hundredths(petAttr.damagePer) + hundredths(petAttr.damagePerDis) * (petLevel() - 1);
   const washed = hundredths(decodeNum(PlayerInfo.userData.pet.dp));
-  const set = Global.tzSkill === SWOOP_SET ? 1000 : 0;
+  const set = Global.tzSkill === SET.swoop ? 1000 : 0;
   return ((grown + washed + set) * (100 + 5 * artifact(4))) / 10000;
 }
 

@@ -1,5 +1,6 @@
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { now } from '../core/now.ts';
+import { SET } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
 const MINUTE = 60;
@@ -7,8 +8,6 @@ const MINUTE = 60;
 const FREE_START = 50;
 /** The pet eats it each minute, and with half the hunger every second one. */
 export const MEAL = 5;
-/** Counts travelled time of its own. */
-export const TRAVEL_SET = 9;
 
 /** A pet eats on its travels; without food it comes no further. */
 export function travel(seconds: number): void {
@@ -29,6 +28,7 @@ export function travel(seconds: number): void {
     const meals = Math.floor(travelled / leg) - legs;
     if (meals > 0) pet.exp = encodeNum(food - MEAL * meals);
   }
-  if (tzSkill === TRAVEL_SET && pet.youliTime_double !== undefined) pet.youliTime_double += travelled - before;
+  // This set counts travelled time of its own.
+  if (tzSkill === SET.light && pet.youliTime_double !== undefined) pet.youliTime_double += travelled - before;
   pet.youliTime = travelled;
 }

@@ -5,11 +5,11 @@ import { now } from '../core/now.ts';
 import { createEquip } from '../core/petEquipment.ts';
 import { addQuestNum } from '../core/quests.ts';
 import type { PetEquip } from '../core/records.ts';
-import { ITEM } from '../data/itemIds.ts';
+import { ITEM, SET } from '../data/itemIds.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { gearCount } from './gearRules.ts';
 import { petLevel } from './petRules.ts';
-import { MEAL, TRAVEL_SET } from './travel.ts';
+import { MEAL } from './travel.ts';
 
 const MINUTE = 60;
 const MOST_MINUTES = 120;
@@ -73,7 +73,7 @@ export function startTravel(): string | undefined {
 function minutesToPay(): number {
   const { youliTime = 0, youliTime_double = 0 } = PlayerInfo.userData.pet;
   const travelled = Math.floor(Math.min(youliTime, secondsAway()) / MINUTE);
-  const twice = Global.tzSkill === TRAVEL_SET ? Math.floor(youliTime_double / MINUTE) : 0;
+  const twice = Global.tzSkill === SET.light ? Math.floor(youliTime_double / MINUTE) : 0;
   return Math.max(0, Math.min(MOST_MINUTES, travelled)) + Math.max(0, Math.min(MOST_MINUTES, twice));
 }
 

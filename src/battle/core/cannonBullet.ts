@@ -1,5 +1,6 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
+import { SET } from '../../data/itemIds.ts';
 import { Bullet } from './bullet.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
@@ -58,7 +59,7 @@ export class CannonBullet extends Bullet {
 
 /** One set of pet equipment adds to the damage of slowing shots for each star of the slowing cannons. */
 function shotDamage(battle: Battle, { damage, gun }: Cannon): BigNum {
-  if (!gun.skill.slows || petSet(battle) !== 3) return damage;
+  if (!gun.skill.slows || petSet(battle) !== SET.slow) return damage;
   return NumMath.multi(damage, 1 + 5 * battle.field.getStarNumById('slow'));
 }
 

@@ -1,5 +1,6 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
+import { SET } from '../../data/itemIds.ts';
 import { type CannonBullet, shootAt } from './cannonBullet.ts';
 import { SPREAD_AT_7 } from './constants.ts';
 import { FIRE_COLOUR } from './effects.ts';
@@ -19,7 +20,7 @@ const BOUNCE = 200;
 const BURNING: Effect = { type: 'fire', time: 40 };
 
 /** With one set of pet equipment the skills for several monsters reach twice as far. */
-const reachFactor = (battle: Battle): 1 | 2 => (petSet(battle) === 5 ? 2 : 1);
+const reachFactor = (battle: Battle): 1 | 2 => (petSet(battle) === SET.spread ? 2 : 1);
 
 /** Above 5 stars the exploding bullets hurt healthy monsters more. */
 const onHealthy = ({ gun }: CannonBullet, monster: Monster, damage: BigNum): BigNum =>

@@ -1,5 +1,6 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
+import { SET } from '../../data/itemIds.ts';
 import { effectBits } from '../../data/marks.ts';
 import type { Battle, Effect, EffectKind, HitSource, Monster } from './model.ts';
 import { forOthersWithin } from './near.ts';
@@ -65,7 +66,7 @@ const weakness = ({ fight }: Battle): number => 1 - (fight?.traits.rengxing ?? 0
 
 function speedUnderSlows(monster: Afflicted, slows: readonly Dose[]): number {
   const { battle } = monster;
-  const strength = (battle.env.tzSkill === 3 && !battle.fight ? 1.5 : 1) * weakness(battle);
+  const strength = (battle.env.tzSkill === SET.slow && !battle.fight ? 1.5 : 1) * weakness(battle);
   let speed = monster.oSpeed;
   for (const slow of slows) speed *= Math.max(0, 1 - slow.share * strength);
   return speed;
@@ -253,7 +254,7 @@ function poisonTick(monster: Afflicted, damage: BigNum, source: HitSource | unde
   let factor = gods.poision && source && source !== gods.poision.source ? 10 : 1;
   if (hasEffect(monster, 'biaoji')) factor *= gods.bjPoision;
   if (source) factor *= 1 - immunity(battle, source);
-  if (petSet(battle) === 2) {
+  if (petSet(battle) === SET.poison) {
     factor *= 10 + battle.field.getStarNumById('poison');
     if (source?.isPao && source.critical && battle.random() <= (source.critRate ?? 0)) factor *= source.critical;
   }

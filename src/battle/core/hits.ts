@@ -1,6 +1,7 @@
 import { isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
+import { SET } from '../../data/itemIds.ts';
 import { type Afflicted, gatherForBlast, hasEffect, immunity } from './effects.ts';
 import type { Battle, Colour, HitKind, HitSource } from './model.ts';
 import { petSet } from './petSet.ts';
@@ -98,8 +99,8 @@ export function strengthen(
   let damage = hasEffect(monster, 'biaoji') ? NumMath.multi(plain, 100) : plain;
   if (source) {
     const set = petSet(monster.battle);
-    if (set === 6 && crit) damage = critBonus(monster, damage, source.star || 1);
-    else if (set === 5) damage = splashBonus(monster, damage, source);
+    if (set === SET.burst && crit) damage = critBonus(monster, damage, source.star || 1);
+    else if (set === SET.spread) damage = splashBonus(monster, damage, source);
     if (isFromGod(source)) damage = godBonus(monster, damage, source);
   }
   if (env.doubleDamage && !fight) damage = NumMath.multi(damage, 2);
