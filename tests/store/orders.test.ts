@@ -369,6 +369,15 @@ describe('an order', () => {
   });
 
   it.each([
+    ['mergePack', '合成室科技已经超过10级'],
+    ['losePack', '该礼包已购买'],
+  ] as const)('for %s, which is sold once, is refused from then on, a second tap as well', (goods, why) => {
+    const game = begin();
+    for (let tap = 0; tap < 2; tap++) game.order(goods, 6);
+    expect([game.tips, game.owned().paid]).toEqual([[why], 6]);
+  });
+
+  it.each([
     ['fragments', 30, { todyBuyExp30: 1 }, '今日购买次数已达上限'],
     ['fragments', 118, { todyBuyExp118: 2 }, '今日购买次数已达上限'],
     ['experience', 328, { pvpData: { lv: encodeTagNum('lv', 98) } }, '您的对战等级过高，无法购买'],

@@ -1,8 +1,6 @@
 import type { GiftListOptions } from '../../contracts/shell.ts';
-import type { Goods } from '../../contracts/store.ts';
 import { cardForLater } from '../../core/battlePass.ts';
 import { pick } from '../../core/chance.ts';
-import { raise } from '../../core/counters.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
 import { counted, type Gain, grant } from '../../core/gains.ts';
@@ -11,20 +9,17 @@ import { startMonthCard } from '../../core/monthCards.ts';
 import { ownName } from '../../core/ownName.ts';
 import { countPayment, reopenFirstPay } from '../../core/purchases.ts';
 import type { OrderRecord } from '../../core/records.ts';
-import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { FEATURES } from '../../data/features.ts';
-import { giftPacks } from '../../data/giftPacks.ts';
-import { dailyFragments, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { PAGE } from '../../data/pages.ts';
 import { channel } from '../../host/channel.ts';
 import { reportPayment } from '../../host/pageCalls.ts';
 import { fights, Global, game, Main, PlayerInfo, timer } from '../../singletons.ts';
-import { ticketsSold } from '../mysteryRules.ts';
 import { raiseVip } from '../vipRules.ts';
+import { ruleOf } from './goodsRules.ts';
 import { orderedAt } from './orderId.ts';
-import { isPack, soldAs } from './sold.ts';
+import { soldAs } from './sold.ts';
 
 const MERGE_ROOM = 1;
 const MERGE_PACK_LEVEL = 10;
@@ -41,30 +36,6 @@ const WORKS: Readonly<Record<number, (num: number) => void>> = {
   [ITEM.monthCard]: () => startMonthCard(0),
   [ITEM.superMonthCard]: () => startMonthCard(1),
   [ITEM.mergePack]: raiseMergeRoom,
-};
-
-/** Goods of an event's earlier period, paid for late, count for nothing in the present one. */
-const isOf = (period: { start: number } | undefined, order: OrderRecord): boolean =>
-  isRecord(period) && orderedAt(order.id) >= period.start;
-
-/** What else some goods bring with them. */
-const ALSO: { [Name in Goods]?: (order: OrderRecord) => void } = {
-  wishChest(order) {
-    const { xy } = PlayerInfo.userData;
-    if (!isOf(xy, order) || !Array.isArray(xy?.boxBuy)) return;
-    if (order.yuan === SUPREME_CHEST) xy.boxBuy[1]++;
-    else raise(xy.boxBuy, 0);
-  },
-  tickets: ticketsSold,
-  fragments({ yuan }) {
-    const { userData } = PlayerInfo;
-    const day = dailyFragments[yuan as keyof typeof dailyFragments];
-    if (day) userData[day.count] = (userData[day.count] ?? 0) + 1;
-  },
-  stones(order) {
-    const { actZS } = PlayerInfo.userData;
-    if (isOf(actZS, order) && stoneLayers[decodeNum(actZS!.q)]?.yuan === order.yuan) raise(actZS!, 'q');
-  },
 };
 
 /** The bonus of a first purchase is used up. True when that brings all of them back. */
@@ -127,9 +98,8 @@ export function handOver(order: OrderRecord): void {
   userData.parRecord.push(order.id);
   grant(gains);
   for (const gain of gains) if (gain.kind === 'item') WORKS[gain.id]?.(gain.num);
-  ALSO[name]?.(order);
+  ruleOf(name).also?.(order);
   const reopened = name === 'diamonds' && closeFirstPay(yuan);
-  if (isPack(name)) userData[giftPacks[name].ends] = 0;
   countPayment(yuan);
   delete Global.ttShowAD;
   PlayerInfo.saveUserData('userData');

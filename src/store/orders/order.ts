@@ -1,24 +1,24 @@
 import type { Goods } from '../../contracts/store.ts';
-import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { now } from '../../core/now.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { notSoldText } from '../../core/selling.ts';
 import { isRecord } from '../../core/shape.ts';
 import { pageTip } from '../../core/tip.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
-import { dailyFragments, goods as goodsTable, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
+import { goods as goodsTable } from '../../data/goods.ts';
 import { eachTick } from '../../engine/component.ts';
 import { failed, guarded } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
 import { askForPayments, hasPayments } from '../../host/pageCalls.ts';
 import { settings } from '../../settings.ts';
-import { Global, Main, Net, PlayerInfo } from '../../singletons.ts';
+import { Global, Net, PlayerInfo } from '../../singletons.ts';
 import { diamondPack, waitingOrders } from './diamonds.ts';
+import { ruleOf } from './goodsRules.ts';
 import { handOver } from './handOver.ts';
 import { newOrderId, orderedAt } from './orderId.ts';
 import { type Answer, payments } from './payments.ts';
-import { closedYet, isPack } from './sold.ts';
+import { closedYet } from './sold.ts';
 
 /*
  * From the tap to the goods: the order is safe in the save before anybody asks for money, and struck off in the very save
@@ -38,13 +38,6 @@ function isSecondTap(): boolean {
   });
 }
 
-/** Packs are sold once, and so are the layers of the stone event and the value chests of a wish. */
-const isSingle = (goods: Goods, yuan: number): boolean =>
-  goods === 'mergePack' ||
-  isPack(goods) ||
-  (goods === 'wishChest' && yuan !== SUPREME_CHEST) ||
-  (goods === 'stones' && stoneLayers.some((layer) => layer.yuan === yuan));
-
 /** Why it can't be sold now. */
 function refusal(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return notSoldText();
@@ -56,25 +49,16 @@ function refusal(goods: Goods, yuan: number): string | undefined {
   }
   const closed = closedYet(goods, yuan);
   if (closed) return closed;
-  if (goods === 'mergePack' && !Main.checkHcslb()) return '合成室科技已经超过10级';
-  if (isPack(goods) && !PlayerInfo.userData[giftPacks[goods].ends]) return '该礼包已购买';
+  const { single, refuses } = ruleOf(goods);
   const waiting = waitingOrders(goods, yuan);
-  if (isSecondTap() || (waiting > 0 && isSingle(goods, yuan))) {
+  const isSingle = single?.(yuan) ?? false;
+  const reason = refuses?.(yuan, waiting);
+  // What was there once and has gone says so also at a second tap.
+  if (isSingle && reason) return reason;
+  if (isSecondTap() || (isSingle && waiting > 0)) {
     return settings.realName ? '订单生成中，未实名认证先认证哦' : '等待订单生成中';
   }
-  if (goods === 'fragments') {
-    const day = dailyFragments[yuan as keyof typeof dailyFragments];
-    return day && (PlayerInfo.userData[day.count] ?? 0) + waiting >= day.most ? '今日购买次数已达上限' : undefined;
-  }
-  if (goods === 'wishChest' && yuan === SUPREME_CHEST) {
-    const { xy, vip } = PlayerInfo.userData;
-    return (xy?.boxBuy[1] ?? 0) + waiting > vip.lv ? '购买次数已达上限' : undefined;
-  }
-  if (goods === 'experience') {
-    if (matchLevel() >= topMatchLevel()) return '您的对战等级已达到上限';
-    if (matchLevel() === topMatchLevel() - 1 && yuan === 328) return '您的对战等级过高，无法购买';
-  }
-  return undefined;
+  return reason;
 }
 
 function strikeOff(id: number): void {
