@@ -1,5 +1,6 @@
 import type { TimeLeft } from '../contracts/global.ts';
-import { ITEM } from '../data/itemIds.ts';
+import { itemConfig } from '../data/items.ts';
+import { monthCards } from '../data/monthCards.ts';
 import { Global, Net, PlayerInfo } from '../singletons.ts';
 import { addBagItemById, held, useBagItemById } from './bag.ts';
 import { dayAhead } from './earlier.ts';
@@ -8,11 +9,6 @@ import { getLastTime } from './time.ts';
 import { pageTip } from './tip.ts';
 
 const MONTH = 30 * 24 * 3600 * 1000;
-
-const CARDS = [
-  { flag: 'yk0', item: ITEM.monthCard, name: '月卡' },
-  { flag: 'yk1', item: ITEM.superMonthCard, name: '超级月卡' },
-] as const;
 
 const timeLeft = (start: number): number => Math.max(0, start + MONTH - now());
 
@@ -37,7 +33,7 @@ function setRight(card: 0 | 1): void {
 /** Every second: keeps the flags of the cards, and ends what has run out. A clock that was wrong ends nothing for good. */
 export function checkYueka(): void {
   const { yk } = PlayerInfo.userData;
-  for (const [card, { flag, item, name }] of CARDS.entries()) {
+  for (const [card, { flag, item }] of monthCards.entries()) {
     setRight(card as 0 | 1);
     const runs = timeLeft(yk.start[card]) > 0;
     Global[flag] = runs;
@@ -49,6 +45,7 @@ export function checkYueka(): void {
       continue;
     }
     useBagItemById('items', item, Number.MAX_SAFE_INTEGER);
+    const { name } = itemConfig[item];
     pageTip(`您的${name}已过期`, 2);
     Net.errorReport('yuekaPassed', { name, start: yk.start[card], now: now() });
   }

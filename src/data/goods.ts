@@ -2,6 +2,8 @@ import type { GiftPack, Goods } from '../contracts/store.ts';
 import type { Gain } from '../core/gains.ts';
 import { item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
+import { itemConfig } from './items.ts';
+import { monthCards } from './monthCards.ts';
 import { ticketPacks } from './mysteryShop.ts';
 
 /** What is handed over at a price. */
@@ -23,7 +25,7 @@ export const goods: Readonly<
   Record<Exclude<Goods, 'diamonds' | GiftPack>, Readonly<Record<number, Sold>> & { other?: Sold }>
 > = {
   passCard: { other: { gives: [item(ITEM.passCard)], note: '购买成功，可以去进阶战令了' } },
-  monthCard: { 30: active('月卡', item(ITEM.monthCard)), 118: active('超级月卡', item(ITEM.superMonthCard)) },
+  monthCard: Object.fromEntries(monthCards.map(({ item: id, yuan }) => [yuan, active(itemConfig[id].name, item(id))])),
   mergePack: { 6: active('合成室礼包', item(ITEM.mergePack)) },
   wishChest: {
     68: chest,

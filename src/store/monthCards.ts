@@ -3,14 +3,10 @@ import { grant } from '../core/gains.ts';
 import { yuekaLastTime } from '../core/monthCards.ts';
 import { now } from '../core/now.ts';
 import { pageTip } from '../core/tip.ts';
+import { itemConfig } from '../data/items.ts';
+import { monthCards } from '../data/monthCards.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import type { Way } from '../ui/buyButton.ts';
-
-/** The month card and the super month card: once paid, 30 days of diamonds. */
-const CARDS = [
-  { title: '月卡', picture: 'pack/card-month', yuan: 30, diamonds: 100 },
-  { title: '超级月卡', picture: 'pack/card-super', yuan: 118, diamonds: 500 },
-] as const;
 
 /** How a card stands in the store, and what a tap on its button does. */
 export interface MonthCardOffer {
@@ -42,7 +38,7 @@ function claim(card: 0 | 1): void {
     pageTip('今天已经领过了');
     return;
   }
-  const { diamonds } = CARDS[card];
+  const { diamonds } = monthCards[card];
   const { yk } = PlayerInfo.userData;
   yk.todyGet[card] = 1;
   yk.day = { ...yk.day, [card]: getNormalTime(now()) };
@@ -50,8 +46,8 @@ function claim(card: 0 | 1): void {
 }
 
 export function monthCardOffer(card: 0 | 1): MonthCardOffer {
-  const { title, picture, yuan, diamonds } = CARDS[card];
-  const look = { title, picture, point: waits(card) };
+  const { item, picture, yuan, diamonds } = monthCards[card];
+  const look = { title: itemConfig[item].name, picture, point: waits(card) };
   if (!isOwned(card)) {
     const note = `30天，每天领${diamonds}钻石`;
     return { ...look, note, way: 'money', price: `${yuan}元`, tap: () => Store?.order('monthCard', yuan) };

@@ -3,9 +3,10 @@ import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { lockedText } from '../../core/features.ts';
 import { crystals } from '../../data/crystals.ts';
+import { cardOf } from '../../data/monthCards.ts';
 import { game, Main } from '../../singletons.ts';
 import { ITEM_USES, useItem } from './itemUses.ts';
-import { chooseCount, isCard, itemView } from './itemView.ts';
+import { chooseCount, itemView } from './itemView.ts';
 
 /** From the bag everything can be used; what takes many pieces can be put together wherever it is looked at. */
 function usable(id: number): boolean {
@@ -22,7 +23,7 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
   make(id, lv) {
     if (id in crystals) return void Main.open('crystalDetails', id, Number(lv?.slice(1)) || 0);
     const use = usable(id) ? ITEM_USES[id] : undefined;
-    const view = itemView(use ? 'use' : isCard(id) ? 'card' : 'plain', id, lv);
+    const view = itemView(use ? 'use' : cardOf(id) === undefined ? 'plain' : 'card', id, lv);
     if (!view || !use) return view?.node;
     const { node, parts } = view;
     let count = use.takes ?? 1;

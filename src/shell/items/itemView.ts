@@ -5,16 +5,13 @@ import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig, itemConfig } from '../../data/items.ts';
 import { fragmentOf, skillText, techText } from '../../data/matchSkills.ts';
+import { cardOf } from '../../data/monthCards.ts';
 import type { Counting } from '../../ui/counting.ts';
 import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type ItemMode, itemLayout } from './itemLayout.ts';
 
 /** Month cards tell how long they still last. */
-const CARDS: Readonly<Record<number, 0 | 1>> = { [ITEM.monthCard]: 0, [ITEM.superMonthCard]: 1 };
-
-export const isCard = (id: number): boolean => id in CARDS;
-
 function timeOf(card: 0 | 1): string {
   const left = yuekaLastTime(card);
   if (!left) return '未购买';
@@ -24,7 +21,8 @@ function timeOf(card: 0 | 1): string {
 }
 
 function ownedText(id: number, lv?: string): string {
-  if (isCard(id)) return timeOf(CARDS[id]);
+  const card = cardOf(id);
+  if (card !== undefined) return timeOf(card);
   return id === ITEM.matchExperience || isMatchFragment(id) ? '' : `拥有：${held(id, lv)}`;
 }
 

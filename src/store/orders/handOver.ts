@@ -12,6 +12,7 @@ import type { OrderRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { FEATURES } from '../../data/features.ts';
 import { ITEM } from '../../data/itemIds.ts';
+import { cardOf } from '../../data/monthCards.ts';
 import { PAGE } from '../../data/pages.ts';
 import { channel } from '../../host/channel.ts';
 import { reportPayment } from '../../host/pageCalls.ts';
@@ -31,12 +32,12 @@ function raiseMergeRoom(): void {
   Main.updateTechnologyAttr();
 }
 
-/** Items that work as soon as they have been paid for. */
-const WORKS: Readonly<Record<number, (num: number) => void>> = {
-  [ITEM.monthCard]: () => startMonthCard(0),
-  [ITEM.superMonthCard]: () => startMonthCard(1),
-  [ITEM.mergePack]: raiseMergeRoom,
-};
+/** Some items work as soon as they have been paid for. */
+function putToWork(id: number): void {
+  const card = cardOf(id);
+  if (card !== undefined) startMonthCard(card);
+  else if (id === ITEM.mergePack) raiseMergeRoom();
+}
 
 /** The bonus of a first purchase is used up. True when that brings all of them back. */
 function closeFirstPay(yuan: number): boolean {
@@ -97,7 +98,7 @@ export function handOver(order: OrderRecord): void {
 
   userData.parRecord.push(order.id);
   grant(gains);
-  for (const gain of gains) if (gain.kind === 'item') WORKS[gain.id]?.(gain.num);
+  for (const gain of gains) if (gain.kind === 'item') putToWork(gain.id);
   ruleOf(name).also?.(order);
   const reopened = name === 'diamonds' && closeFirstPay(yuan);
   countPayment(yuan);
