@@ -1,3 +1,4 @@
+import { currencyNames } from '../data/gains.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { PlayerInfo } from '../singletons.ts';
@@ -14,9 +15,9 @@ export type Cost =
 
 /** What whoever has too little hears. */
 export const TOO_LITTLE: Readonly<Record<Cost['kind'], string>> = {
-  gold: '金币不足！',
-  diamond: '钻石不足！',
-  gem: '水晶不足！',
+  gold: `${currencyNames.gold}不足！`,
+  diamond: `${currencyNames.diamond}不足！`,
+  gem: `${currencyNames.gem}不足！`,
   item: '道具不足！',
 };
 

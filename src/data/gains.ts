@@ -1,5 +1,8 @@
 import type { Gain } from '../core/gains.ts';
 
+/** What lies in a purse of its own. */
+export const currencyNames = { gold: '金币', diamond: '钻石', gem: '水晶' } as const;
+
 /* The words in which tables write what can be gained. */
 
 export type ItemGain = Extract<Gain, { kind: 'item' }>;

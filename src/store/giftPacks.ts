@@ -6,14 +6,14 @@ import { yuanHere } from '../core/yuan.ts';
 import { giftPacks } from '../data/giftPacks.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
-import { lookOf, nameOf } from '../ui/gainLook.ts';
+import { lookOf, spokenName } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { sellForMoney } from './forMoney.ts';
 import { giftPackPopup } from './giftPackPopup.ts';
 
 /** Cannons by what makes them dear. */
 function titleOf(gain: Gain): string {
-  const name = nameOf(gain) ?? '金币';
+  const name = spokenName(gain);
   if (gain.kind !== 'cannon') return name;
   return gain.star ? `${gain.star}星${name}` : `${kindOf(gain.id).lv}级${name}`;
 }

@@ -2,6 +2,7 @@ import type { Gain } from '../core/gains.ts';
 import { goldIn, isMatchFragment } from '../core/gains.ts';
 import { isGod, isStar, kindOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
+import { currencyNames } from '../data/gains.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { fragmentOf } from '../data/matchSkills.ts';
@@ -53,4 +54,10 @@ export function nameOf(gain: Gain): string | undefined {
   if (gain.kind !== 'item') return undefined;
   const fragment = isMatchFragment(gain.id) && fragmentOf(gain.id);
   return fragment ? `${fragment.name}碎片` : itemConfig[gain.id]?.name;
+}
+
+/** The same for a sentence, in which no picture speaks for a currency. */
+export function spokenName(gain: Gain): string {
+  if (gain.kind === 'gold' || gain.kind === 'diamond' || gain.kind === 'gem') return currencyNames[gain.kind];
+  return nameOf(gain)!;
 }

@@ -8,7 +8,7 @@ import { Component } from '../../engine/component.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { boxsMap, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { lookOf } from '../../ui/gainLook.ts';
+import { lookOf, spokenName } from '../../ui/gainLook.ts';
 import { pauseOf } from '../auto/pauses.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { ufoPrize } from './ufoPrize.ts';
@@ -20,8 +20,6 @@ const FLIGHT = 5;
 const WARNING = 5;
 /** From the field's lower edge to the middle of its rim. */
 const RIM = 10;
-
-const NAMES: Partial<Record<Gain['kind'], string>> = { gold: '金币', diamond: '钻石', gem: '水晶' };
 
 /** A visitor that crosses the field every few minutes. Who taps it in time has what it carries. */
 export class Ufo extends Component {
@@ -119,7 +117,7 @@ export class Ufo extends Component {
     const gain = this.#take();
     grant([gain]);
     game.getGiftAct([gain], { from: { x: 0, y: -100 } });
-    tip(`月卡自动抓飞碟，获得${NAMES[gain.kind]}${lookOf(gain).count}`, 2);
+    tip(`月卡自动抓飞碟，获得${spokenName(gain)}${lookOf(gain).count}`, 2);
   }
 
   /** One less today. */

@@ -2,6 +2,7 @@ import { held } from '../../core/bag.ts';
 import { pick } from '../../core/chance.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { grant } from '../../core/gains.ts';
+import { currencyNames } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { RunningEvent } from '../schedule.ts';
@@ -22,8 +23,8 @@ const ODDS = [0.2, 0.2, 0.2, 0.2, 0.2] as const;
 
 /** An event is played in one of them. */
 export const CURRENCIES = {
-  diamond: { name: '钻石', picture: 'icon/diamond' },
-  gem: { name: '水晶', picture: 'icon/gem' },
+  diamond: { name: currencyNames.diamond, picture: 'icon/diamond' },
+  gem: { name: currencyNames.gem, picture: 'icon/gem' },
   point: { name: '积分', picture: 'item/1023' },
 } as const;
 export type Currency = keyof typeof CURRENCIES;

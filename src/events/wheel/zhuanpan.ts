@@ -1,19 +1,17 @@
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
-import type { Gain } from '../../core/gains.ts';
 import { percent } from '../../core/percent.ts';
 import { hideAct, showAct } from '../../core/popupActs.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { itemConfig } from '../../data/items.ts';
 import { type WheelSector, wheel } from '../../data/wheel.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { PAIR_X } from '../../ui/button.ts';
 import { follow } from '../../ui/follow.ts';
-import { lookOf } from '../../ui/gainLook.ts';
+import { lookOf, spokenName } from '../../ui/gainLook.ts';
 import { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
@@ -24,12 +22,10 @@ import { costOf, gainOf, poolNow, type Spun, sharedPool, spin, type Times } from
 /** Seconds until the window looks anew what all players have left in their pool. */
 const RENEWED = 10;
 
-const NAMES: Partial<Record<Gain['kind'], string>> = { diamond: '钻石', gem: '水晶', tower: '塔楼', gold: '金币' };
-
 function nameOf(sector: WheelSector): string {
   if ('share' in sector) return `${percent(sector.share)}奖池`;
   const { gain } = sector;
-  const thing = gain.kind === 'item' ? itemConfig[gain.id].name : NAMES[gain.kind];
+  const thing = gain.kind === 'tower' ? '塔楼' : spokenName(gain);
   return `${thing}x${lookOf(gain).count}`;
 }
 
