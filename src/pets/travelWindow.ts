@@ -32,10 +32,7 @@ function farewell(): GameWindow {
 function welcome(): GameWindow | undefined {
   const { gains, pieces } = recall();
   const things = [
-    ...gains.map((gain) => {
-      const { picture, grade, count } = lookOf(gain);
-      return new ItemCell(picture, grade, `x${count}`, SIZE);
-    }),
+    ...gains.map((gain) => new ItemCell({ ...lookOf(gain), times: true }, 0, '', SIZE)),
     ...pieces.map((piece) => {
       const cell = new GearCell(piece.id, SIZE);
       cell.show(gearLook(piece));

@@ -115,10 +115,7 @@ export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): Ga
 
 /* Rows of the page */
 
-const looked = (gain: Gain): Reward => {
-  const look = lookOf(gain);
-  return { ...look, count: gain.kind === 'gold' ? look.count : `x${look.count}` };
-};
+const looked = (gain: Gain): Reward => ({ ...lookOf(gain), times: gain.kind !== 'gold' });
 
 export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
   const { title, cost, gives } = offer;

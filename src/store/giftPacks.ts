@@ -29,10 +29,7 @@ export function giftPack(pack: GiftPack): GameWindow | undefined {
     node,
     () => PlayerInfo.userData.stage,
     () => {
-      parts.goods.goods = goods.map((gain) => {
-        const look = lookOf(gain);
-        return { ...look, count: `x${look.count}`, name: titleOf(gain), bare: true };
-      });
+      parts.goods.goods = goods.map((gain) => ({ ...lookOf(gain), times: true, name: titleOf(gain), bare: true }));
     },
   );
   follow(

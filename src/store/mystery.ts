@@ -18,7 +18,7 @@ const EMBLEMS = 'pets';
 function showOffer(card: OfferCard, offer: MysteryOffer): void {
   const { name, picture, grade, num, discount } = describe(offer);
   const missing = offer.id === 'pet' && !resManager.bundles[EMBLEMS];
-  card.show({ title: name, picture: missing ? '' : picture, grade, count: num === undefined ? '' : `x${num}` });
+  card.show({ title: name, picture: missing ? '' : picture, grade, count: num });
   card.tag(discount < 100 ? `${discount / 10}折` : '');
   card.tapped = () => Main.open('mysteryOffer', offer);
   sell(offer, card.button);

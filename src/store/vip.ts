@@ -43,11 +43,11 @@ const giftOf = (level: number) => counted(vipTable()[level - 1].gift);
 
 /** Amounts of ten thousands are told as such. */
 function amountOf({ num }: Counted): string {
-  if (typeof num !== 'number') return `x${NumMath.numToString(num)}`;
-  return num >= 10000 ? `x${Math.floor(num / 10000)}万` : `x${num}`;
+  if (typeof num !== 'number') return NumMath.numToString(num);
+  return num >= 10000 ? `${Math.floor(num / 10000)}万` : String(num);
 }
 
-const looked = (gain: Counted): Reward => ({ ...lookOf(gain), count: amountOf(gain) });
+const looked = (gain: Counted): Reward => ({ ...lookOf(gain), count: amountOf(gain), times: true });
 
 function claim(level: number): void {
   if (!vipGiftWaits(level)) return;

@@ -25,9 +25,8 @@ const STANDS = {
 
 const looks = (gifts: readonly Gain[]) =>
   gifts.map((gain) => {
-    const look = lookOf(gain);
     const tapped = gain.kind === 'item' && (() => Main.open('itemDetailsNode', gain.id, gain.lv));
-    return { ...look, count: `x${look.count}`, ...(tapped && { tapped }) };
+    return { ...lookOf(gain), times: true, ...(tapped && { tapped }) };
   });
 
 /** A reward as a row of a list; claimed, it flies from its button. */

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
 import { graded } from '../../src/data/gains.ts';
 import { frameOf } from '../../src/engine/atlas.ts';
+import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { Sprite } from '../../src/engine/sprite.ts';
 import { lookOf } from '../../src/ui/gainLook.ts';
 import { ItemCell } from '../../src/ui/itemCell.ts';
+import { PrizeCell } from '../../src/ui/prizeCell.ts';
 import { startGame } from '../startGame.ts';
 
 const pictures = (node: Node): string[] => [
@@ -23,4 +25,15 @@ it('shows every grade of a crystal as itself, and nothing of it on what comes af
   expect(looks.flat().filter((picture) => !frameOf(picture))).toEqual([]);
   cell.show('icon/gold');
   expect(pictures(cell)).toEqual(['ui/item-0', 'icon/gold']);
+});
+
+it.each([
+  [{ count: 5 }, '5', '5'],
+  [{ count: 5, times: true }, 'x5', 'x5'],
+  [{ count: 1, name: '锤子' }, '1', ''],
+  [{ count: 1, name: '锤子', times: true }, 'x1', 'x1'],
+])('writes %j on a cell as %s, on a prize as %s', (reward, onCell, onPrize) => {
+  startGame();
+  const count = new ItemCell(reward).children.find((part) => part instanceof Label);
+  expect([count?.text, new PrizeCell(reward).amount.text]).toEqual([onCell, onPrize]);
 });

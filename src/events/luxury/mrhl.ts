@@ -29,9 +29,8 @@ function showDay(cell: DayCell, at: number): void {
 
 function showLarge(cell: ItemCell, card: Sprite, at: number): void {
   const [gain] = luxury.gifts(at);
-  const { count, ...look } = lookOf(gain);
   const stand = luxury.stand(at);
-  cell.show({ ...look, count: `x${count}` });
+  cell.show({ ...lookOf(gain), times: true });
   cell.look = stand === 'taken' ? 'grey' : 'normal';
   cell.taken = stand === 'taken';
   card.active = stand === 'take';

@@ -175,7 +175,7 @@ export function tiaozhanResult(won?: ChallengeGift, closed?: () => void): GameWi
     const [kind, num] = won;
     if (typeof kind === 'number') {
       const gain = itemOf(kind, num);
-      parts.gifts.add(new RewardGrid([{ ...lookOf(gain), count: `x${num}` }], 5, 132, 120));
+      parts.gifts.add(new RewardGrid([{ ...lookOf(gain), times: true }], 5, 132, 120));
       parts.words.text = nameOf(gain)!;
     } else {
       parts.gifts.add(new Sprite(giftPicture(won))).scale = 0.8;

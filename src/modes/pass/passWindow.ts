@@ -108,7 +108,7 @@ export function passHelp(): GameWindow | undefined {
 
 /** All that was taken at once. */
 export function passHaul(gains: readonly ItemGain[]): GameWindow | undefined {
-  const looks = gains.map((gain) => ({ ...lookOf(gain), count: `x${gain.num}` }));
+  const looks = gains.map((gain) => ({ ...lookOf(gain), times: true }));
   const cells = rarestLast(looks).map((look) => new ItemCell(look, 0, '', 130));
   const node = new Haul('领取成功', cells, 130);
   node.onClosed(() => tip('道具已放入背包'));
