@@ -6,6 +6,7 @@ import { stopTweens, tween } from '../engine/tween.ts';
 import { Global, Main } from '../singletons.ts';
 import { Capsule, TINT } from '../ui/capsule.ts';
 import { dimming } from '../ui/dimming.ts';
+import { keepClear } from '../ui/flowTips.ts';
 import { Hand } from '../ui/hand.ts';
 import { onColour, onPaper } from '../ui/style.ts';
 
@@ -20,6 +21,8 @@ const MARK = { paper: '#0B7A0E', dark: '#7CF06A' };
 const marked = (line: string, colour: string): string =>
   line.replace(/\*(.+?)\*/g, `<color=${colour}><b>$1</b></color>`);
 
+const BUBBLE = { width: 656, height: 276 };
+
 const speech = () =>
   group(
     'speech',
@@ -28,8 +31,8 @@ const speech = () =>
     sprite('king', 'ui/king', { x: -204, y: 206, scale: 1.12 }),
     group(
       'bubble',
-      { y: -12 },
-      sprite('', 'ui/bubble', { width: 656, height: 276 }),
+      { ...BUBBLE, y: -12 },
+      sprite('', 'ui/bubble', BUBBLE),
       own('', new Capsule('炮火国王', { width: 214, height: 56, tint: TINT.red }), { x: -204, y: 70 }),
       label(
         'words',
@@ -79,7 +82,8 @@ export class Overlay extends Node {
     this.#box.height = BOX.height;
     this.#line.name = 'line';
     this.add(this.#hand);
-    const { next, dim } = this.#speech.parts;
+    const { next, dim, bubble } = this.#speech.parts;
+    keepClear(bubble);
     // Whoever shows the king hears the taps.
     dim.touch = undefined;
     tween(next)

@@ -19,6 +19,18 @@ it('leads a new player from the first cannon to one of level 4', () => {
   expect(lines).toHaveLength(17);
 });
 
+it('lets no message cover what the king says', () => {
+  const { seconds, Guide, Main } = startGame({ newcomer: true, height: 1624 });
+  seconds(3);
+  for (const text of ['合成室已满', '金币不足', '敬请期待']) Main.showFlowTip(text);
+  seconds(1);
+  const bubble = Guide!.node.find('bubble')!;
+  const tips = Main.node.find('tips')!.children.map((tip) => tip.find('bg')!);
+  expect(tips).toHaveLength(3);
+  for (const tip of tips)
+    expect(Math.abs(tip.toWorld().y - bubble.toWorld().y)).toBeGreaterThan((tip.height + bubble.height) / 2);
+});
+
 it('goes on without the lessons where a first game was left', () => {
   const world = startGame({ newcomer: true });
   world.seconds(3);
