@@ -6,10 +6,11 @@ import { Node, type Point } from '../engine/node.ts';
 import { dropTouches, type Touch } from '../engine/touch.ts';
 import { bottom, boxsMap, composeBoxs, game, Main, monsters, Net, PlayerInfo, publish } from '../singletons.ts';
 import { inReach } from '../ui/reach.ts';
+import { type Area, areaOf, isOn } from './areas.ts';
 import { find } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
 import { begins, type Move } from './moves.ts';
-import { type Area, Overlay } from './overlay.ts';
+import { Overlay } from './overlay.ts';
 import { watchStarRooms } from './starRooms.ts';
 
 /** Above the windows, below messages. */
@@ -25,15 +26,6 @@ const HANDS_OFF = 15;
 const READING = 8;
 /** Battle steps that the monsters come earlier once the player is ready for them. */
 const LEAD = 160;
-
-/** As it lies at rest: buttons shrink beneath a finger and swell to be seen. */
-function areaOf(node: Node): Area {
-  const { width, height, anchorX, anchorY } = node;
-  return { ...node.toWorld({ x: (0.5 - anchorX) * width, y: (0.5 - anchorY) * height }), width, height };
-}
-
-const isOn = ({ x, y, width, height }: Area, at: Point, pad = 0): boolean =>
-  Math.abs(at.x - x) <= width / 2 + pad && Math.abs(at.y - y) <= height / 2 + pad;
 
 const placeOf = (piece: Cell | GridRecord): Point | undefined =>
   'x' in piece ? boxsMap.getPosByColRow(piece.x, piece.y) : composeBoxs.placeOf(piece);

@@ -1,3 +1,4 @@
+import { PAGE } from '../data/pages.ts';
 import { Label } from '../engine/label.ts';
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
@@ -9,12 +10,7 @@ import { dimming } from '../ui/dimming.ts';
 import { keepClear } from '../ui/flowTips.ts';
 import { Hand } from '../ui/hand.ts';
 import { onColour, onPaper } from '../ui/style.ts';
-
-/** A part of the screen, by its middle. */
-export interface Area extends Point {
-  width: number;
-  height: number;
-}
+import { type Area, overlap, textsInFront } from './areas.ts';
 
 /** Green on paper, and lighter on the dark box. */
 const MARK = { paper: '#0B7A0E', dark: '#7CF06A' };
@@ -66,6 +62,25 @@ const GRID = { top: 480, above: 560, below: 190 };
 /** Keeps clear of the screen's edges. */
 const EDGE = 90;
 
+/**
+ * Where a box hides no text and nothing that is kept: at its place, or else the nearest to the first that is kept, in the
+ * middle of the screen or `aside` of it. On a page full of texts it hides as few as can be.
+ */
+function clearPlace(box: Area, edge: number, aside: number, kept: readonly Area[]): Point {
+  const texts = textsInFront();
+  const { width, height } = box;
+  const hidden = ({ x, y }: Point, areas: readonly Area[]) =>
+    areas.filter((area) => overlap({ x, y, width, height }, area)).length;
+  if (hidden(box, [...texts, ...kept]) === 0) return box;
+  const places = [...texts, ...kept].flatMap((area) => {
+    const away = (area.height + height) / 2 + 1;
+    return [0, aside].flatMap((x) => [area.y + away, area.y - away].map((y) => ({ x, y })));
+  });
+  const free = places.filter((at) => Math.abs(at.y) <= edge && hidden(at, kept) === 0);
+  const far = ({ x, y }: Point) => Math.hypot(x, y - kept[0].y);
+  return free.toSorted((a, b) => hidden(a, texts) - hidden(b, texts) || far(a) - far(b))[0] ?? box;
+}
+
 /** What the tutorial shows: the king and his words, or a hand, a light and an instruction. */
 export class Overlay extends Node {
   readonly #speech = speech();
@@ -113,33 +128,53 @@ export class Overlay extends Node {
     tween(parts.king).to(0.22, { y: 206 }, 'backOut').start();
   }
 
-  #instruct(line: string, y: number): void {
+  #instruct(line: string, y: number, kept: readonly Area[] = []): void {
     this.#box.active = line !== '';
     this.#line.text = marked(line, MARK.dark);
     this.#box.width = Math.max(BOX.least, this.#line.width + BOX.air);
     const edge = Main.node.height / 2 - EDGE;
-    this.#box.y = Math.max(-edge, Math.min(edge, y));
+    this.#box.place(0, Math.max(-edge, Math.min(edge, y)));
+    if (!line || kept.length === 0) return;
+    const aside = (this.#box.width - Main.node.width) / 2 + RING;
+    const free = clearPlace(this.#box, edge, aside * (Math.sign(kept[0].x) || 1), kept);
+    this.#box.place(free.x, free.y);
   }
 
   /** Hand and instruction come from where there is room. */
-  pointAt(line: string, { x, y, width, height }: Area): void {
+  pointAt(line: string, area: Area): void {
     this.clear();
-    const side = (Main.node.width + Global.widthOffset) / 2 - RING;
-    const left = Math.max(-side, x - width / 2 - AIR);
-    const right = Math.min(side, x + width / 2 + AIR);
-    this.#light.active = true;
-    this.#light.place((left + right) / 2, y);
-    // The frame itself is drawn outside of the area.
-    this.#light.width = right - left + 60;
-    this.#light.height = height + 2 * AIR + 60;
+    const { x, y, width, height } = area;
+    this.#lightUp(area);
     const away = height / 2 + CLEAR;
-    const above = y - away < EDGE - Main.node.height / 2;
+    const floor = -Main.node.height / 2;
+    const above = y - away < floor + EDGE;
     const tip = (size: number) => Math.max(0, Math.min(70, size / 2 - 12));
     if ((Math.abs(x) > BESIDE || width < SMALL) && !above) {
       const way = Math.sign(x) || 1;
       this.#hand.tap({ x: x - way * tip(width), y }, -80 * way);
     } else this.#hand.tap({ x, y: y + (above ? tip(height) : -tip(height)) }, above ? 180 : undefined);
-    this.#instruct(line, above ? y + away : y - away);
+    // What is built comes into the grid.
+    const builds = above && Main.nowIndex === PAGE.battle && !Main.covered;
+    if (builds) this.#instruct(line, floor + GRID.above);
+    else this.#instruct(line, above ? y + away : y - away, [area, this.#hand.area]);
+  }
+
+  /** What stands close above or below a button, as its price, is taken in: the frame would cross it. */
+  #lightUp({ x, y, width, height }: Area): void {
+    const side = (Main.node.width + Global.widthOffset) / 2 - RING;
+    const left = Math.max(-side, x - width / 2 - AIR);
+    const right = Math.min(side, x + width / 2 + AIR);
+    const lit = { x: (left + right) / 2, y, width: right - left, height: height + 2 * AIR };
+    const crossed = textsInFront().filter(
+      (text) => overlap(text, lit) && Math.abs(text.x - lit.x) <= (lit.width - text.width) / 2,
+    );
+    const top = Math.max(y + lit.height / 2, ...crossed.map((text) => text.y + text.height / 2));
+    const bottom = Math.min(y - lit.height / 2, ...crossed.map((text) => text.y - text.height / 2));
+    this.#light.active = true;
+    this.#light.place(lit.x, (top + bottom) / 2);
+    // The frame itself is drawn outside of the area.
+    this.#light.width = lit.width + 60;
+    this.#light.height = top - bottom + 60;
   }
 
   /** Somebody has touched something else. */

@@ -5,6 +5,8 @@ import { stopTweens, tween } from '../engine/tween.ts';
 /** The fingertip in the picture, from its left and lower edges. */
 const TIP = { x: 46 / 112, y: 120 / 128 };
 
+const SIZE = 128;
+
 /** While it taps it comes from the right and leaves the middle of a button free. */
 const LEAN = 35;
 
@@ -37,6 +39,12 @@ export class Hand extends Node {
       .wait(0.1)
       .repeat()
       .start();
+  }
+
+  /** What it covers while it taps. */
+  get area(): Point & { width: number; height: number } {
+    const { x, y } = this.#picture.toWorld({ x: 0, y: -SIZE / 2 });
+    return { x, y, width: SIZE, height: SIZE };
   }
 
   /** Several ways are shown in turn. */

@@ -4,7 +4,9 @@ import type { GridView } from '../../src/board/grid/gridView.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
+import type { Label } from '../../src/engine/label.ts';
 import type { Point } from '../../src/engine/node.ts';
+import { overlap, textsInFront } from '../../src/guide/areas.ts';
 import { learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
@@ -361,6 +363,28 @@ describe('what opens', () => {
     expect(tapped).toHaveBeenCalled();
     expect(Main.node.find('details')).toBeUndefined();
   });
+});
+
+const SLOT = { width: 100, height: 100 };
+
+it.each([
+  ['while building, on no slot of the grid', 0, '打造炮台'],
+  ['on the research page, on no text', 21, '升级'],
+])('writes instructions %s', (_, stage, about) => {
+  const world = stage ? reach(stage) : startGame({ newcomer: true });
+  world.seconds(3);
+  const { composeBoxs, Guide } = world;
+  const line = Guide!.node.find('line') as Label;
+  const box = line.parent!;
+  let seen = 0;
+  for (let i = 0; i < 400 && Guide!.node.active; i++) {
+    learn(world, 1);
+    if (!box.active || !line.text.includes(about)) continue;
+    seen++;
+    const slots = world.PlayerInfo.boxData.haveBoxType1.map((piece) => ({ ...composeBoxs.placeOf(piece)!, ...SLOT }));
+    expect([...textsInFront(), ...(stage ? [] : slots)].filter((area) => overlap(box, area))).toEqual([]);
+  }
+  expect(seen).toBeGreaterThan(2);
 });
 
 describe('the rooms of star cannons', () => {

@@ -1,0 +1,38 @@
+import { Digits } from '../engine/digits.ts';
+import { Label } from '../engine/label.ts';
+import type { Node, Point } from '../engine/node.ts';
+import { Main } from '../singletons.ts';
+import { Button } from '../ui/button.ts';
+import { GameWindow } from '../ui/gameWindow.ts';
+
+/** A part of the screen, by its middle. */
+export interface Area extends Point {
+  width: number;
+  height: number;
+}
+
+/** As it lies at rest: buttons shrink beneath a finger and swell to be seen. */
+export function areaOf(node: Node): Area {
+  const { width, height, anchorX, anchorY } = node;
+  return { ...node.toWorld({ x: (0.5 - anchorX) * width, y: (0.5 - anchorY) * height }), width, height };
+}
+
+export const isOn = ({ x, y, width, height }: Area, at: Point, pad = 0): boolean =>
+  Math.abs(at.x - x) <= width / 2 + pad && Math.abs(at.y - y) <= height / 2 + pad;
+
+export const overlap = (one: Area, other: Area): boolean =>
+  Math.abs(one.x - other.x) < (one.width + other.width) / 2 &&
+  Math.abs(one.y - other.y) < (one.height + other.height) / 2;
+
+function textsIn(node: Node): Area[] {
+  if (!node.live) return [];
+  if (node instanceof Label || node instanceof Digits || node instanceof Button) return [areaOf(node)];
+  const texts = node.children.flatMap(textsIn);
+  return node.clips ? texts.filter((text) => isOn(areaOf(node), text)) : texts;
+}
+
+/** All that can be read, with the buttons that say it, in the window in front, or else on the page. */
+export function textsInFront(): Area[] {
+  const front = Main.node.find('windows')!.children.findLast((one) => one instanceof GameWindow);
+  return textsIn(front ?? Main.node.find('pages')!);
+}
