@@ -20,6 +20,9 @@ const FESTIVAL_GIFT = 'item/1030';
 const GOLDEN = 0xffe682;
 const CRYSTAL = 0x9fe8ff;
 
+/** From below the diamonds' icon to the right of their purse. */
+const BESIDE = { x: 155, y: 56 };
+
 /** Where popups have their main button. */
 const BUTTONS: Point = { x: 0, y: -250 };
 
@@ -129,7 +132,10 @@ export class Rewards {
       landed: () => {
         show();
         const colour = currency && currency !== 'gold' ? CRYSTAL : GOLDEN;
-        if (target !== SKY) this.#tell(String(count), target.place(), colour, { node: Main.flights });
+        const { x, y } = target.place();
+        // Below the diamonds stand the numbers of the stages.
+        const at = currency === 'diamond' ? { x: x + BESIDE.x, y: y + BESIDE.y } : { x, y };
+        if (target !== SKY) this.#tell(String(count), at, colour, { node: Main.flights });
         if (currency) this.#purses.close(currency);
       },
     });
