@@ -160,7 +160,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
   bought(side: Side, what: 'add' | 'change', cell: Cell): void {
     this.#fields[side.player - 1].flash(cell);
     if (side !== this.#me) return;
-    sayBy(this.#parts[`${what}Btn`], BOUGHT[what]);
+    say(BOUGHT[what]);
     GameAudio?.playEff('movePut');
   }
 

@@ -6,6 +6,7 @@ import { tween } from '../../engine/tween.ts';
 import { host } from '../../host/index.ts';
 import { game, Main, Net, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { readyGrey } from '../../ui/popup.ts';
 import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import type { PlayerNumber } from '../core/frame.ts';
@@ -24,7 +25,8 @@ import { say, sayBy } from './say.ts';
 const SURRENDER_FROM = 30 * SECOND;
 /** Whoever fights for the first time reads what to do, by the second of the match; some of it speaks of a button. */
 const HINTS: Readonly<Record<number, readonly [text: string, button?: (parts: BattleParts) => Node]>> = {
-  1: ['把右下角的炮台拖到道路旁边', ({ addBtn }) => addBtn],
+  // Above the cannon itself it would hide the palace.
+  1: ['把右下角的炮台拖到道路旁边', ({ meSkills }) => meSkills.items[2]],
   9: ['战场上的炮台也可以拖动，离道路越近越好'],
   17: ['击败怪物获得银币，还会给对方增加库存'],
   25: ['银币可以升级右侧的科技', ({ meTechs }) => meTechs.items[0]],
@@ -198,6 +200,7 @@ class LiveBattle {
     const { scene } = this;
     const { room } = scene;
     scene.fall(end.loser);
+    if (!won) readyGrey();
     tween(room)
       .wait(LAST_LOOK)
       .call(() => {
