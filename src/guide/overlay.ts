@@ -62,6 +62,11 @@ const GRID = { top: 480, above: 560, below: 190 };
 /** Keeps clear of the screen's edges. */
 const EDGE = 90;
 
+/** So much higher nothing covers the pages' buttons. */
+const BAR = 90;
+/** Further away nobody sees what an instruction speaks of. */
+const REACH = 330;
+
 /**
  * Where a box hides no text and nothing that is kept: at its place, or else the nearest to the first that is kept, in the
  * middle of the screen or `aside` of it. On a page full of texts it hides as few as can be.
@@ -76,8 +81,8 @@ function clearPlace(box: Area, edge: number, aside: number, kept: readonly Area[
     const away = (area.height + height) / 2 + 1;
     return [0, aside].flatMap((x) => [area.y + away, area.y - away].map((y) => ({ x, y })));
   });
-  const free = places.filter((at) => Math.abs(at.y) <= edge && hidden(at, kept) === 0);
   const far = ({ x, y }: Point) => Math.hypot(x, y - kept[0].y);
+  const free = places.filter((at) => at.y <= edge && at.y >= BAR - edge && far(at) <= REACH && hidden(at, kept) === 0);
   return free.toSorted((a, b) => hidden(a, texts) - hidden(b, texts) || far(a) - far(b))[0] ?? box;
 }
 

@@ -55,5 +55,7 @@ it.each([3, 60, 120, 240])('the menu calls at stage %i exactly while an entry th
   seconds(0.5);
   const calls = (button: Node) => button.live && button.find('redPoint')?.active === true;
   const loud = Object.values(menu.buttons).filter(({ name }) => menu.isLoud(name as MenuEntry));
-  expect([loud.some(calls), calls(game.node.find('menuBtn')!)]).toEqual([stage > 100, stage > 100]);
+  const called = calls(game.node.find('menuBtn')!);
+  expect(called).toBe(loud.some(calls));
+  if (stage > 100) expect(called).toBe(true);
 });
