@@ -38,7 +38,8 @@ const grid = (count: number): GridRecord[] =>
   Array.from({ length: count }, (_, i) => ({ lv: 13 + (i % 6), d: detail(1 + (i % 5)) }));
 
 const save = storedTexts({
-  userData: { firstGame: false, stageM: [encodeNum(STAGE), encodeNum(STAGE)] },
+  // The lesson on the rooms for star cannons would hold the waves.
+  userData: { firstGame: false, stageM: [encodeNum(STAGE), encodeNum(STAGE)], starRooms: 1 },
   boxData: { mapBox, haveBoxType1: grid(48), haveBoxType2: grid(3) },
   version: 2,
 });
