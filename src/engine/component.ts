@@ -7,10 +7,10 @@ let updating: Component[] = [];
 /** A part of the game that lives on a node: it wakes and sleeps with it. */
 export abstract class Component<N extends Node = Node> {
   node!: N;
-  #awake = false;
-  #loaded = false;
-  #started = false;
-  #ended = false;
+  private _awake = false;
+  private _loaded = false;
+  private _started = false;
+  private _ended = false;
 
   /** Once, when the node first wakes. */
   protected load?(): void;
@@ -24,11 +24,11 @@ export abstract class Component<N extends Node = Node> {
   protected end?(): void;
 
   get awake(): boolean {
-    return this.#awake;
+    return this._awake;
   }
 
   get ended(): boolean {
-    return this.#ended;
+    return this._ended;
   }
 
   attach(node: Node): void {
@@ -36,18 +36,18 @@ export abstract class Component<N extends Node = Node> {
   }
 
   wake(live: boolean): void {
-    if (live === this.#awake) return;
-    this.#awake = live;
+    if (live === this._awake) return;
+    this._awake = live;
     if (!live) {
       this.disable?.();
       return;
     }
-    if (!this.#loaded) {
-      this.#loaded = true;
+    if (!this._loaded) {
+      this._loaded = true;
       this.load?.();
     }
     // Loading may have put the node to sleep again.
-    if (!this.#awake) return;
+    if (!this._awake) return;
     this.enable?.();
     if ((this.update || this.start) && !updating.includes(this)) updating.push(this);
   }
@@ -63,13 +63,13 @@ export abstract class Component<N extends Node = Node> {
 
   destroy(): void {
     this.wake(false);
-    this.#ended = true;
+    this._ended = true;
     this.end?.();
   }
 
   step(): void {
-    if (!this.#started) {
-      this.#started = true;
+    if (!this._started) {
+      this._started = true;
       this.start?.();
     }
     this.update?.();
@@ -98,13 +98,13 @@ export function resetComponents(): void {
 }
 
 class Steps extends Component {
-  #action: () => void;
+  private _action: () => void;
   constructor(action: () => void) {
     super();
-    this.#action = action;
+    this._action = action;
   }
   protected override update(): void {
-    this.#action();
+    this._action();
   }
 }
 

@@ -26,20 +26,22 @@ export class Node {
 
   /** Carries place, size and opacity on the screen. */
   protected view: Container | undefined;
-  #parent: Node | undefined;
-  #x = 0;
-  #y = 0;
-  #scaleX = 1;
-  #scaleY = 1;
-  #angle = 0;
-  #opacity = 255;
-  #width = 0;
-  #height = 0;
-  #anchorX = 0.5;
-  #anchorY = 0.5;
-  #order = 0;
-  #active = true;
-  #live = false;
+  // The build turns each `#field` into a look-up in a WeakMap, for the oldest promised phones. What runs each frame for
+  // every piece, monster and shot has `private _field` instead.
+  private _parent: Node | undefined;
+  private _x = 0;
+  private _y = 0;
+  private _scaleX = 1;
+  private _scaleY = 1;
+  private _angle = 0;
+  private _opacity = 255;
+  private _width = 0;
+  private _height = 0;
+  private _anchorX = 0.5;
+  private _anchorY = 0.5;
+  private _order = 0;
+  private _active = true;
+  private _live = false;
 
   constructor(name = '') {
     this.name = name;
@@ -72,112 +74,112 @@ export class Node {
   }
 
   get parent(): Node | undefined {
-    return this.#parent;
+    return this._parent;
   }
 
   get x(): number {
-    return this.#x;
+    return this._x;
   }
   set x(value: number) {
-    this.#x = value;
+    this._x = value;
     if (this.view) this.view.position.x = value;
   }
 
   get y(): number {
-    return this.#y;
+    return this._y;
   }
   set y(value: number) {
-    this.#y = value;
+    this._y = value;
     if (this.view) this.view.position.y = -value;
   }
 
   /** Both coordinates at once. */
   place(x: number, y: number): void {
-    this.#x = x;
-    this.#y = y;
+    this._x = x;
+    this._y = y;
     if (this.view) this.view.position.set(x, -y);
   }
 
   get scaleX(): number {
-    return this.#scaleX;
+    return this._scaleX;
   }
   set scaleX(value: number) {
-    this.#scaleX = value;
+    this._scaleX = value;
     this.showScale();
   }
 
   get scaleY(): number {
-    return this.#scaleY;
+    return this._scaleY;
   }
   set scaleY(value: number) {
-    this.#scaleY = value;
+    this._scaleY = value;
     this.showScale();
   }
 
   /** Both directions; reading gives the horizontal one. */
   get scale(): number {
-    return this.#scaleX;
+    return this._scaleX;
   }
   set scale(value: number) {
-    this.#scaleX = value;
-    this.#scaleY = value;
+    this._scaleX = value;
+    this._scaleY = value;
     this.showScale();
   }
 
   protected showScale(): void {
-    if (this.view) this.view.scale.set(this.#scaleX, this.#scaleY);
+    if (this.view) this.view.scale.set(this._scaleX, this._scaleY);
   }
 
   /** Degrees. */
   get angle(): number {
-    return this.#angle;
+    return this._angle;
   }
   set angle(value: number) {
-    this.#angle = value;
+    this._angle = value;
     if (this.view) this.view.rotation = (-value * Math.PI) / 180;
   }
 
   /** 0 to 255. */
   get opacity(): number {
-    return this.#opacity;
+    return this._opacity;
   }
   set opacity(value: number) {
-    this.#opacity = value;
+    this._opacity = value;
     if (this.view) this.view.alpha = value / 255;
   }
 
   get width(): number {
-    return this.#width;
+    return this._width;
   }
   set width(value: number) {
-    if (this.#width === value) return;
-    this.#width = value;
+    if (this._width === value) return;
+    this._width = value;
     this.resized();
   }
 
   get height(): number {
-    return this.#height;
+    return this._height;
   }
   set height(value: number) {
-    if (this.#height === value) return;
-    this.#height = value;
+    if (this._height === value) return;
+    this._height = value;
     this.resized();
   }
 
   /** Fractions of the size, from the left and from the bottom. */
   get anchorX(): number {
-    return this.#anchorX;
+    return this._anchorX;
   }
   set anchorX(value: number) {
-    this.#anchorX = value;
+    this._anchorX = value;
     this.resized();
   }
 
   get anchorY(): number {
-    return this.#anchorY;
+    return this._anchorY;
   }
   set anchorY(value: number) {
-    this.#anchorY = value;
+    this._anchorY = value;
     this.resized();
   }
 
@@ -185,40 +187,40 @@ export class Node {
   protected resized(): void {}
 
   get active(): boolean {
-    return this.#active;
+    return this._active;
   }
   set active(value: boolean) {
-    if (this.#active === value) return;
-    this.#active = value;
+    if (this._active === value) return;
+    this._active = value;
     if (this.view) this.view.visible = value;
-    if (this.#parent?.live) this.#setLive(value);
+    if (this._parent?.live) this._setLive(value);
   }
 
   /** Active up to the root of the running scene. */
   get live(): boolean {
-    return this.#live;
+    return this._live;
   }
 
   /** Among its sisters: higher ones are drawn above, equal ones in the order of joining. */
   get order(): number {
-    return this.#order;
+    return this._order;
   }
   set order(value: number) {
-    if (this.#order === value) return;
-    this.#order = value;
-    const parent = this.#parent;
+    if (this._order === value) return;
+    this._order = value;
+    const parent = this._parent;
     if (!parent) return;
     parent.children.splice(parent.children.indexOf(this), 1);
-    parent.#insert(this, parent.#placeFor(value));
+    parent._insert(this, parent._placeFor(value));
   }
 
-  #placeFor(order: number): number {
+  private _placeFor(order: number): number {
     let at = this.children.length;
-    while (at > 0 && this.children[at - 1].#order > order) at--;
+    while (at > 0 && this.children[at - 1]._order > order) at--;
     return at;
   }
 
-  #insert(child: Node, at: number): void {
+  private _insert(child: Node, at: number): void {
     this.children.splice(at, 0, child);
     if (child.view) this.mount(child.view, at);
   }
@@ -226,20 +228,20 @@ export class Node {
   /** Takes a node in as the last of its order, or at the given place among its sisters. */
   add<T extends Node>(child: T, at?: number): T {
     child.remove();
-    this.#insert(child, at === undefined ? this.#placeFor(child.#order) : Math.min(at, this.children.length));
-    child.#parent = this;
-    if (this.#live && child.#active) child.#setLive(true);
+    this._insert(child, at === undefined ? this._placeFor(child._order) : Math.min(at, this.children.length));
+    child._parent = this;
+    if (this._live && child._active) child._setLive(true);
     return child;
   }
 
   /** Takes the node out of the tree; it can join again. */
   remove(): void {
-    const parent = this.#parent;
+    const parent = this._parent;
     if (!parent) return;
     parent.children.splice(parent.children.indexOf(this), 1);
     this.view?.removeFromParent();
-    this.#parent = undefined;
-    if (this.#live) this.#setLive(false);
+    this._parent = undefined;
+    if (this._live) this._setLive(false);
   }
 
   destroy(): void {
@@ -254,29 +256,29 @@ export class Node {
 
   /** Makes this node the root of the running scene, or ends that. */
   run(running: boolean): void {
-    if (this.#live !== running) this.#setLive(running);
+    if (this._live !== running) this._setLive(running);
   }
 
   /** The node has come to life or gone to sleep. */
   protected awakened(_live: boolean): void {}
 
-  #setLive(live: boolean): void {
-    this.#live = live;
+  private _setLive(live: boolean): void {
+    this._live = live;
     this.awakened(live);
     for (const component of [...this.components]) component.wake(live);
-    for (const child of [...this.children]) if (child.#active && child.#live !== live) child.#setLive(live);
+    for (const child of [...this.children]) if (child._active && child._live !== live) child._setLive(live);
   }
 
   addComponent<T extends Component>(component: T): T {
     component.attach(this);
     this.components.push(component);
-    if (this.#live) component.wake(true);
+    if (this._live) component.wake(true);
     return component;
   }
 
   /** True below that node, and for itself. */
   isIn(node: Node): boolean {
-    return node === this || this.#parent?.isIn(node) === true;
+    return node === this || this._parent?.isIn(node) === true;
   }
 
   /** The first node of that name below this one. */
@@ -290,45 +292,45 @@ export class Node {
 
   /** From the parent's coordinates into this node's own. */
   fromParent(at: Point): Point {
-    const x = at.x - this.#x;
-    const y = at.y - this.#y;
-    const turn = (-this.#angle * Math.PI) / 180;
+    const x = at.x - this._x;
+    const y = at.y - this._y;
+    const turn = (-this._angle * Math.PI) / 180;
     const cos = Math.cos(turn);
     const sin = Math.sin(turn);
-    return { x: (x * cos - y * sin) / (this.#scaleX || 1e-9), y: (x * sin + y * cos) / (this.#scaleY || 1e-9) };
+    return { x: (x * cos - y * sin) / (this._scaleX || 1e-9), y: (x * sin + y * cos) / (this._scaleY || 1e-9) };
   }
 
   toParent(at: Point): Point {
-    const x = at.x * this.#scaleX;
-    const y = at.y * this.#scaleY;
-    const turn = (this.#angle * Math.PI) / 180;
+    const x = at.x * this._scaleX;
+    const y = at.y * this._scaleY;
+    const turn = (this._angle * Math.PI) / 180;
     const cos = Math.cos(turn);
     const sin = Math.sin(turn);
-    return { x: this.#x + x * cos - y * sin, y: this.#y + x * sin + y * cos };
+    return { x: this._x + x * cos - y * sin, y: this._y + x * sin + y * cos };
   }
 
   /** From this node's coordinates to those of the whole tree, or of one of its ancestors. */
   toWorld(at: Point = { x: 0, y: 0 }, ancestor?: Node): Point {
     let point = at;
-    for (let node: Node | undefined = this; node && node !== ancestor; node = node.#parent)
+    for (let node: Node | undefined = this; node && node !== ancestor; node = node._parent)
       point = node.toParent(point);
     return point;
   }
 
   fromWorld(at: Point): Point {
-    return this.fromParent(this.#parent ? this.#parent.fromWorld(at) : at);
+    return this.fromParent(this._parent ? this._parent.fromWorld(at) : at);
   }
 
   /** Whether a point in the node's own coordinates lies on it. */
   contains(at: Point): boolean {
     const pad = this.touchPad;
-    const left = -this.#anchorX * this.#width;
-    const bottom = -this.#anchorY * this.#height;
+    const left = -this._anchorX * this._width;
+    const bottom = -this._anchorY * this._height;
     return (
       at.x >= left - pad &&
-      at.x <= left + this.#width + pad &&
+      at.x <= left + this._width + pad &&
       at.y >= bottom - pad &&
-      at.y <= bottom + this.#height + pad
+      at.y <= bottom + this._height + pad
     );
   }
 }

@@ -32,18 +32,18 @@ export function showLatePictures(): void {
 
 /** A node that shows a picture. Its size is the picture's own until it is set; some pictures stretch by slices. */
 export class Sprite extends Node {
-  #picture = '';
-  #frame: Frame | undefined;
-  #tint = 0xffffff;
-  #look: Look = 'normal';
-  #ownSize = true;
+  private _picture = '';
+  private _frame: Frame | undefined;
+  private _tint = 0xffffff;
+  private _look: Look = 'normal';
+  private _ownSize = true;
   /** The picture's object, where the node needs a group of its own around it. */
-  #inner: PixiSprite | NineSliceSprite | undefined;
-  #glow: Sprite | undefined;
+  private _inner: PixiSprite | NineSliceSprite | undefined;
+  private _glow: Sprite | undefined;
   /** Shows the picture's shape, all white. */
-  #white = false;
+  private _white = false;
   /** The object on the screen stretches by slices. */
-  #sliced = false;
+  private _sliced = false;
 
   constructor(picture = '', name = '') {
     super(name);
@@ -54,17 +54,17 @@ export class Sprite extends Node {
     return display?.sprite();
   }
 
-  get #object(): PixiSprite | NineSliceSprite | undefined {
-    return this.#inner ?? (this.view as PixiSprite | undefined);
+  private get _object(): PixiSprite | NineSliceSprite | undefined {
+    return this._inner ?? (this.view as PixiSprite | undefined);
   }
 
   /** A picture can't hold others on the screen: with its first child it moves into a group and stands behind them. */
   protected override mount(child: Container, at: number): void {
-    if (!this.#inner) this.#wrap();
+    if (!this._inner) this._wrap();
     this.view!.addChildAt(child, at + 1);
   }
 
-  #wrap(): void {
+  private _wrap(): void {
     const object = this.view as PixiSprite;
     const group = display!.group();
     replace(object, group);
@@ -73,31 +73,31 @@ export class Sprite extends Node {
     object.alpha = 1;
     object.visible = true;
     this.view = group;
-    this.#inner = object;
+    this._inner = object;
     group.addChild(object);
     this.showScale();
   }
 
   get picture(): string {
-    return this.#picture;
+    return this._picture;
   }
   set picture(name: string) {
-    if (this.#picture === name) return;
-    this.#picture = name;
+    if (this._picture === name) return;
+    this._picture = name;
     this.redraw();
   }
 
   /** Looks its picture up, which may have come meanwhile. */
   redraw(): void {
-    const name = this.#picture;
-    this.#frame = frameOf(name);
-    if (name && !this.#frame) late.add(this);
+    const name = this._picture;
+    this._frame = frameOf(name);
+    if (name && !this._frame) late.add(this);
     const size = sizeOf(name);
-    if (this.#ownSize && size) {
+    if (this._ownSize && size) {
       super.width = size.width;
       super.height = size.height;
     }
-    this.#draw();
+    this._draw();
   }
 
   override destroy(): void {
@@ -109,7 +109,7 @@ export class Sprite extends Node {
     return super.width;
   }
   override set width(value: number) {
-    this.#ownSize = false;
+    this._ownSize = false;
     super.width = value;
   }
 
@@ -117,61 +117,61 @@ export class Sprite extends Node {
     return super.height;
   }
   override set height(value: number) {
-    this.#ownSize = false;
+    this._ownSize = false;
     super.height = value;
   }
 
   get tint(): number {
-    return this.#tint;
+    return this._tint;
   }
   set tint(colour: number) {
-    if (this.#tint === colour) return;
-    this.#tint = colour;
-    this.#colour();
+    if (this._tint === colour) return;
+    this._tint = colour;
+    this._colour();
   }
 
   get look(): Look {
-    return this.#look;
+    return this._look;
   }
   set look(look: Look) {
-    if (this.#look === look) return;
-    const redraw = look === 'grey' || this.#look === 'grey';
-    this.#look = look;
-    if (redraw) this.#draw();
-    this.#colour();
-    this.#shine(look === 'lit');
+    if (this._look === look) return;
+    const redraw = look === 'grey' || this._look === 'grey';
+    this._look = look;
+    if (redraw) this._draw();
+    this._colour();
+    this._shine(look === 'lit');
   }
 
   /** A white copy above the picture; whoever lights it may pulse its opacity. */
   get glow(): Sprite | undefined {
-    return this.#glow;
+    return this._glow;
   }
 
-  #shine(on: boolean): void {
+  private _shine(on: boolean): void {
     if (!on) {
-      this.#glow?.destroy();
-      this.#glow = undefined;
-    } else if (!this.#glow) {
-      this.#glow = new Sprite();
-      this.#glow.#white = true;
-      this.#glow.picture = this.#picture;
-      this.#glow.opacity = 0.35 * 255;
-      this.add(this.#glow, 0);
+      this._glow?.destroy();
+      this._glow = undefined;
+    } else if (!this._glow) {
+      this._glow = new Sprite();
+      this._glow._white = true;
+      this._glow.picture = this._picture;
+      this._glow.opacity = 0.35 * 255;
+      this.add(this._glow, 0);
     }
   }
 
-  #colour(): void {
-    const object = this.#object;
-    if (object) object.tint = this.#look === 'dark' ? DARK : this.#tint;
+  private _colour(): void {
+    const object = this._object;
+    if (object) object.tint = this._look === 'dark' ? DARK : this._tint;
   }
 
-  #draw(): void {
+  private _draw(): void {
     if (!display) return;
-    const frame = this.#frame;
+    const frame = this._frame;
     const stretched = frame?.slices !== undefined;
-    if (stretched !== this.#sliced) this.#swapObject(stretched);
-    const object = this.#object!;
-    const variant: Variant | undefined = this.#white ? 'white' : this.#look === 'grey' ? 'grey' : undefined;
+    if (stretched !== this._sliced) this._swapObject(stretched);
+    const object = this._object!;
+    const variant: Variant | undefined = this._white ? 'white' : this._look === 'grey' ? 'grey' : undefined;
     const changed = () => {
       if (!this.destroyed) this.redraw();
     };
@@ -184,21 +184,21 @@ export class Sprite extends Node {
     this.resized();
   }
 
-  #swapObject(sliced: boolean): void {
-    this.#sliced = sliced;
-    const old = this.#object!;
+  private _swapObject(sliced: boolean): void {
+    this._sliced = sliced;
+    const old = this._object!;
     const fresh = sliced ? display!.slices() : display!.sprite();
     replace(old, fresh);
     old.destroy();
-    if (this.#inner) this.#inner = fresh;
+    if (this._inner) this._inner = fresh;
     else this.view = fresh;
-    this.#colour();
+    this._colour();
   }
 
   protected override resized(): void {
-    const object = this.#object;
+    const object = this._object;
     if (!object) return;
-    if (this.#sliced) {
+    if (this._sliced) {
       object.width = this.width;
       object.height = this.height;
     }
@@ -208,12 +208,12 @@ export class Sprite extends Node {
 
   protected override showScale(): void {
     if (!this.view) return;
-    const frame = this.#frame;
+    const frame = this._frame;
     // A stretched picture hides its stretching in the scale; with children it must not pass on to them.
-    const stretchX = frame && !this.#sliced ? this.width / frame.width : 1;
-    const stretchY = frame && !this.#sliced ? this.height / frame.height : 1;
-    if (this.#inner) {
-      this.#inner.scale.set(stretchX, stretchY);
+    const stretchX = frame && !this._sliced ? this.width / frame.width : 1;
+    const stretchY = frame && !this._sliced ? this.height / frame.height : 1;
+    if (this._inner) {
+      this._inner.scale.set(stretchX, stretchY);
       this.view.scale.set(this.scaleX, this.scaleY);
     } else {
       this.view.scale.set(this.scaleX * stretchX, this.scaleY * stretchY);

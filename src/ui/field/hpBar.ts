@@ -10,25 +10,25 @@ const SHIELD = 0x62b8ff;
 
 /** Hit points: what is left, and behind that what was just lost. */
 export class HpBar extends Node {
-  readonly #frame = this.add(new Sprite('hp/frame'));
-  readonly #lost = this.add(new Sprite('hp/trail'));
-  readonly #left = this.add(new Sprite('hp/fill'));
-  #leftShare = 1;
-  #lostShare = 1;
+  private readonly _frame = this.add(new Sprite('hp/frame'));
+  private readonly _lost = this.add(new Sprite('hp/trail'));
+  private readonly _left = this.add(new Sprite('hp/fill'));
+  private _leftShare = 1;
+  private _lostShare = 1;
 
   constructor(height: number) {
     super();
     this.height = height;
-    this.#frame.height = height;
-    for (const part of [this.#lost, this.#left]) {
+    this._frame.height = height;
+    for (const part of [this._lost, this._left]) {
       part.anchorX = 0;
       part.height = height - 2 * EDGE;
     }
   }
 
   set length(length: number) {
-    this.#frame.width = length;
-    for (const part of [this.#lost, this.#left]) {
+    this._frame.width = length;
+    for (const part of [this._lost, this._left]) {
       part.width = length - 2 * EDGE;
       part.x = EDGE - length / 2;
     }
@@ -36,27 +36,27 @@ export class HpBar extends Node {
 
   /** In place of the hit points it shows a shield before them. */
   set shielded(shielded: boolean) {
-    this.#left.picture = shielded ? 'hp/trail' : 'hp/fill';
-    this.#left.tint = shielded ? SHIELD : 0xffffff;
+    this._left.picture = shielded ? 'hp/trail' : 'hp/fill';
+    this._left.tint = shielded ? SHIELD : 0xffffff;
   }
 
   /** Shows a share at once. */
   reset(share: number): void {
-    this.#leftShare = share;
-    this.#lostShare = share;
-    this.#draw();
+    this._leftShare = share;
+    this._lostShare = share;
+    this._draw();
   }
 
   /** A tick on the way to a share: what is lost goes slowly, what is gained comes slowly. */
   follow(share: number): void {
-    const lost = this.#lostShare - share;
-    this.#leftShare = Math.min(share, this.#leftShare + FILL);
-    this.#lostShare = Math.max(this.#leftShare, lost > 0 ? this.#lostShare - DRAIN.least - DRAIN.share * lost : 0);
-    this.#draw();
+    const lost = this._lostShare - share;
+    this._leftShare = Math.min(share, this._leftShare + FILL);
+    this._lostShare = Math.max(this._leftShare, lost > 0 ? this._lostShare - DRAIN.least - DRAIN.share * lost : 0);
+    this._draw();
   }
 
-  #draw(): void {
-    this.#left.scaleX = this.#leftShare;
-    this.#lost.scaleX = this.#lostShare;
+  private _draw(): void {
+    this._left.scaleX = this._leftShare;
+    this._lost.scaleX = this._lostShare;
   }
 }

@@ -32,77 +32,77 @@ export class MonsterSigns {
   clear = true;
   /** What its state makes of the body's colour. */
   tint = WHITE;
-  readonly #bar: HpBar;
-  readonly #mark: Sprite;
-  #clearness = 1;
-  #shielded = false;
-  #shownMarks = -1;
-  #markedAt = 0;
-  #ticks = 0;
+  private readonly _bar: HpBar;
+  private readonly _mark: Sprite;
+  private _clearness = 1;
+  private _shielded = false;
+  private _shownMarks = -1;
+  private _markedAt = 0;
+  private _ticks = 0;
 
   constructor(monster: Node) {
-    this.#bar = monster.add(new HpBar(14));
-    this.#mark = monster.add(new Sprite());
+    this._bar = monster.add(new HpBar(14));
+    this._mark = monster.add(new Sprite());
   }
 
   /** For another monster: its width, the height of its head, and the scale of the field. */
   take(hpPer: number, width: number, head: number, size: number): void {
-    this.#bar.length = width;
-    this.#bar.y = head + 6;
-    this.#bar.reset(hpPer);
-    this.#mark.place(-width / 2, this.#bar.y);
-    this.#mark.scale = Math.max(0.8, MARK_SIZE / size);
-    this.#mark.opacity = 255;
+    this._bar.length = width;
+    this._bar.y = head + 6;
+    this._bar.reset(hpPer);
+    this._mark.place(-width / 2, this._bar.y);
+    this._mark.scale = Math.max(0.8, MARK_SIZE / size);
+    this._mark.opacity = 255;
     this.clear = true;
-    this.#clearness = 1;
-    this.#ticks = 0;
-    this.#showMark(0);
+    this._clearness = 1;
+    this._ticks = 0;
+    this._showMark(0);
   }
 
   /** Once a tick. */
   draw(monster: MonsterLook): void {
-    this.#ticks++;
-    this.#showHp(monster);
-    this.#makeClear();
-    if (monster.marks !== this.#shownMarks && this.#ticks >= this.#markedAt + MARK_TIME) this.#showMark(monster.marks);
+    this._ticks++;
+    this._showHp(monster);
+    this._makeClear();
+    if (monster.marks !== this._shownMarks && this._ticks >= this._markedAt + MARK_TIME) this._showMark(monster.marks);
   }
 
   hide(): void {
-    this.#bar.opacity = 0;
-    if (this.#shownMarks !== 0) this.#showMark(0);
+    this._bar.opacity = 0;
+    if (this._shownMarks !== 0) this._showMark(0);
   }
 
-  #showHp({ hpPer, hpTime, shield = 0, fullShield = 1 }: MonsterLook): void {
+  private _showHp({ hpPer, hpTime, shield = 0, fullShield = 1 }: MonsterLook): void {
     const shielded = shield > 0;
-    if (shielded !== this.#shielded) {
-      this.#shielded = shielded;
-      this.#bar.shielded = shielded;
-      this.#bar.reset(hpPer);
+    if (shielded !== this._shielded) {
+      this._shielded = shielded;
+      this._bar.shielded = shielded;
+      this._bar.reset(hpPer);
     }
     if (shielded) {
-      this.#bar.opacity = 255;
-      this.#bar.follow(shield / fullShield);
+      this._bar.opacity = 255;
+      this._bar.follow(shield / fullShield);
       return;
     }
-    this.#bar.opacity = hpTime > 20 ? 255 : 12.75 * hpTime;
-    if (hpTime > 0) this.#bar.follow(hpPer);
-    else this.#bar.reset(hpPer);
+    this._bar.opacity = hpTime > 20 ? 255 : 12.75 * hpTime;
+    if (hpTime > 0) this._bar.follow(hpPer);
+    else this._bar.reset(hpPer);
   }
 
   /** After the bar has got its own opacity. */
-  #makeClear(): void {
+  private _makeClear(): void {
     const goal = this.clear ? 1 : 0;
-    if (this.#clearness !== goal) {
-      this.#clearness += Math.max(-1 / FADE, Math.min(1 / FADE, goal - this.#clearness));
-      this.#mark.opacity = 255 * this.#clearness;
+    if (this._clearness !== goal) {
+      this._clearness += Math.max(-1 / FADE, Math.min(1 / FADE, goal - this._clearness));
+      this._mark.opacity = 255 * this._clearness;
     }
-    if (this.#clearness < 1) this.#bar.opacity *= this.#clearness;
+    if (this._clearness < 1) this._bar.opacity *= this._clearness;
   }
 
   /** One mark tells the state; the body's colour may tell another. */
-  #showMark(marks: number): void {
-    this.#shownMarks = marks;
-    this.#markedAt = this.#ticks;
+  private _showMark(marks: number): void {
+    this._shownMarks = marks;
+    this._markedAt = this._ticks;
     let picture = '';
     let colour: number | undefined;
     for (const [bits, sign, tint] of MARKS) {
@@ -111,6 +111,6 @@ export class MonsterSigns {
       colour ??= tint;
     }
     this.tint = colour ?? WHITE;
-    this.#mark.picture = picture;
+    this._mark.picture = picture;
   }
 }

@@ -65,27 +65,27 @@ export type MonsterLook = Pick<
 
 /** A monster on the screen: its shadow, its body that walks, and the signs above. */
 export class MonsterView extends Node {
-  readonly #shadow = this.add(new Sprite('fx/shadow'));
+  private readonly _shadow = this.add(new Sprite('fx/shadow'));
   /** Around its feet, and an arrow above it: the player has pointed at it. */
-  readonly #target = this.add(new Sprite('fx/ring'));
-  readonly #body = this.add(new Sprite());
-  readonly #signs = new MonsterSigns(this);
-  readonly #arrow = this.add(new Sprite('mark/focus'));
+  private readonly _target = this.add(new Sprite('fx/ring'));
+  private readonly _body = this.add(new Sprite());
+  private readonly _signs = new MonsterSigns(this);
+  private readonly _arrow = this.add(new Sprite('mark/focus'));
   /** Feet and head over the middle of the road. */
-  #foot = 0;
-  #head = 0;
-  #shakeTime = 0;
-  #shakeForce = 0;
-  #ticks = 0;
-  #size = 1;
-  #large = 1;
-  #burstAt = 0;
+  private _foot = 0;
+  private _head = 0;
+  private _shakeTime = 0;
+  private _shakeForce = 0;
+  private _ticks = 0;
+  private _size = 1;
+  private _large = 1;
+  private _burstAt = 0;
 
   constructor() {
     super();
-    this.#body.anchorY = 0;
-    this.#target.tint = TARGET;
-    this.#arrow.scale = 1.4;
+    this._body.anchorY = 0;
+    this._target.tint = TARGET;
+    this._arrow.scale = 1.4;
     this.opacity = 0;
   }
 
@@ -93,24 +93,24 @@ export class MonsterView extends Node {
   take(monster: MonsterLook, size: number, large: number): void {
     const { look, isBoss } = monster;
     const width = isBoss ? BOSS_WIDTH : MONSTER_WIDTH;
-    this.#size = size;
+    this._size = size;
     this.width = width * size;
-    this.#body.picture = `monster/${look}`;
-    this.#foot = isBoss ? -56 : -46;
-    this.#large = isBoss ? large : 1;
-    this.#head = this.#foot + this.#large * this.#body.height;
-    this.#body.opacity = 255;
-    this.#shadow.opacity = 255;
-    this.#shadow.width = width * 0.95;
-    this.#shadow.height = width * 0.24;
-    this.#shadow.y = this.#foot + 8;
-    this.#target.width = width * 1.4;
-    this.#target.height = width * 0.56;
-    this.#target.y = this.#foot + 10;
-    this.#signs.take(monster.hpPer, width, this.#head, size);
-    this.#shakeTime = 0;
-    this.#ticks = 0;
-    this.#burstAt = 0;
+    this._body.picture = `monster/${look}`;
+    this._foot = isBoss ? -56 : -46;
+    this._large = isBoss ? large : 1;
+    this._head = this._foot + this._large * this._body.height;
+    this._body.opacity = 255;
+    this._shadow.opacity = 255;
+    this._shadow.width = width * 0.95;
+    this._shadow.height = width * 0.24;
+    this._shadow.y = this._foot + 8;
+    this._target.width = width * 1.4;
+    this._target.height = width * 0.56;
+    this._target.y = this._foot + 10;
+    this._signs.take(monster.hpPer, width, this._head, size);
+    this._shakeTime = 0;
+    this._ticks = 0;
+    this._burstAt = 0;
     this.opacity = 255;
   }
 
@@ -120,20 +120,20 @@ export class MonsterView extends Node {
 
   /** Bar and mark show. */
   get clear(): boolean {
-    return this.#signs.clear;
+    return this._signs.clear;
   }
   set clear(clear: boolean) {
-    this.#signs.clear = clear;
+    this._signs.clear = clear;
   }
 
   /** The moment in which a boss sets foot on the field. */
   get lands(): boolean {
-    return this.#ticks === BURST.lands;
+    return this._ticks === BURST.lands;
   }
 
   /** The moment in which a fallen boss bursts. */
   get bursts(): boolean {
-    return this.#burstAt > 0 && this.#burstAt === this.#ticks;
+    return this._burstAt > 0 && this._burstAt === this._ticks;
   }
 
   /** Whether another one that stands lower would be hidden by it. */
@@ -145,40 +145,40 @@ export class MonsterView extends Node {
   }
 
   hurt(force: number): void {
-    if (this.#shakeTime > 0 && force < this.#shakeForce) return;
-    this.#shakeForce = force;
-    this.#shakeTime = 1;
+    if (this._shakeTime > 0 && force < this._shakeForce) return;
+    this._shakeForce = force;
+    this._shakeTime = 1;
   }
 
   /** `escaped` is how much of its escape lies behind. */
   draw(monster: MonsterLook, cellSize: number, escaped: number): void {
-    this.#ticks++;
+    this._ticks++;
     this.place(monster.x, monster.y);
-    this.scale = this.#size * this.#presence(monster, escaped);
+    this.scale = this._size * this._presence(monster, escaped);
     if (monster.die && !monster.win) {
       const share = monster.time / DEATH_TIME;
-      if (monster.isBoss) this.#deflate(share, monster.facing);
-      else this.#fall(share);
-      this.#signs.hide();
-      this.#showFocus(false);
+      if (monster.isBoss) this._deflate(share, monster.facing);
+      else this._fall(share);
+      this._signs.hide();
+      this._showFocus(false);
       return;
     }
-    this.#walk(monster, cellSize);
-    this.#signs.draw(monster);
-    this.#showFocus(monster.focused);
+    this._walk(monster, cellSize);
+    this._signs.draw(monster);
+    this._showFocus(monster.focused);
   }
 
-  #showFocus(focused: boolean): void {
-    this.#target.opacity = focused ? 255 : 0;
-    this.#arrow.opacity = focused ? 255 : 0;
+  private _showFocus(focused: boolean): void {
+    this._target.opacity = focused ? 255 : 0;
+    this._arrow.opacity = focused ? 255 : 0;
     if (!focused) return;
-    const beat = Math.sin(this.#ticks / 8);
-    this.#target.scale = 1 + 0.08 * beat;
-    this.#arrow.y = this.#head + 34 + 5 * beat;
+    const beat = Math.sin(this._ticks / 8);
+    this._target.scale = 1 + 0.08 * beat;
+    this._arrow.y = this._head + 34 + 5 * beat;
   }
 
   /** It grows out of its portal, and swells and vanishes when it has got through. */
-  #presence(monster: MonsterLook, escaped: number): number {
+  private _presence(monster: MonsterLook, escaped: number): number {
     if (monster.win) {
       const [swells, shrinks] = SWELL;
       if (escaped < swells) return 1;
@@ -186,56 +186,56 @@ export class MonsterView extends Node {
       return Math.max(0, (1.5 * (1 - escaped)) / (1 - shrinks));
     }
     const { rises, lands, size } = BURST;
-    if (!monster.isBoss) return this.#ticks < ARRIVAL ? Math.max(0.1, backOut(this.#ticks / ARRIVAL)) : 1;
-    if (this.#ticks < rises) return size * Math.sin((this.#ticks / rises) * (Math.PI / 2));
-    return this.#ticks < lands ? size - (size - 1) * ((this.#ticks - rises) / (lands - rises)) ** 2 : 1;
+    if (!monster.isBoss) return this._ticks < ARRIVAL ? Math.max(0.1, backOut(this._ticks / ARRIVAL)) : 1;
+    if (this._ticks < rises) return size * Math.sin((this._ticks / rises) * (Math.PI / 2));
+    return this._ticks < lands ? size - (size - 1) * ((this._ticks - rises) / (lands - rises)) ** 2 : 1;
   }
 
-  #walk(monster: MonsterLook, cellSize: number): void {
+  private _walk(monster: MonsterLook, cellSize: number): void {
     const way = monster.roadLong / (cellSize * STRIDE);
     const stands = (monster.marks & STOPS) !== 0 || monster.win;
     const at = stands ? 0 : (way - Math.floor(way)) * WALK.length;
     const from = WALK[Math.floor(at) % WALK.length];
     const to = WALK[(Math.floor(at) + 1) % WALK.length];
     const share = at % 1;
-    const body = this.#body;
-    body.scaleX = this.#large * monster.facing * (from.wide + (to.wide - from.wide) * share);
-    body.scaleY = this.#large * (from.high + (to.high - from.high) * share);
+    const body = this._body;
+    body.scaleX = this._large * monster.facing * (from.wide + (to.wide - from.wide) * share);
+    body.scaleY = this._large * (from.high + (to.high - from.high) * share);
     let x = 0;
-    let y = this.#foot + from.hop + (to.hop - from.hop) * share;
-    if (this.#shakeTime > 0) {
-      const step = SHAKE[Math.floor(this.#shakeTime / SHAKE_STEP)];
+    let y = this._foot + from.hop + (to.hop - from.hop) * share;
+    if (this._shakeTime > 0) {
+      const step = SHAKE[Math.floor(this._shakeTime / SHAKE_STEP)];
       if (step) {
-        x = step[0] * this.#shakeForce;
-        y += step[1] * this.#shakeForce;
-        this.#shakeTime++;
-      } else this.#shakeTime = 0;
+        x = step[0] * this._shakeForce;
+        y += step[1] * this._shakeForce;
+        this._shakeTime++;
+      } else this._shakeTime = 0;
     }
     body.place(x, y);
-    body.tint = this.#shakeTime > 0 && this.#shakeTime < 2 * SHAKE_STEP ? HURT : this.#signs.tint;
+    body.tint = this._shakeTime > 0 && this._shakeTime < 2 * SHAKE_STEP ? HURT : this._signs.tint;
   }
 
   /** Struck down, it sinks into itself; the clouds that hide that are not its own. */
-  #fall(share: number): void {
+  private _fall(share: number): void {
     const left = Math.max(0, 1 - 2.5 * share);
-    this.#body.scaleY = this.#large * left;
-    this.#body.opacity = 255 * left;
-    this.#shadow.opacity = 255 * left;
+    this._body.scaleY = this._large * left;
+    this._body.opacity = 255 * left;
+    this._shadow.opacity = 255 * left;
   }
 
-  #deflate(share: number, facing: number): void {
-    const body = this.#body;
+  private _deflate(share: number, facing: number): void {
+    const body = this._body;
     if (share >= BURSTS) {
-      this.#burstAt ||= this.#ticks;
+      this._burstAt ||= this._ticks;
       body.opacity = 0;
-      this.#shadow.opacity = 0;
+      this._shadow.opacity = 0;
       return;
     }
     const air = share / BURSTS;
-    const flutter = 0.14 * Math.sin(this.#ticks * 1.9);
-    body.scaleX = this.#large * facing * (1 + 0.3 * air + flutter);
-    body.scaleY = this.#large * (1 - 0.25 * air - flutter);
-    body.place(9 * Math.sin(this.#ticks * 1.3), this.#foot);
+    const flutter = 0.14 * Math.sin(this._ticks * 1.9);
+    body.scaleX = this._large * facing * (1 + 0.3 * air + flutter);
+    body.scaleY = this._large * (1 - 0.25 * air - flutter);
+    body.place(9 * Math.sin(this._ticks * 1.3), this._foot);
     body.tint = HURT;
   }
 }

@@ -60,162 +60,167 @@ function kickAt(time: number): number {
 
 /** The picture of a cell's piece: it turns, recoils, flashes, and can be lifted off the field. */
 export class Seat<C extends SeatCell> {
-  readonly #layer: Node;
+  private readonly _layer: Node;
   cell!: C;
   /** Where the cell's middle is on the unscaled field. */
-  #x = 0;
-  #y = 0;
-  #signs = 1;
-  #view: PieceView | undefined;
-  #flash: Sprite | undefined;
+  private _x = 0;
+  private _y = 0;
+  private _signs = 1;
+  private _view: PieceView | undefined;
+  private _flash: Sprite | undefined;
   /** What the picture shows: each placement of a cannon has a gun of its own. */
-  #shown: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = { type: -1, lv: -1, d: undefined, gun: undefined };
-  #sinceShot = 100;
-  #motion = LOOK_ROUND;
+  private _shown: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = {
+    type: -1,
+    lv: -1,
+    d: undefined,
+    gun: undefined,
+  };
+  private _sinceShot = 100;
+  private _motion = LOOK_ROUND;
   /** Motions that have gone by since the cannon had a target. */
-  #motions = 0;
-  #age = 0;
-  #angle = 0;
+  private _motions = 0;
+  private _age = 0;
+  private _angle = 0;
   /** Waits for the end of a flight home, however that comes. */
-  #landed: (() => void) | undefined;
+  private _landed: (() => void) | undefined;
 
   constructor(layer: Node) {
-    this.#layer = layer;
+    this._layer = layer;
   }
 
   /** `signs` is the size of stars and level. */
   sitAt(cell: C, { x, y }: Point, signs: number): void {
     this.cell = cell;
-    this.#x = x;
-    this.#y = y;
-    this.#signs = signs;
+    this._x = x;
+    this._y = y;
+    this._signs = signs;
     this.settle();
   }
 
   close(): void {
     this.settle();
-    this.#view?.destroy();
+    this._view?.destroy();
   }
 
   draw(): void {
     const { cell } = this;
-    const { type, lv, d, gun, growth } = this.#shown;
+    const { type, lv, d, gun, growth } = this._shown;
     if (cell.type !== type || cell.lv !== lv || cell.d !== d || cell.gun !== gun || cell.growth !== growth)
-      this.#show();
+      this._show();
     if (cell.moving) return;
-    if (cell.isPao) this.#aim();
-    else if (cell.isTalou) this.#view!.body.scaleY = 1 + BREATH * Math.sin(++this.#age / 20);
+    if (cell.isPao) this._aim();
+    else if (cell.isTalou) this._view!.body.scaleY = 1 + BREATH * Math.sin(++this._age / 20);
   }
 
-  #show(): void {
+  private _show(): void {
     const { type, lv, id, star, d, gun, growth } = this.cell;
-    this.#shown = { type, lv, d, gun, growth };
+    this._shown = { type, lv, d, gun, growth };
     if (type < 0) {
       this.settle();
-      if (this.#view) this.#view.active = false;
+      if (this._view) this._view.active = false;
       return;
     }
-    if (!this.#view) {
-      this.#view = this.#layer.add(new PieceView());
-      this.#flash = this.#view.turret.add(new Sprite());
+    if (!this._view) {
+      this._view = this._layer.add(new PieceView());
+      this._flash = this._view.turret.add(new Sprite());
     }
     this.settle();
-    const view = this.#view;
+    const view = this._view;
     view.active = true;
     // In the Fun Challenge only its power counts.
     const power = Global.tiaozhaning ? getZhanLi(id) : undefined;
     view.show({ type: type as PieceType, lv, star, d, power, growth });
     const light = type === 1;
-    this.#flash!.picture = light ? 'muzzle' : 'fx/flash';
-    this.#flash!.tint = light ? 0xffffff : 0xe2b4ff;
-    this.#flash!.anchorY = light ? 0 : 0.5;
-    this.#flash!.place(0, light ? MUZZLE : MUZZLE - 14);
-    this.#rest();
+    this._flash!.picture = light ? 'muzzle' : 'fx/flash';
+    this._flash!.tint = light ? 0xffffff : 0xe2b4ff;
+    this._flash!.anchorY = light ? 0 : 0.5;
+    this._flash!.place(0, light ? MUZZLE : MUZZLE - 14);
+    this._rest();
   }
 
   /** Upright and still. */
-  #rest(): void {
-    this.#sinceShot = 100;
-    this.#turn(0);
-    this.#stretch(0);
-    this.#view!.turret.place(0, 0);
-    this.#flash!.opacity = 0;
+  private _rest(): void {
+    this._sinceShot = 100;
+    this._turn(0);
+    this._stretch(0);
+    this._view!.turret.place(0, 0);
+    this._flash!.opacity = 0;
   }
 
-  #aim(): void {
+  private _aim(): void {
     const { holdTime, aim } = this.cell;
     const time = Math.max(0, holdTime - Global.toBeHoldTime) / MOTION_STEPS;
-    this.#chooseMotion(Math.floor(time));
-    this.#turn(nearer(this.#angle, aim + this.#motion.turn(time % 1)));
-    this.#stretch(this.#motion.stretch(time % 1));
-    this.#recoil();
+    this._chooseMotion(Math.floor(time));
+    this._turn(nearer(this._angle, aim + this._motion.turn(time % 1)));
+    this._stretch(this._motion.stretch(time % 1));
+    this._recoil();
   }
 
   /** First it looks round, and again after each other motion. */
-  #chooseMotion(motions: number): void {
-    if (motions === this.#motions) return;
-    this.#motions = motions;
-    const changes = motions > 0 && this.#motion === LOOK_ROUND && Math.random() < CHANGE;
-    this.#motion = changes ? SELDOM[Math.floor(SELDOM.length * Math.random())] : LOOK_ROUND;
+  private _chooseMotion(motions: number): void {
+    if (motions === this._motions) return;
+    this._motions = motions;
+    const changes = motions > 0 && this._motion === LOOK_ROUND && Math.random() < CHANGE;
+    this._motion = changes ? SELDOM[Math.floor(SELDOM.length * Math.random())] : LOOK_ROUND;
   }
 
-  #recoil(): void {
-    if (this.#sinceShot > KICK.back + KICK.home) return;
-    const time = ++this.#sinceShot;
+  private _recoil(): void {
+    if (this._sinceShot > KICK.back + KICK.home) return;
+    const time = ++this._sinceShot;
     const kick = kickAt(time);
-    const turn = (this.#angle * Math.PI) / 180;
-    this.#view!.turret.place(kick * Math.sin(turn), -kick * Math.cos(turn));
-    const flash = this.#flash!;
+    const turn = (this._angle * Math.PI) / 180;
+    this._view!.turret.place(kick * Math.sin(turn), -kick * Math.cos(turn));
+    const flash = this._flash!;
     flash.opacity = time < FLASH_TIME ? 255 : 0;
     flash.scale = 0.3 + 0.06 * time;
   }
 
-  #turn(angle: number): void {
-    if (angle === this.#angle) return;
-    this.#angle = angle;
-    this.#view!.turret.angle = angle;
+  private _turn(angle: number): void {
+    if (angle === this._angle) return;
+    this._angle = angle;
+    this._view!.turret.angle = angle;
   }
 
-  #stretch(share: number): void {
-    const { body } = this.#view!;
+  private _stretch(share: number): void {
+    const { body } = this._view!;
     if (body.scaleY === 1 + share) return;
     body.scaleX = 1 - share / 2;
     body.scaleY = 1 + share;
   }
 
   fired(): void {
-    this.#sinceShot = 0;
+    this._sinceShot = 0;
   }
 
   /** Puts the picture back where it belongs, whatever it was doing. */
   settle(): void {
-    const view = this.#view;
+    const view = this._view;
     if (!view) return;
     stopTweens(view);
-    if (view.parent !== this.#layer) this.#layer.add(view);
-    view.place(this.#x, this.#y);
+    if (view.parent !== this._layer) this._layer.add(view);
+    view.place(this._x, this._y);
     view.scale = 1;
     view.opacity = 255;
-    view.badge.scale = this.#signs;
-    this.#land();
+    view.badge.scale = this._signs;
+    this._land();
   }
 
-  #land(): void {
-    const landed = this.#landed;
-    this.#landed = undefined;
+  private _land(): void {
+    const landed = this._landed;
+    this._landed = undefined;
     landed?.();
   }
 
   /** A new piece pops up; from a point of the screen it comes gliding. */
   pop(from?: Point): void {
     this.draw();
-    const view = this.#view;
+    const view = this._view;
     if (!view) return;
     this.settle();
     if (from) {
-      const { x, y } = this.#layer.fromWorld(from);
+      const { x, y } = this._layer.fromWorld(from);
       view.place(x, y);
-      tween(view).to(0.12, { x: this.#x, y: this.#y }, 'quadOut').start();
+      tween(view).to(0.12, { x: this._x, y: this._y }, 'quadOut').start();
     }
     tween(view).to(0.2, { scale: 1.1 }, 'sineOut').to(0.1, { scale: 1 }).start();
   }
@@ -223,24 +228,24 @@ export class Seat<C extends SeatCell> {
   /** A merge has landed here. */
   grow(lights: MergeLights): void {
     this.draw();
-    if (!this.#view) return;
+    if (!this._view) return;
     this.settle();
-    lights.present(this.#view);
+    lights.present(this._view);
   }
 
   /** Lit where a held piece could merge, dark where not. */
   set mark(look: Look) {
-    if (this.#view) this.#view.mark = look;
+    if (this._view) this._view.mark = look;
   }
 
   /** Into another layer, at its place on the screen and a little larger. */
   lift(layer: Node): Node {
     this.draw();
-    const view = this.#view!;
+    const view = this._view!;
     const at = layer.fromWorld(view.toWorld());
-    const scale = this.#layer.toWorld({ x: 1, y: 0 }).x - this.#layer.toWorld().x;
+    const scale = this._layer.toWorld({ x: 1, y: 0 }).x - this._layer.toWorld().x;
     this.settle();
-    this.#rest();
+    this._rest();
     layer.add(view);
     view.place(at.x, at.y);
     view.scale = scale;
@@ -252,16 +257,16 @@ export class Seat<C extends SeatCell> {
 
   /** The lifted piece flies home. */
   flyHome(landed: () => void): void {
-    const view = this.#view!;
+    const view = this._view!;
     const { parent } = view;
-    if (!parent || parent === this.#layer) {
+    if (!parent || parent === this._layer) {
       landed();
       return;
     }
     stopTweens(view);
-    this.#land();
-    this.#landed = landed;
-    const home = parent.fromWorld(this.#layer.toWorld({ x: this.#x, y: this.#y }));
+    this._land();
+    this._landed = landed;
+    const home = parent.fromWorld(this._layer.toWorld({ x: this._x, y: this._y }));
     tween(view)
       .to(FLIGHT, { ...home, scale: view.scale / LIFTED }, 'quadOut')
       .call(() => this.settle())

@@ -38,23 +38,23 @@ const bulletOf = (id: number): string => {
 };
 
 class ShotView extends Sprite {
-  #anchoredAt = 0;
-  #size = 1;
+  private _anchoredAt = 0;
+  private _size = 1;
   /** The frame in which it was last seen. */
   seen = 0;
 
   hold(x: number, y: number): void {
     const key = x * 4 + y;
-    if (key === this.#anchoredAt) return;
-    this.#anchoredAt = key;
+    if (key === this._anchoredAt) return;
+    this._anchoredAt = key;
     this.anchorX = x;
     this.anchorY = y;
   }
 
   /** Most keep their size from one frame to the next. */
   grow(size: number): void {
-    if (size === this.#size) return;
-    this.#size = size;
+    if (size === this._size) return;
+    this._size = size;
     this.scale = size;
   }
 }
@@ -124,35 +124,35 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: ShotLook, field: Below) => v
 
 /** Draws shots of some kinds. A shot that is gone leaves its picture to the next one of its kind. */
 export class ShotLayer extends Node {
-  readonly #kinds: readonly ShotKind[];
-  readonly #views = new Map<ShotLook, ShotView>();
-  readonly #free: Record<ShotKind, ShotView[]> = { bullet: [], lightning: [], laser: [], orb: [], trap: [] };
-  #frame = 0;
+  private readonly _kinds: readonly ShotKind[];
+  private readonly _views = new Map<ShotLook, ShotView>();
+  private readonly _free: Record<ShotKind, ShotView[]> = { bullet: [], lightning: [], laser: [], orb: [], trap: [] };
+  private _frame = 0;
 
   constructor(...kinds: ShotKind[]) {
     super('shots');
-    this.#kinds = kinds;
+    this._kinds = kinds;
   }
 
   draw(list: readonly ShotLook[], field: Below): void {
-    this.#frame++;
+    this._frame++;
     for (let i = 0; i < list.length; i++) {
       const shot = list[i];
-      if (!this.#kinds.includes(shot.kind)) continue;
-      let view = this.#views.get(shot);
+      if (!this._kinds.includes(shot.kind)) continue;
+      let view = this._views.get(shot);
       if (!view) {
-        view = this.#free[shot.kind].pop() ?? this.add(new ShotView());
-        this.#views.set(shot, view);
+        view = this._free[shot.kind].pop() ?? this.add(new ShotView());
+        this._views.set(shot, view);
       }
-      view.seen = this.#frame;
+      view.seen = this._frame;
       view.place(shot.x, shot.y);
       DRAW[shot.kind](view, shot, field);
     }
-    for (const [shot, view] of this.#views) {
-      if (view.seen === this.#frame) continue;
+    for (const [shot, view] of this._views) {
+      if (view.seen === this._frame) continue;
       view.opacity = 0;
-      this.#views.delete(shot);
-      this.#free[shot.kind].push(view);
+      this._views.delete(shot);
+      this._free[shot.kind].push(view);
     }
   }
 }
