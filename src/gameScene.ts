@@ -9,7 +9,6 @@ import { checkYueka } from './core/monthCards.ts';
 import { now } from './core/now.ts';
 import { refreshEquipBuff, refreshEquipSkill } from './core/petEquipment.ts';
 import { oldPromises } from './core/promises.ts';
-import { resManager } from './core/resManager.ts';
 import { sells } from './core/selling.ts';
 import { fetchSkins } from './core/skins.ts';
 import { limitsOf } from './core/vipLimits.ts';
@@ -33,6 +32,7 @@ import { renewSeason } from './modes/pass/renew.ts';
 import { trialsPage } from './modes/trials/hub.ts';
 import { NEW_DAY } from './newDay.ts';
 import { mountPet } from './pets/petFlight.ts';
+import { fetchPictures } from './pictures.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
 import { offerSignIn } from './rewards/newDay.ts';
@@ -64,7 +64,10 @@ const rooms = {
   updateTechnologyAttr,
   updateTechnologyById,
   updateAchievementBuff,
-  checkUnlock,
+  checkUnlock() {
+    checkUnlock();
+    void fetchPictures();
+  },
   doGiftItem,
   showGetMoney,
   reloadActivity,
@@ -96,13 +99,6 @@ function prepare(scene: Node): void {
 
 /** Sizes of the numbers that many windows show and the battle doesn't. */
 const NUMBERS = [21, 22, 24, 28, 32, 36];
-
-/** The pictures of windows, what the battle still lacks, then the other pages: one by one, none holds up the other. */
-async function fetchPages(): Promise<void> {
-  await resManager.bundle('shared');
-  await resManager.bundles.game?.rest?.().catch(() => {});
-  for (const name of ['modes', 'growth', 'store', 'matchSigns']) await resManager.bundle(name);
-}
 
 /** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
 export function createGameScene(stage: Stage): Node {
@@ -150,7 +146,7 @@ export function createGameScene(stage: Stage): Node {
       // A friend may come long after he was asked.
       if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
       void fetchRooms();
-      void fetchPages();
+      void fetchPictures();
       prepareDigits(NUMBERS.map((size) => onColour(size)));
       after(1, () => {
         const owed = together(payOld());

@@ -13,6 +13,10 @@ export const shownStage = ({ bestStage }: Reached = PlayerInfo.userData): number
 export const isOpen = (feature: FeatureName, user?: Reached): boolean =>
   shownStage(user) >= FEATURES[feature].from || (feature === 'store' && channel.earlyStore);
 
+/** Open, or with the next stage: what it needs is brought now. */
+export const isNear = (feature: FeatureName): boolean =>
+  isOpen(feature, { bestStage: PlayerInfo.userData.bestStage + 1 });
+
 /** What a button says, or answers, until its feature is there; nothing from then on. */
 export const lockedText = (feature: FeatureName): string | undefined =>
   isOpen(feature) ? undefined : openingText(feature);

@@ -1,6 +1,7 @@
 import { lockedText } from '../../core/features.ts';
 import { matchesCall } from '../../core/matchRewards.ts';
 import type { GridRecord } from '../../core/records.ts';
+import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
 import { FEATURES, type FeatureName, openingText } from '../../data/features.ts';
 import { Component } from '../../engine/component.ts';
@@ -9,7 +10,6 @@ import type { Stage } from '../../engine/stage.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main, PlayerInfo, publish, Stone } from '../../singletons.ts';
 import { follow, keepPoint } from '../../ui/follow.ts';
-import { openWith } from '../../ui/portal.ts';
 import { spaceOf } from '../../ui/room.ts';
 import { bountyWaits } from '../bounty/bountyRules.ts';
 import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
@@ -110,12 +110,9 @@ class TrialsHub extends Component {
     this.#stage = stage;
   }
 
-  /** The page is made when it first shows. */
+  /** The page is made when it first shows. Who looks in before anything is open here can read it while its pictures come. */
   protected override load(): void {
-    openWith(['modes'], this.node, () => this.#fill());
-  }
-
-  #fill(): void {
+    resManager.loadRes('modes');
     const { node, parts } = trialsLayout();
     const arrange = () => arrangeTrials(parts, spaceOf(this.#stage));
     arrange();

@@ -198,7 +198,7 @@ class RankPage extends Component {
     if (this.#rankings) this.#rankings.open();
     else if (!this.#asked) {
       this.#asked = true;
-      openWith(['shared', 'matchSigns'], this.node, () => {
+      openWith(['shared'], this.node, () => {
         this.#rankings = new Rankings(this.#stage);
         this.node.add(this.#rankings.node);
       });

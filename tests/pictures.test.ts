@@ -1,0 +1,38 @@
+import { expect, it, vi } from 'vitest';
+import { resManager } from '../src/core/resManager.ts';
+import { type StartOptions, startGame } from './startGame.ts';
+
+const ROOMS = ['modes', 'growth', 'store', 'matchSigns'];
+const at = (stage: number) => ({ userData: { stage: stage - 1, bestStage: stage - 1 } });
+const starCannon = { boxData: { haveBoxType1: [{ lv: 13 }] } };
+
+function begin(options: StartOptions) {
+  const bundle = vi.spyOn(resManager, 'bundle').mockClear();
+  const game = startGame(options);
+  game.seconds(2);
+  const fetched = async () => {
+    await new Promise((done) => setTimeout(done));
+    return bundle.mock.calls.map(([name]) => name).filter((name) => ROOMS.includes(name));
+  };
+  return { game, fetched };
+}
+
+it.each<[string, StartOptions, string[]]>([
+  ['a newcomer', {}, []],
+  ['one stage before research', { save: at(20) }, ['growth']],
+  ['one stage before the store', { save: at(40) }, ['growth', 'store', 'matchSigns']],
+  ['everything open', { save: at(1200) }, ROOMS],
+  ['an early star cannon', { save: { ...at(5), ...starCannon } }, ['modes', 'growth']],
+  ['VIP levels', { settings: { payGame: true, cantPay: false } }, ['store']],
+])('rooms have their pictures before they open, and no others come: %s', async (_, options, expected) => {
+  const { fetched } = begin(options);
+  expect(await fetched()).toEqual(expected);
+});
+
+it('brings the pictures of a room while the game runs, when the next stage opens it', async () => {
+  const { game, fetched } = begin({ save: at(19) });
+  expect(await fetched()).toEqual([]);
+  game.PlayerInfo.userData.bestStage++;
+  game.Main.checkUnlock();
+  expect(await fetched()).toEqual(['growth']);
+});
