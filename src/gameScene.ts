@@ -56,6 +56,12 @@ import { backdrop } from './ui/backdrop.ts';
 import { onColour } from './ui/style.ts';
 import { fetchRooms, WINDOWS } from './windows.ts';
 
+/** What opens with the next stage is at hand when it does. */
+function bringNext(): void {
+  GameAudio?.loadTunes();
+  void fetchPictures();
+}
+
 const rooms = {
   ...tables,
   updateTiaozhanBuff,
@@ -66,7 +72,7 @@ const rooms = {
   updateAchievementBuff,
   checkUnlock() {
     checkUnlock();
-    void fetchPictures();
+    bringNext();
   },
   doGiftItem,
   showGetMoney,
@@ -146,7 +152,7 @@ export function createGameScene(stage: Stage): Node {
       // A friend may come long after he was asked.
       if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
       void fetchRooms();
-      void fetchPictures();
+      bringNext();
       prepareDigits(NUMBERS.map((size) => onColour(size)));
       after(1, () => {
         const owed = together(payOld());

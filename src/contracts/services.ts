@@ -48,6 +48,8 @@ export interface GameAudioApi {
   isHide: boolean;
   /** As it is, or so many semitones higher. */
   playEff(name: string, higher?: number): void;
+  /** Computes what is soon to be heard, each tune once: for who has come further. */
+  loadTunes(): void;
   playMainMusic(): void;
   playRainBowMusic(): void;
   playPvPMusic(): void;

@@ -3,9 +3,11 @@ import { PAGE } from '../data/pages.ts';
 import { battleSounds, effects } from '../data/sounds/effects.ts';
 import { mainTheme, pvpTheme, rainbowTheme } from '../data/sounds/music.ts';
 import { audio } from '../engine/audio/index.ts';
+import type { Tune } from '../engine/audio/tune.ts';
 import { after, type Cancel } from '../engine/clock.ts';
 import { host } from '../host/index.ts';
 import { AD, bottom, Global, game, Main, PlayerInfo, publish, Share } from '../singletons.ts';
+import { isNear } from './features.ts';
 import type { GameSet } from './records.ts';
 import { conform } from './shape.ts';
 import { pageTip } from './tip.ts';
@@ -16,9 +18,9 @@ type MusicScene = GameAudioApi['musicScene'];
 const MOST_STARTS = 3;
 const MOMENT = 0.2;
 
-/** Rainbow time is short: its tune must be there when it begins. Matches are rare, so theirs waits for the first. */
-const everyday = { main: mainTheme, rainBow: rainbowTheme };
-const TUNES_FOR = { main: everyday, rainBow: everyday, pvp: { pvp: pvpTheme } };
+/** Rainbow time is short: its tune must be there when it first begins. Matches are rare, so theirs waits for the first. */
+const tunesFor = (scene: MusicScene): Record<string, Tune> =>
+  scene === 'pvp' ? { pvp: pvpTheme } : { main: mainTheme, ...(isNear('rainbow') && { rainBow: rainbowTheme }) };
 
 function battleIsSeen(): boolean {
   if (game.zhandou) return true;
@@ -75,8 +77,12 @@ class SoundPlayer implements GameAudioApi {
     this.#playTheme();
   }
 
+  loadTunes(): void {
+    if (this.b_audio) audio.load({ tunes: tunesFor(this.musicScene) });
+  }
+
   #playTheme(): void {
-    if (this.b_audio) audio.load({ tunes: TUNES_FOR[this.musicScene] });
+    this.loadTunes();
     audio.playMusic(this.b_audio ? this.musicScene : undefined);
   }
 

@@ -21,6 +21,7 @@ const rooms = () => ({
   Global: { getGt: (answer: (now: number) => void) => answer(1000), lastGetTime: 0 } as Record<string, unknown>,
   PlayerInfo: {
     gameSet: { b_audio: true, b_effect: true },
+    userData: { bestStage: 0 },
     loadUserData: () => null,
     saveUserData: (key: string) => saved.push(key),
   },
@@ -80,6 +81,21 @@ describe('music', () => {
     GameAudio!.setAudio(true);
     expect(audio.music).toBe('rainBow');
     expect(saved).toEqual(['gameSet', 'gameSet']);
+  });
+
+  it('has the tune of rainbow time one stage before that opens, and not if it is switched off', () => {
+    const load = vi.spyOn(audio, 'load');
+    const loaded = () => load.mock.calls.splice(0).flatMap(([{ tunes = {} }]) => Object.keys(tunes));
+    const reach = (stage: number) => {
+      room.PlayerInfo.userData.bestStage = stage - 1;
+      GameAudio!.loadTunes();
+      return loaded();
+    };
+    expect([reach(29), reach(30)]).toEqual([['main'], ['main', 'rainBow']]);
+    GameAudio!.setAudio(false);
+    expect(reach(31)).toEqual([]);
+    GameAudio!.setAudio(true);
+    expect(loaded()).toEqual(['main', 'rainBow']);
   });
 
   it('rests while the page is hidden or a video plays', () => {
