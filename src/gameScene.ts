@@ -3,6 +3,7 @@ import { battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
 import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { Clock } from './core/clock/clock.ts';
+import { isNear } from './core/features.ts';
 import { type Gain, together } from './core/gains.ts';
 import { startGameAudio } from './core/gameAudio.ts';
 import { checkYueka } from './core/monthCards.ts';
@@ -32,7 +33,7 @@ import { renewSeason } from './modes/pass/renew.ts';
 import { trialsPage } from './modes/trials/hub.ts';
 import { NEW_DAY } from './newDay.ts';
 import { mountPet } from './pets/petFlight.ts';
-import { fetchPictures } from './pictures.ts';
+import { keepPictures } from './pictures.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
 import { offerSignIn } from './rewards/newDay.ts';
@@ -53,14 +54,9 @@ import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish, Share } fr
 import { recallOrders } from './store/orders/order.ts';
 import { storePage } from './store/storePage.ts';
 import { backdrop } from './ui/backdrop.ts';
+import { follow } from './ui/follow.ts';
 import { onColour } from './ui/style.ts';
 import { fetchRooms, WINDOWS } from './windows.ts';
-
-/** What opens with the next stage is at hand when it does. */
-function bringNext(): void {
-  GameAudio?.loadTunes();
-  void fetchPictures();
-}
 
 const rooms = {
   ...tables,
@@ -70,10 +66,7 @@ const rooms = {
   updateTechnologyAttr,
   updateTechnologyById,
   updateAchievementBuff,
-  checkUnlock() {
-    checkUnlock();
-    bringNext();
-  },
+  checkUnlock,
   doGiftItem,
   showGetMoney,
   reloadActivity,
@@ -134,6 +127,7 @@ export function createGameScene(stage: Stage): Node {
   const main = new Main(pages, WINDOWS, {
     load() {
       loadData(PlayerInfo);
+      GameAudio?.loadTunes();
       void fetchSkins(PlayerInfo.userData);
       payOld = oldPromises();
     },
@@ -152,7 +146,12 @@ export function createGameScene(stage: Stage): Node {
       // A friend may come long after he was asked.
       if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
       void fetchRooms();
-      bringNext();
+      keepPictures(node);
+      follow(
+        node,
+        () => isNear('rainbow'),
+        () => GameAudio?.loadTunes(),
+      );
       prepareDigits(NUMBERS.map((size) => onColour(size)));
       after(1, () => {
         const owed = together(payOld());

@@ -2,7 +2,9 @@ import { ownsStarCannon } from './board/rules/board.ts';
 import { isNear } from './core/features.ts';
 import { resManager } from './core/resManager.ts';
 import { vipShows } from './core/vip.ts';
+import type { Node } from './engine/node.ts';
 import { PlayerInfo } from './singletons.ts';
+import { follow } from './ui/follow.ts';
 
 const hasStars = () => ownsStarCannon(PlayerInfo.boxData);
 
@@ -17,9 +19,14 @@ const NEEDED: Readonly<Record<string, () => boolean>> = {
   matchSigns: () => isNear('store'),
 };
 
+const needed = (): string[] => Object.keys(NEEDED).filter((name) => NEEDED[name]());
+
 /** The pictures of windows, what the battle still lacks, then those of rooms: one by one, none holds up the other. */
-export async function fetchPictures(): Promise<void> {
+async function fetchPictures(): Promise<void> {
   await resManager.bundle('shared');
   await resManager.bundles.game?.rest?.().catch(() => {});
-  for (const [name, needed] of Object.entries(NEEDED)) if (needed()) await resManager.bundle(name);
+  for (const name of needed()) await resManager.bundle(name);
 }
+
+/** Whatever the player reaches or merges: what a room needs is on its way before he can open it. */
+export const keepPictures = (node: Node): void => follow(node, () => needed().join(), fetchPictures);

@@ -29,10 +29,14 @@ it.each<[string, StartOptions, string[]]>([
   expect(await fetched()).toEqual(expected);
 });
 
-it('brings the pictures of a room while the game runs, when the next stage opens it', async () => {
+it.each<[string, string[], (info: ReturnType<typeof startGame>['PlayerInfo']) => void]>([
+  ['the next stage opens it', ['growth'], ({ userData }) => void userData.bestStage++],
+  ['the first star cannon does', ['modes', 'growth'], ({ boxData }) => void boxData.haveBoxType1.push({ lv: 13 })],
+])('brings the pictures of a room while the game runs, when %s', async (_, expected, change) => {
   const { game, fetched } = begin({ save: at(19) });
   expect(await fetched()).toEqual([]);
-  game.PlayerInfo.userData.bestStage++;
-  game.Main.checkUnlock();
-  expect(await fetched()).toEqual(['growth']);
+  change(game.PlayerInfo);
+  game.PlayerInfo.saveUserData('userData');
+  game.frames(2);
+  expect(await fetched()).toEqual(expected);
 });
