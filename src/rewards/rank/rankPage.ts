@@ -1,5 +1,6 @@
 import { isOpen, shownStage } from '../../core/features.ts';
 import { seasonWaits } from '../../core/matchRewards.ts';
+import { resManager } from '../../core/resManager.ts';
 import { salaryCalls, salaryLeft } from '../../core/salary.ts';
 import { tip } from '../../core/tip.ts';
 import { FEATURES, openingText } from '../../data/features.ts';
@@ -112,6 +113,8 @@ class Rankings {
       };
     }
     this.#makeList();
+    // Whom one visits from here has cannons and fragments of rooms that may be far away for the player himself.
+    for (const name of ['growth', 'matchSigns']) void resManager.bundle(name);
     this.open();
     const again = () => this.#show(parts[this.#ranking.tabs].chosen);
     screen.onResize(this.node, () => {
