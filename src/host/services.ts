@@ -70,7 +70,7 @@ export interface Services {
    * the time `t`, the account's `openId`, and `m`, which is `(t + id) % 99991`.
    */
   getResponse(action: string, params: object, answer: (reply?: unknown) => void): void;
-  /** The texts that were written since the last copy, by the keys of their records. Nothing is read back. */
+  /** All texts of the save, then what was written since the last copy, by the keys of the records. Nothing is read back. */
   netSaveData(texts: Readonly<Record<string, string>>): void;
   /** Every three minutes once the player has shared. Whoever counts friends has their goals shown. */
   getRequestShare(player: { id: number; openId: number | null }, answer: (friends?: Friends) => void): void;
