@@ -23,7 +23,7 @@ const LAST = (matchSetup.timeLimit * SECOND + SILENCE) / FRAME;
 const MOST_AT_ONCE = 30;
 
 /** Two lines that break within so long have broken for the same reason. */
-const TOGETHER = SECOND;
+export const TOGETHER = SECOND;
 
 const DISPUTED = '对战数据异常';
 
@@ -51,7 +51,8 @@ export class Room {
   readonly mark: string;
   readonly #guests: Readonly<Record<PlayerNumber, Guest>>;
   readonly #clock: Clock;
-  readonly #closed: () => void;
+  /** Hears who has lost, if anybody has; once more where it turns out that nobody has left. */
+  readonly #closed: (loser?: PlayerNumber) => void;
   #state: State = 'coming';
   #timer: (() => void) | undefined;
   /** Who has come or loaded; anew in each state. */
@@ -68,7 +69,7 @@ export class Room {
   /** Whoever has left the battle, and when. */
   #gone: { player: PlayerNumber; at: number } | undefined;
 
-  constructor(mark: string, one: Guest, two: Guest, clock: Clock, closed: () => void) {
+  constructor(mark: string, one: Guest, two: Guest, clock: Clock, closed: (loser?: PlayerNumber) => void) {
     this.mark = mark;
     this.#guests = { 1: one, 2: two };
     this.#clock = clock;
@@ -202,14 +203,8 @@ export class Room {
     const rs = Math.floor(Math.random() * SEED_PLACES);
     const rules = { rs, monsterMax, monsterJGPer, boxConfig, monsterData, ...this.#lists() };
     this.#recording = new Recording({ ...rules, gameTimeLimit: timeLimit, player1, player2, isPlayer1: true });
-    this.#tellBoth('gameStart', {
-      ...rules,
-      timeLimit,
-      at: Date.now(),
-      match: this.mark,
-      ...numbered(player1, 1),
-      ...numbered(player2, 2),
-    });
+    const start = { ...rules, timeLimit, at: Date.now(), ...numbered(player1, 1), ...numbered(player2, 2) };
+    for (const player of PLAYERS) this.#tell(player, 'gameStart', { ...start, match: `${this.mark}-${player}` });
     this.#waitForBoth();
   }
 
@@ -230,14 +225,26 @@ export class Room {
       return;
     }
     const late = due - recording.length - MOST_AT_ONCE;
-    if (late > 0) this.#begin += late * FRAME;
+    if (late > 0) {
+      // What the server has slept through, nobody could say to it.
+      this.#begin += late * FRAME;
+      for (const player of PLAYERS) this.#heard[player] = Math.min(now, this.#heard[player] + late * FRAME);
+    }
     for (let left = Math.min(due - recording.length, MOST_AT_ONCE); left > 0; left--) {
       const frame = { data: this.#inputs.build(Math.floor(Math.random() * SEED_PLACES)) };
       recording.add(frame);
       this.#tellBoth('gameUpdate', frame);
     }
     if (this.#judging) return;
-    for (const player of PLAYERS) if (now - this.#heard[player] > SILENCE) this.leave(player);
+    const [one, two] = [this.#lastWord(1, now), this.#lastWord(2, now)];
+    // Where neither says anything, something on their way has gone, and nobody has left.
+    if (now - Math.max(one, two) > SILENCE) this.cancel('双方均已掉线，本局不计胜负');
+    else if (Math.abs(one - two) > SILENCE) this.leave(one < two ? 1 : 2);
+  }
+
+  /** When a player has last said something. Who has told how it ended needs no more words. */
+  #lastWord(player: PlayerNumber, now: number): number {
+    return this.#reports[player] ? now : this.#heard[player];
   }
 
   /* The end */
@@ -277,7 +284,7 @@ export class Room {
 
   #end(end: Pushes['gameEnd']): void {
     this.#tellBoth('gameEnd', end);
-    this.#close();
+    this.#close(end.player);
   }
 
   /** It costs nobody anything. */
@@ -305,17 +312,17 @@ export class Room {
     }
   }
 
-  /** A line has broken. True where the other one has, too: something on their way has gone, and nobody has left. */
-  lineBreaks(player: PlayerNumber): boolean {
+  /** A line has broken. Where the other one has, too, something on their way has gone, and nobody has left. */
+  lineBreaks(player: PlayerNumber): void {
     const gone = this.#gone;
     this.leave(player);
-    return gone?.player === other(player) && this.#clock.now() - gone.at < TOGETHER;
+    if (gone?.player === other(player) && this.#clock.now() - gone.at < TOGETHER) this.#closed();
   }
 
-  #close(): void {
+  #close(loser?: PlayerNumber): void {
     this.#state = 'over';
     this.#recording = undefined;
     this.#timer?.();
-    this.#closed();
+    this.#closed(loser);
   }
 }

@@ -7,7 +7,7 @@ import { checkEntry } from '../src/matches/core/entry.ts';
 import type { PlayerNumber } from '../src/matches/core/frame.ts';
 import { type Pushes, pushText } from '../src/matches/net/protocol.ts';
 import { Clock } from './clock.ts';
-import { type Guest, Room } from './room.ts';
+import { type Guest, Room, TOGETHER } from './room.ts';
 
 /** A message with an entry is the longest. */
 const LONGEST = 8192;
@@ -104,9 +104,8 @@ export async function startServer({
   const since = Date.now();
   /** The marks of its matches begin with it: a server beside this one, or before it, has another. */
   const mark = randomUUID();
-  let matches = 0;
-  /** Marks of those that nobody has left, though both lines broke. */
-  const cutOff = new Set<string>();
+  /** Who has lost each match, by its number; 0 where nobody has. */
+  const losers: (PlayerNumber | 0 | undefined)[] = [];
   const rooms = new Set<Room>();
   const visitors = new Set<Visitor>();
   const waiting = new Set<Visitor>();
@@ -149,7 +148,9 @@ export async function startServer({
       waiting.delete(visitor);
       visitor.push('findPlayer', { playerId: other.id });
     }
-    const room = new Room(`${mark}-${++matches}`, one, two, clock, () => {
+    const number = losers.push(undefined) - 1;
+    const room = new Room(`${mark}-${number}`, one, two, clock, (loser) => {
+      losers[number] = loser ?? 0;
       rooms.delete(room);
       if (rooms.size === 0) stopPumping();
     });
@@ -161,13 +162,26 @@ export async function startServer({
     two.player = 2;
   }
 
+  /** How a match has ended for the phone that has this mark of it. Who asks while it runs has left it. */
+  function endOf(match: string): Pick<Pushes['userInfo'], 'left' | 'won'> {
+    const [number, player] = match
+      .slice(mark.length + 1)
+      .split('-')
+      .map(Number);
+    const loser = losers[number] ?? player;
+    return { left: loser === player, won: loser > 0 && loser !== player };
+  }
+
   function hear(visitor: Visitor, action: string, msg: unknown): void {
     if (action === 'login' && isRecord(msg) && !visitor.id) {
       visitor.id = Math.max(1, Math.floor(Number(msg.id)) || 1);
       visitor.name = String(msg.name).slice(0, 100);
       if (typeof msg.rules === 'string') visitor.rules = msg.rules.slice(0, 100);
-      const left = typeof msg.match === 'string' && msg.match.startsWith(mark) && !cutOff.has(msg.match);
-      visitor.push('userInfo', { canEnter: true, since, left });
+      const { match } = msg;
+      if (typeof match === 'string' && match.startsWith(mark)) {
+        // By then both lines of it have broken, if something on their way has gone.
+        clock.after(TOGETHER, () => visitor.push('userInfo', { canEnter: true, since, ...endOf(match) }));
+      } else visitor.push('userInfo', { canEnter: true, since, left: false });
     } else if (!visitor.id) return;
     else if (visitor.room && (visitor.plays || action === 'game_end')) {
       if (action === 'player_leaveRoom') visitor.room.leave(visitor.player);
@@ -202,8 +216,7 @@ export async function startServer({
     socket.on('close', () => {
       visitors.delete(visitor);
       waiting.delete(visitor);
-      const { room } = visitor;
-      if (room?.lineBreaks(visitor.player)) cutOff.add(room.mark);
+      visitor.room?.lineBreaks(visitor.player);
     });
   });
 

@@ -5,12 +5,13 @@ import { serveBuild } from '../../scripts/serveBuild.ts';
 import { startServer } from '../../server/server.ts';
 import { newRecords } from '../../src/core/defaults.ts';
 import { decodeTagNum, encodeTagNum, fromBase64 } from '../../src/core/encoding.ts';
+import { matchSetup } from '../../src/data/matches.ts';
 import { storedTexts } from '../core/memoryStore.ts';
 import { PATIENCE } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 
 /** The server's clock runs so many times faster: who gives up has to wait for half a minute of the match. */
-const SPEED = 5;
+const SPEED = 2;
 const STARS = 5;
 
 type Place = readonly [x: number, y: number];
@@ -39,6 +40,8 @@ const starsOf = (page: Page) =>
     .then((text) => decodeTagNum(JSON.parse(fromBase64(text!)).pvpData.dwLv));
 
 test('two players meet, and one gives up', async () => {
+  // Nobody defends his palace, and a busy machine taps late: it must not fall before.
+  matchSetup.monsterData.damage = 0;
   const server = await startServer({ port: 0, speed: SPEED });
   process.env.DUDU_PVP_SERVER = `ws://localhost:${server.port}`;
   process.env.DUDU_TEST_PVP = '1';

@@ -139,10 +139,11 @@ const MEETING: Pushes['gameBanPick'] = {
 };
 const ONLINE = { test: false, pvpServer: 'ws://matches' };
 
-/** `left`: its marks of the matches that were left, from a server that gives marks. */
-const welcome = (since?: number, left?: unknown[]) => {
+/** `left`, `won`: its marks of the matches that ended so, from a server that gives marks. */
+const welcome = (since?: number, left?: unknown[], won?: unknown[]) => {
   server.line!.onopen!();
-  say('userInfo', { canEnter: true, since, left: left?.includes(server.asked) });
+  const { asked } = server;
+  say('userInfo', { canEnter: true, since, left: left?.includes(asked), won: won?.includes(asked) });
 };
 
 describe('a search', () => {
@@ -376,7 +377,7 @@ describe('a match on a server', () => {
   }
 
   /** The page is closed, and the next one opens the lobby. */
-  const reload = (since: number, left?: string[]) => (world: World) => {
+  const reload = (since: number, left?: string[], won?: string[]) => (world: World) => {
     world.seconds(0.1);
     world.host.hide();
     const next = startGame({ storage: world.storage, settings: ONLINE });
@@ -384,11 +385,11 @@ describe('a match on a server', () => {
     server.line = undefined;
     next.Main.open('pvpWindow');
     next.seconds(0.5);
-    if (server.line) welcome(since, left);
+    if (server.line) welcome(since, left, won);
   };
-  const breaks = (since: number, left?: string[]) => () => {
+  const breaks = (since: number, left?: string[], won?: string[]) => () => {
     server.line!.onclose!();
-    welcome(since, left);
+    welcome(since, left, won);
   };
 
   it.each<[how: string, stars: number, me: 1 | 2, frames: number, then: (world: World) => void]>([
@@ -457,6 +458,8 @@ describe('a match on a server', () => {
     ['whose line breaks', 4, breaks(LATER, [MARK])],
     ['whose server breaks beside an older one', 5, breaks(EARLIER, [])],
     ['whose server breaks beside one without marks', 5, breaks(EARLIER)],
+    ['closed when the other one had lost it unseen', 6, reload(LATER, [], [MARK])],
+    ['whose line breaks after the other one has lost it', 6, breaks(LATER, [], [MARK])],
   ])('comes to the right stars by its mark, whatever the age of the server: %s', (_, stars, then) => {
     const world = fight(0, 30, MARK);
     then(world);

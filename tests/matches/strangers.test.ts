@@ -114,27 +114,54 @@ it('tells both players of a match when it stops', async () => {
 });
 
 it.each([
-  ['one line has broken', 1, true],
-  ['both lines have broken at once', 2, false],
-])('knows whether a match was left: %s', async (_, broken, left) => {
-  let match: string | undefined;
-  const gameStart = (say: Say, start: Pushes['gameStart']) => {
-    match = start.match;
-    say('gameLoaded');
-  };
-  const players = [stranger({ gameStart }), stranger({ gameStart })];
+  ['one line has broken', 1, ['left', 'won', 'off']],
+  ['both lines have broken at once', 2, ['off', 'off', 'off']],
+])("knows how a match has ended for those who didn't hear it: %s", async (_, broken, ends) => {
+  const marks: (string | undefined)[] = [];
+  const players = [0, 1].map((at) =>
+    stranger({
+      gameStart(say, { match }: Pushes['gameStart']) {
+        marks[at] = match;
+        say('gameLoaded');
+      },
+    }),
+  );
   for (const { heard } of players) await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
   for (const { hangUp } of players.slice(0, broken)) hangUp();
   await expect.poll(() => server.rooms).toBe(0);
-  const answers = [match, 'of another server'].map(
+  const answers = [...marks, 'of another server'].map(
     (about) =>
       new Promise((done) => {
         const asks = () => line.send('login', { id: 0, name: '', match: about });
         const line = new Line(open, `ws://localhost:${server.port}`, 0, asks, () => done('lost'));
-        line.handlers.userInfo = (answer) => done(answer.left);
+        line.handlers.userInfo = ({ left, won }) => done(won ? 'won' : left ? 'left' : 'off');
       }),
   );
-  expect(await Promise.all(answers)).toEqual([left, false]);
+  expect(await Promise.all(answers)).toEqual(ends);
+});
+
+it('takes nobody for gone after it has stood still itself', async () => {
+  const { heard } = stranger();
+  stranger();
+  await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
+  const now = performance.now.bind(performance);
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now() + 4000);
+  const before = heard.length;
+  await expect.poll(() => heard.length).toBeGreaterThan(before + 60);
+  expect(heard).not.toContain('gameEnd');
+  clock.mockRestore();
+});
+
+it.each([
+  ['loses a match where the other one is there', true, 'gameEnd'],
+  ['calls it off where he is silent, too', false, 'errorOut'],
+])('a long silence %s', async (_, isThere, end) => {
+  const { heard, say } = stranger();
+  stranger();
+  await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
+  const talk = setInterval(() => isThere && say('game_report', {}), 100);
+  await expect.poll(() => heard, { timeout: 20_000 }).toContain(end);
+  clearInterval(talk);
 });
 
 it('ends a match that nobody ends', async () => {

@@ -234,10 +234,11 @@ class LiveBattle {
     }
     say(UNEASY, 2);
     const { me, mark } = this.#referee;
-    askServer(mark, (left) => {
+    askServer(mark, (end) => {
       if (this.#over) return;
-      if (this.#live.match.loser || left) this.#end({ loser: me, surrendered: false, note: why });
-      else if (left === false) this.#break('服务器重启，本局不计胜负');
+      if (end === 'won') this.#end({ loser: me === 1 ? 2 : 1, surrendered: false, note: '您已获胜' });
+      else if (this.#live.match.loser || end === 'left') this.#end({ loser: me, surrendered: false, note: why });
+      else if (end === 'off') this.#break('对战已取消，不计胜负');
       // The mark stays until a server can be asked.
       else this.#leave(why);
     });

@@ -155,9 +155,9 @@ function judgeLast(): void {
   tellLeft();
   const { online } = PlayerInfo.userData.pvpData;
   if (!online) return;
-  askServer(online, (left) => {
+  askServer(online, (end) => {
     // Another match may have begun meanwhile.
-    if (PlayerInfo.userData.pvpData.online === online) tellLeft(left);
+    if (PlayerInfo.userData.pvpData.online === online) tellLeft(end);
   });
 }
 

@@ -63,9 +63,9 @@ export const entryOf = (both: Numbered<Entry>, player: PlayerNumber) =>
 export interface Pushes {
   /**
    * And since when the server has been there, by its own clock. `left`: whether the player has left the match that he
-   * names. He hasn't if its server has gone, or the way there.
+   * names. He hasn't if its server has gone, or the way there. `won`: it had ended before, and he doesn't know it.
    */
-  userInfo: { canEnter: boolean; msg?: string; since?: number; left?: boolean };
+  userInfo: { canEnter: boolean; msg?: string; since?: number; left?: boolean; won?: boolean };
   findPlayer: { playerId: number };
   /** Seconds until the bans or the battle, by either name. */
   start: number;
@@ -78,7 +78,7 @@ export interface Pushes {
   gameBPInto: undefined;
   /** Whose turn is over; 0 begins anew with the first player. */
   banPicEnd: { player: 0 | PlayerNumber } & BanLists;
-  /** `match`: its mark, which no match on another server has either. `at`: by the server's clock. */
+  /** `match`: its mark for this player, which nobody else has. `at`: by the server's clock. */
   gameStart: { timeLimit: number; at: number; match?: string } & BanLists &
     Pick<MatchRecord, 'rs' | 'monsterMax' | 'monsterJGPer' | 'boxConfig' | 'monsterData'> &
     Numbered<Entry>;

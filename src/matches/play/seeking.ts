@@ -6,7 +6,7 @@ import { after, type Cancel } from '../../engine/clock.ts';
 import { host } from '../../host/index.ts';
 import { settings } from '../../settings.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
-import { hasServer, wasLeft } from '../net/askServer.ts';
+import { endBy, hasServer } from '../net/askServer.ts';
 import { Line, openSocket } from '../net/line.ts';
 import { LEFT, Online } from '../net/online.ts';
 import { rulesMark } from '../net/rulesMark.ts';
@@ -143,7 +143,7 @@ export class Seeking {
         const { canEnter, msg } = answer;
         if (!canEnter && !msg) return;
         answered = true;
-        tellLeft(wasLeft(match, answer));
+        tellLeft(endBy(match, answer));
         if (canEnter) {
           const more = { id, openId: userData.openId, expLv: matchLevel(), dw: rankOf(entry.lv).index };
           this.#after(READY, () => line.send('player_ready', { ...rest, ...more }));

@@ -9,6 +9,7 @@ import { vipOpens } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
+import type { Unseen } from '../net/askServer.ts';
 import type { MatchMark } from '../net/protocol.ts';
 
 const EXPERIENCE = 5;
@@ -55,24 +56,24 @@ export const dropMatch = (record: MatchRecord): void => unmark(markOf(record));
  * A match that was left is lost. Of one on a server only that can tell whether it was, and it has to wait until then. Gives
  * back what the player should hear.
  */
-function countLeft(left?: boolean): string | undefined {
+function countLeft(end?: Unseen): string | undefined {
   const { fights, online } = PlayerInfo.userData.pvpData;
-  if (online === 'won') {
+  if (online && (online === 'won' || end === 'won')) {
     unmark('online');
     count(true);
     return '上次对战获胜，已计入段位';
   }
   if (fights) unmark('fights');
-  else if (online && left !== undefined) {
+  else if (online && end) {
     unmark('online');
-    if (!left) return '服务器重启，上次对战不计胜负';
+    if (end === 'off') return '上次对战已取消，不计胜负';
   } else return undefined;
   ranks.matchEnded(false);
   return '上次对战中途离开，按失败计算';
 }
 
-export function tellLeft(left?: boolean): void {
-  const text = countLeft(left);
+export function tellLeft(end?: Unseen): void {
+  const text = countLeft(end);
   if (text) tip(text, 2);
 }
 
