@@ -6,6 +6,7 @@ import { decodeTagNum, encodeTagNum } from './encoding.ts';
 import { isOpen } from './features.ts';
 import { now } from './now.ts';
 import type { PvpRecord } from './records.ts';
+import { served } from './servedRanks.ts';
 
 /** What a past season has earned. */
 export interface LastSeason {
@@ -149,6 +150,6 @@ const local: Ranks = {
 export let ranks = local;
 
 /** Puts a service in the place of the device. */
-export function useRanks(it: Ranks = local): void {
-  ranks = it;
+export function useRanks(it?: Ranks): void {
+  ranks = it ? served(it, local, () => monthOf(record().lastGetRank ?? 0) >= monthOf(now())) : local;
 }

@@ -23,3 +23,17 @@ export function asked<Answer>(ask: (answer: (it?: Answer) => void) => void, then
   }
   return answer;
 }
+
+/** True for whole numbers from the least one on. */
+export const isCount = (it: unknown, least = 1): it is number => Number.isSafeInteger(it) && (it as number) >= least;
+
+/** What somebody says at once; `own` in place of what he can't say yet, or says wrongly. */
+export function said<It>(ask: () => It, fits: (it: It) => boolean, own: It): It {
+  try {
+    const it = ask();
+    if (fits(it)) return it;
+  } catch (error) {
+    failed(error);
+  }
+  return own;
+}

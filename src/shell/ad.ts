@@ -2,6 +2,7 @@ import type { AdApi, BannerPlace, VideoPlace } from '../contracts/services.ts';
 import { after } from '../engine/clock.ts';
 import { guarded } from '../engine/failures.ts';
 import type { HostAds } from '../host/ads.ts';
+import { asked } from '../host/asked.ts';
 import { host } from '../host/index.ts';
 import { kit } from '../host/kit.ts';
 import { settings } from '../settings.ts';
@@ -29,8 +30,8 @@ class Ad implements AdApi {
   rewardSence: VideoPlace | undefined;
   bannerSence: BannerPlace | undefined;
   lookAdIng = false;
-  /** Ends the video that plays. */
-  #end: ((result: Result) => void) | undefined;
+  /** Ends the last video, if it still plays. */
+  #end = (): void => {};
   /** The game was out of sight since it began. */
   #left = false;
   #ads: HostAds | undefined;
@@ -43,24 +44,19 @@ class Ad implements AdApi {
 
   showRewardAd(answer?: (result: Result) => void): void {
     // One plays at a time.
-    this.#end?.(2);
-    const end = (result: Result) => {
-      if (this.#end !== end) return;
-      this.#end = undefined;
-      this.#playing(false);
-      after(ANSWER_AFTER, () => answer?.(result));
-    };
-    this.#end = end;
+    this.#end();
     this.#left = false;
     this.#playing(true);
     this.hideBanner();
-    after(LONGEST, () => end(2));
-    try {
-      kit.showVideo(0, { success: () => end(1), cancel: () => end(2), fail: () => end(2), none: () => end(0) });
-    } catch (error) {
-      console.warn('video fail', error);
-      end(2);
-    }
+    this.#end = asked<Result>(
+      (end) =>
+        kit.showVideo(0, { success: () => end(1), cancel: () => end(2), fail: () => end(2), none: () => end(0) }),
+      (result = 2) => {
+        this.#playing(false);
+        after(ANSWER_AFTER, () => answer?.(result));
+      },
+    );
+    after(LONGEST, this.#end);
   }
 
   #playing(on: boolean): void {
@@ -69,8 +65,7 @@ class Ad implements AdApi {
   }
 
   touched(): void {
-    const end = this.#end;
-    if (this.#left && end) after(LATE, () => end(2));
+    if (this.#left && this.lookAdIng) after(LATE, this.#end);
   }
 
   init(): void {

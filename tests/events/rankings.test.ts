@@ -4,10 +4,11 @@ import { take } from '../../src/core/ladder.ts';
 import { useNow } from '../../src/core/now.ts';
 import { countPayment } from '../../src/core/purchases.ts';
 import type { EventName } from '../../src/data/events.ts';
+import { onFailure } from '../../src/engine/failures.ts';
 import { eventsCall } from '../../src/events/entries.ts';
 import { takesPart } from '../../src/events/openEvents.ts';
 import { present } from '../../src/events/present.ts';
-import { type Ranking, useRankings } from '../../src/events/rankings/rankings.ts';
+import { type Ranking, type Rankings, useRankings } from '../../src/events/rankings/rankings.ts';
 import { monthDay } from '../../src/events/room/dates.ts';
 import { usePayments } from '../../src/store/orders/payments.ts';
 import { taskOf } from '../../src/ui/ladderRow.ts';
@@ -20,6 +21,9 @@ const january = (day: number): number => Date.UTC(2027, 0, day, 4);
 afterEach(() => {
   useRankings();
   usePayments();
+  onFailure((error) => {
+    throw error;
+  });
 });
 
 interface Start {
@@ -151,6 +155,17 @@ describe('a service', () => {
     useRankings(() => answer);
     expect(rowsOf(name)[0]).toMatch(/^排行第1名 {2}别人 {2}..900 未达到$/);
     expect(takeAll(name)).toEqual([6]);
+  });
+
+  it.each<[how: string, ask: () => unknown, isHeld: boolean]>([
+    ['that fails', () => JSON.parse(''), false],
+    ['that answers nonsense', () => ({ error: 'busy' }), false],
+    ['without a place for the player', () => ({ ...answer, place: -1 }), true],
+  ])('%s rewards nobody, and leaves the other events alone', (_, ask, isHeld) => {
+    onFailure(() => {});
+    useRankings(ask as Rankings);
+    play({ now: january(27), user: spent(7500) });
+    expect([eventOf('useUP') !== undefined, takeAll('useUP')]).toEqual([isHeld, []]);
   });
 
   const period = (from: number) => ({

@@ -82,6 +82,7 @@ describe('a price', () => {
   it.each<[string, Purse, Partial<UserData>, Draw | undefined, string]>([
     ['too little', { tickets: 9, diamonds: 1999 }, {}, undefined, '钻石不足！'],
     ['an answer for one', {}, {}, always(GOLD), '数据出错，请稍候再试'],
+    ['an answer that is no list', {}, {}, (_, answer) => answer({ length: 10 } as never), '数据出错，请稍候再试'],
     ['an unknown sector', {}, {}, always(...Array<number>(10).fill(10)), '数据出错，请稍候再试'],
     ['all spins of the day made', {}, { zhuanpanCount: 100 }, undefined, '今日次数已达上限'],
   ])('is not paid with %s', (_, held, record, draw, text) => {
@@ -128,6 +129,9 @@ it('shows and pays what all players have in their pool, where a service tells', 
   expect(shown()).toMatchObject({ text: '全服钻石奖金池：70000' });
   turn(1);
   expect(purse()).toEqual([0, 4800 + 700]);
+  pool = Number.NaN;
+  turn(1);
+  expect(purse()).toEqual([0, 4600 + 700 + Math.round(DIAMOND_POOL / 100)]);
 });
 
 describe('the window', () => {

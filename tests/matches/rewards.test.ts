@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
-import { hearSeason } from '../../src/core/matchRanks.ts';
+import { hearSeason, ranks, useRanks } from '../../src/core/matchRanks.ts';
 import { boxWaits, matchesCall, seasonWaits } from '../../src/core/matchRewards.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
@@ -190,6 +190,20 @@ describe('the reward of a season', () => {
     tap(find('dwGiftButton'));
     seconds(3);
     expect([decodeNum(user.diamond), tips]).toEqual([won, told]);
+  });
+
+  it('is paid once, and no more than it earned, also where a service never hears that it was', () => {
+    useRanks({ ...ranks, last: () => ({ stars: 106, place: null as never, claimed: false }), claimed() {} });
+    onTestFinished(() => useRanks());
+    const { open, find, tap, seconds, game, user } = begin({});
+    open('season');
+    for (let taps = 0; taps < 2; taps++) {
+      tap(find('dwGiftButton'));
+      seconds(1);
+      game.getGiftItem?.close();
+      seconds(1);
+    }
+    expect(decodeNum(user.diamond)).toBe(10_000);
   });
 
   it('is still being counted in the first hours of a month', () => {

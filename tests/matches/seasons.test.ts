@@ -1,7 +1,8 @@
-import { expect, it, test } from 'vitest';
+import { expect, it, onTestFinished, test } from 'vitest';
 import { encodeTagNum } from '../../src/core/encoding.ts';
-import { ranks } from '../../src/core/matchRanks.ts';
+import { ranks, useRanks } from '../../src/core/matchRanks.ts';
 import { useNow } from '../../src/core/now.ts';
+import { onFailure } from '../../src/engine/failures.ts';
 import { beginMatch, settle } from '../../src/matches/play/settle.ts';
 import { startGame } from '../startGame.ts';
 
@@ -53,6 +54,25 @@ test('a star that is kept after midnight belongs to the season that has ended', 
   useNow(() => on(2026, 6));
   ranks.keepStar();
   expect(stands()).toEqual(['S6赛季', 1, 66, 0]);
+});
+
+it.each([
+  ['fails', () => JSON.parse('')],
+  ['answers nonsense', () => ({ error: 'busy' })],
+])('a service that %s costs no star: the device has counted along', (_, answer) => {
+  begin(66, on(2026, 5));
+  onFailure(() => {});
+  useRanks(new Proxy(ranks, { get: () => answer }));
+  onTestFinished(() => {
+    useRanks();
+    onFailure((error) => {
+      throw error;
+    });
+  });
+  settle({} as never, true);
+  expect(stands()).toEqual(['S5赛季', 67, undefined, 0]);
+  useNow(() => on(2026, 6));
+  expect(stands()).toEqual(['S6赛季', 1, 67, 0]);
 });
 
 test('whoever leaves a match by closing the page has lost it, once', () => {

@@ -1,11 +1,15 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { PAGE } from '../../src/data/pages.ts';
+import { onFailure } from '../../src/engine/failures.ts';
 import { kit } from '../../src/host/kit.ts';
 import type { Settings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
+  onFailure((error) => {
+    throw error;
+  });
 });
 
 /** A game on a host that has advertising of its own. */
@@ -28,22 +32,17 @@ it.each<[string, (answers: Answers) => void, result: 0 | 1 | 2]>([
   ['closed early, and yet a success', ({ success, cancel }) => [cancel(), success()], 2],
   ['failed', ({ fail }) => fail(), 2],
   ['not to be had', ({ none }) => none(), 0],
-  [
-    'broken',
-    () => {
-      throw new Error('no video');
-    },
-    2,
-  ],
-])('answers a video once, when it has gone: %s', (_how, play, result) => {
+  ['blocked', () => Promise.reject(new Error('no script')), 2],
+])('answers a video once, when it has gone: %s', async (_how, play, result) => {
   const { AD, audio, seconds } = begin();
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onFailure(() => {});
   const answer = vi.fn();
   vi.spyOn(kit, 'showVideo').mockImplementation((_place, answers) => {
     expect(audio.suspended).toBe(true);
-    play(answers);
+    return play(answers);
   });
   AD.showRewardAd(answer);
+  await new Promise((done) => setTimeout(done));
   expect([answer.mock.calls.length, audio.suspended]).toEqual([0, false]);
   seconds(1);
   expect(answer.mock.calls).toEqual([[result]]);

@@ -1,6 +1,7 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { ownName } from '../../core/ownName.ts';
 import { BEST_PAYERS, BEST_SPENDERS, type Row } from '../../data/eventRankings.ts';
+import { isCount, said } from '../../host/asked.ts';
 import { PlayerInfo, Store } from '../../singletons.ts';
 
 /** Of money paid, of diamonds spent, the same among newcomers, and of their stages. */
@@ -55,7 +56,17 @@ const local: Rankings = (name) => {
 
 export let rankings = local;
 
+const isRanking = (it?: Ranking): boolean => !it || (Array.isArray(it.best) && it.best.every(Array.isArray));
+
+/** What it can't say yet, nobody knows: a place among the device's names would bring the rewards of a real one. */
+const served =
+  (it: Rankings): Rankings =>
+  (name) => {
+    const ranking = said(() => it(name), isRanking, undefined);
+    return ranking && { ...ranking, place: isCount(ranking.place) ? ranking.place : undefined };
+  };
+
 /** Puts a service in the place of the device. */
-export function useRankings(it: Rankings = local): void {
-  rankings = it;
+export function useRankings(it?: Rankings): void {
+  rankings = it ? served(it) : local;
 }

@@ -2,10 +2,12 @@ import { pick } from '../../core/chance.ts';
 import { type Cost, canPay, spend, TOO_LITTLE } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
+import { isNumber } from '../../core/shape.ts';
 import { diamonds } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { DIAMOND_POOL, SPIN_DIAMONDS, type WheelSector, wheel, wheelLimits } from '../../data/wheel.ts';
 import { after } from '../../engine/clock.ts';
+import { asked, said } from '../../host/asked.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 export type Times = 1 | 10;
@@ -28,7 +30,8 @@ export function useDraw(it: Draw = drawHere, pool?: Pool): void {
   sharedPool = pool;
 }
 
-export const poolNow = (): number => Math.round(sharedPool?.() ?? DIAMOND_POOL);
+const isPool = (it: unknown): boolean => isNumber(it) && it >= 0;
+export const poolNow = (): number => Math.round(said(() => sharedPool?.() ?? DIAMOND_POOL, isPool, DIAMOND_POOL));
 
 /** What a sector brings at the moment. */
 export const gainOf = (sector: WheelSector): Gain =>
@@ -64,7 +67,7 @@ function refusal(times: Times): string | undefined {
 
 /** Price, prizes and counters change together. */
 function settle(times: Times, sectors: readonly number[]): Spun | string {
-  const known = sectors.length === times && sectors.every((at) => wheel[at]);
+  const known = Array.isArray(sectors) && sectors.length === times && sectors.every((at) => wheel[at]);
   // Another spin may have come in between.
   const refused = known ? refusal(times) : '数据出错，请稍候再试';
   if (refused) return refused;
@@ -86,13 +89,9 @@ export function spin(times: Times, done: (result: Spun | string) => void): void 
     done(refused);
     return;
   }
-  let waiting = true;
-  const end = (result: () => Spun | string) => {
-    if (!waiting) return;
-    waiting = false;
-    giveUp();
-    done(result());
-  };
-  const giveUp = after(PATIENCE, () => end(() => '网络连接超时，请稍后再试'));
-  draw(times, (sectors) => end(() => settle(times, sectors)));
+  const giveUp = asked<readonly number[]>(
+    (answer) => draw(times, answer),
+    (sectors) => done(sectors ? settle(times, sectors) : '网络连接超时，请稍后再试'),
+  );
+  after(PATIENCE, giveUp);
 }

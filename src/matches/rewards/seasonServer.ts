@@ -2,6 +2,7 @@ import { hearSeason, isSeasonHeard, type LastSeason, ranks } from '../../core/ma
 import { now } from '../../core/now.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
+import { isCount } from '../../host/asked.ts';
 import { Net, PlayerInfo } from '../../singletons.ts';
 
 /** In seconds. */
@@ -13,8 +14,6 @@ function params() {
   const t = now() % 10 ** 11;
   return { t, m: (t + id) % 99_991, openId };
 }
-
-const isCount = (it: unknown): it is number => Number.isSafeInteger(it) && Number(it) > 0;
 
 /** The stars of the last season stand in the first element. */
 function seasonIn(reply: unknown): LastSeason | undefined {

@@ -6,7 +6,7 @@ import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
 import { after } from '../../engine/clock.ts';
-import { asked } from '../../host/asked.ts';
+import { asked, isCount } from '../../host/asked.ts';
 import { type RankPlace, services } from '../../host/services.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { isName } from '../shareVisit.ts';
@@ -47,8 +47,6 @@ export const ownPlace = (): number => Global.meRank ?? placeOf(shownStage());
 /** Seconds that a ranking may take to answer. */
 const PATIENCE = 3;
 
-const isCount = (it: unknown, least: number): it is number => Number.isSafeInteger(it) && (it as number) >= least;
-
 /** Areas are merged now and then, and the player hears which one is his. */
 function enterArea(area: unknown, areaName: unknown): void {
   const { userData } = PlayerInfo;
@@ -69,7 +67,7 @@ export function updateMyInfo(showTip: boolean): void {
     // Test accounts belong in no ranking.
     (answer) => (Global.test ? answer() : services.rankUploadRecord(rankRecord(), answer)),
     (told) => {
-      if (isCount(told?.place, 1)) Global.meRank = told.place;
+      if (isCount(told?.place)) Global.meRank = told.place;
       enterArea(told?.area, told?.areaName);
       if (!showTip) return;
       const place = ownPlace();

@@ -1,17 +1,15 @@
 import { FORBIDDEN_WORDS } from '../../data/names.ts';
-import { tell } from '../../host/services.ts';
+import { said } from '../../host/asked.ts';
+import { services } from '../../host/services.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
 const PLAIN = /^[A-Za-z0-9\u4E00-\u9FA5]*$/;
 
 /** The game's own, and those that a service has. */
 function forbiddenWords(): readonly string[] {
-  let more: unknown;
-  tell((to) => {
-    more = to.minGanCi();
-  });
-  const words = Array.isArray(more) ? more.filter((word) => typeof word === 'string' && word) : [];
-  return [...FORBIDDEN_WORDS, ...words.map((word: string) => word.toLowerCase())];
+  const more = said(() => services.minGanCi(), Array.isArray, []);
+  const words = more.filter((word) => typeof word === 'string' && word);
+  return [...FORBIDDEN_WORDS, ...words.map((word) => word.toLowerCase())];
 }
 
 /** Why a player can't be called so. */

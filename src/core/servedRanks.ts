@@ -1,0 +1,32 @@
+import { asked, isCount, said } from '../host/asked.ts';
+import type { LastSeason, Ranks } from './matchRanks.ts';
+
+const isText = (it: unknown): boolean => typeof it === 'string';
+const isWhole = (it: unknown): boolean => isCount(it, 0);
+const isSeason = (it?: LastSeason): boolean => !it || isCount(it.stars);
+const nothing = (): void => {};
+
+/**
+ * Ranks that a service counts. The device counts along, and says what the service can't say yet. Where it has paid for the last
+ * season, that doesn't pay again, whoever has heard of it.
+ */
+export function served(it: Ranks, own: Ranks, hasPaid: () => boolean): Ranks {
+  const both = (count: (ranks: Ranks) => void) => {
+    count(own);
+    asked(() => count(it), nothing);
+  };
+  return {
+    stars: () => said(() => it.stars(), isCount, own.stars()),
+    season: () => said(() => it.season(), isText, own.season()),
+    crowns: () => said(() => it.crowns(), isWhole, own.crowns()),
+    matchEnded: (won) => both((ranks) => ranks.matchEnded(won)),
+    keepStar: () => both((ranks) => ranks.keepStar()),
+    last() {
+      const last = said(() => it.last(), isSeason, own.last());
+      if (!last) return undefined;
+      const { stars, place, claimed } = last;
+      return { stars, place: isCount(place) ? place : undefined, claimed: claimed || hasPaid() };
+    },
+    claimed: () => both((ranks) => ranks.claimed()),
+  };
+}
