@@ -7,6 +7,8 @@ export type PageShare = 'wxPay' | '4399' | 'yinfan' | 'lx';
 
 /** What one channel may have otherwise than the next. Rooms ask for this, never for a channel's name. */
 export interface Channel {
+  /** What services hear in place of the number that the page names. */
+  number?: string;
   /** Monsters are faster, and have more hit points from stage 16 on. */
   toughMonsters: boolean;
   /** Young accounts that have paid little fight in a hard mode, and odds differ: `core/youth.ts` says whose. */
@@ -19,6 +21,8 @@ export interface Channel {
   salary: number;
   /** Players hear from time to time how many they have passed. */
   tellsPlace: boolean;
+  /** It has a leaderboard of its own, which hears of every player at each look at the ranking. */
+  leaderboard: boolean;
   /** Points for statistics are told. */
   points: boolean;
   /** A copy of the save leaves as soon as the first stage is passed. */
@@ -76,6 +80,7 @@ const USUAL: Channel = {
   halfUfos: false,
   salary: 20,
   tellsPlace: false,
+  leaderboard: false,
   points: true,
   firstCopy: true,
   freeName: true,
@@ -117,7 +122,7 @@ const ROWS: readonly Row[] = [
   { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], differs: { hardYouth: true } },
   { marks: ['xjygame'], differs: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
   { marks: ['gamexiao7', 'wxPay'], differs: { tellsPlace: true } },
-  { marks: ['4399'], differs: { points: false } },
+  { marks: ['4399'], differs: { leaderboard: true, points: false } },
   { marks: ['XYOUXI_SDK', '4771', '2267'], differs: { firstCopy: false } },
   { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
 
@@ -144,7 +149,7 @@ const ROWS: readonly Row[] = [
 
   { hosts: ['qq'], ios: true, differs: { ads: 'banner' } },
   { hosts: ['qq'], marks: ['QuickSDK', 'bl'], differs: { ads: 'none' } },
-  { hosts: ['tt'], marks: ['tt_ADGame'], differs: { ads: 'all' } },
+  { hosts: ['tt'], marks: ['tt_ADGame'], differs: { ads: 'all', number: 'toutiao_AD' } },
   { hosts: ['tt'], marks: ['ttShowAD'], differs: { interstitials: true } },
 
   { marks: ['jfsdk'], differs: { shareBy: 'yinfan', shareTime: 0 } },
@@ -155,15 +160,12 @@ const ROWS: readonly Row[] = [
   { marks: ['4686'], also: 'lx', differs: { shareBy: 'lx', shareTime: 0 } },
 
   // It brings the bridge of another host, but neither its prices nor its advertising.
-  { marks: ['xiaomi'], differs: { prices: { 348: 348 }, ads: 'none' } },
+  { marks: ['xiaomi'], differs: { prices: { 348: 348 }, ads: 'none', number: undefined } },
 ];
 
 /** "swan.pay" is what the page's `swan` has as `pay`. */
 const read = (page: object, path: string): unknown =>
   path.split('.').reduce<unknown>((owner, key) => (owner as Record<string, unknown> | undefined)?.[key], page);
-
-/** The number that the page names, or else the build. */
-export const channelId = (): string => String(read(globalThis, 'channel_id') ?? settings.channel);
 
 /** The channel of a page: known by its host, by its marks, by the number it names, and by what the build was set to. */
 export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page: object = globalThis): Channel {
@@ -180,6 +182,9 @@ export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page:
 }
 
 export let channel = USUAL;
+
+/** The number that the page names, or else the build. */
+export const channelId = (): string => channel.number ?? String(read(globalThis, 'channel_id') ?? settings.channel);
 
 /** When the game starts, the page has all its marks. */
 export function findChannel(host: Host): void {

@@ -70,13 +70,20 @@ export interface Services {
    * the time `t`, the account's `openId`, and `m`, which is `(t + id) % 99991`.
    */
   getResponse(action: string, params: object, answer: (reply?: unknown) => void): void;
-  /** All texts of the save, then what was written since the last copy, by the keys of the records. Nothing is read back. */
+  /**
+   * All texts of the save, then what was written since the last copy, by the keys of the records: after payments, draws and the
+   * like, when the page is left, and every three minutes of play; where there are VIP levels, every 30 to 90 s. Nothing is read
+   * back.
+   */
   netSaveData(texts: Readonly<Record<string, string>>): void;
   /** Every three minutes once the player has shared. Whoever counts friends has their goals shown. */
   getRequestShare(player: { id: number; openId: number | null }, answer: (friends?: Friends) => void): void;
   /** Takes exactly what the page's own way to share asks for. Without it the game shares as on any other page. */
   share?(by: PageShare, message: object, fail: () => void): void;
-  /** From stage 46 on, and never for a test account. */
+  /**
+   * From stage 46 on, at most every five minutes, and never for a test account. On 4399 from the first stage on, each time: there
+   * the host's own leaderboard, number 287, takes `score + 1` and places the player.
+   */
   rankUploadRecord(record: RankRecord, answer: (place?: RankPlace) => void): void;
   /** Words that no name may have, besides the game's own: those that it has heard last. */
   minGanCi(): readonly string[];

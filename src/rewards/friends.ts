@@ -31,9 +31,9 @@ function count({ came, past }: Friends): void {
 }
 
 export function getRequestShare(): void {
-  const { userData, openId } = PlayerInfo;
+  const { id, openId } = PlayerInfo.userData;
   asked<Friends>(
-    (answer) => services.getRequestShare({ id: userData.id, openId }, answer),
+    (answer) => services.getRequestShare({ id, openId }, answer),
     (friends) => friends?.past && count(friends),
   );
 }

@@ -32,8 +32,8 @@ test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
   ['swan', true, { swan: {} }, { desktop: false }],
   ['quick', false, { oppo_payGame: true }, { desktop: true, freeHelp: true }],
   ['quick', false, {}, { desktop: false, freeHelp: true }],
-  ['tt', false, { tt_ADGame: true }, { ads: 'all' }],
-  ['tt', false, { tt_ADGame: true, xiaomi: {} }, { ads: 'none' }],
+  ['tt', false, { tt_ADGame: true }, { ads: 'all', number: 'toutiao_AD' }],
+  ['tt', false, { tt_ADGame: true, xiaomi: {} }, { ads: 'none', number: undefined }],
   ['wx', true, { tt_ADGame: true }, { ads: 'none' }],
   ['wx', false, { jfsdk: {} }, { shareBy: undefined, shareTime: 2500 }],
 ])('a channel is known by host, marks and number: %s, ios %s, %o', (name, ios, page, differs) => {

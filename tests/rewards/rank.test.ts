@@ -139,6 +139,17 @@ describe('a service for the ranking', () => {
     expect(build).toMatchObject({ score: 45, vipBuff: 1, stone: [] });
     expect(ask({ place: 5 }, {}, true).rankUploadRecord).not.toHaveBeenCalled();
   });
+
+  it('is told at every look where a channel has a leaderboard, from the first stage on', () => {
+    const rankUploadRecord = vi.fn<Services['rankUploadRecord']>((_record, done) => done({ place: 5 }));
+    useServices({ ...ownServices, rankUploadRecord });
+    const { bottom, seconds } = begin(20, {}, { settings: { test: false, channel: '4399' } });
+    for (const page of [2, 0] as const) {
+      bottom.btnEvent(undefined, page);
+      seconds(1);
+    }
+    expect(rankUploadRecord.mock.calls.map(([{ score }]) => score)).toEqual([19, 19]);
+  });
 });
 
 describe('the page', () => {

@@ -9,6 +9,7 @@ import { Component, eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import type { Stage } from '../../engine/stage.ts';
+import { channel } from '../../host/channel.ts';
 import { isServed } from '../../host/services.ts';
 import { AD, Global, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
@@ -206,7 +207,7 @@ class RankPage extends Component {
         this.node.add(this.#rankings.node);
       });
     }
-    if (isOpen('salary') && !this.#known) {
+    if (channel.leaderboard || (isOpen('salary') && !this.#known)) {
       this.#known = true;
       after(KNOWN, () => {
         this.#known = false;
