@@ -267,8 +267,6 @@ export interface OrderRecord {
   id: number;
   goods: Goods;
   yuan: number;
-  /** As many as the player was promised. */
-  diamonds?: number;
   /** When it was heard that nobody has paid, in ms. */
   refused?: number;
   /** It was heard again much later: the next start forgets the order. */

@@ -145,6 +145,9 @@ export const vipPrices = { usual: pricesOf(usual), early: pricesOf(soon) };
 /** Free tries at the trial tower a day, by VIP level from 0 on. */
 export const vipTowerTries = [3, 4, 4, 4, 4, 5, 5, 6, 6, 8, 8];
 
+/** And against the demon king. */
+export const vipDemonTries = (level: number): number => 1 + Math.max(0, level - 5);
+
 /** What a day allows, by VIP level from 0 on; the last value serves all higher levels. */
 export const vipLimits = {
   usual: {

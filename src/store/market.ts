@@ -12,11 +12,13 @@ import { ITEM } from '../data/itemIds.ts';
 import { channel } from '../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
 import { follow } from '../ui/follow.ts';
+import { lookOf } from '../ui/gainLook.ts';
 import { hex } from '../ui/style.ts';
 import { sellForMoney } from './forMoney.ts';
 import { marketPage, PACKS } from './marketPage.ts';
 import type { OfferCard } from './offerCard.ts';
 import { diamondPack } from './orders/diamonds.ts';
+import { soldAs } from './orders/sold.ts';
 import type { StorePage } from './storeTabs.ts';
 
 const MORE = hex(0x2f8a2b);
@@ -117,8 +119,6 @@ const YUAN = {
   shard: [30, 118, 648],
   exp: [30, 68, 328],
 } as const;
-const SHARDS = [4, 15, 80];
-const EXPERIENCE = [200, 600, 3000];
 
 const yuanOf = (pack: keyof typeof YUAN, at: number): number => yuanHere(YUAN[pack][at]);
 
@@ -140,10 +140,12 @@ function sellDiamonds(card: OfferCard, at: number): void {
 }
 
 const sell =
-  (pack: 'point' | 'shard' | 'exp', goods: Goods, nameOf: (at: number) => string) =>
+  (pack: 'point' | 'shard' | 'exp', goods: Goods, nameOf: (count?: number | string) => string) =>
   (card: OfferCard, at: number): void => {
-    card.show({ title: nameOf(at), picture: pictureOf(pack, at) });
-    sellForMoney(card.button, goods, yuanOf(pack, at));
+    const yuan = yuanOf(pack, at);
+    const [{ count }] = soldAs({ goods, yuan }).gives.map(lookOf);
+    card.show({ title: nameOf(count), picture: pictureOf(pack, at) });
+    sellForMoney(card.button, goods, yuan);
   };
 
 export const marketTab: StorePage = {
@@ -160,9 +162,9 @@ export const marketTab: StorePage = {
       diamonds.content.cards.forEach(sellDiamonds);
       diamonds.content.cards[YUAN.diamond.indexOf(1)].active = channel.tinyPack;
       diamonds.content.cards[YUAN.diamond.indexOf(12)].active = channel.smallPack;
-      points.content.cards.forEach(sell('point', 'points', (at) => `${yuanOf('point', at)}积分`));
-      shards.content.cards.forEach(sell('shard', 'fragments', (at) => `随机碎片x${SHARDS[at]}`));
-      exps.content.cards.forEach(sell('exp', 'experience', (at) => `对战经验x${EXPERIENCE[at]}`));
+      points.content.cards.forEach(sell('point', 'points', (count) => `${count}积分`));
+      shards.content.cards.forEach(sell('shard', 'fragments', (count) => `随机碎片x${count}`));
+      exps.content.cards.forEach(sell('exp', 'experience', (count) => `对战经验x${count}`));
     }
     // Progress in matches is for those who play them.
     const sellsExperience = () => forMoney && shownStage() > FEATURES.matches.from;

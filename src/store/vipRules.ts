@@ -1,7 +1,7 @@
 import { raise } from '../core/counters.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { limitsOf } from '../core/vipLimits.ts';
-import { vipLevels, vipTowerTries } from '../data/vip.ts';
+import { vipDemonTries, vipLevels, vipTowerTries } from '../data/vip.ts';
 import { channel } from '../host/channel.ts';
 import { boxsMap, Global, PlayerInfo } from '../singletons.ts';
 
@@ -14,15 +14,15 @@ export const nextNeed = (): number => vipTable()[PlayerInfo.userData.vip.lv]?.ne
 /** Turns what has been paid into levels. True when there is a new one: what a day allows grows with it at once. */
 export function raiseVip(): boolean {
   const { userData } = PlayerInfo;
-  const { vip, slt } = userData;
+  const { vip, slt, mow } = userData;
   const before = vip.lv;
   let paid = decodeNum(vip.exp);
   for (; Global.payGame && paid >= nextNeed(); vip.lv++) paid -= nextNeed();
   if (vip.lv === before) return false;
 
   vip.exp = encodeNum(paid);
-  const tries = vipTowerTries[vip.lv] - vipTowerTries[before];
-  if (slt?.freeTime) raise(slt, 'freeTime', tries);
+  if (slt?.freeTime) raise(slt, 'freeTime', vipTowerTries[vip.lv] - vipTowerTries[before]);
+  if (mow?.freeTime) raise(mow, 'freeTime', vipDemonTries(vip.lv) - vipDemonTries(before));
   const { xiPaoMaxTimes, tenPaoMaxTimes, zhanbulimit } = Global;
   Object.assign(Global, limitsOf(userData, Global));
   userData.xiPaoTime += Global.xiPaoMaxTimes - xiPaoMaxTimes;

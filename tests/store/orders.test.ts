@@ -260,7 +260,7 @@ describe('an order', () => {
     expect([pay.mock.calls, game.user.orders, game.tips]).toEqual([[], [], ['进度暂时无法保存，请稍后再购买']]);
   });
 
-  it('of diamonds brings the bonus of the first as long as no other has', () => {
+  it('of diamonds brings the bonus of its price if it is the first to be paid', () => {
     const open: Answer[] = [];
     usePayments({ pay: (_order, answer) => void open.push(answer), recall() {} });
     const game = begin();
@@ -273,8 +273,7 @@ describe('an order', () => {
       open[at](true);
       return game.owned().diamonds - before;
     });
-    // The last had been promised it.
-    expect(paid).toEqual([1360, 715, 1360]);
+    expect(paid).toEqual([1360, 715, 715]);
   });
 
   it('that the shop can say nothing about holds up no other', () => {
@@ -349,11 +348,12 @@ describe('an order', () => {
 
   it('that waits for its answer counts: nobody pays twice for what comes once', () => {
     const shop = slowShop();
-    const game = begin();
+    const game = begin({ pvpData: { lv: encodeTagNum('lv', 97) } as UserData['pvpData'] });
     const orders: [Goods, number][] = [
       ['mergePack', 6],
       ['losePack', 6],
       ['fragments', 30],
+      ['experience', 328],
       ['diamonds', 68],
     ];
     let time = NOW;
@@ -362,7 +362,7 @@ describe('an order', () => {
       useNow(() => time);
       game.order(goods, yuan);
     }
-    expect(game.tips).toEqual(['等待订单生成中', '等待订单生成中', '今日购买次数已达上限']);
+    expect(game.tips).toEqual(['等待订单生成中', '等待订单生成中', '今日购买次数已达上限', '等待订单生成中']);
     game.frames(1);
     shop.answer();
     expect(game.owned().diamonds).toBe(1360 + 715);
@@ -437,12 +437,14 @@ test('what is paid for after its event has ended uses up nothing of the next one
 
 test('a new VIP level lets the player do more on the same day', () => {
   const vip = { lv: 5, exp: encodeNum(2400), giftGeted: [] };
-  const game = begin({ vip, xiPaoTime: 3, tenPaoTime: 0, todyZhanbu: 10, slt: { freeTime: encodeNum(1) } });
+  const trials = { slt: { freeTime: encodeNum(1) }, mow: { freeTime: ZERO } };
+  const game = begin({ vip, xiPaoTime: 3, tenPaoTime: 0, todyZhanbu: 10, ...trials });
   game.order('points', 648);
   game.seconds(1);
-  const { xiPaoTime, tenPaoTime, todyZhanbu, slt } = game.user;
+  const { xiPaoTime, tenPaoTime, todyZhanbu, slt, mow } = game.user;
   expect([game.user.vip.lv, decodeNum(game.user.vip.exp)]).toEqual([7, 48]);
-  expect([xiPaoTime, tenPaoTime, todyZhanbu, decodeNum(slt?.freeTime)]).toEqual([3 + 12, 15, 10 + 50, 2]);
+  expect([xiPaoTime, tenPaoTime, todyZhanbu]).toEqual([3 + 12, 15, 10 + 50]);
+  expect([slt, mow].map((trial) => decodeNum(trial?.freeTime))).toEqual([2, 2]);
 });
 
 test('experience for matches ends at the highest level', () => {

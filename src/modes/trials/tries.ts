@@ -9,7 +9,7 @@ import type { BigNum, TrialRecord } from '../../core/records.ts';
 import { fill, isRecord } from '../../core/shape.ts';
 import { pvpXZ2 } from '../../core/values.ts';
 import { vipLevelFor, vipOpens } from '../../core/vip.ts';
-import { vipTowerTries } from '../../data/vip.ts';
+import { vipDemonTries, vipTowerTries } from '../../data/vip.ts';
 import { fights, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { leaveStorey } from './lineUp.ts';
 import { prizesOf, TRIALS, type TrialName, trialStage } from './trials.ts';
@@ -19,7 +19,7 @@ const PLAYED = 30;
 
 export function triesADay(trial: TrialName): number {
   const { lv } = PlayerInfo.userData.vip;
-  if (trial === 'mowang') return 1 + Math.max(0, lv - 5);
+  if (trial === 'mowang') return vipDemonTries(lv);
   return Global.payGame ? (vipTowerTries[lv] ?? 3) : 2;
 }
 

@@ -25,8 +25,8 @@ const packOf = (yuan: number, first: boolean) => {
 /** The diamonds of a pack, and what comes on top: the first of each price brings twice as many, also if it isn't paid yet. */
 export const diamondPack = (yuan: number) => packOf(yuan, hasBonus(yuan) && waitingOrders('diamonds', yuan) === 0);
 
-/** What the player was promised, or more if the bonus is still there: the order that waited for it was never paid. */
-export function diamondsFor({ yuan, diamonds = 0 }: Pick<OrderRecord, 'yuan' | 'diamonds'>): number {
+/** The first that is paid has the bonus, whichever was ordered first. */
+export function diamondsFor(yuan: number): number {
   const { num, more } = packOf(yuan, hasBonus(yuan));
-  return Math.max(diamonds, num + more);
+  return num + more;
 }

@@ -60,6 +60,8 @@ const RULES: { readonly [Name in Exclude<Goods, GiftPack>]?: GoodsRule } = {
     },
   },
   experience: {
+    // From here on one may lead to the highest level, where the next brings nothing.
+    single: () => matchLevel() > topMatchLevel() - 5,
     refuses(yuan) {
       if (matchLevel() >= topMatchLevel()) return '您的对战等级已达到上限';
       return matchLevel() === topMatchLevel() - 1 && yuan === 328 ? '您的对战等级过高，无法购买' : undefined;

@@ -13,7 +13,7 @@ import { isLoggedIn } from '../../host/channel.ts';
 import { askForPayments, hasPayments } from '../../host/pageCalls.ts';
 import { settings } from '../../settings.ts';
 import { Global, Net, PlayerInfo } from '../../singletons.ts';
-import { diamondPack, waitingOrders } from './diamonds.ts';
+import { waitingOrders } from './diamonds.ts';
 import { ruleOf } from './goodsRules.ts';
 import { handOver } from './handOver.ts';
 import { newOrderId, orderedAt } from './orderId.ts';
@@ -108,10 +108,6 @@ export function order(goods: Goods, yuan: number): void {
   }
   const { userData } = PlayerInfo;
   const made: OrderRecord = { id: newOrderId(), goods, yuan };
-  if (goods === 'diamonds') {
-    const { num, more } = diamondPack(yuan);
-    made.diamonds = num + more;
-  }
   userData.orders = [...(userData.orders ?? []), made];
   PlayerInfo.saveUserData('userData');
   if (PlayerInfo.saveNow()) ask(made);

@@ -9,9 +9,8 @@ import { diamondsFor } from './diamonds.ts';
 export const isPack = (name: string): name is GiftPack => Object.hasOwn(giftPacks, name);
 
 /** What an order brings if it is paid now. */
-export function soldAs(order: Pick<OrderRecord, 'goods' | 'yuan' | 'diamonds'>): Sold {
-  const { goods: name, yuan } = order;
-  if (name === 'diamonds') return { gives: [diamonds(diamondsFor(order))], note: '收到充值钻石' };
+export function soldAs({ goods: name, yuan }: Pick<OrderRecord, 'goods' | 'yuan'>): Sold {
+  if (name === 'diamonds') return { gives: [diamonds(diamondsFor(yuan))], note: '收到充值钻石' };
   if (isPack(name)) return { gives: giftPacks[name].goods, note: `${giftPacks[name].title}购买成功` };
   return goods[name][yuan] ?? goods[name].other ?? { gives: [] };
 }
