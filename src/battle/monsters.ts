@@ -21,7 +21,11 @@ export class Monsters extends Component implements MonstersApi {
   }
 
   protected override load(): void {
-    this.setStageMonsterList();
+    const { bossGift, unlocked } = PlayerInfo.userData;
+    // What was on its way to the player when he left comes first.
+    if (bossGift) this.hold('getBossGift');
+    if (unlocked) this.hold('unlock');
+    this.goOn();
     this.node.width = FIELD_SIZE;
     this.node.height = FIELD_SIZE;
     this.node.touch = { start: (touch) => this.#tap(this.node.fromWorld(touch)) };

@@ -32,6 +32,20 @@ it.each([
   expect(monsters.monsterCount).toBeGreaterThan(0);
 });
 
+it.each([
+  ['unlock', { unlocked: 76 }],
+  ['getBossGift', { bossGift: true }],
+] as const)('holds them as well when the player finds it at his return: %s', (popup, left) => {
+  const { game, monsters, seconds, PlayerInfo } = startGame({
+    save: { userData: { stage: 75, bestStage: 75, ...left } },
+  });
+  seconds(60);
+  expect([monsters.monsterCount, PlayerInfo.userData.stage]).toEqual([0, 75]);
+  game[popup]!.close();
+  seconds(2);
+  expect(monsters.monsterCount).toBeGreaterThan(0);
+});
+
 it('begins rainbow time with a full gauge', () => {
   expect(reach(31, { rainbowExp: 0 }).PlayerInfo.userData.rainbowExp).toBe(700);
 });
