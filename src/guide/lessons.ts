@@ -1,6 +1,7 @@
 import type { Lesson } from '../contracts/guide.ts';
 import { lightLevels } from '../core/growth.ts';
 import { fullerTab } from '../core/pieces.ts';
+import { salaryLeft } from '../core/salary.ts';
 import type { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
 import { PublicConstant } from '../host/kit.ts';
@@ -155,7 +156,8 @@ function rank(): Step[] {
           tap('getMoneyBtn', '请点击*赚俸禄*按钮', { when: pays }),
           tap('getRankMoney/startCountBtn', '请点击*确定*按钮，开始倒计时', { when: pays }),
         ]),
-    say('好了，*8小时*后记得过来领取哦！', { when: pays }),
+    // After a new start it may lie ready.
+    say('好了，*8小时*后记得过来领取哦！', { when: () => pays() && Boolean(salaryLeft()) }),
     say('好像你的*网络*不是很好', { when: () => !pays() }),
     say('等网络连接好了，记得点右下角的*赚俸禄*按钮看看哦', { when: () => !pays() }),
     tap('battleBtn', '点击下方按钮回到*战场*'),

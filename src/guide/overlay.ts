@@ -60,7 +60,7 @@ const BOX = { height: 84, least: 300, air: 90 };
 /** Where nothing is carried along, from the screen's lower edge. */
 const GRID = { top: 480, above: 560, below: 190 };
 /** Keeps clear of the screen's edges. */
-const EDGE = 90;
+const EDGE = 70;
 
 /** So much higher nothing covers the pages' buttons. */
 const BAR = 90;
