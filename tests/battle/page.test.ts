@@ -73,13 +73,14 @@ describe('the course of the stages', () => {
     expect(queued).not.toHaveBeenCalled();
   });
 
-  it('goes down by one when monsters get through, but not below the first', () => {
-    const { game, user, monsters, untilNextStage, seconds } = begin({ stage: 1 });
+  it('goes down by one each time monsters get through, but not below the first', () => {
+    const { game, user, monsters, untilNextStage, seconds } = begin({ stage: 2 });
     untilNextStage();
-    expect([user.stage, user.bestStage]).toEqual([0, 1]);
+    untilNextStage();
+    expect([user.stage, user.bestStage]).toEqual([0, 2]);
     game.doubleSpeed = 19;
     seconds(10);
-    expect([user.stage, user.bestStage]).toEqual([0, 1]);
+    expect([user.stage, user.bestStage]).toEqual([0, 2]);
     expect(monsters.monsterCount).toBe(5);
   });
 

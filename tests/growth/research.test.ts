@@ -3,10 +3,13 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Node } from '../../src/engine/node.ts';
+import { raiseTechnology } from '../../src/growth/technologies.ts';
 import { Button } from '../../src/ui/button.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 type Save = NonNullable<StartOptions['save']>;
+
+const LIGHT_DAMAGE = 8;
 
 const kinds = (type: 1 | 2, levels: readonly number[]) =>
   levels.map((level, at) => ({ id: 100 * type + 1 + at, lv: encodeNum(level) }));
@@ -91,7 +94,7 @@ it('a held button buys on until the gold is gone, and every coin is in the level
 
 it('cannons on the field fight on while a button is held, and grow when it rests', () => {
   const cannon = { type: 1, lv: 1, x: 2, y: 2 } as const;
-  const { buy, setGold, stage, seconds, boxsMap } = begin({}, {}, { mapBox: [cannon] });
+  const { buy, setGold, stage, seconds, boxsMap } = begin({ diamond: encodeNum(1e4) }, {}, { mapBox: [cannon] });
   const damages = () =>
     [cannon, { type: 1, lv: 1, d: undefined } as const].map((one) => boxsMap.getPaoStats(one).damage.value);
   setGold(1e5);
@@ -105,6 +108,11 @@ it('cannons on the field fight on while a button is held, and grow when it rests
   const [field, bought] = damages();
   expect(field).toBe(bought);
   expect(field).toBeGreaterThan(before! * 1.5);
+  expect(raiseTechnology(LIGHT_DAMAGE)).toBe(true);
+  seconds(1);
+  const [stronger, fresh] = damages();
+  expect(stronger).toBe(fresh);
+  expect(stronger).toBeGreaterThan(field!);
 });
 
 it('a row promises what the next level brings, and agrees with the battle but for when a leap comes', () => {

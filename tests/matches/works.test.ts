@@ -71,6 +71,24 @@ it.each<[tech: number, what: string, read: Read, before: number, after: number]>
   expect(read(me, other)).toBeCloseTo(after);
 });
 
+it('asks 5 silver more for each change of a cannon', () => {
+  const [me] = begin({});
+  const { px: x, py: y } = one(me).cell;
+  const paid = [1, 2, 3].map(() => {
+    const before = me.silver;
+    me.move({ index: 'change', pos: { x, y } });
+    return before - me.silver;
+  });
+  expect(paid).toEqual([5, 10, 15]);
+});
+
+it('lets nothing hurt while hit points come back', () => {
+  const [me] = begin({ skill: [13] });
+  me.move({ index: 13, pos: { x: 0, y: 0 } });
+  me.monsterArrived(me.monsters[0]);
+  expect(me.hp).toBe(100);
+});
+
 it('is lost three seconds after too many monsters have come', () => {
   const [me] = begin({});
   me.monsterCount = me.match.record.monsterMax + 1;

@@ -2,7 +2,9 @@ import { expect, it } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { PetEquip, PetRecord } from '../../src/core/records.ts';
+import { petAttr } from '../../src/data/pets.ts';
 import { filterGear, gearFor, gearTexts, recycleGear, wearGear } from '../../src/pets/gearRules.ts';
+import { interval } from '../../src/pets/petRules.ts';
 import { startGame } from '../startGame.ts';
 
 function begin(equips: PetEquip[], equip: PetRecord['equip'] = {}) {
@@ -28,6 +30,12 @@ it.each<[PetEquip, string, string, string]>([
   [{ id: 4003, n: -0.86 }, '稀有度：86', '攻击小怪时伤害+172%', '#F68B03'],
 ])('tells what %o does', (piece, rarity, effect, colour) => {
   expect(gearTexts(piece)).toMatchObject({ rarity, effect, colour, set: '' });
+});
+
+it('lets the pet rest as much less as it tells', () => {
+  const head = { id: 4002, n: 0.35 };
+  begin([], { head });
+  expect(gearTexts(head).effect).toBe(`攻击间隔降低${(petAttr.interval - interval()).toFixed(2)}秒`);
 });
 
 it('changes places with what is worn, however full the bag is; three of a set wake its skill', () => {
