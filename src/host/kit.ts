@@ -13,7 +13,8 @@ export type Closed = (shown?: boolean) => void;
 
 /**
  * What the game asks of an advertising kit. It says where the kit has its places and never waits for what comes of it:
- * `shell/ads/places.ts` lists them by screen. Nodes are where the kit may draw.
+ * `shell/ads/places.ts` lists them by screen. Nodes are where the kit may draw; `open` in `engine/textBox.ts` lays something
+ * of the page over one.
  */
 export interface Kit {
   init(): void;
