@@ -3,49 +3,58 @@ import { daysLater, daysSince, getNormalTime } from './clock/days.ts';
 import { now } from './now.ts';
 import type { Period } from './period.ts';
 import type { Earlier } from './records.ts';
-import { conform, isRecord } from './shape.ts';
+import { conform, isNumber, isRecord } from './shape.ts';
 
 /**
  * A clock that is wrong for a moment must cost nothing and give nothing: whatever a new day, season or event replaces is
- * kept, and comes back when its own time does. Everything with a time of its own is renewed here.
+ * kept, and comes back when its own time does. Days (clock/turnDay.ts) are the witnesses: while one of them is still to
+ * come, the clock may be behind.
  */
 
 /** So many wrong starts in a row still leave the right record. */
 const KEPT = 3;
 
-type Kept<T> = Earlier<T>['kept'][number];
+const isPeriod = (it: unknown): it is Period => isRecord(it) && isNumber(it.start) && isNumber(it.end);
 
-/** What a name has kept, as far as it is whole. */
-function earlier<T>(name: string, like: T): Earlier<T> {
-  const { userData } = PlayerInfo;
-  const { kept = [], own } = conform<Earlier>({ kept: [] }, userData.earlier[name]);
+/** Those that were replaced last, as far as they are whole. `like` tells what they have to be. */
+export function earlier<T>(name: string, like: T, moved = (it: T, _: Period) => it): T[] {
+  const { kept = [] } = conform<Partial<Earlier>>({ kept: [] }, PlayerInfo.userData.earlier[name]);
   const whole = kept.filter((one) => isRecord(one) && one.it !== undefined);
-  const found = { own, kept: whole.map((one) => ({ ...one, it: conform(like, one.it as T) })) };
-  userData.earlier[name] = found;
-  return found;
+  return whole.map(({ it, own }) => {
+    const record = conform(like, it as T);
+    return isPeriod(own) ? moved(record, own) : record;
+  });
 }
 
-function exchange<T>(list: Earlier<T>, record: Kept<T>, back?: Kept<T>): void {
-  list.kept = [...list.kept.filter((one) => one !== back), record].slice(-KEPT);
-  delete list.own;
+/** `own`: the dates of the present one, where it has others for a while. */
+export function setEarlier<T>(name: string, records: readonly T[], own?: Period): void {
+  PlayerInfo.userData.earlier[name] = { kept: records.slice(-KEPT).map((it) => ({ it })), own };
 }
-
-/** Takes back the last one that belongs to the present. `like` tells what it has to be. */
-export function recall<T>(name: string, like: T, belongs: (it: T) => boolean): T | undefined {
-  const list = earlier(name, like);
-  const back = list.kept.findLast(({ it }) => belongs(it));
-  if (back) list.kept = list.kept.filter((one) => one !== back);
-  return back?.it;
-}
-
-export const keep = <T>(name: string, record: T): void => exchange(earlier(name, record), { it: record });
 
 /** The record of the present, where each can tell whether it belongs there. */
 export function replace<T>(name: string, record: T, belongs: (it: T) => boolean, fresh: () => T): T {
   const begun = fresh();
-  const back = recall(name, begun, belongs);
-  keep(name, record);
+  const kept = earlier(name, begun);
+  const back = kept.findLast(belongs);
+  setEarlier(name, [...kept.filter((it) => it !== back), record]);
   return back ?? begun;
+}
+
+/** A day that has ended, with what it has left. */
+export interface Day {
+  midnight: number;
+  left: Record<string, unknown>;
+}
+
+export const earlierDays = (): Day[] =>
+  earlier<Day>('day', { midnight: 0, left: {} }, (day, { start }) => ({ ...day, midnight: start }));
+
+/** The latest of the last few days, if it is still to come: the clock is behind now, or was ahead then. */
+export function dayAhead(present = now()): number | undefined {
+  const { lastLoginDayTime, earlier: lists } = PlayerInfo.userData;
+  const days = [lastLoginDayTime, lists.day.own?.start, ...earlierDays().map(({ midnight }) => midnight)];
+  const latest = Math.max(...days.map((day) => Number(day) || 0));
+  return latest > present ? latest : undefined;
 }
 
 /** Something that each player has at times of his own. */
@@ -60,50 +69,37 @@ export interface Dated<T> {
   fresh(): T | undefined;
 }
 
-/** The latest of the last few days, if it is still to come: the clock is behind now, or was ahead then. */
-export function dayAhead(present = now()): number | undefined {
-  const { own, kept } = PlayerInfo.userData.earlier.day;
-  const latest = Math.max(...[own, ...kept.map((day) => day?.own)].map((day) => Number(day?.start) || 0));
-  return latest > present ? latest : undefined;
-}
-
-/**
- * The record of the present, where each has its dates. One that is still to come waits for them; from farther ahead it
- * begins today with all that was reached in it, and remembers its own dates as long as they may be the right ones.
- */
+/** The record of the present, where each has its dates: the one that runs, else the next to come, else a new one. */
 export function renewed<T>(record: T, { name, every, dates, moved, fresh }: Dated<T>, present = now()): T {
-  const holds = (period?: Period) => isRecord(period) && period.start <= present && present < period.end;
-  const isNear = ({ start }: Period) => start > present && daysSince(present, start) <= every;
-  if (!PlayerInfo.userData.earlier[name]?.own && holds(dates(record))) return record;
+  const isFar = ({ start }: Period) => daysSince(present, start) > every;
+  const runs = (it: T) => dates(it).start <= present && present < dates(it).end;
+  const isNext = (it: T) => dates(it).start > present && !isFar(dates(it));
+  const own = PlayerInfo.userData.earlier[name]?.own;
+  if (!own && runs(record)) return record;
 
-  const list = earlier(name, record);
-  const current: Kept<T> = { it: record, own: list.own ?? dates(record) };
-  function bring(one: Kept<T>): T {
-    if (one !== current) exchange(list, current, one);
-    else if (!list.own) return record;
-    delete list.own;
-    return moved(one.it, one.own!);
+  const maybeBehind = dayAhead(present) !== undefined;
+  const kept = earlier(name, record, moved);
+  const first = isPeriod(own) ? moved(record, own) : record;
+  const running = [...kept, first].findLast(runs);
+  if (!running && runs(record)) {
+    // It was moved here, and can go back to its first dates as long as a day speaks for them.
+    setEarlier(name, kept, maybeBehind ? own : undefined);
+    return record;
   }
-  const due = [current, ...list.kept].find(({ own }) => holds(own));
-  if (due) return bring(due);
-  const unsure = dayAhead(present) !== undefined;
-  // Nothing speaks for dates any more that are still to come.
-  if (!unsure && list.own && list.own.start > present) {
-    delete list.own;
-    current.own = dates(record);
-  }
-  if (holds(dates(record))) return record;
-  const next = [current, ...(unsure ? list.kept : [])].find(({ own }) => own && isNear(own));
-  if (next) return bring(next);
-  if (dates(record).start > present) {
-    const { start, end } = current.own!;
+  const current = maybeBehind || !isFar(dates(first)) ? first : record;
+  const all = [...kept, current];
+  const [next] = (maybeBehind ? all : [current]).filter(isNext).sort((a, b) => dates(a).start - dates(b).start);
+  const known = running ?? next;
+  if (!known && isFar(dates(current))) {
+    // Whatever the clock has said: what was reached in it goes on today.
+    const { start, end } = dates(current);
     const today = getNormalTime(present);
-    // Where nothing speaks for its own dates, a clock that was ahead has given them.
-    if (unsure || list.kept.length === 0 || daysSince(today, start) < 2) list.own = current.own;
-    return moved(record, { start: today, end: daysLater(today, daysSince(start, end)) });
+    setEarlier(name, kept, maybeBehind ? { start, end } : undefined);
+    return moved(current, { start: today, end: daysLater(today, daysSince(start, end)) });
   }
-  const begun = fresh();
-  if (begun === undefined) return record;
-  exchange(list, current);
-  return begun;
+  const due = known ?? fresh();
+  if (due === undefined) return current;
+  const others = all.filter((it) => it !== due);
+  setEarlier(name, others);
+  return due;
 }

@@ -1,7 +1,7 @@
 import { KING_TIER, rankOf } from '../data/matches.ts';
 import { BEST_IN_MATCHES } from '../data/ranks.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { renewed } from './earlier.ts';
+import { earlier, renewed } from './earlier.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 import { isOpen } from './features.ts';
 import { now } from './now.ts';
@@ -52,6 +52,9 @@ const monthBegin = (month: number): number => new Date(FIRST_YEAR, month).getTim
 /** What belongs to a season. */
 type Season = Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'lastGetRank' | 'king'>;
 
+const isClaimed = ({ lastGetRank, month = 0 }: Season): boolean =>
+  lastGetRank !== undefined && monthOf(lastGetRank) >= month;
+
 /** The one after `last`: it begins with one star. */
 function nextSeason({ month: known, dwLv, king }: Season, month: number): Season {
   const stars = decodeTagNum(dwLv);
@@ -74,18 +77,18 @@ function renew(): void {
   if (month === data.month) return;
   const { dwLv, lastStars, lastGetRank, king } = data;
   const last: Season = { month: data.month ?? month, dwLv, lastStars, lastGetRank, king };
-  const isMoved = PlayerInfo.userData.earlier.season?.own !== undefined;
   const season = renewed(last, {
     name: 'season',
     every: 0,
     dates: (it) => ({ start: monthBegin(it.month!), end: monthBegin(it.month! + 1) }),
-    moved: (it, { start }) => ({ ...it, month: monthOf(start) }),
+    moved: (it, { start }) => ({ ...it, month: monthOf(start), lastGetRank: isClaimed(it) ? start : it.lastGetRank }),
     fresh: () => nextSeason(last, month),
   });
   if (season.month === data.month) return;
-  if (!isMoved && season.month === last.month! + 1) {
-    // A clock that was ahead may have begun it before the last one was over.
-    const { lastStars: reached = 0, king: crowns } = nextSeason(last, month);
+  // A wrong clock may have begun it before the last one was over, or may have shown another month between them.
+  const before = earlier('season', last).findLast((it) => it.month === season.month! - 1);
+  if (before) {
+    const { lastStars: reached = 0, king: crowns } = nextSeason(before, season.month!);
     season.lastStars = Math.max(reached, season.lastStars ?? 0) || undefined;
     if (decodeTagNum(crowns) > decodeTagNum(season.king)) season.king = crowns;
   }
@@ -135,8 +138,8 @@ const local: Ranks = {
   },
   last() {
     renew();
-    const { lastStars, lastGetRank, month = 0 } = record();
-    const claimed = lastGetRank !== undefined && monthOf(lastGetRank) >= month;
+    const { lastStars } = record();
+    const claimed = isClaimed(record());
     if (isSeasonHeard()) return { ...heard!.last, claimed: claimed || heard!.last.claimed };
     return lastStars ? { stars: lastStars, place: placeInMatches(lastStars), claimed } : undefined;
   },

@@ -16,14 +16,14 @@ const DAY = 24 * 3600 * 1000;
 
 /** A card that was bought while the clock was wrong runs from the right day on, once that is known. */
 function setRight(card: 0 | 1): void {
-  const { yk, lastLoginDayTime = 0 } = PlayerInfo.userData;
+  const { yk } = PlayerInfo.userData;
   const bought = yk.bought?.[card];
   if (!bought) return;
   const { at, later = 0 } = bought;
   const present = now();
   const wasBehind = later > 0 && present >= later && present < later + 7 * DAY;
   if (wasBehind) yk.start[card] += later - at;
-  else if (present < at && lastLoginDayTime <= present && !dayAhead()) yk.start[card] -= at - present;
+  else if (present < at && !dayAhead()) yk.start[card] -= at - present;
   // It waits as long as the clock stands still or has gone back.
   else if (present < at + DAY) return;
   delete yk.bought![card];

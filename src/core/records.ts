@@ -216,9 +216,11 @@ export interface VipRecord {
   todayPay?: { num: B64Num; geted: number[] };
 }
 
-/** The last ones of their kind, each with its own dates where it has any; and those of the present one, if it was moved. */
+/** The last ones of their kind, which the present one has replaced. */
 export interface Earlier<T = unknown> {
+  /** Older games have dates beside some of them: these count. */
   kept: { it: T; own?: Period }[];
+  /** Of the present one, as long as a clock that may be wrong gives it others. */
   own?: Period;
 }
 
@@ -462,6 +464,8 @@ export interface TimeData {
   lastDate: number | null;
   /** Where a clock had been later not long ago: the latest moment that was counted. */
   latest?: number;
+  /** Up to when countdowns have run. */
+  ranTo?: number;
   todyOpenTimes: number;
   todyPlayTime: number;
   /** Hours away that the player has not been paid for yet. */

@@ -40,6 +40,8 @@ export function conform<T>(expected: T, read: unknown): T {
 }
 
 function conformed(expected: unknown, read: unknown): unknown {
+  // Nobody knows yet what it will be.
+  if (expected === undefined) return read;
   // A field that starts as null waits for a number or a record.
   if (expected === null) return typeof read === 'string' ? null : read;
   if (Array.isArray(expected)) {

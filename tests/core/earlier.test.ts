@@ -1,9 +1,10 @@
 import { describe, expect, it } from 'vitest';
-import { encodeNum, encodeTagNum, ONE } from '../../src/core/encoding.ts';
+import { decodeNum, encodeNum, encodeTagNum, ONE } from '../../src/core/encoding.ts';
 import { take } from '../../src/core/ladder.ts';
 import { ranks } from '../../src/core/matchRanks.ts';
 import { yuekaLastTime } from '../../src/core/monthCards.ts';
 import { present } from '../../src/events/present.ts';
+import { takeSeason } from '../../src/matches/rewards/rewardRules.ts';
 import { HOURS } from '../../src/modes/bounty/bounties.ts';
 import { accept, bounties, openBoard, secondsLeft, stateOf } from '../../src/modes/bounty/bountyRules.ts';
 import { startGame } from '../startGame.ts';
@@ -11,12 +12,13 @@ import { startGame } from '../startGame.ts';
 const DAY = 24 * 3600 * 1000;
 type Game = ReturnType<typeof startGame>;
 
-const settings = { payGame: true, cantPay: false };
+const settings = { payGame: true, cantPay: false, test: false };
 
 /** What a player has reached in all that a day, a week, a season or an event of his own renews. */
 function reached({ PlayerInfo }: Game) {
   const { userData, questData } = PlayerInfo;
   const { zhanling, xy, actZS, vip, activity, dayXianGou, tenPaoTime, todySigned, signDay, slt, yk } = userData;
+  const { doubleMoney = 0 } = userData;
   const { jinJie, lv, geted, start, end } = zhanling;
   openBoard();
   return structuredClone({
@@ -35,6 +37,7 @@ function reached({ PlayerInfo }: Game) {
     stones: actZS,
     season: [ranks.season(), ranks.stars(), ranks.last(), ranks.crowns()],
     cards: yk.have,
+    hoursOfDoubleGold: Math.round(doubleMoney / 3600),
   });
 }
 
@@ -47,9 +50,13 @@ function play(storage: Map<string, string>, now: number) {
   return found;
 }
 
-/** Somebody in the midst of everything. */
-function begin(now: number) {
-  const game = startGame({ now, settings, save: { userData: { stage: 600, bestStage: 600 } } });
+/** Somebody in the midst of everything, after a pause of so many days; 0 where he has never played before. */
+function begin(now: number, pause = 0) {
+  const save = { userData: { stage: 600, bestStage: 600 } };
+  const before = pause > 0 ? startGame({ now: now - pause * DAY, settings, save }) : undefined;
+  before?.seconds(2);
+  before?.host.hide();
+  const game = startGame({ now, settings, ...(before ? { storage: before.storage } : { save }) });
   const { PlayerInfo, Store } = game;
   const { userData, questData } = PlayerInfo;
   game.seconds(2);
@@ -81,9 +88,20 @@ function begin(now: number) {
 /** Starts with a wrong clock, one or two in a row, by so many days. */
 const WRONG = [[-40], [-14], [-5], [-1], [1], [5], [31], [400], [-39, -8], [-30, 100], [30, 4], [60, 400], [28, -28]];
 
-it.each([0, 3, 6, 9, 12, 15, 18, 21, 24, 27])('a wrong clock costs nothing, %i days into the month', (days) => {
+it.each([
+  [0, 0],
+  [3, 14],
+  [6, 1],
+  [9, 0],
+  [12, 20],
+  [15, 2],
+  [18, 0],
+  [21, 7],
+  [24, 14],
+  [27, 1],
+])('a wrong clock costs nothing, %i days into the month and %i after the last game', (days, pause) => {
   const now = new Date(2027, 0, 2 + days, 12).getTime();
-  const saved = begin(now);
+  const saved = begin(now, pause);
   const right = play(new Map(saved), now + 60_000);
   for (const wrong of WRONG) {
     const storage = new Map(saved);
@@ -142,7 +160,7 @@ describe('while the clock is wrong', () => {
   });
 });
 
-describe('after a clock was ahead', () => {
+describe('after a clock was wrong', () => {
   const HOUR = 3600_000;
 
   /** Starts in a row with one save. */
@@ -180,6 +198,29 @@ describe('after a clock was ahead', () => {
     start(now + 2 * DAY, () => expect([ranks.season(), ranks.last()?.stars]).toEqual(['S15赛季', 66]));
   });
 
+  // Month, day and hour, which is noon where there is none.
+  it.each([
+    ['the next month, twice', '9.25 10.4 9.26 10.5 9.27 10.2 10.6'],
+    ['January as the month ended', '9.25 9.30 1.1 10.1 10.2'],
+    ['another year as the next one began', '9.30 20.14 10.1 10.2'],
+    ['January when it was claimed', '9.25 10.1.7 1.5 10.1 10.2'],
+  ])('the reward of a season is paid once, though the clock has shown %s', (_, starts) => {
+    const start = life();
+    const paid = starts.split(' ').map((text, at) => {
+      const [month, day, hour = 12] = text.split('.').map(Number);
+      let diamonds = 0;
+      start(new Date(2027, month - 1, day, hour).getTime(), (game) => {
+        if (at === 0) stars(30)(game);
+        const { userData } = game.PlayerInfo;
+        const before = decodeNum(userData.diamond);
+        takeSeason();
+        diamonds = decodeNum(userData.diamond) - before;
+      });
+      return diamonds;
+    });
+    expect(paid.filter(Boolean)).toEqual([6666]);
+  });
+
   it('levels of a pass that has ended are given, also where the next one was begun too early', () => {
     const start = life();
     const now = new Date(2027, 0, 15, 12).getTime();
@@ -191,6 +232,18 @@ describe('after a clock was ahead', () => {
     const { PlayerInfo } = start(now + 36 * DAY);
     const past = PlayerInfo.userData.earlier.zhanling.kept.map(({ it }) => it as { index: number; geted: number[] });
     expect(past.find(({ index }) => index === 1)?.geted).toHaveLength(20);
+  });
+
+  it('a week that a clock 8 days ahead has begun runs from the day on that is right', () => {
+    const start = life();
+    const at = (day: number, hour: number) => new Date(2027, 5, 20 + day, hour).getTime();
+    const weeks: unknown[] = [];
+    const look = ({ PlayerInfo: { userData } }: Game) => void weeks.push(new Date(userData.lianchong!.end).getDate());
+    for (const day of [0, 1]) start(at(day, 12));
+    start(at(15, 19));
+    start(at(7, 9), look);
+    for (const hour of [14, 24, 60]) start(at(7, hour), look);
+    expect(weeks).toEqual([4, 4, 4, 4]);
   });
 
   it.each([2, 3, 4])('each day is new, though the first start of one was %i days ahead', (by) => {

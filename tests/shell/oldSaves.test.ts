@@ -204,6 +204,18 @@ const OLD_FORMS: Record<string, OldForm> = {
       },
     },
   },
+  'only the last one of what events replace, as it stood': {
+    old: { userData: { ...played, earlier: { onePay: [7, { 6: 1 }], lianchong: { start: NOW, num: ONE } } } },
+    today: {
+      userData: {
+        earlier: {
+          day: { kept: [] },
+          onePay: { kept: [{ it: [7, { 6: 1 }] }] },
+          lianchong: { kept: [{ it: { start: NOW, num: ONE } }] },
+        },
+      },
+    },
+  },
   'a tutorial that was left behind': {
     old: { userData: { firstGame: true, bestStage: 1 }, boxData: { haveBoxType1: [{ lv: 4 }] } },
     today: { userData: { firstGame: false }, boxData: { haveBoxType1: [{ lv: 4 }] } },

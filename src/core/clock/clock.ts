@@ -2,7 +2,6 @@ import type { TimerApi } from '../../contracts/services.ts';
 import { Component } from '../../engine/component.ts';
 import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons.ts';
 import { checkConnectResponse, isOffline } from '../connection.ts';
-import { dayAhead } from '../earlier.ts';
 import { checkYueka } from '../monthCards.ts';
 import { now } from '../now.ts';
 import { addQuestNum } from '../quests.ts';
@@ -36,9 +35,12 @@ function countedTo(present: number): number {
   const { timeData } = PlayerInfo;
   const last = Number(timeData.lastDate) || present;
   const latest = Math.max(last, Number(timeData.latest) || 0);
-  if (latest > present && dayAhead()) timeData.latest = latest;
-  else delete timeData.latest;
-  return latest > present ? last : latest;
+  if (latest > present) {
+    timeData.latest = latest;
+    return last;
+  }
+  delete timeData.latest;
+  return latest;
 }
 
 export interface Routine {

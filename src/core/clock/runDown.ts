@@ -1,36 +1,45 @@
 import { PlayerInfo } from '../../singletons.ts';
-import { keep, recall } from '../earlier.ts';
+import { dayAhead, earlier, setEarlier } from '../earlier.ts';
 import { now } from '../now.ts';
 import type { Period } from '../period.ts';
 
 /** Seconds that the player's record keeps, and that run down to 0. */
 const COUNTDOWNS = ['helpFullTime', 'onePaoFreeTime', 'doubleMoney', 'addTimeReduceTime', 'doubleDamageTime'] as const;
 
-/** From so many seconds on the player may not have been away: perhaps the clock is ahead. */
+/** From so many seconds on the player may not have been away: perhaps the clock is wrong. */
 const LONG = 6 * 3600;
+const DAY = 24 * 3600 * 1000;
 
-/** What was left when a long time had passed. */
-interface Left extends Period {
+/** A long time that has passed at once, and what was left of each countdown before it. */
+interface Skipped extends Period {
   seconds: number[];
 }
 
-/** What a countdown has now that a clock is set back which had run it down. Whatever has been added since stays. */
-function restored(left: number, before: number, { start, end }: Period): number {
-  const added = left - Math.max(0, before - (end - start) / 1000);
-  return before + Math.max(0, added) - Math.round((now() - start) / 1000);
+/** What it has taken from a countdown. */
+const taken = ({ start, end, seconds }: Skipped, at: number): number => Math.min(seconds[at], (end - start) / 1000);
+
+/** Up to when they have run already: still to come while the clock is behind, and forgotten where no day speaks for it. */
+function ranTo(present: number, seconds: number): number {
+  const last = Number(PlayerInfo.timeData.ranTo) || 0;
+  const isKnown = last > present ? last < present + DAY || dayAhead() : last > 0;
+  return isKnown ? last : present - 1000 * seconds;
 }
 
+/** Whatever the clock shows: only time that hasn't counted yet passes. */
 export function runDown(seconds: number): void {
-  const { userData } = PlayerInfo;
-  const end = now();
-  const left: Left = { start: end - 1000 * seconds, end, seconds: COUNTDOWNS.map((name) => userData[name] ?? 0) };
-  if (seconds >= LONG && left.seconds.some(Boolean)) keep('runDown', left);
-  const wrong =
-    seconds === 0 && userData.earlier.runDown
-      ? recall('runDown', left, (it) => it.start <= end && end < it.end)
-      : undefined;
-  for (const [at, name] of COUNTDOWNS.entries()) {
-    const rest = wrong ? restored(left.seconds[at], wrong.seconds[at], wrong) : left.seconds[at] - seconds;
-    if (left.seconds[at] || wrong?.seconds[at]) userData[name] = Math.max(0, rest);
-  }
+  const { userData, timeData } = PlayerInfo;
+  const present = now();
+  const skipped = earlier<Skipped>('runDown', { start: 0, end: 0, seconds: [0] });
+  // Back in a time that it has skipped, the clock was ahead: from there on nothing has passed yet.
+  const first = skipped.findIndex(({ start, end }) => start <= present && present < end);
+  const wrong = first < 0 ? [] : skipped.splice(first);
+  const start = wrong[0]?.start ?? ranTo(present, seconds);
+  const isBehind = start > present;
+  const passed = isBehind ? (seconds < LONG ? seconds : 0) : Math.round((present - start) / 1000);
+  timeData.ranTo = isBehind ? start : start + 1000 * passed;
+
+  const left = COUNTDOWNS.map((name, at) => wrong.reduce((rest, it) => rest + taken(it, at), userData[name] ?? 0));
+  for (const [at, name] of COUNTDOWNS.entries()) if (left[at]) userData[name] = Math.max(0, left[at] - passed);
+  if (passed >= LONG && left.some(Boolean)) skipped.push({ start, end: present, seconds: left });
+  if (wrong.length > 0 || passed >= LONG) setEarlier('runDown', skipped);
 }

@@ -1,18 +1,13 @@
 import { PlayerInfo } from '../../singletons.ts';
-import { renewed } from '../earlier.ts';
+import { type Day, earlierDays, setEarlier } from '../earlier.ts';
 import { conform, isRecord } from '../shape.ts';
-import { daysLater } from './days.ts';
+import { daysLater, daysSince } from './days.ts';
 
 /** Where a day leaves its traces. */
 const RECORDS = ['userData', 'questData', 'shareData', 'insertAdData', 'timeData'] as const;
 
 /** By place, as "userData.vip.todayPay.num": what stood there before the next day began; null where nothing did. */
 type Traces = Record<string, unknown>;
-
-interface Day {
-  midnight: number;
-  left?: Traces;
-}
 
 const records = (): Record<string, unknown> => Object.fromEntries(RECORDS.map((key) => [key, PlayerInfo[key]]));
 
@@ -33,37 +28,39 @@ function putBack(traces: Traces): void {
     const record = path.reduce<unknown>((part, step) => (isRecord(part) ? part[step] : undefined), records());
     if (!isRecord(record)) continue;
     if (value === null) delete record[name];
-    else record[name] = record[name] === undefined ? value : conform(record[name], value);
+    else record[name] = conform(record[name], value);
   }
 }
 
 /**
  * Begins the day of this midnight, or goes on with it where a clock that was wrong had ended it. `reset` makes all that a
  * day brings as it is in the morning, `renew` begins whatever lasts longer: seasons hold something of their days, too. False
- * when nothing has changed.
+ * when the day is the same.
  */
 export function turnDay(midnight: number, reset: () => void, renew: () => void): boolean {
   const { userData } = PlayerInfo;
-  const last: Day = { midnight: userData.lastLoginDayTime! };
-  const noon = midnight + (daysLater(midnight, 1) - midnight) / 2;
-  const today = renewed<Day>(
-    last,
-    {
-      name: 'day',
-      every: 0,
-      dates: ({ midnight: start }) => ({ start, end: daysLater(start, 1) }),
-      moved: (day, { start }) => ({ ...day, midnight: start }),
-      fresh: () => ({ midnight, left: {} }),
-    },
-    noon,
-  );
-  userData.lastLoginDayTime = today.midnight;
-  // The clock has changed, but not the day.
-  if (!today.left) return false;
+  const isToday = (day: number) => daysSince(day, midnight) === 0;
+  const shown = userData.lastLoginDayTime!;
+  if (isToday(shown)) return false;
+
+  const first = userData.earlier.day.own?.start ?? shown;
+  const days = earlierDays();
+  const back = days.findLast((day) => isToday(day.midnight));
+  userData.lastLoginDayTime = midnight;
+  // Where the clock was set back to a day that nobody knows, the last one goes on, and keeps its first date as well.
+  if (isToday(first) || (!back && midnight < shown)) {
+    setEarlier('day', days, isToday(first) ? undefined : { start: first, end: daysLater(first, 1) });
+    return false;
+  }
+  // Where today lies between its two dates, and the days before lead up to the other one, the clock was ahead at first.
+  const isBetween = shown < midnight && midnight < first;
+  const wasAhead = isBetween && days.length > 0 && days.every((day) => day.midnight < shown);
+  const last: Day = { midnight: wasAhead ? shown : first, left: {} };
+  setEarlier('day', [...days.filter((day) => day !== back), last]);
   const before = structuredClone(records());
   reset();
   last.left = tracesOf(before, records());
   renew();
-  putBack(today.left);
+  if (back) putBack(back.left);
   return true;
 }
