@@ -15,7 +15,19 @@ const season = {
 };
 const advanced = { ...season, jinJie: 1, h_geted: season.geted };
 
-const BOARD = { endTime: now() / 1000 + 1_200_000, quest: ['5_68_0_k3x', '3_30_0_a1b', '2_14_0_c2d', '7_90_0_e3f'] };
+const SECOND = Math.floor(now() / 1000);
+const BOARD = {
+  endTime: SECOND + 1_200_000,
+  quest: [
+    '5_68_0_k3x',
+    '3_54_0_a1b',
+    `4_57_${SECOND + 7000}_i5j`,
+    '7_90_0_e3f',
+    '2_46_0_c2d',
+    '6_76_0_l6m',
+    '1_43_0_g4h',
+  ],
+};
 const bounties = { questData: { xsData: { ...BOARD, yuedu: ['a9', 'b9', 'a40', 'a1'] } } as never };
 const trials = {
   userData: {
@@ -47,7 +59,7 @@ export const modes: Samples = {
   'fight-won': { open: ['tiaozhanResult', ['light', 2]] },
   'fight-lost': { save: lineUp, open: ['sltEnd', 'mowang', { stage: 12, result: LOST, gains: [] }, nothing] },
   'fun-challenge-lost': { open: ['tiaozhanResult'] },
-  'lucky-house': { open: ['zhanbu'] },
+  'lucky-house': { open: ['zhanbu', 'chengPao'] },
   'lucky-house-tickets': { open: ['zhanbu', 'choujiangquan'] },
   'lucky-house-ancient': { open: ['zhanbu', 'shenqi'] },
   'lucky-house-fragments': { open: ['zhanbu', 'pvp'] },

@@ -3,7 +3,7 @@ import type { Records } from '../src/core/records.ts';
 import { PAGE } from '../src/data/pages.ts';
 import { after } from '../src/engine/clock.ts';
 import type { Node } from '../src/engine/node.ts';
-import { Main } from '../src/singletons.ts';
+import { bottom, Main } from '../src/singletons.ts';
 
 type Changes<T> = T extends readonly unknown[] ? T : T extends object ? { [Key in keyof T]?: Changes<T[Key]> } : T;
 type Opened = { [Name in WindowName]: readonly [window: Name, ...args: WindowArgs<Name>] }[WindowName];
@@ -36,7 +36,7 @@ export function openSample({ page, open, taps = [], act }: Sample, tap: (node: N
     after(at, step);
     at += STANDS;
   };
-  if (page) next(() => Main.turnPage(PAGE[page]));
+  if (page) next(() => bottom.btnEvent(undefined, PAGE[page]));
   if (act) next(act);
   if (open) {
     next(() => {

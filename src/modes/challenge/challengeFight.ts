@@ -10,6 +10,7 @@ import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { fights, Global, game, Main } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
+import { readyGrey } from '../../ui/popup.ts';
 import { beginTry, entryTo, priceOfTry, solve } from './challengeRules.ts';
 import { challengeBar, challengeTitle } from './fightLayout.ts';
 
@@ -103,6 +104,7 @@ export function openPuzzle(puzzle: number): boolean {
       second.enabled = true;
     });
     bar.parts.cost.active = false;
+    readyGrey();
     fights.start({ monsters: wave }, ({ won }) => {
       stay();
       if (won) {

@@ -8,6 +8,7 @@ import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { TICKS_PER_SECOND } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { fights, Global, game, Main, monsters, PlayerInfo } from '../../singletons.ts';
+import { readyGrey } from '../../ui/popup.ts';
 import { onTap } from '../../ui/tap.ts';
 import { groundOf, keepLineUp, savedLineUp, waitingCannons } from './lineUp.ts';
 import { lineUp, runFoot, runTop } from './runLayout.ts';
@@ -134,6 +135,7 @@ export function enterTrial(trial: TrialName): void {
     payTry(trial);
     keepLineUp(trial, game.mapBoxData!);
     const demon = trial === 'mowang';
+    readyGrey();
     fights.start(
       { stage: trialStage(trial, stage), losses: losses(), ...(demon && { bossHp: demonHp().left }) },
       (result) => leave({ stage, result, gains: settle(trial, result) }),
