@@ -4,18 +4,23 @@ import { cannons } from './cannons.ts';
 import { items } from './items.ts';
 import { pages, widgets } from './widgets.ts';
 
-/** What a new player sees in his first minutes; names that end with "/" stand for all that begin so. */
+/**
+ * What a new player sees in his first minute, but for the rays in the sky; names that end with "/" stand for all that
+ * begin so.
+ */
 const FIRST = `
-  page/ build/ floor/ plate road/0 road/1 road/2 road/3 road/4 road/5 stone/ gate ruin portal put range
-  101/ 102/ 103/ 104/ 105/ bullet/101 bullet/102 bullet/103 bullet/104 bullet/105 muzzle hit/
-  monster/00 monster/10 monster/boss0 monster/boss1 hp/ banner banner/stage
-  fx/flash fx/ring fx/star fx/cloud fx/shadow fx/smoke fx/crack fx/rubble1 fx/rubble2 fx/rubble3
+  page/sky page/ground page/cloud1 page/cloud2 build/ring build/button build/button-down
+  floor/ plate road/0 road/1 road/2 road/3 road/4 road/5 stone/ gate portal put range
+  101/ 102/ 103/ 104/ bullet/101 bullet/102 bullet/103 bullet/104 muzzle hit/ monster/00 hp/ banner banner/stage
+  fx/flash fx/ring fx/star fx/cloud fx/shadow fx/smoke fx/rubble1 fx/rubble2 fx/rubble3
   fx/confetti0 fx/confetti1 fx/confetti2 fx/confetti3 fx/confetti4
-  ui/pixel ui/round-blue ui/round-yellow ui/round-green ui/stagestrip ui/stage ui/stage-on ui/counter ui/tab-dark
-  ui/tab-dark-on ui/lock ui/panel-dark ui/cell-empty ui/cell-0 ui/type-0 ui/ribbon ui/pagebar ui/stripe ui/pagelight ui/bar
-  ui/bar-yellow ui/hand ui/tip ui/point ui/panel ui/close ui/button-green ui/button-green-down ui/button-yellow
-  icon/menu icon/crazy icon/rocket icon/party icon/gold icon/diamond icon/gear icon/sword icon/trophy icon/research icon/trials
-  icon/store icon/hammer icon/boss icon/gift icon/folder icon/tools icon/magnet icon/map item/1030
+  ui/king ui/bubble ui/capsule ui/next ui/hand ui/instruction
+  ui/pixel ui/round-blue ui/round-yellow ui/round-green ui/round-red ui/stagestrip ui/stage ui/stage-on ui/counter
+  ui/tab-dark ui/tab-dark-on ui/lock ui/panel-dark ui/cell-empty ui/cell-0 ui/type-0 ui/ribbon ui/pagebar ui/stripe
+  ui/pagelight ui/arrow-right ui/bar ui/bar-yellow ui/tip ui/point ui/panel ui/close
+  ui/button-green ui/button-green-down ui/button-yellow
+  icon/menu icon/crazy icon/rocket icon/party icon/gold icon/diamond icon/gear icon/trophy icon/research icon/trials
+  icon/store icon/hammer icon/boss
 `
   .trim()
   .split(/\s+/);

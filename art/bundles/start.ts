@@ -19,7 +19,7 @@ const SHOTS = { red: 'red', ice: 'ice', honey: 'honey', violet: 'violet' } as co
 
 export const startBundle = (): Bundle => ({
   'start/sky': tiled(sky(8, 256, SKY.morning), 1),
-  'start/rays': plain(rays(1000, 1000, { reach: 500 }), 0.6),
+  'start/rays': plain(rays(1000, 1000, { reach: 500 }), 0.4),
   'start/cloud1': plain(cloud(0), 1),
   'start/cloud2': plain(cloud(1), 1),
   'start/cloud3': plain(cloud(2), 1),
@@ -33,8 +33,8 @@ export const startBundle = (): Bundle => ({
   'start/line': tiled(new Drawing(4, 4).add(box(0, 0, 4, 4, 0, '#fff')), 1),
   'start/shadow': plain(groundShadow(), 1),
   'start/portal': plain(portal(), 1),
-  'start/muzzle': plain(muzzleFlash(), 1.5),
-  'start/hit': plain(hit(1, 'violet'), 1.5),
+  'start/muzzle': plain(muzzleFlash(), 1),
+  'start/hit': plain(hit(1, 'violet'), 1),
   'start/button': stretched(button(100, 118), [46, 50, 46, 50]),
   'start/bar': stretched(progress(76, 52, 0), [26, 25, 26, 25]),
   'start/bar-fill': stretched(barFill(42, 'yellow'), [26, 20, 26, 20]),
