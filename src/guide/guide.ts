@@ -218,7 +218,9 @@ export class Guide extends Component implements GuideApi {
   #show(step: Step, view: Shown | undefined): void {
     this.#seen++;
     if (view?.mark === this.#shown?.mark) {
-      if (!view) this.#miss(step);
+      // Its buttons may be new ones at the same places.
+      if (view) this.#shown = view;
+      else this.#miss(step);
       return;
     }
     this.#clear();

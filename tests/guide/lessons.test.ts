@@ -234,6 +234,21 @@ describe('what opens', () => {
     expect(boxData.pvpBoxs).toHaveLength(6);
   });
 
+  it('goes on where a tablet is turned, which builds the room anew', () => {
+    const tablet = { width: 768, height: 1024 };
+    const world = startGame({ ...tablet, save: { userData: { bestStage: 300, stage: 300 } } });
+    world.seconds(2);
+    world.Main.open('pvpWindow');
+    world.seconds(1);
+    const lines = [];
+    for (let turned = 0; world.Guide!.node.active && lines.length < 100; turned++) {
+      lines.push(...learn(world, 1));
+      const { width, height } = tablet;
+      world.stage.fit(...(turned % 2 ? ([width, height] as const) : ([height, width] as const)));
+    }
+    expect([world.PlayerInfo.userData.pvpData.skill, world.Guide!.node.active]).toEqual([[1, 2, 4], false]);
+  });
+
   it.each([5, 15, 25, 29])('goes on with what is still to be chosen when it was left at step %d', (step) => {
     const world = reach(251);
     learn(world, step);
