@@ -11,7 +11,7 @@ function sources(): string {
   return hashOf(...files, ...files.map((file) => readFileSync(file)));
 }
 
-/** Pictures that others show, beside the page: phones on their home screens, hosts where somebody shares the game. */
+/** Pictures that others show, beside the page: browsers on their tabs, phones on their home screens, hosts that share it. */
 async function drawLoose(): Promise<string[]> {
   const [{ homeIcon }, { fieldCards }, { Resvg }] = await Promise.all([
     import('../art/homeIcon.ts'),
@@ -24,11 +24,14 @@ async function drawLoose(): Promise<string[]> {
     'share-own': fieldCards.own(),
     'share-other': fieldCards.other(),
   };
-  return Object.entries(drawings).map(([name, drawing]) => {
+  const tab = 'public/icon.svg';
+  writeFileSync(tab, `${drawings.icon}`);
+  const others = Object.entries(drawings).map(([name, drawing]) => {
     const file = `public/${name}.png`;
     writeFileSync(file, new Resvg(`${drawing}`).render().asPng());
     return file;
   });
+  return [tab, ...others];
 }
 
 const listOf = (bundle: string) => `${OUTPUT}/${bundle}/${bundle}.json`;
