@@ -15,13 +15,14 @@ const season = {
 };
 const advanced = { ...season, jinJie: 1, h_geted: season.geted };
 
-const SECOND = Math.floor(now() / 1000);
+/** In seconds. */
+const PRESENT = Math.floor(now() / 1000);
 const BOARD = {
-  endTime: SECOND + 1_200_000,
+  endTime: PRESENT + 1_200_000,
   quest: [
     '5_68_0_k3x',
     '3_54_0_a1b',
-    `4_57_${SECOND + 7000}_i5j`,
+    `4_57_${PRESENT + 7000}_i5j`,
     '7_90_0_e3f',
     '2_46_0_c2d',
     '6_76_0_l6m',

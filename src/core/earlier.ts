@@ -60,8 +60,8 @@ export function dayAhead(present = now()): number | undefined {
 /** Something that each player has at times of his own. */
 export interface Dated<T> {
   name: string;
-  /** Days from the beginning of one to that of the next. */
-  every: number;
+  /** One that is less than so many days ahead waits for its dates. From farther ahead it goes on today. */
+  waits: number;
   dates(it: T): Period;
   /** The same at another time. */
   moved(it: T, period: Period): T;
@@ -70,10 +70,11 @@ export interface Dated<T> {
 }
 
 /** The record of the present, where each has its dates: the one that runs, else the next to come, else a new one. */
-export function renewed<T>(record: T, { name, every, dates, moved, fresh }: Dated<T>, present = now()): T {
-  const isFar = ({ start }: Period) => daysSince(present, start) > every;
+export function renewed<T>(record: T, { name, waits, dates, moved, fresh }: Dated<T>, present = now()): T {
+  const today = getNormalTime(present);
   const runs = (it: T) => dates(it).start <= present && present < dates(it).end;
-  const isNext = (it: T) => dates(it).start > present && !isFar(dates(it));
+  const isAhead = (it: T) => dates(it).start > present;
+  const isNext = (it: T) => isAhead(it) && daysSince(today, getNormalTime(dates(it).start)) < waits;
   const own = PlayerInfo.userData.earlier[name]?.own;
   if (!own && runs(record)) return record;
 
@@ -86,19 +87,17 @@ export function renewed<T>(record: T, { name, every, dates, moved, fresh }: Date
     setEarlier(name, kept, maybeBehind ? own : undefined);
     return record;
   }
-  const current = maybeBehind || !isFar(dates(first)) ? first : record;
+  const current = maybeBehind || !isAhead(first) || isNext(first) ? first : record;
   const all = [...kept, current];
   const [next] = (maybeBehind ? all : [current]).filter(isNext).sort((a, b) => dates(a).start - dates(b).start);
   const known = running ?? next;
-  if (!known && isFar(dates(current))) {
+  if (!known && isAhead(current)) {
     // Whatever the clock has said: what was reached in it goes on today.
     const { start, end } = dates(current);
-    const today = getNormalTime(present);
     setEarlier(name, kept, maybeBehind ? { start, end } : undefined);
     return moved(current, { start: today, end: daysLater(today, daysSince(start, end)) });
   }
-  const due = known ?? fresh();
-  if (due === undefined) return current;
+  const due = known ?? fresh() ?? current;
   const others = all.filter((it) => it !== due);
   setEarlier(name, others);
   return due;

@@ -74,12 +74,11 @@ function renew(): void {
   // The first one begins when matches open.
   if (!isOpen('matches')) return;
   const month = monthOf(now());
-  if (month === data.month) return;
   const { dwLv, lastStars, lastGetRank, king } = data;
   const last: Season = { month: data.month ?? month, dwLv, lastStars, lastGetRank, king };
   const season = renewed(last, {
     name: 'season',
-    every: 0,
+    waits: 0,
     dates: (it) => ({ start: monthBegin(it.month!), end: monthBegin(it.month! + 1) }),
     moved: (it, { start }) => ({ ...it, month: monthOf(start), lastGetRank: isClaimed(it) ? start : it.lastGetRank }),
     fresh: () => nextSeason(last, month),
@@ -154,5 +153,5 @@ export let ranks = local;
 
 /** Puts a service in the place of the device. */
 export function useRanks(it?: Ranks): void {
-  ranks = it ? served(it, local, () => monthOf(record().lastGetRank ?? 0) >= monthOf(now())) : local;
+  ranks = it ? served(it, local, () => isClaimed(record())) : local;
 }

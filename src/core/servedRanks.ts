@@ -7,8 +7,8 @@ const isSeason = (it?: LastSeason): boolean => !it || isCount(it.stars);
 const nothing = (): void => {};
 
 /**
- * Ranks that a service counts. The device counts along, and says what the service can't say yet. Where it has paid for the last
- * season, that doesn't pay again, whoever has heard of it.
+ * Ranks that a service counts. The device counts along, and says what the service can't say yet. A season that has paid
+ * here, by `hasPaid`, doesn't pay again before the service has heard of it.
  */
 export function served(it: Ranks, own: Ranks, hasPaid: () => boolean): Ranks {
   const both = (count: (ranks: Ranks) => void) => {

@@ -1,3 +1,4 @@
+import { daysLater } from '../core/clock/days.ts';
 import { dayText } from '../core/defaults.ts';
 import { renewed, replace } from '../core/earlier.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../core/encoding.ts';
@@ -124,15 +125,17 @@ function paidDays({ lianchong }: RunningEvents): void {
   const { userData } = PlayerInfo;
   const row = userData.lianchong;
   if (!lianchong || !isRecord(row)) return;
-  const { version, end, dayNum = 7 } = lianchong;
+  const { version, start: began, end, dayNum = 7 } = lianchong;
   const week = (start: number) => ({ start: dayText(start), end: dayText(start, dayNum) });
   userData.lianchong = renewed(row, {
     name: 'lianchong',
-    every: dayNum,
+    // One that is still to come counts no payments.
+    waits: 0,
     dates: (it) => ({ start: Date.parse(it.start), end: Date.parse(it.end) }),
     moved: (it, { start }) => ({ ...it, ...week(start) }),
     fresh: () =>
-      isNew(version, row.version) && now() < end
+      // A clock that was ahead may have given the last one the version of the present event.
+      (isNew(version, row.version) || daysLater(Date.parse(row.start), 1) <= began) && now() < end
         ? { version: Number(version), lastPayDay: -1, ...week(now()), num: ZERO, geted: [] }
         : undefined,
   });

@@ -34,7 +34,7 @@ function next(rhythm: Rhythm, ended: number): Period {
 const present = <R extends Period>(name: string, record: R, rhythm: Rhythm, fresh: Omit<R, keyof Period>): R =>
   renewed(record, {
     name,
-    every: rhythm.lasts + rhythm.rests,
+    waits: rhythm.lasts + rhythm.rests,
     dates: (it) => it,
     moved: (it, { start, end }) => ({ ...it, start, end }),
     fresh: () => ({ ...fresh, ...next(rhythm, record.end) }) as R,

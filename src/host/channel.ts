@@ -183,7 +183,7 @@ export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page:
 
 export let channel = USUAL;
 
-/** The number that the page names, or else the build. */
+/** What services hear: usually the number that the page names, or else the build. */
 export const channelId = (): string => channel.number ?? String(read(globalThis, 'channel_id') ?? settings.channel);
 
 /** When the game starts, the page has all its marks. */

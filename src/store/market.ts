@@ -143,7 +143,7 @@ const sell =
   (pack: 'point' | 'shard' | 'exp', goods: Goods, nameOf: (count?: number | string) => string) =>
   (card: OfferCard, at: number): void => {
     const yuan = yuanOf(pack, at);
-    const [{ count }] = soldAs({ goods, yuan }).gives.map(lookOf);
+    const { count } = lookOf(soldAs({ goods, yuan }).gives[0]);
     card.show({ title: nameOf(count), picture: pictureOf(pack, at) });
     sellForMoney(card.button, goods, yuan);
   };

@@ -63,6 +63,19 @@ it.each([-5, 1, 40])('a clock that was wrong by %i days for a moment ends no cra
   expect(start(at(12, 2))).toBe(2);
 });
 
+it('videos that were watched while the clock was a day ahead make nobody crazy today', () => {
+  const storage = new Map<string, string>();
+  const start = (now: number, videos = 0) => {
+    const { game, host, seconds, PlayerInfo } = startGame({ storage, now });
+    seconds(1);
+    PlayerInfo.userData.todyAdTimes += videos;
+    seconds(1);
+    host.hide();
+    return game.getCreazyType();
+  };
+  expect([start(at(12)), start(at(12, 1, 11), 10), start(at(12, 2))]).toEqual([0, 2, 0]);
+});
+
 it("videos of an earlier half day are forgotten also by saves that didn't date them", () => {
   const timeData = { lastDate: at(17) };
   const game = startGame({ now: at(19), save: { userData: { todyAdTimes: 4 }, timeData } });

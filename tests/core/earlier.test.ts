@@ -198,6 +198,18 @@ describe('after a clock was wrong', () => {
     start(now + 2 * DAY, () => expect([ranks.season(), ranks.last()?.stars]).toEqual(['S15赛季', 66]));
   });
 
+  it.each([
+    ['a moment', [4], [2]],
+    ['days', [4, 5, 6, 7], [2, 3, 4, 5, 6, 7]],
+  ])('a season that the clock had left out for %s ends as any other', (_, wrong, right) => {
+    const start = life();
+    const at = (month: number, day: number) => new Date(2027, month - 1, day, 12).getTime();
+    start(at(1, 25));
+    for (const day of wrong) start(at(3, day));
+    for (const day of right) start(at(2, day), stars(66));
+    start(at(3, 1), () => expect([ranks.season(), ranks.stars(), ranks.last()?.stars]).toEqual(['S15赛季', 1, 66]));
+  });
+
   // Month, day and hour, which is noon where there is none.
   it.each([
     ['the next month, twice', '9.25 10.4 9.26 10.5 9.27 10.2 10.6'],
@@ -234,16 +246,18 @@ describe('after a clock was wrong', () => {
     expect(past.find(({ index }) => index === 1)?.geted).toHaveLength(20);
   });
 
-  it('a week that a clock 8 days ahead has begun runs from the day on that is right', () => {
+  it.each([3, 8])('a week that a clock %i days ahead has begun runs from the day on that is right', (by) => {
     const start = life();
-    const at = (day: number, hour: number) => new Date(2027, 5, 20 + day, hour).getTime();
+    const at = (day: number, hour: number) => new Date(2027, 0, 24 + day, hour).getTime();
     const weeks: unknown[] = [];
     const look = ({ PlayerInfo: { userData } }: Game) => void weeks.push(new Date(userData.lianchong!.end).getDate());
     for (const day of [0, 1]) start(at(day, 12));
-    start(at(15, 19));
+    start(at(7 + by, 19));
     start(at(7, 9), look);
     for (const hour of [14, 24, 60]) start(at(7, hour), look);
-    expect(weeks).toEqual([4, 4, 4, 4]);
+    // By now it's the next event.
+    start(at(14, 12), look);
+    expect(weeks).toEqual([7, 7, 7, 7, 14]);
   });
 
   it.each([2, 3, 4])('each day is new, though the first start of one was %i days ahead', (by) => {

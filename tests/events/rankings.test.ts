@@ -159,6 +159,7 @@ describe('a service', () => {
 
   it.each<[how: string, ask: () => unknown, isHeld: boolean]>([
     ['that fails', () => JSON.parse(''), false],
+    ['that has nothing to say yet', () => null, false],
     ['that answers nonsense', () => ({ error: 'busy' }), false],
     ['without a place for the player', () => ({ ...answer, place: -1 }), true],
   ])('%s rewards nobody, and leaves the other events alone', (_, ask, isHeld) => {

@@ -35,18 +35,21 @@ export function turnCreazy(user: CreazyRecord, { now, midnight, first }: CreazyM
   const { todyAdTimes, creazyType: last } = user;
   // Older games know only when somebody looked last.
   const adHalf = user.adHalf ?? halfDay(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now)).start;
-  const half = renewed<CreazyRecord>(
-    { todyAdTimes, creazyType: last, adHalf },
+  const begun = halfDay(now, midnight).start;
+  // No null where it isn't crazy: kept, it would count as damaged and become what the present state is.
+  const half = renewed<Partial<CreazyRecord>>(
+    { todyAdTimes, adHalf, ...(last && { creazyType: last }) },
     {
       name: 'creazy',
-      every: 0,
+      waits: 0,
       dates: (it) => halfDay(it.adHalf!),
-      moved: (it, { start }) => ({ ...it, adHalf: start }),
-      fresh: () => ({ todyAdTimes: 0, creazyType: null, adHalf: halfDay(now, midnight).start }),
+      // Today it goes on in the half day that runs.
+      moved: (it, { start }) => ({ ...it, adHalf: start === midnight ? begun : start }),
+      fresh: () => ({ todyAdTimes: 0, adHalf: begun }),
     },
     now,
   );
-  Object.assign(user, half);
+  Object.assign(user, { creazyType: null }, half);
   const state = user.creazyType;
   if (last && !state) return last.type === 2 ? 'fullOver' : 'halfOver';
 

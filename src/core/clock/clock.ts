@@ -30,7 +30,10 @@ function forgetFuture(present: number): void {
   if (pet.yt! > present) pet.yt = present - 1000 * (pet.youliTime ?? 0);
 }
 
-/** Up to when the time has been counted. While a clock is behind, it counts nothing that a later one had counted before. */
+/**
+ * Up to when the time has been counted. A clock that was set back counts on from where it is; once it has come past the
+ * latest moment, nothing before that counts again.
+ */
 function countedTo(present: number): number {
   const { timeData } = PlayerInfo;
   const last = Number(timeData.lastDate) || present;

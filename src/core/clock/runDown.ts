@@ -18,10 +18,10 @@ interface Skipped extends Period {
 /** What it has taken from a countdown. */
 const taken = ({ start, end, seconds }: Skipped, at: number): number => Math.min(seconds[at], (end - start) / 1000);
 
-/** Up to when they have run already: still to come while the clock is behind, and forgotten where no day speaks for it. */
+/** Up to when they have run: still to come while the clock is behind, and forgotten where no day speaks for it. */
 function ranTo(present: number, seconds: number): number {
   const last = Number(PlayerInfo.timeData.ranTo) || 0;
-  const isKnown = last > present ? last < present + DAY || dayAhead() : last > 0;
+  const isKnown = last > 0 && (last < present + DAY || dayAhead() !== undefined);
   return isKnown ? last : present - 1000 * seconds;
 }
 
@@ -35,6 +35,7 @@ export function runDown(seconds: number): void {
   const wrong = first < 0 ? [] : skipped.splice(first);
   const start = wrong[0]?.start ?? ranTo(present, seconds);
   const isBehind = start > present;
+  // While it is behind, nobody knows how long a pause was: only play and short ones count.
   const passed = isBehind ? (seconds < LONG ? seconds : 0) : Math.round((present - start) / 1000);
   timeData.ranTo = isBehind ? start : start + 1000 * passed;
 

@@ -34,8 +34,8 @@ function putBack(traces: Traces): void {
 
 /**
  * Begins the day of this midnight, or goes on with it where a clock that was wrong had ended it. `reset` makes all that a
- * day brings as it is in the morning, `renew` begins whatever lasts longer: seasons hold something of their days, too. False
- * when the day is the same.
+ * day brings as it is in the morning, `renew` begins whatever lasts longer: seasons hold something of their days, too.
+ * False when the day is the same.
  */
 export function turnDay(midnight: number, reset: () => void, renew: () => void): boolean {
   const { userData } = PlayerInfo;
@@ -43,23 +43,28 @@ export function turnDay(midnight: number, reset: () => void, renew: () => void):
   const shown = userData.lastLoginDayTime!;
   if (isToday(shown)) return false;
 
+  userData.lastLoginDayTime = midnight;
   const first = userData.earlier.day.own?.start ?? shown;
   const days = earlierDays();
+  if (isToday(first)) {
+    setEarlier('day', days);
+    return false;
+  }
   const back = days.findLast((day) => isToday(day.midnight));
-  userData.lastLoginDayTime = midnight;
-  // Where the clock was set back to a day that nobody knows, the last one goes on, and keeps its first date as well.
-  if (isToday(first) || (!back && midnight < shown)) {
-    setEarlier('day', days, isToday(first) ? undefined : { start: first, end: daysLater(first, 1) });
+  if (!back && midnight < shown) {
+    // The clock was set back to a day that nobody knows: the last one goes on, and keeps its first date as well.
+    setEarlier('day', days, { start: first, end: daysLater(first, 1) });
     return false;
   }
   // Where today lies between its two dates, and the days before lead up to the other one, the clock was ahead at first.
   const isBetween = shown < midnight && midnight < first;
   const wasAhead = isBetween && days.length > 0 && days.every((day) => day.midnight < shown);
-  const last: Day = { midnight: wasAhead ? shown : first, left: {} };
-  setEarlier('day', [...days.filter((day) => day !== back), last]);
+  // So were the first dates of all that was moved since.
+  if (wasAhead) for (const list of Object.values(userData.earlier)) delete list.own;
   const before = structuredClone(records());
   reset();
-  last.left = tracesOf(before, records());
+  const last: Day = { midnight: wasAhead ? shown : first, left: tracesOf(before, records()) };
+  setEarlier('day', [...days.filter((day) => day !== back), last]);
   renew();
   if (back) putBack(back.left);
   return true;

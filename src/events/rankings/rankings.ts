@@ -63,7 +63,7 @@ const served =
   (it: Rankings): Rankings =>
   (name) => {
     const ranking = said(() => it(name), isRanking, undefined);
-    return ranking && { ...ranking, place: isCount(ranking.place) ? ranking.place : undefined };
+    return ranking ? { ...ranking, place: isCount(ranking.place) ? ranking.place : undefined } : undefined;
   };
 
 /** Puts a service in the place of the device. */

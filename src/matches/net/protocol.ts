@@ -62,8 +62,8 @@ export const entryOf = (both: Numbered<Entry>, player: PlayerNumber) =>
 /** From the server. */
 export interface Pushes {
   /**
-   * And since when the server has been there, by its own clock. `left`: whether the player has left the match that he
-   * names. He hasn't if its server has gone, or the way there. `won`: it had ended before, and he doesn't know it.
+   * And since when the server has been there, by its own clock. `left` or `won`: the match that the player names has ended
+   * so. It has done neither if it was called off, or its server has gone, or the way there.
    */
   userInfo: { canEnter: boolean; msg?: string; since?: number; left?: boolean; won?: boolean };
   findPlayer: { playerId: number };

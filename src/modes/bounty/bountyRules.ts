@@ -130,7 +130,7 @@ function renewMonth(board: BountyRecord, start: number): boolean {
     { endTime, yuedu },
     {
       name: 'xsData',
-      every: MONTH / DAY,
+      waits: MONTH / DAY,
       dates: (it) => ({ start: 1000 * (it.endTime - MONTH), end: 1000 * it.endTime }),
       moved: (it, { end }) => ({ ...it, endTime: end / 1000 }),
       fresh: () => monthFrom(start),

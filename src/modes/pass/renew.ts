@@ -16,7 +16,7 @@ export function renewSeason(): void {
   let left: Gain[] = [];
   const next = renewed<SeasonRecord>(zhanling, {
     name: 'zhanling',
-    every: 30,
+    waits: 30,
     dates({ start, end }) {
       const last = Date.parse(end);
       return { start: Date.parse(start) || daysLater(last, -30), end: last };

@@ -60,7 +60,7 @@ const RULES: { readonly [Name in Exclude<Goods, GiftPack>]?: GoodsRule } = {
     },
   },
   experience: {
-    // From here on one may lead to the highest level, where the next brings nothing.
+    // From here on two may lead beyond the highest level, where experience brings nothing.
     single: () => matchLevel() > topMatchLevel() - 5,
     refuses(yuan) {
       if (matchLevel() >= topMatchLevel()) return '您的对战等级已达到上限';
