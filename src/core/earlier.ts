@@ -71,18 +71,18 @@ export interface Dated<T> {
 
 /** The record of the present, where each has its dates: the one that runs, else the next to come, else a new one. */
 export function renewed<T>(record: T, { name, waits, dates, moved, fresh }: Dated<T>, present = now()): T {
-  const today = getNormalTime(present);
-  const runs = (it: T) => dates(it).start <= present && present < dates(it).end;
-  const isAhead = (it: T) => dates(it).start > present;
-  const isNext = (it: T) => isAhead(it) && daysSince(today, getNormalTime(dates(it).start)) < waits;
   const own = PlayerInfo.userData.earlier[name]?.own;
+  const runs = (it: T) => dates(it).start <= present && present < dates(it).end;
   if (!own && runs(record)) return record;
 
+  const today = getNormalTime(present);
+  const isAhead = (it: T) => dates(it).start > present;
+  const isNext = (it: T) => isAhead(it) && daysSince(today, getNormalTime(dates(it).start)) < waits;
   const maybeBehind = dayAhead(present) !== undefined;
   const kept = earlier(name, record, moved);
   const first = isPeriod(own) ? moved(record, own) : record;
-  const running = [...kept, first].findLast(runs);
-  if (!running && runs(record)) {
+  const running = [record, ...kept, first].findLast(runs);
+  if (running === record) {
     // It was moved here, and can go back to its first dates as long as a day speaks for them.
     setEarlier(name, kept, maybeBehind ? own : undefined);
     return record;
