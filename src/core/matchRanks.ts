@@ -17,7 +17,8 @@ export interface LastSeason {
 }
 
 /**
- * The player's rank in matches, season by season. It is asked all the time: a service gives what it has heard last.
+ * The player's rank in matches, season by season, each a calendar month. It is asked all the time: a service gives what it
+ * has heard last.
  */
 export interface Ranks {
   stars(): number;

@@ -11,22 +11,25 @@ const nothing = (): void => {};
  * here, by `hasPaid`, doesn't pay again before the service has heard of it.
  */
 export function served(it: Ranks, own: Ranks, hasPaid: () => boolean): Ranks {
-  const both = (count: (ranks: Ranks) => void) => {
-    count(own);
-    asked(() => count(it), nothing);
-  };
+  const both =
+    (name: 'matchEnded' | 'keepStar' | 'claimed') =>
+    (won = false) => {
+      own[name](won);
+      // What a service has left to the device, as `{ ...ranks, last }` does, is counted already.
+      if (it[name] !== own[name]) asked(() => it[name](won), nothing);
+    };
   return {
     stars: () => said(() => it.stars(), isCount, own.stars()),
     season: () => said(() => it.season(), isText, own.season()),
     crowns: () => said(() => it.crowns(), isWhole, own.crowns()),
-    matchEnded: (won) => both((ranks) => ranks.matchEnded(won)),
-    keepStar: () => both((ranks) => ranks.keepStar()),
+    matchEnded: both('matchEnded'),
+    keepStar: both('keepStar'),
     last() {
       const last = said(() => it.last(), isSeason, own.last());
       if (!last) return undefined;
       const { stars, place, claimed } = last;
       return { stars, place: isCount(place) ? place : undefined, claimed: claimed || hasPaid() };
     },
-    claimed: () => both((ranks) => ranks.claimed()),
+    claimed: both('claimed'),
   };
 }

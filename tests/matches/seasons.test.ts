@@ -75,6 +75,14 @@ it.each([
   expect(stands()).toEqual(['S6赛季', 1, 67, 0]);
 });
 
+it('counts each star once where a service leaves that to the device', () => {
+  begin(66, on(2026, 5));
+  useRanks({ ...ranks, last: () => undefined });
+  onTestFinished(() => useRanks());
+  settle({} as never, true);
+  expect(ranks.stars()).toBe(67);
+});
+
 test('whoever leaves a match by closing the page has lost it, once', () => {
   const first = begin(20, on(2026, 5));
   beginMatch({ isDanji: 1 } as never);
