@@ -31,6 +31,8 @@ export interface Guest {
   entry: Entry;
   /** Mark of those that he plays by; both guests of a room have the same. */
   rules: string;
+  /** By what he knows this match, and nobody else: who names it is him. */
+  match: string;
   say(text: string): void;
 }
 
@@ -48,7 +50,6 @@ const other = (player: PlayerNumber): PlayerNumber => (player === 1 ? 2 : 1);
 
 /** Two players and their match: bans in turn, then a frame every sixtieth of a second, until both know who has lost. */
 export class Room {
-  readonly #mark: string;
   readonly #guests: Readonly<Record<PlayerNumber, Guest>>;
   readonly #clock: Clock;
   /** Hears who has lost, if anybody has; once more where it turns out that nobody has left. */
@@ -69,8 +70,7 @@ export class Room {
   /** Whoever has left the battle, and when. */
   #gone: { player: PlayerNumber; at: number } | undefined;
 
-  constructor(mark: string, one: Guest, two: Guest, clock: Clock, closed: (loser?: PlayerNumber) => void) {
-    this.#mark = mark;
+  constructor(one: Guest, two: Guest, clock: Clock, closed: (loser?: PlayerNumber) => void) {
     this.#guests = { 1: one, 2: two };
     this.#clock = clock;
     this.#closed = closed;
@@ -204,7 +204,7 @@ export class Room {
     const rules = { rs, monsterMax, monsterJGPer, boxConfig, monsterData, ...this.#lists() };
     this.#recording = new Recording({ ...rules, gameTimeLimit: timeLimit, player1, player2, isPlayer1: true });
     const start = { ...rules, timeLimit, at: Date.now(), ...numbered(player1, 1), ...numbered(player2, 2) };
-    for (const player of PLAYERS) this.#tell(player, 'gameStart', { ...start, match: `${this.#mark}-${player}` });
+    for (const player of PLAYERS) this.#tell(player, 'gameStart', { ...start, match: this.#guests[player].match });
     this.#waitForBoth();
   }
 

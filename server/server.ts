@@ -38,6 +38,7 @@ class Visitor implements Guest {
   /** The last one: it also listens to what comes late. */
   room: Room | undefined;
   player: PlayerNumber = 1;
+  match = '';
   since = 0;
   /** Seconds outside a match for which his line hasn't answered. */
   silent = 0;
@@ -149,17 +150,21 @@ export async function startServer({
       visitor.push('findPlayer', { playerId: other.id });
     }
     const number = losers.push(undefined) - 1;
-    const room = new Room(`${mark}-${number}`, one, two, clock, (loser) => {
+    const room = new Room(one, two, clock, (loser) => {
       losers[number] = loser ?? 0;
       rooms.delete(room);
       if (rooms.size === 0) stopPumping();
     });
     if (rooms.size === 0) stopPumping = clock.often(pump);
     rooms.add(room);
-    one.room = room;
-    two.room = room;
-    one.player = 1;
-    two.player = 2;
+    for (const [player, visitor] of [
+      [1, one],
+      [2, two],
+    ] as const) {
+      visitor.room = room;
+      visitor.player = player;
+      visitor.match = `${mark}-${number}-${player}-${randomUUID()}`;
+    }
   }
 
   /** How a match has ended for the phone that has this mark of it. Who asks while it runs has left it. */
@@ -179,6 +184,8 @@ export async function startServer({
       if (typeof msg.rules === 'string') visitor.rules = msg.rules.slice(0, 100);
       const { match } = msg;
       if (typeof match === 'string' && match.startsWith(mark)) {
+        // A phone that has changed its network couldn't close the line that it had.
+        for (const one of visitors) if (one.match === match) one.socket.terminate();
         // By then both lines of it have broken, if something on their way has gone.
         clock.after(TOGETHER, () => visitor.push('userInfo', { canEnter: true, since, ...endOf(match) }));
       } else visitor.push('userInfo', { canEnter: true, since, left: false });

@@ -116,6 +116,7 @@ it('tells both players of a match when it stops', async () => {
 it.each([
   ['one line has broken', 1, ['left', 'won', 'off']],
   ['both lines have broken at once', 2, ['off', 'off', 'off']],
+  ['both phones have another network, and their old lines still stand', 0, ['off', 'off', 'off']],
 ])("knows how a match has ended for those who didn't hear it: %s", async (_, broken, ends) => {
   const marks: (string | undefined)[] = [];
   const players = [0, 1].map((at) =>
@@ -128,7 +129,9 @@ it.each([
   );
   for (const { heard } of players) await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
   for (const { hangUp } of players.slice(0, broken)) hangUp();
-  await expect.poll(() => server.rooms).toBe(0);
+  await expect.poll(() => server.rooms).toBe(broken ? 0 : 1);
+  // Whose line breaks later hasn't been cut off with the other one.
+  await new Promise((done) => setTimeout(done, 200));
   const answers = [...marks, 'of another server'].map(
     (about) =>
       new Promise((done) => {
