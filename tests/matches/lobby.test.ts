@@ -400,6 +400,7 @@ describe('a match on a server', () => {
     ['closed when it was lost', 4, 1, ALL, reload(EARLIER)],
     ['whose line breaks', 4, 1, 30, breaks(EARLIER)],
     ['whose server breaks', 5, 1, 30, breaks(LATER)],
+    ['won unseen, before its server broke', 6, 2, ALL, breaks(LATER)],
     ['whose server stops', 5, 1, 30, () => say('errorOut', '')],
     [
       'lost unseen, and then left by the winner',
@@ -479,6 +480,7 @@ describe('a match on a server', () => {
     seconds(8);
     expect([open(), ranks.stars()]).toEqual([[], 5]);
     press('startBtn');
+    seconds(2.5);
     welcome(EARLIER);
     expect(ranks.stars()).toBe(4);
   });

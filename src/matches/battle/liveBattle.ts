@@ -236,6 +236,8 @@ class LiveBattle {
     const { me, mark } = this.#referee;
     askServer(mark, (end) => {
       if (this.#over) return;
+      // It may have been decided while nobody looked.
+      this.#live.tick();
       if (end === 'won') this.#end({ loser: me === 1 ? 2 : 1, surrendered: false, note: '您已获胜' });
       else if (this.#live.match.loser || end === 'left') this.#end({ loser: me, surrendered: false, note: why });
       else if (end === 'off') this.#break('对战已取消，不计胜负');

@@ -15,7 +15,7 @@ import { Practice } from './practice.ts';
 import type { Referee } from './referee.ts';
 import { tellLeft } from './settle.ts';
 
-/** Seconds that a server has to answer. */
+/** Seconds that a server has to answer. Before it tells how a match has ended it waits for one itself. */
 const ANSWER = 2;
 /** From so many seconds on, and then with this chance each second, the computer may play. */
 const ALONE = 3;
@@ -135,7 +135,7 @@ export class Seeking {
     );
     this.#line = line;
     let answered = false;
-    this.#after(ANSWER, () => {
+    this.#after(match ? ANSWER + 1 : ANSWER, () => {
       if (!answered && this.#line === line) this.#alone();
     });
     Object.assign(line.handlers, {
