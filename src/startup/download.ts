@@ -19,7 +19,7 @@ const PATIENCE = 5;
 const REST = 0.3;
 
 /** Whoever has come this far would miss the other pictures. */
-const FAR = 12;
+const FAR = 3;
 
 function isOldHand(stored: UserData | null | undefined): boolean {
   if (!stored) return false;
