@@ -63,7 +63,7 @@ const GRID = { top: 480, above: 560, below: 190 };
 const EDGE = 70;
 
 /** So much higher nothing covers the pages' buttons. */
-const BAR = 90;
+const BAR = 110;
 /** Further away nobody sees what an instruction speaks of. */
 const REACH = 330;
 
