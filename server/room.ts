@@ -226,7 +226,7 @@ export class Room {
     }
     const late = due - recording.length - MOST_AT_ONCE;
     if (late > 0) {
-      // What the server has slept through, nobody could say to it.
+      // While the server slept, it could hear nobody.
       this.#begin += late * FRAME;
       for (const player of PLAYERS) this.#heard[player] = Math.min(now, this.#heard[player] + late * FRAME);
     }

@@ -36,7 +36,7 @@ export function turnCreazy(user: CreazyRecord, { now, midnight, first }: CreazyM
   // Older games know only when somebody looked last.
   const adHalf = user.adHalf ?? halfDay(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now)).start;
   const begun = halfDay(now, midnight).start;
-  // No null where it isn't crazy: kept, it would count as damaged and become what the present state is.
+  // Left out where it isn't crazy: a kept null would count as damage, and the present state would take its place.
   const half = renewed<Partial<CreazyRecord>>(
     { todyAdTimes, adHalf, ...(last && { creazyType: last }) },
     {
