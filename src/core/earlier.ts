@@ -87,17 +87,16 @@ export function renewed<T>(record: T, { name, waits, dates, moved, fresh }: Date
     setEarlier(name, kept, maybeBehind ? own : undefined);
     return record;
   }
-  const current = maybeBehind || !isAhead(first) || isNext(first) ? first : record;
-  const all = [...kept, current];
-  const [next] = (maybeBehind ? all : [current]).filter(isNext).sort((a, b) => dates(a).start - dates(b).start);
+  const all = [...kept, first];
+  const [next] = (maybeBehind ? all : [first]).filter(isNext).sort((a, b) => dates(a).start - dates(b).start);
   const known = running ?? next;
-  if (!known && isAhead(current)) {
-    // Whatever the clock has said: what was reached in it goes on today.
-    const { start, end } = dates(current);
+  if (!known && isAhead(first) && dates(record).end > present) {
+    // Whatever the clock has said: what was reached in it goes on today, and ends there.
+    const { start, end } = dates(first);
     setEarlier(name, kept, maybeBehind ? { start, end } : undefined);
-    return moved(current, { start: today, end: daysLater(today, daysSince(start, end)) });
+    return moved(first, { start: today, end: daysLater(today, daysSince(start, end)) });
   }
-  const due = known ?? fresh() ?? current;
+  const due = known ?? fresh() ?? first;
   const others = all.filter((it) => it !== due);
   setEarlier(name, others);
   return due;

@@ -63,7 +63,14 @@ it.each([-5, 1, 40])('a clock that was wrong by %i days for a moment ends no cra
   expect(start(at(12, 2))).toBe(2);
 });
 
-it('videos that were watched while the clock was a day ahead make nobody crazy today', () => {
+it.each<[what: string, starts: [now: number, videos?: number][], types: number[]]>([
+  ['while the clock was a day ahead make nobody crazy today', [[at(12)], [at(12, 1, 11), 10], [at(12, 2)]], [0, 2, 0]],
+  [
+    'after the clock was weeks ahead count until the evening',
+    [[at(12, 0, 8)], [at(12, 0, 33)], [at(12), 5], [at(19)]],
+    [0, 0, 1, 0],
+  ],
+])('videos that were watched %s', (_, starts, types) => {
   const storage = new Map<string, string>();
   const start = (now: number, videos = 0) => {
     const { game, host, seconds, PlayerInfo } = startGame({ storage, now });
@@ -73,7 +80,7 @@ it('videos that were watched while the clock was a day ahead make nobody crazy t
     host.hide();
     return game.getCreazyType();
   };
-  expect([start(at(12)), start(at(12, 1, 11), 10), start(at(12, 2))]).toEqual([0, 2, 0]);
+  expect(starts.map((one) => start(...one))).toEqual(types);
 });
 
 it("videos of an earlier half day are forgotten also by saves that didn't date them", () => {
