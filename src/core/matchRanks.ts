@@ -54,7 +54,7 @@ const monthBegin = (month: number): number => new Date(FIRST_YEAR, month).getTim
 type Season = Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'lastGetRank' | 'king'>;
 
 const isClaimed = ({ lastGetRank, month = 0 }: Season): boolean =>
-  lastGetRank !== undefined && monthOf(lastGetRank) >= month;
+  (lastGetRank !== undefined && monthOf(lastGetRank) >= month) || record().paidSeason === month - 1;
 
 /** The one after `last`: it begins with one star. */
 function nextSeason({ month: known, dwLv, king }: Season, month: number): Season {
@@ -145,8 +145,8 @@ const local: Ranks = {
   },
   claimed() {
     const data = record();
-    // A clock that is behind must not leave it open.
-    data.lastGetRank = Math.max(now(), monthBegin(data.month ?? 0));
+    data.lastGetRank = now();
+    data.paidSeason = (data.month ?? 0) - 1;
   },
 };
 

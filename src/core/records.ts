@@ -153,6 +153,8 @@ export interface PvpRecord {
   lastStars?: number;
   /** When the reward of a season was taken. */
   lastGetRank?: number;
+  /** The last season that has paid, by its `month`: a clock that is wrong may show another one at its end. */
+  paidSeason?: number;
   /** The first match is still to come. */
   guide?: number;
   activity: Record<'win' | 'playNum', ActivityProgress>;

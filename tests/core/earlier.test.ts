@@ -216,6 +216,7 @@ describe('after a clock was wrong', () => {
     ['January as the month ended', '9.25 9.30 1.1 10.1 10.2'],
     ['another year as the next one began', '9.30 20.14 10.1 10.2'],
     ['January when it was claimed', '9.25 10.1.7 1.5 10.1 10.2'],
+    ['two later months before it ended', '9.25 11.8 10.17 9.25 10.13'],
   ])('the reward of a season is paid once, though the clock has shown %s', (_, starts) => {
     const start = life();
     const paid = starts.split(' ').map((text, at) => {
@@ -231,6 +232,18 @@ describe('after a clock was wrong', () => {
       return diamonds;
     });
     expect(paid.filter(Boolean)).toEqual([6666]);
+  });
+
+  it('double gold that was bought after a night stays whole when the clock is put back by a minute', () => {
+    const start = life();
+    const morning = new Date(2027, 0, 15, 8).getTime();
+    const buy = (seconds: number) => (game: Game) => {
+      const { userData } = game.PlayerInfo;
+      userData.doubleMoney = (userData.doubleMoney ?? 0) + seconds;
+    };
+    start(morning - 10 * HOUR, buy(600));
+    start(morning, buy(3 * 3600));
+    start(morning - 60_000, ({ PlayerInfo }) => expect(PlayerInfo.userData.doubleMoney! / 3600).toBeCloseTo(3, 1));
   });
 
   it('levels of a pass that has ended are given, also where the next one was begun too early', () => {

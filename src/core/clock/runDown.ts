@@ -40,7 +40,11 @@ export function runDown(seconds: number): void {
   timeData.ranTo = isBehind ? start : start + 1000 * passed;
 
   const left = COUNTDOWNS.map((name, at) => wrong.reduce((rest, it) => rest + taken(it, at), userData[name] ?? 0));
-  for (const [at, name] of COUNTDOWNS.entries()) if (left[at]) userData[name] = Math.max(0, left[at] - passed);
+  for (const [at, name] of COUNTDOWNS.entries()) {
+    // What was bought after a skipped time doesn't run through it.
+    const runs = Math.min(passed, wrong[0]?.seconds[at] ?? passed);
+    if (left[at]) userData[name] = Math.max(0, left[at] - runs);
+  }
   if (passed >= LONG && left.some(Boolean)) skipped.push({ start, end: present, seconds: left });
   if (wrong.length > 0 || passed >= LONG) setEarlier('runDown', skipped);
 }
