@@ -26,7 +26,9 @@ function setRight(card: 0 | 1): void {
   else if (present < at && !dayAhead()) yk.start[card] -= at - present;
   // It waits as long as the clock stands still or has gone back.
   else if (present < at + DAY) return;
-  delete yk.bought![card];
+  // If it is only ahead again, that is put right in its turn.
+  if (wasBehind) yk.bought![card] = { at: later };
+  else delete yk.bought![card];
   PlayerInfo.saveUserData('userData');
 }
 

@@ -246,6 +246,17 @@ describe('after a clock was wrong', () => {
     start(morning - 60_000, ({ PlayerInfo }) => expect(PlayerInfo.userData.doubleMoney! / 3600).toBeCloseTo(3, 1));
   });
 
+  it('a month card that was bought between two moments of another year runs for its month', () => {
+    const start = life();
+    const now = new Date(2027, 10, 5, 12).getTime();
+    start(now + 400 * DAY);
+    start(now, ({ Store }) => void Store!.order('monthCard', 30));
+    start(now + 400 * DAY);
+    for (const day of [0, 1, 2, 3, 4]) start(now + day * DAY + HOUR);
+    expect((yuekaLastTime(0) || { d: 0 }).d).toBeGreaterThanOrEqual(25);
+    expect((yuekaLastTime(0) || { d: 0 }).d).toBeLessThanOrEqual(30);
+  });
+
   it('levels of a pass that has ended are given, also where the next one was begun too early', () => {
     const start = life();
     const now = new Date(2027, 0, 15, 12).getTime();
