@@ -40,11 +40,11 @@ export function runDown(seconds: number): void {
   timeData.ranTo = isBehind ? start : start + 1000 * passed;
 
   const left = COUNTDOWNS.map((name, at) => wrong.reduce((rest, it) => rest + taken(it, at), userData[name] ?? 0));
+  // What was bought after a skipped time doesn't run through it.
+  const ran = left.map((seconds, at) => wrong[0]?.seconds[at] ?? seconds);
   for (const [at, name] of COUNTDOWNS.entries()) {
-    // What was bought after a skipped time doesn't run through it.
-    const runs = Math.min(passed, wrong[0]?.seconds[at] ?? passed);
-    if (left[at]) userData[name] = Math.max(0, left[at] - runs);
+    if (left[at]) userData[name] = Math.max(0, left[at] - Math.min(passed, ran[at]));
   }
-  if (passed >= LONG && left.some(Boolean)) skipped.push({ start, end: present, seconds: left });
+  if (passed >= LONG && ran.some(Boolean)) skipped.push({ start, end: present, seconds: ran });
   if (wrong.length > 0 || passed >= LONG) setEarlier('runDown', skipped);
 }
