@@ -51,21 +51,37 @@ function setStars(stars: number): void {
 const monthBegin = (month: number): number => new Date(FIRST_YEAR, month).getTime();
 
 /** What belongs to a season. */
-type Season = Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'lastGetRank' | 'king'>;
+type Season = Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'lastMonth' | 'king'>;
 
-const isClaimed = ({ lastGetRank, month = 0 }: Season): boolean =>
-  (lastGetRank !== undefined && monthOf(lastGetRank) >= month) || record().paidSeason === month - 1;
+/** So many seasons that have paid are remembered. */
+const PAID = 6;
 
-/** The one after `last`: it begins with one star. */
-function nextSeason({ month: known, dwLv, king }: Season, month: number): Season {
+function paidSeasons(): readonly (number | string)[] {
+  const { paid, lastGetRank } = record();
+  if (Array.isArray(paid)) return paid;
+  // Older games know only when the last one has paid.
+  return lastGetRank ? [monthOf(lastGetRank) - 1] : [];
+}
+
+const hasPaid = (season: number | string): boolean => paidSeasons().includes(season);
+
+function pay(season: number | string): void {
+  record().paid = [...paidSeasons(), season].slice(-PAID);
+}
+
+/** The month of the season before this one. */
+const monthBefore = ({ month = 0, lastMonth = month - 1 }: Season): number => lastMonth;
+
+/** The one after `last`: it begins with one star. `lastMonth`: that of the last one, if the clock has given it another. */
+function nextSeason({ month: known, dwLv, king }: Season, month: number, lastMonth = known): Season {
   const stars = decodeTagNum(dwLv);
   return {
     month,
     dwLv: encodeTagNum('dw', 1),
     // Whoever stayed away for a whole season, or has never fought, has nothing to claim for it.
-    lastStars: month === known! + 1 && !record().guide ? stars : undefined,
-    lastGetRank: undefined,
-    king: rankOf(stars).tier === KING_TIER ? encodeTagNum('ky', decodeTagNum(king) + 1) : king,
+    lastStars: month === known! + 1 && !record().guide ? stars : 0,
+    lastMonth,
+    king: encodeTagNum('ky', decodeTagNum(king) + Number(rankOf(stars).tier === KING_TIER)),
   };
 }
 
@@ -75,24 +91,26 @@ function renew(): void {
   // The first one begins when matches open.
   if (!isOpen('matches')) return;
   const month = monthOf(now());
-  const { dwLv, lastStars, lastGetRank, king } = data;
-  const last: Season = { month: data.month ?? month, dwLv, lastStars, lastGetRank, king };
+  const { dwLv, lastStars, lastMonth, king } = data;
+  const { own } = PlayerInfo.userData.earlier.season ?? {};
+  const last: Season = { month: data.month ?? month, dwLv, lastStars, lastMonth, king };
   const season = renewed(last, {
     name: 'season',
     waits: 0,
     dates: (it) => ({ start: monthBegin(it.month!), end: monthBegin(it.month! + 1) }),
-    moved: (it, { start }) => ({ ...it, month: monthOf(start), lastGetRank: isClaimed(it) ? start : it.lastGetRank }),
-    fresh: () => nextSeason(last, month),
+    moved: (it, { start }) => ({ ...it, month: monthOf(start) }),
+    fresh: () => nextSeason(last, month, own && monthOf(own.start)),
   });
   if (season.month === data.month) return;
   // A wrong clock may have begun it before the last one was over, or may have shown another month between them.
   const before = earlier('season', last).findLast((it) => it.month === season.month! - 1);
   if (before) {
     const { lastStars: reached = 0, king: crowns } = nextSeason(before, season.month!);
-    season.lastStars = Math.max(reached, season.lastStars ?? 0) || undefined;
+    const known = monthBefore(season) === before.month ? season.lastStars : 0;
+    Object.assign(season, { lastStars: Math.max(reached, known ?? 0), lastMonth: before.month });
     if (decodeTagNum(crowns) > decodeTagNum(season.king)) season.king = crowns;
   }
-  Object.assign(data, { lastStars: undefined, lastGetRank: undefined, king: undefined }, season);
+  Object.assign(data, { lastStars: undefined, lastMonth: undefined, king: undefined }, season);
   PlayerInfo.saveUserData('userData');
 }
 
@@ -139,14 +157,13 @@ const local: Ranks = {
   last() {
     renew();
     const { lastStars } = record();
-    const claimed = isClaimed(record());
+    const claimed = hasPaid(monthBefore(record()));
     if (isSeasonHeard()) return { ...heard!.last, claimed: claimed || heard!.last.claimed };
     return lastStars ? { stars: lastStars, place: placeInMatches(lastStars), claimed } : undefined;
   },
   claimed() {
-    const data = record();
-    data.lastGetRank = now();
-    data.paidSeason = (data.month ?? 0) - 1;
+    pay(monthBefore(record()));
+    record().lastGetRank = now();
   },
 };
 
@@ -154,5 +171,5 @@ export let ranks = local;
 
 /** Puts a service in the place of the device. */
 export function useRanks(it?: Ranks): void {
-  ranks = it ? served(it, local, () => isClaimed(record())) : local;
+  ranks = it ? served(it, local, { hasPaid, pay }) : local;
 }

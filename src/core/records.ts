@@ -151,10 +151,12 @@ export interface PvpRecord {
   /** The month whose stars these are, and what the one before ended with. */
   month?: number;
   lastStars?: number;
+  /** Which one that was: a clock that is wrong may have shown others between them. */
+  lastMonth?: number;
   /** When the reward of a season was taken. */
   lastGetRank?: number;
-  /** The last season that has paid, by its `month`: a clock that is wrong may show another one at its end. */
-  paidSeason?: number;
+  /** Seasons that have paid last: by their month, or by the name that a service gave to the one that followed. */
+  paid?: (number | string)[];
   /** The first match is still to come. */
   guide?: number;
   activity: Record<'win' | 'playNum', ActivityProgress>;

@@ -217,6 +217,7 @@ describe('after a clock was wrong', () => {
     ['another year as the next one began', '9.30 20.14 10.1 10.2'],
     ['January when it was claimed', '9.25 10.1.7 1.5 10.1 10.2'],
     ['two later months before it ended', '9.25 11.8 10.17 9.25 10.13'],
+    ['how an earlier month ended', '9.25 5.31 6.1 9.26 3.31 4.1 10.2'],
   ])('the reward of a season is paid once, though the clock has shown %s', (_, starts) => {
     const start = life();
     const paid = starts.split(' ').map((text, at) => {
@@ -243,7 +244,20 @@ describe('after a clock was wrong', () => {
     };
     start(morning - 10 * HOUR, buy(600));
     start(morning, buy(3 * 3600));
-    start(morning - 60_000, ({ PlayerInfo }) => expect(PlayerInfo.userData.doubleMoney! / 3600).toBeCloseTo(3, 1));
+    const hours: number[] = [];
+    const look = ({ PlayerInfo }: Game) => void hours.push(Math.round(PlayerInfo.userData.doubleMoney! / 3600));
+    for (const back of [60_000, 9.9 * HOUR]) start(morning - back, look);
+    expect(hours).toEqual([3, 3]);
+  });
+
+  it('a season pays after its month, though two wrong months have paid the one before', () => {
+    const start = life();
+    const at = (month: number, day: number) => new Date(2027, month - 1, day, 12).getTime();
+    start(at(9, 25), stars(30));
+    for (const wrong of [at(11, 8), at(10, 17)]) start(wrong, () => void takeSeason());
+    start(at(9, 26));
+    start(at(10, 13), stars(66));
+    start(at(11, 4), () => expect(ranks.last()).toMatchObject({ stars: 66, claimed: false }));
   });
 
   it('a month card that was bought between two moments of another year runs for its month', () => {

@@ -42,6 +42,13 @@ it.each([
   expect(stands()).toEqual(['S6赛季', 1, 66, 0]);
 });
 
+it('pays nothing again that an older game has paid', () => {
+  begin(5, on(2026, 6), { lastStars: 30, lastGetRank: on(2026, 6, 3) });
+  expect(ranks.last()).toMatchObject({ stars: 30, claimed: true });
+  useNow(() => on(2026, 7));
+  expect(ranks.last()).toMatchObject({ stars: 5, claimed: false });
+});
+
 it('owes nothing to those who have never fought', () => {
   begin(1, on(2026, 5), { guide: 1 });
   useNow(() => on(2026, 6));
@@ -81,6 +88,22 @@ it('counts each star once where a service leaves that to the device', () => {
   onTestFinished(() => useRanks());
   settle({} as never, true);
   expect(ranks.stars()).toBe(67);
+});
+
+it('pays each season of a service, though the clock was a month ahead when the last one was paid', () => {
+  begin(66, on(2026, 5));
+  let season = 'S5赛季';
+  useRanks({ ...ranks, season: () => season, last: () => ({ stars: 66, claimed: false }), claimed() {} });
+  onTestFinished(() => useRanks());
+  useNow(() => on(2026, 6));
+  ranks.last();
+  ranks.claimed();
+  const claimed = [5, 6].map((month) => {
+    useNow(() => on(2026, month));
+    season = `S${month}赛季`;
+    return ranks.last()!.claimed;
+  });
+  expect(claimed).toEqual([true, false]);
 });
 
 test('whoever leaves a match by closing the page has lost it, once', () => {
