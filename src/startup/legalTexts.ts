@@ -1,6 +1,7 @@
 import { resManager } from '../core/resManager.ts';
 import { sells } from '../core/selling.ts';
 import { type LegalText, privacyPolicy, userAgreement } from '../data/legal.ts';
+import { loadLateFonts } from '../engine/fonts.ts';
 import type { Stage } from '../engine/stage.ts';
 import { channelOf } from '../host/channel.ts';
 import { host } from '../host/index.ts';
@@ -13,8 +14,10 @@ import { ageHint } from './helpTexts.ts';
 /** Opens a text above whatever scene plays; hasty taps ask for one. */
 export async function openText(stage: Stage, { title, sections }: LegalText): Promise<void> {
   const { scene } = stage;
-  // The paper belongs to the game's pictures: who asks early waits for them.
-  if (!(await resManager.bundle('game')) || !scene || scene.destroyed) return;
+  // The paper belongs to the game's pictures, and its lines break as its own letters do: who asks early waits for both.
+  const paper = await resManager.bundle('game');
+  await loadLateFonts('fonts/');
+  if (!paper || !scene || scene.destroyed) return;
   if (scene.children.some((child) => child instanceof TextView)) return;
   const view = scene.add(new TextView(title, sections));
   view.onClosed(() => view.destroy());
