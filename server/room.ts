@@ -31,7 +31,7 @@ export interface Guest {
   entry: Entry;
   /** Mark of those that he plays by; both guests of a room have the same. */
   rules: string;
-  /** By what he knows this match, and nobody else: who names it is him. */
+  /** His own mark of the match, which nobody else knows: whoever names it is him. */
   match: string;
   say(text: string): void;
 }
