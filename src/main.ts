@@ -1,6 +1,7 @@
 // First of all: what follows already uses it.
 import './oldPhones.ts';
 
+import { readTime } from './core/now.ts';
 import { resManager } from './core/resManager.ts';
 import { outdated } from './engine/bundles.ts';
 import { loadFonts, loadLateFonts } from './engine/fonts.ts';
@@ -13,7 +14,14 @@ import { createStartScene } from './startup/startScene.ts';
 
 const canvas = document.querySelector('canvas')!;
 
-const gameScene = async () => (await import('./gameScene.ts')).createGameScene;
+const timeIsKnown = new Promise<void>(readTime);
+
+/** Loads the game. It must not begin before the time is known: its days and seasons depend on it. */
+async function gameScene() {
+  const { createGameScene } = await import('./gameScene.ts');
+  await timeIsKnown;
+  return createGameScene;
+}
 
 /** Without its pictures the game can only go on asking for them, and for the new page that comes with others. */
 async function bundle(name: string): Promise<void> {

@@ -1,7 +1,7 @@
 import { asked } from '../host/asked.ts';
 import { services, tell } from '../host/services.ts';
 import { GameAudio, Global, Main } from '../singletons.ts';
-import { now } from './now.ts';
+import { now, readTime } from './now.ts';
 
 /** Some pages have a mark of that name themselves. */
 export const isOffline = (): boolean =>
@@ -27,8 +27,9 @@ export function checkConnect(noSound?: boolean, noTip?: boolean): boolean {
   return true;
 }
 
+/** Calls back with the current time, as soon as the server has told it. */
 export function getGt(answer: (now: number) => void): void {
-  answer(now());
+  readTime(() => answer(now()));
 }
 
 /** For a host that shows its own ranking of friends. */

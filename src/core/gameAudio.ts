@@ -4,38 +4,40 @@ import { battleSounds, effects } from '../data/sounds/effects.ts';
 import { mainTheme, pvpTheme, rainbowTheme } from '../data/sounds/music.ts';
 import { audio } from '../engine/audio/index.ts';
 import type { Tune } from '../engine/audio/tune.ts';
-import { after, type Cancel } from '../engine/clock.ts';
+import { after } from '../engine/clock.ts';
 import { host } from '../host/index.ts';
-import { AD, bottom, Global, game, Main, PlayerInfo, publish, Share } from '../singletons.ts';
+import { AD, bottom, game, Main, PlayerInfo, publish, Share } from '../singletons.ts';
+import { waitForTime } from './clock/waitForTime.ts';
 import { isNear } from './features.ts';
 import type { GameSet } from './records.ts';
 import { conform } from './shape.ts';
-import { pageTip } from './tip.ts';
 
 type MusicScene = GameAudioApi['musicScene'];
 
-/** Starts of one effect within a moment; more would only be noise. */
+/** Most starts of one effect within `INTERVAL` seconds. More would only be noise. */
 const MOST_STARTS = 3;
-const MOMENT = 0.2;
+const INTERVAL = 0.2;
 
-/** Rainbow time is short: its tune must be there when it first begins. Matches are rare, so theirs waits for the first. */
+/**
+ * Returns the tunes to compute for a scene. Rainbow time is short, so its tune must be ready before it begins. Matches are
+ * rare, so their tune is computed for the first match.
+ */
 const tunesFor = (scene: MusicScene): Record<string, Tune> =>
   scene === 'pvp' ? { pvp: pvpTheme } : { main: mainTheme, ...(isNear('rainbow') && { rainBow: rainbowTheme }) };
 
-function battleIsSeen(): boolean {
+function isBattleVisible(): boolean {
   if (game.zhandou) return true;
   const onPage = bottom.nowPage === PAGE.battle || game.sltBoxs !== undefined;
   return onPage && !game.tiaoguo && !game.paoChanging && !Main.hidden;
 }
 
-/** Plays the game's sounds by name, as the player's switches and the moment allow. */
+/** Plays sounds and music by name, unless the player has switched them off. */
 class SoundPlayer implements GameAudioApi {
   b_audio: boolean;
   b_effect: boolean;
   musicScene: MusicScene = 'main';
   isHide = false;
   readonly #starts = new Map<string, number>();
-  #nextReading: Cancel | undefined;
 
   constructor({ b_audio, b_effect }: GameSet) {
     this.b_audio = b_audio;
@@ -55,8 +57,8 @@ class SoundPlayer implements GameAudioApi {
     const starts = this.#starts.get(name) ?? 0;
     if (starts >= MOST_STARTS) return;
     this.#starts.set(name, starts + 1);
-    after(MOMENT, () => this.#starts.set(name, this.#starts.get(name)! - 1));
-    if (!battleSounds.has(name) || battleIsSeen()) audio.playEffect(name, higher);
+    after(INTERVAL, () => this.#starts.set(name, this.#starts.get(name)! - 1));
+    if (!battleSounds.has(name) || isBattleVisible()) audio.playEffect(name, higher);
   }
 
   playMainMusic(): void {
@@ -108,22 +110,7 @@ class SoundPlayer implements GameAudioApi {
   onShow(): void {
     this.isHide = false;
     this.suspendOrResume();
-    if (Main) this.#readTime();
-  }
-
-  /** The game's clock waits until the time after the player's return is known. */
-  #readTime(): void {
-    this.#nextReading?.();
-    Main.onShowKey = true;
-    this.#nextReading = after(3, () => {
-      pageTip('请检查网络！');
-      this.#readTime();
-    });
-    Global.getGt((now) => {
-      this.#nextReading?.();
-      Global.lastGetTime = now;
-      Main.onShowKey = false;
-    });
+    if (Main) waitForTime();
   }
 
   suspendOrResume(): void {
@@ -132,7 +119,7 @@ class SoundPlayer implements GameAudioApi {
   }
 }
 
-/** Before the game scene, where `Main` isn't there yet: the player's switches are read ahead of all else. */
+/** Starts the sound before the game scene exists. The player's sound switches are therefore loaded first. */
 export function startGameAudio(): void {
   const { gameSet } = PlayerInfo;
   const stored = PlayerInfo.loadUserData('gameSet', true);

@@ -16,6 +16,8 @@ export interface Host {
   readonly overlay: Overlay;
   /** Only where the game lives on the host's own advertising; it sells nothing there. */
   readonly startAds?: StartAds;
+  /** Current time of the server that the page comes from, in ms since 1970. Only web pages have such a server. */
+  serverTime?(): Promise<number | undefined>;
   /** Offers the player a way to the game from the desktop, where the host has one. */
   askForDesktop(): void;
   /** The same as the game begins, on hosts that remember who has taken it. */

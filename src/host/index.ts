@@ -6,6 +6,7 @@ import { headlessHost } from './headless.ts';
 import type { Host } from './host.ts';
 import { bridgeLifecycle, pageLifecycle } from './lifecycle.ts';
 import { pageOverlay } from './page/overlay.ts';
+import { pageServerTime } from './serverTime.ts';
 import { bridgeSharing, pageSharing } from './sharing.ts';
 import { bridgeStorage, pageStorage } from './storage.ts';
 import { bridgeSystem, pageSystem } from './system.ts';
@@ -54,6 +55,7 @@ function findHost(): Host {
     system: pageSystem,
     sharing: pageSharing,
     overlay: pageOverlay,
+    serverTime: pageServerTime,
     askForDesktop() {},
     remindOfDesktop() {},
     ...restarts,

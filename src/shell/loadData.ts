@@ -1,5 +1,7 @@
 import type { PlayerInfoApi } from '../contracts/services.ts';
+import { newSeason } from '../core/defaults.ts';
 import { decodedName } from '../core/encoding.ts';
+import { now } from '../core/now.ts';
 import type { Cell, RecordKey, RoadRecord } from '../core/records.ts';
 import { conform, isRecord } from '../core/shape.ts';
 
@@ -33,6 +35,8 @@ function readVersion(info: PlayerInfoApi): void {
 export function loadData(info: PlayerInfoApi): void {
   info.takeOver();
   readVersion(info);
+  // The defaults were created before the time was known.
+  info.userData.zhanling = newSeason(now());
   const stored = Object.fromEntries(LAID_OVER_DEFAULTS.map((key) => [key, info.loadUserData(key, true)]));
   for (const key of LAID_OVER_DEFAULTS) {
     if (stored[key]) Object.assign(info[key], conform<object>(info[key], stored[key]));

@@ -3,10 +3,11 @@ import { Component } from '../../engine/component.ts';
 import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons.ts';
 import { checkConnectResponse, isOffline } from '../connection.ts';
 import { checkYueka } from '../monthCards.ts';
-import { now } from '../now.ts';
+import { hasJumped, now } from '../now.ts';
 import { addQuestNum } from '../quests.ts';
 import { eventDay, getNormalTime } from './days.ts';
 import { turnDay } from './turnDay.ts';
+import { waitForTime } from './waitForTime.ts';
 
 /** Shorter pauses earn nothing. */
 const LEAST_AWAY = 120;
@@ -80,6 +81,7 @@ export class Clock extends Component implements TimerApi {
 
   #tick(): void {
     Share?.setRecordTime();
+    if (!Main.onShowKey && hasJumped()) waitForTime();
     if (Main.onShowKey) return;
     Main.netSaveDisTimeForHide++;
     if (!isOffline()) this.#countOnline();

@@ -1,0 +1,25 @@
+/** Longest wait for the server's answer, in ms. */
+const PATIENCE = 2000;
+
+/**
+ * Asks the server of this page for the current time, in ms since 1970. Returns undefined if the server doesn't answer in
+ * time or sends no valid date.
+ */
+export async function pageServerTime(): Promise<number | undefined> {
+  const request = new AbortController();
+  const timeout = setTimeout(() => request.abort(), PATIENCE);
+  // `performance.now()` would miss the time that the device slept before the answer was handled.
+  const sent = Date.now();
+  try {
+    const { headers } = await fetch(location.href, { method: 'HEAD', cache: 'no-store', signal: request.signal });
+    const travel = Date.now() - sent;
+    if (travel < 0 || travel > PATIENCE) return undefined;
+    // A shared cache repeats the old date and adds the age of its copy, in seconds.
+    const time = Date.parse(headers.get('Date') ?? '') + 1000 * Number(headers.get('Age')) + travel / 2;
+    return Number.isFinite(time) ? time : undefined;
+  } catch {
+    return undefined;
+  } finally {
+    clearTimeout(timeout);
+  }
+}

@@ -1,0 +1,100 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { openBrowser } from '../../scripts/browser.ts';
+import { newSeason } from '../../src/core/defaults.ts';
+import { encodeNum, fromBase64 } from '../../src/core/encoding.ts';
+import type { TimeData, UserData } from '../../src/core/records.ts';
+import { storedTexts } from '../core/memoryStore.ts';
+import { enterGame, PATIENCE } from './enterGame.ts';
+import { oldPhone } from './oldPhone.ts';
+
+const DAY = 24 * 3600 * 1000;
+const HOUR = 3600;
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await openBrowser();
+});
+afterAll(() => browser.close());
+
+declare global {
+  /** How far the page's device clock is ahead, in ms. */
+  var ahead: number;
+}
+
+/** Runs in the page: shifts the device clock. */
+function shiftClock(by: number): void {
+  const { now } = Date;
+  globalThis.ahead = by;
+  globalThis.Date = new Proxy(Date, {
+    construct: (RealDate, args) => new RealDate(...((args.length > 0 ? args : [now() + ahead]) as [number])),
+    get: (RealDate, key) => (key === 'now' ? () => now() + ahead : Reflect.get(RealDate, key)),
+  });
+}
+
+const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0);
+
+/** A player who has used this day, and has reached something in the season of the battle pass. */
+function save() {
+  const present = Date.now();
+  const reached = { firstGame: false, stage: 300, bestStage: 300, dieTipClosed: 1 };
+  const day = { lastLoginDayTime: midnight(present), todySigned: true, doubleMoney: 5 * HOUR };
+  const zhanling = { ...newSeason(present - 10 * DAY, 3), lv: encodeNum(20) };
+  return storedTexts({
+    userData: { ...reached, ...day, zhanling },
+    timeData: { lastDate: present, todyOpenTimes: 1, todyPlayTime: 0 },
+    version: 2,
+  });
+}
+
+const stored = async <Record>(page: Page, key: string): Promise<Record> =>
+  JSON.parse(fromBase64((await page.evaluate((name) => localStorage.getItem(name), key))!));
+
+/** Plays until the game has saved the time, and returns the time and the player's record. */
+async function played(page: Page, since: number) {
+  const lastDate = async () => (await stored<TimeData>(page, 'timeData')).lastDate!;
+  await expect.poll(lastDate, { timeout: PATIENCE }).not.toBe(since);
+  return { time: await lastDate(), user: await stored<UserData>(page, 'userData') };
+}
+
+async function start(days: number, texts: [string, string][], prepare?: (page: Page) => Promise<unknown>) {
+  const context = await oldPhone(browser);
+  const page = await context.newPage();
+  await page.addInitScript(shiftClock, days * DAY);
+  await page.addInitScript((all) => {
+    for (const [key, text] of all) if (!localStorage.getItem(key)) localStorage.setItem(key, text);
+  }, texts);
+  await prepare?.(page);
+  await page.goto(inject('address'));
+  await enterGame(page);
+  return page;
+}
+
+test.each([40, -40])('a device that is %i days ahead plays the right day and loses nothing', async (days) => {
+  const texts = save();
+  const page = await start(days, texts);
+  const first = await played(page, JSON.parse(fromBase64(texts[1][1])).lastDate);
+  // The player sets the clock beside the game, or leaves the game for it.
+  await page.evaluate((by) => {
+    globalThis.ahead += by;
+    if (by < 0) document.dispatchEvent(new Event('visibilitychange'));
+  }, days * DAY);
+  const second = await played(page, first.time);
+  for (const { time, user } of [first, second]) {
+    expect(Math.abs(time - Date.now())).toBeLessThan(PATIENCE);
+    expect(user).toMatchObject({ lastLoginDayTime: midnight(Date.now()), todySigned: true });
+    expect([user.zhanling.index, user.zhanling.lv]).toEqual([3, encodeNum(20)]);
+    expect(user.doubleMoney).toBeGreaterThan(4 * HOUR);
+  }
+  await page.context().close();
+});
+
+test('the device clock counts where no server tells the time', async () => {
+  const texts = save();
+  const page = await start(40, texts, (it) =>
+    it.route('**/*', (route) => (route.request().method() === 'HEAD' ? route.abort() : route.continue())),
+  );
+  const { user } = await played(page, JSON.parse(fromBase64(texts[1][1])).lastDate);
+  expect(user).toMatchObject({ lastLoginDayTime: midnight(Date.now() + 40 * DAY), todySigned: false });
+  await page.context().close();
+});
