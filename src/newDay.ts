@@ -9,7 +9,5 @@ import { newDay as quests } from './rewards/quests/questRules.ts';
 import { newDay as shell } from './shell/newDay.ts';
 import { newDay as store } from './store/newDay.ts';
 
-/**
- * What the rooms make as it is in the morning. Only that: where a clock was wrong, an earlier day is put back over it.
- */
+/** Daily resets of all features, in this order. They run at midnight, or when the game starts on a new day. */
 export const NEW_DAY = [shell, board, modes, events, store, matches, growth, pets, quests, rewards];

@@ -108,7 +108,6 @@ const newUser = (now: number): UserData => ({
   activity: newEvents(),
   notice: { version: 0, geted: false },
   email: [],
-  earlier: { day: { kept: [] } },
   visitData: [[], []],
   paidFriends: [0, 0, 0, 0],
   pvpData: {

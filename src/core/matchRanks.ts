@@ -1,46 +1,48 @@
 import { KING_TIER, rankOf } from '../data/matches.ts';
 import { BEST_IN_MATCHES } from '../data/ranks.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { earlier, renewed } from './earlier.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 import { isOpen } from './features.ts';
 import { now } from './now.ts';
-import type { PvpRecord } from './records.ts';
+import { periodState } from './period.ts';
 import { served } from './servedRanks.ts';
 
-/** What a past season has earned. */
+/** Result of the last season, with its reward. */
 export interface LastSeason {
   stars: number;
-  /** Among all players, where somebody knows it. */
+  /** Place among all players, if it is known. */
   place?: number;
   claimed: boolean;
 }
 
 /**
- * The player's rank in matches, season by season, each a calendar month. It is asked all the time: a service gives what it
- * has heard last.
+ * The player's rank in matches. A season is a calendar month. These functions are called often, so a service returns the
+ * values that it has received last.
  */
 export interface Ranks {
   stars(): number;
-  /** Of the present one, such as "S13赛季". */
+  /** Name of the current season, such as "S13赛季". */
   season(): string;
-  /** Seasons that ended in the highest tier. */
+  /** Number of seasons that ended in the highest tier. */
   crowns(): number;
-  /** Its star counts from now on; a service may put that right later. */
+  /** Adds or takes a star at once. A service may correct the count later. */
   matchEnded(won: boolean): void;
   /** Gives back the star that the last match has cost. */
   keepStar(): void;
   last(): LastSeason | undefined;
+  /** Remembers that the reward of the last season was paid. */
   claimed(): void;
 }
 
 const FIRST_YEAR = 2026;
 
-/** Months since the first season; each of them is one. */
+/** Returns the months since the first season, January 2026. */
 function monthOf(ms: number): number {
   const date = new Date(ms);
   return 12 * (date.getFullYear() - FIRST_YEAR) + date.getMonth();
 }
+
+const monthBegin = (month: number): number => new Date(FIRST_YEAR, month).getTime();
 
 const record = () => PlayerInfo.userData.pvpData;
 
@@ -48,18 +50,14 @@ function setStars(stars: number): void {
   record().dwLv = encodeTagNum('dw', Math.max(1, stars));
 }
 
-const monthBegin = (month: number): number => new Date(FIRST_YEAR, month).getTime();
-
-/** What belongs to a season. */
-type Season = Pick<PvpRecord, 'month' | 'dwLv' | 'lastStars' | 'lastMonth' | 'king'>;
-
-/** So many seasons that have paid are remembered. */
+/** Number of paid seasons to remember. */
 const PAID = 6;
 
+/** Returns the seasons whose reward was paid: by month, or by the name that a service gave to the season after it. */
 function paidSeasons(): readonly (number | string)[] {
   const { paid, lastGetRank } = record();
   if (Array.isArray(paid)) return paid;
-  // Older games know only when the last one has paid.
+  // Old saves have only the time of the last reward.
   return lastGetRank ? [monthOf(lastGetRank) - 1] : [];
 }
 
@@ -69,61 +67,52 @@ function pay(season: number | string): void {
   record().paid = [...paidSeasons(), season].slice(-PAID);
 }
 
-/** The month of the season before this one. */
-const monthBefore = ({ month = 0, lastMonth = month - 1 }: Season): number => lastMonth;
+const lastMonth = (): number => (record().month ?? 0) - 1;
 
-/** The one after `last`: it begins with one star. `lastMonth`: that of the last one, if the clock has given it another. */
-function nextSeason({ month: known, dwLv, king }: Season, month: number, lastMonth = known): Season {
-  const stars = decodeTagNum(dwLv);
-  return {
-    month,
-    dwLv: encodeTagNum('dw', 1),
-    // Whoever stayed away for a whole season, or has never fought, has nothing to claim for it.
-    lastStars: month === known! + 1 && !record().guide ? stars : 0,
-    lastMonth,
-    king: encodeTagNum('ky', decodeTagNum(king) + Number(rankOf(stars).tier === KING_TIER)),
-  };
+/** Ends the current season and begins that of the given month, with one star. */
+function beginSeason(month: number): void {
+  const data = record();
+  const stars = decodeTagNum(data.dwLv);
+  // Players who were away for a whole season, or have never fought, get no reward.
+  data.lastStars = month === data.month! + 1 && !data.guide ? stars : 0;
+  data.king = encodeTagNum('ky', decodeTagNum(data.king) + Number(rankOf(stars).tier === KING_TIER));
+  data.month = month;
+  setStars(1);
 }
 
-/** A season is a calendar month. */
+/** Continues the season before the current one, which a wrong clock has ended too early. */
+function resumeSeason(month: number): void {
+  const data = record();
+  // Its stars are gone if they were already paid for.
+  if (!hasPaid(lastMonth())) setStars(Math.max(decodeTagNum(data.dwLv), data.lastStars ?? 0));
+  data.lastStars = 0;
+  data.month = month;
+}
+
+/** Begins the season of this month if it is due. The first one begins when matches open. */
 function renew(): void {
   const data = record();
-  // The first one begins when matches open.
-  if (!isOpen('matches')) return;
   const month = monthOf(now());
-  const { dwLv, lastStars, lastMonth, king } = data;
-  const { own } = PlayerInfo.userData.earlier.season ?? {};
-  const last: Season = { month: data.month ?? month, dwLv, lastStars, lastMonth, king };
-  const season = renewed(last, {
-    name: 'season',
-    waits: 0,
-    dates: (it) => ({ start: monthBegin(it.month!), end: monthBegin(it.month! + 1) }),
-    moved: (it, { start }) => ({ ...it, month: monthOf(start) }),
-    fresh: () => nextSeason(last, month, own && monthOf(own.start)),
-  });
-  if (season.month === data.month) return;
-  // A wrong clock may have begun it before the last one was over, or may have shown another month between them.
-  const before = earlier('season', last).findLast((it) => it.month === season.month! - 1);
-  if (before) {
-    const { lastStars: reached = 0, king: crowns } = nextSeason(before, season.month!);
-    const known = monthBefore(season) === before.month ? season.lastStars : 0;
-    Object.assign(season, { lastStars: Math.max(reached, known ?? 0), lastMonth: before.month });
-    if (decodeTagNum(crowns) > decodeTagNum(season.king)) season.king = crowns;
-  }
-  Object.assign(data, { lastStars: undefined, lastMonth: undefined, king: undefined }, season);
+  if (data.month === month || !isOpen('matches')) return;
+  const { month: last = month } = data;
+  const state = periodState({ start: monthBegin(last), end: monthBegin(last + 1) });
+  if (state === 'over') beginSeason(month);
+  else if (state === 'misdated') resumeSeason(month);
+  else if (data.month === undefined) data.month = month;
+  else return;
   PlayerInfo.saveUserData('userData');
 }
 
-/** Among the best players, for whoever has come as far as they have. */
+/** Returns the player's place in the list of the best players, or undefined with fewer stars than any of them. */
 export function placeInMatches(stars: number): number | undefined {
   const at = BEST_IN_MATCHES.findIndex(([, , , , others = 0]) => others <= stars);
   return at < 0 ? undefined : at + 1;
 }
 
-/** The season of the last match. */
+/** Season in which the last match ended. */
 let lostIn: number | undefined;
 
-/** What a server has said of the season before this month: it knows better than the device. */
+/** Result of the last season as a server has told it. It counts more than the result on the device. */
 let heard: { month?: number; last: LastSeason } | undefined;
 
 export function hearSeason(last?: LastSeason): void {
@@ -132,7 +121,7 @@ export function hearSeason(last?: LastSeason): void {
 
 export const isSeasonHeard = (): boolean => heard !== undefined && heard.month === record().month;
 
-/** On the device: a star for a victory, and one less for a defeat. */
+/** Ranks that are counted on the device: a win adds a star, a defeat takes one. */
 const local: Ranks = {
   stars() {
     renew();
@@ -150,26 +139,26 @@ const local: Ranks = {
   keepStar() {
     const stars = local.stars();
     const data = record();
-    // It belongs to the season that has just ended.
+    // The match was lost just before the season ended: the star belongs to that season.
     if (data.month !== lostIn && data.lastStars) data.lastStars++;
     else setStars(stars + 1);
   },
   last() {
     renew();
     const { lastStars } = record();
-    const claimed = hasPaid(monthBefore(record()));
+    const claimed = hasPaid(lastMonth());
     if (isSeasonHeard()) return { ...heard!.last, claimed: claimed || heard!.last.claimed };
     return lastStars ? { stars: lastStars, place: placeInMatches(lastStars), claimed } : undefined;
   },
   claimed() {
-    pay(monthBefore(record()));
+    pay(lastMonth());
     record().lastGetRank = now();
   },
 };
 
 export let ranks = local;
 
-/** Puts a service in the place of the device. */
+/** Lets a service count the ranks. Without an argument the device counts again. */
 export function useRanks(it?: Ranks): void {
   ranks = it ? served(it, local, { hasPaid, pay }) : local;
 }

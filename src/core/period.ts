@@ -1,12 +1,28 @@
+import { hasLostDate } from './clock/days.ts';
 import { now } from './now.ts';
 import { isRecord } from './shape.ts';
 
-/** In ms. */
+const DAY = 24 * 3600 * 1000;
+
+/** Start and end, in ms since 1970. */
 export interface Period {
   start: number;
   end: number;
 }
 
-/** A period of the player's own while it runs. Damaged ones don't. */
+/** Returns the period if it is running now. */
 export const ifRunning = <P extends Period>(period: P | undefined): P | undefined =>
   isRecord(period) && now() >= period.start && now() < period.end ? period : undefined;
+
+/**
+ * Tells what to do with a period that repeats: `over` means that the next one is due. `misdated` means that it begins later
+ * than it can, because a wrong clock has dated it: it keeps its progress and begins today. `rest` is the number of days
+ * between two periods.
+ */
+export function periodState({ start, end }: Period, rest = 0): 'valid' | 'over' | 'misdated' {
+  const present = now();
+  if (hasLostDate(present)) return 'valid';
+  // An end that can't be read counts as over.
+  if (!(present < end)) return 'over';
+  return start > present + (rest + 1) * DAY ? 'misdated' : 'valid';
+}

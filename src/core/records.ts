@@ -4,7 +4,6 @@ import type { MatchRecord } from '../matches/core/entry.ts';
 import type { MatchMark } from '../matches/net/protocol.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
-import type { Period } from './period.ts';
 
 /** The shapes of everything the player owns. Field names keep their stored spellings: old saves carry them. */
 
@@ -151,8 +150,6 @@ export interface PvpRecord {
   /** The month whose stars these are, and what the one before ended with. */
   month?: number;
   lastStars?: number;
-  /** Which one that was: a clock that is wrong may have shown others between them. */
-  lastMonth?: number;
   /** When the reward of a season was taken. */
   lastGetRank?: number;
   /** Seasons that have paid last: by their month, or by the name that a service gave to the one that followed. */
@@ -218,14 +215,6 @@ export interface VipRecord {
   firstPay?: Record<string, number>;
   activity?: CountedPayments;
   todayPay?: { num: B64Num; geted: number[] };
-}
-
-/** The last ones of their kind, which the present one has replaced. */
-export interface Earlier<T = unknown> {
-  /** Older games have dates beside some of them: these count. */
-  kept: { it: T; own?: Period }[];
-  /** Of the present one, as long as a clock that may be wrong gives it others. */
-  own?: Period;
 }
 
 /** Something that an event counts, with its claimed tiers. */
@@ -345,15 +334,7 @@ export interface UserData {
   jifenXG: Record<string, number>;
   costjf: number;
   pf: Record<SkinKind, { use: number; have: number[] }>;
-  /** Of each card also the midnight before its last diamonds: no clock brings the same day twice. */
-  yk: {
-    todyGet: number[];
-    have: number[];
-    start: number[];
-    day?: Record<number, number>;
-    /** When it was bought, and the latest day that was known then: the clock may have been wrong. */
-    bought?: Record<number, { at: number; later?: number }>;
-  };
+  yk: { todyGet: number[]; have: number[]; start: number[] };
   pet: PetRecord;
   activity: EventRecord;
   notice: { version: number | string; geted: boolean };
@@ -365,8 +346,6 @@ export interface UserData {
   email: unknown[];
   /** Orders granted so far. */
   parRecord: number[];
-  /** What a new day, season or event has replaced, by name. */
-  earlier: { day: Earlier } & Record<string, Earlier>;
   /** Accounts reported and accounts liked. */
   visitData: [reported: number[], liked: number[]];
 
@@ -466,10 +445,6 @@ export interface GameSet {
 
 export interface TimeData {
   lastDate: number | null;
-  /** Where a clock had been later not long ago: the latest moment that was counted. */
-  latest?: number;
-  /** Up to when countdowns have run. */
-  ranTo?: number;
   todyOpenTimes: number;
   todyPlayTime: number;
   /** Hours away that the player has not been paid for yet. */

@@ -6,22 +6,22 @@ const isWhole = (it: unknown): boolean => isCount(it, 0);
 const isSeason = (it?: LastSeason): boolean => !it || isCount(it.stars);
 const nothing = (): void => {};
 
-/** Which seasons have paid here, by the name of the one that followed. */
+/** Remembers which seasons were paid on this device, by the name of the season that followed. */
 interface Paid {
   hasPaid(season: string): boolean;
   pay(season: string): void;
 }
 
 /**
- * Ranks that a service counts. The device counts along, and says what the service can't say yet. A season that has paid
- * here doesn't pay again before the service has heard of it.
+ * Returns ranks that a service counts. The device counts too: its values are the fallback while the service has no valid
+ * answer. A season that was paid on this device isn't paid again, even if the service doesn't know of the payment yet.
  */
 export function served(it: Ranks, own: Ranks, { hasPaid, pay }: Paid): Ranks {
   const both =
     (name: 'matchEnded' | 'keepStar' | 'claimed') =>
     (won = false) => {
       own[name](won);
-      // What a service has left to the device, as `{ ...ranks, last }` does, is counted already.
+      // A service such as `{ ...ranks, last }` uses the device's own function, which has just been called.
       if (it[name] !== own[name]) asked(() => it[name](won), nothing);
     };
   const season = () => said(() => it.season(), isText, own.season());

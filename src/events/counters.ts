@@ -1,8 +1,7 @@
-import { daysLater } from '../core/clock/days.ts';
 import { dayText } from '../core/defaults.ts';
-import { renewed, replace } from '../core/earlier.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../core/encoding.ts';
 import { now } from '../core/now.ts';
+import { periodState } from '../core/period.ts';
 import type { ActivityProgress, CountedPayments, EventRecord } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
 import type { EventName } from '../data/events.ts';
@@ -10,14 +9,14 @@ import { PlayerInfo } from '../singletons.ts';
 import { rewardsFrom } from './rankings/rankingEvents.ts';
 import { eventTable, type RunningEvent, type RunningEvents } from './schedule.ts';
 
-/** Each record knows the period that it counts for. A new period begins with a new record. */
+/* Counters of events. Each record has the version of its event, and a new version begins with a new record. */
 
 type Version = number | string | undefined;
 
-/** Old saves keep some of them as texts. */
+/** Compares versions as texts: old saves have both numbers and texts. */
 const isNew = (version: Version, known: unknown): boolean => version !== undefined && String(version) !== String(known);
 
-/** Events that keep a list: version, count, claimed tiers. */
+/** Events whose record is a list: version, count, claimed tiers. */
 const LISTS = [
   'costDiamond',
   'sign',
@@ -34,41 +33,39 @@ const MATCHES = [
   ['pvpPlayNum', 'playNum'],
 ] as const;
 
-/** What was done today counts already. */
+/** Counts with which a new period begins: what the player has done today counts too. */
 const DONE_TODAY: Partial<Record<EventName, () => number>> = {
   sign: () => Number(PlayerInfo.userData.todySigned),
   changPao: () => PlayerInfo.questData.changPao?.[0] ?? 0,
 };
 
-/** Goes on with a list, or begins a new one; a damaged one can't be gone on with. */
-function goneOn(name: string, record: ActivityProgress, version: number | undefined, begin = 0): ActivityProgress {
+/** Returns the list itself, or a new one if its version has changed or it is damaged. */
+function renewedList(record: ActivityProgress, version: number | undefined, begin = 0): ActivityProgress {
   if (version === undefined) return record;
-  const belongs = (it: ActivityProgress) => Array.isArray(it) && !isNew(version, it[0]) && Array.isArray(it[2]);
-  return belongs(record) ? record : replace(name, record, belongs, () => [version, encodeNum(begin), []]);
+  const isCurrent = Array.isArray(record) && !isNew(version, record[0]) && Array.isArray(record[2]);
+  return isCurrent ? record : [version, encodeNum(begin), []];
 }
 
 function lists(events: RunningEvents): void {
   const { activity, pvpData } = PlayerInfo.userData;
   for (const name of LISTS) {
-    activity[name] = goneOn(name, activity[name], events[name]?.version, DONE_TODAY[name]?.());
+    activity[name] = renewedList(activity[name], events[name]?.version, DONE_TODAY[name]?.());
   }
   for (const [name, list] of MATCHES) {
-    pvpData.activity[list] = goneOn(name, pvpData.activity[list], events[name]?.version);
+    pvpData.activity[list] = renewedList(pvpData.activity[list], events[name]?.version);
   }
 }
 
-/** What comes after a ranking doesn't count, while its rewards wait for a day. */
-function rankingRecord<R extends EventRecord['topUP' | 'useUP']>(
-  name: string,
+/** Returns the record of a ranking. From the day of the rewards on it keeps the amount that counts for the place. */
+function renewedRanking<R extends EventRecord['topUP' | 'useUP']>(
   record: R,
   event: RunningEvent | undefined,
   fresh: (version: number) => R,
   reached: (record: R) => number,
 ): R {
   if (event?.version === undefined) return record;
-  const { version } = event;
-  const belongs = (it: R) => Array.isArray(it) && !isNew(version, it[0]);
-  const present = belongs(record) ? record : replace(name, record, belongs, () => fresh(version));
+  const isCurrent = Array.isArray(record) && !isNew(event.version, record[0]);
+  const present = isCurrent ? record : fresh(event.version);
   if (now() >= rewardsFrom(event)) present[3] ??= reached(present);
   else present.splice(3);
   return present;
@@ -76,15 +73,13 @@ function rankingRecord<R extends EventRecord['topUP' | 'useUP']>(
 
 function rankings({ topUP, useUP }: RunningEvents): void {
   const { activity } = PlayerInfo.userData;
-  activity.topUP = rankingRecord<EventRecord['topUP']>(
-    'topUP',
+  activity.topUP = renewedRanking<EventRecord['topUP']>(
     activity.topUP,
     topUP,
     (version) => [version, 0, 0],
     ([, , paid = 0]) => paid,
   );
-  activity.useUP = rankingRecord<EventRecord['useUP']>(
-    'useUP',
+  activity.useUP = renewedRanking<EventRecord['useUP']>(
     activity.useUP,
     useUP,
     (version) => [version, ZERO, 0],
@@ -95,70 +90,53 @@ function rankings({ topUP, useUP }: RunningEvents): void {
 function payments({ onePay, pay, chou }: RunningEvents): void {
   const { userData } = PlayerInfo;
   const { vip, activity } = userData;
-  const version = onePay?.version;
-  const isWhole = (it: EventRecord['onePay']) => isRecord(it[1]);
-  const belongs = (it: EventRecord['onePay']) => isWhole(it) && !isNew(version, it[0]);
-  if (!belongs(activity.onePay)) {
-    activity.onePay = replace('onePay', activity.onePay, belongs, () => [Number(version ?? 0), {}]);
-  }
-  // Of these a save has records only where goods are sold.
-  vip.activity = restarted('pay', vip.activity, pay?.version);
-  userData.chou = restarted('chou', userData.chou, chou?.version);
+  const isCurrent = isRecord(activity.onePay[1]) && !isNew(onePay?.version, activity.onePay[0]);
+  if (!isCurrent) activity.onePay = [Number(onePay?.version ?? 0), {}];
+  // Only the edition that sells goods has these records.
+  vip.activity = renewedPayments(vip.activity, pay?.version);
+  userData.chou = renewedPayments(userData.chou, chou?.version);
 }
 
-function restarted(
-  name: string,
+function renewedPayments(
   record: CountedPayments | undefined,
   version: number | undefined,
 ): CountedPayments | undefined {
   if (!isRecord(record) || version === undefined || !isNew(version, record.version)) return record;
-  return replace(
-    name,
-    record,
-    (it) => !isNew(version, it.version),
-    () => ({ version, num: ZERO, geted: [] }),
-  );
+  return { version, num: ZERO, geted: [] };
 }
 
-/** Days with a payment, within a week of the player's own: it ends before another begins. */
+/** Renews the count of days with a payment. Each player has a week of their own for it, once in each event. */
 function paidDays({ lianchong }: RunningEvents): void {
   const { userData } = PlayerInfo;
   const row = userData.lianchong;
   if (!lianchong || !isRecord(row)) return;
-  const { version, start: began, end, dayNum = 7 } = lianchong;
-  const week = (start: number) => ({ start: dayText(start), end: dayText(start, dayNum) });
-  userData.lianchong = renewed(row, {
-    name: 'lianchong',
-    // One that is still to come counts no payments.
-    waits: 0,
-    dates: (it) => ({ start: Date.parse(it.start), end: Date.parse(it.end) }),
-    moved: (it, { start }) => ({ ...it, ...week(start) }),
-    fresh: () =>
-      // A clock that was ahead may have given the last one the version of the present event.
-      (isNew(version, row.version) || daysLater(Date.parse(row.start), 1) <= began) && now() < end
-        ? { version: Number(version), lastPayDay: -1, ...week(now()), num: ZERO, geted: [] }
-        : undefined,
-  });
+  const { end, dayNum = 7 } = lianchong;
+  const version = Number(lianchong.version);
+  const week = { version, start: dayText(now()), end: dayText(now(), dayNum) };
+  const state = periodState({ start: Date.parse(row.start), end: Date.parse(row.end) });
+  if (state === 'misdated') Object.assign(row, week);
+  if (state !== 'over' || !isNew(version, row.version) || now() >= end) return;
+  userData.lianchong = { ...week, lastPayDay: -1, num: ZERO, geted: [] };
 }
 
+/** Daily total in yuan that makes a payment large. */
 const LARGE = 30;
 
-/** Days with large payments. Today may be one already. */
+/** Renews the count of days with large payments. Today may already be one. */
 function largeDays({ lianchong30 }: RunningEvents): void {
   const { userData } = PlayerInfo;
-  if (!lianchong30) return;
-  const { version } = lianchong30;
-  const belongs = (it: typeof userData.lianchong30) => isRecord(it) && !isNew(version, it.version);
-  if (belongs(userData.lianchong30)) return;
+  const { lianchong30: row } = userData;
+  if (!lianchong30 || (isRecord(row) && !isNew(lianchong30.version, row.version))) return;
   const today = decodeNum(userData.vip.todayPay?.num ?? ZERO) >= LARGE;
-  userData.lianchong30 = replace('lianchong30', userData.lianchong30, belongs, () => ({
-    version: Number(version),
+  userData.lianchong30 = {
+    version: Number(lianchong30.version),
     lastPayDay: today ? new Date(now()).getDay() : -1,
     num: today ? ONE : ZERO,
     geted: [],
-  }));
+  };
 }
 
+/** Begins new records for all events whose version has changed. */
 export function restartCounters(events: RunningEvents): void {
   lists(events);
   rankings(events);

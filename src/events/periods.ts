@@ -1,16 +1,15 @@
 import { daysLater, getNormalTime } from '../core/clock/days.ts';
-import { renewed } from '../core/earlier.ts';
 import { ZERO } from '../core/encoding.ts';
 import { isOpen } from '../core/features.ts';
 import { now } from '../core/now.ts';
-import type { Period } from '../core/period.ts';
+import { type Period, periodState } from '../core/period.ts';
 import type { StonesRecord, WishRecord } from '../core/records.ts';
 import { conform, fill, isNumber, isRecord } from '../core/shape.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
-/** Events that each player has at a time of his own. */
+/* Wishes and exclusive stones: events that each player has at other times. */
 
-/** In days. */
+/** How long an event runs and how long it pauses before it comes back, in days. */
 interface Rhythm {
   lasts: number;
   rests: number;
@@ -18,29 +17,26 @@ interface Rhythm {
 const WISHES: Rhythm = { lasts: 30, rests: 60 };
 const STONES: Rhythm = { lasts: 3, rests: 2 };
 
-/** New players have the ranking first. */
+/** Days from the start of the newcomers' ranking to a player's first wishes. */
 const AFTER_RANKING = 15;
 
 const from = (start: number, { lasts }: Rhythm): Period => ({ start, end: daysLater(start, lasts) });
 
-/** The period after one that has ended. However long the player was away, it has not ended too. */
+/** Returns the next period after one that has ended. Periods that the player has missed completely are skipped. */
 function next(rhythm: Rhythm, ended: number): Period {
   let start = daysLater(Math.min(ended, getNormalTime(now())), rhythm.rests);
   while (daysLater(start, rhythm.lasts) <= now()) start = daysLater(start, rhythm.lasts + rhythm.rests);
   return from(start, rhythm);
 }
 
-/** The record of the present period, or of the one to come. */
-const present = <R extends Period>(name: string, record: R, rhythm: Rhythm, fresh: Omit<R, keyof Period>): R =>
-  renewed(record, {
-    name,
-    waits: rhythm.lasts + rhythm.rests,
-    dates: (it) => it,
-    moved: (it, { start, end }) => ({ ...it, start, end }),
-    fresh: () => ({ ...fresh, ...next(rhythm, record.end) }) as R,
-  });
+/** Returns the record of the period that is running or comes next. */
+function renewed<R extends Period>(record: R, rhythm: Rhythm, fresh: Omit<R, keyof Period>): R {
+  const state = periodState(record, rhythm.rests);
+  if (state === 'over') return { ...fresh, ...next(rhythm, record.end) } as R;
+  return state === 'misdated' ? { ...record, ...from(getNormalTime(now()), rhythm) } : record;
+}
 
-/** A record with both of its dates, as long as it has one that can be read. */
+/** Returns the record with both of its dates, or undefined if neither can be read. */
 function dated<R extends Period>(record: R | undefined, rhythm: Rhythm): R | undefined {
   const { start, end } = conform<Partial<Period>>({}, record);
   if (isNumber(start)) return { ...record!, ...from(start, rhythm), ...(isNumber(end) && { end }) };
@@ -50,30 +46,30 @@ function dated<R extends Period>(record: R | undefined, rhythm: Rhythm): R | und
 const newWishes = (): Omit<WishRecord, keyof Period> => ({ signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] });
 const newStones = (): Omit<StonesRecord, keyof Period> => ({ lcGeted: [], q: ZERO, cz: ZERO, free: ZERO });
 
-function wishes(): void {
+function renewWishes(): void {
   const { userData } = PlayerInfo;
   const { rankActivity } = userData;
   const ranking = isRecord(rankActivity) ? Date.parse(String(rankActivity.startTime)) : Number.NaN;
   const start = Math.max(getNormalTime(now()), daysLater(ranking, AFTER_RANKING) || 0);
   const record = dated(userData.xy, WISHES) ?? { ...newWishes(), ...from(start, WISHES) };
-  userData.xy = present('xy', record, WISHES, { ...newWishes(), free: 1 });
+  userData.xy = renewed(record, WISHES, { ...newWishes(), free: 1 });
 }
 
-function stones(): void {
+function renewStones(): void {
   const { userData } = PlayerInfo;
-  // They strengthen cannons in matches.
+  // The stones strengthen cannons in matches.
   if (!isOpen('matches')) return;
   const record = dated(userData.actZS, STONES) ?? { ...newStones(), ...from(getNormalTime(now()), STONES) };
-  userData.actZS = present('actZS', record, STONES, newStones());
+  userData.actZS = renewed(record, STONES, newStones());
 }
 
 export function renewPeriods(): void {
   const { userData } = PlayerInfo;
   if (Global.payGame) {
-    wishes();
-    stones();
+    renewWishes();
+    renewStones();
   }
-  // Damaged ones are read as well.
+  // Repair damaged records in both editions: other features read them.
   if (userData.xy) fill(userData.xy, newWishes());
   if (userData.actZS) fill(userData.actZS, newStones());
 }

@@ -1,7 +1,5 @@
-import { getNormalTime } from '../core/clock/days.ts';
 import { grant } from '../core/gains.ts';
 import { yuekaLastTime } from '../core/monthCards.ts';
-import { now } from '../core/now.ts';
 import { pageTip } from '../core/tip.ts';
 import { itemConfig } from '../data/items.ts';
 import { monthCards } from '../data/monthCards.ts';
@@ -23,8 +21,7 @@ export interface MonthCardOffer {
 export const isOwned = (card: 0 | 1): boolean => PlayerInfo.userData.yk.have[card] === 1;
 
 function waits(card: 0 | 1): boolean {
-  const { todyGet, day } = PlayerInfo.userData.yk;
-  return isOwned(card) && !todyGet[card] && day?.[card] !== getNormalTime(now());
+  return isOwned(card) && !PlayerInfo.userData.yk.todyGet[card];
 }
 
 function timeLeft(card: 0 | 1): string {
@@ -39,9 +36,7 @@ function claim(card: 0 | 1): void {
     return;
   }
   const { diamonds } = monthCards[card];
-  const { yk } = PlayerInfo.userData;
-  yk.todyGet[card] = 1;
-  yk.day = { ...yk.day, [card]: getNormalTime(now()) };
+  PlayerInfo.userData.yk.todyGet[card] = 1;
   Main.showGetMoney(grant([{ kind: 'diamond', num: diamonds }]), { note: `领取成功，获得${diamonds}钻石` });
 }
 

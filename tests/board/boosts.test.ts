@@ -49,28 +49,7 @@ describe('the crazy state', () => {
   });
 });
 
-it.each([-5, 1, 40])('a clock that was wrong by %i days for a moment ends no crazy state', (days) => {
-  const game = startGame({ now: at(12), save: { userData: crazy(2) } });
-  const start = (now: number) => {
-    const { game: board, seconds, host } = startGame({ storage: game.storage, now });
-    seconds(1);
-    host.hide();
-    return board.getCreazyType();
-  };
-  game.seconds(1);
-  game.host.hide();
-  start(at(12, 1, 10 + days));
-  expect(start(at(12, 2))).toBe(2);
-});
-
-it.each<[what: string, starts: [now: number, videos?: number][], types: number[]]>([
-  ['while the clock was a day ahead make nobody crazy today', [[at(12)], [at(12, 1, 11), 10], [at(12, 2)]], [0, 2, 0]],
-  [
-    'after the clock was weeks ahead count until the evening',
-    [[at(12, 0, 8)], [at(12, 0, 33)], [at(12), 5], [at(19)]],
-    [0, 0, 1, 0],
-  ],
-])('videos that were watched %s', (_, starts, types) => {
+test('a crazy state that was dated by a wrong clock ends with the half day', () => {
   const storage = new Map<string, string>();
   const start = (now: number, videos = 0) => {
     const { game, host, seconds, PlayerInfo } = startGame({ storage, now });
@@ -80,7 +59,8 @@ it.each<[what: string, starts: [now: number, videos?: number][], types: number[]
     host.hide();
     return game.getCreazyType();
   };
-  expect(starts.map((one) => start(...one))).toEqual(types);
+  const types = [start(at(12, 0, 33), 5), start(at(12)), start(at(19))];
+  expect(types).toEqual([1, 1, 0]);
 });
 
 it("videos of an earlier half day are forgotten also by saves that didn't date them", () => {

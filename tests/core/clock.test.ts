@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { newRecords } from '../../src/core/defaults.ts';
 import { decodeNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
+import { ranks } from '../../src/core/matchRanks.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { PetRecord } from '../../src/core/records.ts';
+import { openBoard } from '../../src/modes/bounty/bountyRules.ts';
 import { beginTrials } from '../../src/modes/trials/tries.ts';
 import { travel } from '../../src/pets/travel.ts';
 import { Global, PlayerInfo } from '../../src/singletons.ts';
@@ -91,6 +93,7 @@ it.each([
   [25, true],
   [0, false],
   [-24, false],
+  [-48, true],
   ['soon', true],
 ])('midnight %s hours after the last one begins a new day: %s', (hours, begins) => {
   const midnight = new Date(2026, 5, 10).getTime();
@@ -270,16 +273,40 @@ describe('whatever a day allows', () => {
   });
 });
 
-it('waits for nothing that a clock once ahead has left in the future', () => {
-  const now = new Date(2026, 5, 10, 23, 59, 57).getTime();
-  const ahead = now + 40 * 24 * HOUR;
-  const user = { bestStage: 60, stage: 60, rankMoneyTime: ahead, lastLoginDayTime: ahead, todySigned: true };
-  const { userData, later } = begin(-40 * 24 * 3600, { now, save: { userData: user } });
-  expect(userData).toMatchObject({ lastLoginDayTime: new Date(2026, 5, 10).getTime(), todySigned: true });
-  expect(Math.abs(userData.rankMoneyTime! - now)).toBeLessThan(1000);
-  later(4);
-  later(1);
-  expect(userData).toMatchObject({ lastLoginDayTime: new Date(2026, 5, 11).getTime(), todySigned: false });
+it('brings a save that is dated 40 days ahead back to the present', () => {
+  const AWAY = 40 * 24 * HOUR;
+  const settings = { payGame: true };
+  const save = { userData: { bestStage: 300, stage: 300 } };
+  const ahead = startGame({ now: NOON + AWAY, settings, save });
+  ahead.seconds(2);
+  openBoard();
+  const { userData: wrong, questData } = ahead.PlayerInfo;
+  Object.assign(wrong, { todySigned: true, doubleMoney: 3600, rankMoneyTime: NOON + AWAY });
+  Object.assign(wrong.pet, { id: 0, youliTime: 60, yt: NOON + AWAY });
+  Object.assign(wrong.zhanling, { jinJie: 1, lv: encodeNum(20) });
+  Object.assign(wrong.pvpData, { guide: 0, dwLv: encodeTagNum('dw', 66) });
+  questData.xsData!.yuedu = ['a9', 'b9', 'a40', 'a1'];
+  for (const key of ['userData', 'questData'] as const) ahead.PlayerInfo.saveUserData(key);
+  ahead.seconds(1);
+  ahead.host.hide();
+
+  const { seconds, PlayerInfo } = startGame({ storage: ahead.storage, now: NOON, settings });
+  seconds(2);
+  openBoard();
+  const { userData } = PlayerInfo;
+  const today = new Date(2026, 5, 10).getTime();
+  expect(userData).toMatchObject({
+    lastLoginDayTime: today,
+    todySigned: false,
+    doubleMoney: 3598,
+    zhanling: { index: 1, jinJie: 1, lv: encodeNum(20), start: new Date(today).toISOString() },
+  });
+  for (const time of [userData.rankMoneyTime!, userData.pet.yt!]) expect(time).toBeLessThanOrEqual(NOON + 2000);
+  expect([ranks.season(), ranks.stars()]).toEqual(['S6赛季', 66]);
+  expect(PlayerInfo.questData.xsData).toMatchObject({
+    yuedu: ['a9', 'b9', 'a40', 'a1'],
+    endTime: (today + 30 * 24 * HOUR) / 1000,
+  });
 });
 
 it('reads the events again when their day has changed', () => {

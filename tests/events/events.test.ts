@@ -145,7 +145,7 @@ describe('periods of one player', () => {
     }
   });
 
-  it.each([-700, 400])('keep what was reached when the clock is wrong by %d days for one start', (days) => {
+  it('keep what was reached when a device without a date has started the game', () => {
     const first = play({}, now, true);
     const { userData } = first;
     userData.activity.costDiamond[1] = encodeNum(2500);
@@ -155,14 +155,14 @@ describe('periods of one player', () => {
     first.seconds(1);
     first.host.hide();
     const settings = { payGame: true };
-    const wrong = startGame({ storage: first.storage, now: now + days * DAY, settings });
+    const wrong = startGame({ storage: first.storage, now: 0, settings });
     wrong.seconds(2);
     wrong.host.hide();
     const second = startGame({ storage: first.storage, now: now + 60_000, settings });
     second.seconds(2);
     const after = second.PlayerInfo.userData;
     expect([after.activity.costDiamond, after.xy, after.lianchong]).toEqual(reached);
-    if (days < 0) expect(after.zhanling.jinJie).toBe(1);
+    expect(after.zhanling.jinJie).toBe(1);
   });
 
   it('begin a season of the battle pass when the last one is over', () => {

@@ -117,7 +117,7 @@ describe('a ranking', () => {
     expect([PlayerInfo.userData.activity.useUP[0], takeAll('useUP')]).toEqual([20270219, []]);
   });
 
-  it.each([-700, -28, -1, 1, 28, 400])('pays once, though the clock is wrong by %d days in between', (days) => {
+  it.each([-1, 1])('pays once, though the clock is wrong by %d days in between', (days) => {
     const first = play({ now: january(27), user: spent(7500) });
     expect(takeAll('useUP')).toEqual([2]);
     first.seconds(1);

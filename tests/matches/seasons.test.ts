@@ -28,18 +28,23 @@ test('a season ends with its month, also for those who only play on', () => {
   expect(stands()).toEqual(['S6赛季', 1, 140, 1]);
 });
 
-it.each([
-  ['ahead', on(2031, 3)],
-  ['a month behind', on(2026, 4)],
-])('a clock that was %s for a moment costs no star', (_, wrong) => {
+test('a season that a wrong clock has ended too early goes on with its stars', () => {
   begin(66, on(2026, 5));
   const before = stands();
-  useNow(() => wrong);
-  ranks.stars();
+  useNow(() => on(2026, 6));
+  expect(ranks.stars()).toBe(1);
   useNow(() => on(2026, 5));
   expect(stands()).toEqual(before);
   useNow(() => on(2026, 6));
   expect(stands()).toEqual(['S6赛季', 1, 66, 0]);
+});
+
+test('a traveller who comes back to the last day of a month keeps the new season', () => {
+  begin(66, on(2026, 5));
+  useNow(() => new Date(2026, 5, 1).getTime());
+  const before = stands();
+  useNow(() => new Date(2026, 4, 31, 12).getTime());
+  expect(stands()).toEqual(before);
 });
 
 it('pays nothing again that an older game has paid', () => {

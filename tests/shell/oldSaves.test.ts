@@ -8,6 +8,7 @@ import { type MigrationContext, migrate } from '../../src/shell/migrate/index.ts
 import { memoryStore, storedTexts } from '../core/memoryStore.ts';
 import { startGame } from '../startGame.ts';
 
+const DAY = 24 * 3600 * 1000;
 const NOW = new Date(2024, 4, 17, 15).getTime();
 const CONTEXT: MigrationContext = { now: NOW, payGame: false, test: false };
 const PAY: MigrationContext = { ...CONTEXT, payGame: true };
@@ -204,15 +205,19 @@ const OLD_FORMS: Record<string, OldForm> = {
       },
     },
   },
-  'only the last one of what events replace, as it stood': {
-    old: { userData: { ...played, earlier: { onePay: [7, { 6: 1 }], lianchong: { start: NOW, num: ONE } } } },
+  'a period that a wrong clock had moved, and a season that it had paid': {
+    old: {
+      userData: {
+        ...played,
+        xy: { start: NOW - 50 * DAY, end: NOW - 20 * DAY, signGeted: [1] },
+        earlier: { day: { kept: [] }, xy: { kept: [], own: { start: NOW - DAY, end: NOW + 29 * DAY } } },
+        pvpData: { month: 12, lastMonth: 10, paid: [10] },
+      },
+    },
     today: {
       userData: {
-        earlier: {
-          day: { kept: [] },
-          onePay: { kept: [{ it: [7, { 6: 1 }] }] },
-          lianchong: { kept: [{ it: { start: NOW, num: ONE } }] },
-        },
+        xy: { start: NOW - DAY, end: NOW + 29 * DAY, signGeted: [1] },
+        pvpData: { month: 12, paid: [10, 11] },
       },
     },
   },

@@ -1,55 +1,42 @@
 import { getNormalTime } from '../../core/clock/days.ts';
-import { renewed } from '../../core/earlier.ts';
-import type { Period } from '../../core/period.ts';
 import type { UserData } from '../../core/records.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
-/** Videos that make the game half crazy, and crazy. */
+/** Numbers of videos that make the player half crazy and fully crazy. */
 export const CREAZY_GOALS = [5, 10] as const;
 
-/** Hours of the day at which all begins anew, from the last one of yesterday to the first of tomorrow. */
-const TURNS = [-6, 8, 18, 32];
+/** Hours at which a half day begins, counted from the last midnight. The first one lies on the day before. */
+const BEGINS = [-6, 8, 18];
 const HOUR = 3_600_000;
 
-/** From one turn to the next. */
-function halfDay(now: number, midnight = getNormalTime(now)): Period {
-  const turns = TURNS.map((hour) => midnight + hour * HOUR);
-  return { start: turns.findLast((turn) => turn <= now)!, end: turns.find((turn) => turn > now)! };
-}
+/** Returns the start of the half day in which a time lies. */
+const halfDayOf = (ms: number, midnight = getNormalTime(ms)): number =>
+  BEGINS.map((hour) => midnight + hour * HOUR).findLast((begin) => begin <= ms)!;
 
 type CreazyRecord = Pick<UserData, 'todyAdTimes' | 'creazyType' | 'adHalf'>;
 
-/** What has happened to the crazy state. */
+/** Changes of the crazy state that the player is told of. */
 export type CreazyNews = 'half' | 'full' | 'raised' | 'halfOver' | 'fullOver';
 
 export interface CreazyMoment {
   now: number;
-  /** When the day began. */
+  /** The last local midnight. */
   midnight: number;
-  /** The game has just started: it tells of the state that it finds. */
+  /** The game has just started: report the state even if it hasn't changed. */
   first?: boolean;
 }
 
-/** Brings the state up to the present moment. Many videos begin it, and it lasts until the next turn of the day. */
+/**
+ * Updates the crazy state and returns what has changed. Watching enough videos within a half day starts it, and it lasts
+ * until that half day ends.
+ */
 export function turnCreazy(user: CreazyRecord, { now, midnight, first }: CreazyMoment): CreazyNews | undefined {
-  const { todyAdTimes, creazyType: last } = user;
-  // Older games know only when somebody looked last.
-  const adHalf = user.adHalf ?? halfDay(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now)).start;
-  const begun = halfDay(now, midnight).start;
-  // Left out where it isn't crazy: a kept null would count as damage, and the present state would take its place.
-  const half = renewed<Partial<CreazyRecord>>(
-    { todyAdTimes, adHalf, ...(last && { creazyType: last }) },
-    {
-      name: 'creazy',
-      waits: 0,
-      dates: (it) => halfDay(it.adHalf!),
-      // Today it goes on in the half day that runs.
-      moved: (it, { start }) => ({ ...it, adHalf: start === midnight ? begun : start }),
-      fresh: () => ({ todyAdTimes: 0, adHalf: begun }),
-    },
-    now,
-  );
-  Object.assign(user, { creazyType: null }, half);
+  const last = user.creazyType;
+  const present = halfDayOf(now, midnight);
+  // Old saves have only the time of the last check.
+  const counted = user.adHalf ?? halfDayOf(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now));
+  if (counted < present) Object.assign(user, { todyAdTimes: 0, creazyType: null });
+  user.adHalf = present;
   const state = user.creazyType;
   if (last && !state) return last.type === 2 ? 'fullOver' : 'halfOver';
 

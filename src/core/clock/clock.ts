@@ -5,17 +5,16 @@ import { checkConnectResponse, isOffline } from '../connection.ts';
 import { checkYueka } from '../monthCards.ts';
 import { hasJumped, now } from '../now.ts';
 import { addQuestNum } from '../quests.ts';
-import { eventDay, getNormalTime } from './days.ts';
-import { turnDay } from './turnDay.ts';
+import { eventDay, getNormalTime, isNewDay } from './days.ts';
 import { waitForTime } from './waitForTime.ts';
 
-/** Shorter pauses earn nothing. */
+/** Shortest absence that earns gold, in seconds. */
 const LEAST_AWAY = 120;
 
-/** In seconds: so often somebody looks whether a lost connection has come back. */
-const LOOK = 2;
+/** Seconds between two checks of a lost connection. */
+const CONNECTION_CHECK = 2;
 
-/** Building charges also come back while the game is closed. */
+/** Adds the building charges that came back while the game was closed. */
 function refillCharges(seconds: number): void {
   const { userData } = PlayerInfo;
   const { addBoxMaxNum, addBoxDisCd } = Global;
@@ -23,7 +22,7 @@ function refillCharges(seconds: number): void {
   userData.addNum = Math.min(addBoxMaxNum, userData.addNum + Math.floor(seconds / addBoxDisCd));
 }
 
-/** A clock that was once ahead has left times behind that would hold up the player until they come. */
+/** Moves start times from the future to the present. The player would have to wait until a wrong clock's date comes. */
 function forgetFuture(present: number): void {
   const { userData } = PlayerInfo;
   if (userData.rankMoneyTime! > present) userData.rankMoneyTime = present;
@@ -31,39 +30,34 @@ function forgetFuture(present: number): void {
   if (pet.yt! > present) pet.yt = present - 1000 * (pet.youliTime ?? 0);
 }
 
-/**
- * Up to when the time has been counted. A clock that was set back counts on from where it is; once it has come past the
- * latest moment, nothing before that counts again.
- */
-function countedTo(present: number): number {
+/** Returns the whole seconds since the last call, also if the game was closed meanwhile. Never negative. */
+function countSeconds(present: number): number {
   const { timeData } = PlayerInfo;
   const last = Number(timeData.lastDate) || present;
-  const latest = Math.max(last, Number(timeData.latest) || 0);
-  if (latest > present) {
-    timeData.latest = latest;
-    return last;
-  }
-  delete timeData.latest;
-  return latest;
+  const seconds = Math.round((present - last) / 1000);
+  // The rest of a second counts for the next one.
+  timeData.lastDate = seconds < 0 ? present : last + 1000 * seconds;
+  return Math.max(0, seconds);
 }
 
+/** What other features do as time passes. */
 export interface Routine {
-  /** Each makes something as it is in the morning, in this order. */
+  /** Daily resets, in this order. */
   newDay: readonly (() => void)[];
-  /** What goes on with every second. */
+  /** Called every second, and once with the whole time that the player was away. */
   passing: readonly ((seconds: number) => void)[];
-  /** Seasons that end only while the game is closed. */
+  /** Renews seasons that end only while the game is closed. */
   start(): void;
-  /** Meets the player on a new day. */
+  /** Opens what the player sees first on a new day. */
   greet(): void;
 }
 
-/** Follows the time of day: counts the seconds in the game and away from it, and begins each new day. */
+/** The game's clock: counts the seconds in the game and away from it, and begins each new day. */
 export class Clock extends Component implements TimerApi {
   readonly getNormalTime = getNormalTime;
   readonly #routine: Routine;
-  #eventDay = 0;
-  #midnight = 0;
+  /** Days for which the events were read: by the calendar of the events, and by the player's. */
+  #eventDays = '';
 
   constructor(routine: Routine) {
     super();
@@ -76,7 +70,7 @@ export class Clock extends Component implements TimerApi {
     refillCharges(this.#goOn(true));
     PlayerInfo.timeData.todyOpenTimes++;
     this.every(1, () => this.#tick());
-    this.every(LOOK, () => isOffline() && checkConnectResponse());
+    this.every(CONNECTION_CHECK, () => isOffline() && checkConnectResponse());
   }
 
   #tick(): void {
@@ -88,7 +82,6 @@ export class Clock extends Component implements TimerApi {
     addQuestNum('onLine');
     checkYueka();
     this.#goOn(false);
-    this.#watchEvents();
     PlayerInfo.timeData.todyPlayTime++;
   }
 
@@ -98,60 +91,50 @@ export class Clock extends Component implements TimerApi {
     userData.onlineTime = (userData.onlineTime ?? 0) + 1;
   }
 
-  beginToday(): void {
-    this.#turnDay();
-    this.#watchEvents();
-  }
-
-  /** Events change with a day of their own, and some with the player's. */
-  #watchEvents(): void {
-    const present = now();
-    const [today, midnight] = [eventDay(present), getNormalTime(present)];
-    if (today === this.#eventDay && midnight === this.#midnight) return;
-    this.#eventDay = today;
-    this.#midnight = midnight;
-    Main.reloadActivity?.();
-  }
-
-  /** Brings everything up to the present moment, and tells how many seconds that took. */
+  /** Applies the time since the last call, and returns it in seconds. */
   #goOn(first: boolean): number {
     const { userData, timeData } = PlayerInfo;
     const present = now();
-    const midnight = getNormalTime(present);
     Global.lastGetTime = present;
-    game.updateCreazy(present, midnight, first);
+    game.updateCreazy(present, getNormalTime(present), first);
     forgetFuture(present);
-    this.#turnDay(first);
+    this.beginToday();
+    if (first) this.#routine.start();
 
-    const last = countedTo(present);
-    const passed = Math.round((present - last) / 1000);
-    const seconds = Math.max(0, passed);
-    // What is left of a second counts for the next one; a clock that was set back goes on from there.
-    timeData.lastDate = passed >= 0 ? last + 1000 * passed : present;
+    const seconds = countSeconds(present);
     const earns = seconds >= LEAST_AWAY && !userData.firstGame;
-    // Kept until the player is paid for them, however often he leaves before that.
+    // The hours stay in the save until the player has been paid for them.
     if (earns) timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
     if (earns || (first && timeData.away)) Main.open('getOffLineMoney');
     for (const pass of this.#routine.passing) pass(seconds);
-    // A clock that stands still or was set back still ticks.
+    // This second was played, even if the clock was set back in it.
     PlayerInfo.countTime(Math.max(1, seconds));
     return seconds;
   }
 
-  #turnDay(first = false): void {
+  beginToday(): void {
     const { userData, timeData } = PlayerInfo;
-    // Whoever has lost the account record keeps what he has done today.
+    const midnight = getNormalTime(now());
+    // A damaged account record has lost the day: the player keeps what was done today.
     userData.lastLoginDayTime ??= getNormalTime(Number(timeData.lastDate) || now());
-    const renew = () => {
-      this.#watchEvents();
-      if (first) this.#routine.start();
-    };
-    const changed = turnDay(getNormalTime(now()), () => this.#reset(), renew);
-    if (first && !changed) renew();
-    if (!changed) return;
+    const isNew = isNewDay(userData.lastLoginDayTime, midnight);
+    if (isNew) {
+      userData.lastLoginDayTime = midnight;
+      this.#reset();
+    }
+    this.#updateEvents(midnight);
+    if (!isNew) return;
     for (const key of ['userData', 'questData', 'shareData', 'insertAdData'] as const) PlayerInfo.saveUserData(key);
     Main.newDay();
     this.#routine.greet();
+  }
+
+  /** Reads the events again if their day or the player's day has changed. */
+  #updateEvents(midnight: number): void {
+    const days = `${eventDay(now())} ${midnight}`;
+    if (days === this.#eventDays) return;
+    this.#eventDays = days;
+    Main.reloadActivity?.();
   }
 
   #reset(): void {
@@ -160,8 +143,8 @@ export class Clock extends Component implements TimerApi {
       try {
         reset();
       } catch (error) {
-        // The others have their day all the same.
-        console.error('new day', error);
+        // Run the other resets, even if one throws.
+        console.error('Could not reset a feature for the new day; the others go on.', error);
       }
     }
   }

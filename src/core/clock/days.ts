@@ -3,17 +3,26 @@ const DAY = 24 * HOUR;
 
 const FIRST_DAY = Date.UTC(2025, 0, 1);
 
-/** No phone had the game before: the battery was empty, and nothing is renewed by such a clock. */
+/** Returns true for dates before the first release. Devices show them after their battery was empty. */
 export const hasLostDate = (ms: number): boolean => ms < FIRST_DAY;
 
-/** The local midnight before a moment. */
+/** Returns the local midnight before a time. */
 export const getNormalTime = (ms: number): number => new Date(ms).setHours(0, 0, 0, 0);
 
-/** Days have 23 to 25 hours. */
+/** Returns the number of days between two midnights. A day has 23 to 25 hours. */
 export const daysSince = (lastDay: number, midnight: number): number => Math.round((midnight - lastDay) / DAY);
 
-/** From midnight to midnight, also where a day has 23 hours. */
+/** Returns the same time of day some days later. */
 export const daysLater = (ms: number, days: number): number => new Date(ms).setDate(new Date(ms).getDate() + days);
 
-/** Events keep one calendar for all players, wherever they are: that of UTC+8. */
+/**
+ * Returns true if a new day begins at this midnight. Travellers may go back by one day, which begins no new one. A last day
+ * that lies farther in the future was dated by a wrong clock.
+ */
+export function isNewDay(lastDay: number, midnight: number): boolean {
+  const days = daysSince(lastDay, midnight);
+  return !hasLostDate(midnight) && days !== 0 && days !== -1;
+}
+
+/** Returns the number of the day in UTC+8, where most events begin at midnight for all players. */
 export const eventDay = (ms: number): number => Math.floor((ms + 8 * HOUR) / DAY);

@@ -1,9 +1,9 @@
 import { pick, random } from '../../core/chance.ts';
 import { getNormalTime } from '../../core/clock/days.ts';
 import { spend, TOO_LITTLE } from '../../core/costs.ts';
-import { renewed } from '../../core/earlier.ts';
 import { type Gain, grant, together } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
+import { periodState } from '../../core/period.ts';
 import type { BountyRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import { graded, item } from '../../data/gains.ts';
@@ -11,36 +11,37 @@ import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { GOALS, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bounties.ts';
 
-/** New ones that wait every day, and how many a letter may bring the board to. */
+/** Number of bounties that wait on the board each morning. */
 const DAILY = 7;
+/** Most bounties on the board when a letter adds one. */
 const MOST = 20;
-/** Diamonds for each bounty that is drawn anew. */
+/** Diamonds for each waiting bounty that is replaced. */
 const REDRAW = 10;
-const DAY = 24 * 3600;
-const MONTH = 30 * DAY;
-/** The board calls only for what has been ready for a while, in seconds. */
+/** Length of a month on the board, in seconds. */
+const MONTH = 30 * 24 * 3600;
+/** Seconds until a bounty that has ended lights the red point. */
 const PATIENCE = 300;
 
 export interface Bounty {
   stars: number;
-  /** Its place in the list of prizes. */
+  /** Index in the list of prizes. */
   prize: number;
-  /** When it ends, in seconds; 0 until it is accepted. */
+  /** Time at which the bounty ends, in seconds since 1970. 0 until the player accepts it. */
   end: number;
-  /** Keeps equal ones apart, as long as they live. */
+  /** Tells equal bounties apart. */
   tag: string;
 }
 
 const seconds = (): number => Math.floor(now() / 1000);
 
-/** When it ends if it begins now. */
+/** Returns the end of a bounty that is accepted now. */
 const endOf = ({ stars }: Bounty): number => seconds() + 3600 * HOURS[stars];
 
 /* The board */
 
 const TEXT = /^([1-7])_(\d+)_(\d+)_(.+)$/;
 
-/** Nothing where the text is damaged. */
+/** Returns undefined if the text is damaged. */
 function read(text: unknown): Bounty | undefined {
   const found = TEXT.exec(String(text));
   if (!found) return undefined;
@@ -67,14 +68,17 @@ const isSame = (a: Bounty, b: Bounty): boolean => a.tag === b.tag && a.stars ===
 
 const isWaiting = ({ end }: Bounty): boolean => end === 0;
 
-/** The board has news, or bounties to accept or to claim. Whether the player may see it yet is for its door to know. */
+/**
+ * Returns true if the board has new bounties, or bounties to accept or to claim. The caller checks whether the player has
+ * unlocked the board.
+ */
 export function bountyWaits(): boolean {
   const saved: unknown = PlayerInfo.questData.xsData;
   if (!isRecord(saved) || saved.new) return true;
   return bounties().some((bounty) => isWaiting(bounty) || secondsLeft(bounty) < -PATIENCE);
 }
 
-/** Changes with everything that the board shows, except its clocks. */
+/** Returns a text that changes whenever the board has to be drawn again. The countdowns update themselves. */
 export function boardState(): string {
   const { quest, yuedu, endTime } = PlayerInfo.questData.xsData!;
   const ended = bounties().filter((bounty) => stateOf(bounty) === 'ended').length;
@@ -91,11 +95,11 @@ function draw(stars = 1 + pick(STAR_ODDS)): Bounty {
   return { stars, prize: from + pick(odds), end: 0, tag };
 }
 
-/** Those that wait get other stars and prizes. */
+/** Gives the waiting bounties other stars and prizes. */
 const redrawn = (list: readonly Bounty[]): Bounty[] =>
   list.map((bounty) => (isWaiting(bounty) ? { ...draw(), tag: bounty.tag } : bounty));
 
-/** The online achievement counts the care for the board, too. */
+/** Adds seconds to the online achievement, which also rewards the use of the board. */
 function countCare(time: number): void {
   PlayerInfo.userData.achievement.onLine += time;
   PlayerInfo.saveUserData('userData');
@@ -111,7 +115,7 @@ type Month = Pick<BountyRecord, 'endTime' | 'yuedu'>;
 const monthFrom = (start: number): Month => ({ endTime: start + MONTH, yuedu: GOALS.map(() => 'a0') });
 const midnight = (): number => getNormalTime(now()) / 1000;
 
-/** What is whole of a saved board; the rest begins anew. */
+/** Returns a saved board with its damaged parts replaced by new ones. */
 function restored(saved: Record<string, unknown>): BountyRecord {
   const fresh = monthFrom(midnight());
   const counts = Array.isArray(saved.yuedu) ? saved.yuedu : [];
@@ -123,31 +127,23 @@ function restored(saved: Record<string, unknown>): BountyRecord {
   };
 }
 
-/** True when another month has begun, from this second on: its goals begin anew. */
+/** Begins the next month at `start`, in seconds, if the last one is over. Returns true if the dates have changed. */
 function renewMonth(board: BountyRecord, start: number): boolean {
-  const { endTime, yuedu } = board;
-  const month = renewed<Month>(
-    { endTime, yuedu },
-    {
-      name: 'xsData',
-      waits: MONTH / DAY,
-      dates: (it) => ({ start: 1000 * (it.endTime - MONTH), end: 1000 * it.endTime }),
-      moved: (it, { end }) => ({ ...it, endTime: end / 1000 }),
-      fresh: () => monthFrom(start),
-    },
-  );
-  Object.assign(board, month);
-  return month.endTime !== endTime;
+  const { endTime } = board;
+  const state = periodState({ start: 1000 * (endTime - MONTH), end: 1000 * endTime });
+  if (state === 'over') Object.assign(board, monthFrom(start));
+  if (state === 'misdated') board.endTime = midnight() + MONTH;
+  return state !== 'valid';
 }
 
-/** Whoever comes to the board finds it drawn for the day. */
+/** Loads the board. On the first visit of a day, draws new bounties. */
 export function openBoard(): void {
   const { questData } = PlayerInfo;
   const saved: unknown = questData.xsData;
   const board = isRecord(saved) ? restored(saved) : { ...monthFrom(midnight()), quest: [], new: true };
   Object.assign(questData, { xsData: board });
   renewMonth(board, midnight());
-  // None accepted while the clock was ahead lasts longer than its hours.
+  // A bounty that was accepted while the clock was ahead would end too late.
   const old = bounties().map((it) => ({ ...it, end: Math.min(it.end, endOf(it)) }));
   if (!board.new) {
     write(old);
@@ -159,7 +155,7 @@ export function openBoard(): void {
   if (isRecord(saved)) countCare(60);
 }
 
-/** True when a month has just ended. */
+/** Begins the next month if the last one is over. Returns true if it has. */
 export function endMonth(): boolean {
   const changed = renewMonth(PlayerInfo.questData.xsData!, seconds());
   if (changed) PlayerInfo.saveUserData('questData');
@@ -183,14 +179,14 @@ export function goalState(goal: number): GoalState {
 
 export const goalWaits = (): boolean => GOALS.some((_, goal) => goalState(goal).waits);
 
-/** Each month the four crystals change places. */
+/** Returns the reward of a goal. The four kinds of crystals rotate from month to month. */
 export function goalGains(goal: number): Gain[] {
   const { prize, crystals, tickets } = GOALS[goal];
   const crystal = ITEM.soulCrystal + ((PlayerInfo.questData.xsData!.endTime + goal) % 4);
   return [prize, graded(crystal, crystals, 4), item(ITEM.luckyTicket, tickets)];
 }
 
-/** Marks it as claimed and gives what it pays. */
+/** Marks the goal as claimed and grants its reward. */
 export function claimGoal(goal: number): Gain[] {
   const { done, waits } = goalState(goal);
   if (!waits) return [];
@@ -199,9 +195,9 @@ export function claimGoal(goal: number): Gain[] {
   return grant(goalGains(goal));
 }
 
-/* What the player does */
+/* Actions of the player */
 
-/** Accepts all that wait, or only one; tells how many. */
+/** Accepts one waiting bounty, or all of them. Returns how many were accepted. */
 export function accept(only?: Bounty): number {
   const list = bounties();
   const chosen = list.filter((bounty) => isWaiting(bounty) && (!only || isSame(bounty, only)));
@@ -216,7 +212,7 @@ function countDone(stars: number): void {
   if (goal >= 0) yuedu[goal] = yuedu[goal][0] + (goalState(goal).done + 1);
 }
 
-/** Takes all that have ended from the board, or only one, and gives what they pay. */
+/** Removes one bounty that has ended, or all of them, and grants their prizes. */
 export function claim(only?: Bounty): Gain[] {
   const list = bounties();
   const ended = list.filter((bounty) => stateOf(bounty) === 'ended' && (!only || isSame(bounty, only)));
@@ -229,7 +225,7 @@ export function claim(only?: Bounty): Gain[] {
 export const countWaiting = (): number => bounties().filter(isWaiting).length;
 export const redrawPrice = (): number => REDRAW * countWaiting();
 
-/** Other bounties in place of those that wait; those come first then. Answers why not. */
+/** Replaces the waiting bounties and moves them to the top. Returns the reason if that isn't possible. */
 export function redraw(): string | undefined {
   const price = redrawPrice();
   if (price === 0) return '暂无待接受的悬赏令';
@@ -239,7 +235,7 @@ export function redraw(): string | undefined {
   return undefined;
 }
 
-/** One more bounty for a letter. Answers why not. */
+/** Spends a letter and adds a bounty. Returns the reason if that isn't possible. */
 export function useLetter(letter: keyof typeof LETTERS): string | undefined {
   const { id, stars } = LETTERS[letter];
   const list = bounties();

@@ -1,35 +1,27 @@
-import { daysLater, hasLostDate } from '../../core/clock/days.ts';
 import { newSeason } from '../../core/defaults.ts';
-import { renewed } from '../../core/earlier.ts';
 import { isOpen } from '../../core/features.ts';
-import type { Gain } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
-import type { SeasonRecord } from '../../core/records.ts';
+import { periodState } from '../../core/period.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { claimAll } from './levels.ts';
 
-/** Only at the start of the game: whoever plays on over the last midnight still takes his rewards himself. */
+/**
+ * Begins the next season of the battle pass if the last one is over, and hands out the rewards that were left. Called only
+ * when the game starts: players who play past the last midnight can still claim their rewards themselves.
+ */
 export function renewSeason(): void {
   const { userData } = PlayerInfo;
   const { zhanling } = userData;
-  if (hasLostDate(now())) return;
-  let left: Gain[] = [];
-  const next = renewed<SeasonRecord>(zhanling, {
-    name: 'zhanling',
-    waits: 30,
-    dates({ start, end }) {
-      const last = Date.parse(end);
-      return { start: Date.parse(start) || daysLater(last, -30), end: last };
-    },
-    moved(it, { start }) {
-      const { season, start: first, end } = newSeason(start);
-      return { ...it, season, start: first, end };
-    },
-    fresh: () => newSeason(now(), zhanling.index + 1),
-  });
-  // The same one at another time isn't over.
-  const isOver = next.geted !== zhanling.geted && Date.parse(zhanling.end) <= now();
-  if (isOver && isOpen('battlePass')) left = claimAll();
+  const state = periodState({ start: Date.parse(zhanling.start), end: Date.parse(zhanling.end) });
+  if (state === 'valid') return;
+  const next = newSeason(now(), zhanling.index + 1);
+  if (state === 'misdated') {
+    const { season, start, end } = next;
+    Object.assign(zhanling, { season, start, end });
+    PlayerInfo.saveUserData('userData');
+    return;
+  }
+  const left = isOpen('battlePass') ? claimAll() : [];
   userData.zhanling = next;
   PlayerInfo.saveUserData('userData');
   if (left.length > 0) Main.open({ name: 'getGiftItem', turn: 'last' }, left, { note: '上赛季没来得及领取的奖励' });

@@ -5,7 +5,7 @@ import { isOpen, shownStage } from '../../core/features.ts';
 import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
-import { fill, isEncodedNum, isRecord } from '../../core/shape.ts';
+import { fill, isEncodedNum } from '../../core/shape.ts';
 import { firstTokenLock } from '../../core/youth.ts';
 import { petKinds } from '../../data/pets.ts';
 import { settings } from '../../settings.ts';
@@ -75,13 +75,6 @@ export const wholeRecords: Step = (records, { now }) => {
   // The boards are lists as long as the player has made them.
   for (const key of ['userData', 'questData', 'shareData'] as const) fill<object>(records[key], fresh[key]);
   fill(records.boxData.talouData, fresh.boxData.talouData);
-};
-
-/** Of what a new day or event replaces, only the last one was kept once, as it stood. */
-export const replacedRecords: Step = ({ userData: { earlier } }) => {
-  for (const [name, it] of Object.entries<unknown>(earlier)) {
-    if (!isRecord(it) || !('kept' in it)) earlier[name] = { kept: [{ it }] };
-  }
 };
 
 /** The sign-in of today for events that are younger than it. */

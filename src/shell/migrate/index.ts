@@ -8,7 +8,6 @@ import {
   petUnlock,
   pvpLevels,
   registration,
-  replacedRecords,
   signIn,
   sinceStages,
   stagePair,
@@ -17,6 +16,7 @@ import {
 } from './account.ts';
 import { belongings } from './belongings.ts';
 import { firstGame, kinds, research, runes, strongBuilding } from './cannons.ts';
+import { clockHistory } from './clockHistory.ts';
 import { edition } from './edition.ts';
 import { pieces } from './pieces.ts';
 import type { MigrationContext, Step } from './step.ts';
@@ -37,7 +37,7 @@ const STEPS: readonly Step[] = [
   pvpLevels,
   firstVisits,
   wholeRecords,
-  replacedRecords,
+  clockHistory,
   testValues,
   belongings,
   signIn,
