@@ -2,13 +2,13 @@ import { box, circle, Drawing, ellipse, frame, path, star, stroke } from './draw
 import { INK, PAINT, SURFACE } from './palette.ts';
 import { BUTTON } from './widgets.ts';
 
-/** The dark panel that carries the merge grid and the rows of other pages. */
+/** The dark background panel of the merge grid and of other pages. */
 export function darkPanel(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
   return d.add(box(2.5, 2.5, width - 5, height - 5, 34, d.down(SURFACE.panelLit, SURFACE.panel), 5));
 }
 
-/** A cell of the merge grid without a cannon, sunk into the panel. */
+/** An empty cell of the merge grid. */
 export function emptyCell(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
   return d.add(
@@ -17,7 +17,7 @@ export function emptyCell(width: number, height: number): Drawing {
   );
 }
 
-/** Where the stage strip shows a stage; the one in play is larger and gold. */
+/** The disc behind a stage number in the stage strip. The current stage has a larger, golden one. */
 export function stageDisc(current: boolean): Drawing {
   const size = current ? 64 : 40;
   const d = new Drawing(size, size);
@@ -25,19 +25,20 @@ export function stageDisc(current: boolean): Drawing {
   return d.add(circle(size / 2, size / 2, size / 2 - 3, fill, current ? 5 : 4));
 }
 
-/* The build button: centres of all its parts are the middle of their pictures. */
+/* The build button. All its parts have the same centre, so the page can stack them. */
 
 const RING = { size: 220, radius: 95, width: 12 };
-/** Around the ring clockwise from the bottom. */
+/** Colours of the full ring, clockwise from the bottom. */
 const RAINBOW = ['#FF4F4F', '#FF9A30', '#FFE13A', '#6BE04A', '#36C8F0', '#4A74FF', '#A55CF2', '#FF5FB4'];
 
-/** The light on the upper edge of the ring. */
+/** The highlight on the upper edge of the ring. */
 function ringGleam(): string {
   const c = RING.size / 2;
   const [x, y] = [67, 72];
   return stroke(`M${c - x} ${c - y}A98.5 98.5 0 0 1 ${c + x} ${c - y}`, '#fff', 4, 0.32);
 }
 
+/** The empty ring around the build button. */
 export function gaugeTrough(): Drawing {
   const d = new Drawing(RING.size, RING.size);
   const c = RING.size / 2;
@@ -54,7 +55,7 @@ const channels = (colour: string) => [1, 3, 5].map((at) => Number.parseInt(colou
 const mixed = (from: string, to: string, share: number) =>
   `rgb(${channels(from).map((value, i) => Math.round(value + (channels(to)[i] - value) * share))})`;
 
-/** The full gauge; the page reveals it clockwise from the bottom. */
+/** The full ring. The page shows a part of it as a progress bar, clockwise from the bottom. */
 export function rainbow(): Drawing {
   const d = new Drawing(RING.size, RING.size);
   const c = RING.size / 2;
@@ -84,7 +85,7 @@ export function buildButton(pressed: boolean): Drawing {
   );
 }
 
-/* Hit points over a monster: the frame, what is left, and what was just lost. */
+/* The parts of a monster's hit point bar: frame, current value (fill), and what was just lost (trail). */
 
 export function hitPoints(part: 'frame' | 'fill' | 'trail'): Drawing {
   if (part === 'frame') return new Drawing(40, 14).add(box(1.5, 1.5, 37, 11, 5.5, '#3A1630', 3));
@@ -93,7 +94,7 @@ export function hitPoints(part: 'frame' | 'fill' | 'trail'): Drawing {
   return d.add(box(0, 0, 20, 9, 4, d.down(...colours)));
 }
 
-/** The slim band that tells a stage's number on the rim of the field. */
+/** The slim banner with the stage number on the rim of the field. */
 export function stageBanner(width: number): Drawing {
   const d = new Drawing(width, 44);
   return d.add(
@@ -102,7 +103,7 @@ export function stageBanner(width: number): Drawing {
   );
 }
 
-/** The band behind a boss's announcement. */
+/** The banner behind the announcement of a boss. */
 export function bossBanner(width: number): Drawing {
   const d = new Drawing(width, 132);
   const band = (inset: number, y: number) => {
@@ -117,9 +118,9 @@ export function bossBanner(width: number): Drawing {
   );
 }
 
-/* White pictures, to be tinted. */
+/* White pictures, so that they can be tinted. */
 
-/** How far a cannon reaches. */
+/** The circle that shows the range of a cannon. */
 export function rangeCircle(): Drawing {
   const d = new Drawing(320, 320);
   const fill = d.ball(0.5, 0.5, [0, '#fff', 0.1], [0.5, '#fff', 0.14], [0.64, '#fff', 0.3]);
@@ -129,7 +130,7 @@ export function rangeCircle(): Drawing {
   );
 }
 
-/** Where a dragged cannon may be put. */
+/** The frame around a cell where a dragged cannon can go. */
 export function putMark(): Drawing {
   const d = new Drawing(124, 124);
   const corner = 'M14 42V28Q14 14 28 14H42';
@@ -143,7 +144,7 @@ export function putMark(): Drawing {
   );
 }
 
-/** A star of the hexagon pattern that marks the type of a cannon in the merge grid. */
+/** The badge for the type of a cannon or tower: light, shadow, god, demon or tower. */
 export function typeBadge(type: number): Drawing {
   const d = new Drawing(28, 28);
   const looks = [

@@ -6,7 +6,7 @@ type Shape = (d: Drawing, paint: Paint) => string;
 const ball = (d: Drawing, x: number, y: number, r: number, paint: Paint) =>
   circle(x, y, r, d.ball(0.4, 0.3, '#fff', ...paint), 3.5);
 
-/** Heads of shots, drawn around the origin and flying to the right. */
+/** Shapes of the shots, centred on the origin and pointing to the right. */
 const SHAPES = {
   ball: (d, paint) => ball(d, 0, 0, 11, paint),
   twin: (d, paint) => ball(d, 0, -7.5, 8, paint) + ball(d, 0, 7.5, 8, paint),
@@ -81,7 +81,7 @@ const SHAPES = {
     ) + ball(d, 4, 0, 11, paint),
 } satisfies Record<string, Shape>;
 
-/** What every cannon shoots: the shape follows its head, the colour its body. */
+/** Shape and colour of each cannon's shot. They match the look of the cannon. */
 export const SHOTS: Record<string, [keyof typeof SHAPES, PaintName]> = {
   101: ['ball', 'green'],
   102: ['shell', 'yellow'],

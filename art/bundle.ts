@@ -1,17 +1,17 @@
 import type { Drawing } from './drawing.ts';
 
-/** Left, top, right, bottom. */
+/** Left, top, right and bottom. */
 export type Borders = [number, number, number, number];
 
 export interface Picture {
   drawing: Drawing;
-  /** Pixels a unit. */
+  /** Pixels per unit. */
   density: number;
-  /** What keeps its size when the picture stretches, in units. */
+  /** For nine-slice pictures: the width of the borders, which keep their size, in units. */
   borders?: Borders;
-  /** Repeats the border pixels, so that neighbours meet without a seam and stretched pictures have no soft edge. */
+  /** Repeats the border pixels. Neighbours then meet without a seam, and stretched pictures have no soft edges. */
   tile?: boolean;
-  /** Not needed at first: it comes behind the others. */
+  /** Loads after the other pictures, because it isn't needed at first. */
   late?: boolean;
 }
 
@@ -19,10 +19,12 @@ export interface Picture {
 export type Bundle = Record<string, Picture>;
 
 export const plain = (drawing: Drawing, density = 2): Picture => ({ drawing, density });
+/** For pictures that touch their neighbours, or that are stretched as a whole. */
 export const tiled = (drawing: Drawing, density = 2): Picture => ({ drawing, density, tile: true });
+/** For nine-slice pictures, whose borders keep their size. */
 export const stretched = (drawing: Drawing, borders: Borders, density = 2): Picture => ({ drawing, density, borders });
 
-/** A picture for each entry of a table, named by its key. */
+/** Creates a picture for each entry of a table. The name of a picture is `name` followed by the key. */
 export function group<Key extends string, Entry>(
   name: string,
   table: Readonly<Record<Key, Entry>>,
@@ -32,6 +34,6 @@ export function group<Key extends string, Entry>(
   return Object.fromEntries(entries.map(([key, entry]) => [`${name}${key}`, draw(entry, key)]));
 }
 
-/** 0, 1 ... for pictures that come in several steps. */
+/** Returns a table with the entries 0, 1, and so on. Use it with `group` for numbered pictures. */
 export const steps = (count: number): Record<string, number> =>
   Object.fromEntries(Array.from({ length: count }, (_, i) => [i, i]));

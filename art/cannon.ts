@@ -15,10 +15,10 @@ export const LAYERS = ['stand', 'turret', 'emblem'] as const;
 export type Layer = (typeof LAYERS)[number];
 type Layers = Partial<Record<Layer, (d: Drawing) => void>>;
 
-/** The edge of a stand at a height. */
+/** Returns the outline of a stand whose centre is at this height. */
 type Outline = (y: number) => string;
 
-/** A plate seen from above: cast shadow, side wall, lit top, sunk middle. */
+/** Draws a stand as seen from above: shadow, side, bright top and dark middle. */
 function stand(d: Drawing, outline: Outline, paint: Paint, middle: string): void {
   d.add(
     ellipse(67, 86, 48, 42, d.glow('#0B1030', 0.8)),
@@ -38,7 +38,7 @@ const pointed =
     star(64, y, r, inner, points);
 const sunk = (r: number) => circle(64, 76, r, INK, 0, 'opacity=".4"');
 
-/** Wings of the star cannons and gods. */
+/** The wings of star cannons and gods. */
 function feathers(d: Drawing, paint: Paint): string {
   const fill = d.across(paint[1], paint[0], '#fff');
   const shapes = [
@@ -49,7 +49,7 @@ function feathers(d: Drawing, paint: Paint): string {
   return pair(shapes.map((shape) => path(shape, fill, 3.5)).join(''));
 }
 
-/** A ready-made picture in a ring. */
+/** An icon in a ring. */
 function medal(d: Drawing, name: string, size: number, rim: Paint): void {
   const r = size * 0.64;
   d.add(
@@ -59,7 +59,7 @@ function medal(d: Drawing, name: string, size: number, rim: Paint): void {
   );
 }
 
-/** Every three levels a cannon looks grander. */
+/** The look of a cannon changes every three levels. */
 const tierOf = (level: number) => Math.floor((level - 1) / 3);
 
 const light = (level: number): Layers => ({
@@ -96,14 +96,14 @@ const starShadow = (level: number): Layers => {
   };
 };
 
-/** Guardian beasts: the animal itself on an eight-sided plate, with one short barrel. */
+/** Guardian beasts: an animal on an eight-sided stand, with one short barrel. */
 const beast = ({ paint, plate, emblem }: (typeof BEAST)[number]): Layers => ({
   stand: (d) => stand(d, pointed(46, 43, 8), PAINT[plate], sunk(36)),
   turret: (d) => d.add(barrel(d, [64, 4, 36], 'rim', PAINT[paint])),
   emblem: (d) => d.add(picture(emblem, 64, 76, 78, { outline: 4 })),
 });
 
-/** Gods and demons are the largest pieces: white and gold, or black and blood. */
+/** Gods and demons are the largest cannons. Gods are white and gold, demons are black and dark red. */
 const god = ({ paint, emblem }: Medal): Layers => ({
   stand: (d) => stand(d, pointed(46, 40, 16), PAINT.white, sunk(32)),
   turret: (d) =>
@@ -133,12 +133,12 @@ function layersOf(id: number): Layers {
   return isLight ? god(GOD[level - 31]) : demon(DEMON[level - 31]);
 }
 
-/** Every cannon by its id: 100 x line + level. */
+/** Ids of all cannons: 100 x line + level. */
 export const CANNONS = [1, 2].flatMap((line) =>
   [...Array(18).keys(), 20, 21, 30, 31, 32, 33, 34, 35].map((level) => line * 100 + level + 1),
 );
 
-/** The picture of a cannon, made of the layers asked for; nothing where it has none of them. */
+/** Draws the given layers of a cannon. Returns undefined if the cannon has none of them. */
 export function cannon(id: number, layers: readonly Layer[] = LAYERS): Drawing | undefined {
   const parts = layersOf(id);
   if (!layers.some((layer) => parts[layer])) return undefined;

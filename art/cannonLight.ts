@@ -2,9 +2,10 @@ import type { Barrels, LightLook, Muzzle, Side } from './cannonLooks.ts';
 import { box, circle, type Drawing, ellipse, pair, path, star } from './drawing.ts';
 import { INK, PAINT, type Paint } from './palette.ts';
 
-/** Axis, top and width of a barrel. */
+/** x of the axis, y of the top, and width of a barrel. */
 type Place = [number, number, number];
 
+/** Draws a barrel. `rings` are the heights of the rings around it. */
 export function barrel(
   d: Drawing,
   [x, top, width]: Place,
@@ -60,7 +61,7 @@ export function barrel(
   }
 }
 
-/** What stands out left and right of the body; it makes the silhouette of a level. */
+/** Draws the parts on both sides of the body. They give each level a different silhouette. */
 function side(d: Drawing, kind: Side | undefined, paint: Paint): string {
   const metal = d.down(...PAINT.steel);
   const own = d.down(...paint);
@@ -84,7 +85,7 @@ function side(d: Drawing, kind: Side | undefined, paint: Paint): string {
   }
 }
 
-/** The barrels of one cannon, the outer pair behind the middle one. */
+/** Draws the barrels of a cannon, with the outer pair behind the middle one. */
 export function barrels(d: Drawing, { middle, outer, muzzle, rings }: Barrels, paint: Paint): string {
   const places: Place[] = outer ? [-1, 1].map((way) => [64 + way * outer[0], outer[1], outer[2]]) : [];
   if (middle) places.push([64, ...middle]);

@@ -23,11 +23,11 @@ export interface LightLook extends Barrels {
 export interface ShadowLook {
   paint: PaintName;
   focus: Head;
-  /** Blades on each side. */
+  /** Number of blades on each side. */
   wings?: number;
 }
 
-/** A ready-made picture on top of a cannon. */
+/** The icon on top of a cannon. */
 export interface Medal {
   paint: PaintName;
   emblem: string;
@@ -49,7 +49,7 @@ export const LIGHT: LightLook[] = [
   { paint: 'gold', middle: [4, 36], outer: [31, 24, 18], muzzle: 'brake', side: 'horns' },
 ];
 
-/** Shadow line, levels 1-12: pointed dark hulls that hold something glowing. */
+/** Shadow line, levels 1-12: pointed dark hulls with a glowing head. */
 export const SHADOW: ShadowLook[] = [
   { paint: 'teal', focus: 'rod' },
   { paint: 'yellow', focus: 'spark' },
@@ -65,7 +65,7 @@ export const SHADOW: ShadowLook[] = [
   { paint: 'red', focus: 'bow', wings: 3 },
 ];
 
-/** Star cannons, levels 13-18: wings, a sun or a dark star as stand, one theme each. */
+/** Star cannons, levels 13-18: each has wings, a star-shaped stand and a theme of its own. */
 export const STAR_LIGHT: (LightLook & Medal)[] = [
   { paint: 'teal', middle: [4, 22], outer: [20, 16, 20], emblem: 'droplet' },
   { paint: 'ice', middle: [4, 26], outer: [22, 26, 18], muzzle: 'crystal', emblem: 'snowflake' },
@@ -83,7 +83,7 @@ export const STAR_SHADOW: (ShadowLook & Medal)[] = [
   { paint: 'pink', focus: 'bow', emblem: 'heart-with-arrow' },
 ];
 
-/** Guardian beasts: the animal itself on an eight-sided plate, with one short barrel. */
+/** Guardian beasts: an animal on an eight-sided stand, with one short barrel. */
 export const BEAST: Record<number, Medal & { plate: PaintName }> = {
   121: { paint: 'teal', plate: 'gold', emblem: 'dragon-face' },
   122: { paint: 'night', plate: 'gold', emblem: 'turtle' },
@@ -91,7 +91,7 @@ export const BEAST: Record<number, Medal & { plate: PaintName }> = {
   222: { paint: 'steel', plate: 'blue', emblem: 'tiger-face' },
 };
 
-/** Gods (131-136) and demons (231-236): the largest pieces, white and gold or black and blood. */
+/** Gods (131-136) and demons (231-236), the largest cannons. */
 export const GOD: Medal[] = [
   { paint: 'honey', emblem: 'ogre' },
   { paint: 'red', emblem: 'dragon' },

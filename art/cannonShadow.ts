@@ -6,11 +6,11 @@ export function orb(d: Drawing, x: number, y: number, r: number, paint: Paint): 
   return circle(x, y, r * 1.8, d.glow(paint[1], 0.85)) + circle(x, y, r, d.ball(0.5, 0.3, '#fff', ...paint), 3.5);
 }
 
-/** A curve drawn as a tube: ink below, colour above. */
+/** A tube: a coloured line on a wider dark one. */
 const tube = (curve: string, colour: string, width: number) =>
   path(curve, 'none', width + 7) + stroke(curve, colour, width);
 
-/** What glows in place of a barrel. */
+/** Draws the glowing head that shadow cannons have instead of a barrel. */
 export function focus(d: Drawing, kind: Head, paint: Paint): string {
   const hull = d.across(PAINT.night[2], PAINT.night[0], PAINT.night[2]);
   const lit = d.down('#fff', ...paint);
@@ -72,7 +72,7 @@ export function focus(d: Drawing, kind: Head, paint: Paint): string {
   }
 }
 
-/** Blades left and right, one to three on each side. */
+/** Draws one to three blades on each side. */
 export function blades(d: Drawing, count: number, paint: Paint): string {
   const fill = d.across(PAINT.night[1], paint[2], paint[1]);
   const shapes = ['M80 70L121 50L100 90Z', 'M82 80L123 82L94 102Z', 'M78 90L110 114L72 110Z'];

@@ -1,6 +1,6 @@
 import { INK, type Stop } from './palette.ts';
 
-/** Collects shapes and their gradients, and gives them back as one SVG text. */
+/** Collects shapes and their gradients. `toString` returns them as an SVG picture. */
 export class Drawing {
   readonly width: number;
   readonly height: number;
@@ -29,17 +29,17 @@ export class Drawing {
     return `url(#${id})`;
   }
 
-  /** Top to bottom. */
+  /** A gradient from top to bottom. */
   down(...colours: Stop[]): string {
     return this.#define('linearGradient', 'x1="0" y1="0" x2="0" y2="1"', colours);
   }
 
-  /** Left to right. */
+  /** A gradient from left to right. */
   across(...colours: Stop[]): string {
     return this.#define('linearGradient', 'x1="0" y1="0" x2="1" y2="0"', colours);
   }
 
-  /** Top to bottom between two heights of the picture, also where several shapes share it. */
+  /** A gradient between two heights of the picture. Several shapes can share it without a break. */
   between(top: number, bottom: number, ...colours: Stop[]): string {
     return this.#define(
       'linearGradient',
@@ -48,12 +48,12 @@ export class Drawing {
     );
   }
 
-  /** From a lit point (fractions of the shape) outwards. */
+  /** A gradient from a bright point outwards, for round shapes. `x` and `y` are fractions of the shape's size. */
   ball(x: number, y: number, ...colours: Stop[]): string {
     return this.#define('radialGradient', `cx="${x}" cy="${y}" r=".78"`, colours);
   }
 
-  /** Even light around the middle: halos and glows. */
+  /** A gradient that fades out evenly around the middle, for halos and glows. */
   glow(colour: string, strength = 0.9): string {
     return this.#define('radialGradient', 'cx=".5" cy=".5" r=".5"', [
       [0, colour, strength],
@@ -62,12 +62,12 @@ export class Drawing {
     ]);
   }
 
-  /** Light that spreads from a point of the picture, whatever the shape: beams. */
+  /** A gradient around a point of the picture, independent of the shape. It is for beams of light. */
   lamp(x: number, y: number, reach: number, ...colours: Stop[]): string {
     return this.#define('radialGradient', `gradientUnits="userSpaceOnUse" cx="${x}" cy="${y}" r="${reach}"`, colours);
   }
 
-  /** The inner part, to nest into another drawing. */
+  /** Returns the content as a group, to place it in another drawing. */
   group(transform = ''): string {
     return `<g transform="${transform}"><defs>${this.#defs}</defs>${this.#body}</g>`;
   }
@@ -80,7 +80,7 @@ export class Drawing {
   }
 }
 
-/** Names count from one in every picture, so that the same picture is the same text whatever was drawn before. */
+/** Renumbers the gradient ids of a picture. Equal pictures then have equal texts, whatever was drawn before them. */
 function renumbered(svg: string): string {
   const names = new Map<string, string>();
   return svg.replace(/(\bid="|url\(#)([^")]+)/g, (_, before: string, name: string) => {
@@ -93,6 +93,7 @@ function renumbered(svg: string): string {
 const line = (width: number) =>
   width ? ` stroke="${INK}" stroke-width="${width}" stroke-linejoin="round" stroke-linecap="round"` : '';
 
+/** Basic shapes as SVG texts. `outline` is the width of the dark outline, `extra` adds attributes. */
 export const circle = (x: number, y: number, r: number, fill: string, outline = 0, extra = '') =>
   `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}"${line(outline)} ${extra}/>`;
 export const ellipse = (x: number, y: number, rx: number, ry: number, fill: string, outline = 0, extra = '') =>
@@ -101,7 +102,7 @@ export const box = (x: number, y: number, w: number, h: number, r: number, fill:
   `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" fill="${fill}"${line(outline)} ${extra}/>`;
 export const path = (d: string, fill: string, outline = 0, extra = '') =>
   `<path d="${d}" fill="${fill}"${line(outline)} ${extra}/>`;
-/** An open curve in a colour of its own. */
+/** An open line without an outline. */
 export const stroke = (d: string, colour: string, width: number, opacity = 1) =>
   path(d, 'none', 0, `stroke="${colour}" stroke-width="${width}" stroke-linecap="round" opacity="${opacity}"`);
 /** A frame without a fill. */
@@ -116,7 +117,7 @@ export const frame = (
   opacity = 1,
 ) => box(x, y, w, h, r, 'none', 0, `stroke="${colour}" stroke-width="${width}" stroke-opacity="${opacity}"`);
 
-/** A closed star or, with inner = outer, a regular polygon; the first point looks up. */
+/** Returns the path of a star whose first point is at the top. With equal radii it is a regular polygon. */
 export function star(x: number, y: number, outer: number, inner: number, points: number): string {
   const corners = Array.from({ length: points * 2 }, (_, i) => {
     const angle = (i * Math.PI) / points - Math.PI / 2;
@@ -126,8 +127,8 @@ export function star(x: number, y: number, outer: number, inner: number, points:
   return `M${corners.join('L')}Z`;
 }
 
-/** The same shape on the other side of a vertical axis. */
+/** Mirrors a shape at a vertical axis. */
 export const mirrored = (shape: string, axis = 64) =>
   `<g transform="translate(${axis * 2} 0) scale(-1 1)">${shape}</g>`;
-/** A shape and its mirror picture. */
+/** Returns a shape together with its mirror image. */
 export const pair = (shape: string, axis = 64) => shape + mirrored(shape, axis);

@@ -2,7 +2,7 @@ import { box, circle, Drawing, ellipse, path, star, stroke } from './drawing.ts'
 import { INK, PAINT, type PaintName } from './palette.ts';
 import { picture } from './picture.ts';
 
-/** Where a shot hits, 120 x 120, in four frames: it flares, bursts open and flies apart. */
+/** The impact of a shot in four frames, 120 x 120: it flares up, bursts and flies apart. */
 export function hit(frame: number, paint: PaintName): Drawing {
   const d = new Drawing(120, 120);
   const [light, mid] = PAINT[paint];
@@ -23,7 +23,7 @@ export function hit(frame: number, paint: PaintName): Drawing {
   return d.add(circle(60, 60, 58, d.glow(mid, [0.9, 0.8, 0.5, 0.25][frame])), frames[frame]());
 }
 
-/** Fire and smoke before a barrel, 200 x 130; the muzzle is at the middle of the lower edge. */
+/** Fire and smoke in front of a barrel, 200 x 130. The muzzle is at the middle of the lower edge. */
 export function muzzleFlash(): Drawing {
   const d = new Drawing(200, 130);
   const puff = (x: number, y: number, r: number) =>
@@ -38,7 +38,7 @@ export function muzzleFlash(): Drawing {
   );
 }
 
-/** A shot that flies upwards with its trail, 60 wide; the ball's centre is at (30, 30). */
+/** A shot with its trail that flies upwards, 60 wide. The centre of the ball is at (30, 30). */
 export function shot(length: number, paint: PaintName): Drawing {
   const d = new Drawing(60, length);
   const [light, mid, dark] = PAINT[paint];
@@ -49,7 +49,10 @@ export function shot(length: number, paint: PaintName): Drawing {
   );
 }
 
-/** A bolt from the middle of the lower edge to the middle of the upper one, 500 long; it is stretched to its target. */
+/**
+ * A lightning bolt from the middle of the lower edge to the middle of the upper one, 500 long. The game stretches it to
+ * its target.
+ */
 export function lightning(frame: number): Drawing {
   const d = new Drawing(110, 500);
   const bends = [
@@ -72,7 +75,7 @@ export function lightning(frame: number): Drawing {
   );
 }
 
-/** The beam upwards, 100 wide and stretched to its length; far away it fades. */
+/** A laser beam that points upwards, 100 wide. The game stretches it to its length. It fades out at the far end. */
 export function laser(frame: number): Drawing {
   const d = new Drawing(100, 120);
   const wide = [30, 36][frame];
@@ -95,7 +98,7 @@ export function laser(frame: number): Drawing {
   );
 }
 
-/** The beasts in the magic orbs that circle a star cannon: 0-5 light, 6-11 shadow. */
+/** The animals in the magic orbs that circle a star cannon: 0-5 light, 6-11 shadow. */
 export const ORBS: Record<string, [beast: string, paint: PaintName]> = {
   0: ['fox', 'honey'],
   1: ['dragon-face', 'teal'],
@@ -125,9 +128,9 @@ export function orb(kind: string): Drawing {
   );
 }
 
-/* Small pieces that code throws about. White ones are to be tinted. */
+/* Small pictures for particle effects. The white ones can be tinted. */
 
-/** Three of these hide a dying monster. */
+/** A cloud. Three of them hide a dying monster. */
 export function puff(): Drawing {
   const d = new Drawing(96, 88);
   const cloud = 'M22 74Q5 72 7 55Q9 41 23 40Q24 20 44 17Q61 13 70 30Q88 31 89 49Q89 64 77 67Q70 80 55 75Q38 84 22 74Z';
@@ -178,7 +181,7 @@ export function confetti(shape: (d: Drawing) => string): Drawing {
   return d.add(shape(d));
 }
 
-/** The soft shadow below what stands on the field. */
+/** The soft shadow below monsters and other things. */
 export function groundShadow(): Drawing {
   return new Drawing(80, 24).add(ellipse(40, 12, 39, 11, INK, 0, 'opacity=".3"'));
 }

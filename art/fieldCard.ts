@@ -6,11 +6,11 @@ import { SKY } from './palette.ts';
 import { road } from './road.ts';
 import { rays, sky } from './scene.ts';
 
-/** Hosts show what is shared five wide and four high. */
+/** Apps show shared pictures with an aspect ratio of 5:4. */
 const WIDTH = 500;
 const HEIGHT = 400;
 
-/** Road pictures of a way there and back, row by row. */
+/** Indices of the road pictures, row by row. -1 is a cell without a road. */
 const ROAD = [
   [0, 2, 2, 1],
   [-1, -1, -1, 3],
@@ -18,10 +18,10 @@ const ROAD = [
 ];
 const [COLUMNS, ROWS] = [ROAD[0].length, ROAD.length];
 const RIM = 18;
-/** Whole points for each cell: no seam shows between two of them. */
+/** Makes each cell exactly 104 units wide. A fraction would cause seams between the cells. */
 const SCALE = 104 / CELL;
 
-/** Who defends the middle row, who comes along the upper one, and the skins of tiles and road. */
+/** Cannons in the middle row, monsters in the upper row, and the skins of tiles and road. */
 interface Look {
   cannons: readonly number[];
   monsters: readonly string[];
@@ -56,7 +56,7 @@ function card(look: Look): Drawing {
   );
 }
 
-/** What a friend sees of the game, or of the field that he is invited to: the player's, or one that both may admire. */
+/** Pictures for shared links: the game, the player's own field, and the field of another player. */
 export const fieldCards = {
   game: () => card({ cannons: [103, 206, 112], monsters: ['00', '10'], tiles: 0, road: 0 }),
   own: () => card({ cannons: [112, 113, 212], monsters: ['00', '30'], tiles: 0, road: 0 }),

@@ -47,7 +47,7 @@ export function king(): Drawing {
   return d;
 }
 
-/** The pointing hand of the tutorial, 112 x 128; the fingertip is at 46, 12, around which it turns. */
+/** The pointing hand of the tutorial, 112 x 128. It turns around its fingertip at (46, 12). */
 export function hand(): Drawing {
   const d = new Drawing(112, 128);
   const skin = d.across(...GLOVE);
@@ -65,7 +65,7 @@ export function hand(): Drawing {
   return d;
 }
 
-/** The king's speech bubble; the tail at `tail` points to him, up and left. Texts go on top. */
+/** The king's speech bubble. Its tail starts at x = `tail` and points to him, up and to the left. */
 export function bubble(width: number, height: number, tail = 320): Drawing {
   const d = new Drawing(width, height);
   const [left, right, top, bottom] = [4, width - 4, 50, height - 16];
@@ -88,7 +88,7 @@ export function bubble(width: number, height: number, tail = 320): Drawing {
   );
 }
 
-/** Words above a button near the right edge; the tail points down at it. */
+/** A speech bubble above a button near the right edge of the screen. Its tail points down at the button. */
 export function callout(width: number, height: number, tail = width / 2 + 14): Drawing {
   const d = new Drawing(width, height);
   const [right, bottom] = [width - 4, height - 24];
@@ -101,7 +101,7 @@ export function callout(width: number, height: number, tail = width / 2 + 14): D
   );
 }
 
-/** The dark instruction box of an action step. */
+/** The dark box for the instruction of a tutorial step. */
 export function instruction(width: number, height = 84): Drawing {
   const d = new Drawing(width, height);
   return d.add(
@@ -110,7 +110,7 @@ export function instruction(width: number, height = 84): Drawing {
   );
 }
 
-/** The lit frame around the control that a step waits for; it pulses between 60 and 100 % opacity. */
+/** The bright frame around the control that a tutorial step waits for. */
 export function spotlight(width: number, height: number): Drawing {
   const d = new Drawing(width + 60, height + 60);
   const ring = (grow: number, colour: string, line: number, opacity: number) =>

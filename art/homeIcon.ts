@@ -4,10 +4,10 @@ import { SKY } from './palette.ts';
 import { rays, sky } from './scene.ts';
 
 const SIZE = 512;
-/** Phones cut the icon to their own shape: nothing of the cannon, 128 x 128, comes near the corners. */
+/** Phones crop the icon to different shapes, so the cannon keeps away from the corners. */
 const SCALE = 2.9;
 
-/** The game on a phone's home screen. */
+/** The icon of the game for the home screen of a phone. */
 export const homeIcon = (): Drawing =>
   new Drawing(SIZE, SIZE).add(
     sky(SIZE, SIZE, SKY.morning).group(),

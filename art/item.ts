@@ -5,7 +5,7 @@ import { chest, crystal } from './treasure.ts';
 
 type Look = string | [name: string, extra: 'star'];
 
-/** Items and what they look like. Of two that share a picture the better one carries a star. */
+/** Icons of the items by id. If two items share an icon, the better one also has a star. */
 export const ITEMS: Record<string, Look> = {
   1001: 'name-badge',
   1002: 'hammer',
@@ -59,7 +59,7 @@ export const CRYSTALS: Record<string, PaintName> = { 4101: 'violet', 4102: 'blue
 
 const SIZE = 76;
 
-/** A drawing of our own at the size of an item. */
+/** Scales a drawing to the size of an item. */
 const fitted = (drawing: Drawing) => new Drawing(SIZE, SIZE).add(drawing.group(`scale(${SIZE / drawing.width})`));
 export const smallChest = (metal: PaintName) => fitted(chest(metal));
 export const smallCrystal = (paint: PaintName) => fitted(crystal(paint));
@@ -69,5 +69,5 @@ export function item(look: Look): Drawing {
   return item(look[0]).add(path(star(62, 14, 12.5, 6, 5), PAINT.yellow[1], 3.5));
 }
 
-/** An ancient book with the beast of its orb. */
+/** An ancient book with the animal of its magic orb. */
 export const book = (beast: string) => icon('closed-book', 62, 3.5).add(picture(beast, 41, 34, 30, { outline: 2 }));

@@ -27,7 +27,7 @@ const silhouette = (colour: string, width: number, drop = 0) =>
     (part) => `<g transform="${place(part)}">${grown(LETTER[part[0]], colour, width / part[3], drop / part[3])}</g>`,
   ).join('');
 
-/** One letter on ink: dark side wall, glossy face. */
+/** Draws a letter on a dark background, with a dark side and a glossy face. */
 function letter(d: Drawing, part: Part): string {
   const [character, , , , , paint, weight] = part;
   const [light, mid, dark] = PAINT[paint];

@@ -2,7 +2,9 @@ import { circle, Drawing } from './drawing.ts';
 import { PAINT, type PaintName } from './palette.ts';
 import { picture } from './picture.ts';
 
-/** Monsters by look and speed (second digit 1: fast), and the three bosses. */
+/**
+ * Icons of the monsters. The first digit is the look, the second one the speed: 1 is fast. Three monsters are bosses.
+ */
 export const MONSTERS: Record<string, string> = {
   '00': 'frog',
   10: 'crab',
@@ -21,17 +23,17 @@ export const MONSTERS: Record<string, string> = {
   boss2: 'goblin',
 };
 
-/** Pictures that look left as they come; monsters look to the right. */
+/** Icons that look to the left. They are flipped, because monsters look to the right. */
 const FACES_LEFT = ['t-rex', 'tropical-fish'];
 
-/** A monster that fills a square, with room for its outline. */
+/** A monster in a square of this size, with additional space for its outline. */
 export function monster(key: string, size: number, outline = 3.5): Drawing {
   const box = size + outline * 4;
   const name = MONSTERS[key];
   return new Drawing(box, box).add(picture(name, box / 2, box / 2, size, { outline, flip: FACES_LEFT.includes(name) }));
 }
 
-/** What a monster suffers from, each on a colour of its own. */
+/** Icon and background colour for each status of a monster. */
 export const MARKS: Record<string, [sign: string, ground: PaintName]> = {
   poison: ['test-tube', 'violet'],
   slow: ['snail', 'lime'],
@@ -44,7 +46,7 @@ export const MARKS: Record<string, [sign: string, ground: PaintName]> = {
   xi: ['cyclone', 'yellow'],
 };
 
-/** Small, and readable on any ground. */
+/** The mark for a status. It is small, but readable on any background. */
 export function mark([sign, ground]: (typeof MARKS)[string]): Drawing {
   const d = new Drawing(40, 40);
   return d.add(

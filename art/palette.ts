@@ -1,15 +1,15 @@
-/** Colour tokens of the whole game. Pictures take colours only from here. */
-export const INK = '#231F45'; // every outline and the darkest text
+/** Colours of the game. */
+export const INK = '#231F45'; // all outlines and the darkest text
 
-/** Light, middle, dark. */
+/** A light, a middle and a dark shade of one colour. */
 export type Paint = readonly [string, string, string];
 
-/** A colour of a gradient: a text, or [offset, text, opacity]. */
+/** A gradient stop: a colour, or [offset, colour, opacity]. */
 export type Stop = string | readonly [number, string, number?];
 
 const paints = <Name extends string>(table: Record<Name, Paint>): Record<Name, Paint> => table;
 
-/** Paint of bodies and glows. */
+/** Colours of things and glows. */
 export const PAINT = paints({
   green: ['#C9F58A', '#6FCB3C', '#2F8A2B'],
   yellow: ['#FFF3A0', '#FFCB2E', '#D98A0B'],
@@ -29,7 +29,7 @@ export const PAINT = paints({
 });
 export type PaintName = keyof typeof PAINT;
 
-/** Surfaces of screens. */
+/** Colours of panels and paper. */
 export const SURFACE = {
   panel: '#2C3A78',
   panelDeep: '#1E2860',
@@ -40,20 +40,20 @@ export const SURFACE = {
   paperLine: '#D9B87C',
 };
 
-/** Skies from top to bottom: behind the battle page and other pages, and on the start-up scene. */
+/** Sky colours from top to bottom: `day` for the pages, `morning` for the start screen. */
 export const SKY: Record<'day' | 'morning', Stop[]> = {
   day: ['#5BD0E6', '#2F8FC4', '#256FAE'],
   morning: ['#1E7FC2', [0.45, '#45BDE6'], [0.8, '#B8F0EC'], '#FFF2C0'],
 };
 
-/** Item cells by rarity frame 0-2. */
+/** Colours of item cells, by grade from 0 to 2. */
 export const GRADE = [
   { frame: '#3E97EA', ground: ['#B9E2FF', '#6DB6F5'] },
   { frame: '#9A4FE0', ground: ['#EBCBFF', '#BF84F3'] },
   { frame: '#F0850F', ground: ['#FFE6A8', '#FFB84A'] },
 ];
 
-/** Ground of a merge-grid cell: 0 no star, 1-4 the star bands, 5 tower. */
+/** Background colours of the cells in the merge grid: 0 without a star, 1-4 by star count, 5 for towers. */
 export const CELL_GROUND = [
   ['#5C6EC2', '#46569F'],
   ['#6CC3F5', '#2E78C4'],
@@ -63,5 +63,5 @@ export const CELL_GROUND = [
   ['#7FD9B4', '#2F8E7A'],
 ];
 
-/** Star badges by band: stars 1-5, 6-8, 9-11, 12 and more. */
+/** Colours of the star badges: 1-5 stars, 6-8, 9-11, 12 and more. */
 export const STAR_BAND = [PAINT.gold, PAINT.violet, PAINT.red, PAINT.ice];

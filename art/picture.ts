@@ -10,7 +10,7 @@ interface IconSet {
 const set: IconSet = createRequire(import.meta.url)('@iconify-json/fluent-emoji/icons.json');
 let nextId = 0;
 
-/** The inner SVG of a ready-made picture, its gradient names made unique. The picture is 32 x 32. */
+/** Returns the content of an icon from the icon set, which is 32 x 32. Its gradient ids become unique. */
 function source(name: string): string {
   const icon = set.icons[name] ?? set.icons[set.aliases?.[name]?.parent ?? ''];
   if (!icon) throw new Error(`no picture named ${name}`);
@@ -18,9 +18,12 @@ function source(name: string): string {
   return icon.body.replace(/id="([^"]+)"/g, `id="${prefix}$1"`).replace(/url\(#([^)]+)\)/g, `url(#${prefix}$1)`);
 }
 
-/** The outline is the silhouette, blurred and cut off again at a low opacity; that keeps it round and even. */
+/**
+ * Returns a filter that draws an outline: it blurs the silhouette and cuts it off at a low opacity, so that the line is
+ * round and even.
+ */
 function outlineFilter(id: string, outline: number, scale: number, ink: string): string {
-  const slope = 8.4 * outline; // one soft pixel when rendered at two pixels a unit
+  const slope = 8.4 * outline; // one soft pixel when rendered at 2 pixels per unit
   const intercept = 0.5 - 0.079 * slope;
   return (
     `<filter id="${id}" x="-20%" y="-20%" width="140%" height="140%" color-interpolation-filters="sRGB">` +
@@ -31,7 +34,7 @@ function outlineFilter(id: string, outline: number, scale: number, ink: string):
   );
 }
 
-/** A ready-made picture with the game's ink outline, centred on (x, y). `flip` makes it look the other way. */
+/** Returns an icon with the dark outline of the game, centred on (x, y). `flip` mirrors it. */
 export function picture(
   name: string,
   x: number,
@@ -48,7 +51,7 @@ export function picture(
   );
 }
 
-/** A ready-made picture as an icon: `size` without the room for its outline. */
+/** Returns an icon as a drawing of its own. `size` doesn't include the outline. */
 export function icon(name: string, size = 54, outline = 2.5): Drawing {
   const box = size + outline * 4;
   return new Drawing(box, box).add(picture(name, box / 2, box / 2, size, { outline }));

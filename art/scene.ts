@@ -1,7 +1,7 @@
 import { box, circle, Drawing, ellipse, path } from './drawing.ts';
 import { INK, PAINT, type Stop, SURFACE } from './palette.ts';
 
-/** Beams of light from (x, y) outwards; they fade out at `reach`, by default at the farthest corner. */
+/** Rays of light around (x, y). They fade out at the distance `reach`, by default at the farthest corner. */
 export function rays(
   width: number,
   height: number,
@@ -20,7 +20,7 @@ export function rays(
   );
 }
 
-/** What shines behind a prize on a dimmed page: a warm halo and pale beams. Turns once in 20 s. */
+/** The light behind a prize on a dimmed page: a warm halo and pale rays. */
 export function prizeLight(size = 900): Drawing {
   const d = new Drawing(size, size);
   const c = size / 2;
@@ -39,13 +39,13 @@ export function cloud(shape: number): Drawing {
   return d.add(path(CLOUDS[shape], d.down('#FFFFFF', '#FFFFFF', '#CDEBF7')));
 }
 
-/** A sky of SKY. Its first colour goes on above it, on screens higher than the design. */
+/** A sky with these colours from top to bottom. */
 export function sky(width: number, height: number, colours: readonly Stop[]): Drawing {
   const d = new Drawing(width, height);
   return d.add(box(0, 0, width, height, 0, d.down(...colours)));
 }
 
-/** A winding road in depth: `course` lists [x, y, half width] from far to near. */
+/** Returns a winding road in perspective. `course` lists [x, y, half width] from far to near. */
 function farRoad(course: [number, number, number][], grow: number): string {
   const side = (way: number) => course.map(([x, y, half]) => [x + way * half * grow, y]);
   const curve = (points: number[][]) =>
@@ -58,7 +58,7 @@ function farRoad(course: [number, number, number][], grow: number): string {
   return `M${left[0].join(' ')}${curve(left)}L${right[0].join(' ')}${curve(right)}Z`;
 }
 
-/** The land before the palace, 460 high, with the monsters' road in the middle. */
+/** The land in front of the palace, 460 high, with the monsters' road in the middle. */
 export function land(width: number): Drawing {
   const d = new Drawing(width, 460);
   const c = width / 2;
@@ -84,7 +84,9 @@ export function land(width: number): Drawing {
   );
 }
 
-/** The palace wall: battlements, the walk on which the cannons stand, and the face that carries the widgets. */
+/**
+ * The palace wall: battlements, the walkway for the cannons, and the front, where the buttons of the start screen are.
+ */
 export function rampart(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
   const c = width / 2;
@@ -104,7 +106,7 @@ export function rampart(width: number, height: number): Drawing {
   );
 }
 
-/** The palace door in the wall; the main button of the start-up scene stands in it. */
+/** The palace door in the wall. The main button of the start screen is in front of it. */
 export function doorway(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
   const arch = (inset: number) =>
@@ -121,7 +123,7 @@ export function doorway(width: number, height: number): Drawing {
   );
 }
 
-/** A round palace tower with flag, 190 x 640; its lower end stands behind the wall's edge. */
+/** A round palace tower with a flag, 190 x 640. The wall hides its lower end. */
 export function palaceTower(): Drawing {
   const d = new Drawing(190, 640);
   const wall = d.across('#FFF6E2', '#F0DCB6', '#B99468');

@@ -5,7 +5,7 @@ const PAINTS = { base: 'steel', poison: 'lime', wind: 'ice', fire: 'red', light:
 export type TowerKind = keyof typeof PAINTS;
 export const TOWERS = Object.keys(PAINTS) as TowerKind[];
 
-/** What floats above the platform; it tells the kind. Drawn around (64, 30). */
+/** Draws the part above the platform, around (64, 30). It shows the kind of tower. */
 function head(d: Drawing, kind: TowerKind): string {
   const paint = PAINT[PAINTS[kind]];
   const lit = d.down('#fff', ...paint);

@@ -34,7 +34,7 @@ export function crystal(paint: PaintName): Drawing {
   return d;
 }
 
-/** An open chest full of gold, 240 x 220: the big picture of a reward. Coins and gems may fly out above it. */
+/** An open chest full of gold, 240 x 220, as the big picture of a reward. */
 export function openChest(metal: PaintName): Drawing {
   const d = new Drawing(240, 220);
   const [light, mid, dark] = PAINT[metal];

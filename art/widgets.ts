@@ -1,7 +1,7 @@
 import { box, circle, Drawing, ellipse, path, star } from './drawing.ts';
 import { CELL_GROUND, GRADE, PAINT, STAR_BAND, SURFACE } from './palette.ts';
 
-/** Faces of buttons: [top, bottom, side wall]. */
+/** Colours of buttons: [top, bottom, rim]. */
 export const BUTTON = {
   green: ['#A6EE5A', '#4DB92E', '#2C7D22'], // the main action
   yellow: ['#FFE46B', '#FDB022', '#B86A0A'], // watch a video, take a reward
@@ -11,7 +11,7 @@ export const BUTTON = {
 } as const;
 export type ButtonColour = keyof typeof BUTTON;
 
-/** A push button without its text. Pressed: the face sinks onto the side wall. */
+/** A button without its text. When it is pressed, its face is lower and hides most of the rim. */
 export function button(width: number, height: number, colour: ButtonColour = 'green', pressed = false): Drawing {
   const d = new Drawing(width, height);
   const [top, bottom, wall] = BUTTON[colour];
@@ -81,7 +81,7 @@ export function row(width: number, height: number): Drawing {
   );
 }
 
-/** A paper card on dark ground: the rows of full pages. */
+/** A paper card on a dark background, such as a row of a full page. */
 export function card(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
   return d.add(
@@ -91,7 +91,7 @@ export function card(width: number, height: number): Drawing {
   );
 }
 
-/** The bar of the five pages. */
+/** The navigation bar with the five pages. */
 export function pageBar(width: number): Drawing {
   const d = new Drawing(width, 122);
   return d.add(
@@ -100,13 +100,13 @@ export function pageBar(width: number): Drawing {
   );
 }
 
-/** Runs along the bar of the pages, and fades out towards its foot. */
+/** A stripe that moves along the navigation bar. It fades out towards the bottom. */
 export function barStripe(): Drawing {
   const d = new Drawing(88, 104);
   return d.add(path('M50 0H88L38 104H0Z', d.down([0, '#fff', 0.2], [1, '#fff', 0])));
 }
 
-/** Stands behind the icon of the page that is in front. */
+/** The highlight behind the icon of the current page. */
 export function pageLight(): Drawing {
   const d = new Drawing(140, 128);
   return d.add(
@@ -115,7 +115,7 @@ export function pageLight(): Drawing {
   );
 }
 
-/** The title band of a popup; its ends hang behind the frame. */
+/** The title ribbon of a popup. Its ends hang behind the frame. */
 export function ribbon(width: number, height = 92): Drawing {
   const d = new Drawing(width, height);
   const [light, mid, dark] = PAINT.red;
@@ -138,7 +138,7 @@ export function ribbon(width: number, height = 92): Drawing {
   return d;
 }
 
-/** Tabs stand on the panel below them; the chosen one is taller and light. */
+/** A tab on the upper edge of a panel. The chosen one is higher and brighter. */
 export function tab(width: number, height: number, chosen: boolean, dark = false): Drawing {
   const d = new Drawing(width, height);
   const top = chosen ? 3 : 9;
@@ -172,7 +172,7 @@ export function progress(width: number, height: number, share: number, colour: B
   return d;
 }
 
-/** The frame of an item by grade (0-2); the picture and the count go on top. */
+/** The frame of an item, by grade from 0 to 2. The picture and the count go on top. */
 export function itemCell(size: number, grade: number): Drawing {
   const d = new Drawing(size, size);
   const { frame, ground } = GRADE[grade];
@@ -199,14 +199,14 @@ export function gridCell(width: number, height: number, ground = 0): Drawing {
   return d;
 }
 
-/** The star of a star cannon; the digit goes on top. */
+/** The star of a star cannon. The digit goes on top. */
 export function starBadge(band: number, size = 44): Drawing {
   const d = new Drawing(size, size);
   const c = size / 2;
   return d.add(path(star(c, c, c - 2, c * 0.48, 5), d.down(...STAR_BAND[band].slice(0, 2)), 4));
 }
 
-/** The dark capsule behind a currency; its icon stands out on the left. */
+/** The dark pill behind the amount of a currency. The icon covers its left end. */
 export function counter(width: number, height = 46): Drawing {
   const d = new Drawing(width, height);
   return d.add(

@@ -9,7 +9,7 @@ import type { Samples } from './sample.ts';
 import { store } from './store.ts';
 import { widgets } from './widgets.ts';
 
-/** Every screen by name. */
+/** All sample screens by name. */
 export const SAMPLES: Samples = {
   ...dialogs,
   ...rewards,

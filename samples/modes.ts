@@ -15,7 +15,7 @@ const season = {
 };
 const advanced = { ...season, jinJie: 1, h_geted: season.geted };
 
-/** In seconds. */
+/** The current time, in seconds. */
 const PRESENT = Math.floor(now() / 1000);
 const BOARD = {
   endTime: PRESENT + 1_200_000,
@@ -36,7 +36,7 @@ const trials = {
     mow: { stage: encodeNum(12), freeTime: encodeNum(1) },
   },
 };
-/** The demon king has won against one of his cannons. */
+/** The player's cannon in a lost fight against the demon king. */
 const lineUp = { boxData: { mwBoxs: [{ type: 1, lv: 18, x: 1, y: 1, d: { i: 1 } }] as never } };
 const LOST = { won: false, hp: { value: 3.2, unit: 4 }, damage: { value: 5.6, unit: 4 } } as const;
 

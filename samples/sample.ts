@@ -8,28 +8,28 @@ import { bottom, Main } from '../src/singletons.ts';
 type Changes<T> = T extends readonly unknown[] ? T : T extends object ? { [Key in keyof T]?: Changes<T[Key]> } : T;
 type Opened = { [Name in WindowName]: readonly [window: Name, ...args: WindowArgs<Name>] }[WindowName];
 
-/** A screen of the game: what is different with the saved player, what he has opened, and what he has done there. */
+/** A sample screen: changes to the save, the page or window to open, and the taps to make there. */
 export interface Sample {
   save?: Changes<Partial<Records>>;
-  /** The day, for what isn't always there. */
+  /** Date and time for the game, for screens that aren't always available. */
   on?: string;
-  /** Things are sold for money, and VIP levels stand in for videos. */
+  /** Uses the pay edition, which has purchases and VIP levels instead of videos. */
   pays?: boolean;
   page?: keyof typeof PAGE;
-  /** A window, and what it is told. */
+  /** The name of a window, and its arguments. */
   open?: Opened | (() => Opened);
-  /** What he has tapped, one after the other, as "petWindow/help"; a number is seconds that he waits. */
+  /** Paths of the nodes to tap, one after the other, such as "petWindow/help". A number is a pause in seconds. */
   taps?: readonly (string | number)[];
-  /** What no tap leads to. */
+  /** Runs before `open`, for anything that the other fields can't do. */
   act?(): void;
 }
 
 export type Samples = Readonly<Record<string, Sample>>;
 
-/** Seconds until a page or window stands and can be touched. */
+/** Seconds until a page or a window is open and accepts taps. */
 const STANDS = 1.5;
 
-/** Brings the running game to a sample; `tap` is a finger on a node. Tells after how many seconds it stands. */
+/** Opens a sample in the running game. `tap` has to tap a node. Returns the seconds until all steps are done. */
 export function openSample({ page, open, taps = [], act }: Sample, tap: (node: Node) => void): number {
   let at = 0;
   const next = (step: () => void) => {

@@ -12,8 +12,8 @@ import { mapList } from '../src/data/mapLayouts.ts';
 import { createEnv } from '../tests/battle/fixture.ts';
 
 /**
- * The heaviest battle that a late player sees, without a screen: a minute of game time must fit into a quarter of a
- * second, and an hour must leave no trace in memory. Run it with `npx tsx scripts/benchBattle.ts`.
+ * Measures the largest battle of a late player, without a screen. A minute of game time must take less than a quarter
+ * of a second, and memory must not grow. Usage: `npx tsx scripts/benchBattle.ts`
  */
 
 const STEPS = 3600;
@@ -30,7 +30,7 @@ const rows = new Map(paoType.map((row) => [Number(row.id), row]));
 
 const env = createEnv({ stage: 12500, doubleDamage: true, tzSkill: 5, getAttrById: (id) => rows.get(id) });
 
-/** Every god and demon once, then star cannons of all kinds in turn, with 1 to 9 stars; ten wear a ring of orbs. */
+/** Returns one of each god and demon, then star cannons of all kinds with 1 to 9 stars. Ten cannons have orbs. */
 function army(): MapRecord[] {
   const stars = [...rows.keys()].filter((id) => id % 100 > 12 && id % 100 < 19);
   const gods = [...rows.keys()].filter((id) => id % 100 > 30);

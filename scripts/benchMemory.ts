@@ -4,13 +4,19 @@ import { enterGame } from '../tests/browser/enterGame.ts';
 import { openBrowser } from './browser.ts';
 import { serveBuild } from './serveBuild.ts';
 
-/** What the page's own process holds: after some minutes of play, and once every room has been open. Linux only. */
+/**
+ * Measures the memory of the page's process after some minutes of play, and after every screen has been open. Linux
+ * only.
+ */
 
 const MINUTES = Number(process.argv[2] ?? 5);
 const PHONE = { viewport: { width: 375, height: 667 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true };
 const BUILD = [187, 609] as const;
 
-/** In MB. Pages that no other process shares: an empty one has 160 MB of the browser's besides. */
+/**
+ * Returns the private memory of the page's process in MB. The 160 MB that even an empty page shares with the browser
+ * aren't included.
+ */
 async function memoryOf(browser: Browser): Promise<number> {
   const session = await browser.newBrowserCDPSession();
   const { processInfo } = await session.send('SystemInfo.getProcessInfo');
@@ -21,7 +27,7 @@ async function memoryOf(browser: Browser): Promise<number> {
   return Math.max(...sizes) / 1000;
 }
 
-/** Also without what the browser would clear away at need. */
+/** Opens a page, runs `use` there, and measures its memory before and after garbage collection. */
 async function onPage(address: string, use: (page: Page) => Promise<void>): Promise<string> {
   const browser = await openBrowser();
   const page = await browser.newPage(PHONE);

@@ -7,8 +7,8 @@ import { storedTexts } from '../tests/core/memoryStore.ts';
 import { openBrowser } from './browser.ts';
 
 /**
- * What a frame of the fullest battle page costs in the browser: the largest field with 54 cannons and 25 monsters, 48
- * pieces in the grid, triple speed. Then up to ten minutes of game time go by, and memory must not grow.
+ * Measures the frame time of the fullest battle page in the browser: the largest field with 54 cannons and 25 monsters,
+ * 48 pieces in the grid, triple speed. Then simulates up to ten minutes of game time, in which memory must not grow.
  */
 
 const STAGE = 12_400;
@@ -38,7 +38,7 @@ const grid = (count: number): GridRecord[] =>
   Array.from({ length: count }, (_, i) => ({ lv: 13 + (i % 6), d: detail(1 + (i % 5)) }));
 
 const save = storedTexts({
-  // The lesson on the rooms for star cannons would hold the waves.
+  // Skip the tutorial for star cannons: it would stop the waves.
   userData: { firstGame: false, stageM: [encodeNum(STAGE), encodeNum(STAGE)], starRooms: 1 },
   boxData: { mapBox, haveBoxType1: grid(48), haveBoxType2: grid(3) },
   version: 2,
@@ -47,7 +47,8 @@ const save = storedTexts({
 const server = await createServer({ server: { port: 0, hmr: false, watch: null }, logLevel: 'error' });
 await server.listen();
 const browser = await openBrowser('--js-flags=--expose-gc', '--enable-precise-memory-info');
-// The time counts that the page itself takes: few pixels keep a machine without a graphics card from waiting for them.
+// Only the page's own work is measured. With few pixels, machines without a graphics card don't have to wait for
+// drawing.
 const page = await browser.newPage({ viewport: { width: 75, height: 133 } });
 page.on('pageerror', (error) => console.error(error));
 await page.addInitScript((texts) => {

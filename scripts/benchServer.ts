@@ -4,8 +4,8 @@ import { startServer } from '../server/server.ts';
 import { Line, type Socket } from '../src/matches/net/line.ts';
 
 /**
- * How late the frames of a full server leave: two hundred phones in a process of their own, all in a battle, a finger of
- * each on the screen.
+ * Measures how late a full server sends its frames. Two hundred simulated devices run in another process. All of them
+ * are in a battle and move a finger.
  */
 
 const ROOMS = 100;

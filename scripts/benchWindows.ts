@@ -2,10 +2,10 @@ import type { Page } from 'playwright-core';
 import { openBrowser } from './browser.ts';
 import { serveBuild } from './serveBuild.ts';
 
-/** How long the page stands still when a screen opens for the first time: the longest piece of work of its main thread. */
+/** Measures how long a screen blocks the page when it first opens: the longest task of the main thread. */
 
 const ROUNDS = 5;
-/** A phone is so many times slower. */
+/** How many times slower a phone is. */
 const SLOWER = 4;
 const SCREENS =
   process.argv.length > 2
@@ -16,7 +16,7 @@ interface Work {
   name: string;
   pid: number;
   tid: number;
-  /** Processor time, in microseconds: what others do on this machine doesn't count. */
+  /** CPU time in microseconds. It doesn't include other programs on this machine. */
   tdur?: number;
   args: { name?: string };
 }
@@ -42,7 +42,7 @@ for (let i = 0; i < ROUNDS; i++) {
   page.setDefaultTimeout(120_000);
   await page.goto(`${server.address}screens.html?screen=yes-no`);
   await page.waitForFunction(() => 'show' in globalThis);
-  // The game has settled by then.
+  // Wait until the game has finished its start.
   await page.waitForTimeout(6000);
   for (const [name, all] of times) all.push(await longest(page, name));
   await browser.close();

@@ -9,13 +9,13 @@ function findBrowser(): string {
     try {
       return execFileSync('which', [name], { encoding: 'utf8' }).trim();
     } catch {
-      // the next name
+      // Try the next name.
     }
   }
   throw new Error('no Chromium found: name its path in the variable CHROMIUM');
 }
 
-/** A browser that draws with WebGL also where there is no graphics card. */
+/** Starts a browser that can draw with WebGL even without a graphics card. */
 export const openBrowser = (...more: string[]): Promise<Browser> =>
   chromium.launch({
     executablePath: findBrowser(),

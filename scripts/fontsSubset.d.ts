@@ -1,5 +1,5 @@
 declare module 'subset-font' {
-  /** Cuts a font down to the characters of a text. */
+  /** Returns a font that only has the characters of a text. */
   export default function subsetFont(
     font: Buffer,
     text: string,

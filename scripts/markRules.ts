@@ -3,13 +3,13 @@ import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { filesOf, hashOf } from './upToDate.ts';
 
-/** Types are gone when a match is stepped; through them it would hang together with the whole game. */
+/** Type imports don't affect a match. Following them would include the whole game. */
 const TYPES = /^(import|export) type [^;=]+;/gm;
 const IMPORTED = /'(\.\.?\/[^']+)'/g;
 
 /**
- * A mark of all that a match comes out by: `src/matches/core` and whatever that imports, tables too. It is the same
- * on every machine that has the same files.
+ * Returns a hash of everything that affects the result of a match: `src/matches/core` and all files that it imports,
+ * including tables. The hash is the same on every machine that has the same files.
  */
 export function markRules(root = join(dirname(fileURLToPath(import.meta.url)), '..')): string {
   const texts = new Map<string, string>();

@@ -12,8 +12,9 @@ import { BACKGROUND, FADE } from '../src/engine/audio/webAudio.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**
- * How loud a minute of battle is, of each of the battles below: the game runs without a screen, and what the browser would
- * play is mixed here. Prints the levels and, if a folder is named, writes the minutes there as lively.wav and so on.
+ * Measures how loud a minute of battle is, for each of the battles below. The game runs without a screen, and this
+ * script mixes what the browser would play. Prints the levels. If a folder is given, writes the sound there as
+ * lively.wav etc.
  *
  *     npx tsx scripts/measureSound.ts [folder]
  */
@@ -21,11 +22,13 @@ import { startGame } from '../tests/startGame.ts';
 const SECONDS = 60;
 const RATE = 48_000;
 
-/** In decibels: the battle keeps this close to the music, and nothing comes closer to the limit than that. */
+/**
+ * Limits in decibels: maximum difference between battle and music, and minimum distance of the peak from full volume.
+ */
 const NEAR = 6;
 const ROOM = 3;
 
-/** By index of their stage; levels of the cannons with their cells, "s" is for shadow. */
+/** Index of the stage, then level and cell of each cannon. "s" marks a shadow cannon. */
 const BATTLES = {
   lively: [60, 's8 20, 8 22, s8 23, 8 41, s8 33, s8 13, 8 10, s8 43, 8 30, 7 01, 7 03, s5 04, 6 24, 5 44'],
   boss: [84, 's9 20, 9 22, s9 23, 9 41, s9 33, s9 13, 9 10, s9 43, 9 30, 8 01, 8 03, s8 04, 8 24, 8 44'],
@@ -41,7 +44,7 @@ const fieldOf = (cannons: string) =>
     return { type: shadow ? 2 : 1, lv, x: Number(x), y: Number(y), d };
   });
 
-/** What the minute plays, each with its second. */
+/** Returns the sounds of the minute, each with its time in seconds. */
 function play([stage, cannons]: (typeof BATTLES)[keyof typeof BATTLES]): [name: string, at: number][] {
   const { audio, bottom, frames, Main, seconds } = startGame({
     save: { userData: { firstGame: false, stage, bestStage: stage }, boxData: { mapBox: fieldOf(cannons) } },
@@ -51,9 +54,9 @@ function play([stage, cannons]: (typeof BATTLES)[keyof typeof BATTLES]): [name: 
   let tick = 0;
   audio.playEffect = (name) => played.push([name, tick / 60]);
   for (; tick < SECONDS * 60; tick++) {
-    // A player builds now and then.
+    // Build a cannon from time to time, as a player would.
     if (tick % 480 === 0) bottom.btnEvent(undefined, PAGE.battle);
-    // What he has won doesn't keep him long.
+    // Close reward popups after a while.
     if (tick % 120 === 0) Main.hidePop();
     frames(1);
   }
@@ -77,7 +80,7 @@ function add(track: Track, { channels, rate }: Rendered, at = 0, speed = 1, leve
   });
 }
 
-/** What high and deep tones count to the ear: ITU-R BS.1770, at this rate. */
+/** Filters that weigh frequencies like the human ear (ITU-R BS.1770), for this sample rate. */
 const WEIGHTS = [
   [1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585],
   [1, -2, 1, -1.99004745483398, 0.99007225036621],
@@ -94,7 +97,7 @@ function weighed(samples: Float32Array): Float32Array {
   }, samples);
 }
 
-/** In decibels, over the parts where something sounds. */
+/** Returns the loudness in decibels, without the silent parts. */
 function loudness(track: Track): number {
   const part = 0.4 * RATE;
   const energies = new Array<number>(SECONDS / 0.4).fill(0);
@@ -118,7 +121,7 @@ function writeWav(file: string, [left, right]: Track): void {
   writeFileSync(file, Buffer.concat([Uint32Array.from(head), sound].map(({ buffer }) => Buffer.from(buffer))));
 }
 
-// The same minutes each time.
+// Use a fixed seed, so that each run measures the same minutes.
 Math.random = createRandom(1);
 const sounds = [...render({ effects })];
 const tunes = [...render({ tunes: { mainTheme } })];

@@ -2,7 +2,7 @@ import type { Browser } from 'playwright-core';
 import { openBrowser } from './browser.ts';
 import { serveBuild } from './serveBuild.ts';
 
-/** How long a new player waits for the start button, and what travels until then. */
+/** Measures how long a new player waits for the start button, and how many bytes are loaded until then. */
 
 const BYTES_A_SECOND = 4e6;
 const LATENCY_MS = 20;

@@ -11,7 +11,10 @@ function sources(): string {
   return hashOf(...files, ...files.map((file) => readFileSync(file)));
 }
 
-/** Pictures that others show, beside the page: browsers on their tabs, phones on their home screens, hosts that share it. */
+/**
+ * Draws the pictures that are shown outside of the page: icons for browser tabs and home screens, and pictures for
+ * sharing.
+ */
 async function drawLoose(): Promise<string[]> {
   const [{ homeIcon }, { fieldCards }, { Resvg }] = await Promise.all([
     import('../art/homeIcon.ts'),
@@ -36,7 +39,10 @@ async function drawLoose(): Promise<string[]> {
 
 const listOf = (bundle: string) => `${OUTPUT}/${bundle}/${bundle}.json`;
 
-/** With its first bundle the game learns how large all later pictures are: rooms that open without them keep their places. */
+/**
+ * Adds the sizes of all other pictures to the first bundle of the game. Screens need them for their layout while their
+ * own pictures are still loading.
+ */
 function tellSizes(bundles: readonly string[]): void {
   const read = (name: string): AtlasData => JSON.parse(readFileSync(listOf(name), 'utf8'));
   const game = read('game');
@@ -48,11 +54,11 @@ function tellSizes(bundles: readonly string[]): void {
   writeFileSync(listOf('game'), JSON.stringify(game));
 }
 
-/** Draws the pictures of every asset bundle and packs them into atlases, unless all of them are up to date. */
+/** Draws the pictures of all asset bundles and packs them into atlases, unless they are up to date. */
 export function buildPictures(): Promise<boolean> {
   return buildWhenChanged('pictures', sources(), async () => {
     console.log('Drawing the pictures. They are kept: next time this takes no time.');
-    // loaded late: the ready-made pictures alone take a second
+    // Import these only when needed: the ready-made pictures alone take a second to load.
     const [{ BUNDLES }, { writeAtlas }] = await Promise.all([
       import('../art/bundles/index.ts'),
       import('./picturesAtlas.ts'),

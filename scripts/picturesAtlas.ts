@@ -7,13 +7,13 @@ import type { AtlasData } from '../src/engine/atlas.ts';
 import { type Bitmap, blank, paste, render, visiblePart } from './picturesBitmap.ts';
 import { hashOf } from './upToDate.ts';
 
-/** A picture that several names may share, and its place in the atlas. */
+/** A picture and its place in the atlas. Several names can share it. */
 interface Stamp {
   names: string[];
   picture: Picture;
   bitmap: Bitmap;
   part: Borders;
-  /** Border pixels that are repeated on every side. */
+  /** Number of times that the border pixels are repeated on every side. */
   repeat: number;
   exact: boolean;
   x: number;
@@ -24,13 +24,13 @@ interface Stamp {
 
 const PAGE = 2048;
 const PADDING = 4;
-/** Where a picture is stretched or meets its neighbours, the smallest fault of a lossy page would show as a streak. */
+/** Lossless, for pictures that are stretched or tiled: compression errors would be visible as streaks there. */
 const EXACT = { lossless: true, effort: 5 };
 const LOSSY = { quality: 84, alphaQuality: 90, smartSubsample: true, effort: 5 };
-/** Two pages hold up the start button: each kilobyte of theirs is a moment that everybody waits. */
+/** For the pages that have to load before the start button appears: small files are more important than quality. */
 const AWAITED = { quality: 73, alphaQuality: 75, smartSubsample: true, effort: 6 };
 
-/** Draws all pictures; those that look the same become one. */
+/** Renders all pictures of a bundle. Identical pictures are rendered once. */
 async function stampsOf(bundle: Bundle): Promise<Stamp[]> {
   const byLook = new Map<string, { names: string[]; picture: Picture; svg: string }>();
   for (const [name, picture] of Object.entries(bundle)) {
@@ -79,7 +79,7 @@ async function writePage(folder: string, name: string, { bitmap, format }: Page)
   return file;
 }
 
-/** Writes the atlas of a bundle: pages and their description. Answers with the names of the files. */
+/** Writes the atlas of a bundle: its pages and their description. Returns the file names. */
 export async function writeAtlas(name: string, bundle: Bundle, folder: string): Promise<string[]> {
   const stamps = await stampsOf(bundle);
   const part = (late: boolean, exact: boolean) =>

@@ -1,6 +1,6 @@
 import { renderAsync } from '@resvg/resvg-js';
 
-/** Pixels of four bytes, red, green, blue and alpha; colours are not multiplied by alpha. */
+/** An image with four bytes per pixel: red, green, blue and alpha. The colours aren't premultiplied by alpha. */
 export interface Bitmap {
   width: number;
   height: number;
@@ -24,7 +24,7 @@ export async function render(svg: string, density: number): Promise<Bitmap> {
   return { width: image.width, height: image.height, data };
 }
 
-/** Where the picture isn't fully transparent: left, top, right, bottom. */
+/** Returns the bounds of all pixels that aren't fully transparent: left, top, right, bottom. */
 export function visiblePart({ width, height, data }: Bitmap): [number, number, number, number] {
   let [left, top, right, bottom] = [width, height, 0, 0];
   for (let y = 0; y < height; y++) {

@@ -8,7 +8,10 @@ const GROUNDS = ['#9BDB72', '#F7DDA0', '#2C3A78'];
 const WIDTH = 1500;
 const LABEL = 'node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2';
 
-/** Every picture once at full size on blue and at half size on grass, sand and blue, by the first part of its name. */
+/**
+ * Writes overviews of all pictures, grouped by the first part of their names. Each picture is shown at full size on
+ * blue, and at half size on grass, sand and blue.
+ */
 export async function writeSheets(bundles: string, folder: string): Promise<void> {
   mkdirSync(folder, { recursive: true });
   const letters = Array.from({ length: 95 }, (_, i) => String.fromCharCode(32 + i)).join('');

@@ -9,9 +9,9 @@ import { goHome, learn } from '../tests/learn.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**
- * Plays a new game as a sensible newcomer would, by touches and without paying: learns what the king teaches, takes the
- * gifts that come, builds while there is room, merges equal cannons and sends the best ones to the field. Prints the game
- * time that every tenth stage took.
+ * Plays a new game like a sensible new player, by touch and without paying: follows the tutorials, accepts gifts,
+ * builds while there is space, merges equal cannons and moves the best ones to the field. Prints the game time at every
+ * tenth stage.
  *
  *     npx tsx scripts/playThrough.ts [stages] [hours]
  */
@@ -19,7 +19,7 @@ import { startGame } from '../tests/startGame.ts';
 const GOAL = Number(process.argv[2] ?? 60);
 const HOURS = Number(process.argv[3] ?? 12);
 
-/** Gifts that open by themselves, and the button that takes each. */
+/** Gift popups that open by themselves, and the button that accepts each gift. */
 const GIFTS = [
   ['getNewPlayerGift', 'adBtn'],
   ['getBossGift', 'getBtn'],
@@ -33,7 +33,7 @@ play.seconds(4);
 const { stage, Guide, Main, PlayerInfo, game, composeBoxs, bottom, boxsMap, frames, seconds, tap } = play;
 const grid = composeBoxs.node.children.find(({ name }) => name === 'grid') as GridView;
 
-/** A quick hand: a fifth of a second a drag, and a moment to think. */
+/** Drags like a fast player: a fifth of a second for the drag, then a short pause. */
 function drag(from: Point, to: Point): void {
   stage.touches.start(1, from.x, from.y);
   frames(4);
@@ -61,7 +61,7 @@ function mergePair(): boolean {
   return false;
 }
 
-/** Where a cannon may go; the layout's own recommendation first. */
+/** Returns a free cell for a cannon, preferably one that the map recommends. */
 function freeCell(): Point | undefined {
   const { initialBoxs, row, col } = mapList[boxsMap.mapIndex];
   const all = Array.from({ length: row * col }, (_, at) => ({ x: at % col, y: Math.floor(at / col) }));
@@ -97,7 +97,7 @@ function takeGifts(): void {
     if (!taker) continue;
     seconds(1);
     tap(taker);
-    // Some show a video first.
+    // Some gifts show a video first.
     seconds(3);
   }
 }

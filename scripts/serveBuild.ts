@@ -5,12 +5,14 @@ import { build, type InlineConfig, preview } from 'vite';
 
 interface Served {
   address: string;
-  /** Where its files lie. */
+  /** Folder with the served files. */
   folder: string;
   close(): Promise<void>;
 }
 
-/** As strict as a server may be with the game, which speaks to the server for matches if it is built to. */
+/**
+ * Returns the strictest Content Security Policy that the game supports. It allows the match server that the build uses.
+ */
 const policy = () =>
   [
     "default-src 'self'",
@@ -38,7 +40,10 @@ export async function serveFolder(folder: string, config: InlineConfig = {}): Pr
   return { address: server.resolvedUrls!.local[0], folder, close: () => server.close() };
 }
 
-/** Builds the game as players get it, beside any other build, and serves it on a free port; `pages` may add others. */
+/**
+ * Builds the game for players in a temporary folder and serves it on a free port. `pages`: HTML files to build, by
+ * default only `index.html`.
+ */
 export async function serveBuild(...pages: string[]): Promise<Served> {
   const outDir = await mkdtemp(join(tmpdir(), 'dudu-'));
   await build({

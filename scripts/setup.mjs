@@ -1,5 +1,5 @@
-// Makes a fresh checkout ready: packages, pictures, fonts and, for tests, a browser. Runs before anything is
-// installed, so it uses nothing but Node.
+// Prepares a fresh checkout: installs packages, creates pictures and fonts and, for tests, installs a browser. It runs
+// before any package is installed, so it may only use Node.
 import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
@@ -42,10 +42,10 @@ if (process.argv.includes('browser')) {
   }
 }
 
-// Elsewhere `exec` in package.json starts the server. Windows has none: whatever comes of it there, this script must end
-// without success, or npm would go on to that word.
+// Elsewhere, `exec` in package.json starts the server after this script. Windows has no `exec`, so the server starts
+// here. This script must then always fail, otherwise npm would run the `exec` command.
 if (server && process.platform === 'win32') {
-  // The server hears it as well, and says goodbye first.
+  // Ctrl+C also reaches the server, which then shuts down properly. Wait for it.
   process.on('SIGINT', () => {});
   const child = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], { stdio: 'inherit' });
   child.once('exit', (code) => process.exit(code || 1));

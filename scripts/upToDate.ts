@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
-/** What the last build read and wrote. */
+/** Hash of the sources of the last build, and the files that it wrote. */
 interface Stamp {
   sources: string;
   made: string[];
@@ -14,7 +14,7 @@ export function hashOf(...parts: (string | Buffer)[]): string {
   return hash.digest('hex').slice(0, 16);
 }
 
-/** The files below a folder whose path fits. */
+/** Returns the paths of all files in a folder and its subfolders that match `fits`. */
 export function filesOf(folder: string, fits: RegExp): string[] {
   if (!existsSync(folder)) return [];
   const names = readdirSync(folder, { recursive: true }) as string[];
@@ -22,8 +22,8 @@ export function filesOf(folder: string, fits: RegExp): string[] {
 }
 
 /**
- * Runs a build, which answers with the files it wrote, unless these still stand and the sources are the same. True when
- * it ran.
+ * Runs a build unless its sources are unchanged and its files still exist. `build` returns the files that it wrote.
+ * Returns whether the build ran.
  */
 export async function buildWhenChanged(
   name: string,

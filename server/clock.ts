@@ -1,4 +1,4 @@
-/** The time of a server; tests let it run faster. */
+/** Server time. Tests make it run faster. */
 export class Clock {
   readonly #speed: number;
 
@@ -6,7 +6,7 @@ export class Clock {
     this.#speed = speed;
   }
 
-  /** In ms. */
+  /** Returns the time in milliseconds. */
   now(): number {
     return performance.now() * this.#speed;
   }
@@ -16,7 +16,7 @@ export class Clock {
     return () => clearTimeout(timer);
   }
 
-  /** As often as the machine can, for what must be on time. */
+  /** Runs an action about every millisecond, for work that must not be late. */
   often(action: () => void): () => void {
     const timer = setInterval(action, 1);
     return () => clearInterval(timer);

@@ -1,7 +1,7 @@
 import { PORT } from '../src/matches/net/protocol.ts';
 import { startServer } from './server.ts';
 
-// A full disk or a closed pipe under the log ends no match.
+// Ignore log errors: a full disk or a closed pipe must not end running matches.
 for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
 
 const { env } = process;
@@ -20,7 +20,7 @@ console.log(`matches at port ${server.port}`);
 let ending = false;
 for (const signal of ['SIGTERM', 'SIGINT']) {
   process.on(signal, async () => {
-    // Ctrl+C comes twice, from the terminal and from npm; the second one must not cut the farewell short.
+    // Ctrl+C sends two signals, one from the terminal and one from npm. The second must not interrupt the shutdown.
     if (ending) return;
     ending = true;
     await server.close();

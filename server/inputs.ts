@@ -4,7 +4,7 @@ import type { Entry } from '../src/matches/core/entry.ts';
 import type { Input, Spot } from '../src/matches/core/frame.ts';
 import { TOUCHES } from '../src/matches/net/protocol.ts';
 
-/** Fields are 620 wide; fingers may leave them. */
+/** Largest accepted coordinate. Fields are 620 wide, but a finger can move beyond them. */
 const FARTHEST = 5000;
 
 const coordinate = (it: unknown): number => {
@@ -20,7 +20,10 @@ function spot(it: unknown): Spot | undefined {
 
 const TOUCH_KINDS = Object.keys(TOUCHES) as (keyof typeof TOUCHES)[];
 
-/** What a player does in the battle, if he can do it; anything else is dropped. */
+/**
+ * Validates a player's input in the battle. Returns undefined if it is malformed or the player doesn't own that skill
+ * or technology.
+ */
 export function readInput(action: string, msg: unknown, { bd, skill }: Entry): Input | undefined {
   if (!isRecord(msg)) return undefined;
   const touch = TOUCH_KINDS.find((kind) => TOUCHES[kind] === action);

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import type { MatchRecord } from '../src/matches/core/entry.ts';
 import type { PlayerNumber } from '../src/matches/core/frame.ts';
 
-/** Who has lost, or that nobody has yet. */
+/** Player who has lost, or `open` if the match isn't decided yet. */
 export type Verdict = PlayerNumber | 'open';
 
 const LONGEST = 20_000;
@@ -13,9 +13,9 @@ const cwd = dirname(fileURLToPath(import.meta.url));
 let last: Promise<unknown> = Promise.resolve();
 
 /**
- * Steps a match and tells how it stands; nothing where that can't be found out, as by other rules than the server's. It
- * takes up to a second, and the frames of all other matches must not wait: it runs in a process of its own, one match
- * after the other.
+ * Replays a match to find out who has lost. Resolves to undefined if that fails, for example because the players use
+ * other rules than the server. A replay takes up to a second, so it runs in a child process, one at a time: the frames
+ * of other matches must not be late.
  */
 export function judge(record: MatchRecord, rules: string): Promise<Verdict | undefined> {
   const verdict = last.then(

@@ -5,8 +5,8 @@ type Pack = MatchRecord['packs'][number];
 const SECOND = 60;
 
 /**
- * A battle, for the case that its end is disputed. All but its last second lies there as text: as objects, the frames of
- * a full server would take several times the room.
+ * Records a battle in case its result is disputed. All but the last second is stored as JSON text, because the frames
+ * of a full server would take several times the memory as objects.
  */
 export class Recording {
   readonly #start: Omit<MatchRecord, 'packs'>;
@@ -17,7 +17,7 @@ export class Recording {
     this.#start = start;
   }
 
-  /** In frames. */
+  /** Number of frames. */
   get length(): number {
     return SECOND * this.#past.length + this.#last.length;
   }

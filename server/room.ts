@@ -11,35 +11,38 @@ import { Recording } from './recording.ts';
 
 const SECOND = 1000;
 const FRAME = SECOND / 60;
-/** Nobody waits longer for the other one to come into the room, or to load the battle. */
+/** Maximum time to wait for both players to enter the room or to load the battle. */
 const PATIENCE = 15 * SECOND;
-/** Both phones come to the end at about the same time. Whoever owns up to his defeat needs no witness. */
+/**
+ * Time to wait for the second report after one player reports a defeat or a victory. Both devices finish at about the
+ * same time. A player who reports their own defeat is believed without a second report.
+ */
 const CONFIRMED = { defeat: SECOND, victory: 3 * SECOND };
-/** Who says nothing for so long in a battle has left it. */
+/** A player who sends nothing for this long during a battle has left. */
 const SILENCE = 30 * SECOND;
-/** By this frame both phones have told how the match has ended, also one that was hidden at its limit. */
+/** Frame by which both devices must have reported the result, even one that was in the background at the time limit. */
 const LAST = (matchSetup.timeLimit * SECOND + SILENCE) / FRAME;
-/** After a late timer frames come no faster than this. */
+/** Maximum number of frames to send at once after a delayed timer. */
 const MOST_AT_ONCE = 30;
 
-/** Two lines that break within so long have broken for the same reason. */
+/** If both connections break within this time, the network is the cause and neither player has left. */
 export const TOGETHER = SECOND;
 
 const DISPUTED = '对战数据异常';
 
 export interface Guest {
   entry: Entry;
-  /** Mark of those that he plays by; both guests of a room have the same. */
+  /** Hash of the rules that the player's game uses. Both guests of a room have the same. */
   rules: string;
-  /** His own mark of the match, which nobody else knows: whoever names it is him. */
+  /** Secret match id of this player. It identifies them when they reconnect. */
   match: string;
   say(text: string): void;
 }
 
-/** What a phone says of the end. */
+/** Result of the match, as reported by one device. */
 interface Report {
   loser: PlayerNumber;
-  /** Over all that the match has come to. */
+  /** Checksum of the final match state. */
   sum: unknown;
 }
 
@@ -48,15 +51,18 @@ type State = 'coming' | 'banning' | 'loading' | 'battle' | 'over';
 const PLAYERS = [1, 2] as const;
 const other = (player: PlayerNumber): PlayerNumber => (player === 1 ? 2 : 1);
 
-/** Two players and their match: bans in turn, then a frame every sixtieth of a second, until both know who has lost. */
+/** Runs a match between two players: bans in turn, then 60 frames per second until the result is known. */
 export class Room {
   readonly #guests: Readonly<Record<PlayerNumber, Guest>>;
   readonly #clock: Clock;
-  /** Hears who has lost, if anybody has; once more where it turns out that nobody has left. */
+  /**
+   * Called with the loser, or without one if there is no result. Called again without a loser if it turns out that the
+   * connections broke and nobody has left.
+   */
   readonly #closed: (loser?: PlayerNumber) => void;
   #state: State = 'coming';
   #timer: (() => void) | undefined;
-  /** Who has come or loaded; anew in each state. */
+  /** Players who have entered or finished loading. Reset in each state. */
   #there = new Set<PlayerNumber>();
   #turn: PlayerNumber = 1;
   readonly #bans: Record<PlayerNumber, number[]> = { 1: [], 2: [] };
@@ -65,9 +71,9 @@ export class Room {
   #recording: Recording | undefined;
   readonly #reports: Partial<Record<PlayerNumber, Report>> = {};
   readonly #heard: Record<PlayerNumber, number> = { 1: 0, 2: 0 };
-  /** The frames are asked who has lost. Whose match is over has nothing to say meanwhile, and hasn't left it. */
+  /** Whether the match is being replayed to find the loser. Meanwhile silent players don't count as gone. */
   #judging = false;
-  /** Whoever has left the battle, and when. */
+  /** Player who left the battle, and when. */
   #gone: { player: PlayerNumber; at: number } | undefined;
 
   constructor(one: Guest, two: Guest, clock: Clock, closed: (loser?: PlayerNumber) => void) {
@@ -112,7 +118,7 @@ export class Room {
     this.#there = new Set();
   }
 
-  /** Who isn't there in time has let the other one down. */
+  /** Closes the room if a player isn't ready in time. */
   #waitForBoth(): void {
     this.#wait(PATIENCE, () => {
       for (const player of PLAYERS) {
@@ -123,13 +129,13 @@ export class Room {
     });
   }
 
-  /** True once both have done so. */
+  /** Marks a player as ready. Returns true once both are. */
   #both(player: PlayerNumber): boolean {
     this.#there.add(player);
     return this.#there.size === 2;
   }
 
-  /** What a guest says, when it is the time for it. */
+  /** Handles a message from a player, if it fits the current state. */
   hear(player: PlayerNumber, action: string, msg: unknown): void {
     this.#heard[player] = this.#clock.now();
     if (action === 'gameBPLoaded' && this.#state === 'coming') {
@@ -215,7 +221,7 @@ export class Room {
     for (const player of PLAYERS) this.#heard[player] = this.#begin;
   }
 
-  /** Sends the frames that are due. */
+  /** Sends all frames that are due. */
   pump(now: number): void {
     if (this.#state !== 'battle') return;
     const recording = this.#recording!;
@@ -226,7 +232,7 @@ export class Room {
     }
     const late = due - recording.length - MOST_AT_ONCE;
     if (late > 0) {
-      // While the server slept, it could hear nobody.
+      // The server itself was delayed and couldn't receive anything. Don't count that time as silence of the players.
       this.#begin += late * FRAME;
       for (const player of PLAYERS) this.#heard[player] = Math.min(now, this.#heard[player] + late * FRAME);
     }
@@ -237,19 +243,22 @@ export class Room {
     }
     if (this.#judging) return;
     const [one, two] = [this.#lastWord(1, now), this.#lastWord(2, now)];
-    // Where neither says anything, something on their way has gone, and nobody has left.
+    // If both players are silent, the network is the cause and nobody has left.
     if (now - Math.max(one, two) > SILENCE) this.cancel('双方均已掉线，本局不计胜负');
     else if (Math.abs(one - two) > SILENCE) this.leave(one < two ? 1 : 2);
   }
 
-  /** When a player has last said something. Who has told how it ended needs no more words. */
+  /** Returns when a player last sent something. After reporting the result, a player doesn't have to send anything. */
   #lastWord(player: PlayerNumber, now: number): number {
     return this.#reports[player] ? now : this.#heard[player];
   }
 
   /* The end */
 
-  /** Both phones compute the same, or the match has come apart: that is told also when the second one comes late. */
+  /**
+   * Handles a reported result. Compares the checksums even if the second report comes late, to log matches that were
+   * out of sync.
+   */
   #report(player: PlayerNumber, msg: unknown): void {
     if (!isRecord(msg) || this.#reports[player]) return;
     const loser = PLAYERS.find((one) => one === msg.player);
@@ -268,7 +277,7 @@ export class Room {
     else this.#wait(CONFIRMED.victory, () => void this.#settle());
   }
 
-  /** One word stands against another, or alone: the frames tell the truth. */
+  /** Replays the match to find the loser, because the reports contradict each other or there is only one. */
   async #settle(): Promise<void> {
     this.#timer?.();
     this.#judging = true;
@@ -278,7 +287,8 @@ export class Room {
     const [teller, another] = PLAYERS.filter((player) => this.#reports[player]);
     if (verdict === 1 || verdict === 2) this.#end({ player: verdict });
     else if (another) this.cancel(DISPUTED);
-    // Otherwise the silence of the other one tells, as in every battle.
+    // The match isn't over, so its only report is false: the player who sent it loses. If the replay failed, the battle
+    // continues until the other player reports, too, or has been silent for too long.
     else if (verdict === 'open') this.#end({ player: teller, taopao: true, showEnd: true });
   }
 
@@ -287,14 +297,14 @@ export class Room {
     this.#close(end.player);
   }
 
-  /** It costs nobody anything. */
+  /** Ends the match without a result. */
   cancel(why: string): void {
     if (this.#state === 'over') return;
     this.#tellBoth('errorOut', why);
     this.#close();
   }
 
-  /** A guest has gone, or says nothing any more. */
+  /** Handles a player who has left or stopped sending. */
   leave(player: PlayerNumber): void {
     if (this.#state === 'over') return;
     if (this.#state !== 'battle') {
@@ -302,7 +312,7 @@ export class Room {
       this.#close();
       return;
     }
-    // Who has told how it ended may go: his word is weighed without him.
+    // A player who has already reported the result may disconnect; the report still counts.
     if (this.#reports[player]) return;
     const there = other(player);
     if (this.#reports[there]?.loser === there) this.#end({ player: there });
@@ -312,7 +322,10 @@ export class Room {
     }
   }
 
-  /** A line has broken. Where the other one has, too, something on their way has gone, and nobody has left. */
+  /**
+   * Handles a lost connection. If the other player's connection broke at the same time, the network is the cause and
+   * the match has no result.
+   */
   lineBreaks(player: PlayerNumber): void {
     const gone = this.#gone;
     this.leave(player);

@@ -9,38 +9,40 @@ import { type Pushes, pushText } from '../src/matches/net/protocol.ts';
 import { Clock } from './clock.ts';
 import { type Guest, Room, TOGETHER } from './room.ts';
 
-/** A message with an entry is the longest. */
+/** Maximum size of a message in bytes. The longest message contains a player's loadout. */
 const LONGEST = 8192;
-/** Messages that a phone may send at once, and in a second from then on. A finger moves sixty times. */
+/**
+ * Rate limit: messages that a device may send at once, and per second after that. A moving finger sends 60 per second.
+ */
 const BURST = 1800;
 const RATE = 120;
-/** Who can't receive so much any more isn't there. */
+/** Unsent bytes at which a device counts as disconnected. */
 const MOST_UNSENT = 1 << 20;
-/** Seconds after which a line that doesn't answer is dead. */
+/** Seconds without an answer after which a connection is dead. */
 const GONE = 8;
-/** What a line hears at its end, and the ms in which it may answer. */
+/** WebSocket close code for a shutdown, and milliseconds that clients have to close their connections. */
 const GOING_AWAY = 1001;
 const FAREWELL = 1000;
-/** Players of about the same rank meet; the longer one waits, the farther he looks. */
+/** Maximum difference in stars between two opponents, and by how much it grows per second of waiting. */
 const NEAR = 10;
 const FARTHER = 5;
-/** A core sends the frames of so many in time. */
+/** Number of matches whose frames one CPU core can send on time. */
 const MOST_MATCHES = 500;
 
-/** A phone. It says its name once; what it says of itself later isn't believed. */
+/** A connected device. It sets its name once, at login; names in later messages are ignored. */
 class Visitor implements Guest {
   readonly socket: WebSocket;
   entry = checkEntry(undefined);
   name = '';
-  /** Mark of those that he plays by. Pages older than such marks say none: they fit each other. */
+  /** Hash of the rules that the device uses. Old versions of the game send none and can play each other. */
   rules = '';
   id = 0;
-  /** The last one: it also listens to what comes late. */
+  /** The latest room. It still receives reports after the match is over. */
   room: Room | undefined;
   player: PlayerNumber = 1;
   match = '';
   since = 0;
-  /** Seconds outside a match for which his line hasn't answered. */
+  /** Seconds without an answer to a ping. Only counted outside of matches. */
   silent = 0;
   #left = BURST;
   #unheard = 0;
@@ -65,7 +67,9 @@ class Visitor implements Guest {
     return this.room !== undefined && !this.room.over;
   }
 
-  /** Whoever says too much isn't listened to. Whoever goes on all the same takes the time of all matches, and has to go. */
+  /**
+   * Applies the rate limit: returns false if a message must be ignored, and disconnects devices that keep exceeding it.
+   */
   mayTalk(now: number): boolean {
     this.#left = Math.min(BURST, this.#left + ((now - this.#refilled) * RATE) / 1000);
     this.#refilled = now;
@@ -86,15 +90,15 @@ export interface MatchServer {
 
 export interface ServerOptions {
   port: number;
-  /** Where it listens; without it at every address of the machine. */
+  /** Address to listen on. Default: all addresses of the machine. */
   host?: string;
-  /** From so many on whoever comes meets the computer. */
+  /** Once this many matches are running, new players get the computer as their opponent. */
   maxMatches?: number;
-  /** Faster than real time, for tests. */
+  /** Makes time run faster, for tests. */
   speed?: number;
 }
 
-/** Brings players together and runs their matches. */
+/** Starts the server that brings players together and runs their matches. */
 export async function startServer({
   port,
   host,
@@ -103,28 +107,28 @@ export async function startServer({
 }: ServerOptions): Promise<MatchServer> {
   const clock = new Clock(speed);
   const since = Date.now();
-  /** The marks of its matches begin with it: a server beside this one, or before it, has another. */
+  /** Prefix of all match ids of this run. Other servers and earlier runs have other prefixes. */
   const mark = randomUUID();
-  /** Who has lost each match, by its number; 0 where nobody has. */
+  /** Loser of each match, by match number: 0 if there is none, undefined while the match is running. */
   const losers: (PlayerNumber | 0 | undefined)[] = [];
   const rooms = new Set<Room>();
   const visitors = new Set<Visitor>();
   const waiting = new Set<Visitor>();
-  /** Whoever asks without a match in mind, such as a balancer, hears that the server lives and how full it is. */
+  /** Status for load balancers and monitoring: answers every HTTP request with the number of players and matches. */
   const web = createServer((_, answer) => {
     answer.setHeader('Content-Type', 'application/json').setHeader('Cache-Control', 'no-store');
     answer.end(JSON.stringify({ players: visitors.size, matches: rooms.size }));
   });
   const sockets = new WebSocketServer({ server: web, maxPayload: LONGEST });
 
-  /** Only while there are matches: it keeps the machine awake. */
+  /** Stops the frame timer. The timer only runs while there are matches, because it keeps the CPU awake. */
   let stopPumping = (): void => {};
   function pump(): void {
     const now = clock.now();
     for (const room of rooms) room.pump(now);
   }
 
-  /** Only phones that play by the same rules see the same match. */
+  /** Pairs waiting players of similar rank. Both must use the same rules, or their devices would get out of sync. */
   function pair(): void {
     const now = clock.now();
     const reach = ({ since }: Visitor) => NEAR + (FARTHER * (now - since)) / 1000;
@@ -140,7 +144,7 @@ export async function startServer({
   }
 
   function meet(...met: [Visitor, Visitor]): void {
-    // The first player bans first, and loses a full tie.
+    // Choose player 1 at random: they ban first and lose a complete tie.
     const [one, two] = Math.random() < 0.5 ? met : met.reverse();
     for (const [visitor, other] of [
       [one, two],
@@ -167,7 +171,10 @@ export async function startServer({
     }
   }
 
-  /** How a match has ended for the phone that has this mark of it. Who asks while it runs has left it. */
+  /**
+   * Returns how a match has ended for the player with this match id. Asking while it is running means that the player
+   * has left it.
+   */
   function endOf(match: string): Pick<Pushes['userInfo'], 'left' | 'won'> {
     const [number, player] = match
       .slice(mark.length + 1)
@@ -184,9 +191,9 @@ export async function startServer({
       if (typeof msg.rules === 'string') visitor.rules = msg.rules.slice(0, 100);
       const { match } = msg;
       if (typeof match === 'string' && match.startsWith(mark)) {
-        // A phone that has changed its network couldn't close the line that it had.
+        // After changing networks, a device can't close its old connection itself.
         for (const one of visitors) if (one.match === match) one.socket.terminate();
-        // By then both lines of it have broken, if something on their way has gone.
+        // Wait before answering: if the network is the cause, the opponent's connection breaks within this time, too.
         clock.after(TOGETHER, () => visitor.push('userInfo', { canEnter: true, since, ...endOf(match) }));
       } else visitor.push('userInfo', { canEnter: true, since, left: false });
     } else if (!visitor.id) return;
@@ -212,13 +219,13 @@ export async function startServer({
         const pack: unknown = JSON.parse(String(data));
         if (isRecord(pack) && typeof pack.action === 'string') hear(visitor, pack.action, pack.msg);
       } catch {
-        // No JSON, or something in it can't become the text or number that it should be.
+        // Ignore messages that aren't JSON or contain values that can't be converted.
       }
     });
     socket.on('pong', () => {
       visitor.silent = 0;
     });
-    // A broken line ends in a close as well.
+    // Errors are handled by the `close` event that follows.
     socket.on('error', () => {});
     socket.on('close', () => {
       visitors.delete(visitor);
@@ -231,15 +238,15 @@ export async function startServer({
     sockets.once('listening', done).once('error', fail);
     web.listen(port, host);
   });
-  // When a machine can take no more lines, those that stand go on.
+  // If the machine can't accept more connections, keep the existing ones running.
   sockets.on('error', ({ message }) => console.warn(message));
 
   let looking = clock.after(1000, function look() {
     for (const visitor of visitors) {
-      // A match hears by itself who has gone.
+      // During a match, the room detects players who have left.
       if (visitor.plays) continue;
       visitor.socket.ping();
-      // Nobody shall meet a phone that went without a word.
+      // Remove devices that no longer respond, so that nobody is matched with them.
       if (++visitor.silent <= GONE) continue;
       waiting.delete(visitor);
       visitor.socket.terminate();
@@ -257,7 +264,7 @@ export async function startServer({
     async close() {
       looking();
       for (const room of rooms) room.cancel('服务器维护，本局不计胜负');
-      // Their last word must still arrive.
+      // Close properly, so that the last messages still arrive.
       for (const socket of sockets.clients) socket.close(GOING_AWAY);
       const patience = setTimeout(() => {
         for (const socket of sockets.clients) socket.terminate();

@@ -3,11 +3,11 @@ import { ranks } from './core/matchRanks.ts';
 import { countTalouBuff } from './growth/towerBuffs.ts';
 import { travel } from './pets/travel.ts';
 
-/** What goes on with the time of day, also while the game is closed. */
+/** Functions that receive the seconds that have passed, including the time while the game was closed. */
 export const COUNTDOWNS = [
   runDown,
   travel,
   countTalouBuff,
-  // A season ends also for those who don't look.
+  // A season also ends for players who never open the match window.
   () => ranks.season(),
 ];

@@ -58,6 +58,7 @@ import { follow } from './ui/follow.ts';
 import { onColour } from './ui/style.ts';
 import { fetchRooms, WINDOWS } from './windows.ts';
 
+/** Functions of other features that are published as part of `Main`. */
 const rooms = {
   ...tables,
   updateTiaozhanBuff,
@@ -73,13 +74,13 @@ const rooms = {
   shareVisitByQuery,
 };
 
-/** Old saves into their present form, all that makes a player strong for good, and the time since he was here. */
+/** Migrates old saves, applies permanent bonuses, and starts ads, sharing, sound and the game's clock. */
 function prepare(scene: Node): void {
   const { test } = settings;
   const cantPay = !sells();
   const payGame = settings.payGame && !host.startAds;
   Object.assign(Global, { test, cantPay, payGame, ttShowAD: channel.interstitials });
-  // Who meets others has a number of his own.
+  // Players who meet over the network need different account numbers, so the fixed test account is off then.
   migrate(PlayerInfo, { now: now(), payGame, test: test && !settings.testPvp });
   Object.assign(Global, limitsOf(PlayerInfo.userData, Global));
   for (const kind of ['cannon', 'magic'] as const) updateTiaozhanBuff(kind);
@@ -90,16 +91,18 @@ function prepare(scene: Node): void {
   checkYueka();
   startAd();
   startSharing();
-  // The first scene has started it, unless it was skipped.
+  // The start scene has already started the sound, unless it was skipped.
   if (!GameAudio) startGameAudio();
   scene.addComponent(new Clock({ newDay: NEW_DAY, passing: COUNTDOWNS, start: renewSeason, greet: offerSignIn }));
   PlayerInfo.startSaving();
 }
 
-/** Sizes of the numbers that many windows show and the battle doesn't. */
+/** Font sizes of numbers that appear in many windows, but not in the battle. */
 const NUMBERS = [21, 22, 24, 28, 32, 36];
 
-/** The game itself: five pages over one sky, a bar below them, and `Main`, which brings them up in order. */
+/**
+ * Creates the game scene: five pages over one background, the bottom bar, and `Main`, which starts everything in order.
+ */
 export function createGameScene(stage: Stage): Node {
   findChannel(host);
   askForPayments();
@@ -111,7 +114,7 @@ export function createGameScene(stage: Stage): Node {
   const node = new Node('Main');
   const measure = () => {
     const { width, height } = stage.root;
-    // On a wider screen the game keeps its width in the middle.
+    // On wider screens the game keeps its width and stays in the middle.
     node.width = DESIGN.width;
     node.height = height;
     Global.widthOffset = width - DESIGN.width;
@@ -140,10 +143,10 @@ export function createGameScene(stage: Stage): Node {
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
       else if (channel.desktop) host.remindOfDesktop();
-      // What they change is awake by then.
+      // Wait for the next tick: then the nodes that `bringNews` changes are awake.
       after(0, bringNews);
       shareVisitByLink();
-      // A friend may come long after he was asked.
+      // Friends may accept an invitation long after it was sent.
       if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
       void fetchRooms();
       keepPictures(node);

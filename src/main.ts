@@ -1,4 +1,4 @@
-// First of all: what follows already uses it.
+// Must come first: the other modules already use what it fills in.
 import './oldPhones.ts';
 
 import { readTime } from './core/now.ts';
@@ -23,7 +23,7 @@ async function gameScene() {
   return createGameScene;
 }
 
-/** Without its pictures the game can only go on asking for them, and for the new page that comes with others. */
+/** Loads a bundle and retries until it is there. If an update has removed it from the server, the page is reloaded. */
 async function bundle(name: string): Promise<void> {
   while (!(await resManager.bundle(name))) {
     if (outdated.has(name)) await host.renew();
@@ -31,6 +31,7 @@ async function bundle(name: string): Promise<void> {
   }
 }
 
+/** Opens the screen, or shows a message if the browser has no WebGL. */
 async function openScreen(): Promise<Screen | undefined> {
   try {
     return await Screen.open(canvas);
@@ -45,7 +46,7 @@ async function openScreen(): Promise<Screen | undefined> {
 
 async function open(): Promise<void> {
   const fonts = loadFonts('fonts/');
-  // Under way beside them; who needs it asks again.
+  // Start loading the game's code early. Errors are ignored here, because the code is requested again later.
   void gameScene().catch(() => {});
   const screen = await openScreen();
   if (!screen) return;
@@ -53,7 +54,7 @@ async function open(): Promise<void> {
   openDoors();
   startServices(stage);
   const isDirect = import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game';
-  // The game unpacks while the first scene still waits for its own pictures.
+  // Download the game while the start scene still waits for its own pictures.
   const download = isDirect ? undefined : new Download(gameScene);
   await Promise.all([fonts, bundle('start')]);
   if (import.meta.env.DEV) Object.assign(globalThis, { screen });

@@ -1,6 +1,6 @@
 /**
- * What the game and its libraries use, and phones of a few years ago lack. Nothing else that is newer may be needed; the
- * browser tests see to it.
+ * Polyfills for what the game and its libraries use, but phones of a few years ago lack. The browser tests check that
+ * nothing else is missing.
  */
 
 type Fits = (one: unknown, index: number, row: unknown[]) => unknown;
@@ -23,14 +23,14 @@ const row = {
   },
 };
 
-/** For plain records, which is all that the game copies. */
+/** Copies plain objects and arrays only, which is all that the game needs. */
 function structuredClone<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value;
   if (Array.isArray(value)) return value.map((part) => structuredClone(part)) as T;
   return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, structuredClone(part)])) as T;
 }
 
-/** A canvas that never enters the page does the same. */
+/** Replaces OffscreenCanvas with a normal canvas that is never added to the page. */
 class HiddenCanvas {
   constructor(width: number, height: number) {
     // biome-ignore lint/correctness/noConstructorReturn: `new` has to answer with a canvas of the page
@@ -38,7 +38,7 @@ class HiddenCanvas {
   }
 }
 
-/** Loops over an object's names don't meet what was filled in. */
+/** Adds missing properties to an object. They are not enumerable, so loops over the object skip them. */
 function fillIn(owner: object, parts: Record<string, unknown>): void {
   for (const [name, value] of Object.entries(parts)) {
     if (!(name in owner)) Object.defineProperty(owner, name, { value, writable: true, configurable: true });

@@ -1,5 +1,5 @@
 /**
- * Whoever runs the game with servers, advertising or a shop of his own puts them in here; README.md lists all doors. The
- * game itself needs none of them, and keeps to the device.
+ * Called before the first scene. Operators who run the game with their own servers, ads or shop connect them here;
+ * README.md lists all options. The game itself needs none of them.
  */
 export function openDoors(): void {}

@@ -9,8 +9,8 @@ import { follow } from './ui/follow.ts';
 const hasStars = () => ownsStarCannon(PlayerInfo.boxData);
 
 /**
- * Pictures that are there before a room opens, in the order in which they come, and who needs them first: the graphics
- * card holds nothing for rooms that are still far away.
+ * Picture bundles that are loaded before their features open, in this order, and the condition for each. The others are
+ * loaded later, to save graphics memory.
  */
 const NEEDED: Readonly<Record<string, () => boolean>> = {
   modes: () => isNear('runes') || hasStars(),
@@ -21,12 +21,15 @@ const NEEDED: Readonly<Record<string, () => boolean>> = {
 
 const needed = (): string[] => Object.keys(NEEDED).filter((name) => NEEDED[name]());
 
-/** The pictures of windows, what the battle still lacks, then those of rooms: one by one, none holds up the other. */
+/**
+ * Loads the pictures of windows, then the rest for the battle, then those of features: one after the other, even if one
+ * fails.
+ */
 async function fetchPictures(): Promise<void> {
   await resManager.bundle('shared');
   await resManager.bundles.game?.rest?.().catch(() => {});
   for (const name of needed()) await resManager.bundle(name);
 }
 
-/** Whatever the player reaches or merges: what a room needs is on its way before he can open it. */
+/** Loads the pictures of each feature before the player can open it. */
 export const keepPictures = (node: Node): void => follow(node, () => needed().join(), fetchPictures);

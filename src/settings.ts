@@ -1,44 +1,52 @@
-/** What one build of the game can be set to; every value can be changed by the environment variable named beside it. */
+/** Settings of a build. Each one can be changed by the environment variable that is named beside it. */
 export interface Settings {
-  /** The pay edition sells goods and has VIP levels; the advertising edition has rewarded videos. DUDU_PAY_GAME */
+  /** Edition with purchases and VIP levels; otherwise it is the edition with rewarded videos. DUDU_PAY_GAME */
   payGame: boolean;
-  /** Fixed account and channel, relaxed locks and drops. DUDU_TEST */
+  /** Test values: a fixed account and channel, relaxed locks and drops. DUDU_TEST */
   test: boolean;
-  /** What the test account begins with, each time: stars in matches. Empty: as it is. DUDU_TEST_DW */
+  /** Stars in matches that the test account has at each start; empty: no change. DUDU_TEST_DW */
   testDw: string;
-  /** Level in matches. DUDU_PVP_LV_TEST */
+  /** Level in matches of the test account. DUDU_PVP_LV_TEST */
   pvpLvTest: string;
-  /** Helpers of the technologies, six numbers with "_" between them. DUDU_PVP_ZZ_TEST */
+  /** Technology helpers of the test account: six numbers separated by "_". DUDU_PVP_ZZ_TEST */
   pvpZzTest: string;
-  /** Storey of the trial tower. DUDU_SLT_TEST_STAGE */
+  /** Floor of the trial tower for the test account. DUDU_SLT_TEST_STAGE */
   sltTestStage: string;
-  /** Buying is switched off. DUDU_CANT_PAY */
+  /** Nothing can be bought. DUDU_CANT_PAY */
   cantPay: boolean;
-  /** Buyers must show who they are: who taps again while an order is made is told so. DUDU_REAL_NAME */
+  /**
+   * Buyers must verify their identity. A player who taps again while an order is being created is told so.
+   * DUDU_REAL_NAME
+   */
   realName: boolean;
-  /** Where players of some channels ask after a payment that hasn't come. DUDU_SUPPORT */
+  /** Contact for players of some channels whose payment hasn't arrived. DUDU_SUPPORT */
   support: string;
-  /** Events renew themselves, so that something always runs; without it the table of 2022 stands as it is. DUDU_EVENTS */
+  /**
+   * Events start again by themselves, so that there is always one. Otherwise they keep their dates of 2022. DUDU_EVENTS
+   */
   events: boolean;
-  /** Number or mark of the channel, whose rules stand in host/channel.ts; a page may bring its own. DUDU_CHANNEL */
+  /** Number or mark of the channel, whose rules are in host/channel.ts. The page may set another one. DUDU_CHANNEL */
   channel: string;
-  /** DUDU_TITLE */
+  /** Title of the page. DUDU_TITLE */
   title: string;
-  /** Where feature bundles come from, https only; empty: from the game's own address. DUDU_CONTENT_SERVER */
+  /** https URL of the feature bundles; empty: they are on the game's own server. DUDU_CONTENT_SERVER */
   contentServer: string;
-  /** The host's own advertising stays away, also where the game lives on it. DUDU_NO_AD */
+  /** Never shows the host's own ads. DUDU_NO_AD */
   noAd: boolean;
-  /** Ad units of the hosts that the game can live on, each by its id; an empty one never shows. DUDU_TT_BANNER */
+  /** Id of the Toutiao banner. Ads without an id are never shown. DUDU_TT_BANNER */
   ttBanner: string;
-  /** DUDU_TT_INSERT */
+  /** Id of the Toutiao interstitial. DUDU_TT_INSERT */
   ttInsert: string;
-  /** DUDU_QQ_BANNER */
+  /** Id of the QQ banner. DUDU_QQ_BANNER */
   qqBanner: string;
-  /** WeChat shares to the branch of this id; empty: to none. DUDU_WX_BRANCH */
+  /** Branch id that is added to WeChat shares; empty: none. DUDU_WX_BRANCH */
   wxBranch: string;
-  /** Address of the matches, "ws://" before it for a line without encryption; empty: the computer plays. DUDU_PVP_SERVER */
+  /**
+   * Address of the match server, with "ws://" in front if it isn't encrypted; empty: the computer plays.
+   * DUDU_PVP_SERVER
+   */
   pvpServer: string;
-  /** Matches over the network also with test values. DUDU_TEST_PVP */
+  /** Allows matches over the network while test values are on. DUDU_TEST_PVP */
   testPvp: boolean;
 }
 
@@ -65,7 +73,7 @@ const SHIPPED: Settings = {
   testPvp: false,
 };
 
-/** The settings that environment variables name; "0", "false" and "" switch off, and leave a text as it is shipped. */
+/** Reads settings from environment variables. "0", "false" and "" turn a switch off, and keep the default of a text. */
 export function settingsFromEnvironment(variables: Record<string, string | undefined>): Partial<Settings> {
   const found: Record<string, string | boolean> = {};
   for (const [key, shipped] of Object.entries(SHIPPED)) {
@@ -83,10 +91,10 @@ const BUILT: Settings = { ...SHIPPED, ...(typeof __SETTINGS__ === 'undefined' ? 
 
 export const settings: Settings = { ...BUILT };
 
-/** Fixed test values keep a game to itself, unless matches are what is tested. */
+/** Returns whether matches run over the network. With test values they don't, unless `testPvp` is set. */
 export const matchesHaveServer = (): boolean => settings.pvpServer !== '' && (!settings.test || settings.testPvp);
 
-/** For tests: the build's settings with some of them changed. */
+/** For tests: restores the build's settings and changes some of them. */
 export function changeSettings(changes: Partial<Settings>): void {
   Object.assign(settings, BUILT, changes);
 }

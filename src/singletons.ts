@@ -19,8 +19,9 @@ import type { StoreApi } from './contracts/store.ts';
 import type { GlobalApi } from './core/global.ts';
 
 /**
- * The directory of the game: rooms reach each other through these names and import nothing of one another.
- * A name is published by its owner when it loads; one that may be missing is typed so.
+ * Central registry of the game's services and controllers. Features reach each other through these names and never
+ * import each other. The owner of a name publishes it when it is created. Names that may be missing have `undefined`
+ * in their type.
  */
 
 export let PlayerInfo!: PlayerInfoApi;
@@ -75,11 +76,12 @@ const PUBLISH = {
 
 type Names = typeof PUBLISH;
 
+/** Sets one of these names. */
 export function publish<Name extends keyof Names>(name: Name, it: Parameters<Names[Name]>[0]): void {
   (PUBLISH[name] as (it: unknown) => void)(it);
 }
 
-/** Forgets every name, so that a game started anew never meets its forerunner. */
+/** Clears all names, so that a restarted game never finds objects of the previous one. */
 export function unpublishAll(): void {
   for (const forget of Object.values(PUBLISH)) (forget as unknown as (it: undefined) => void)(undefined);
 }

@@ -41,6 +41,7 @@ import { unlockAdvanceNode } from './shell/unlock/preview.ts';
 import { unlock } from './shell/unlocks.ts';
 import { distant } from './shell/windows/distant.ts';
 
+// The code of each feature's windows is a separate chunk, which is loaded when the first of them opens.
 const growth = distant(() => import('./growth/windows.ts'));
 const GROWTH_PICTURES = { bundles: ['shared', 'growth'] } as const;
 
@@ -55,7 +56,7 @@ const STORE_PICTURES = { bundles: ['shared', 'store'] } as const;
 
 const visits = distant(() => import('./rewards/visit/windows.ts'));
 
-/** Nobody opens them in the first moments, but many do soon after: their code comes once the battle runs. */
+/** Loads the code of windows that aren't needed at the start, but often soon after. Called once the battle runs. */
 export const fetchRooms = (): Promise<unknown> =>
   Promise.all([growth, modes, pets, store, visits].map((room) => room.fetch()));
 
@@ -67,7 +68,7 @@ const matches = distant(() => import('./matches/windows.ts'));
 const MATCH_PICTURES = { bundles: ['shared', 'matches', 'matchSigns'] } as const;
 const MATCH_ROOM = { ...MATCH_PICTURES, fills: true } as const;
 
-/** Every window of the game by the name under which all rooms open it, and under which it stands on `game` while open. */
+/** All windows of the game. `Main.open` takes these names, and while a window is open, `game` has it under its name. */
 export const WINDOWS = {
   addTimeReduceNode,
   adFailTipNode,

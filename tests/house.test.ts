@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join, normalize } from 'node:path';
 import { expect, test } from 'vitest';
 
-/** Which rooms a room may import from, besides itself. The files at the top of `src` put the house together. */
+/** Folders of `src` that a folder may import from, besides itself. Files directly in `src` may import everything. */
 const DOORS: Record<string, readonly string[]> = {
   engine: [],
   data: [],
@@ -12,14 +12,14 @@ const DOORS: Record<string, readonly string[]> = {
   ui: ['engine', 'host', 'data', 'core', 'contracts'],
 };
 const ROOM = ['engine', 'host', 'data', 'core', 'ui', 'contracts'];
-/** They step without a screen, a save or a clock: a phone, the server and a test compute the same. */
+/** Code without a screen, a save or a clock, so that devices, the server and tests compute the same results. */
 const PURE = /^(battle|matches)\/core\//;
 const NAMES = ['singletons.ts', 'settings.ts'];
 
-/** By name, as a whole, or once it is needed. */
+/** Matches named imports and exports, side-effect imports and dynamic imports. */
 const IMPORT = /^(?:import|export) (type )?[^;']*?from '(\.[^']+)'|^import '(\.[^']+)'|\bimport\('(\.[^']+)'\)/gm;
 
-test('rooms call each other only by published names', () => {
+test('folders only import what the architecture allows', () => {
   const strangers: string[] = [];
   for (const file of readdirSync('src', { recursive: true }) as string[]) {
     const room = file.split('/')[0]!;
@@ -31,7 +31,7 @@ test('rooms call each other only by published names', () => {
         target.startsWith(`${room}/`) ||
         doors.some((door) => target.startsWith(door)) ||
         (NAMES.includes(target) && !['engine', 'data'].includes(room) && !PURE.test(file)) ||
-        // Shapes weigh nothing.
+        // Type imports are removed from the build.
         (onlyType !== undefined && room !== 'engine');
       if (!allowed) strangers.push(`${file} -> ${target}`);
     }

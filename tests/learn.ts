@@ -6,7 +6,7 @@ import type { startGame } from './startGame.ts';
 
 type World = ReturnType<typeof startGame>;
 
-/** A hand that carries something jumps back to where it began; one that taps stays. */
+/** Watches the tutorial's hand. If it shows a drag, it jumps back to the start each time, and `from` is that start. */
 function watchHand({ frames }: World, hand: Point): { at: Point; from?: Point } {
   let at = { x: hand.x, y: hand.y };
   for (let i = 0; i < 110; i++) {
@@ -18,7 +18,7 @@ function watchHand({ frames }: World, hand: Point): { at: Point; from?: Point } 
   return { at };
 }
 
-/** A player who does what the king says and the hand shows, until both are gone or he is. Gives back the lines he has read. */
+/** Plays a tutorial to its end by reading the king's texts and touching what the hand shows. Returns the texts. */
 export function learn(world: World, patience = 400): string[] {
   const { stage, frames, game } = world;
   const { node } = world.Guide!;
@@ -59,7 +59,7 @@ export function learn(world: World, patience = 400): string[] {
   return lines;
 }
 
-/** Back to the free battle page. */
+/** Closes all windows and returns to the battle page. */
 export function goHome({ Main, bottom, seconds }: World): void {
   for (const window of [...Main.node.find('windows')!.children]) if (window instanceof GameWindow) window.close();
   seconds(1);

@@ -24,7 +24,7 @@ it.each<[string, StartOptions, string[]]>([
   ['everything open', { save: at(1200) }, ROOMS],
   ['an early star cannon', { save: { ...at(5), ...starCannon } }, ['modes', 'growth']],
   ['VIP levels', { settings: { payGame: true, cantPay: false } }, ['store']],
-])('rooms have their pictures before they open, and no others come: %s', async (_, options, expected) => {
+])('pictures are loaded one stage before their feature opens, and no others: %s', async (_, options, expected) => {
   const { fetched } = begin(options);
   expect(await fetched()).toEqual(expected);
 });
@@ -32,7 +32,7 @@ it.each<[string, StartOptions, string[]]>([
 it.each<[string, string[], (info: ReturnType<typeof startGame>['PlayerInfo']) => void]>([
   ['the next stage opens it', ['growth'], ({ userData }) => void userData.bestStage++],
   ['the first star cannon does', ['modes', 'growth'], ({ boxData }) => void boxData.haveBoxType1.push({ lv: 13 })],
-])('brings the pictures of a room while the game runs, when %s', async (_, expected, change) => {
+])('pictures are also loaded while the game runs, when %s', async (_, expected, change) => {
   const { game, fetched } = begin({ save: at(19) });
   expect(await fetched()).toEqual([]);
   change(game.PlayerInfo);

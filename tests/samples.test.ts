@@ -11,7 +11,7 @@ const textsIn = (node: Node): string[] => [
   ...node.children.filter(({ active }) => active).flatMap(textsIn),
 ];
 
-it.each(Object.entries(SAMPLES))('%s stands, and every text says something', (_, sample) => {
+it.each(Object.entries(SAMPLES))('the sample %s opens, and its texts contain no undefined or NaN', (_, sample) => {
   const storage = new Map(savedPlayer(PLAYER, sample.save));
   const game = startGame({
     storage,

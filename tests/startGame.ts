@@ -29,25 +29,25 @@ import { WINDOWS } from '../src/windows.ts';
 import { storedTexts } from './core/memoryStore.ts';
 
 export interface StartOptions {
-  /** Records by their key, whole or in part, as an earlier game would have left them. */
+  /** Saved records by key. They may be incomplete. */
   save?: { [Key in keyof Records]?: Partial<Records[Key]> };
-  /** The storage of an earlier run, to go on with. */
+  /** Storage of an earlier run, to continue its game. */
   storage?: Map<string, string>;
-  /** Somebody who opens the game for the first time. Everybody else has learnt it. */
+  /** Starts as a new player, with tutorials. Otherwise the player has completed them. */
   newcomer?: boolean;
-  /** The time of day at the start, in ms. */
+  /** Time at the start, in ms. */
   now?: number;
   random?: () => number;
   settings?: Partial<Settings>;
   scene?: 'game' | 'start';
-  /** Of the screen, in any unit. */
+  /** Size of the screen, in any unit. */
   width?: number;
   height?: number;
 }
 
 const BUNDLES = 'bundles/';
 
-/** Pictures have their sizes also where nobody sees them. */
+/** Loads the sizes of the pictures. Layouts need them even if nothing is drawn. */
 let picturesKnown = false;
 function knowPictures(): void {
   if (picturesKnown) return;
@@ -66,8 +66,8 @@ const ordinary = (type: 1 | 2) =>
   KINDS.filter((id) => id > 100 * type && id <= 100 * type + 12).map((id) => ({ id, lv: ZERO }));
 
 /**
- * Nobody is there to close what comes by itself and would hold up everything else: the advice after a lost wave, the
- * gift for newcomers, each new kind of cannon.
+ * Records that prevent some popups from opening by themselves, because these would block a test: the tip after a
+ * defeat, the newcomer gift and new kinds of cannons.
  */
 const QUIET = {
   userData: { firstGame: false, dieTipClosed: 1, newPlayerGiftGeted: true, starRooms: 1 } as const,
@@ -78,18 +78,18 @@ const QUIET = {
   },
 };
 
-/** Rooms whose code would come later are there from the start. */
+/** Windows with lazy-loaded code. It is loaded in advance here. */
 const kinds: readonly WindowKind<never>[] = Object.values(WINDOWS);
 await Promise.all(kinds.map((kind) => kind.code?.load()));
 
-// In the game the others go on; a test ends here.
+// The real game continues after an error. A test has to fail.
 onFailure((error) => {
   throw error;
 });
 
 const KEYS = Object.keys(newRecords(0)) as RecordKey[];
 
-/** Nobody forgets to save: whatever a tap changes, it has marked. */
+/** Runs a tap and checks that every record it changes is marked for saving. */
 function saved(tap: () => void): void {
   const { PlayerInfo } = singletons;
   const textOf = (key: RecordKey) => JSON.stringify(PlayerInfo[key]);
@@ -109,9 +109,9 @@ function saved(tap: () => void): void {
 let last: Stage | undefined;
 
 /**
- * The whole game without a screen. Game time, the time of day and chance move only by hand: give it a save, let it
- * run, look at the records. What comes back also has every published name, `tips` with all that the game has said in
- * passing, and `held(id)` for what is in the bag.
+ * Starts the whole game without a screen. Game time, the clock and random numbers only advance when the test runs the
+ * game: pass a save, run some seconds and check the records. The result also has all published singletons, `tips` with
+ * the short messages shown so far, and `held(id)` for the number of an item in the bag.
  */
 export function startGame(options: StartOptions = {}) {
   last?.end();
@@ -155,7 +155,7 @@ export function startGame(options: StartOptions = {}) {
       stage.tick();
     }
   }
-  /** A finger on the middle of a node. */
+  /** Taps the middle of a node. */
   function tap(node: Node): void {
     const { x, y } = node.toWorld();
     saved(() => {
@@ -165,6 +165,6 @@ export function startGame(options: StartOptions = {}) {
   }
   const seconds = (count: number) => frames(count * TICKS_PER_SECOND);
   const game = { storage, stage, host, audio, frames, seconds, tap, tips, held };
-  // The directory stands behind it, so that a name read later gives what is published then.
+  // The singletons are the prototype, so that the result always returns those that are currently published.
   return Object.setPrototypeOf(game, singletons) as typeof game & Omit<typeof singletons, 'publish' | 'unpublishAll'>;
 }

@@ -2,7 +2,7 @@ import { type Bundle, group, plain } from '../bundle.ts';
 import { CANNONS, cannon, LAYERS } from '../cannon.ts';
 import { TOWERS, tower } from '../tower.ts';
 
-/** A cannon's layers under `name`; beasts and the like have an emblem, ordinary cannons none. */
+/** Returns the layers of a cannon, named `<name><id>/<layer>`. Ordinary cannons have no emblem. */
 export function cannonLayers(name: string, id: number, density: number): Bundle {
   const bundle: Bundle = {};
   for (const layer of LAYERS) {

@@ -5,8 +5,8 @@ import { items } from './items.ts';
 import { pages, widgets } from './widgets.ts';
 
 /**
- * What a new player sees in his first minute, but for the rays in the sky; names that end with "/" stand for all that
- * begin so.
+ * What a new player sees in the first minute, except for the rays in the sky. The game waits only for these pictures. A
+ * name that ends with "/" stands for all names that begin with it.
  */
 const FIRST = `
   page/sky page/ground page/cloud1 page/cloud2 build/ring build/button build/button-down
@@ -28,7 +28,7 @@ const FIRST = `
 const isFirst = (name: string): boolean =>
   FIRST.some((first) => (first.endsWith('/') ? name.startsWith(first) : name === first));
 
-/** All that the battle page and its popups show. */
+/** All pictures of the battle page and its popups. */
 export const gameBundle = (): Bundle => {
   const pictures: Bundle = {
     ...cannons(),

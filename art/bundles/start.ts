@@ -13,10 +13,11 @@ import { cannonLayers } from './cannons.ts';
 
 /** The cannons on the wall. */
 const CANNONS = [111, 114, 112, 213, 204];
-/** The monsters on the road and how large they look. */
+/** The monsters on the road, with their sizes. */
 const MONSTERS = { boss1: 124, 31: 78, 50: 50, '00': 46, 20: 42, boss0: 160, 30: 56, 40: 54, 10: 84, boss2: 116 };
 const SHOTS = { red: 'red', ice: 'ice', honey: 'honey', violet: 'violet' } as const;
 
+/** The start screen. */
 export const startBundle = (): Bundle => ({
   'start/sky': tiled(sky(8, 256, SKY.morning), 1),
   'start/rays': plain(rays(1000, 1000, { reach: 500 }), 0.4),
@@ -25,7 +26,7 @@ export const startBundle = (): Bundle => ({
   'start/cloud3': plain(cloud(2), 1),
   'start/land': plain(land(1100), 1),
   'start/tower': plain(palaceTower(), 1.5),
-  // Higher than the design shows: phones without a lower edge keep it free.
+  // Higher than in the design, for phones that keep the lower edge of the screen free.
   'start/wall': tiled(rampart(84, 556)),
   'start/door': plain(doorway(500, 196), 1.5),
   'start/logo': plain(logo(), 1.5),

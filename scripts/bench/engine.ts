@@ -10,8 +10,8 @@ import { Sprite } from '../../src/engine/sprite.ts';
 import { tween } from '../../src/engine/tween.ts';
 
 /**
- * What the engine layer costs on top of PixiJS: 600 moving sprites, 100 changing numbers and 50 tweens, against the
- * same sprites and digits moved by hand. Both take turns in one run, since machines are noisy.
+ * Measures what the engine layer costs on top of PixiJS: 600 moving sprites, 100 changing numbers and 50 tweens,
+ * compared with the same sprites and digits moved directly. Both take turns within one run, because timings vary.
  */
 
 const SPRITES = 600;
@@ -20,7 +20,7 @@ const TWEENS = 50;
 const ROUNDS = 60;
 const WARM_UP = 10;
 const FRAMES = 8;
-/** A busy machine measures fewer rounds, in ms. */
+/** Time limit in ms. A busy machine measures fewer rounds. */
 const LONGEST = 15_000;
 const PICTURE = 'monster/00';
 
@@ -100,7 +100,7 @@ async function run(): Promise<{ layer: number; pixi: number; ratio: number }> {
   const pixi: number[] = [];
   let time = 0;
   const until = performance.now() + LONGEST;
-  // The clock of a page is coarse: a block of frames is timed as one.
+  // Browser timers are imprecise, so several frames are measured together.
   const block = (frame: () => void): number => {
     const from = performance.now();
     for (let i = 0; i < FRAMES; i++) {

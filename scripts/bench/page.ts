@@ -2,21 +2,21 @@ import type { RoadMonster } from '../../src/battle/core/monster.ts';
 import type { Screen } from '../../src/engine/screen.ts';
 import { game, monsters, runs } from '../../src/singletons.ts';
 
-/** Runs inside the game's own page, which a browser has opened at the battle. */
+/** Runs in the page of the game, after a browser has opened the battle there. */
 
-/** Long enough for every pool to have grown to its size. */
+/** Ticks until all object pools have reached their final size. */
 const WARM_UP = 18_000;
 /** 20 seconds. */
 const FRAMES = 1200;
 const TEN_MINUTES = 36_000;
-/** Each of the three parts ends by then, in ms: a busy machine measures less. */
+/** Time limit in ms for each of the three parts. A busy machine measures less. */
 const LONGEST = 7_000;
 
 const { screen, gc } = globalThis as never as { screen: Screen; gc(): void };
 
 const nextPicture = (): Promise<unknown> => new Promise(requestAnimationFrame);
 
-/** The monsters neither die nor arrive. */
+/** Heals the monsters and returns them to the start, so that they neither die nor arrive. */
 function keepMonsters(): void {
   for (const monster of monsters.monstersJs as RoadMonster[]) {
     monster.hp = monster.oHp;
@@ -35,7 +35,7 @@ function frame(): number {
   return performance.now() - from;
 }
 
-/** Each layer that is drawn apart has a draw list of its own; this counts how often that of all the rest is rebuilt. */
+/** Counts how often the draw list of the page is rebuilt. Layers that are drawn separately have their own lists. */
 function countRebuilds(): () => number {
   const list = screen.stage.root.screenObject!.renderGroup.instructionSet;
   const reset = list.reset.bind(list);
@@ -52,7 +52,7 @@ function heap(): number {
   return (performance as never as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize / 1024;
 }
 
-/** Tells how many ticks there was time for. */
+/** Simulates up to this many ticks and returns how many there was time for. */
 async function pass(ticks: number): Promise<number> {
   const until = performance.now() + LONGEST;
   let i = 0;

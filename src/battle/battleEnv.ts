@@ -4,7 +4,7 @@ import { channel } from '../host/channel.ts';
 import { Global, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
 import type { BattleEnv, TypeBuffs } from './core/model.ts';
 
-/** What makes the cannons of one type stronger, read when it is asked for. */
+/** Returns the bonuses for one type of cannon. They are getters, so they always have the current value. */
 const buffsOf = (type: 'cannon' | 'magic'): TypeBuffs => ({
   get towerCrit() {
     return Global.talouBuff[`${type}Bj`];
@@ -38,7 +38,7 @@ const buffsOf = (type: 'cannon' | 'magic'): TypeBuffs => ({
   },
 });
 
-/** The game around the battle as it stands at the moment. */
+/** Gives the battle access to the current state of the game. */
 export const battleEnv: BattleEnv = {
   get stage() {
     return PlayerInfo.userData.stage;
@@ -59,7 +59,7 @@ export const battleEnv: BattleEnv = {
     return channel.toughMonsters;
   },
   get held() {
-    // A lesson comes between a stage's banner and its monsters.
+    // A lesson starts after the banner of a stage, and holds its monsters back.
     if (Guide?.holdsWave && monsters.time > monsters.headTime / 2) return true;
     return game.editing || Boolean(game.equipWindow);
   },

@@ -4,12 +4,12 @@ import { tween } from '../engine/tween.ts';
 import { HpBar } from '../ui/field/hpBar.ts';
 import type { Monster } from './core/model.ts';
 
-/** A boss that comes alone has the whole rim; twins share it. */
+/** Length of the health bar of a single boss, and of each boss of a pair. */
 const ALONE = 300;
 const TWIN = 150;
 const TWINS_APART = 102;
 const FACE = 52;
-/** Opacity that goes in a tick when its boss is gone. */
+/** Opacity lost per tick after the boss is gone. */
 const FADE = 12;
 
 class BossBar extends Node {
@@ -45,7 +45,7 @@ class BossBar extends Node {
   }
 }
 
-/** The hit points of bosses, large and on the rim of the field, where no cannon hides them. */
+/** Large health bars for bosses at the upper edge of the field, where no cannon covers them. */
 export class BossBars extends Node {
   readonly #left = this.add(new BossBar());
   readonly #right = this.add(new BossBar());

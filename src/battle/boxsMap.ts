@@ -19,7 +19,7 @@ import type { Battle, BattlePet, MapCell } from './core/model.ts';
 import { fieldPicture } from './fieldPicture.ts';
 import type { FieldView } from './fieldView.ts';
 
-/** The battlefield: which map is open, what stands on it, and how a finger moves that about. */
+/** The battlefield for the rest of the game: opens maps, places pieces and shows where a dragged piece can go. */
 export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   readonly WIDTH = CELL;
   readonly #battle: Battle;
@@ -79,7 +79,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   refreshPaoBydId(serial: number): void {
     const cell = this.getPaoById(serial);
     if (!cell || cell.type <= 0) return;
-    // The cell is emptied before it takes the piece anew.
+    // Copy the piece first, because `setPao` clears the cell.
     const { type, lv, d } = cell as FieldPiece;
     this.setPao(cell, { type, lv, d });
   }
@@ -87,7 +87,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   getPaoStats(piece: PlacedPiece): PaoStats {
     const { x = -1, y = -1 } = piece;
     const cell = this.#battle.field.cells[x]?.[y];
-    // While it merges, the cell has the attributes of the old one.
+    // During the merge animation the cell still has the attributes of the old piece.
     if (cell && isCannon(cell) && cell.merging === 0) return cell;
     return { ...statsOf(this.#battle, piece), range_ge: reachOf(this.#battle, piece.type, piece.lv) };
   }
@@ -135,7 +135,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
 
   figerMove(cell: MapCell, layer: Node): Node {
     const figure = this.#seatOf(cell).lift(layer);
-    // Not before: lifting ends a flight home, and whoever comes home fights on.
+    // Set this only after `lift`: it ends a flight back to the cell, and the end of that flight resets `moving`.
     cell.moving = true;
     return figure;
   }

@@ -13,12 +13,15 @@ import { roadsAround } from './core/home.ts';
 import { Gate } from './gate.ts';
 
 const ORB_SIZE = 0.8;
-/** Degrees a tick, by the orb's level. */
+/** Rotation of the orbs in degrees per tick, by their level. */
 const ORB_TURN = (level: number): number => (level < 5 ? 1.2 : level < 9 ? 1.8 : level < 12 ? 2.4 : 3);
-/** Least size of stars and levels on the screen. */
+/** Smallest scale of stars and levels on the screen. */
 const SIGNS = 0.8;
 
-/** Where the roads don't fit what stands there, cannons take the places that the map recommends, as far as they go. */
+/**
+ * Returns roads and pieces that fit together. If the given ones don't, the cannons move to the recommended cells of the
+ * map, as far as there are enough, and the roads are the default ones.
+ */
 function settle({ mapIndex, roads, pieces }: ShownField): Pick<Required<ShownField>, 'roads' | 'pieces'> {
   const layout = mapList[mapIndex];
   const free = roadsAround(layout, mapIndex, roads ?? null, pieces);
@@ -33,7 +36,7 @@ function settle({ mapIndex, roads, pieces }: ShownField): Pick<Required<ShownFie
   return { roads: layout.initialPath, pieces: seated };
 }
 
-/** As many orbs as the level says circle the cannon. */
+/** Creates the orbs that circle a cannon. The level is their number. */
 function ring(id: number, level: number): Node {
   const node = new Node('ring');
   for (let i = 0; i < level; i++) {
@@ -49,7 +52,7 @@ function ring(id: number, level: number): Node {
   return node;
 }
 
-/** A battlefield to look at. Nobody comes, and nothing fires. */
+/** Creates a picture of a battlefield, without monsters and shots. */
 export function fieldPicture(shown: ShownField): Node {
   const { mapIndex, skins } = shown;
   const { roads, pieces } = settle(shown);
@@ -64,7 +67,7 @@ export function fieldPicture(shown: ShownField): Node {
   ground.draw(field);
   eachTick(ground, () => ground.turnPortals());
 
-  // Below the pieces, whose signs stay readable.
+  // Below the pieces, so that their stars and levels stay readable.
   const orbs = grid.add(new Node('orbs'));
   for (const piece of pieces) {
     const { x, y } = cellPlace(field, piece);

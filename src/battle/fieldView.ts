@@ -12,26 +12,26 @@ import { Gate } from './gate.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
-/** Least size of stars and levels on the screen. */
+/** Smallest scale of stars and levels on the screen. */
 const SIGNS = 0.8;
 
-/** How much road lies within reach of a place, in cells. */
+/** Returns the number of road cells within reach of a cell. */
 function roadAround({ list }: Field, { x, y }: MapCell, reach: number): number {
   let road = 0;
   for (const cell of list) if (cell.isRoad && Math.hypot(cell.x - x, cell.y - y) <= reach) road++;
   return road;
 }
 
-/** The field with its pieces and the marks around them. All of it is drawn at full size and scaled as a whole. */
+/** Draws the field with its pieces and highlights. Everything is placed at full size, then the whole node is scaled. */
 export class FieldView extends Node {
   readonly ground: Ground;
-  /** They circle below the pieces, whose signs stay readable. */
+  /** Below the pieces, so that their stars and levels stay readable. */
   readonly orbs: ShotLayer;
-  /** Above the pieces: nothing hides its fall. */
+  /** Above the pieces, so that they don't hide its collapse. */
   readonly gate: Gate;
   readonly #range: Sprite;
   readonly #put: Sprite;
-  /** Where a held piece could stand. */
+  /** Highlights on the free cells where a dragged piece can be placed. */
   readonly #places: PlaceLights;
   readonly #pieces: Node;
   #seats: Seat<MapCell>[] = [];
@@ -51,7 +51,7 @@ export class FieldView extends Node {
     this.#range.active = false;
   }
 
-  /** Brings the picture up to the field; a new map, new roads and other skins are drawn whole. */
+  /** Updates the picture. The ground is only redrawn for a new map, new roads or other skins. */
   draw(field: Field): void {
     if (field !== this.#field) this.#open(field);
     if (field.roads !== this.#roads || this.ground.outworn) this.#redraw(field);
@@ -67,7 +67,7 @@ export class FieldView extends Node {
     this.width = layout.col * CELL;
     this.height = layout.row * CELL;
     while (this.#seats.length > list.length) this.#seats.pop()!.close();
-    // They stay readable on small fields.
+    // Enlarge stars and levels on small fields, so that they stay readable.
     const signs = Math.max(1, SIGNS / scale);
     for (const [at, cell] of list.entries()) {
       if (at === this.#seats.length) this.#seats.push(new Seat(this.#pieces));
@@ -77,20 +77,20 @@ export class FieldView extends Node {
     this.#redraw(field);
   }
 
-  /** A larger field opens with a swing. */
+  /** Shows a larger field with an animation. */
   grow(field: Field): void {
     this.draw(field);
     this.scale = 0.8 * field.scale;
     tween<Node>(this).to(0.45, { scale: field.scale }, 'backOut').start();
   }
 
-  /** Something heavy has come down. */
+  /** Shakes the field, for example when a boss appears. */
   tremble(): void {
     tremble(this);
     this.scale = this.#field!.scale;
   }
 
-  /** Floor, roads and stones, in the skins that the player wears. */
+  /** Draws floor, roads and stones with the player's current skins. */
   #redraw(field: Field): void {
     this.#roads = field.roads;
     this.ground.draw(field);
@@ -103,7 +103,7 @@ export class FieldView extends Node {
     return this.#seats[y * field.layout.col + x];
   }
 
-  /** Lights the cells that would take a held piece, and of the free ones those most that have most road in reach. */
+  /** Highlights the cells that can take a dragged piece. A free cell is brighter the more road is in range of it. */
   mark(takes: (cell: MapCell) => boolean, reach: number): void {
     const field = this.#field!;
     const free: [cell: MapCell, road: number][] = [];
@@ -134,7 +134,7 @@ export class FieldView extends Node {
     this.#put.active = false;
   }
 
-  /** A circle around a point of this node; its radius in cells. */
+  /** Shows a range as a circle. The point and the radius are in units of this node. */
   showRange({ x, y }: Point, radius: number): void {
     this.#range.place(x, y);
     this.#range.width = 2 * radius;

@@ -7,7 +7,7 @@ import type { Battle, Fight, FightResult, FightWave } from './core/model.ts';
 import { plainHp } from './core/waveLists.ts';
 import type { Monsters } from './monsters.ts';
 
-/** Leads field and board into special fights and home again. */
+/** Opens special fights on the battle page, and returns to the player's own field and board afterwards. */
 export class Fights implements FightsApi {
   readonly #battle: Battle;
   readonly #waves: Monsters;
@@ -54,7 +54,7 @@ export class Fights implements FightsApi {
     this.#waves.goOn();
   }
 
-  /** The board shows the fight's lists, or the player's own. */
+  /** Makes the merge board show the lists of the fight, or the player's own without arguments. */
   #setBoard(map?: MapRecord[], grid?: FightGrid): void {
     const isChallenge = this.now?.kind === 'challenge';
     game.mapBoxData = map;
@@ -65,7 +65,7 @@ export class Fights implements FightsApi {
     composeBoxs.shiftBoxsType(undefined, 1, false, true);
   }
 
-  /** What other rooms read of the fight. */
+  /** Updates the fields by which other features see the state of the fight. */
   #tell(): void {
     const { now } = this;
     const isChallenge = now?.kind === 'challenge';

@@ -3,7 +3,7 @@ import { type Burst, Particles } from '../engine/particles.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
-/** Seconds from a monster's arrival to the blow: it has gathered strength and throws itself against the walls. */
+/** Delay between a monster's arrival and its blow against the gate, in seconds. */
 const BLOW = 0.7;
 
 const FLASH: Burst = { pictures: ['fx/flash'], count: 1, speed: [0, 0], life: [0.25, 0.25], scale: [0.8, 1.6] };
@@ -35,11 +35,11 @@ const SMOKE: Burst = {
   tints: [0x4a4560],
 };
 
-/** What the cannons defend. A monster that gets through tears it down; before the next ones come, it stands again. */
+/** The gate that the cannons defend. It collapses when a monster gets through and is rebuilt for the next wave. */
 export class Gate extends Node {
   readonly #walls = this.add(new Sprite('gate'));
   readonly #dust = this.add(new Particles());
-  /** The walls have come down. */
+  /** Called when the gate collapses. */
   fell: () => void = () => {};
 
   constructor() {
@@ -67,7 +67,7 @@ export class Gate extends Node {
       .start();
   }
 
-  /** Does nothing to walls that stand. */
+  /** Rebuilds the gate. Does nothing if it hasn't collapsed. */
   rebuild(): void {
     stopTweens(this.#walls);
     if (this.#walls.picture === 'gate') {

@@ -6,10 +6,10 @@ import type { Node } from '../engine/node.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import type { Colour, Monster } from './core/model.ts';
 
-/** Critical numbers burst out large. Where every hit is critical, one in so many ticks does; the others keep the colour. */
+/** Minimum number of ticks between two large numbers. Critical hits in between are shown at normal size. */
 const BETWEEN_BURSTS = 20;
 
-/** Whether a hit gets a number; `share` is its part of the monster's full hit points. */
+/** Returns whether the damage of a hit is shown. `share` is its part of the monster's full hit points. */
 export function isNumberShown(share: number): boolean {
   if (Global.tiaozhanStart) return true;
   if (game.sltBoxs) return !game.tiaoguo && !game.sltDamageHide;
@@ -18,21 +18,21 @@ export function isNumberShown(share: number): boolean {
   return !b_damageHide || share >= Global.damageHideBasePer;
 }
 
-/** Read at a glance, and short enough for a small field. */
+/** Maximum length of a number. */
 const MOST_LETTERS = 5;
 
 function shortText({ value, unit }: BigNum): string {
   if (unit === 0 && value >= 10 ** MOST_LETTERS) return shortText({ value: value / 1e6, unit: 1 });
   if (unit === 0) return String(Math.floor(value));
   const name = NumMath.UNIT[unit];
-  // More than any letters can say.
+  // The number is larger than the largest unit.
   if (name === undefined) return '∞';
   const whole = value < 10 ? 1 : value < 100 ? 2 : 3;
   const step = 10 ** Math.max(0, MOST_LETTERS - name.length - whole - 1);
   return Math.floor(value * step) / step + name;
 }
 
-/** What monsters suffer, as numbers over their heads. */
+/** Shows the damage of hits as numbers above the monsters. */
 export class HitNumbers {
   readonly #mapNode: Node;
   #lastBurst = Number.NEGATIVE_INFINITY;
@@ -52,7 +52,7 @@ export class HitNumbers {
     if (isNumberShown(0)) this.#rise(monster, '0', 0xffffff, false);
   }
 
-  /** A little to either side. */
+  /** Shows a number at a random position above the monster. */
   #rise({ x, y, volume }: Monster, text: string, colour: Colour, bursts: boolean): void {
     const place = { x: x + (Math.random() - 0.5) * volume, y: y + volume * (0.9 + 0.4 * Math.random()) };
     game.showHitTip(text, this.#mapNode.toWorld(place), colour, bursts, false, undefined, true);

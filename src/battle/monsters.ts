@@ -7,10 +7,10 @@ import type { Battle, Monster } from './core/model.ts';
 import { buildWave, clearMonsters, isFieldEmpty, tapMonster } from './core/waves.ts';
 import { readStages } from './stages.ts';
 
-/** How far beside a monster's middle a finger still means it, before the field's scale. */
+/** Maximum distance between a tap and the centre of a monster, before the field's scale. */
 const TOUCHED = 56;
 
-/** The waves: they come, and what follows when one is over. */
+/** Starts the waves of the player's own field, and changes the stage when they end. */
 export class Monsters extends Component implements MonstersApi {
   readonly #battle: Battle;
   readonly #holds = new Set<Hold>();
@@ -22,7 +22,7 @@ export class Monsters extends Component implements MonstersApi {
 
   protected override load(): void {
     const { bossGift, unlocked } = PlayerInfo.userData;
-    // What was on its way to the player when he left comes first.
+    // Popups that were still pending when the player left come before the first wave.
     if (bossGift) this.hold('getBossGift');
     if (unlocked) this.hold('unlock');
     this.goOn();
@@ -31,7 +31,7 @@ export class Monsters extends Component implements MonstersApi {
     this.node.touch = { start: (touch) => this.#tap(this.node.fromWorld(touch)) };
   }
 
-  /** A tap on a monster points the cannons at it. Everything else belongs to whoever drags pieces. */
+  /** Makes the cannons aim at the tapped monster. Returns false for other touches, so that pieces can be dragged. */
   #tap({ x, y }: Point): boolean {
     const { field } = this.#battle;
     const cell = cellAt(field, x, y);
@@ -83,21 +83,21 @@ export class Monsters extends Component implements MonstersApi {
     if (this.#holds.delete(reason) && isFieldEmpty(this.#battle.wave)) this.goOn();
   }
 
-  /** Every monster of the wave is dead: a stage up, and the next wave unless a popup has to come first. */
+  /** Moves to the next stage after all monsters have died. Starts the next wave, unless a popup has to come first. */
   cleared(): void {
     readStages(PlayerInfo.userData);
     stageAct.stageUp();
-    // A window that came at once has let the wave come already.
+    // The wave has already started if a popup was opened and closed in the meantime.
     if (isFieldEmpty(this.#battle.wave)) this.goOn();
   }
 
-  /** A monster got through, and the others with it. */
+  /** Moves back to the previous stage after a monster got through. */
   lost(): void {
     stageAct.stageDown();
     this.goOn();
   }
 
-  /** The next wave comes, unless something holds it. */
+  /** Starts the next wave, unless something holds it. */
   goOn(): void {
     if (!this.pauseStage) this.setStageMonsterList();
   }
@@ -118,7 +118,7 @@ export class Monsters extends Component implements MonstersApi {
     const battle = this.#battle;
     const { fight } = battle;
     battle.tick();
-    // What a special fight has left of its last tick is not spent at home, nor while the winners run off.
+    // When a special fight ends or its monsters escape, skip the remaining steps of this tick.
     for (let i = 0; i < steps && battle.fight === fight; i++) {
       battle.step();
       if (fight && battle.wave.escapeTime > 0) break;

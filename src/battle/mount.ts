@@ -22,19 +22,19 @@ import { StageTip } from './stageTip.ts';
 
 /** Nodes of the battle page that belong to the battle. */
 export interface BattlePlaces {
-  /** Behind the field: its plate. */
+  /** Background of the field. */
   mapBgNode: Node;
-  /** The field with everything that walks and flies on it; its origin is the middle of the field. */
+  /** The field with its monsters and shots. Its origin is the centre of the field. */
   mapNode: Node;
-  /** Middle of the stage strip. */
+  /** Centre of the strip that shows the stages. */
   stripNode: Node;
-  /** Damage and gains. */
+  /** Numbers for damage and gains. */
   numberNode: Node;
-  /** Above the whole page: the banner, and what flies. */
+  /** Above everything else on the page, for the stage banner and flying pictures. */
   flyNode: Node;
 }
 
-/** In a trial the boss looks like those that come with him. */
+/** Scale of the boss in a trial, where it has the same picture as the other monsters. */
 const TRIAL_BOSS = 1.5;
 
 const walkedField = (battle: Battle): Walked<Monster> => ({
@@ -53,9 +53,9 @@ const walkedField = (battle: Battle): Walked<Monster> => ({
   escaped: () => 1 - battle.wave.escapeTime / ESCAPE_TICKS,
 });
 
-/** Brings the battle onto its page. */
+/** Creates the battle, adds it to the nodes of its page and publishes its interfaces. */
 export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode }: BattlePlaces): void {
-  // Below whatever else the page puts beside the field.
+  // Keep these nodes below everything that the page adds to `mapNode`.
   const layer = <N extends Node>(node: N): N => {
     node.order = -1;
     return mapNode.add(node);
@@ -63,12 +63,12 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   const field = layer(new FieldView(mapBgNode));
   const walkers = layer(new MonsterLayer<Monster>('monsters'));
   const flyers = layer(new ShotLayer('bullet', 'lightning', 'laser'));
-  // Monsters, numbers and coins come and go all the time.
+  // These nodes change all the time. Drawing them separately keeps the rest of the page cached.
   for (const busy of [walkers, numberNode, flyNode]) busy.drawApart();
   const bossBars = layer(new BossBars('bossBars'));
   walkers.bossCame = (boss) => {
     field.tremble();
-    // The demon king has a bar of his own above the field.
+    // The demon king has its own health bar above the field.
     if (fights.now?.kind !== 'mowang') bossBars.welcome(boss);
   };
   walkers.bossFell = () => field.tremble();
@@ -104,7 +104,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     lost: () => waves.lost(),
     cleared: () => waves.cleared(),
     ended(result) {
-      // The player plans anew before walls that stand.
+      // The gate has to be complete while the player prepares the next attempt.
       field.gate.rebuild();
       fights.end(result);
     },
@@ -132,7 +132,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   eachTick(mapNode, () => {
     tip.y = mapNode.y;
     tip.rim = field.ground.rim * mapNode.scale;
-    // Behind other pages and rooms the battle goes on unseen.
+    // While another page or window covers the battle, it continues without being drawn.
     if (mapNode.parent?.opacity === 0 || Main.hidden) return;
     field.draw(battle.field);
     field.orbs.draw(battle.shots.list, battle.field);

@@ -8,7 +8,7 @@ import { ITEM, SET } from '../data/itemIds.ts';
 import type { Point } from '../engine/node.ts';
 import { fights, Global, game, PlayerInfo } from '../singletons.ts';
 
-/** So many times its gold is a kill worth with this set of pet equipment. */
+/** Factor for the gold of kills with the gold set of the pet equipment. */
 const GOLD_SET_FACTOR = 8;
 
 const GIFT_CHANCE = 0.07;
@@ -33,7 +33,7 @@ function dropGift(at: Point): void {
   userData.sdtgNum = `a${dropped + 1}`;
 }
 
-/** What a kill brings. Special fights count it, but pay nothing. */
+/** Counts a kill and gives its gold and gifts. Kills in special fights are only counted. */
 export function rewardKill(at: Point): void {
   addQuestNum('killNum', 1);
   if (fights.now) return;

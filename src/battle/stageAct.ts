@@ -17,14 +17,14 @@ import { isBossStage, keepStages, readStages } from './stages.ts';
 import type { StageTip } from './stageTip.ts';
 
 const SLIDE = 0.45;
-/** The miner's set of pet equipment finds them at each new best stage, and now and then twice as many. */
+/** Diamonds for each new best stage with the miner set of the pet equipment, and the chance for twice as many. */
 const MINER_DIAMONDS = 8;
 const MINER_LUCK = 1 / 3;
 
-/** A popup that tells of something new is queued or open: what it tells of waits for it. */
+/** Returns whether a popup that presents a new feature is queued or open. The feature itself waits for it. */
 export const unlockWaits = (): boolean => Main.isHavePop('unlock') || game.unlock !== undefined;
 
-/** A boss was beaten for the first time. Saved with the stage, the gift waits for the player wherever he is. */
+/** Gives a gift for the first win over a boss. It is saved with the stage, so closing the game doesn't lose it. */
 function bringGift(): void {
   PlayerInfo.userData.bossGift = true;
   monsters.hold('getBossGift');
@@ -39,7 +39,7 @@ function digDiamonds(): void {
   tip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, 1.5);
 }
 
-/** The stage that the player is at: up after a cleared wave, down after a lost one, back to the best at a tap. */
+/** Changes the current stage: up after a won wave, down after a lost one, or back to the best one with a button. */
 export class StageAct extends Component implements StageActApi {
   readonly #strip: StageStrip;
   readonly #tip: StageTip;
@@ -93,7 +93,7 @@ export class StageAct extends Component implements StageActApi {
       if (isBossStage(userData.bestStage)) bringGift();
       Main.checkUnlock();
     }
-    // The popup that brings the editor shows the field's first growth itself.
+    // The popup that unlocks the formation editor opens the first larger field itself.
     if (shownStage() !== FEATURES.editing.from || !unlockWaits()) boxsMap.checkIsNextMap();
     this.#keep();
     if (isBest && shownStage() === 2 && channel.firstCopy) Main.netSaveData(true);

@@ -9,11 +9,13 @@ import { holdsGift, isBossStage } from './stages.ts';
 
 const WIDTH = 372;
 const STEP = 86;
-/** The stage in play stands left of the middle: what comes is of more interest than what was. */
+/**
+ * Position of the current stage. It is left of the centre, because the next stages are more interesting than the last.
+ */
 const CURRENT = -43;
 const EDGE = 129;
 const NUMBER_ROOM = 40;
-/** One more than there is room for: it moves in while the first moves out. */
+/** One disc more than fit into the strip: the last one moves in while the first one moves out. */
 const DISCS = 5;
 
 const STARS: Burst = {
@@ -35,7 +37,7 @@ const CONFETTI: Burst = {
   spin: 400,
 };
 
-/** 1 up to an edge, 0 at so much beyond it. */
+/** Returns an opacity: 1 up to an edge, falling to 0 at the distance `room` beyond it. */
 const fade = (beyond: number, room: number): number => Math.min(1, Math.max(0, 1 - beyond / room));
 
 class StageDisc extends Node {
@@ -53,7 +55,7 @@ class StageDisc extends Node {
     this.#gift.scale = 0.5;
   }
 
-  /** `weight` is 1 for the stage in play and 0 for its neighbours. */
+  /** Shows a stage, counted from 1. `weight` is 1 for the current stage and 0 for its neighbours. */
   show(shown: number, bestStage: number, weight: number): void {
     if (shown !== this.#shown) {
       this.#shown = shown;
@@ -64,7 +66,7 @@ class StageDisc extends Node {
     this.#gift.opacity = holdsGift(shown, bestStage) ? 255 : 0;
     this.#gold.opacity = 255 * fade(0.65 - weight, 0.3);
     this.#gold.scale = 0.7 + 0.3 * weight;
-    // Only between two discs that are seen.
+    // The arrow is only visible between two visible discs.
     this.#next.opacity = 255 * fade(Math.abs(this.x + STEP / 2) - STEP, STEP / 4);
     const room = NUMBER_ROOM / Math.max(NUMBER_ROOM, this.#number.width);
     this.#number.scale = room * (1 + 0.35 * weight);
@@ -73,11 +75,11 @@ class StageDisc extends Node {
   }
 }
 
-/** The stage before, the one in play and the next two. Between two stages it stands anywhere on its way. */
+/** Shows the previous stage, the current one and the next two. While the strip slides, `at` lies between two stages. */
 export class StageStrip extends Node {
   readonly #discs: StageDisc[];
   readonly #cheers: Particles;
-  /** The stage in play, counted from 0. */
+  /** Current stage, counted from 0. */
   #at = 0;
   bestStage = 0;
 
@@ -89,7 +91,7 @@ export class StageStrip extends Node {
     this.#cheers = this.add(new Particles());
   }
 
-  /** Stars for a stage up, confetti for one that nobody has seen before. */
+  /** Celebrates a new stage with stars, and a new best stage with confetti too. */
   cheer(isBest: boolean): void {
     tween<Node>(this.#discs[1]).to(0.1, { scale: 1.3 }, 'quadOut').to(0.25, { scale: 1 }, 'backOut').start();
     this.#cheers.burst(CURRENT, 0, STARS);

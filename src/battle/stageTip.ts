@@ -6,11 +6,11 @@ import { Global, game, Main } from '../singletons.ts';
 import { Announcement } from '../ui/flowTips.ts';
 import { onColour } from '../ui/style.ts';
 
-/** Seconds that the banner's times are shares of, at the game's usual speed. */
+/** Base duration of the banner's animations at normal game speed, in seconds. */
 const TIME = 0.7;
 const DRIFT = 30;
 
-/** As high as its picture. */
+/** Creates a banner that is as high as its picture. */
 function banner(name: string, picture: string, width: number): Announcement {
   const node = new Announcement(name);
   const ground = node.add(new Sprite(picture));
@@ -20,7 +20,7 @@ function banner(name: string, picture: string, width: number): Announcement {
   return node;
 }
 
-/** Announces a stage: a slim ribbon slides along the field's rim, and after it a boss shows its face. */
+/** Announces a stage with a narrow ribbon at the upper edge of the field, and then a boss with a large banner. */
 export class StageTip extends Node {
   readonly #ribbon = this.add(banner('ribbon', 'banner/stage', 230));
   readonly #lb = this.#ribbon.add(new Label('', onColour(28)));
@@ -36,7 +36,7 @@ export class StageTip extends Node {
     this.active = false;
   }
 
-  /** Height of the field's upper rim over its middle: there the ribbon covers no cannon. */
+  /** Distance from the centre of the field to its upper edge, where the ribbon covers no cannon. */
   set rim(y: number) {
     this.#ribbon.y = y - 4;
   }
@@ -46,7 +46,7 @@ export class StageTip extends Node {
     this.#isBoss = isBoss;
   }
 
-  /** `face` is the picture key of the wave's boss. */
+  /** Starts the animation. `face` is the picture key of the wave's boss. */
   show(face: string): void {
     this.cls();
     this.active = true;

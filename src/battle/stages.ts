@@ -3,10 +3,10 @@ import type { UserData } from '../core/records.ts';
 
 type Stages = Pick<UserData, 'stage' | 'bestStage' | 'stageM'>;
 
-/** Each fifth stage, counted from 1, is a boss's. */
+/** Returns whether a stage, counted from 1, has a boss. */
 export const isBossStage = (shown: number): boolean => shown % 5 === 0;
 
-/** Every change starts from the stored texts: the plain numbers beside them are for reading. */
+/** Restores both stages from their encoded copies, which are the valid ones. Call this before changing a stage. */
 export function readStages(user: Stages): void {
   if (user.stageM) [user.stage, user.bestStage] = [decodeNum(user.stageM[0]), decodeNum(user.stageM[1])];
 }
@@ -15,5 +15,5 @@ export function keepStages(user: Stages): void {
   user.stageM = [encodeNum(user.stage), encodeNum(user.bestStage)];
 }
 
-/** A gift waits with each boss that the player hasn't beaten yet. */
+/** Returns whether the stage has a boss that the player hasn't beaten yet. The first win brings a gift. */
 export const holdsGift = (shown: number, bestStage: number): boolean => isBossStage(shown) && bestStage < shown;

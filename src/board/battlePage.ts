@@ -10,16 +10,16 @@ import { MenuButton } from './game/menuButton.ts';
 import { UnlockButton } from './game/unlockButton.ts';
 
 /**
- * The battle page: counters and stage strip above, the field between its buttons, then the tabs and the merge grid.
- * The rows are placed by the height of the screen; everything in them counts from its row.
+ * Layout of the battle page, from top to bottom: counters and stages, the field between its buttons, the tabs, and the
+ * merge grid. `rowHeights` gives the positions of the rows; everything else is relative to its row.
  */
 export const battlePage = () =>
   group(
     'page',
     {},
-    // The dark ground below the field; it reaches down behind the bottom bar.
+    // The dark background below the field. It reaches down behind the bottom bar.
     sprite('groundNode', 'page/ground', { anchorY: 1 }),
-    // The field and what lives on it.
+    // The field with its monsters and shots.
     group('mapBgNode', {}),
     group('mapNode', {}),
     group(
@@ -32,7 +32,7 @@ export const battlePage = () =>
       ),
       own('questBtn', new FieldButton('icon/scroll', { caption: '任务', from: 'quests' }), { x: -SIDE, y: 122 }),
       own('creazyBtn', new FieldButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { x: -SIDE, y: -9 }),
-      // Each edition has one of the two.
+      // Only one of these two is visible, depending on the edition.
       own('vipLevelBtn', new FieldButton('item/1022', { caption: 'VIP' }), { x: -SIDE, y: -9 }),
       own('svipBtn', new FieldButton('icon/trophy', { colour: 'yellow', caption: 'SVIP' }), {
         x: -SIDE,
@@ -62,12 +62,12 @@ export const battlePage = () =>
       own('unlockBtn', new UnlockButton(), { x: 156, y: 49 }),
       own('setBtn', new RoundButton('icon/gear', { size: 80 }), { x: 330, y: 39 }),
     ),
-    /** Damage and gains. */
+    /** Numbers for damage and gains. */
     group('numberNode', {}),
-    // The tabs, and the panel that they stand behind.
+    // The tabs, and in front of them the panel of the merge grid.
     group('midUiNode', {}),
     group('composeTable', {}),
-    // Round tools on both sides of the build button.
+    // Round buttons on both sides of the build button.
     group(
       'toolNode',
       {},
@@ -87,7 +87,7 @@ export const battlePage = () =>
 
 export type BattlePage = ReturnType<typeof battlePage>['parts'];
 
-/** Heights of the rows on a screen of height H with the top inset T. */
+/** Returns the vertical positions of the rows. `H` is the height of the screen, `T` its top inset. */
 export function rowHeights(H: number, T: number) {
   const extra = (H - 1334 - T) / 2;
   return {

@@ -17,7 +17,7 @@ import { FormationEditor } from './modes/formationEditor.ts';
 import { Runs } from './runs/runs.ts';
 import { Ufo } from './ufo/ufo.ts';
 
-/** Brings counters, merge grid and buttons onto the battle page, and the bar below all pages. */
+/** Adds the counters, the merge grid and the buttons to the battle page, and the bottom bar to `main`. */
 export function mountBoard(page: BattlePage, main: Node, entrances: readonly Entrance[]): void {
   page.page.addComponent(new Runs());
   const bar = barLayout();
@@ -28,7 +28,7 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Ent
   const game = new MainGame(page, editor);
   publish('game', Object.assign(game, abilities(page, new PaoDetails(main, page.midUiNode), modes)));
   page.page.addComponent(game);
-  // Its turn comes after the field's: a new map is never seen at the old one's place.
+  // On a node that is updated after the field. Otherwise a new map would be drawn once at the old position.
   page.numberNode.addComponent(place);
   page.composeTable.addComponent(new BoxsCompose(page, editor));
   main.add(bar.node).addComponent(new BottomBar(bar.parts, page.flyNode));

@@ -1,6 +1,6 @@
 import { PlayerInfo } from '../singletons.ts';
 
-/** UFOs that may come, and festival gifts that monsters have dropped. */
+/** Resets the number of UFOs left for today, and the count of dropped festival gifts. */
 export function newDay(): void {
   const { userData } = PlayerInfo;
   userData.todyUfo = 60;

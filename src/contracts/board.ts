@@ -16,88 +16,105 @@ import type { Currency } from '../ui/purse.ts';
 import type { PageIndex } from './shell.ts';
 import type { OpenWindows } from './windows.ts';
 
-/** A place on the battle page, counted from the middle of the screen, as touches count. Nobody keeps one that is handed over. */
+/**
+ * A position on the battle page, relative to the centre of the screen, like touch positions. Copy a point that is
+ * passed to you before you keep it.
+ */
 interface Point {
   x: number;
   y: number;
 }
 
+/** How granted rewards fly to where they are kept. */
 export interface FlightOptions {
   from?: Point;
-  /** The purses have shown it already. */
+  /** The counters already show the new amounts. */
   shown?: true;
-  /** Whoever lets it fly tells of it. */
+  /** The caller shows a message of its own, so none is needed about items in the bag. */
   told?: true;
-  /** All is where it is kept. */
+  /** Called when everything has arrived. */
   landed?(): void;
 }
 
-/** What the forge room works on. */
+/** Tabs of the forge room. */
 export type ForgeTab = 'reforge' | 'recycle' | 'towers';
 
-/** A piece of the grid's lists, with the very record that lies there. */
+/** A piece on the merge board, with its original record. */
 export interface ListedPiece {
   type: PieceType;
   record: GridRecord;
 }
 
-/** The forge room as page and grid see it: the grid offers pieces for its slot, and they stay in their lists. */
+/** The forge room, as the battle page and the merge board use it. A piece in its slot stays in the board's lists. */
 export interface ForgeApi {
   readonly node: Node;
   readonly tab: ForgeTab;
   readonly slot: ListedPiece | undefined;
-  /** A work of the furnace runs, or a finger holds the piece of the slot. */
+  /** The furnace is working, or a finger holds the piece of the slot. */
   readonly busy: boolean;
-  /** Whether a piece that is let go there falls into the slot. */
+  /** Returns whether a piece that is dropped at this point goes into the slot. */
   isOver(at: Point): boolean;
-  /** A held piece is over the slot. */
+  /** Highlights the slot while a held piece is over it. */
   invite(on: boolean): void;
-  /** Puts a piece in place of the one that is in the slot. */
+  /** Puts a piece into the slot, in place of the previous one. */
   put(piece: ListedPiece): void;
-  /** The page has brought the room, or is about to take it away. */
+  /** Called after the page has shown the room, and before the page hides it. */
   enter(): void;
   leave(): void;
 }
 
-/** The battle page: frame driver, counters, fly-ins and the switches that other rooms read. */
+/** The battle page: drives the battle, shows counters and flying rewards, and holds flags that other features read. */
 export interface GameApi extends OpenWindows {
   readonly node: Node;
-  /** Extra battle passes a tick: what the boost brings. */
+  /** Additional battle steps per tick, usually from the speed boost. */
   get doubleSpeed(): number;
-  /** A special fight may have its own pace; with `undefined` the boost counts again. */
+  /** Sets the pace of a special fight; `undefined` returns to that of the boost. */
   set doubleSpeed(pace: number | undefined);
   readonly doubleDamage: boolean;
-  /** The defeat flash runs. */
+  /** The red flash after a defeat is on the screen. */
   gameOver: boolean;
   /** The formation editor is open. */
   editing: boolean;
   /** The forge room is open. */
   paoChanging: boolean;
-  /** Its panel, while it is open. */
+  /** The forge room while it is open. */
   forge?: ForgeApi;
-  /** Cannons of a reward are flying into the grid. */
+  /** Cannons or towers of a reward are flying to the merge board. */
   gifting: boolean;
-  /** A button waits for a video. */
+  /** A button waits for a video. Until then the player can't leave the battle page. */
   key: boolean;
+  /** A trial is being skipped: it runs at full speed without sounds and damage numbers. */
   tiaoguo: boolean;
 
-  /** Special fights: the board's lists of a trial or a Fun Challenge, and who stands on the map. `fights` keeps them. */
+  /**
+   * Pieces on the merge board in a trial (`sltBoxs`) or a Fun Challenge (`tiaozhanBox`), and those on the map. Set by
+   * `fights`.
+   */
   sltBoxs?: FightGrid;
   tiaozhanBox?: FightGrid;
   mapBoxData?: MapRecord[];
-  /** A trial's fight runs. */
+  /** The fight of a trial is running. */
   sltStart?: boolean;
+  /** The player has switched off the damage numbers in trials. */
   sltDamageHide?: boolean;
 
-  /** Kill gold is the player's at once and flies to its purse. */
+  /**
+   * Adds gold for a kill and lets it fly to its counter. With the kind "sdtg", it only shows a gift that flies to the
+   * bag.
+   */
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
-  /** Lets what was granted already fly to where it went. */
+  /** Lets rewards that were already granted fly to their counters, the bag or the merge board. */
   getGiftAct(gains: readonly Gain[], options?: FlightOptions): void;
-  /** The purses don't show what was granted until the answer is called: it will fly to them. */
+  /**
+   * Hides granted amounts from the counters until the returned function is called, because they will fly there first.
+   */
   keepBack(gains: readonly Gain[]): () => void;
-  /** What the player has, but what the purses don't show yet. */
+  /** Amount that the player owns, but that the counters don't show yet. */
   inFlight(currency: Currency): BigNum | undefined;
-  /** True when the kind is new: it is recorded and its showcase queued. Two of level `from` may have become it. */
+  /**
+   * Returns whether a kind of cannon is new to the player. If so, records it and queues the window that presents it.
+   * `from` is the level of the two cannons that were merged into it.
+   */
   checkIsNewPao(type: 1 | 2, level: number, from?: number): boolean;
   getPaoById(serial: number): GridRecord | MapRecord | undefined;
   removePaoById(serial: number): boolean;
@@ -113,31 +130,38 @@ export interface GameApi extends OpenWindows {
   showStageTip(text: string, boss: boolean): void;
   showComposePartical(x: number, y: number): void;
   showDieRed(): void;
-  /** Tells what a piece can do: of one on the field, as it fights there. With its record, for as long as that stays. */
+  /**
+   * Shows what a piece can do; for one on the field, with its current values. If `record` is given, the card closes
+   * when that piece changes or disappears.
+   */
   showPaoDetails(piece: PlacedPiece, record?: GridRecord): void;
   hidePaoDetails(): void;
-  /** Opens the formation editor, unless something is in its way. */
+  /** Opens the formation editor, unless something is in the way. */
   editMap(): void;
-  /** Lends the page to a special fight, from whatever page it is asked; `fights` then sends its wave. */
+  /** Shows a special fight on the battle page, and turns to that page if necessary. `fights` then starts the wave. */
   openFight(plan: FightPlan, frame: FightFrame): void;
-  /** Everything is as it was before, also where the player came from. Any number of times. */
+  /**
+   * Ends the special fight, restores the page and returns the player to where they came from. Extra calls do nothing.
+   */
   closeFight(): void;
-  /** While a trial's wave runs, nobody needs the board. */
+  /** Shows or hides the merge board, which isn't needed while the wave of a trial runs. */
   showBoard(shown: boolean): void;
-  /** Opens the forge room, unless something is in its way; it is made once. */
+  /** Opens the forge room, unless something is in the way. `make` is only called the first time. */
   openForge(make: () => ForgeApi): void;
-  /** Not while the furnace works. */
+  /** Closes the forge room, unless it is busy. */
   closeForge(): void;
+  /** Closes the side menu; with "turnPage", without an animation. */
   leftWindowIn(sound?: 'noMusic', mode?: 'turnPage'): void;
+  /** Opens the side menu. */
   leftWindowOut(sound?: 'noMusic'): void;
-  /** Shows the buttons of all that is open. */
+  /** Shows the buttons of all unlocked features. */
   setLock(): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
-  /** What many videos have brought: 1 half-crazy, 2 crazy. */
+  /** State that the player has reached by watching many videos: 1 half-crazy, 2 crazy. */
   getCreazyType(): 0 | 1 | 2;
 }
 
-/** What a finger can hold: a cell of the grid or of the field. */
+/** A piece that a finger holds, from the merge board or the field. */
 export interface HeldPiece {
   boxType: 'compose' | 'map';
   type: -1 | PieceType;
@@ -146,7 +170,7 @@ export interface HeldPiece {
   d: PieceDetail | undefined;
 }
 
-/** 1 light, 2 shadow, 3 towers, 4 gods and demons. */
+/** Tabs of the merge board: 1 light cannons, 2 shadow cannons, 3 towers, 4 gods and demons. */
 export type BoardTab = 1 | 2 | 3 | 4;
 
 /** The merge board. */
@@ -154,10 +178,15 @@ export interface ComposeBoxsApi {
   readonly node: Node;
   nowTypeIndex: BoardTab;
   selectBox: HeldPiece | undefined;
-  /** A dropped piece flies back. */
+  /** A dropped piece is still flying back. */
   acting: boolean;
 
+  /** Builds a cannon, which costs a charge unless it is free. Returns false if that isn't possible. */
   addBoxBtn(free?: boolean, source?: 'auto'): boolean;
+  /**
+   * Adds a certain piece; with `noLimit`, also to a full board. With `silent`, it is shown later, when its picture has
+   * flown there.
+   */
   addBox(
     type: PieceType,
     level: number,
@@ -166,42 +195,44 @@ export interface ComposeBoxsApi {
     silent?: boolean,
   ): boolean | undefined;
   shiftBoxsType(event: unknown, tab: BoardTab, redraw?: boolean, silent?: boolean): void;
-  /** The lists were changed by somebody else: shows the tab anew, and the hand keeps its piece. */
+  /** Updates the current tab after other code has changed the lists. A held piece stays in the hand. */
   redraw(): void;
   updateSwitchLb(): void;
   updateHaveBoxType(tab: BoardTab): void;
   checkCanAdd(): boolean;
-  /** Says that there is no room for new cannons, and turns to the tab that is full. */
+  /** Tells the player that the board is full, and switches to the full tab. */
   showFull(): void;
-  /** What the sort button does. */
+  /** Sorts the pieces, like a tap on the sort button. */
   sortBtn(): void;
-  /** Middles of the four tabs, from the middle of the page: pieces for a hidden tab fly there. */
+  /** Centres of the four tabs, relative to the centre of the page. Pieces for a hidden tab fly there. */
   readonly typeTogglePos: readonly Point[];
+  /** Lets a held piece fly back. */
   clsSelect(): void;
-  /** The list shown has no piece. */
+  /** The current tab is empty. */
   readonly isEmpty: boolean;
-  /** The lists in use are others now: shows them from their first page on. */
+  /** Shows the lists from their first page on, after other lists have come into use. */
   showLists(): void;
-  /** Where a piece shows, from the middle of the screen. The grid turns to its page. */
+  /** Returns where a piece is shown, relative to the centre of the screen. If necessary, the grid turns to its page. */
   placeOf(record: GridRecord): Point | undefined;
-  /** What a finger would lift there, from the grid or the field. */
+  /** Returns the piece that a finger would lift at this point, from the board or the field. */
   pieceAt(at: Point): GridRecord | MapRecord | undefined;
-  /** A piece that was elsewhere flies back from a point of the screen. */
+  /** Lets a piece that was elsewhere fly back from a point of the screen. */
   welcomeBack(record: GridRecord, from: Point): void;
-  /** Merges a pair on each tab, the one on the tab shown before the player's eyes. */
+  /** Merges one pair on each tab. Only the merge on the current tab is visible. */
   mergePairs(): void;
-  /** One god or demon of each kind on the field. */
+  /** Returns whether this cannon may join the field, which takes only one god or demon of each kind. */
   isShenMoCanSet(cannon: { type: number; lv: number }, list?: readonly MapRecord[]): boolean;
   restartFrameProgress(): void;
   startFrameProgress(): void;
 }
 
-/** Bottom bar: pages, build charges, rainbow time. */
+/** The bottom bar: page buttons, building charges and rainbow time. */
 export interface BottomApi {
   readonly node: Node;
   nowPage: PageIndex;
   loaded: boolean;
   readonly rainbowing: boolean;
+  /** The build button ignores taps. */
   addBoxLick: boolean;
   init(): void;
   btnEvent(event: unknown, page: PageIndex): void;
@@ -211,193 +242,201 @@ export interface BottomApi {
   startAddSchedule(): void;
   startFrameProgress(): void;
   restartFrameProgress(): void;
-  /** Spends a charge on a cannon; on the battle page the button answers. */
+  /** Spends a charge to build a cannon. On the battle page, the build button shows the result. */
   autoAddBox(source?: 'auto', silent?: boolean): void;
-  /** Shows the rainbow gauge as its record stands. */
+  /** Updates the rainbow gauge from its record. */
   drawGauge(): void;
-  /** With a full grid it would bring nothing: the player hears why, and the gauge stays full. */
+  /** Starts rainbow time. If the board is full, it only tells the player so, and the gauge stays full. */
   startRainbowTIme(): void;
-  /** Starts it without being asked, once the gauge is full and nothing is in the way. */
+  /** Starts rainbow time without a tap, if the gauge is full and nothing is in the way. */
   autoRainbow(): void;
   hideRainbow(): void;
 }
 
-/** The battlefield on the page. */
-/** Somebody's battlefield as it looks. */
+/** How a battlefield looks, for example another player's. */
 export interface ShownField {
   mapIndex: number;
-  /** The shortest ones where absent. */
+  /** The shortest roads by default. */
   roads?: RoadRecord;
   pieces: readonly (Cell & PieceLook)[];
   skins: Readonly<Record<SkinKind, number>>;
 }
 
+/** The battlefield on the battle page. */
 export interface BoxsMapApi {
   readonly node: Node;
   mapIndex: number;
   readonly WIDTH: 124;
   bestMap(mode?: 'clsAll'): void;
   checkIsNextMap(): void;
-  /** Shows the player's own field as the records tell of it. */
+  /** Shows the player's own field as it is saved. */
   initMap(): void;
-  /** Searches the roads anew around what stands on the field. */
+  /** Calculates the roads again, around the pieces on the field. */
   showPath(): void;
-  /** Everything that makes cannons stronger calls this after a change. */
+  /** Updates all cannons. Call this after a change of anything that makes cannons stronger. */
   updateStoneOrResearchBuff(): void;
   updateStoneOrResearchBuffById(id: number): void;
   refreshPaoRange(): void;
   getPaoById(serial: number): MapCell | undefined;
   refreshPaoBydId(serial: number): void;
   getHighestDamage(): BigNum;
-  /** What a cannon can do: as it fights now on its cell of the field, else as it would there. */
+  /** Returns what a cannon can do: its current values if it stands on the field, or those that it would have there. */
   getPaoStats(cannon: PlacedPiece): PaoStats;
-  /** Takes the rings of orbs off all cannons, or gives them back. */
+  /** `clsFQ` removes the orbiting orbs of all cannons, `resetFQ` brings them back. */
   clsFQ(): void;
   resetFQ(): void;
-  /** Fights along, at home and wherever pets may come. */
+  /** The pet that joins the battle, at home and in fights that allow pets. */
   pet: BattlePet | undefined;
 
-  /** Any battlefield, still and to scale; its origin is the middle. */
+  /** Returns a picture of any battlefield, without monsters and shots. Its origin is the centre. */
   pictureOf(field: ShownField): Node;
 
-  /* For whoever drags pieces. The records are the caller's to change: these calls change what stands and shows. */
+  /* For dragging pieces. These calls change only the field and what it shows; the caller changes the records. */
 
-  /** The cell under a point; starts, ends and stones only if asked for. */
+  /** Returns the cell at a point. Start, end and blocked cells are only found with `includeBlocked`. */
   getBoxByPos(at: Point, includeBlocked?: boolean): MapCell | undefined;
-  /** The middle of a cell. */
+  /** Returns the centre of a cell. */
   getPosByColRow(x: number, y: number): Point;
-  /** Whether every road still reaches the end with one cell taken and another given free. */
+  /** Returns whether every road still reaches its end if one cell is taken and another one becomes free. */
   checkRoad(taken: Cell, freed?: Cell): boolean;
   /**
-   * Lifts a cell's piece into a layer, where it stands on the screen, and gives its picture to be moved about. The
-   * cannon rests until one of the calls below ends that.
+   * Lifts the piece of a cell into a layer, at the same place on the screen, and returns its picture, which the caller
+   * moves. The cannon doesn't fire until one of the following calls ends this.
    */
   figerMove(cell: MapCell, layer: Node): Node;
-  /** The lifted piece flies back to its cell. */
+  /** Lets the lifted piece fly back to its cell. */
   figerReturn(cell: MapCell, landed?: () => void): void;
-  /** Puts a piece on a cell in place of what stood there, and it pops up; from a point it comes gliding. */
+  /** Puts a piece on a cell, in place of the previous one. It glides there from `from`, or else pops up. */
   setPao(cell: MapCell, piece: FieldPiece, from?: Point): boolean;
-  /** A merge: the cell's piece turns into the grown one amid light and stars, and fights on when they are gone. */
+  /** Merges: the piece of the cell turns into the stronger one with an effect, and fires again when that is over. */
   lvUp(cell: MapCell, grown: FieldPiece): void;
-  /** Empties a cell at once, also while its piece is lifted. */
+  /** Empties a cell at once, even while its piece is lifted. */
   clsPao(cell: MapCell): void;
-  /** Empties a cell; its picture flies from there to a point and vanishes. */
+  /** Empties a cell. The picture of its piece flies to a point and disappears. */
   clsOut(cell: MapCell, to: Point, landed?: () => void): void;
 
-  /** Cells that would take a held piece shine, the best most; the other pieces step back. Its own cell stays as it is. */
+  /**
+   * Highlights the cells that accept a held piece, the best ones most, and dims the other pieces. The cell of the held
+   * piece doesn't change.
+   */
   setCantCompose(held: FieldPiece, takes: (cell: MapCell) => boolean): void;
   clsCanOrNotCompose(): void;
-  /** The mark beneath the finger: green where the piece may stand, red where not. There is one at a time. */
+  /**
+   * Marks the cell under the finger: green if the piece can stand there, red if not. Only one cell is marked at a time.
+   */
   showCanPut(cell: MapCell, free: boolean): void;
   hideCanPut(): void;
-  /** How far a cannon of this kind reaches, drawn around a point; nothing for towers. */
+  /** Draws the range of such a cannon around a point. Towers have none. */
   showRange(piece: FieldPiece, at: Point): void;
   hideRange(): void;
 }
 
-/** A boost or an automatic mode. */
+/** A boost or an automatic mode that runs for some time. */
 export interface RunApi {
   readonly on: boolean;
-  /** In seconds, infinite for one without end. */
+  /** Remaining seconds; infinite if it doesn't end. */
   readonly left: number;
-  /** What is left of the present run, 0 to 1. */
+  /** Remaining share of the current run, from 0 to 1. */
   readonly share: number;
-  /** How strong it is: double speed of level 2 is triple. */
+  /** Strength: double speed of level 2 is triple speed. */
   level: number;
-  /** Starts it, or makes it longer; then it keeps its level. */
+  /** Starts the run or extends it. If it is extended, it keeps its level. */
   add(seconds: number, level?: number): void;
   stop(): void;
-  /** So many seconds have gone by. */
+  /** Lets some seconds pass. */
   step(seconds: number): void;
 }
 
 export type RunName = 'doubleDamage' | 'doubleSpeed' | 'addTimeReduce' | 'autoAdd' | 'autoCompose';
 export type RunsApi = Readonly<Record<RunName, RunApi>>;
 
-/** What a cannon can do; the interval in steps, the range in cells. */
+/** What a cannon can do. `interval` is in battle steps, `range_ge` in cells. */
 export type PaoStats = Pick<MapCell, 'interval' | 'range_ge' | 'critRate' | 'critical' | 'mingzhong' | 'chuantou'> & {
   damage: BigNum;
 };
 
-/** A piece as its record tells of it. */
+/** A piece as it is stored in its record. */
 export type FieldPiece = Pick<MapRecord, 'type' | 'lv' | 'd'>;
-/** One that stands on the field says where. */
+/** A piece with its position, if it stands on the field. */
 export type PlacedPiece = FieldPiece & Partial<Cell>;
 
-/** What waves wait for: the player's return to the battle page, or a window that tells what a stage has brought. */
+/** What delays the next wave: the player is on another page, or has yet to see a window about the last stage. */
 export type Hold = 'page' | 'unlock' | 'getBossGift';
 
-/** The waves on the page. */
+/** The waves of monsters on the battle page. */
 export interface MonstersApi {
   readonly node: Node;
-  /** Something holds the next wave: the end of the running one doesn't bring it. */
+  /** Something delays the next wave, so it won't start when the current one ends. */
   readonly pauseStage: boolean;
   hold(reason: Hold): void;
-  /** When nothing else holds it, the next wave comes. */
+  /** Removes a reason for the delay. The next wave starts if there is no other. */
   letGo(reason: Hold): void;
+  /** Battle steps that the wave has run. It is set back each time monsters are released. */
   time: number;
+  /** Battle steps before the first monsters of a wave. */
   readonly headTime: number;
   readonly monsterCount: number;
   readonly monstersJs: readonly Monster[];
-  /** The stage's wave, from its beginning. */
+  /** Starts the wave of the current stage from its beginning. */
   setStageMonsterList(): void;
   clsAll(): void;
   clsMonsters(): void;
-  /** Tower cuts of hit points have changed. */
+  /** Updates the monsters' hit points after the reduction by towers has changed. */
   setTalouBuff(): void;
   /**
-   * The whole battle moves on by a tick with so many steps: pet, cannons, monsters and shots, in their fixed order.
-   * The frame driver calls it once a tick with 1 + `doubleSpeed`, and not at all during a match.
+   * Runs a tick of the whole battle with so many steps: pet, cannons, monsters and shots, in their fixed order. The
+   * battle page calls it once per tick with 1 + `doubleSpeed`, but not during a match.
    */
   updateDo(steps: number): void;
 }
 
 export interface BulletsApi {
-  /** Everything that flies, orbs too. */
+  /** Removes all shots, and orbs too. */
   clsBullets(): void;
 }
 
-/** By tab: lights, shadows, gods and demons. */
+/** Cannons on the merge board by tab: 1 light, 2 shadow, 4 gods and demons. */
 export type FightGrid = Partial<Record<1 | 2 | 4, GridRecord[]>>;
 
 export interface FightPlan extends FightMap {
-  /** The cannons that the board offers. It is asked when it is clear who stands on the map. */
+  /** Returns the cannons on the merge board. Called after pieces that don't fit on the map have left `pieces`. */
   grid(): FightGrid;
 }
 
-/** What stands on the battle page in place of its own parts while a special fight borrows it. It is destroyed afterwards. */
+/** Parts that replace those of the battle page during a special fight. They are destroyed afterwards. */
 export interface FightFrame {
-  /** Hangs on the upper edge. */
+  /** Placed at the top of the screen. */
   head: Node;
-  /** Stands on the lower edge. */
+  /** Placed at the bottom of the screen. */
   foot: Node;
-  /** Lies above the board. */
+  /** Placed above the merge board. */
   note?: Node;
 }
 
 /**
- * Special fights: Fun Challenge, trial tower and demon king. Their maps take the place of the player's own field, which
- * `leave` brings back as it was.
+ * Special fights: Fun Challenge, trial tower and demon king. Their maps replace the player's own field, which `leave`
+ * restores.
  */
 export interface FightsApi {
-  /** The fight whose map is open, with its clock. */
+  /** The fight whose map is open, including its clock. */
   readonly now: Readonly<Fight> | undefined;
-  /** Hit points of a plain monster of a stage, as a trial's wave would bring it. */
+  /** Returns the hit points of an ordinary monster of a stage in a trial. */
   hpAt(stage: number): BigNum;
-  /** Opens the map. The player may place cannons; nobody comes yet. */
+  /** Opens the map. The player can place cannons, but there are no monsters yet. */
   open(plan: FightPlan): void;
-  /** Sends the wave. The map is still open when the fight has ended, and another one may start. */
+  /** Starts the wave. After the fight the map stays open, and another fight can start. */
   start(wave: FightWave, ended: (result: FightResult) => void): void;
-  /** A fight that still runs ends without a result. */
+  /** Closes the map. A fight that is still running ends without a result. */
   leave(): void;
 }
 
+/** The player's current stage, and the banner that announces it. */
 export interface StageActApi {
   stageUp(): void;
   stageDown(): void;
   goBestStage(): void;
   setStage(): void;
-  /** The banner that slides across the field; `showStageTip` of `game` hands on to it. */
+  /** Shows the banner that slides across the field. `game.showStageTip` calls this. */
   showTip(text: string, boss: boolean): void;
   clsTip(): void;
 }

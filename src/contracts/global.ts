@@ -1,7 +1,7 @@
 import type { AchievementKey, Bag } from '../core/records.ts';
 import type { GiftPack } from './store.ts';
 
-/** Damage and timing bonuses from runes; seconds where a time is meant. */
+/** Bonuses from runes. Times are in seconds. */
 export interface StoneBuff {
   cannonCritical: number;
   magicCritical: number;
@@ -22,7 +22,7 @@ export interface StoneBuff {
   ufoTime: number;
 }
 
-/** What the technologies add; damage and chances in percent. */
+/** Bonuses from technologies. Damage and chances are in percent. */
 export interface ResearchBuff {
   autoComposeTime: number;
   composeNum: number;
@@ -37,7 +37,7 @@ export interface ResearchBuff {
   equipMaxNum: number;
 }
 
-/** Shares by which towers help the cannons and cut hit points. */
+/** Bonuses from towers, as fractions: they strengthen cannons and reduce the hit points of monsters. */
 export interface TowerBuff {
   bossHp: number;
   guaiHp: number;
@@ -63,7 +63,7 @@ export interface CrystalSet {
   buff3: number;
 }
 
-/** Days, hours, minutes and seconds. */
+/** Remaining time in days, hours, minutes and seconds. */
 export interface TimeLeft {
   d: number;
   h: number;
@@ -71,7 +71,7 @@ export interface TimeLeft {
   s: number;
 }
 
-/** Everything that a daily quest, an achievement, the battle pass or an event counts. */
+/** Actions that are counted for daily quests, achievements, the battle pass or events. */
 export type CountedAction =
   | 'addBoxNum'
   | 'buyMoney'
@@ -99,73 +99,73 @@ export type CountedAction =
   | 'youli'
   | 'zhuanpan';
 
-/** Who is offered an event. An entry that lacks a field applies to everybody. */
+/** Limits an event to certain players. If a field is missing, the condition applies to everybody. */
 export interface ActivityCondition {
   id?: number;
   name?: string;
   /** ">=", "<=", "=" or "!=". */
   condition?: string;
   count?: number | string;
-  /** "and" where absent. */
+  /** How it is combined with the other conditions: "and" (default) or "or". */
   mergetCondition?: string;
 }
 
 /** Tuning values and switches that change while the game runs. */
 export interface GlobalState {
-  /** Goods and VIP levels are sold, instead of rewarded videos. */
+  /** Edition with purchases and VIP levels instead of rewarded videos. */
   payGame: boolean;
   test: boolean;
   cantPay: boolean;
   gameVesion: string;
 
-  /** Seconds between two calls of the hook for saving elsewhere. */
+  /** Seconds between two copies of the save on a server. */
   netSaveDisTime: number;
-  /** Screen width less the design's, and the safe margins at its top and bottom, in design units. */
+  /** How much wider the screen is than the design, and the safe margins at the top and bottom, in design units. */
   widthOffset: number;
   topDis: number;
   bottomDis: number;
-  /** Doubles diamond rewards. */
+  /** Diamond rewards are doubled. */
   isMonday: boolean;
-  /** Points of a full rainbow gauge, one a second, and the seconds that rainbow time lasts. */
+  /** Points of a full rainbow gauge, which gains one per second, and the length of rainbow time in seconds. */
   rainbowExpMax: number;
   rainBowTime: number;
-  /** Frames until a resting cannon plays its idle animation. */
+  /** Frames before a resting cannon plays its idle animation. */
   toBeHoldTime: number;
-  /** Cells on a page of the merge board, and on the whole board without technology. */
+  /** Cells on one page of the merge board, and on the whole board without technologies. */
   composeFullNum: number;
   initialMaxComposeNum: number;
-  /** Building charges and the seconds each takes, without and with technology. */
+  /** Maximum number of building charges and seconds per charge, each without and with technologies. */
   initialAddBoxMaxNum: number;
   addBoxMaxNum: number;
   oAddBoxDisCd: number;
   addBoxDisCd: number;
   offLineMaxHour: number;
-  /** Grades of a tower. */
+  /** Highest grade of a tower. */
   talouMaxLv: number;
   /** Seconds between two UFOs, without and with runes. */
   oUfoTime: number;
   ufoTime: number;
-  /** Room for pet equipment, without and with technology. */
+  /** Space for pet equipment, without and with technologies. */
   equipBaseNum: number;
   equipNum: number;
-  /** A day's draws in the lucky house, ten-draws in the store and reforges. */
+  /** Daily limits: draws in the lucky house, ten-draws in the store, and reforges. */
   zhanbulimit: number;
   tenPaoMaxTimes: number;
   xiPaoMaxTimes: number;
-  /** Damage below this share of the monster's hit points can be hidden. */
+  /** Damage below this fraction of a monster's hit points can be hidden. */
   damageHideBasePer: number;
   vipBuff: number;
-  /** Experience for a level of the battle pass. */
+  /** Experience per level of the battle pass. */
   zhanLingLvUpNeed: number;
-  /** The pet's travels: longest and shortest in minutes, and what a minute costs. */
+  /** Travels of the pet: longest and shortest time in minutes, and the price of a minute. */
   youliMaxTime: number;
   youliLessTime: number;
   youliCost: number;
-  /** Set bonus of the worn pet equipment, 0 to 9. */
+  /** Set bonus of the pet's equipment, from 0 to 9. */
   tzSkill: number;
-  /** The player's place in the ranking, once a service has told it. */
+  /** The player's place in the ranking, once a service has returned it. */
   meRank?: number;
-  /** Time of the clock's last reading, in ms; 0 before the first. */
+  /** When the clock was last read, in ms; 0 before the first time. */
   lastGetTime: number;
 
   stoneBuff: StoneBuff;
@@ -191,24 +191,24 @@ export interface GlobalState {
   };
   zhanli: Record<string, number>;
 
-  /* Absent counts as off from here on. */
+  /* From here on, a missing value counts as off. */
 
-  /** Set by a host that has lost its connection: spending waits. */
+  /** Set by a host that has lost its connection. Purchases wait meanwhile. */
   lostConnect?: boolean;
-  /** Days since the ranking activity began, once somebody has asked. */
+  /** Days since the ranking event began. Calculated when it is first needed. */
   disDay?: number;
   gameConfig?: { hdb?: number; sdtg?: unknown; [name: string]: unknown };
-  /** The host's interstitials may show. */
+  /** The host's interstitials may be shown. */
   ttShowAD?: boolean;
   pvpLock?: boolean;
-  /** Fun Challenge: its map is shown, its fight runs. `fights` keeps both. */
+  /** Fun Challenge: its map is open, and its fight is running. Set by `fights`. */
   tiaozhaning?: boolean;
   tiaozhanStart?: boolean;
-  /** Month card and super month card run. */
+  /** The month card and the super month card are active. */
   yk0?: boolean;
   yk1?: boolean;
   gotoPay?: boolean;
-  /** Packs whose rooms have been open since the game began. */
+  /** Gift packs whose features the player has opened since the game started. */
   seenPacks?: readonly GiftPack[];
 }
 

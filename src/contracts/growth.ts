@@ -1,12 +1,12 @@
 export interface ResearchApi {
-  /** Research has changed, or a kind is new. True when the medal of its type has risen. */
+  /** Updates the medal of a cannon type after research or a new kind of cannon. Returns true if the medal has risen. */
   updateMedal(type: 1 | 2): boolean;
 }
 
 /** The rune board. */
 export interface StoneApi {
-  /** Opens the slots of a new best stage. */
+  /** Unlocks the slots that belong to a new best stage. */
   checkUnlock(): void;
-  /** A slot is empty, and there is something for it. */
+  /** Returns whether a slot is empty and the player has a rune for it. */
   waits(): boolean;
 }

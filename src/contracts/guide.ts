@@ -1,7 +1,7 @@
 import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
 
-/** What the game teaches, one at a time. */
+/** Lessons of the tutorial. Only one runs at a time. */
 export type Lesson =
   | 'firstGame'
   | 'formation'
@@ -19,28 +19,28 @@ export type Lesson =
 
 /** The tutorial. */
 export interface GuideApi {
-  /** Active while it teaches something or points at something new: what comes by itself waits. */
+  /** Active while a lesson runs or something new is pointed at. Popups that open by themselves wait meanwhile. */
   readonly node: Node;
   readonly lesson: Lesson | undefined;
-  /** The monsters wait until the player has done his part. */
+  /** The monsters wait until the player has done what the lesson asks for. */
   readonly holdsWave: boolean;
-  /** It asks for nothing that the player's own ways could disturb. */
+  /** The player may also touch anything else. */
   readonly free: boolean;
-  /** Nor anything that comes by itself. */
+  /** Popups may also open by themselves. */
   readonly aside: boolean;
-  /** Ends any other. */
+  /** Starts a lesson, and ends any other. */
   teach(lesson: Lesson): void;
-  /** Shows the way to something new until the player has tapped it; its lesson follows. */
+  /** Points at something new until the player taps it, and then starts the lesson that belongs to it. */
   point(button: Node, lesson?: Lesson): void;
-  /** Happens once all that it has just begun to show is learnt, and never if the player leaves before. */
+  /** Runs an action when everything that was just started is learnt. If the player quits before, it never runs. */
   onLearnt(action: () => void): void;
-  /** Every button of the game reports its taps. */
+  /** Every button of the game calls this when it is tapped. */
   tapped(button: Node): void;
   /**
-   * While a lesson asks for a certain move, a piece goes nowhere else: neither to other cells nor onto other pieces. In
-   * the first game nobody leaves the field.
+   * Returns whether a piece may be moved there. While a lesson asks for a certain move, no other one is allowed. In the
+   * first game, cannons can't leave the field.
    */
   takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean;
-  /** The player has moved or merged a piece. */
+  /** Called when the player has moved or merged a piece. */
   moved(): void;
 }

@@ -1,5 +1,5 @@
-/** The page with the doors to the runes and the side modes. */
+/** The page with the entries of the runes and the side modes. */
 export interface TrialsApi {
-  /** Something waits behind one of them. */
+  /** Returns whether one of the entries has something new for the player. */
   calls(): boolean;
 }

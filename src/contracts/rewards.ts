@@ -1,4 +1,4 @@
-/** A player whose battlefield can be looked at. */
+/** A player whose battlefield can be visited. */
 export interface Visited {
   id: number;
   name: string;
@@ -6,12 +6,12 @@ export interface Visited {
   score: number;
   rank: number;
   vip: number;
-  /** The player himself. Ids don't tell: on two devices they may be the same. */
+  /** This is the player themselves. Ids can't tell, because players on two devices may have the same id. */
   own?: true;
 }
 
 export interface RankApi {
   visit(player: Visited): void;
-  /** Tells whoever ranks players how far this one has come, and with `showTip` the player what place that is. */
+  /** Reports the player's progress to the ranking. With `showTip`, a message then tells the player their place. */
   updateMyInfo(showTip: boolean): void;
 }

@@ -1,40 +1,42 @@
 import type { RecordKey, Records } from '../core/records.ts';
 
-/** Every record of the player, in memory and in the host's storage. */
+/** All records of the player, in memory and in the host's storage. */
 export interface PlayerInfoApi extends Records {
   openId: number | null;
   lastVersion: number;
   username: string;
   onLineTime: number;
   /**
-   * Marks a record: whoever changes one calls this. All that changes in a moment is written together at its end. Pass
-   * false for "version" and "pvpRecord".
+   * Marks a record as changed; every change must call this. All changes of a tick are written together at its end. Pass
+   * false as `encode` for "version" and "pvpRecord".
    */
   saveUserData(key: RecordKey, encode?: boolean): void;
   /**
-   * Seconds have gone by and were counted, which is all that has changed: that is written with the next change, when the
-   * page is left, or after ten of them.
+   * Marks that only time has passed. This is written with the next change, when the page is left, or after ten seconds.
    */
   countTime(seconds: number): void;
-  /** Writes what is marked before the moment ends. True when all of it is safe. */
+  /** Writes all changes immediately. Returns whether everything is saved. */
   saveNow(): boolean;
-  /** Counts the marks: what shows a record looks at it again when this has changed. */
+  /** Increases with every change. Code that shows a record compares it to know when to read again. */
   revision: number;
-  /** The save belongs to this page from now on. */
+  /** Makes this page the owner of the save. */
   takeOver(): void;
-  /** Everything has been read: what was marked so far, and all to come, may be written. */
+  /** Allows writing, once all records have been read. Changes from before are written as well. */
   startSaving(): void;
-  /** Another page has gone on with the save. */
+  /** Returns whether another page has taken over the save. */
   isTakenOver(): boolean;
-  /** Nothing of the player is left in the storage; the game has to start anew. False when that failed. */
+  /**
+   * Deletes everything about the player from the storage. The game must be restarted afterwards. Returns false on
+   * failure.
+   */
   forgetAll(): boolean;
-  /** Nothing when the key is empty, null when its text can't be read. */
+  /** Returns undefined if the record doesn't exist, and null if its text can't be read. */
   loadUserData<K extends RecordKey>(key: K, decode?: boolean): Records[K] | undefined | null;
   Base64Encode(record: unknown, wrap?: boolean): string;
   Base64Decode(text: string | undefined | null, unwrap?: boolean): unknown;
 }
 
-/** Reports and requests, for whoever has a service for them; no caller waits for an answer. */
+/** Reports and requests for the operator's services, if there are any. Callers never wait for an answer. */
 export interface NetApi {
   getResponse(action: string, params?: object, answer?: (reply: unknown) => void): void;
   updatePoint(type: string, stage?: number, complete?: number): void;
@@ -46,9 +48,9 @@ export interface GameAudioApi {
   b_effect: boolean;
   musicScene: 'main' | 'rainBow' | 'pvp';
   isHide: boolean;
-  /** As it is, or so many semitones higher. */
+  /** Plays an effect, optionally some semitones higher. */
   playEff(name: string, higher?: number): void;
-  /** Computes what is soon to be heard, each tune once: for who has come further. */
+  /** Renders the tunes that will soon be needed, each only once. Which ones depends on the player's progress. */
   loadTunes(): void;
   playMainMusic(): void;
   playRainBowMusic(): void;
@@ -57,11 +59,11 @@ export interface GameAudioApi {
   setEffect(on: boolean): void;
   onShow(): void;
   onHide(): void;
-  /** All sound rests while the page is hidden or a video plays. */
+  /** Pauses all sound while the page is hidden or a video plays. */
   suspendOrResume(): void;
 }
 
-/** What a video is watched for, as advertising kits count it. */
+/** What a rewarded video is watched for, as ad kits count it. */
 export type VideoPlace =
   | 'compose'
   | 'editeName'
@@ -79,60 +81,65 @@ export type VideoPlace =
   | 'zhuanshushi'
   | MorePlace;
 
-/** A chest that has one thing more for a video, or two. */
+/** Additional contents of a chest, for one video or two. */
 type MorePlace = `${'morePao' | 'moreStone'}${1 | 2}`;
 
-/** What a banner lies below. */
+/** Windows with a banner below them. */
 export type BannerPlace = 'bossGift' | 'share' | MorePlace;
 
 /** Rewarded videos, banners and interstitials. */
 export interface AdApi {
-  /** What the next video and the next banner are for; those without a name of their own have none. */
+  /** Purpose of the next video and of the next banner; undefined if it has no name here. */
   rewardSence: VideoPlace | undefined;
   bannerSence: BannerPlace | undefined;
-  /** A video plays. */
+  /** A video is playing. */
   lookAdIng: boolean;
   /**
-   * Answers once: 1 watched to the end, 2 closed early or failed. Some kits also say 0, or nothing: no video is to be
-   * had. Features call `watchVideo`, which knows what to do with each.
+   * Plays a rewarded video. Calls back once: 1 watched to the end, 2 closed early or failed. Some kits also answer 0 or
+   * nothing, which means that there is no video. Features call `watchVideo`, which handles every case.
    */
   showRewardAd(answer?: (result?: 0 | 1 | 2) => void): void;
-  /** A finger has reached the game. If the player was away meanwhile, the host has forgotten its video. */
+  /**
+   * Called when a finger touches the game. If the game was hidden since the video began, the host has lost the video,
+   * which then ends.
+   */
   touched(): void;
-  /** The host's own advertising; few hosts have any. */
+  /** The host's own ads; few hosts have any. */
   init(): void;
   showBanner(): void;
   hideBanner(): void;
   showInsert(): void;
 }
 
+/** Replaces parts of an invitation. */
 export interface ShareOptions {
-  /** One of the game's own texts where absent. */
+  /** By default one of the game's own texts. */
   text?: string;
-  /** Address of one; the game's own where absent. */
+  /** URL of a picture; by default the game's own. */
   picture?: string;
-  /** What the friend's game is told, besides who invites. */
+  /** Parameters for the friend's game, besides the id of the player who invites. */
   query?: Readonly<Record<string, string | number>>;
-  /** In place of what the channel asks for. */
+  /** Replaces the channel's `shareTime`. */
   shareTime?: number;
-  /** The player has shared by himself: it only counts. */
+  /** The player has already shared in another way, so this only counts it. */
   happened?: true;
 }
 
 export interface ShareApi {
-  /** Counts for today and tells the player how it went; `done` runs when it has gone well. */
+  /** Shares the game, counts it for today and tells the player the result. `done` runs only on success. */
   share(done?: () => void, options?: ShareOptions): void;
-  /** Waits for the player's return, on hosts that tell nothing else of a share. */
+  /** Set while the game waits for the player to return, on hosts that don't report the result. */
   readonly shareCallBack?: () => void;
+  /** Called when the player returns. */
   callBack(): void;
-  /** From now on the game asks which friends have come. */
+  /** Starts asking regularly which invited friends have joined. */
   getRequestShareStart(): void;
 
-  /* The recording of the play, on hosts that offer one. */
+  /* Screen recording, on hosts that offer it. */
   readonly recording: boolean;
-  /** In seconds. */
+  /** Length so far, in seconds. */
   readonly recordTime: number;
-  /** The file, as long as there is one to share. */
+  /** Path of the last recording, if there is one to share. */
   gameRecordVideoPath: string;
   startRecord(): void;
   stopRecord(): void;
@@ -142,13 +149,13 @@ export interface ShareApi {
 
 /** The game's clock. */
 export interface TimerApi {
-  /** The local midnight before a moment. */
+  /** Returns the local midnight before a time. */
   getNormalTime(ms: number): number;
-  /** For whatever counts for a day: since midnight nobody may have looked at the time. */
+  /** Begins a new day if midnight has passed unnoticed. Call this before you count something for today. */
   beginToday(): void;
 }
 
-/** A row of the cannon table; every value is a text. */
+/** A row of the cannon table. All values are strings. */
 export interface CannonRow {
   id: string;
   name: string;

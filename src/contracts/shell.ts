@@ -10,65 +10,70 @@ export type PageIndex = (typeof PAGE)[keyof typeof PAGE];
 
 export interface GiftListOptions {
   title?: string;
-  /** Where the rewards came from: it stands in the light above them. */
+  /** Picture of where the rewards came from, shown in the light above them. */
   prize?: string | Node;
-  /** Each thing tells its name, not only one that comes alone. */
+  /** Shows the names of all rewards. By default only a single reward has its name. */
   named?: true;
-  /** A line below the list. */
+  /** Text below the list. */
   note?: string;
-  /** The list is gone. */
+  /** Called when the list has closed. */
   closed?(): void;
 }
 
 export interface CollectOptions {
-  /** A line below them. */
+  /** Text below the rewards. */
   note?: string;
   taken?(): void;
   closed?(): void;
 }
 
-/** Any window can wait for the free battle page, behind the others or before them. */
+/**
+ * Queues a window until the battle page is free: "last" puts it behind the other waiting windows, "next" before them.
+ */
 export interface InTurn<Name extends WindowName> {
   name: Name;
   turn: 'last' | 'next';
 }
 
-/** Root controller of the game scene. */
+/** Main controller of the game scene. */
 export interface MainApi {
   readonly node: Node;
   loaded: boolean;
   nowIndex: PageIndex;
-  /** A page slide runs. */
+  /** A page transition is running. */
   acting: boolean;
   netSaveDisTimeForHide: number;
-  /** A return to the foreground whose time isn't read yet. */
+  /** The game has returned to the foreground, but hasn't read the time yet. */
   onShowKey: boolean;
 
-  /** Opens a window by its name in `src/windows.ts`: at once, or in its turn if it is one that waits or is told to. */
+  /** Opens a window by its name in `src/windows.ts`: at once, or when it is its turn if it is queued. */
   open<Name extends WindowName>(window: Name | InTurn<Name>, ...args: WindowArgs<Name>): void;
-  /** The same for one that waits. */
+  /** Queues a window. */
   regPopFunc<Name extends WindowName>(name: Name, args: WindowArgs<Name>, toFront?: boolean): void;
-  /** Opens the next window that waits, if nothing is in its way. */
+  /** Opens the next queued window, if nothing is in the way. */
   showPop(): void;
-  /** Closes the window whose turn it is. */
+  /** Closes the current window from the queue. */
   hidePop(withSound?: boolean): void;
-  /** One of that name waits; the open one doesn't count. */
+  /** Returns whether a window of that name is queued. An open one doesn't count. */
   isHavePop(name: WindowName): boolean;
-  /** What those of that name that wait were asked for, in their order. */
+  /** Returns the arguments of the queued windows of that name, in order. */
   waiting<Name extends WindowName>(name: Name): WindowArgs<Name>[];
-  /** They don't come any more: what they had to say is settled. */
+  /** Removes the queued windows of that name, because they are no longer needed. */
   callOff(name: WindowName): void;
-  /** The open window whose turn it is. */
+  /** The open window that came from the queue. */
   readonly popTarget: GameWindow | undefined;
-  /** A new day has begun: the open windows look anew. */
+  /** Updates the open windows after midnight. */
   newDay(): void;
-  /** What flies passes above the windows. */
+  /** Layer above the windows, for rewards that fly to their counters. */
   readonly flights: Node;
-  /** A window lies over the page. */
+  /** A window is open. */
   readonly covered: boolean;
-  /** A window covers the whole screen: nobody sees or hears the battle. */
+  /** A window covers the whole screen, so the battle is neither visible nor audible. */
   readonly hidden: boolean;
-  /** The usual call passes no colour, -200 and 200. With an `x` it stands at the side, just as wide as it is told. */
+  /**
+   * Shows a short message that rises and fades. Everything but the text is optional. With `x`, the message appears at
+   * the side and has exactly the given width.
+   */
   showFlowTip(
     text: string,
     colour?: number,
@@ -82,7 +87,7 @@ export interface MainApi {
 
   getAttrById(id: number): CannonRow | undefined;
   getAttrListByType(type: 1 | 2): CannonRow[];
-  /** Whole-number percent. */
+  /** Damage bonus of a level in percent, as a whole number. */
   getPaoLvDamage(level: number): number;
   getResearchLvById(type: number, level: number): number;
   getStoneById(id: number): StoneData['haveStone'][number] | undefined;
@@ -95,19 +100,20 @@ export interface MainApi {
   updateMedalBuff(type: 1 | 2): void;
   updateInsertedStoneAttr(): void;
 
-  /** Gives everything at once and shows the list of it. */
+  /** Grants rewards and shows a list of them. */
   doGiftItem(gains: readonly Gain[], options?: GiftListOptions): void;
-  /** Shows what was granted already; the purses tell of it when the player has taken it. */
+  /** Shows rewards that were already granted. The counters only include them when the player has taken them. */
   showGetMoney(gains: readonly Gain[], options?: CollectOptions): void;
 
+  /** Opens what a new best stage unlocks. Called after each new best stage. */
   checkUnlock(): void;
-  /** True when the merge-room pack may be offered. */
+  /** Returns whether the merge-room pack may be offered. */
   checkHcslb(): boolean;
-  /** Something has changed that a copy of the save should have soon. */
+  /** Sends a copy of the save to the operator's service soon, if `due` is true. */
   netSaveData(due: boolean): void;
-  /** Reads the table of events again. */
+  /** Reads the event table again. */
   reloadActivity?(): void;
-  /** A friend's invitation brought the player back. */
+  /** Called when the player has followed a friend's invitation. */
   shareVisitByQuery?(query: Record<string, string>): void;
   aldReport(event: string, data?: unknown): void;
   wxReport(code: string, step: 1 | 2): void;

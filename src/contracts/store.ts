@@ -1,7 +1,7 @@
 /** The pages of the store, from left to right. */
 export type StoreTab = 'mystery' | 'market' | 'welfare' | 'skins';
 
-/** What is sold for money. A pack is named after the feature that offers it for a while. */
+/** Everything that is sold for money. A gift pack is named after the feature that offers it for a limited time. */
 export type Goods =
   | 'diamonds'
   | 'passCard'
@@ -18,12 +18,15 @@ export type Goods =
 export type GiftPack = 'losePack' | 'petPack' | 'towerPack' | 'reforgePack' | 'passPack' | 'ticketPack' | 'matchPack';
 
 export interface StoreApi {
-  /** Turns to the store, to one of its pages, and there perhaps to one part. */
+  /** Opens one of the store's pages, and optionally a section of it. */
   show(tab: StoreTab, part?: 'exps'): void;
-  /** Something there costs nothing at the moment. */
+  /** Returns whether something in the store is free at the moment. */
   calls(): boolean;
-  /** Orders something for money. What has been paid for reaches the player once, whatever happens in between. */
+  /**
+   * Orders something for money. Once it is paid, the player receives it exactly once, even if the game is closed in
+   * between.
+   */
   order(goods: Goods, yuan: number): void;
-  /** What is sold for money really costs some; the built-in shop only confirms. */
+  /** Returns whether purchases cost real money. The built-in shop only confirms them. */
   takesMoney(): boolean;
 }

@@ -4,27 +4,27 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 import type { RoundButton } from '../ui/roundButton.ts';
 import type { WINDOWS } from '../windows.ts';
 
-/** How a room describes one of its windows. It is made anew each time it opens, and gone when it has closed. */
+/** Describes a window of a feature. The window is created each time it opens, and destroyed when it has closed. */
 export interface WindowKind<Args extends readonly unknown[] = []> {
-  /** Nothing, where there is nothing to show: whatever waits for the window goes on. */
+  /** Creates the window. Returns undefined if there is nothing to show. */
   make(...args: Args): GameWindow | undefined;
-  /** Its code comes when it is first asked for. */
+  /** The window's code, if it is only loaded when it is needed. */
   code?: { readonly there: boolean; load(): Promise<void> };
-  /** Bundles of its pictures, besides those of the battle page. */
+  /** Picture bundles that it needs, besides those of the battle page. */
   bundles?: readonly string[];
-  /** Waits until nothing else lies over the battle page. */
+  /** Opens only when nothing else covers the battle page. */
   waits?: true;
-  /** Seconds that it leaves to what has brought it, before its turn comes. */
+  /** Delay in seconds before its turn, so that the player can see what caused it. */
   after?: number;
-  /** A second one has nothing new to say while the first still waits or shows. */
+  /** Is ignored while another one of this kind is queued or open. */
   single?: true;
   /** Covers the whole screen: the pages beneath are neither drawn nor heard. */
   fills?: true;
-  /** The button of the battle page, or the entry of its menu, that leads to it. */
+  /** The button on the battle page, or the menu entry, that opens it. */
   door?: Door;
-  /** Something waits behind the door: it has a red point. */
+  /** Returns whether that button has a red badge, because something is waiting for the player. */
   calls?(): boolean;
-  /** The door itself says a word about what comes next; an empty one isn't shown. */
+  /** Text on that button about what comes next; hidden if empty. */
   note?(): string;
 }
 
@@ -36,5 +36,5 @@ type Table = typeof WINDOWS;
 export type WindowName = keyof Table;
 export type WindowArgs<Name extends WindowName> = Parameters<Table[Name]['make']>;
 
-/** Each open window stands under its name. */
+/** The open windows by name. */
 export type OpenWindows = { readonly [Name in WindowName]?: GameWindow };

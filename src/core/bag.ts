@@ -10,7 +10,7 @@ export type PetEquipId = (typeof ITEM)['collar' | 'helmet' | 'bracelet'];
 
 export const isPetEquip = (id: number): boolean => id >= ITEM.collar && id <= ITEM.bracelet;
 
-/** The id decides, whatever list the caller has in mind. */
+/** Returns the list that an item belongs to. It depends on the id; `kind` only counts for unknown ranges. */
 function listFor(kind: BagKind, id: number): Piece[] {
   const { bag } = PlayerInfo.userData;
   if (id < 2000) return bag.items;
@@ -18,14 +18,17 @@ function listFor(kind: BagKind, id: number): Piece[] {
   return id > 4000 && id < 5000 ? bag.equips : bag[kind];
 }
 
-/** Crystals and books are counted by grade. Old saves hold some ids as texts. */
+/**
+ * Returns the index of an item's entry. Crystals and books have one for each grade. Old saves contain some ids as
+ * strings.
+ */
 function placeOf(list: readonly Piece[], id: number, grade: string | undefined): number {
   if (isPetEquip(id)) return -1;
   const graded = id > 4000 && id < 5000;
   return list.findIndex((entry) => Number(entry.id) === id && (!graded || (entry as BagEntry).lv === grade));
 }
 
-/** All pieces of that pet equipment; of everything else its count. */
+/** Returns all owned pieces of a kind of pet equipment, or the entry with the count of any other item. */
 export function getBagItemById(kind: 'equips', id: PetEquipId): PetEquip[];
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Pick<BagEntry, 'num'> | null;
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Piece[] | Pick<BagEntry, 'num'> | null {
@@ -35,10 +38,13 @@ export function getBagItemById(kind: BagKind, id: number, grade?: string): Piece
   return (list[placeOf(list, id, grade)] as BagEntry | undefined) ?? null;
 }
 
-/** How many the player has; crystals and books by grade. */
+/** Returns how many of an item the player has. Crystals and books are counted by grade. */
 export const held = (id: number, grade?: string): number => decodeNum(getBagItemById('items', id, grade)?.num);
 
-/** Pet equipment comes as its record, crystals and books with their grade. 0 without an id. */
+/**
+ * Adds an item. For pet equipment `grade` is the piece itself, for crystals and books it is the grade. Returns 0 if
+ * `id` is missing.
+ */
 export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: string | PetEquip | null): 0 | 1 {
   if (!id) return 0;
   PlayerInfo.saveUserData('userData');
@@ -58,7 +64,10 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
   return 1;
 }
 
-/** 1 some are left, -1 that was the last, 0 there was none. Callers look first whether there are enough. */
+/**
+ * Removes items. Returns 1 if some are left, -1 if those were the last, and 0 if there were none. Callers have to check
+ * first whether there are enough.
+ */
 export function useBagItemById(kind: BagKind, id: number, count?: number, grade?: string): -1 | 0 | 1 {
   const list = listFor(kind, id);
   const at = placeOf(list, id, grade);

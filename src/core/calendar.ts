@@ -4,9 +4,10 @@ import { shownStage } from './features.ts';
 import { now } from './now.ts';
 
 const DAY = 24 * 3600 * 1000;
-/** Players who never saw the ranking activity count as old ones. */
+/** Days for players without a newcomer ranking: they count as old players. */
 const LONG_AGO = 999;
 
+/** Days since the newcomer ranking began. */
 function rankingDays(): number {
   const ranking = PlayerInfo.userData.rankActivity;
   Global.disDay ??= ranking ? Math.floor((now() - new Date(ranking.startTime).getTime()) / DAY) : LONG_AGO;
@@ -26,12 +27,13 @@ const COMPARE: Record<string, (value: number, count: number) => boolean> = {
   '!=': (value, count) => value !== count,
 };
 
+/** Whether the player meets a condition. Incomplete conditions and unknown comparisons count as met. */
 export function checkCondition({ name, condition, count, mergetCondition }: ActivityCondition): boolean {
   if (!name || !condition || !mergetCondition || count === undefined) return true;
   return COMPARE[condition]?.(VALUES[name]?.() ?? 0, Number(count)) ?? true;
 }
 
-/** In order: an "and" that fails says no, an "or" that passes says yes. */
+/** Checks conditions in order. A failed "and" ends it with false, a fulfilled "or" ends it with true. */
 export function checkActivityOn(conditions: readonly ActivityCondition[] = []): boolean {
   let missed = false;
   for (const entry of conditions) {

@@ -1,13 +1,14 @@
 let source: () => number = Math.random;
 
-/** Uniform in [0, 1). All chance outside the battle comes from here. */
+/** Returns a random number in [0, 1). All code outside the battle uses this, so that tests can control it. */
 export const random = (): number => source();
 
+/** Replaces the random source, for tests. Without an argument it restores `Math.random`. */
 export function useRandom(fn: () => number = Math.random): void {
   source = fn;
 }
 
-/** Draws one of the weights by its share in their sum and gives its place. */
+/** Returns a random index, with probabilities proportional to the weights, or -1 if all weights are 0. */
 export function pick(weights: readonly number[]): number {
   let left = random() * weights.reduce((sum, weight) => sum + weight, 0);
   let drawn = -1;

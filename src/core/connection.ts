@@ -3,11 +3,11 @@ import { services, tell } from '../host/services.ts';
 import { GameAudio, Global, Main } from '../singletons.ts';
 import { now, readTime } from './now.ts';
 
-/** Some pages have a mark of that name themselves. */
+/** Whether the connection is lost. The page around the game can set a global `lostConnect` itself. */
 export const isOffline = (): boolean =>
   Boolean(Global.lostConnect || (globalThis as { lostConnect?: boolean }).lostConnect);
 
-/** Asks whoever knows; the built-in answer is that the connection stands. */
+/** Asks the service whether the connection works. The built-in service always says yes. */
 export function checkConnectResponse(onOk: () => void = () => {}, onFail: () => void = () => {}): void {
   asked<boolean>(
     (answer) =>
@@ -19,7 +19,7 @@ export function checkConnectResponse(onOk: () => void = () => {}, onFail: () => 
   );
 }
 
-/** True while the connection is lost, after a tip and a sound: the caller stops. */
+/** Returns true if the connection is lost, and tells the player. Callers have to stop then. */
 export function checkConnect(noSound?: boolean, noTip?: boolean): boolean {
   if (!isOffline()) return false;
   if (!noTip) Main.showFlowTip('网络状态异常，请检查网络', undefined, -50, 200, 1.5);
@@ -32,6 +32,6 @@ export function getGt(answer: (now: number) => void): void {
   readTime(() => answer(now()));
 }
 
-/** For a host that shows its own ranking of friends. */
+/** Sends a command to hosts that draw the ranking of friends themselves. */
 export const postMessage = (command: number, ...values: unknown[]): void =>
   tell((to) => to.postMessage(command, ...values));

@@ -9,11 +9,11 @@ import { NumMath } from './numMath.ts';
 import { addQuestNum } from './quests.ts';
 import type { BigNum } from './records.ts';
 
-/** Everything that can be paid. */
+/** A price in gold, diamonds, crystals or items. */
 export type Cost =
   { kind: 'gold'; num: BigNum } | { kind: 'diamond' | 'gem'; num: number } | { kind: 'item'; id: number; num: number };
 
-/** What whoever has too little hears. */
+/** Messages for players who can't afford a price. */
 export const TOO_LITTLE: Readonly<Record<Cost['kind'], string>> = {
   gold: `${currencyNames.gold}不足！`,
   diamond: `${currencyNames.diamond}不足！`,
@@ -28,17 +28,17 @@ export function canPay(cost: Cost): boolean {
   return decodeNum(cost.kind === 'diamond' ? diamond : gem) >= cost.num;
 }
 
-/** So many more of a thing are sold today. */
+/** How many more of an item can be bought today. Infinity if there is no daily limit. */
 export const leftToday = (id: number): number =>
   (itemConfig[id].dayXianGou ?? Number.POSITIVE_INFINITY) - (PlayerInfo.userData.dayXianGou[id] ?? 0);
 
-/** Fragments lie beside the bag: they are taken out the way they came in. */
+/** Removes items from the player. Tower fragments are stored outside the bag, which only `addBagItemById` supports. */
 function takeItem(id: number, num: number): void {
   if (id === ITEM.fragment) addBagItemById('items', id, -num);
   else useBagItemById('items', id, num);
 }
 
-/** Pays and counts what was paid. False when the player has too little: nothing has changed then. */
+/** Pays a price and counts it for quests. Returns false and changes nothing if the player can't afford it. */
 export function spend(cost: Cost): boolean {
   if (!canPay(cost)) return false;
   if (cost.num === 0) return true;

@@ -3,7 +3,7 @@ import { crystals } from '../data/crystals.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { percent } from './percent.ts';
 
-/** Reads a cannon's four slots, such as 3_n_0_n. A damaged save may hold anything there. */
+/** Parses a cannon's four crystal slots, such as "3_n_0_n" ("n" is empty). Skips anything invalid in damaged saves. */
 export function equipStrToList(text: string | undefined): Crystal[] {
   return String(text)
     .split('_')
@@ -14,7 +14,7 @@ export function equipStrToList(text: string | undefined): Crystal[] {
 
 export const getEquipSingleBuff = (id: number, grade: number): number => crystals[id]?.values[grade] ?? 0;
 
-/** What 2, 3 and 4 crystals of one grade add: crit damage, crit rate, damage. */
+/** Bonuses of 2, 3 and 4 crystals of the same grade: crit damage, crit rate and damage. */
 const SETS: Record<number, (grade: number) => number> = {
   2: (grade) => (grade + 1) / 2,
   3: (grade) => (1 + 2 * grade) / 100,
@@ -23,7 +23,10 @@ const SETS: Record<number, (grade: number) => number> = {
 
 export const getEquipBuffConfig = (pieces: number, grade: number): number => SETS[pieces]?.(grade) ?? 0;
 
-/** The largest set of equal grades, the lower one of two pairs first; the second pair adds its crit damage. */
+/**
+ * Returns the bonuses of the largest group of equal grades. With two pairs, both add their crit damage, and the lower
+ * grade comes first.
+ */
 export function getEquipTzBuff(list: readonly Crystal[]): CrystalSet {
   const set: CrystalSet = { type: 0, lv1: 0, lv2: 0, buff1: 0, buff2: 0, buff3: 0 };
   const grades = list.map((crystal) => crystal.lv).sort((a, b) => a - b);
@@ -58,7 +61,7 @@ export function getEquipDesc(
   };
 }
 
-/** Reads a cannon's orb: its kind, 0 to 11, and level. */
+/** Parses a cannon's magic orb: its kind, from 0 to 11, and its level. */
 export function getPaoFQByStr(text: string | undefined): { id: number; lv: number } | null {
   const [id, lv] = String(text).split('_').map(Number);
   return id! >= 0 && id! <= 11 && lv! >= 0 ? { id: id!, lv: lv! } : null;

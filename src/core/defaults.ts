@@ -5,15 +5,15 @@ import { researchType } from '../data/technologies.ts';
 import { type B64Num, encodeTagNum, ONE, ZERO } from './encoding.ts';
 import type { ActivityProgress, EventRecord, Records, SeasonRecord, StoneData, UserData } from './records.ts';
 
-/** Every record of a player who starts anew. What old saves lack comes from here too. */
+/** The records of a new player. Old saves get the fields that they lack from here, too. */
 
-/** The table with the same value for every one of its keys. */
+/** Returns a record with the keys of the table and a new value for each. */
 const each = <Key extends string | number, Value>(table: Record<Key, unknown>, value: () => Value) =>
   Object.fromEntries(Object.keys(table).map((key) => [key, value()])) as Record<Key, Value>;
 
 const counter = (): ActivityProgress => [1, ZERO, []];
 
-/** The local midnight before `now`, some days later, as the records keep dates. */
+/** Returns the local midnight before `now`, plus some days, in the date format of the records. */
 export function dayText(now: number, daysLater = 0): string {
   const day = new Date(now);
   day.setHours(0, 0, 0, 0);

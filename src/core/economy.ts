@@ -6,6 +6,7 @@ import { decodeGold, encodeGold } from './gold.ts';
 import { NumMath } from './numMath.ts';
 import type { BigNum } from './records.ts';
 
+/** Adds gold if `add` is true. Otherwise subtracts it, but not below zero. */
 export function moneyChange(amount: BigNum | number, add?: boolean): void {
   const { userData } = PlayerInfo;
   const held = decodeGold(userData.monT) ?? userData.money;
@@ -27,7 +28,7 @@ export function gemChange(delta: number, current?: number): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** Beyond this stage the unit leaves the range of a plain number. */
+/** Last stage whose gold unit is calculated as a double. Later ones need big numbers. */
 const LAST_PLAIN_STAGE = 30000;
 const GROWTH = 1.016;
 
@@ -36,11 +37,11 @@ function goldUnit(stage: number): BigNum {
   return NumMath.numberEToNum(Math.floor(5000 * GROWTH ** (stage + 1) - 4800));
 }
 
-/** Asked for at every kill, but it changes with the stage only. */
+/** Cached gold unit. It is needed for every kill, but only changes with the stage. */
 let unitStage = -1;
 let unit: BigNum = { unit: 0, value: 0 };
 
-/** The gold unit of the current stage: prices and rewards are multiples of it. */
+/** Returns the gold unit of the current stage. Prices and rewards are multiples of it. */
 export function getStoreMoneyBaseNum(): BigNum {
   const { stage } = PlayerInfo.userData;
   if (stage !== unitStage) {
@@ -50,7 +51,7 @@ export function getStoreMoneyBaseNum(): BigNum {
   return channel.halfGold ? NumMath.multi(unit, 0.5) : unit;
 }
 
-/** Gold for one kill in the running wave. */
+/** Returns the gold for one kill in the current wave. */
 export function getKillMoney(): BigNum {
   const bonus = (Global.gameConfig?.hdb ?? 1) * (1 + Global.stoneBuff.goldDrop);
   return NumMath.multi(getStoreMoneyBaseNum(), (0.05 * bonus) / Math.max(1, monsters.monsterCount));

@@ -1,11 +1,14 @@
-/** How the records hold their numbers: as Base64 texts of decimal texts. */
+/** Encoding of saved values. Numbers are stored as the Base64 of their decimal text. */
 
 const bytesOf = new TextEncoder();
 const textOf = new TextDecoder();
 
 const isAscii = (text: string): boolean => !/[^\0-\x7f]/.test(text);
 
-/** Standard Base64 of the UTF-8 bytes of a text. Records are long and written often, and hardly ever hold more than ASCII. */
+/**
+ * Encodes the UTF-8 bytes of a text as Base64. ASCII texts take a fast path: records are long, saved often and rarely
+ * contain anything else.
+ */
 export function toBase64(text: string): string {
   if (isAscii(text)) return btoa(text);
   const bytes = bytesOf.encode(text);
@@ -14,12 +17,12 @@ export function toBase64(text: string): string {
   return btoa(raw);
 }
 
-/** Throws where the text is no Base64. */
+/** Decodes a Base64 text. Throws if it is invalid. */
 export function fromBase64(text: string): string {
   return textOf.decode(Uint8Array.from(atob(text), (char) => char.charCodeAt(0)));
 }
 
-/** Names are kept like parts of an address; what can't be read is none. */
+/** Decodes a player name, which is stored URI-encoded. Returns an empty text if it can't be read. */
 export function decodedName(name: unknown): string {
   try {
     return typeof name === 'string' ? decodeURIComponent(name) : '';
@@ -38,7 +41,7 @@ export const encodeNum = (value: number): B64Num => btoa(String(value));
 
 const finite = (value: number): number => (Number.isFinite(value) ? value : 0);
 
-/** A missing or unreadable text counts as 0. */
+/** Decodes a number. A missing or unreadable text gives 0. */
 export function decodeNum(text: B64Num | undefined | null): number {
   if (!text) return 0;
   if (text === ZERO) return 0;
@@ -50,12 +53,12 @@ export function decodeNum(text: B64Num | undefined | null): number {
   }
 }
 
-/** A number behind a tag of three characters, such as "lv_3". */
+/** A number with a tag of three characters in front, such as "lv_3", as Base64. */
 export type B64TagNum = string;
 
 export const encodeTagNum = (tag: string, value: number): B64TagNum => btoa(`${tag}_${value}`);
 
-/** Reading drops the first three characters, whatever they are. */
+/** Decodes a number with a tag. The first three characters are dropped without a check. */
 export function decodeTagNum(text: B64TagNum | undefined | null): number {
   if (!text) return 0;
   try {

@@ -7,21 +7,22 @@ import type { UserData } from './records.ts';
 
 type Reached = Pick<UserData, 'bestStage'>;
 
-/** The best stage as players count it, from 1. */
+/** The best stage as players see it, counted from 1. The record counts from 0. */
 export const shownStage = ({ bestStage }: Reached = PlayerInfo.userData): number => bestStage + 1;
 
+/** Whether the player has unlocked a feature. */
 export const isOpen = (feature: FeatureName, user?: Reached): boolean =>
   shownStage(user) >= FEATURES[feature].from || (feature === 'store' && channel.earlyStore);
 
-/** Open, or with the next stage: what it needs is brought now. */
+/** Whether a feature is open or opens with the next stage. Its pictures are loaded at that point. */
 export const isNear = (feature: FeatureName): boolean =>
   isOpen(feature, { bestStage: PlayerInfo.userData.bestStage + 1 });
 
-/** What a button says, or answers, until its feature is there; nothing from then on. */
+/** Text for the button of a locked feature, such as "第51关解锁". Undefined once the feature is open. */
 export const lockedText = (feature: FeatureName): string | undefined =>
   isOpen(feature) ? undefined : openingText(feature);
 
-/** Items that are good for one feature alone. */
+/** Items that only one feature uses. */
 const ONLY_FOR: { readonly [Name in FeatureName]?: readonly number[] } = {
   runes: [ITEM.runeTicket],
   pet: [ITEM.goldenPill, ITEM.bread, ITEM.fineBread, ITEM.washPill, ITEM.collar, ITEM.helmet, ITEM.bracelet],
@@ -40,7 +41,7 @@ function lockedItem(id: number): string | undefined {
   return feature && lockedText(feature);
 }
 
-/** Whoever sells something says this instead of a price as long as the buyer couldn't use anything of it. */
+/** Returns why the player can't use any of these rewards yet, if so. Shops show this text instead of the price. */
 export function uselessYet(gains: readonly Gain[]): string | undefined {
   const reasons = gains.map((gain) => (gain.kind === 'item' ? lockedItem(gain.id) : undefined));
   return reasons.every(Boolean) ? reasons[0] : undefined;

@@ -9,21 +9,21 @@ import { NumMath } from './numMath.ts';
 import type { BigNum } from './records.ts';
 import { isRecord } from './shape.ts';
 
-/** An amount, or gold units of the stage: each is worth more than the one before. */
+/** A fixed amount, or a multiple of the gold unit, which grows with the stage. */
 type Gold = { kind: 'gold'; num: BigNum } | { kind: 'gold'; units: number };
 
-/** Everything that can be gained, in the one form that is granted, shown and flown. */
+/** Everything that a player can receive. The same value is granted, shown in lists and animated. */
 export type Gain =
   | Gold
   | { kind: 'diamond'; num: number }
   | { kind: 'gem'; num: number }
-  /** Crystals and books come with their grade text. */
+  /** `lv` is the grade of crystals and books, such as "a3". */
   | { kind: 'item'; id: number; num: number; lv?: string }
-  /** A light or shadow cannon by its kind id; see core/kinds.ts for those that have stars. */
+  /** A light or shadow cannon. `id` is its kind, and `star` only matters for kinds that have stars (core/kinds.ts). */
   | { kind: 'cannon'; id: number; num: number; star?: number }
   | { kind: 'tower'; num: number };
 
-/** Whether something read from a save can be given. */
+/** Whether a value read from a save is a valid gain. */
 export function isGain(it: unknown): it is Gain {
   if (!isRecord(it)) return false;
   const { kind, num, id } = it;
@@ -33,17 +33,18 @@ export function isGain(it: unknown): it is Gain {
   return ['diamond', 'gem', 'item', 'cannon', 'tower'].includes(kind as string) && Number(num) > 0;
 }
 
+/** Returns the amount of gold. Units are converted at the current stage. */
 export const goldIn = (gold: Gold): BigNum =>
   'num' in gold ? gold.num : NumMath.multi(getStoreMoneyBaseNum(), gold.units);
 
-/** With gold as an amount. */
+/** A gain with a fixed amount of gold instead of gold units. */
 export type Counted<G extends Gain = Gain> = Exclude<G, { units: number }>;
 
-/** What they are worth now: whatever is promised, or shown later on, stays that. */
+/** Converts gold units to fixed amounts, so that a promised reward doesn't change with the stage. */
 export const counted = <G extends Gain>(gains: readonly G[]) =>
   gains.map((gain) => (gain.kind === 'gold' ? { kind: 'gold', num: goldIn(gain) } : gain)) as Counted<G>[];
 
-/** Equal things as one; crystals differ by their grade. */
+/** Adds up equal gains. Crystals of different grades stay separate. */
 export function together<G extends Gain>(gains: readonly G[]): Counted<G>[] {
   const sums = new Map<string, Counted>();
   for (const gain of counted<Gain>(gains)) {
@@ -57,17 +58,17 @@ export function together<G extends Gain>(gains: readonly G[]): Counted<G>[] {
   return [...sums.values()] as Counted<G>[];
 }
 
-/** On a festive day the diamonds of small rewards are doubled. */
+/** Doubles diamonds on bonus days. Used for small rewards only. */
 export const festive = <G extends Gain>(gain: G): G =>
   gain.kind === 'diamond' && Global.isMonday ? { ...gain, num: 2 * gain.num } : gain;
 
-/* Into the records */
+/* Granting */
 
-/** Never lie in the bag. What the pack for the merge room brings is given by whoever sells it. */
+/** Items that are shown but never stored in the bag. The shop itself applies the contents of the merge pack. */
 const SHOWN_ONLY: readonly number[] = [ITEM.mergePack, ITEM.matchExperience];
 export const isShownOnly = (gain: Gain): boolean => gain.kind === 'item' && SHOWN_ONLY.includes(gain.id);
 
-/** Skill fragments for matches from 8001 on, technology fragments from 9001 on. */
+/** Whether an item is a fragment for matches: skills start at 8001, technologies at 9001. */
 export const isMatchFragment = (id: number): boolean => id > 8000 && id < 10000;
 
 function giveFragments(id: number, num: number): void {
@@ -79,7 +80,7 @@ function giveFragments(id: number, num: number): void {
 
 function giveCannons(id: number, num: number, star?: number): void {
   const { type, lv } = kindOf(id);
-  // Promised is promised: they also find room in a full grid.
+  // Add them even if the grid is full: the player has already earned them.
   for (let i = 0; i < num; i++) composeBoxs.addBox(type, lv, isStar(lv) ? star : undefined, true, true);
   game.checkIsNewPao(type, lv);
 }
@@ -92,7 +93,7 @@ function giveTowers(num: number): void {
 
 const CHANGE = { diamond: diamondChange, gem: gemChange } as const;
 
-/** Pays at once, and tells what it was. Whatever flies afterwards is only a picture of it. */
+/** Grants gains at once and returns them with fixed amounts of gold. Animations that follow change nothing. */
 export function grant<G extends Gain>(gains: readonly G[]): Counted<G>[] {
   const given = counted(gains);
   for (const gain of given as Counted[]) {

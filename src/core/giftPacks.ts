@@ -7,21 +7,21 @@ import { now } from './now.ts';
 
 const HOUR = 3_600_000;
 
-/** The pack of the battle pass is for those who have nothing of what is in it. */
+/** Whether the player needs a pack. The battle pass pack is only for players who own nothing of its contents. */
 function isWanted(pack: GiftPack): boolean {
   if (pack !== 'passPack') return true;
   const { zhanling, yk } = PlayerInfo.userData;
   return zhanling.jinJie !== 1 && !yk.have.some(Boolean) && held(ITEM.passCard) === 0;
 }
 
-/** Whole seconds for which a pack is still offered. */
+/** Returns the whole seconds until the offer of a pack ends, or 0 if there is no offer. */
 export function packLeft(pack: GiftPack): number {
   const end = PlayerInfo.userData[giftPacks[pack].ends];
   if (!end || !Global.payGame || Global.cantPay || !isWanted(pack)) return 0;
   return Math.max(0, Math.floor((end - now()) / 1000));
 }
 
-/** Offers a pack from now on; a running offer goes on as it is. */
+/** Starts the offer of a pack. An offer that is already running isn't extended. */
 export function offerPack(pack: GiftPack): void {
   const { userData } = PlayerInfo;
   const { ends, hours, once } = giftPacks[pack];
@@ -30,11 +30,12 @@ export function offerPack(pack: GiftPack): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** The door to an offer calls until the player has come in. */
+/** Whether the way to an offer needs a red dot: until the player has visited the feature that shows it. */
 export const packCalls = (pack: GiftPack): boolean => packLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
 
+/** Stores that the player has visited the feature that offers a pack. */
 export function seePack(pack: GiftPack): void {
-  // Test values bring it at each visit.
+  // With test values, every visit starts the offer.
   if (Global.test && giftPacks[pack].greets) offerPack(pack);
   Global.seenPacks = [...(Global.seenPacks ?? []), pack];
 }

@@ -20,7 +20,7 @@ import * as quests from './quests.ts';
 import * as time from './time.ts';
 import * as values from './values.ts';
 
-/** Whatever these files export is a member of `Global`, for those outside; the game's own code imports it. */
+/** All exports of these files become members of `Global`, for code outside the game. The game itself imports them. */
 const members = {
   ...battlePass,
   mapBgColor,
@@ -44,7 +44,7 @@ const members = {
   ...values,
 };
 
-/** The shared utility singleton: what changes, and all that is done with it. */
+/** The shared utility singleton: changing state and helper functions. */
 export type GlobalApi = GlobalState & typeof members;
 
 export const createGlobal = (): GlobalApi => ({ ...startState(), ...members });

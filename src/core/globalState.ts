@@ -6,7 +6,7 @@ import { getBuffPer, getLvUpNeed } from './medalSteps.ts';
 
 const track = (goals: readonly number[]): [number, number][] => goals.map((goal, at) => [goal, achievementBonus[at]]);
 
-/** Everything of `Global` that changes, as each start of the game finds it. */
+/** Returns the changing part of `Global` as it is when the game starts. */
 export const startState = (): GlobalState => ({
   payGame: settings.payGame,
   test: settings.test,

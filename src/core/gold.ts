@@ -1,10 +1,10 @@
 import { fromBase64, toBase64 } from './encoding.ts';
 import type { BigNum } from './records.ts';
 
-/** Gold as the records keep it: the text "unit_value" in Base64. */
+/** Encodes gold for the records, as the Base64 of "unit_value". */
 export const encodeGold = (gold: BigNum): string => toBase64(`${gold.unit}_${gold.value}`);
 
-/** Nothing for a missing or unreadable text. */
+/** Decodes gold. Returns undefined if the text is missing or can't be read. */
 export function decodeGold(text: string | undefined): BigNum | undefined {
   if (!text) return undefined;
   try {

@@ -5,12 +5,13 @@ import { decodeNum } from './encoding.ts';
 import type { StoneData } from './records.ts';
 import { pvpXZ2 } from './values.ts';
 
-/** Fragments for a new tower (grade 0) or the next grade; each one makes the next dearer. */
+/** Fragments needed for a new tower (grade 0) or for the next grade. The price rises with each purchase. */
 export function getSuiPianNeed(grade: number): number {
   const { createTime, lvUpTime } = PlayerInfo.boxData.talouData;
   return grade === 0 ? 200 + 100 * createTime : 100 + 50 * lvUpTime;
 }
 
+/** Returns the colour of a value by the quarter of its range: green, blue, purple or orange. `hex` gives "#RRGGBB". */
 export function getTalouColor(value: number, range: readonly [number, number]): number;
 export function getTalouColor(value: number, range: readonly [number, number], hex: true): string;
 export function getTalouColor(value: number, [least, most]: readonly [number, number], hex?: true): number | string {
@@ -18,7 +19,7 @@ export function getTalouColor(value: number, [least, most]: readonly [number, nu
   return colours[Math.floor((4 * (value - least)) / (most - least))] ?? colours[3];
 }
 
-/** The rune tutorial gives the first step of the first rune away. */
+/** Price factor of a rune's next level. The rune tutorial makes the first level of the first rune free. */
 const runeStep = (level: number, id: number): number =>
   Guide?.lesson === 'runes' && id === 0 && level === 0 ? 0 : level + 1;
 
@@ -26,7 +27,7 @@ export const getStoneCost = (level: number, id: number): number => 2 * runeStep(
 
 export const getDiamondCost = (level: number, id: number): number => 400 * runeStep(level, id);
 
-/** Levels of light cannons that have been bought, or given by the research lesson. */
+/** Returns the sum of the research levels of all light cannons. */
 export const lightLevels = (): number =>
   PlayerInfo.researchData.research1.reduce((sum, { lv }) => sum + decodeNum(lv), 0);
 
@@ -46,6 +47,6 @@ export function getShenqiAttr(kind: number, level: number): number | undefined {
   return value && pvpXZ2(value(level));
 }
 
-/** Cut to two decimals, as they are shown. */
+/** Returns a technology's bonus, rounded down to two decimals as the screens show it. */
 export const technologyValue = (id: number, level: number): number =>
   Math.floor(level * Number(researchType[id].num) * 100) / 100;

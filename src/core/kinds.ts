@@ -1,19 +1,19 @@
 import { ZERO } from './encoding.ts';
 import type { ResearchData, ResearchEntry, StarCannonRecord } from './records.ts';
 
-/* Levels: data/cannons.ts tells what they mean. */
+/* Cannon levels. data/cannons.ts explains their ranges. */
 
 export const LAST_ORDINARY = 12;
 export const FIRST_STAR = 13;
 export const FIRST_GOD = 31;
 
-/** Has stars: a star cannon, a god or a demon. */
+/** Whether cannons of this level have stars: star cannons, gods and demons do. */
 export const isStar = (lv: number): boolean => lv >= FIRST_STAR;
 
-/** A god or a demon. */
+/** Whether this level is a god (light cannons) or a demon (shadow cannons). */
 export const isGod = (lv: number): boolean => lv >= FIRST_GOD;
 
-/** What a cannon with stars has grown. Towers keep something else there. */
+/** Casts the `d` of a piece. Only call it for cannons with stars: the `d` of towers is a different record. */
 export const starDetail = (d: unknown): StarCannonRecord | undefined => d as StarCannonRecord | undefined;
 
 export interface CannonKind {
@@ -25,7 +25,7 @@ export const idOf = (type: number, lv: number): number => 100 * type + lv;
 
 export const kindOf = (id: number): CannonKind => ({ type: id < 200 ? 1 : 2, lv: id % 100 });
 
-/** Notes a kind of cannon that the player owns; false when he has known it. */
+/** Stores that the player owns a kind of cannon. Returns false if it was known before. */
 export function addKind(researchData: ResearchData, type: 1 | 2, level: number): boolean {
   const star = isStar(level);
   const kinds: ResearchEntry[] = researchData[`research${star ? 3 : type}`];

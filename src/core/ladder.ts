@@ -3,57 +3,58 @@ import type { Reward } from '../ui/itemCell.ts';
 import { getStoreMoneyBaseNum } from './economy.ts';
 import { type Counted, type Gain, grant } from './gains.ts';
 
-/** Where the player stands with a reward. */
+/** State of a reward. It decides what the button beside it does. */
 export type Stand =
   | 'take'
-  /** The button answers why not yet. */
+  /** Can't be claimed yet. Tapping the button shows the reason. */
   | 'ask'
-  /** The button leads to where the goal is reached. */
+  /** Not reached yet. The button opens the place where the player can reach the goal. */
   | 'go'
-  /** The button is grey until then. */
+  /** Not reached yet. The button is disabled. */
   | 'ahead'
   | 'short'
   | 'early'
-  /** On the day that the ladder names. */
+  /** Can be claimed on `Ladder.day`. */
   | 'later'
   | 'unranked'
-  /** The player has another reward instead. */
+  /** The player gets another reward of the list instead. */
   | 'passed'
   | 'missed'
   | 'over'
   | 'taken';
 
-/** Rewards on the way to their goals: the tiers of an event, the days of a sign-in, the quests of a list. */
+/** A list of rewards with goals: the tiers of an event, the days of a sign-in calendar or the daily quests. */
 export interface Ladder {
   readonly size: number;
   title(at: number): string;
   gifts(at: number): readonly Gain[];
-  /** What stands for gifts that are only drawn when they are taken. */
+  /** Placeholder pictures for gifts that are only drawn when the player claims them. */
   looks?(at: number): readonly Reward[] | undefined;
   stand(at: number): Stand;
-  /** How much is done of what it takes; without it there is no bar. */
+  /** Current and required value of the progress bar. Without this there is no bar. */
   progress?(at: number): readonly [value: number, need: number];
+  /** Stores that the reward has been claimed. */
   mark(at: number): void;
-  /** Where the goal is reached. */
+  /** Opens the place where the player can reach the goal. */
   go?(): void;
-  /** Why it can't be taken. */
+  /** Message that explains why the reward can't be claimed. */
   why?(at: number): string;
-  /** When its rewards can be taken, all at once. */
+  /** Day on which all rewards can be claimed, as a text. */
   day?: string;
-  /** Nothing is taken while the connection is lost. */
+  /** Rewards can't be claimed while the connection is lost. */
   online?: true;
 }
 
-/** Something can be taken. */
+/** Whether any reward can be claimed. */
 export function waits({ size, stand }: Ladder): boolean {
   for (let at = 0; at < size; at++) if (stand(at) === 'take') return true;
   return false;
 }
 
-/** From this share of the way on a reward is nearly the player's. */
+/** Progress from which a reward counts as nearly reached. */
 const NEAR = 0.7;
 
-/** How much of the way to the next reward lies behind, once it is nearly reached; else 0. */
+/** Returns the progress towards the next reward, from `NEAR` to 1, or 0 if it isn't nearly reached. */
 export function nearness({ size, stand, progress }: Ladder): number {
   for (let at = 0; progress && at < size; at++) {
     if (stand(at) !== 'short' && stand(at) !== 'go') continue;
@@ -63,7 +64,7 @@ export function nearness({ size, stand, progress }: Ladder): number {
   return 0;
 }
 
-/** Marks a reward as taken and gives it, in one save. Nothing, when it can't be taken. */
+/** Claims a reward and saves that together with what it grants. Returns an empty list if it can't be claimed. */
 export function take(ladder: Ladder, at: number): Counted[] {
   if (ladder.stand(at) !== 'take') return [];
   const gifts = ladder.gifts(at);
@@ -73,7 +74,10 @@ export function take(ladder: Ladder, at: number): Counted[] {
   return gains;
 }
 
-/** Changes whenever one of its rows has something new to say. Gold is worth more with every stage. */
+/**
+ * Returns a text that changes whenever a row has to be redrawn. Gold rewards grow with the stage, so it includes the
+ * gold unit.
+ */
 export function fingerprint({ size, title, stand, progress }: Ladder): string {
   let text = `${getStoreMoneyBaseNum().value} `;
   for (let at = 0; at < size; at++) text += `${title(at)}${stand(at)}${progress?.(at)[0] ?? ''} `;

@@ -4,10 +4,10 @@ import { random } from './chance.ts';
 import { type B64TagNum, decodeTagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
 
-/** Each one too many becomes so many. */
+/** Diamonds for each fragment that the player has no more use for. */
 const DIAMONDS = 50;
 
-/** One entry for each kind that can still be won, with the fragments that it lacks. */
+/** Fragments that the player still needs, with one entry for each skill or technology. */
 type Missing = { id: number; num: number }[];
 
 function missing(
@@ -30,7 +30,7 @@ function missingFragments(): [skills: Missing, techs: Missing] {
 
 export const hasAllFragments = (): boolean => missingFragments().every((list) => list.length === 0);
 
-/** Draws fragments that the player still lacks: skills and technologies alike, and all kinds of them. */
+/** Draws random fragments that the player still needs. Once there are none left, the rest becomes diamonds. */
 export function drawFragments(count: number): Gain[] {
   const lists = missingFragments();
   const drawn = new Map<number, number>();

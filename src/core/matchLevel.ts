@@ -1,16 +1,16 @@
 import { Global, PlayerInfo } from '../singletons.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 
-/** Where experience is sold, levels go further. */
+/** Highest match level. It is higher in the pay edition, where players can buy experience. */
 export const topMatchLevel = (): number => (Global.payGame ? 100 : 40);
 
-/** The record counts from 0. */
+/** Returns the player's match level, counted from 1. The record counts from 0. */
 export const matchLevel = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lv) + 1;
 
-/** Experience that leads from a level to the next. */
+/** Experience needed to get from a level to the next one. */
 export const matchLevelNeed = (level: number): number => Math.round(2 * level ** 1.4 + 3);
 
-/** At the highest level, experience has nothing left to do. */
+/** Adds match experience and raises the level. Experience beyond the highest level is dropped. */
 export function addMatchExperience(amount: number): void {
   const { pvpData } = PlayerInfo.userData;
   let level = matchLevel();

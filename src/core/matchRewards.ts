@@ -6,15 +6,16 @@ import { matchLevel } from './matchLevel.ts';
 import { ranks } from './matchRanks.ts';
 import { now } from './now.ts';
 
-/** A box for each of the first levels: more where experience is sold. */
+/** Number of levels that come with a reward box. There are more in the pay edition, which sells experience. */
 export const levelBoxes = (): number => (Global.payGame ? 50 : 40);
 
-/** They are taken one after another. */
+/** Number of boxes that have been claimed. They can only be claimed in order. */
 export const boxesTaken = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lvGetedIndex) + 1;
 
-/** In the first hours of a month the season before is still being counted. */
+/** Hour of the first day of a month from which the last season's reward can be claimed. */
 const COUNTED_AT = 8;
 
+/** Whether the last season is still being evaluated. */
 export function isCounting(): boolean {
   const date = new Date(now());
   return !Global.test && date.getDate() === 1 && date.getHours() < COUNTED_AT;
@@ -27,5 +28,5 @@ export function seasonWaits(): boolean {
   return last !== undefined && !last.claimed && !isCounting();
 }
 
-/** The way to the matches calls for all that waits there. */
+/** Whether the button for matches needs a red dot. */
 export const matchesCall = (): boolean => boxWaits() || seasonWaits() || packCalls('matchPack');

@@ -1,8 +1,8 @@
 import type { BigNum } from './records.ts';
 
 /**
- * Numbers without an upper end: a value and a unit of thousands. Unit 0 is the plain value below a million;
- * unit k means value x 10^(3k+3) with a value from 1 to below 1000. Zero is always {0, 0}.
+ * Big numbers without an upper limit, stored as a value and a unit. Unit 0 is the plain value below a million. Unit k
+ * from 1 on means value x 10^(3k+3), with a value from 1 to below 1000. Zero is always {value: 0, unit: 0}.
  */
 
 const UNITS = 6000;
@@ -25,7 +25,7 @@ const amountOf = (a: Amount): number => {
 };
 const unitOf = (a: Amount): number => (typeof a === 'number' ? 0 : Number.isFinite(a.unit) ? a.unit : 0);
 
-/** Brings a pair into its normal form, in place. */
+/** Normalizes a number in place. */
 function normal(pair: BigNum): BigNum {
   if (!Number.isFinite(pair.value) || !Number.isFinite(pair.unit)) pair.value = 0;
   if (pair.value === 0) {
@@ -51,7 +51,7 @@ function normal(pair: BigNum): BigNum {
 
 const make = (value: number, unit: number): BigNum => normal({ value, unit });
 
-/** What one of a unit is worth at a unit `gap` higher. */
+/** Returns the factor that converts a value from `unit` to the unit that is `gap` higher. */
 const shrink = (unit: number, gap: number): number => (unit > 0 ? 1000 ** -gap : 1e-6 * 1000 ** (1 - gap));
 
 function sum(a: Amount, b: Amount, sign: 1 | -1): BigNum {
@@ -67,16 +67,16 @@ function sum(a: Amount, b: Amount, sign: 1 | -1): BigNum {
 export const NumMath = {
   UNIT,
 
-  /** A pair is brought into its normal form in place and given back itself. */
+  /** Converts to a normalized big number. An argument that is one already is changed in place and returned. */
   turnToNum: (a: Amount): BigNum => (typeof a === 'number' ? make(a, 0) : normal(a)),
 
-  /** 1 greater, 2 equal, 0 smaller. */
+  /** Returns 1 if `a` is greater, 2 if both are equal, and 0 if `a` is smaller. */
   numCompare(a: Amount, b: Amount): 0 | 1 | 2 {
     const difference = unitOf(a) - unitOf(b) || amountOf(a) - amountOf(b);
     return difference > 0 ? 1 : difference === 0 ? 2 : 0;
   },
 
-  /** Rounded as it is shown; a value that rounds up to 1000 keeps its unit. */
+  /** Rounds to the precision that is displayed. A value that rounds up to 1000 keeps its unit. */
   sheRu(a: Amount): BigNum {
     const value = amountOf(a);
     const unit = unitOf(a);
@@ -91,7 +91,7 @@ export const NumMath = {
 
   add: (a: Amount, b: Amount): BigNum => sum(a, b, 1),
 
-  /** Never below zero. */
+  /** Subtracts, but not below zero. */
   minuse(a: Amount, b: Amount): BigNum {
     const rest = sum(a, b, -1);
     return rest.value > 0 ? rest : { value: 0, unit: 0 };
@@ -105,7 +105,10 @@ export const NumMath = {
     return make(amountOf(a) * amountOf(b), ua + ub + (ua > 0 && ub > 0 ? 1 : 0));
   },
 
-  /** a / b for bars and percentages: 1 where a has the higher unit, 0 where it lies more than two units below. */
+  /**
+   * Returns a / b for progress bars and percentages: 1 if `a` has the higher unit, 0 if its unit is more than two
+   * lower.
+   */
   divideForPer(a: Amount, b: Amount): number {
     const gap = unitOf(b) - unitOf(a);
     if (gap < 0) return 1;
@@ -115,7 +118,7 @@ export const NumMath = {
     return (amountOf(a) / divisor) * (gap === 0 ? 1 : shrink(unitOf(a), gap));
   },
 
-  /** Takes any finite double, also beyond 10^21. */
+  /** Converts any finite double, including those from 1e21 on that JavaScript writes with an exponent. */
   numberEToNum(a: number): BigNum {
     if (!(a >= 1e21) || !Number.isFinite(a)) return make(a, 0);
     const [mantissa, exponent] = a.toExponential().split('e').map(Number) as [number, number];
@@ -123,11 +126,11 @@ export const NumMath = {
     return make(mantissa * 10 ** (above % 3), 1 + (above - (above % 3)) / 3);
   },
 
-  /** base^exponent; `step` keeps each partial power within the range of a double. */
+  /** Returns base^exponent. It is split into powers of at most `step`, so that each fits into a double. */
   pow(base: number, exponent: number, step = 5000): BigNum {
     const length = step || 5000;
     if (!(exponent > length) || exponent === Number.POSITIVE_INFINITY) return NumMath.numberEToNum(base ** exponent);
-    // By squares: a damaged save may ask for the power of anything.
+    // Exponentiation by squaring: a damaged save can lead to a huge exponent.
     let parts = Math.floor(exponent / length) + 1;
     let square = NumMath.numberEToNum(base ** (exponent / parts));
     let result = make(1, 0);

@@ -2,5 +2,5 @@ import { PlayerInfo } from '../singletons.ts';
 
 export const numberedName = (): string => `玩家${PlayerInfo.userData.id}`;
 
-/** Whoever hasn't given himself a name is called by his number. */
+/** Returns the player's name, or a numbered default if they haven't chosen one. */
 export const ownName = (): string => PlayerInfo.username || numberedName();

@@ -1,7 +1,7 @@
-/** Rounds down; what is reached but for the error of a sum counts as reached. */
+/** Rounds down, but tolerates floating-point errors: 2.9999999 counts as 3. */
 export const reached = (value: number): number => Math.floor(value + 1e-6);
 
-/** A share in percent, with so many digits at most. */
+/** Formats a share as a percentage with at most `digits` decimals. */
 export function percent(share: number, digits = 0, whole = Math.round): string {
   const fine = 10 ** digits;
   return `${whole(100 * fine * share) / fine}%`;

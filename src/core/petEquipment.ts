@@ -8,13 +8,13 @@ import type { PetEquip } from './records.ts';
 import { tip } from './tip.ts';
 import { isHard } from './youth.ts';
 
-/** How often a piece belongs to a set, and how often the miner's, which is to be rarer, is drawn again. */
+/** Chance that a piece belongs to a set, and chance that the miner set, which should be rarer, is drawn again. */
 const ODDS = { set: 0.1, again: 0.4 };
 const HARD_ODDS = { set: 0.04, again: 0.95 };
 
 const drawSet = (): number => Math.floor(Object.keys(SET).length * random() + 1);
 
-/** What a pet finds on its travels goes straight into the bag. */
+/** Creates a random piece of pet equipment, found on a pet's travels, and puts it into the bag. */
 export function createEquip(): PetEquip {
   const piece: PetEquip = {
     id: ITEM.collar + Math.floor(3 * random()),
@@ -30,9 +30,10 @@ export function createEquip(): PetEquip {
   return piece;
 }
 
-/** An unreadable one counts as 0. */
+/** Returns the rarity without its sign. An unreadable one counts as 0. */
 const rarity = (n: PetEquip['n']): number => Math.abs(Number(n)) || 0;
 
+/** Returns the quality of a piece: 0 is the lowest, 2 the highest. */
 export function getEquipType(n: PetEquip['n']): 0 | 1 | 2 {
   if (rarity(n) <= 0.6) return 0;
   return rarity(n) <= 0.85 ? 1 : 2;
@@ -47,6 +48,7 @@ export function deleteEquip(piece: PetEquip): boolean {
   return true;
 }
 
+/** Pays the gold for recycled pieces. */
 export function getEquipHuiShouMoney(pieces: PetEquip['n'] | readonly PetEquip[]): void {
   const sum = typeof pieces === 'object' ? pieces.reduce((all, { n }) => all + rarity(n), 0) : rarity(pieces);
   if (!(sum > 0)) return;
@@ -60,7 +62,7 @@ export function refreshEquipBuff(): void {
   const collar = Number(xl?.n ?? 0);
   const bracelet = Number(shou?.n ?? 0);
   Object.assign(Global.euipBuff, {
-    // In whole hundredths: 340 times 0.35 falls just short of 119.
+    // Calculate in whole hundredths to avoid a floating-point error: 340 * 0.35 is slightly less than 119.
     petInterval: Math.floor((340 * Math.round(100 * Number(head?.n ?? 0))) / 100) / 100,
     petCritRate: 0.5 * collar,
     petCritical: 20 * collar,
@@ -69,7 +71,7 @@ export function refreshEquipBuff(): void {
   });
 }
 
-/** Three worn pieces of one set carry its bonus. */
+/** Activates the set bonus if all three worn pieces belong to the same set. */
 export function refreshEquipSkill(): void {
   const { xl, head, shou } = PlayerInfo.userData.pet.equip;
   const set = xl?.tz ?? 0;

@@ -3,7 +3,7 @@ import { isGod, isStar } from './kinds.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType, StarCannonRecord, TowerRecord } from './records.ts';
 import { isRecord } from './shape.ts';
 
-/** The player's own cannons and towers with their types, in the order in which old ones get their serial numbers. */
+/** Returns all cannons and towers of the player with their types. Old ones get their serial numbers in this order. */
 export function ownPieces(boxData: BoxData): { type: PieceType; record: GridRecord | MapRecord }[] {
   const onGrid = (type: PieceType, list: GridRecord[]) => list.map((record) => ({ type, record }));
   return [
@@ -14,14 +14,14 @@ export function ownPieces(boxData: BoxData): { type: PieceType; record: GridReco
   ];
 }
 
-/** How many light or shadow cannons wait on their tab. Gods and demons have a tab of their own. */
+/** Number of light or shadow cannons on their tab of the merge board. Gods and demons have their own tab. */
 export const cannonsOnTab = ({ haveBoxType1, haveBoxType2 }: BoxData, type: 1 | 2): number =>
   (type === 1 ? haveBoxType1 : haveBoxType2).filter(({ lv }) => !isGod(lv)).length;
 
-/** The fuller of both tabs, for whoever doesn't know yet which cannons will come. */
+/** Number of cannons on the fuller tab, for callers that don't know yet which type they will add. */
 export const fullerTab = (boxData: BoxData): number => Math.max(cannonsOnTab(boxData, 1), cannonsOnTab(boxData, 2));
 
-/** What a cannon above level 12 starts with; gods and demons have five stars, whatever is asked for. */
+/** Creates the detail record of a cannon above level 12. Gods and demons always start with five stars. */
 export function newStarCannon(lv: number, stars: number, nextSerial: () => number): StarCannonRecord {
   const detail = { i: nextSerial(), l: ONE };
   return isGod(lv)
@@ -30,8 +30,8 @@ export function newStarCannon(lv: number, stars: number, nextSerial: () => numbe
 }
 
 /**
- * Old saves kept the stars, a god's talent or a tower's whole detail in `star`, and the strengthen level with the
- * kind. Pieces that have their detail are left alone.
+ * Converts a piece from an old save. These kept the stars, a god's talent or a tower's details in `star`, and the
+ * strengthen level in the research record. Pieces that already have `d` stay unchanged.
  */
 export function repairPiece(
   type: PieceType,

@@ -8,14 +8,17 @@ import type { BigNum } from './records.ts';
 import { SaveFile, type SaveHost } from './saveFile.ts';
 import { isRecord } from './shape.ts';
 
-/** Gold and hit points come in finite and in their normal form. */
+/** JSON reviver that normalizes big numbers, such as gold and hit points. */
 const reviveBigNum = (_key: string, value: unknown): unknown =>
   isRecord(value) && 'value' in value && 'unit' in value ? NumMath.turnToNum(value as unknown as BigNum) : value;
 
-/** They hold what is counted by the second. */
+/** Records with values that change every second. */
 const COUNTED = ['userData', 'timeData', 'questData'] as const;
 
-/** Logs name records and nothing else: what they hold, and errors that quote it, would give the account away. */
+/**
+ * Creates the player's records. Log messages only name a record: its contents, or errors that quote them, could reveal
+ * the account.
+ */
 function createPlayerInfo(host: SaveHost): PlayerInfoApi {
   const file = new SaveFile(host, 'pvpRecord');
   const info: PlayerInfoApi = {
@@ -73,6 +76,7 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
   return info;
 }
 
+/** Creates the player's records and publishes them as `PlayerInfo`. */
 export function startStore(host: SaveHost): PlayerInfoApi {
   const info = createPlayerInfo(host);
   publish('PlayerInfo', info);

@@ -1,7 +1,7 @@
 import type { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
 
-/** A popup's panel takes taps only at a scale of exactly 1. */
+/** Plays the opening animation of a popup. Its panel only accepts taps at a scale of exactly 1. */
 export function showAct(node: Node, onDone?: () => void): void {
   node.scale = 0;
   tween(node)
@@ -11,7 +11,7 @@ export function showAct(node: Node, onDone?: () => void): void {
     .start();
 }
 
-/** The caller puts the panel's node to sleep when it is done. */
+/** Plays the closing animation of a popup. The caller deactivates the node when it is done. */
 export function hideAct(node: Node, onDone?: () => void): void {
   tween(node)
     .to(0.05, { scale: 1.1 })

@@ -3,12 +3,12 @@ import { counted, type Gain, grant, isGain } from './gains.ts';
 
 type Promised = readonly Gain[];
 
-/** Pays those that are still owed, or what they have become, and tells what it was. */
+/** Grants those promised rewards that are still owed, or `instead` in their place. Returns what was granted. */
 function pay(promised: readonly Promised[], instead?: Promised): Gain[] {
   const { userData } = PlayerInfo;
   const paid: Gain[] = [];
   for (const owed of (userData.owed ?? []).filter((gains) => promised.includes(gains))) {
-    // One by one: what can't be given takes no other promise with it.
+    // Remove them one by one: if granting one of them fails, the others are still owed.
     userData.owed = userData.owed!.filter((gains) => gains !== owed);
     PlayerInfo.saveUserData('userData');
     paid.push(...grant(instead ?? owed));
@@ -17,8 +17,8 @@ function pay(promised: readonly Promised[], instead?: Promised): Gain[] {
 }
 
 /**
- * What a popup promises is the player's from the moment he has earned it: it is kept in his record until he takes it, and
- * whoever leaves before that gets it at the next start. What is paid in the end may be more.
+ * Saves a reward as soon as a popup shows it. If the player leaves without claiming it, they get it at the next start.
+ * The returned function grants the reward, or `instead` if it has become a larger one.
  */
 export function promise(gains: Promised): (instead?: Promised) => void {
   const { userData } = PlayerInfo;
@@ -28,11 +28,11 @@ export function promise(gains: Promised): (instead?: Promised) => void {
   return (instead) => void pay([owed], instead);
 }
 
-/** What earlier games still owe; the answer pays it. */
+/** Collects the rewards that earlier sessions still owe. The returned function grants them. */
 export function oldPromises(): () => Gain[] {
   const { userData } = PlayerInfo;
   const stored: unknown = userData.owed;
-  // Of a damaged save, what can still be given.
+  // Keep only what is valid: the save may be damaged.
   const promised = (Array.isArray(stored) ? stored : []).map((gains) =>
     Array.isArray(gains) ? gains.filter(isGain) : [],
   );

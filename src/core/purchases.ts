@@ -15,9 +15,10 @@ function countDay(record: PaidDays): void {
 
 const LUXURY_DAYS = 20;
 
-/** In yuan. */
+/** Money paid today, in yuan. */
 export const paidToday = (): number => decodeNum(PlayerInfo.userData.vip.todayPay?.num);
 
+/** Counts a payment for the events that depend on the total of a day. */
 export function todayPayNumChange(yuan: number): void {
   const { userData } = PlayerInfo;
   const { todayPay } = userData.vip;
@@ -37,6 +38,7 @@ export function todayPayNumChange(yuan: number): void {
   if (passes(128)) raise(luxury, 'geted128');
 }
 
+/** Counts a payment for the VIP events, the single-payment event and the payment ranking. */
 export function vipActivityNumChange(yuan: number): void {
   const { vip, activity } = PlayerInfo.userData;
   if (vip.activity) raise(vip.activity, 'num', yuan);
@@ -45,6 +47,7 @@ export function vipActivityNumChange(yuan: number): void {
   PlayerInfo.saveUserData('userData');
 }
 
+/** Counts cannon draws for the draw event. */
 export function todayChouChange(draws: number): void {
   const event = PlayerInfo.userData.chou;
   if (!event) return;
@@ -52,7 +55,7 @@ export function todayChouChange(draws: number): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** When none of the big prices has its first-purchase bonus left, all prices get theirs back. True when they did. */
+/** Restores the first-purchase bonus of all prices once none of the high prices has it left. Returns true if it did. */
 export function reopenFirstPay(firstPay: Record<string, number>): boolean {
   const open = [648, 198, 68, 45].some((price) => firstPay[price]) || (firstPay[328] && firstPay[348]);
   if (open) return false;
@@ -60,13 +63,13 @@ export function reopenFirstPay(firstPay: Record<string, number>): boolean {
   return true;
 }
 
-/** Days of the week in which something was paid. */
+/** Counts today as a day with a payment, during the player's own week. */
 function countPaidDay(): void {
   const week = PlayerInfo.userData.lianchong;
   if (isRecord(week) && now() >= Date.parse(week.start) && now() < Date.parse(week.end)) countDay(week);
 }
 
-/** Packs have prices of their own, which no gift of the day is meant for. */
+/** Prices of gift packs. They don't count for the gift of the day's first payment. */
 const PACK_PRICES = [30, 98, 128, 138, 148];
 
 function countFirstOfDay(yuan: number): void {
@@ -74,7 +77,7 @@ function countFirstOfDay(yuan: number): void {
   if (dayFirstPay[0] <= 1 && !PACK_PRICES.includes(yuan)) dayFirstPay[0] = yuan;
 }
 
-/** Each full ten yuan of the stone event bring a free draw. */
+/** Gives one free draw for every ten yuan paid during the exclusive-stone event. */
 function countForStones(yuan: number): void {
   const event = ifRunning(PlayerInfo.userData.actZS);
   if (!event) return;
@@ -82,7 +85,7 @@ function countForStones(yuan: number): void {
   raise(event, 'free', Math.floor(paid / 10) - Math.floor((paid - yuan) / 10));
 }
 
-/** Everything that counts money, whatever it was paid for. */
+/** Updates all counters that depend on payments, whatever was bought. */
 export function countPayment(yuan: number): void {
   const { vip, achievement } = PlayerInfo.userData;
   raise(vip, 'exp', yuan);

@@ -5,7 +5,7 @@ import type { B64Num } from './encoding.ts';
 import { isOpen } from './features.ts';
 import type { EventRecord, SeasonRecord } from './records.ts';
 
-/** What else an action counts for, besides its daily quest. */
+/** Counters that an action increases besides its daily quest. */
 interface Links {
   /** Counter of the battle pass. */
   pass?: keyof SeasonRecord['quest'];
@@ -13,11 +13,11 @@ interface Links {
   event?: keyof EventRecord;
   /** Lifetime counter of an achievement. */
   track?: 'ad' | 'diamond' | 'add';
-  /** The links count the amount; without this they count one, whatever the amount. */
+  /** The counters above grow by the amount. Without this they always grow by one. */
   byAmount?: true;
-  /** No daily quest. */
+  /** The action has no daily quest. */
   linksOnly?: true;
-  /** Counts the seconds, which the clock has written now and then. */
+  /** Counts seconds. The clock takes care of saving them. */
   time?: true;
 }
 
@@ -49,7 +49,7 @@ const LINKS: Record<CountedAction, Links> = {
   zhuanpan: {},
 };
 
-/** Counts an action for its daily quest and all that is linked to it. */
+/** Counts an action for its daily quest and for everything linked to it. */
 export function addQuestNum(key: CountedAction, amount?: number): void {
   const { userData, questData } = PlayerInfo;
   const { pass, event, track, byAmount, linksOnly, time } = LINKS[key];
@@ -57,7 +57,7 @@ export function addQuestNum(key: CountedAction, amount?: number): void {
   const linked = byAmount ? count : 1;
 
   if (pass && isOpen('battlePass')) raise(userData.zhanling.quest, pass, linked);
-  // The online event keeps its seconds in front, all others have their version there.
+  // `dayOnLine` stores its count at index 0. All other events store their version there and the count at index 1.
   const progress = event && (userData.activity[event] as Record<number, B64Num> | undefined);
   if (progress) raise(progress, event === 'dayOnLine' ? 0 : 1, linked);
   if (track) raise(userData.achievement, track, linked);

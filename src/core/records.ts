@@ -5,46 +5,48 @@ import type { MatchMark } from '../matches/net/protocol.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
 
-/** The shapes of everything the player owns. Field names keep their stored spellings: old saves carry them. */
+/** Types of everything that is saved. Field names keep their original spelling, because existing saves contain it. */
 
-/** Gold, damage, hit points: see numMath.ts. */
+/** A big number for gold, damage and hit points. See numMath.ts. */
 export interface BigNum {
   value: number;
   unit: number;
 }
 
-/** Cell of the battlefield: column from the left, row from the top. */
+/** A cell of the battlefield: column from the left, row from the top. */
 export interface Cell {
   x: number;
   y: number;
 }
 
-/** 1 light (with the gods), 2 shadow (with the demons), 3 towers. */
+/** 1: light cannons and gods, 2: shadow cannons and demons, 3: towers. */
 export type PieceType = 1 | 2 | 3;
 
-/** What a cannon above level 12 has grown. */
+/** Details of a cannon that has stars (above level 12). */
 export interface StarCannonRecord {
-  /** Serial number, never given twice. */
+  /** Unique serial number. */
   i: number;
   /** Strengthen level, from 1. */
   l: B64Num;
   star: B64Num;
   /** Talent of gods and demons, 0.1 to 1. */
   tf?: B64Num;
-  /** Crystals by slot: grade or "n", joined by "_". */
+  /** Grades of the crystals in its four slots, joined by "_". An empty slot is "n". */
   eq?: string;
-  /** Pedestal. */
+  /** Number of the pedestal, from 0. */
   dz?: number;
-  /** Orb kind and level, joined by "_". */
+  /** Kind and level of its magic orb, joined by "_". */
   fq?: string;
 }
 
 export type TowerSkill = [skill: number, value: number];
 
 export interface TowerRecord {
-  /** 0 base, 1 poison, 2 wind, 3 fire, 4 light. */
+  /** Kind: 0 basic, 1 poison, 2 wind, 3 fire, 4 light. */
   t: number;
+  /** Main skill. */
   z?: TowerSkill;
+  /** Side skills, one for each grade. */
   f?: TowerSkill[];
   /** Score, 0 to 10000. */
   n?: number;
@@ -52,13 +54,13 @@ export interface TowerRecord {
 
 export type PieceDetail = StarCannonRecord | TowerRecord;
 
-/** A piece in one of the merge grid's lists; the list tells its type. */
+/** A piece in one of the lists of the merge board. The list determines its type. */
 export interface GridRecord {
   lv: number;
   d?: PieceDetail;
-  /** Trials only: their lists mix the types. */
+  /** Only in trials, where one list contains all types. */
   type?: PieceType;
-  /** Old saves only: the plain star count, or a tower's detail. */
+  /** Only in old saves: the number of stars, or the details of a tower. */
   star?: unknown;
   hs?: unknown;
 }
@@ -80,7 +82,7 @@ export interface RoadRecord {
   mapIndex?: number;
 }
 
-/** Version, count and claimed tiers of an event. */
+/** Progress of an event: version, count and claimed tiers. */
 export type ActivityProgress = [version: number, count: B64Num, claimed: number[]];
 
 type CountedEvent =
@@ -91,19 +93,22 @@ export type EventRecord = Record<CountedEvent, ActivityProgress> & {
   dayOnLine: [seconds: B64Num, claimed: number[]];
   /** First payment of the day in yuan. */
   dayFirstPay: [yuan: number, claimed: number[]];
-  /** By price: 1 paid, 2 claimed. */
+  /** Single-payment event. State of each price: 1 paid, 2 claimed. */
   onePay: [version: number, marks: Record<string, 1 | 2>];
-  /** Rankings: diamonds spent and yuan paid, and how much of it counts, once the days for the rewards have come. */
+  /**
+   * Rankings of spent diamonds and paid yuan. `counts` is the amount when the rewards became available; later payments
+   * don't count.
+   */
   useUP: [version: number, spent: B64Num, claimed: number, counts?: number];
   topUP: [version: number, claimed: number, paid?: number, counts?: number];
-  /** Those of newcomers, once claimed. */
+  /** Set once the reward of a newcomer ranking has been claimed. */
   newpTopUPGeted?: 1;
   newpUseUPGeted?: 1;
-  /** Double-card layers claimed today. */
+  /** Layers of the double-card event that were claimed today. */
   fanbei: number[];
 };
 
-/** One season of the battle pass; dates as texts. */
+/** A season of the battle pass. Its dates are ISO texts. */
 export interface SeasonRecord {
   index: number;
   season: number;
@@ -111,50 +116,60 @@ export interface SeasonRecord {
   end: string;
   lv: B64Num;
   exp: B64Num;
+  /** 1 once a pass card has unlocked the advanced rewards. */
   jinJie: number;
+  /** Levels whose rewards have been claimed: normal, and advanced. */
   geted: number[];
   h_geted: number[];
   quest: Record<'kill' | 'online' | 'stage' | 'compose' | 'rainbow' | 'lvUp', B64Num>;
   todyLvUp?: number;
   todyExp: B64Num;
+  /** How often each article of the exchange was bought. */
   duihuan: Record<string, number>;
 }
 
 export interface PvpRecord {
-  /** Marks a level counted by the present rules. */
+  /** 1 if the experience follows the current rules. Old saves lack it. */
   nl?: number;
+  /** Match level, from 0, and the experience on that level. */
   lv: B64TagNum;
   exp: B64TagNum;
+  /** Stars of the current season. */
   dwLv: B64TagNum;
+  /** Index of the last claimed level box, -1 for none. */
   lvGetedIndex: B64TagNum;
+  /** Skills: carried into matches, owned, and their fragments. The next three are the same for technologies. */
   skill: number[];
   skillHave: number[];
   skillSuip: Record<string, B64TagNum>;
   bd: number[];
   bdHave: number[];
   bdSuip: Record<string, B64TagNum>;
-  /** Helpers of the technologies, by slot. */
+  /** Helper technologies by slot, joined by "_". */
   zz?: string;
-  /** Exclusive cannons by place, from 1: 0 while they are to be won, else level, "_" and 1 for those that fight. */
+  /** Exclusive cannons by number, from 1: 0 if not owned, otherwise the level, "_" and 1 if it is in the line-up. */
   zsD?: Record<number, 0 | string>;
-  /** Levels of those that fight. */
+  /** Levels of the exclusive cannons in the line-up, 0 for the others. */
   zs: number[];
-  /** Star cards used. */
+  /** Number of star cards used. */
   bxTime: number;
-  /** Seasons that ended in the highest tier. */
+  /** Number of seasons that ended in the highest tier. */
   king?: B64TagNum;
-  /** A match against the computer runs. */
+  /** Set while a match against the computer is running. Still set at the next start if the player left the match. */
   fights?: 1;
-  /** So does this one on a server; or it is 'won', and the server hasn't confirmed that yet. */
+  /** Id of the running match on a server, or 'won' while the server hasn't confirmed a victory yet. */
   online?: MatchMark;
-  /** The month whose stars these are, and what the one before ended with. */
+  /** Month of the current season, and the stars with which the season before it ended. */
   month?: number;
   lastStars?: number;
-  /** When the reward of a season was taken. */
+  /** When a season reward was last claimed, in ms. */
   lastGetRank?: number;
-  /** Seasons that have paid last: by their month, or by the name that a service gave to the one that followed. */
+  /**
+   * Seasons whose rewards were claimed last: by month, or by the name that a ranking service gave to the following
+   * season.
+   */
   paid?: (number | string)[];
-  /** The first match is still to come. */
+  /** 1 until the first match. */
   guide?: number;
   activity: Record<'win' | 'playNum', ActivityProgress>;
 }
@@ -162,7 +177,7 @@ export interface PvpRecord {
 export interface BagEntry {
   id: number;
   num: B64Num;
-  /** Grade text of crystals and books: "a" and a number. */
+  /** Grade of crystals and books: "a" and a number. */
   lv?: string;
 }
 
@@ -183,13 +198,13 @@ export interface Bag {
 
 export type SkinKind = 'bg' | 'fk' | 'road' | 'stone';
 
-/** What each of the two pets has for itself. */
+/** The values that each of the player's two pets has of its own. */
 export interface StoredPet {
-  /** -1 while none is owned. */
+  /** -1 if the player has no pet. */
   id: number;
   lv: B64Num;
   exp: B64Num;
-  /** Share that washes have added to its damage rate. */
+  /** Damage bonus from wash pills, as a share. */
   dp: B64Num;
   highSkill: boolean;
   equip: { xl?: PetEquip; head?: PetEquip; shou?: PetEquip };
@@ -200,8 +215,9 @@ export interface PetRecord extends StoredPet {
   skill: Record<string, unknown>;
   todyBread: boolean;
   tempPet?: StoredPet;
-  /** Levels of the artifacts, by number. */
+  /** Levels of the artifacts, by their number. */
   [artifact: `sq${number}`]: B64Num | undefined;
+  /** Travel: seconds so far, seconds that count twice with the light set, and the start in ms. */
   youliTime?: number;
   youliTime_double?: number;
   yt?: number;
@@ -217,7 +233,7 @@ export interface VipRecord {
   todayPay?: { num: B64Num; geted: number[] };
 }
 
-/** Something that an event counts, with its claimed tiers. */
+/** An amount that an event counts, and the tiers that have been claimed. */
 export interface CountedPayments {
   version: number;
   num: B64Num;
@@ -225,52 +241,53 @@ export interface CountedPayments {
 }
 
 export interface PaidDays extends CountedPayments {
-  /** A day counts once; the weekday tells the days apart. */
+  /** Weekday of the last day that was counted. Each day counts only once. */
   lastPayDay: number;
 }
 
-/** Wishes for gods and demons, with the player's own period. */
+/** Wish event, in which the player collects stones for a god or demon. Each player has a period of their own. */
 export interface WishRecord {
   start: number;
   end: number;
   signGeted: number[];
-  /** Claimed today. */
+  /** Quests whose rewards were claimed today. */
   questGeted: Record<string, 1>;
+  /** Number of chests bought: value chests and supreme chests. */
   boxBuy: [value: B64Num, supreme: number];
-  /** Every period after the first has all targets. */
+  /** 1 from the player's second period on, which offers all gods and demons. */
   free?: 1;
-  /** The kind that is wished for. */
+  /** Kind id of the chosen god or demon. */
   pao?: number;
 }
 
-/** Exclusive stones, with the player's own period. */
+/** Exclusive-stone event. Each player has a period of their own. */
 export interface StonesRecord {
   start: number;
   end: number;
-  /** Tiers of payments that have been claimed. */
+  /** Payment tiers that have been claimed. */
   lcGeted: number[];
-  /** Layers that have been opened. */
+  /** Number of layers that have been opened. */
   q: B64Num;
-  /** Yuan paid. */
+  /** Yuan paid during the event. */
   cz: B64Num;
-  /** Cards to be drawn for nothing. */
+  /** Free draws that are left. */
   free: B64Num;
 }
 
-/** An order for money. */
+/** A purchase with real money. */
 export interface OrderRecord {
   id: number;
   goods: Goods;
   yuan: number;
-  /** When it was heard that nobody has paid, in ms. */
+  /** When the payment was first reported as missing, in ms. It can still arrive later. */
   refused?: number;
-  /** It was heard again much later: the next start forgets the order. */
+  /** Still not paid long after that, so the next start deletes the order. */
   over?: true;
 }
 
 export type AchievementKey = 'ad' | 'diamond' | 'sign' | 'onLine' | 'add';
 
-/** The stage to play next, and free tries left today. */
+/** The next stage to play, and the free tries that are left today. */
 export interface TrialRecord {
   stage?: B64Num;
   freeTime?: B64Num;
@@ -279,17 +296,17 @@ export interface TrialRecord {
 export interface UserData {
   id: number;
   openId: number | null;
-  /** Of the account kit of some channels. */
+  /** Account id from the login of some channels. */
   uid?: number | string;
   inviter: number;
   area: number;
-  /** Encoded as in an address. */
+  /** URI-encoded. */
   areaName?: string;
   usedCode: string[];
-  /** Current stage, counted from 0 and shown plus 1. */
+  /** Current stage, counted from 0. It is displayed plus 1. */
   stage: number;
   bestStage: number;
-  /** Mirror of `monT`, which is what every change starts from. */
+  /** Decoded copy of `monT`. Every change starts from `monT`. */
   money: BigNum;
   diamond: B64Num;
   gem: B64Num;
@@ -307,7 +324,7 @@ export interface UserData {
   onePaoFreeTime: number;
   todyAdTimes: number;
   creazyType: { date: number; type: 1 | 2 } | null;
-  /** When the half day began in which these videos were watched. */
+  /** Start of the half day to which `todyAdTimes` belongs, in ms. */
   adHalf?: number;
   toadyQuestTimes: number;
   todySigned: boolean;
@@ -323,16 +340,18 @@ export interface UserData {
   achievementLv: Record<AchievementKey, B64Num>;
   vip: VipRecord;
 
-  /** Gold as a text, see gold.ts. */
+  /** Gold as an encoded text, see gold.ts. */
   monT: string;
   suiPian: B64Num;
   bag: Bag;
   /** Last serial number given to a star cannon. */
   NV: number;
-  /** Bought today by item, exchanged today by goods. */
+  /** Number of items bought today, and of articles exchanged for points today. */
   dayXianGou: Record<string, number>;
   jifenXG: Record<string, number>;
+  /** Points spent so far. */
   costjf: number;
+  /** Chosen and owned skins. */
   pf: Record<SkinKind, { use: number; have: number[] }>;
   yk: { todyGet: number[]; have: number[]; start: number[] };
   pet: PetRecord;
@@ -344,49 +363,56 @@ export interface UserData {
   todyZhanbu: number;
   todyUfo: number;
   email: unknown[];
-  /** Orders granted so far. */
+  /** Ids of the orders that have been delivered. */
   parRecord: number[];
-  /** Accounts reported and accounts liked. */
+  /** Accounts that the player has reported, and accounts that they have liked. */
   visitData: [reported: number[], liked: number[]];
 
-  /** The fields below join the record at start or when a feature is first used. */
+  /* The fields below are added at the start or when a feature is first used. */
+  /** Encoded stages. When a save is loaded, they count instead of the plain ones. */
   stageM?: [stage: B64Num, bestStage: B64Num];
   onlineTime?: number;
-  /** Draws until the lucky house may give its top prize. */
+  /** Draws until the lucky house can give a token. */
   xinwuBase?: number;
-  /** Trial tower: its keys by video today, and for both trials the pace and whether damage is hidden. */
+  /**
+   * Trial tower. `adNum` counts today's keys for videos. The speed `spe` and hidden damage `hideD` apply to both
+   * trials.
+   */
   slt?: TrialRecord & { adNum?: number; spe?: B64Num; hideD?: 1 };
-  /** Demon king: tries lost in a row, what they have left of him, and what the last one did to him. */
+  /** Demon king: tries lost in a row, his remaining hit points, and the damage of the last try. */
   mow?: TrialRecord & { lt?: number; mwHP?: BigNum; dmg?: BigNum };
   xy?: WishRecord;
   actZS?: StonesRecord;
-  /** Draws of cannons, while they are counted. */
+  /** Cannon draws, counted for an event. */
   chou?: CountedPayments;
-  /** Days with a payment within a week of the player's own, and days with large ones. */
+  /** Days with a payment in a week of the player's own, and days with at least 30 yuan. */
   lianchong?: PaidDays & { start: string; end: string };
   lianchong30?: PaidDays;
-  /** Tiers that newcomers have claimed, and when they came. */
+  /** Newcomer event: when the player started, and the claimed tiers. */
   xinshou?: { start: string; geted: number[] };
-  /** When newcomers are ranked, as dates in texts; a service may set it. */
+  /** Dates of the newcomer rankings, as texts. A service can set them. */
   rankActivity?: { startTime: string; giftTime: string; endTime: string };
-  /** Either says that the reward has been taken. */
+  /** Either one means that the reward of the newcomers' progress ranking has been claimed. */
   rankMathGiftGeted?: boolean;
   rt?: number;
-  /** Days until it begins anew, days that were paid for, and what has been and may be claimed. */
+  /**
+   * Luxury gift event: nights until it restarts, days with a payment, claimed days, and gifts for 68 and 128 yuan that
+   * can be claimed.
+   */
   mrhl?: { d: number; n: B64Num; geted: number[]; geted68: B64Num; geted128: B64Num };
   userName?: string;
-  /** One new name costs nothing. */
+  /** The next change of name is free. */
   freeEditName?: 1;
   todyShared?: boolean;
-  /** He has told friends of the game at all. */
+  /** The player has shared the game at least once. */
   haveShared?: boolean;
-  /** Friends invited, and those past each stage, whose goals were paid and have begun anew. */
+  /** Friends rewarded before the goals last restarted: all invited ones, and those past stage 50, 100 and 300. */
   paidFriends: number[];
-  /** When the player chose never to see the tip after a defeat again. Test values once closed it with `true`. */
+  /** When the player turned off the tip after a defeat, in ms. Old test builds stored `true` without asking. */
   dieTipClosed?: number | boolean;
-  /** The pay edition has a pack for those who lose for the first time, and it is offered until then. */
+  /** Pay edition: set until the first defeat, which starts the offer of a pack. */
   firstDie?: 1;
-  /** Until when packs are offered: see data/giftPacks.ts. */
+  /** When the offers of gift packs end, in ms. See data/giftPacks.ts. */
   losebuyTime?: number;
   petbuyTime?: number;
   taloubuyTime?: number;
@@ -398,37 +424,37 @@ export interface UserData {
   timeGiftT?: number;
   doubleMoney?: number;
   rankMoneyTime?: number;
-  /** A boss was beaten, and his gift is still to be opened. */
+  /** A boss was defeated, and the player hasn't opened the gift yet. */
   bossGift?: boolean;
-  /** The player has been shown what star cannons open. */
+  /** The player has been shown the features that star cannons unlock. */
   starRooms?: 1;
-  /** The stage whose news the player has not followed yet. */
+  /** Stage that unlocked something the player hasn't been shown yet. */
   unlocked?: number;
   adForZhanling?: number;
-  /** "a" and the festival gifts that dropped today. */
+  /** "a" and the number of festival gifts dropped today. */
   sdtgNum?: string;
-  /** When the account began, in ms; the first ones didn't keep it. */
+  /** When the account was created, in ms. The oldest accounts lack it. */
   regDate?: number;
-  /** What was used today of something that a day allows. */
+  /* What the player has used today of daily limits. */
   todyBuyExp30?: number;
   todyBuyExp118?: number;
-  /** 0 once the day's first payment has brought its cannons. */
+  /** 0 once today's first payment has brought its cannons. */
   todyChargeGift_ruzo7?: number;
   shenmiRefreshTime?: number;
   zhuanpanCount?: number;
   pvpAdSuip?: number;
   todyZhanbuTicket?: 1;
   rkmn?: B64Num;
-  /** Meals of the day that have been claimed. */
+  /** Daily meal gifts that have been claimed. */
   dayGift?: (1 | null)[];
-  /** Videos left today for points in the store and for stones in matches. */
+  /** Videos left today: for points in the store, and for exclusive stones. */
   adJifenTime?: number;
   adZssTime?: number;
-  /** A match against the computer runs, as `pvpData.fights` says, too. */
+  /** Set together with `pvpData.fights`. */
   pvpDJGame?: true;
-  /** Ordered for money and not handed over yet, the oldest first. */
+  /** Orders that have not been delivered yet, oldest first. */
   orders?: OrderRecord[];
-  /** Promised by popups that the player has not taken yet. */
+  /** Rewards that popups have promised and the player hasn't claimed yet. */
   owed?: Gain[][];
 }
 
@@ -436,7 +462,7 @@ export interface GameSet {
   b_audio: boolean;
   b_effect: boolean;
   b_sign?: boolean;
-  /** Hides damage below a ten-thousandth of the monster's hit points. */
+  /** Hides damage below 0.01 % of the monster's hit points. */
   b_damageHide?: boolean;
   /** Hides all damage. */
   b_damageHide2?: boolean;
@@ -447,9 +473,9 @@ export interface TimeData {
   lastDate: number | null;
   todyOpenTimes: number;
   todyPlayTime: number;
-  /** Hours away that the player has not been paid for yet. */
+  /** Hours away from the game whose gold hasn't been claimed yet. */
   away?: number;
-  /** Building charges that these hours have already brought. */
+  /** Building charges that the player has already received for these hours. */
   awayCharges?: number;
 }
 
@@ -461,15 +487,15 @@ export interface ResearchEntry {
 export interface ResearchData {
   research1: ResearchEntry[];
   research2: ResearchEntry[];
-  /** Star cannons seen. */
+  /** Star cannons, gods and demons that the player has owned. */
   research3: ResearchEntry[];
-  /** Technology levels by row. */
+  /** Levels of the technologies, in the order of their table. */
   research4: B64Num[];
 }
 
 export interface StoneData {
   haveStone: { id: number; lv: number; num: number; type: number }[];
-  /** -2 locked, -1 opens at its stage, -3 open and empty, else the rune in the slot. */
+  /** Content of each slot: -2 locked, -1 the next to open, -3 open and empty, otherwise the id of the rune. */
   stoneUsed: number[][];
 }
 
@@ -479,9 +505,10 @@ export interface BoxData {
   haveBoxType2: GridRecord[];
   haveBoxType3: GridRecord[];
   talouData: { createTime: number; lvUpTime: number };
+  /** Line-ups for the trial tower and the demon king. */
   sltBoxs?: MapRecord[];
   mwBoxs?: MapRecord[];
-  /** Crates of the player's own match field, and the road past them. */
+  /** Crates on the player's own match field, and the road that leads around them. */
   pvpBoxs?: Cell[];
   pvpPath?: RoadRecord;
 }
@@ -489,31 +516,31 @@ export interface BoxData {
 export interface BountyRecord {
   /** End of the month, in seconds. */
   endTime: number;
-  /** Stars, place of the prize, end in seconds and a tag, joined by "_"; the newest first. */
+  /** Bounties, newest first. Each is its stars, the index of its prize, its end in seconds and a tag, joined by "_". */
   quest: string[];
-  /** Bounties done with 4 to 7 stars: "a" and their count, "b" once the goal has been claimed. */
+  /** Monthly goals for bounties with 4 to 7 stars: "a" and the number completed, with "b" instead once claimed. */
   yuedu: string[];
-  /** A day has begun: the board is still to be drawn anew. */
+  /** A new day has begun, so new bounties have to be drawn. */
   new?: boolean;
 }
 
-/** Quest key to [progress, claimed]; `xsData` is the bounty board's. */
+/** Quest key to [progress, claimed]. `xsData` belongs to the bounty board. */
 export type QuestData = Record<string, [progress: number, claimed: number]> & { xsData?: BountyRecord };
 
 export interface MysteryItem {
   id: number;
   num: number;
-  /** Percent of the price that is left to pay. */
+  /** Discounted price in percent of the normal one. */
   zhekou: number;
   done?: 1;
 }
 
-/** An offer of the mystery shop: items, tickets by the place of their pack, or a set of pet equipment by its place. */
+/** An offer of the mystery shop: an item, a pack of tickets by its index, or a set of pet equipment by its index. */
 export type MysteryOffer =
   MysteryItem | { id: typeof ITEM.luckyTicket; jqIndex: number; done?: 1 } | { id: 'pet'; index: number; done?: 1 };
 
 export interface MysteryRecord {
-  /** When new offers are due. */
+  /** When the offers change, in ms. */
   refreshTime: number;
   list: MysteryOffer[];
 }
@@ -530,7 +557,7 @@ export interface Records {
   mapPathData: RoadRecord | null;
   insertAdData: { bannerCloseTime: number; insertShowTimes: number };
   shenmiData: MysteryRecord | undefined;
-  /** The last match, to be watched again. */
+  /** The last match, for the replay. */
   pvpRecord: { list: MatchRecord[] } | undefined;
   version: number;
 }

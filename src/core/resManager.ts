@@ -6,18 +6,18 @@ import { settings } from '../settings.ts';
 import { Net } from '../singletons.ts';
 import { START_BUNDLES } from './startBundles.ts';
 
-/** Loads the bundles of features when they are first needed. Every request is answered, also after a failure. */
+/** Loads asset bundles when a feature first needs them. Every request is answered, even if loading fails. */
 
 type Answer = (bundle?: Bundle) => void;
 
-/** Nobody waits longer for an answer; a bundle that comes later is kept all the same, and shown where it is missing. */
+/** Seconds after which a request is answered without its bundle. Loading goes on, and the pictures appear later. */
 const PATIENCE = 5;
-/** Seconds until what could not be had is asked for again. */
+/** Seconds until a failed bundle is requested again. */
 const AGAIN = 3;
 
 /**
- * Each build has a folder of its own on the content server: old pages keep finding what belongs to them. The page may name
- * another release there; what that hasn't got comes from the build's own.
+ * Loads a bundle. Each build has its own folder on the content server, so that pages that are still open keep finding
+ * their files. The page around the game may name another release there; if that fails, the build's own folder is used.
  */
 async function load(name: string, progress?: (share: number) => void): Promise<Bundle> {
   const { contentServer } = settings;
@@ -36,11 +36,12 @@ async function load(name: string, progress?: (share: number) => void): Promise<B
 
 const bundles: Record<string, Bundle | undefined> = {};
 const running: Record<string, Promise<Bundle | undefined> | undefined> = {};
+/** Timers that retry failed bundles. */
 const lost: Record<string, Cancel> = {};
-/** Somebody has waited for them long enough: nobody waits again. */
+/** Bundles that have timed out once. Further requests for them are answered at once. */
 const late = new Set<string>();
 
-/** How the pets' pictures travel, from phones with the test account: nobody else's are told. */
+/** Reports how loading the pets' pictures went, in builds with test values only. */
 function tellPets(name: string, text: string): void {
   if (name === 'pets' && settings.test) Net?.errorReport('petRes', text);
 }
@@ -61,7 +62,7 @@ async function fetchBundle(name: string, progress?: (share: number) => void): Pr
   }
 }
 
-/** The bundle, or nothing when it can't be had now: it is asked for until it comes. */
+/** Returns the bundle, or undefined if it can't be loaded now. Then it is requested again until it arrives. */
 function bundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   if (bundles[name]) return Promise.resolve(bundles[name]);
   running[name] ??= fetchBundle(name, progress).finally(() => {
@@ -70,7 +71,7 @@ function bundle(name: string, progress?: (share: number) => void): Promise<Bundl
   return running[name];
 }
 
-/** Answers once: with the bundle, or with nothing after a failure or five seconds. */
+/** Calls back exactly once: with the bundle, or with nothing after a failure or a timeout. */
 function loadRes(name: string, answer: Answer = () => {}): void {
   if (bundles[name]) {
     answer(bundles[name]);

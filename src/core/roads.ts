@@ -1,12 +1,12 @@
 import type { MapGround } from '../battle/core/model.ts';
 import type { Cell, RoadRecord } from './records.ts';
 
-/** Grid, starts and end: all that roads depend on besides what stands in their way. */
+/** Grid size, start cells and end cell of a battlefield. Together with the obstacles they determine the roads. */
 export type Ground = Pick<MapGround, 'row' | 'col' | 'start1' | 'start2' | 'start3' | 'end'>;
 
 export type IsBlocked = (x: number, y: number) => boolean;
 
-/** Neighbours in the order in which they are looked at: right, up, down, left. */
+/** Offsets of the neighbouring cells in search order: right, up, down, left. */
 const NEIGHBOURS = [
   [1, 0],
   [0, -1],
@@ -16,7 +16,7 @@ const NEIGHBOURS = [
 
 interface Node extends Cell {
   cost: number;
-  /** Cost so far and the least that is still to come. */
+  /** Cost so far plus the shortest possible distance to the end. */
   total: number;
   from: Node | undefined;
 }
@@ -24,11 +24,11 @@ interface Node extends Cell {
 export const sameCell = (a: Cell, b: Cell): boolean => a.x === b.x && a.y === b.y;
 const areNeighbours = (a: Cell, b: Cell): boolean => Math.abs(a.x - b.x) + Math.abs(a.y - b.y) === 1;
 
-/** The cells from the one after the start to the end; empty when there is no way. */
+/** Finds the shortest road with A*. Returns the cells after the start, or an empty list if there is no road. */
 function findRoad({ row, col, end }: Ground, start: Cell, isBlocked: IsBlocked): Cell[] {
   const open: Node[] = [{ x: start.x, y: start.y, cost: 0, total: 0, from: undefined }];
   const closed = new Set<number>();
-  // Of equally good nodes the newest is followed first. Saved roads and the layouts' own ones rely on that order.
+  // The newest of equally good nodes goes first. Saved roads and the roads of the map layouts depend on this order.
   for (let here = open.pop(); here; here = open.pop()) {
     closed.add(here.y * col + here.x);
     for (const [dx, dy] of NEIGHBOURS) {
@@ -54,7 +54,7 @@ function walkBack(goal: Node): Cell[] {
   return road;
 }
 
-/** The shortest road from each start, each on its own; starts must count as blocked. */
+/** Finds the shortest road from each start to the end. `isBlocked` has to return true for the start cells. */
 export function findRoads(ground: Ground, isBlocked: IsBlocked): RoadRecord {
   const { start1, start2, start3 } = ground;
   return {
@@ -64,12 +64,13 @@ export function findRoads(ground: Ground, isBlocked: IsBlocked): RoadRecord {
   };
 }
 
+/** A road with its start cell. */
 export interface Course {
   start: Cell;
   cells: readonly Cell[];
 }
 
-/** The roads of a record with their starts. */
+/** Returns the roads of a record together with their start cells. */
 export function coursesOf(ground: Ground, roads: RoadRecord): Course[] {
   const courses = [{ start: ground.start1, cells: roads.road1 ?? [] }];
   if (ground.start2) courses.push({ start: ground.start2, cells: roads.road2 ?? [] });
@@ -77,7 +78,7 @@ export function coursesOf(ground: Ground, roads: RoadRecord): Course[] {
   return courses;
 }
 
-/** Whether every road leads from beside its start to the end, cell by cell and past everything that blocks. */
+/** Whether every road begins beside its start, reaches the end without gaps and avoids all blocked cells. */
 export function roadsFit(ground: Ground, roads: RoadRecord, isBlocked: IsBlocked): boolean {
   return coursesOf(ground, roads).every(
     ({ start, cells }) =>
@@ -87,9 +88,9 @@ export function roadsFit(ground: Ground, roads: RoadRecord, isBlocked: IsBlocked
   );
 }
 
-/** The picture of a cell's road. */
+/** The road tile that is drawn on a cell. */
 export interface RoadPicture {
-  /** 0 to 11 within the road's skin. */
+  /** Index of the tile within the road skin, from 0 to 11. */
   picture: number;
   mirrored: boolean;
 }
@@ -101,7 +102,7 @@ const DOWN = 8;
 
 const picture = (index: number, mirrored = false): RoadPicture => ({ picture: index, mirrored });
 
-/** By the sides that the road joins. */
+/** Road tiles by the sides of the cell that they connect. */
 const PICTURES: Record<number, RoadPicture> = {
   [RIGHT]: picture(0),
   [LEFT]: picture(5),
@@ -128,8 +129,8 @@ function sideToward(here: Cell, there: Cell | undefined): number {
 }
 
 /**
- * The road picture of a start, end or road cell, none for others. Every road that comes in joins the picture;
- * onward it follows the first road only.
+ * Returns the road tile for a start, end or road cell, and undefined for other cells. Where roads meet, the tile
+ * connects every incoming road, but only the first road's way out.
  */
 export function roadPicture(ground: Ground, roads: RoadRecord, cell: Cell): RoadPicture | undefined {
   let sides = 0;

@@ -1,7 +1,7 @@
 import type { StoneBuff } from '../contracts/global.ts';
 import type { RuneRow } from '../contracts/services.ts';
 
-/** The builds of other players carry their runes by name. */
+/** Bonuses that each rune adds to, by its name: the profiles of other players only contain names. */
 const BUFFS: Readonly<Record<string, readonly (keyof StoneBuff)[]>> = {
   鼓舞: ['cannonCritical', 'magicCritical'],
   振奋: ['cannonCritical'],
@@ -22,12 +22,13 @@ const BUFFS: Readonly<Record<string, readonly (keyof StoneBuff)[]>> = {
   UFO: ['ufoTime'],
 };
 
-/** A rune's row with the level that somebody has raised it to, shown plus 1. */
+/** A rune with its level, which counts from 0 and is displayed plus 1. */
 type RuneValue = Pick<RuneRow, 'num' | 'numType'> & { lv: number };
 
-/** In percent or seconds, as the rune says. */
+/** Returns a rune's bonus in percent or seconds, depending on its `numType`. */
 export const runeValue = ({ num, lv }: RuneValue): number => Math.floor(Number(num) * (1 + lv) * 100) / 100;
 
+/** Adds a rune's bonus to `target`. */
 export function updateStoneBuffByName(rune: RuneValue & { name: string }, target: StoneBuff): void {
   const value = runeValue(rune) / (rune.numType === '%' ? 100 : 1);
   for (const buff of BUFFS[rune.name] ?? []) target[buff] += value;

@@ -2,14 +2,14 @@ import { PlayerInfo } from '../singletons.ts';
 import { isOpen } from './features.ts';
 import { now } from './now.ts';
 
-/** So long one works for the salary of a place in the ranking. */
+/** Time that the player has to wait for the ranking salary, in ms. */
 export const SALARY_WORK = 8 * 60 * 60 * 1000;
 
-/** Ms until it can be taken; nothing while nobody works for it. */
+/** Returns the ms until the salary can be claimed, or undefined if the player hasn't started to earn it. */
 export function salaryLeft(): number | undefined {
   const { rankMoneyTime } = PlayerInfo.userData;
   return rankMoneyTime ? Math.max(0, rankMoneyTime + SALARY_WORK - now()) : undefined;
 }
 
-/** There is something to take or to start. */
+/** Whether the player can claim the salary or start to earn it. */
 export const salaryCalls = (): boolean => isOpen('salary') && !salaryLeft();

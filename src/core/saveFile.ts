@@ -1,50 +1,55 @@
+/** What the save needs from its surroundings. */
 export interface SaveHost {
-  /** Both may throw: a full or forbidden storage doesn't end the game. */
+  /** Both functions may throw, for example because the storage is full or forbidden. */
   storage: { get(key: string): string | null | undefined; set(key: string, text: string): void };
   ticking(): boolean;
   atTickEnd(action: () => void): void;
-  /** Calls back whenever the page hides or closes. */
+  /** Registers a callback for when the page is hidden or closed. */
   whenLeaving(action: () => void): void;
-  /** Told of all that is safe, by its keys: what stood there, and what is written. */
+  /** Receives every text that is safely stored, by key: those that were read and those that were written. */
   safe?(texts: ReadonlyMap<string, string>): void;
-  /** Told once: nothing can be kept. */
+  /** Called once, when a write fails for the first time. */
   refused?(): void;
-  /** Told once: another page has gone on with this save. */
+  /** Called once, when another page has taken over this save. */
   takenOver?(): void;
   log?(message: string): void;
 }
 
-/** These stand beside the records. */
+/** Storage keys besides those of the records. */
 const JOURNAL = 'journal';
 const OWNER = 'owner';
-/** So many seconds of counted time may be lost; each write costs the whole record. */
+/** Seconds of counted time that may get lost. Writing more often is expensive, as each write has whole records. */
 const PATIENCE = 10;
 
 /**
- * The texts of the records. What changes in one moment is written together or not at all, so that a price and what it
- * bought never part; and only by the page that opened the save last.
+ * Writes the records to the storage. All changes of one tick are written together or not at all, so that a price and
+ * the goods that it paid for stay consistent. Only the page that opened the save last may write.
  */
 export class SaveFile {
   readonly #host: SaveHost;
-  /** What has changed since the last write. */
+  /** Records that have changed since the last write, with functions that return their texts. */
   readonly #due = new Map<string, () => string>();
-  /** Texts that have reached the journal, but not all their own places. */
+  /** Texts that are in the journal, but not all stored under their own keys yet. */
   #journal = new Map<string, string>();
-  /** Unreadable texts: their places aren't written over before they stand aside. */
+  /** Unreadable texts. They have to be backed up before their keys are overwritten. */
   readonly #damaged = new Map<string, string>();
-  /** Of this page; none before it has taken the save over. */
+  /** Random name that marks the save as owned by this page. Undefined until the page has taken it over. */
   #owner: string | undefined;
-  /** Something could not be fetched: whatever stands there is better than what this page knows. */
+  /** A record could not be read. Nothing is written then, because the storage may hold better data than this page. */
   #blind = false;
+  /** All records have been read, so writing is allowed. */
   #open = false;
+  /** Another page has taken over the save. */
   #lost = false;
+  /** A write is scheduled. */
   #awaited = false;
+  /** The host knows that writing has failed. */
   #refused = false;
-  /** The records in which time is counted, and how much of it since the last write. */
+  /** Records that count time, and the seconds counted since the last write. */
   readonly #counted = new Map<string, () => string>();
   #seconds = 0;
 
-  /** The record that a player would miss least makes room for the others. */
+  /** Key of the least important record. It is deleted if the storage is full. */
   readonly #spare: string | undefined;
 
   constructor(host: SaveHost, spare?: string) {
@@ -58,7 +63,7 @@ export class SaveFile {
     (this.#host.log ?? console.warn)(message);
   }
 
-  /** The last page may have died between the places of one write. */
+  /** Completes the last write if the page was closed in the middle of it. */
   #recover(): void {
     this.#journal = new Map();
     try {
@@ -71,7 +76,7 @@ export class SaveFile {
     }
   }
 
-  /** From the journal to their own places. */
+  /** Moves the texts from the journal to their own keys. */
   #settle(): void {
     const { storage } = this.#host;
     for (const [key, text] of this.#journal) storage.set(key, text);
@@ -79,7 +84,7 @@ export class SaveFile {
     this.#journal = new Map();
   }
 
-  /** Nothing when the key is empty, null when the storage itself fails. */
+  /** Returns undefined if the key is empty, and null if the storage fails. */
   read(key: string): string | undefined | null {
     try {
       const text = (this.#journal.get(key) ?? this.#host.storage.get(key)) || undefined;
@@ -92,7 +97,7 @@ export class SaveFile {
     }
   }
 
-  /** The text of a record can't be read: the first of its kind is kept for good, and the newest one beside it. */
+  /** Backs up an unreadable text. The first one of each record is kept for good, and the newest one beside it. */
   keepDamaged(key: string, text: string): void {
     this.#damaged.set(key, text);
     try {
@@ -112,7 +117,7 @@ export class SaveFile {
     this.#damaged.delete(key);
   }
 
-  /** From now on the save belongs to this page; another one that plays with it finds out at its next write. */
+  /** Makes this page the owner of the save. Other pages that use it notice that before their next write. */
   takeOver(): void {
     this.#blind = false;
     this.#recover();
@@ -130,13 +135,13 @@ export class SaveFile {
     return this.#owner !== undefined;
   }
 
-  /** Nothing is written before everything has been read. */
+  /** Allows writing. Call it once everything has been read. */
   open(): void {
     this.#open = true;
     this.#await();
   }
 
-  /** True when another page has gone on with this save: nothing more is written here. */
+  /** Whether another page has taken over the save. This page never writes again then. */
   isLost(): boolean {
     if (this.#lost || this.#owner === undefined) return this.#lost;
     try {
@@ -149,26 +154,27 @@ export class SaveFile {
     return this.#lost;
   }
 
+  /** Schedules a record for writing. `text` is called when it is written. */
   mark(key: string, text: () => string): void {
     this.#due.set(key, text);
     this.#await();
   }
 
   /**
-   * In these records nothing but time was counted: they wait for the next change or for some more seconds. From now on
-   * they go together with every change, since a boost that has run down, without the time until which it has, would run
-   * down again.
+   * Counts time that was the only change to these records. They are written with the next change to any record, or
+   * after some seconds. From then on they are part of every write: a boost that has run down would run down again if
+   * the time up to which it did weren't saved with it.
    */
   markCounted(texts: readonly (readonly [key: string, text: () => string])[], seconds: number): void {
     for (const [key, text] of texts) this.#counted.set(key, text);
     this.#seconds += seconds;
-    // What has found no room is tried again at once.
+    // If the last write has failed, its records are still in `#due`: try again at once.
     if (this.#seconds >= PATIENCE || this.#due.size > 0) this.#await();
-    // Whoever plays on elsewhere isn't kept waiting.
+    // Nothing to write, but a takeover by another page should still be noticed quickly.
     else if (this.#open) this.isLost();
   }
 
-  /** Written when the tick ends, or the event that runs outside of one. */
+  /** Schedules a write for the end of the current tick, or of the current event if no tick is running. */
   #await(): void {
     if (this.#awaited || !this.#open) return;
     this.#awaited = true;
@@ -176,7 +182,7 @@ export class SaveFile {
     if (!this.#host.ticking()) queueMicrotask(() => this.write());
   }
 
-  /** True when all that was marked is safe. */
+  /** Writes everything that has changed. Returns true if all of it is safely stored. */
   write(): boolean {
     this.#awaited = false;
     if (!this.#open || this.isLost()) return false;
@@ -198,7 +204,7 @@ export class SaveFile {
         for (const [key, text] of texts) storage.set(key, text);
       } else {
         storage.set(JOURNAL, JSON.stringify(Object.fromEntries(texts)));
-        // Safe from here on, wherever the page dies.
+        // The data is safe from here on, even if the page is closed before it reaches its own keys.
         this.#journal = texts;
       }
     } catch {
@@ -215,6 +221,7 @@ export class SaveFile {
     return true;
   }
 
+  /** Deletes the least important record. Returns false if there is nothing to delete. */
   #makeRoom(texts: Map<string, string>): boolean {
     const { storage } = this.#host;
     const key = this.#spare;
@@ -231,7 +238,7 @@ export class SaveFile {
     }
   }
 
-  /** Every key is emptied, and this page writes nothing more. False when there was no way to. */
+  /** Empties all keys and ends writing. Returns false if that failed. */
   forget(keys: readonly string[]): boolean {
     if (!this.#open || this.isLost()) return false;
     const { storage } = this.#host;
@@ -239,7 +246,7 @@ export class SaveFile {
     const journal = JSON.stringify(Object.fromEntries(empty.map((key) => [key, ''])));
     try {
       try {
-        // All at once, if there is room to write that down.
+        // Empty them all at once, if there is enough space for the journal.
         storage.set(JOURNAL, journal);
       } catch {
         for (const key of [JOURNAL, ...empty]) storage.set(key, '');

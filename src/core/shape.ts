@@ -4,10 +4,10 @@ type Fields = Record<string, unknown>;
 
 export const isRecord = (it: unknown): it is Fields => typeof it === 'object' && it !== null && !Array.isArray(it);
 
-/** True for texts such as "MA==". */
+/** Whether a value is an encoded number, such as "MA==". */
 export const isEncodedNum = (it: unknown): boolean => typeof it === 'string' && encodeNum(decodeNum(it)) === it;
 
-/** No count gets this far, and no date can. */
+/** The largest timestamp that JavaScript dates support, in ms. No counter gets this far. */
 const FARTHEST = 8.64e15;
 
 function asNumber(read: unknown): number | undefined {
@@ -15,7 +15,7 @@ function asNumber(read: unknown): number | undefined {
   return typeof number === 'number' && Math.abs(number) <= FARTHEST ? number : undefined;
 }
 
-/** True for counts and moments that can be counted with. */
+/** Whether a value can be used as a count or a timestamp. */
 export const isNumber = (it: unknown): it is number => typeof it === 'number' && asNumber(it) === it;
 
 function asEncodedNum(read: unknown): string | undefined {
@@ -23,26 +23,25 @@ function asEncodedNum(read: unknown): string | undefined {
   return Number.isFinite(read) ? encodeNum(read as number) : undefined;
 }
 
-/** As the records keep dates. */
+/** Whether a value is a date as the records store it. */
 const isDate = (it: unknown): boolean => typeof it === 'string' && /^\d{4}-\d\d-\d\dT.*Z$/.test(it);
 
 const asDate = (read: unknown): unknown =>
   typeof read === 'string' && Number.isFinite(Date.parse(read)) ? read : undefined;
 
 /**
- * What was read from a save, as far as it is of the kind that is expected; the expected value in place of the rest.
- * Fields that are missing stay missing, and fields that nobody expects stay as they are. Of a list that is longer than
- * expected, the rest is like its first item. Numbers and encoded numbers turn into each other: old saves keep them
- * plain.
+ * Repairs a value read from a save, using `expected` as a model. Parts of the wrong type are replaced by the expected
+ * value. Missing fields stay missing, and unknown fields are kept. Items beyond the length of an expected list have to
+ * match its first item. Plain and encoded numbers are converted into each other, because old saves contain plain ones.
  */
 export function conform<T>(expected: T, read: unknown): T {
   return (conformed(expected, read) ?? structuredClone(expected)) as T;
 }
 
 function conformed(expected: unknown, read: unknown): unknown {
-  // Nobody knows yet what it will be.
+  // The default is undefined, so any type is possible.
   if (expected === undefined) return read;
-  // A field that starts as null waits for a number or a record.
+  // The default is null, so the field may hold a number or a record.
   if (expected === null) return typeof read === 'string' ? null : read;
   if (Array.isArray(expected)) {
     if (!Array.isArray(read)) return undefined;
@@ -61,14 +60,14 @@ function conformed(expected: unknown, read: unknown): unknown {
   return typeof read === typeof expected ? read : undefined;
 }
 
-/** Nothing stands in for what no place expects. */
+/** Returns the item in a list. The list is empty for an invalid item beyond the expected length. */
 function conformedItem(expected: unknown[], read: unknown, at: number): unknown[] {
   if (at < expected.length) return [conform(expected[at], read)];
   const item = conformed(expected[0], read);
   return item === undefined ? [] : [item];
 }
 
-/** Gives a record the defaults that it lacks, however deep, also in place of fields of another kind. */
+/** Adds missing defaults to a record at every depth, and replaces fields of the wrong type. */
 export function fill<T extends object>(record: T, defaults: { [K in keyof T]?: T[K] }): void {
   Object.assign(record, { ...defaults, ...conform(defaults, record) });
   for (const key of Object.keys(defaults) as (keyof T)[]) {

@@ -1,2 +1,2 @@
-/** What the start waits for always comes with the game; a content server brings all other bundles. */
+/** Bundles that the start needs. They always ship with the game; a content server only provides the others. */
 export const START_BUNDLES: readonly string[] = ['start', 'game'];

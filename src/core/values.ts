@@ -1,4 +1,4 @@
-/** To two decimals, halves upward: what two phones compute must come out equal. */
+/** Rounds to two decimals, halves upward. Both devices of a match have to compute the same numbers. */
 export const pvpXZ2 = (value: number): number => Math.round(100 * value) / 100;
 
 export const copyObj = <T extends object>(object: T): T => ({ ...object });

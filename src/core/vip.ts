@@ -2,17 +2,17 @@ import { type VipFeature, vipFeatures } from '../data/vip.ts';
 import { channel } from '../host/channel.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
-/** The VIP level that opens a feature; some channels open it earlier. */
+/** VIP level that unlocks a feature. It is lower on some channels. */
 export const vipLevelFor = (feature: VipFeature): number => vipFeatures[channel.vip][feature];
 
-/** Whether a feature is the player's own. Only the pay edition has VIP levels. */
+/** Whether the player's VIP level unlocks a feature. Always false in the advertising edition. */
 export const vipOpens = (feature: VipFeature): boolean =>
   Global.payGame && PlayerInfo.userData.vip.lv >= vipLevelFor(feature);
 
-/** Where nothing can be bought, VIP levels only show for what they still have to give. */
+/** Whether to show the player's VIP level. If nothing can be bought, it is only shown while a gift is waiting. */
 export const vipShows = (): boolean => Global.payGame && (!Global.cantPay || vipGiftWaits());
 
-/** The gift of a level, or of any, is still to be claimed. Each is given once. */
+/** Whether the one-time gift of a VIP level, or of any reached level, is still to be claimed. */
 export function vipGiftWaits(level?: number): boolean {
   const { lv, giftGeted } = PlayerInfo.userData.vip;
   if (!Global.payGame) return false;

@@ -6,7 +6,7 @@ import type { UserData } from './records.ts';
 
 type Limits = Pick<GlobalState, 'tenPaoMaxTimes' | 'xiPaoMaxTimes' | 'zhanbulimit' | 'netSaveDisTime'>;
 
-/** Seconds between two cloud saves: the more a player has to lose, the shorter. */
+/** Seconds between two cloud saves. Players who have more to lose save more often. */
 function cloudSavePause(payGame: boolean, vip: number, shownStage: number): number {
   if (!payGame) return 180;
   if (vip > 0) return vip > 3 ? 30 : 45;
@@ -15,7 +15,7 @@ function cloudSavePause(payGame: boolean, vip: number, shownStage: number): numb
   return shownStage >= 300 ? 80 : 90;
 }
 
-/** The limits of `Global` that hang on the VIP level; the advertising edition has no levels. */
+/** Returns the limits in `Global` that depend on the VIP level. The advertising edition always has level 0. */
 export function limitsOf(user: Pick<UserData, 'vip' | 'bestStage'>, { payGame }: Pick<GlobalState, 'payGame'>): Limits {
   const level = payGame ? Math.max(0, user.vip.lv) : 0;
   const limits = vipLimits[channel.vip];

@@ -6,15 +6,18 @@ import { now } from './now.ts';
 import { getLastTimeStr } from './time.ts';
 
 /*
- * Whose odds are which. All players draw alike, but for three rules on channels with `hardYouth`: `isHard` for pets,
- * `missesRarest` for gods, demons and tokens, `firstTokenLock` for the first token. Draws ask here, and so do the panels
- * that print their odds.
+ * Odds that depend on the player. They are the same for everybody, except on channels with `hardYouth`: there `isHard`
+ * makes rare pets less likely, `missesRarest` excludes the rarest gods, demons and tokens, and `firstTokenLock` delays
+ * the first token. Draws use these functions, and so do the panels that display the odds.
  */
 
-/** An account is young for so many ms, until it has paid so many yuan; the rarest also come from this stage on. */
+/** Limits for new accounts: age in ms, yuan paid, and the stage from which the rarest prizes are available anyway. */
 const YOUTH = { lasts: 30 * 24 * 3_600_000, pays: 1000, stages: 7000 };
 
-/** An account from the future was begun by a wrong clock: it would stay young for years. */
+/**
+ * Returns how long the account still counts as new, in ms. A registration date in the future comes from a wrong clock;
+ * it counts as old, or the account would stay new for years.
+ */
 function youthLeft(regDate: number): number {
   const age = now() - regDate;
   return age < 0 ? 0 : Math.max(0, YOUTH.lasts - age);
@@ -22,23 +25,29 @@ function youthLeft(regDate: number): number {
 
 const hasPaidLittle = (): boolean => decodeNum(PlayerInfo.userData.vip.payNum) < YOUTH.pays;
 
-/** Young accounts of the pay edition fight in the hard mode; rare pets and sets for them come less often. */
+/**
+ * Whether the player is in hard mode, with tougher monsters and fewer rare pets and equipment sets. It applies to new
+ * accounts of the pay edition that have paid little.
+ */
 export function isHard(): boolean {
   const { regDate = 0 } = PlayerInfo.userData;
   return Global.payGame && channel.hardYouth && youthLeft(regDate) > 0 && hasPaidLittle();
 }
 
-/** Young accounts, and those without a date, draw neither the rarest god and demon nor tokens in the lucky house. */
+/**
+ * Whether the rarest god, the rarest demon and the lucky house tokens are excluded from the player's draws. Accounts
+ * without a registration date count as new.
+ */
 export function missesRarest(): boolean {
   const { regDate, bestStage } = PlayerInfo.userData;
   const isYoung = regDate === undefined || youthLeft(regDate) > 0;
   return channel.hardYouth && isYoung && bestStage < YOUTH.stages && hasPaidLittle();
 }
 
-/** Every account that begins there has to draw longer before its first token. */
+/** Number of draws before the first token can appear. On `hardYouth` channels it is higher for every player. */
 export const firstTokenLock = (): number => (channel.hardYouth ? TOKEN_LOCK.longFirst : TOKEN_LOCK.first);
 
-/** What has to happen before the player draws the rarest, too; nothing once he does. */
+/** Text that says when the player can draw the rarest prizes. Undefined if they already can. */
 export function rarestAfter(): string | undefined {
   if (!missesRarest()) return undefined;
   const { regDate } = PlayerInfo.userData;

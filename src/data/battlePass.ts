@@ -3,7 +3,7 @@ import { ITEM } from './itemIds.ts';
 
 export const zhanlingQuest = {
   kill: { name: '击杀怪物', need: 100, picture: 'monster/00' },
-  /** Minutes; the counter holds seconds. */
+  /** In minutes. The counter itself is in seconds. */
   online: { name: '在线', need: 10, picture: 'icon/clock' },
   stage: { name: '成功闯关', need: 10, picture: 'icon/map' },
   compose: { name: '合成炮台', need: 50, picture: 'icon/hammer' },
@@ -11,10 +11,10 @@ export const zhanlingQuest = {
   lvUp: { name: '升级炮台', need: 50, picture: 'icon/research' },
 } as const;
 
-/** Experience for each time that a quest is done. */
+/** Experience for each completion of a quest. */
 export const QUEST_EXP = 200;
 
-/** What the first levels give, item by item with its number: the basic reward, then one or two advanced ones. */
+/** Rewards of the first levels as pairs of item id and number: the basic reward, then one or two advanced ones. */
 const FIRST_LEVELS: readonly (readonly number[])[] = [
   [ITEM.passCoin, 20, ITEM.goldenPill, 1, ITEM.heart, 1],
   [ITEM.passCoin, 10, ITEM.hammer, 1],
@@ -74,11 +74,11 @@ const FIRST_LEVELS: readonly (readonly number[])[] = [
 
 export const TOP_LEVEL = 300;
 
-/** The rewards of a level, from 1 on. */
+/** Returns the rewards of a level, counted from 1. */
 export function passRewards(level: number): { basic: ItemGain; advanced: readonly ItemGain[] } {
   const first = FIRST_LEVELS[level - 1];
   if (!first) {
-    // Every other level gives more; the order turns round at level 200.
+    // Odd levels give more, from level 200 on even ones.
     const more = level % 2 === (level < 200 ? 1 : 0);
     return { basic: item(ITEM.passCoin, 5), advanced: [item(ITEM.passCoin, more ? 10 : 5)] };
   }
@@ -88,18 +88,18 @@ export function passRewards(level: number): { basic: ItemGain; advanced: readonl
   return { basic: item(id, num), advanced };
 }
 
-/** Chances of the things in a box; the first one is its top prize. */
+/** Probabilities of the prizes in a box. The first one is the top prize. */
 export const BOX_ODDS = [0.01898, 0.30102, 0.3, 0.18, 0.1, 0.1] as const;
-/** As often as this many boxes have been opened, the top prize is certain. */
+/** Number of opened boxes after which the top prize is guaranteed. */
 export const SURE_AFTER = 50;
 
 interface Exchange {
   name: string;
-  /** In coins of the pass. */
+  /** Price in pass coins. */
   need: number;
-  /** In a season. */
+  /** Limit for a season. */
   limite: number;
-  /** One of them, or the only one there is. */
+  /** The item that is sold, or the possible contents of a box. */
   gifts: readonly ItemGain[];
 }
 
@@ -110,7 +110,7 @@ const box = (name: string, limite: number, top: ItemGain, tickets: number): Exch
   gifts: [top, item(ITEM.goldChest), item(tickets), item(ITEM.passCoin, 10), item(ITEM.silverDew), item(ITEM.goldDew)],
 });
 
-/** What the coins of the pass buy. */
+/** What players can buy with pass coins. */
 export const zhanlingDuihuanConfig = {
   zhuque: box('朱雀礼包', 100, item(ITEM.heart, 2), ITEM.cannonTicket),
   xuanwu: box('玄武礼包', 50, item(ITEM.hammer, 40), ITEM.runeTicket),

@@ -6,23 +6,23 @@ export type BoardMode = 'normal' | 'editing' | 'forge' | 'challenge' | 'trial';
 interface ModeRules {
   /** Tabs that the player can open. */
   tabs: readonly BoardTab[];
-  /** Free builds and merges, automatic ones, rainbow time and the sort button; they stand still elsewhere. */
+  /** Free and automatic building and merging, rainbow time and the sort button work. In other modes they pause. */
   works: boolean;
-  /** "plain" leaves star cannons alone. */
+  /** What can be merged by hand. "plain" excludes star cannons. */
   merges: 'all' | 'plain' | 'none';
-  /** Pieces may stand on the road when it can lead around them. */
+  /** Pieces may be put on a road if it can be rerouted. */
   onRoads: boolean;
-  /** The lists belong to the save; others live as long as their mode and keep the order of the screen. */
+  /** The board uses the lists of the save. Otherwise it has its own lists, which are dropped when the mode ends. */
   saved: boolean;
-  /** Levels up to this one are not taken. */
+  /** Only cannons above this level can be used. */
   above: number;
-  /** Places on a tab, where it isn't the player's own number. */
+  /** Cells on a tab. By default this is the number that the player has unlocked. */
   capacity?: number;
 }
 
 const OWN = { tabs: [1, 2, 3, 4], merges: 'all', onRoads: false, saved: true, above: 0 } as const;
 
-/** What goes on and what stands still in each mode. */
+/** Rules of the merge board in each mode. */
 export const MODES: Readonly<Record<BoardMode, ModeRules>> = {
   normal: { ...OWN, works: true },
   editing: { ...OWN, works: false, merges: 'plain', onRoads: true },
@@ -38,7 +38,7 @@ export const TABS: Readonly<Record<BoardTab, { caption: string; locked: string }
   4: { caption: '神魔', locked: '该页在获得神魔炮后解锁' },
 };
 
-/** No new cannon joins a tab that holds so many, unless it was promised or comes back from the field. */
+/** Largest number of cannons on a tab. Rewards and cannons that return from the field are added even beyond it. */
 export const TAB_LIMIT = 80;
 
 export const BOARD_TEXT = {
@@ -56,17 +56,17 @@ export const BOARD_TEXT = {
 export const PAGES = 3;
 export const PAGE_CELLS = 16;
 
-/** The room that the cells of a page have on the panel; with several pages the arrows take some of it. */
+/** Space for the cells of a page. With several pages the arrows take some of the width. */
 export const GRID_ROOM = { width: 700, height: 240, arrows: 56 };
 
 export interface SizeBand {
-  /** Most cells of the band, counted in twos. */
+  /** Largest number of cells for which these sizes are used. */
   upTo: number;
   width: number;
   height: number;
-  /** Where the room allows it: stars and level then hide less of the picture. */
+  /** Height of a row if there is enough space, so that stars and level cover less of the picture. */
   tallest?: number;
-  /** Of the piece's picture. */
+  /** Scale of the piece's picture. */
   scale: number;
   gapX: number;
   gapY: number;

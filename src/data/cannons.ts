@@ -1,9 +1,9 @@
 import type { CannonRow } from '../contracts/services.ts';
 
 /**
- * The kinds by id: 100 x type + level. Levels to 12 are ordinary, 13 to 18 star cannons, 21 and 22 guardian beasts,
- * 31 to 36 gods and demons. Interval in seconds, range in cells. Grow: damage factor and crit chance of each further
- * star.
+ * Cannon kinds. The id is 100 x type + level. Levels up to 12 are ordinary cannons, 13 to 18 star cannons, 21 and 22
+ * guardian beasts, and 31 to 36 gods and demons. Interval is in seconds, Range in cells. Grow is the damage factor and
+ * the crit chance that each additional star brings.
  */
 const ROWS: readonly (readonly string[])[] = [
   // id, name, Damage, Gold, Interval, Range, CritRate, Critical, Grow, skill

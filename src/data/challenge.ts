@@ -2,13 +2,13 @@ import type { FixedMonster, MapGround } from '../battle/core/model.ts';
 import type { RoadRecord } from '../core/records.ts';
 import { ITEM } from './itemIds.ts';
 
-/** What a puzzle of the Fun Challenge brings, once: percent of damage for good, or so many of an item. */
+/** One-time reward of a puzzle: a permanent damage bonus in percent for a type of cannon, or a number of items. */
 export type ChallengeGift = readonly [kind: 'light' | 'shadow' | number, num: number];
 
 export interface ChallengeRow {
-  /** The cannons on the field may be so strong together. */
+  /** Largest total power of the cannons on the field. */
   limit: number;
-  /** The stage that the player must have reached. */
+  /** Stage that the player must have reached. Without one, the previous puzzle is enough. */
   from?: number;
   gift: ChallengeGift;
 }
@@ -41,7 +41,7 @@ export const CHALLENGES: readonly ChallengeRow[] = [
   { limit: 3700, gift: ['shadow', 15] },
 ];
 
-/** A puzzle's map with its cannons by kind, and who comes in their order: so many of a look, hit points and speed. */
+/** Map of a puzzle, the cannons that can be used, and its monsters in order: number, look, hit points and speed. */
 export interface ChallengeMap {
   map: MapGround;
   roads: RoadRecord;
@@ -50,12 +50,12 @@ export interface ChallengeMap {
 }
 
 export interface ChallengeMaps {
-  /** What each kind of cannon counts towards the limit. */
+  /** Power of each kind of cannon, which counts towards the limit. */
   power: Record<string, number>;
   maps: ChallengeMap[];
 }
 
-/** The maps are only fetched by those who play. */
+/** Loads the maps. They are in a file of their own, because only few players need them. */
 export const fetchChallengeMaps = async (): Promise<ChallengeMaps> =>
   (await import('./challengeMaps.json')).default as unknown as ChallengeMaps;
 

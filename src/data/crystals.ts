@@ -1,6 +1,6 @@
 import { ITEM } from './itemIds.ts';
 
-/** The four equipment crystals by item id, and their own values by grade. */
+/** The four equipment crystals by item id, with their bonus at each grade. */
 export const crystals: Readonly<Record<number, { type: string; desc: string; values: readonly number[] }>> = {
   [ITEM.soulCrystal]: {
     type: '灵魂',

@@ -1,7 +1,7 @@
-/** Who leads the rankings of events, best first. */
+/** Built-in players at the top of the event rankings, best first. */
 export type Row = readonly [name: string, amount: number];
 
-/** In yuan. */
+/** Amounts in yuan. */
 export const BEST_PAYERS: readonly Row[] = [
   ['爆米花守塔', 3308],
   ['小满不着急', 2592],
@@ -20,7 +20,7 @@ export const BEST_PAYERS: readonly Row[] = [
   ['土豆排排坐', 68],
 ];
 
-/** In diamonds. Whoever plays an hour a day spends 7,500 while a ranking runs; the first place takes some savings. */
+/** In diamonds. A player with an hour a day spends about 7,500 during a ranking, so the first place takes savings. */
 export const BEST_SPENDERS: readonly Row[] = [
   ['小满不着急', 10690],
   ['爆米花守塔', 8740],

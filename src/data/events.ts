@@ -2,11 +2,11 @@ import type { ActivityCondition } from '../contracts/global.ts';
 import alive from './events.json';
 import shipped from './eventsShipped.json';
 
-/** One gift as the table writes it: a currency's name or a kind's number. */
+/** A gift in the format of the event files. `giftId` is the name of a currency or the id of an item or cannon. */
 export interface EventGift {
   giftId: string | number;
   giftCount: number | string;
-  /** Stars, a grade, or the unit of gold; -1 is as much gold as the stage is worth. */
+  /** Stars of a cannon, grade of an item, or unit of gold. -1 means that the gold grows with the stage. */
   giftLevel?: number | string;
 }
 
@@ -15,33 +15,33 @@ export interface EventTier {
   gift: readonly EventGift[];
 }
 
-/** An event as it is written. */
+/** An event in the format of the event files. */
 export interface WrittenEvent {
   title?: string;
   desc: string;
-  /** "2025/1/6+00:00:00", in the event's own time zone. */
+  /** Such as "2025/1/6+00:00:00", in the time zone of the event. */
   startTime: string;
   endTime: string;
   version?: number;
-  /** It comes back: so many days it runs, so many it rests, counted from the first one. */
+  /** Repeats the event: it runs for `days` and pauses for `gap` days, counted from the date `first`. */
   renew?: { first: string; days: number; gap: number };
-  /** "pay": only where goods are sold. */
+  /** "pay" limits the event to the pay edition. */
   edition?: string;
-  /** Days of a row of payments. */
+  /** Length of the player's own period, for events that count days with payments. */
   dayNum?: number;
   giftList?: readonly EventTier[];
   condition?: readonly ActivityCondition[];
-  /** Two meals a day: from when until when, and what each brings. */
+  /** Two times a day at which a gift can be claimed, each with its start and end, and the gifts. */
   getTime1?: readonly string[];
   getTime2?: readonly string[];
   gift?: readonly EventGift[];
 }
 
-/** What is new in the game, perhaps with a gift for reading it. */
+/** News about the game, with an optional gift for reading it. */
 export interface Notice {
   title?: string;
   version: string;
-  /** Its date, or a word in its place. */
+  /** Date of the news, or a word in its place. */
   lb1: string;
   main_text: string;
   gift?: readonly EventGift[];
@@ -53,7 +53,7 @@ export interface EventTable extends Partial<Record<EventName, WrittenEvent>> {
   notice?: Notice;
 }
 
-/** One that keeps events running, and one whose periods have passed. */
+/** `alive` repeats its events. `shipped` contains the original periods, which are over. */
 export const eventTables: Readonly<Record<'alive' | 'shipped', EventTable>> = { alive, shipped };
-/** In the order of their icons. */
+/** Sorted like their icons. */
 export const EVENT_NAMES = Object.keys(alive).filter((name) => name !== 'notice') as EventName[];

@@ -2,12 +2,12 @@ import type { Gain } from '../core/gains.ts';
 import { gems, gold, item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
-/** What the store gives for points: all of the goods, one of several fragments, or a star cannon that is drawn. */
+/** An article that the store sells for points: all of the goods, one fragment of a choice, or a random star cannon. */
 export interface ExchangeOffer {
-  /** Under which the day's exchanges are counted. */
+  /** Key under which today's purchases are counted. */
   name: string;
   title: string;
-  /** In points. */
+  /** Price in points. */
   cost: number;
   gives: { goods: readonly Gain[] } | { choice: readonly number[] } | { stars: number };
 }

@@ -1,8 +1,8 @@
-/** Sizes on a field before it is scaled. */
+/** Sizes on the battlefield before it is scaled. */
 export const CELL = 124;
 export const MONSTER_WIDTH = 74;
 export const BOSS_WIDTH = 108;
-/** The death animation of a monster, in steps. */
+/** Length of a monster's death animation, in steps. */
 export const DEATH_TIME = 24;
-/** From the point around which a turret turns to its muzzle. */
+/** Distance from a turret's pivot to its muzzle. */
 export const MUZZLE = 64;

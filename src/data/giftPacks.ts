@@ -3,24 +3,24 @@ import type { Gain } from '../core/gains.ts';
 import { cannons, gold, item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
-/** Where the records keep the end of an offer: none before the first, 0 once the pack has been bought. */
+/** Fields of the save with the end of an offer. Undefined before the first offer, 0 once the pack has been bought. */
 export type PackEnd =
   'losebuyTime' | 'petbuyTime' | 'taloubuyTime' | 'chuizibuyTime' | 'zhanlingbuyTime' | 'zhanbubuyTime' | 'pvpbuyTime';
 
 interface PackRow {
   title: string;
   yuan: number;
-  /** How long it is offered. */
+  /** Duration of the offer. */
   hours: number;
   ends: PackEnd;
   goods: readonly Gain[];
-  /** Comes with the first visit to its room. */
+  /** In builds with test values, every visit to the feature starts the offer. */
   greets?: true;
-  /** Never offered again. */
+  /** The pack is only offered once. */
   once?: true;
 }
 
-/** What features offer for a while, and for money. */
+/** Gift packs that features offer for a limited time and for money. */
 export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
   losePack: {
     title: '战力大礼包',

@@ -6,10 +6,10 @@ import { itemConfig } from './items.ts';
 import { monthCards } from './monthCards.ts';
 import { ticketPacks } from './mysteryShop.ts';
 
-/** What is handed over at a price. */
+/** What the player gets for a price. */
 export interface Sold {
   gives: readonly Gain[];
-  /** Stands below it. */
+  /** Text below the goods. */
   note?: string;
 }
 
@@ -20,7 +20,7 @@ const plain = (...gives: Gain[]): Sold => ({ gives });
 const chest = bought('超值宝箱', item(ITEM.wishStone, 100), item(ITEM.hammer, 32));
 const tickets = (num: number): Sold => bought('抽奖券', item(ITEM.luckyTicket, num));
 
-/** What the store and the events sell for money, by the price in yuan. */
+/** What the store and the events sell for money, by price in yuan. */
 export const goods: Readonly<
   Record<Exclude<Goods, 'diamonds' | GiftPack>, Readonly<Record<number, Sold>> & { other?: Sold }>
 > = {
@@ -54,7 +54,7 @@ export const goods: Readonly<
   stones: { 648: plain(item(ITEM.exclusiveStone, 60)), other: plain(item(ITEM.exclusiveStone, 5)) },
 };
 
-/** A wish has value chests, each at its own price, and supreme ones: one, and another for each VIP level. */
+/** Chests of the wish event. Each value chest has its own price. The VIP level plus 1 limits the supreme chests. */
 export const valueChests: readonly { diamonds?: number; yuan?: number }[] = [
   { diamonds: 1688 },
   { diamonds: 9888 },
@@ -64,7 +64,7 @@ export const valueChests: readonly { diamonds?: number; yuan?: number }[] = [
 ];
 export const SUPREME_CHEST = 648;
 
-/** The layers of the stone event open one after another: the first for points, then for yuan. Each is sold once. */
+/** Layers of the exclusive-stone event. They are sold once each and in order: first for points, then for yuan. */
 export const stoneLayers: readonly { points?: number; yuan?: number }[] = [
   { points: 38 },
   { points: 48 },
@@ -74,13 +74,13 @@ export const stoneLayers: readonly { points?: number; yuan?: number }[] = [
   { yuan: 45 },
 ];
 
-/** Fragments that a day allows, by their price, and where the account counts them. */
+/** Daily limits for packs of fragments, by price, and the fields in which purchases are counted. */
 export const dailyFragments = {
   30: { count: 'todyBuyExp30', most: 1 },
   118: { count: 'todyBuyExp118', most: 2 },
 } as const;
 
-/** A yuan buys so many diamonds, and larger packs bring some more. */
+/** Diamonds for each yuan, and the additional ones in larger packs. */
 export const DIAMONDS_PER_YUAN = 10;
 export const moreDiamonds: Readonly<Record<number, number>> = {
   12: 10,

@@ -1,4 +1,4 @@
-/** Everything that can lie in the bag, by what the code calls it. Saves hold the numbers; data/items.ts has the texts. */
+/** Ids of all items. Saves contain these numbers. The texts are in data/items.ts. */
 export const ITEM = {
   renameCard: 1001,
   hammer: 1002,
@@ -9,13 +9,13 @@ export const ITEM = {
   runeTicket: 1007,
   cannonTicket: 1008,
   goldenPill: 1009,
-  /** Of towers. They are counted by themselves, not in the bag. */
+  /** Fragment of a tower. Its count is stored outside the bag. */
   fragment: 1010,
   bread: 1011,
   fineBread: 1012,
   doubleGold: 1013,
   monthCard: 1014,
-  /** Of the deep sea: ninety-nine of them make a god or a demon. */
+  /** Heart of the deep sea. Ninety-nine of them can be exchanged for a god or a demon. */
   heart: 1015,
   passCoin: 1016,
   passCard: 1017,
@@ -58,11 +58,11 @@ export const ITEM = {
   powerCrystal: 4103,
   luckCrystal: 4104,
 
-  /** Counted by the kind of the orb that cannons learn from it. */
+  /** Ancient book. Each grade teaches cannons a different orb. */
   book: 4201,
 } as const;
 
-/** Sets of pet equipment, by what three worn pieces do. Saves hold the numbers; data/pets.ts has the texts. */
+/** Sets of pet equipment, named after their bonus. Saves contain these numbers. The texts are in data/pets.ts. */
 export const SET = {
   claw: 1,
   poison: 2,
@@ -75,5 +75,5 @@ export const SET = {
   light: 9,
 } as const;
 
-/** In the order of the slots that star cannons have for them. */
+/** Equipment crystals, in the order of a star cannon's slots. */
 export const CRYSTALS = [ITEM.soulCrystal, ITEM.focusCrystal, ITEM.powerCrystal, ITEM.luckCrystal] as const;

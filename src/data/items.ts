@@ -4,20 +4,20 @@ import { ITEM } from './itemIds.ts';
 export interface ItemRow {
   name: string;
   desc: string;
-  /** Rarity frame. */
+  /** Rarity, which determines the frame. */
   type?: 0 | 1 | 2;
   /** Number of the icon. */
   spIndex?: number;
-  /** In diamonds, or in what `costType` names. */
+  /** Price in diamonds, unless `costType` names another currency. */
   cost?: number;
   costType?: '积分';
-  /** So many may be bought a day. */
+  /** Daily limit for purchases. */
   dayXianGou?: number;
 }
 
 /**
- * Items from 1000, chests from 2000, pet equipment from 4001, crystals from 4101, ancient books 4201.
- * The bag keeps each range in a list of its own.
+ * Items start at 1000, chests at 2000, pet equipment at 4001 and crystals at 4101; 4201 is the ancient book. The bag
+ * has one list for items, one for chests, and one for everything from 4001 on.
  */
 export const itemConfig: Readonly<Record<number, ItemRow>> = {
   [ITEM.renameCard]: { name: '改名卡', desc: '可以改一次名，在设置页面里使用', type: 2, spIndex: 5, cost: 1000 },
@@ -276,7 +276,7 @@ export const itemConfig: Readonly<Record<number, ItemRow>> = {
   [ITEM.book]: { name: '古书残卷', desc: '星级炮可以通过古书残卷来获得法球', type: 2 },
 };
 
-/** The ancient books by kind, and the orbs that cannons learn from them: 0 to 5 light, 6 to 11 shadow. */
+/** Kinds of ancient books, and of the orbs that cannons learn from them: 0 to 5 are light, 6 to 11 are shadow. */
 export const bookConfig: readonly { name: string; desc: string }[] = [
   { name: '九尾', desc: '光属性，伤害与炮台初始伤害相同（在光、神炮上时翻倍），每增加一个法球所有法球伤害增加1倍' },
   {

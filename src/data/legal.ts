@@ -6,11 +6,11 @@ export interface LegalText {
 const MATCHES = '对战时，您的昵称、编号、段位、路线、技能、皮肤和游戏版本会发给对战服务器和对手，对战结束后不保存。';
 
 export interface Sent {
-  /** Matches have a server. */
+  /** Matches are played on a server. */
   matches: boolean;
-  /** What else leaves the device, as its operator tells it. */
+  /** Text of the operator about any other data that leaves the device. */
   services: string;
-  /** Videos come from others. */
+  /** Videos come from an advertising service. */
   advertising: boolean;
 }
 
@@ -62,7 +62,7 @@ const PAYING = [
   '游戏可以免费玩，标有人民币价格的物品需要付费，买不买由您决定。未成年人付费前，必须先得到监护人的同意。',
 ] as const;
 
-/** `sells`: some things cost money. `hardYouth`: some odds are not the same for new players. */
+/** `sells`: some things cost money. `hardYouth`: some odds are different for new players. */
 export const userAgreement = (sells: boolean, hardYouth: boolean): LegalText => ({
   title: '用户协议',
   sections: [

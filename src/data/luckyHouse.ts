@@ -1,13 +1,13 @@
 import { ITEM } from './itemIds.ts';
 
-/** Something that the lucky house may give, and how often in percent: its panel prints these very numbers. */
+/** A prize of the lucky house. `share` is its probability in percent, which the odds panel displays as well. */
 export interface LuckyPrize {
   id: number;
   num: number;
   share: number;
 }
 
-/** They call a god and a demon. */
+/** Tokens that can be exchanged for a god or a demon. */
 export const TOKENS: readonly number[] = [ITEM.godToken, ITEM.demonToken];
 
 export const luckyPrizes = {
@@ -42,12 +42,12 @@ export const luckyPrizes = {
   ],
 } satisfies Record<string, LuckyPrize[]>;
 
-/** So many draws give no token at the beginning, on some channels more, and again after each one. */
+/** Number of draws without a token: at the start (`longFirst` on some channels), and after each token. */
 export const TOKEN_LOCK = { first: 100, longFirst: 500, again: 190 } as const;
 
-/** Among ten draws of crystals, one always gives so many. */
+/** Crystals that one of ten draws is guaranteed to give. */
 export const SURE_CRYSTALS = 20;
-/** Ten fragments bring one more. */
+/** Number of fragments for ten draws: one more than ten. */
 export const FRAGMENTS_FOR_TEN = 11;
-/** Fragments for videos, a day. */
+/** Number of fragments that the player can get for videos each day. */
 export const FRAGMENT_VIDEOS = 10;

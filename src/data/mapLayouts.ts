@@ -3,8 +3,8 @@ import type { Cell } from '../core/records.ts';
 import layouts from './mapLayouts.json';
 
 /**
- * The fixed maps, by layout index. In the file a cell is its column and row ("07"), a road the steps from its
- * start to the end (r, l, d, u), and the looks are the stones' pictures in their order.
+ * The fixed maps, by layout index. The JSON file is compact: a cell is its column and row ("07"), a road is the steps
+ * from its start to the end (r, l, d, u), and `looks` are the pictures of the stones in order.
  */
 
 const STEPS: Record<string, [dx: number, dy: number]> = { r: [1, 0], l: [-1, 0], d: [0, 1], u: [0, -1] };

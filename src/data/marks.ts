@@ -1,6 +1,6 @@
 import type { EffectKind } from '../battle/core/model.ts';
 
-/** A monster tells its effects as bits. */
+/** Effects on a monster are stored as bits. */
 export const effectBits: Record<EffectKind, number> = {
   poison: 1,
   chengPoision: 2,
@@ -18,7 +18,7 @@ export const effectBits: Record<EffectKind, number> = {
   pet_4: 8192,
 };
 
-/** What a monster's `marks` show. */
+/** Groups of effects that look the same. */
 export const MARK = {
   poison: effectBits.poison | effectBits.chengPoision | effectBits.greatPoison | effectBits.petGreatPoison,
   slow: effectBits.slow,
@@ -31,5 +31,5 @@ export const MARK = {
   xi: effectBits.xi,
 } as const;
 
-/** A monster that carries one of these stands still. */
+/** A monster with one of these effects can't move. */
 export const STOPS = MARK.lock | MARK.mabi | MARK.freeze;

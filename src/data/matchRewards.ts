@@ -10,7 +10,7 @@ export interface SeasonReward {
   gains: readonly Gain[];
 }
 
-/** What a season pays by the rank in which it ended, from the highest on. */
+/** Rewards for the rank in which a season ended, highest first. */
 export const seasonRewards: readonly SeasonReward[] = [
   { tier: 5, name: '最强王者', gains: [item(ITEM.heart, 99), item(ITEM.points, 500), diamonds(30000)] },
   { tier: 5, name: '王者25星以上', gains: [item(ITEM.heart, 30), item(ITEM.points, 300), diamonds(20000)] },

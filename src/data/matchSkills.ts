@@ -1,6 +1,6 @@
-/** What players choose from for their matches. Whoever computes a match reads the same tables. */
+/** Skills and technologies for matches. Both devices and the server calculate matches with these tables. */
 
-/** The numbers by which the tables below, records and messages know skills. */
+/** Ids of the skills in the tables below, in saves and in messages. */
 export const SKILL = {
   harass: 1,
   clouds: 2,
@@ -34,15 +34,15 @@ export const SKILL = {
 
 export interface MatchSkill {
   name: string;
-  /** Whose field it works on. */
+  /** The field that the skill affects. */
   target: 'own' | 'other';
-  /** Seconds until it can be used again. */
+  /** Cooldown in seconds. */
   cd: number;
-  /** Fragments that win it; what has none everybody has. */
+  /** Number of fragments that unlock the skill. Without one, everybody has it. */
   fragments?: number;
-  /** Dragged onto a field: the diameter of its circle, 124 to a cell. */
+  /** Diameter of the affected circle for skills that are dragged onto a field. A cell is 124 wide. */
   range?: number;
-  /** "x" stands for the seconds. */
+  /** "x" is replaced by the cooldown. */
   desc: string;
 }
 
@@ -147,7 +147,7 @@ export const matchSkills: Readonly<Record<number, MatchSkill>> = {
   },
 };
 
-/** And technologies. */
+/** Ids of the technologies. */
 export const TECH = {
   toughen: 1,
   whip: 2,
@@ -177,13 +177,13 @@ export const TECH = {
 
 export interface MatchTech {
   name: string;
-  /** Silver for the first level, and by how much each further one is dearer. */
+  /** Price of the first level in silver, and the increase with each further level. */
   cost: number;
   step: number;
   fragments?: number;
-  /** What a level adds, for the texts: "x" in them, and "y" for the second. */
+  /** Bonus of each level. The first value replaces "x" in the text, the second one "y". */
   per: readonly number[];
-  /** Levels multiply instead of adding up. */
+  /** The bonuses of the levels are multiplied instead of added. */
   multiplies?: true;
   desc: string;
 }
@@ -237,11 +237,11 @@ export const matchTechs: Readonly<Record<number, MatchTech>> = {
   24: { name: '专注', cost: 20, step: 20, fragments: 100, per: [1], desc: '提升专属炮台刷出概率x%' },
 };
 
-/** By the id under which fragments are given: skills from 8001 on, technologies from 9001 on. */
+/** Returns the skill or technology of a fragment. Skills have ids from 8001 on, technologies from 9001 on. */
 export const fragmentOf = (id: number): MatchSkill | MatchTech | undefined =>
   (id > 9000 ? matchTechs : matchSkills)[id % 1000];
 
-/** `seconds` until it can be used again. */
+/** Describes a skill. `seconds` is its cooldown. */
 export const skillText = (id: number, seconds = matchSkills[id].cd): string =>
   matchSkills[id].desc.replace('x', String(seconds));
 

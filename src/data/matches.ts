@@ -1,11 +1,11 @@
 import type { MapGround } from '../battle/core/model.ts';
 import type { Cell, RoadRecord } from '../core/records.ts';
 
-/** What both phones and the server know of a match beforehand. */
+/** Fixed values of matches, which are the same for both devices and the server. */
 
 const at = (text: string): Cell[] => text.split(' ').map(([x, y]) => ({ x: Number(x), y: Number(y) }));
 
-/** Every player has the same ground; only his road is his own. */
+/** Battlefield of all players. Only the roads differ. */
 export const matchGround: MapGround = {
   row: 6,
   col: 6,
@@ -15,7 +15,7 @@ export const matchGround: MapGround = {
   stoneType: [1, 0],
 };
 
-/** Column and row of each cell after the start. The first one is the road of whoever never made his own. */
+/** Roads to choose from: column and row of each cell after the start. The first one is the default. */
 export const matchRoads: readonly RoadRecord[] = [
   '01 02 03 04 14 24 34 33 32 31 41 51 52 53 54 55',
   '01 02 12 22 23 24 34 44 54 55',
@@ -28,13 +28,13 @@ export const matchRoads: readonly RoadRecord[] = [
   '01 02 03 04 05 15 25 24 34 33 32 31 41 51 52 53 54 55',
 ].map((road) => ({ road1: at(road) }));
 
-/** Crates in the road editor: for who opens it first, and of the default layout. */
+/** Crates in the road editor: those of the tutorial, and the default ones. */
 export const firstCrates: readonly Cell[] = at('11 12 13 42 43');
 export const defaultCrates: readonly Cell[] = at('11 12 13 42 43 44');
 
 /**
- * Cannons that can be drawn, called by what they do in a match. Their order is that of the ban phase: bans name them by
- * their place, from 1.
+ * Cannons that can be drawn in a match, named after their effect. The order is that of the ban phase: bans contain the
+ * position of a cannon, from 1.
  */
 const DRAWN = {
   burst: 113,
@@ -50,7 +50,7 @@ const DRAWN = {
   greatPoison: 217,
   bounce: 218,
 } as const;
-/** They have to be won. */
+/** Cannons that the player has to earn first. */
 const EXCLUSIVE = { dragon: 121, turtle: 122, phoenix: 221, tiger: 222 } as const;
 
 export const CANNON = { ...DRAWN, ...EXCLUSIVE };
@@ -58,13 +58,13 @@ export const cannonsOf = (...names: (keyof typeof CANNON)[]): readonly number[] 
 
 export const matchKinds: readonly number[] = Object.values(DRAWN);
 export const exclusiveKinds: readonly number[] = Object.values(EXCLUSIVE);
-/** They strengthen others, but never fire. */
+/** Cannons that never fire, but strengthen others. */
 export const supportKinds = cannonsOf('turtle', 'tiger');
 
-/** Stones for them that each day gives for videos. */
+/** Number of stones for exclusive cannons that the player can get for videos each day. */
 export const STONE_VIDEOS = 5;
 
-/** Reach in cells, interval in seconds. */
+/** Range in cells, interval in seconds. */
 export interface MatchCannon {
   damage: number;
   Range: number;
@@ -73,13 +73,13 @@ export interface MatchCannon {
 
 const cannon = (damage: number, Range: number, interval: number): MatchCannon => ({ damage, Range, interval });
 
-/** How a match is set up; the server may send another set. */
+/** Default setup of a match. The server may send a different one. */
 export interface MatchSetup {
   timeLimit: number;
   monsterMax: number;
-  /** From this share of it on the field warns. */
+  /** Share of `monsterMax` from which the field shows a warning. */
   monsterJGPer: number;
-  /** Bans for each player. */
+  /** Number of bans for each player. */
   bpNum: number;
   monsterData: { hp: number; speed: number; type: number; damage: number };
   boxConfig: Readonly<Record<number, MatchCannon>>;
@@ -111,13 +111,13 @@ export const matchSetup: MatchSetup = {
   },
 };
 
-/** Chance in a match is drawn from these in turn. */
+/** Seeds for the random numbers of a match, used in turn. */
 export const matchSeeds: readonly number[] = [
   80, 69, 75, 52, 65, 86, 53, 55, 77, 54, 46, 85, 84, 63, 59, 88, 42, 82, 72, 44, 45, 78, 50, 58, 51, 66, 56, 68, 64,
   61, 41, 43, 40, 71, 60, 70, 73, 83, 81, 76, 48, 87, 49, 90, 57, 47, 74, 62, 79, 89, 67,
 ];
 
-/** A rank is a number of stars, from 1 on. The highest tier has no divisions. */
+/** Ranks are numbers of stars, from 1 on. The highest tier has no divisions. */
 interface Tier {
   name: string;
   divisions: readonly string[];
@@ -141,10 +141,10 @@ export const KING_TIER = TIERS.length;
 
 export interface MatchRank {
   name: string;
-  /** Its place among all divisions, and that of its tier. */
+  /** Index among all divisions, and index of the tier. */
   index: number;
   tier: number;
-  /** Lit in its division; in the highest tier as many as there are. */
+  /** Stars within the division. In the highest tier there is no limit. */
   stars: number;
 }
 
@@ -161,5 +161,5 @@ export function rankOf(stars: number): MatchRank {
   return { name: '王者', index, tier: KING_TIER, stars: left };
 }
 
-/** With its stars where they count without end. */
+/** Name of a rank. In the highest tier it includes the stars. */
 export const rankText = ({ name, tier, stars }: MatchRank): string => (tier === KING_TIER ? `${name}${stars}星` : name);

@@ -1,15 +1,15 @@
 import { ITEM } from './itemIds.ts';
 
-/** What may be drawn, by its number, with its weight. */
+/** Numbers to draw from, such as item ids or amounts, with their weights. */
 export type Weights = Readonly<Record<number, number>>;
 
-/** Places of the mystery shop that are filled alike. No item comes twice. */
+/** Rules for some of the places in the mystery shop. No item appears twice. */
 export interface MysteryDraw {
   places: number;
   items: Weights;
-  /** So many at once; some items have amounts of their own. */
+  /** Number of pieces in an offer. `mysteryAmounts` overrides it for some items. */
   amounts: Weights;
-  /** The share of the price that is left to pay, in percent. */
+  /** Range of the discounted price, in percent of the normal one. */
   discount: readonly [least: number, most: number];
 }
 
@@ -24,7 +24,7 @@ export const mysteryDraws: readonly MysteryDraw[] = [
   },
   {
     places: 4,
-    // Scrolls are what players come for.
+    // Scrolls are the main reason to visit the shop.
     items: {
       [ITEM.renameCard]: 7,
       [ITEM.hammer]: 7,
@@ -56,12 +56,12 @@ export const mysteryAmounts: Readonly<Record<number, Weights>> = {
   [ITEM.invitation]: evenly(1, 2, 3, 4, 5, 6, 7, 8, 9, 10),
 };
 
-/** Only some discounts, in place of those between two bounds. */
+/** Fixed discounts for some items, instead of a range. */
 export const mysteryDiscounts: Readonly<Record<number, Weights>> = {
   [ITEM.invitation]: { 40: 3, 60: 3, 80: 4 },
 };
 
-/** Tickets for the wheel, for money. */
+/** Tickets for the prize wheel, sold for money. */
 export const ticketPacks: readonly { yuan: number; num: number }[] = [
   { yuan: 68, num: 10 },
   { yuan: 118, num: 20 },
@@ -70,11 +70,11 @@ export const ticketPacks: readonly { yuan: number; num: number }[] = [
   { yuan: 648, num: 150 },
 ];
 
-/** What the sets of pet equipment cost in points, from the first set on, and how good their pieces are. */
+/** Prices of the pet equipment sets in points, from set 1 on, and the rarity of their pieces. */
 export const gearSetPrices: readonly number[] = [1000, 1000, 1000, 1000, 1000, 1000, 2500, 1500, 2000];
 export const GEAR_SET_QUALITY = 0.9;
 
-/** In ms. */
+/** Time until the offers change, in ms. */
 export const MYSTERY_LASTS = 3 * 3600 * 1000;
-/** In diamonds: the first new list that a player asks for on a day, and how much more each further one costs. */
+/** Price for new offers, in diamonds: the first time each day, and the increase with each further time. */
 export const MYSTERY_REFRESH = { first: 100, more: 50 };

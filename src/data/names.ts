@@ -1,4 +1,4 @@
-/** No player's name may hold one of these, in small or capital letters. */
+/** Words that player names must not contain, in lower case. */
 export const FORBIDDEN_WORDS: readonly string[] = [
   '官方',
   '客服',

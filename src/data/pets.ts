@@ -1,9 +1,9 @@
 import { SET } from './itemIds.ts';
 
-/** A kind of pet, by its place in the list. */
+/** A kind of pet. Its id is the index in the list. */
 export interface PetKind {
   name: string;
-  /** None for the first kind. AA in its text stands for its value. */
+  /** The first kind has no skill. "AA" in the text is replaced by the value. */
   skill?: { name: string; normal: string; high: string; text: string };
 }
 
@@ -99,12 +99,12 @@ export const petKinds: readonly PetKind[] = [
   },
 ];
 
-/** What every pet can do: its damage as a share of the strongest cannon's, at level 1 and more with each level. */
+/** Values of all pets. Damage is a share of the strongest cannon's, at level 1 and added with each further level. */
 export const petAttr = { damagePer: 0.5, damagePerDis: 0.05, critical: 1.5, critRate: 0.05, interval: 4 };
 
 export const petColours = { normal: '#EFDABB', high: '#FFB300' };
 
-/** What three worn pieces of one set do. */
+/** Bonuses for wearing three pieces of the same set. */
 export const gearSets: Readonly<Record<number, { name: string; desc: string }>> = {
   [SET.claw]: {
     name: '铁爪',

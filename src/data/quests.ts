@@ -1,7 +1,7 @@
 import { diamonds, gems, gold, item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
-/** Daily quests by what they count. */
+/** Daily quests, by the action that they count. */
 export const questNeedNum = {
   sign: { need: 1, gain: diamonds(20), desc: '签到成功' },
   addBoxNum: { need: 50, gain: gold(20), desc: '打造炮台50次' },
@@ -16,14 +16,14 @@ export const questNeedNum = {
   killNum: { need: 500, gain: item(ITEM.bread), desc: '击杀500个敌人' },
   lookAdNum: { need: 5, gain: diamonds(50), desc: '观看视频5次' },
   lvUpPao: { need: 100, gain: diamonds(20), desc: '升级炮台100次' },
-  /** Counted in seconds. */
+  /** In seconds. */
   onLine: { need: 3600, gain: gold(20), desc: '在线60分钟' },
   rankGetMoneyNum: { need: 1, gain: diamonds(10), desc: '排行俸禄领取1次' },
   pvpPlay: { need: 3, gain: item(ITEM.matchFragment, 3), desc: '完成对战对局3次' },
   stageUpNum: { need: 10, gain: gold(20), desc: '前进10次关卡' },
 } as const;
 
-/** Goals for invited friends: so many of them, or so many past stage 50, 100 and 300. */
+/** Goals for invited friends: their number (s), and how many of them have passed stage 50, 100 or 300 (t). */
 export const shareNeedNum = {
   s1: { need: 1, star: 1, desc: '成功邀请1名好友' },
   s2: { need: 2, star: 1, desc: '成功邀请2名好友' },

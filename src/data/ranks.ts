@@ -1,4 +1,4 @@
-/** The players of the rankings, best first: name, account, VIP level, best stage; in matches also their stars. */
+/** Built-in players of the rankings, best first. `score` is the best stage, `stars` only counts for matches. */
 type Row = readonly [name: string, id: number, vip: number, score: number, stars?: number];
 
 export const BEST_OF_AREA: readonly Row[] = [
@@ -54,7 +54,7 @@ export const BEST_OF_AREA: readonly Row[] = [
   ['钥匙又忘带', 26209, 3, 506],
 ];
 
-/** Where a player stands when he first learns his place, and who stands around him. */
+/** Players around the place at which a new player enters the ranking. `NEIGHBOURS_FROM` is the place of the first. */
 export const NEIGHBOURS_FROM = 474;
 export const NEIGHBOURS: readonly Row[] = [
   ['豆豆妈', 361974, 0, 48],

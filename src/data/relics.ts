@@ -1,14 +1,14 @@
-/** An ancient beast whose power grows with crystals. */
+/** An artifact, an ancient beast that players upgrade with crystals. */
 export interface Relic {
   name: string;
-  /** AA stands for what its level gives. */
+  /** "AA" is replaced by the bonus of the current level. */
   desc: string;
   colour: string;
-  /** Crystals for the first level; each further one adds two fifths of that. */
+  /** Crystals for the first level. Every further level costs 40 % of this more than the one before. */
   price: number;
 }
 
-/** In the order in which they awaken. */
+/** Sorted by the order in which they unlock. */
 export const relics: readonly Relic[] = [
   {
     name: '苍蛇',

@@ -1,6 +1,6 @@
 import type { RuneRow } from '../contracts/services.ts';
 
-/** `num` is what a level adds; an empty `maxLv` means no end. Types: 0 battle, 1 idle, 2 salary. */
+/** `num` is the bonus of each level. An empty `maxLv` means no limit. Types: 0 battle, 1 idle, 2 salary. */
 export const stoneType: readonly RuneRow[] = [
   { id: '0', name: '鼓舞', desc: '所有炮暴击伤害提升', num: '10', numType: '%', maxLv: '', type: '0' },
   { id: '1', name: '振奋', desc: '光明、神炮暴击伤害提升', num: '20', numType: '%', maxLv: '', type: '0' },

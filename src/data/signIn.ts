@@ -2,7 +2,7 @@ import type { Gain } from '../core/gains.ts';
 import { diamonds, gems, gold, item, towers } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
-/** What signing in pays: the first week once, then the month again and again. */
+/** Rewards for signing in. `week` is for the first seven days; after that `month` repeats. */
 export const signInGifts = {
   week: [
     gold(100),

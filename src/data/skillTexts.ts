@@ -1,9 +1,6 @@
-/**
- * What cannons can do, in words. Values stand in brackets; of two that a slash between blanks parts, star cannons have the
- * second.
- */
+/** Descriptions of cannon skills. Values are in square brackets. In "a / b" the second one is for star cannons. */
 
-/** By skill number, from 1. */
+/** Sorted by skill number, from 1. */
 const SKILLS: readonly (readonly [name: string, text: string])[] = [
   ['连击', '每隔[9秒 / 4.5秒]，将会连续攻击[2次]，并提高[100%]攻击力'],
   ['毒素', '命中目标后，会附带中毒效果，每秒造成[25% / 50%]的伤害，持续[10秒]'],
@@ -44,7 +41,7 @@ const SKILLS: readonly (readonly [name: string, text: string])[] = [
   ['专精', '不会攻击，可以[拖动白虎]给任意一个炮台[强化] ，增加[50点]初始攻击力，最多强化10次'],
 ];
 
-/** What stars from the sixth on add, by cannon. */
+/** What a cannon gains from its sixth star on, by kind id. */
 const BREAKTHROUGHS: Readonly<Record<number, string>> = {
   113: '触发的第二次攻击有[0.5%/1%/2%（6星/7星/8星）]概率发动斩杀，BOSS除外',
   114: '有[20%/50%/80%（6星/7星/8星）]概率使目标一格范围内的敌人中毒',
@@ -75,10 +72,10 @@ const BREAKTHROUGHS: Readonly<Record<number, string>> = {
 const GOD_TALENT = '攻击附带怪物当前血量[AA]伤害';
 const STAR_TALENT = '暴击率[+AA]，暴击伤害[xBB]';
 
-/** Of values on dark ground. */
+/** Colour of values on a dark background. */
 const BRIGHT = '#88FF67';
 
-/** As marked text: values are coloured. */
+/** Converts brackets to colour tags. */
 const marked = (text: string, colour: string): string => text.replace(/\[(.+?)\]/g, `<color=${colour}>$1</c>`);
 
 export const skillName = (skill: number): string => SKILLS[skill - 1]?.[0] ?? '';
@@ -88,13 +85,13 @@ export function skillDesc(skill: number, strong: boolean, colour = BRIGHT): stri
   return marked(text.replace(/\[([^\]]+) \/ ([^\]]+)\]/g, strong ? '[$2]' : '[$1]'), colour);
 }
 
-/** Empty for kinds that have none. */
+/** Returns an empty text for kinds without such a bonus. */
 export const breakthroughDesc = (id: number, colour = BRIGHT): string => marked(BREAKTHROUGHS[id] ?? '', colour);
 
-/** Percent of what a monster has left. */
+/** `percent` refers to the monster's remaining hit points. */
 export const godTalentDesc = (percent: number, colour = BRIGHT): string =>
   marked(GOD_TALENT.replace('AA', `${percent}%`), colour);
 
-/** Both in percent. */
+/** Both values are in percent. */
 export const starTalentDesc = (critRate: number, critical: number, colour = BRIGHT): string =>
   marked(STAR_TALENT.replace('AA', `${critRate}%`).replace('BB', `${critical}%`), colour);

@@ -3,16 +3,16 @@ import type { SkinKind } from '../core/records.ts';
 interface Skin {
   name: string;
   price: number;
-  /** Sold for points; where there are none to earn, for diamonds at `PER_POINT` each. */
+  /** Sold for points. Where players can't earn any, the price is in diamonds, `PER_POINT` for each point. */
   points?: true;
-  /** Sold from this VIP level on, where there are any. */
+  /** VIP level that the player needs, in the edition that has VIP levels. */
   vip?: number;
 }
 
 const skins = (...rows: [name: string, price: number, vip?: number][]): Skin[] =>
   rows.map(([name, price, vip], at) => (at < 3 ? { name, price, vip } : { name, price, vip, points: true }));
 
-/** The looks of the field; the first of each kind is everybody's. */
+/** Skins of the board and the battlefield. Everybody owns the first one of each kind. */
 export const SKINS: Readonly<Record<SkinKind, readonly Skin[]>> = {
   bg: skins(['生命之蓝', 0], ['品质红木', 2588], ['霓虹之夜', 2588], ['冰天雪地', 258], ['周年庆典', 258]),
   fk: skins(['平平无奇', 0], ['休闲桌游', 2588], ['纸醉金迷', 2588], ['千里冰封', 258], ['巨石文明', 258]),
@@ -22,5 +22,5 @@ export const SKINS: Readonly<Record<SkinKind, readonly Skin[]>> = {
 
 export const PER_POINT = 10;
 
-/** For one week the winter skins cost half. */
+/** A week in which the winter skins cost half. `from` and `until` are in ms. */
 export const WINTER_SALE = { skin: 3, from: 1640275200000, until: 1640880000000 };

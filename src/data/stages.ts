@@ -4,15 +4,15 @@ import { fieldStages } from './fields.ts';
 const announced = Object.values(FEATURES).filter(({ picture }) => picture);
 const larger = fieldStages.map((best) => best + 1);
 
-/** Shown stages at which a feature or a larger field opens. */
+/** Stages, as displayed, that unlock a feature or a larger battlefield. */
 export const unlockStageList = [...new Set([...announced.map(({ from }) => from), ...larger])].sort((a, b) => a - b);
 
-/** Shown stages at which the waves wait until the player has seen what opened. */
+/** Stages, as displayed, at which the waves pause until the player has closed the unlock popup. */
 export const pauseStageList = unlockStageList.filter(
   (stage) => !announced.some(({ from, flows }) => flows && from === stage),
 );
 
-/** Shown stages that open the rune slots, row by row: 0 open from the start, 9999 never opened by a stage. */
+/** Stages, as displayed, that open the rune slots, row by row. 0 is open from the start, 9999 never opens. */
 export const stoneUnLockNum = [
   [500, 350],
   [650, 200, 150, 300],

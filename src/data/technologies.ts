@@ -1,6 +1,6 @@
 import type { TechnologyRow } from '../contracts/services.ts';
 
-/** A row's place is its id and its place in `research4`; `num` is what a level adds. */
+/** The index of a row is its id and its index in the save's `research4`. `num` is the bonus of each level. */
 export const researchType: readonly TechnologyRow[] = [
   {
     id: '0',

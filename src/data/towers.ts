@@ -1,12 +1,12 @@
 import type { TowerBuff } from '../contracts/global.ts';
 
-/** On the field at once. */
+/** Largest number of towers on the battlefield. */
 export const talouMaxCount = 2;
 
-/** By kind. */
+/** Names by kind of tower. */
 export const talouName = ['初始塔', '毒塔', '风塔', '火塔', '光塔'];
 
-/** Colours of the four grades, from common to rare. */
+/** Colours of the four qualities, from common to rare. */
 export const talouColor = [0x88ff67, 0x22caff, 0xcc8cff, 0xf68b03];
 export const talouColor2 = ['#88FF67', '#22CAFF', '#CC8CFF', '#F68B03'];
 
@@ -18,7 +18,7 @@ const SIDE: Range = [0.01, 0.05];
 const STRONG_MAIN: Range = [0.5, 2];
 const STRONG_SIDE: Range = [0.05, 0.25];
 
-/** Tower skills by number, with the range of their value as main and as side skill. */
+/** Tower skills by number, each with the range of its value as a main skill and as a side skill. */
 export const talouSkillConfig: readonly Skill[] = [
   [MAIN, SIDE, '全体怪物血量削弱'],
   [MAIN, SIDE, '小怪血量削弱'],
@@ -34,7 +34,7 @@ export const talouSkillConfig: readonly Skill[] = [
   [STRONG_MAIN, STRONG_SIDE, '暗影、魔炮暴击伤害增加'],
 ];
 
-/** What towers add where there are none. */
+/** Bonuses without any towers. */
 export const noTowerBuff: Readonly<TowerBuff> = {
   bossHp: 0,
   guaiHp: 0,

@@ -3,14 +3,14 @@ import { cannons, gems, gold, item, towers } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
 export interface VipLevel {
-  /** Yuan that lead here from the level before. */
+  /** Yuan to pay to get here from the previous level. */
   need: number;
   privileges: readonly string[];
-  /** Given once. */
+  /** One-time gift. */
   gift: readonly Gain[];
 }
 
-/** Gold in tens of units, crystals, and as many light cannons as shadow cannons. */
+/** Gift of a low level: gold in tens of units, crystals, and the same number of light and shadow cannons. */
 const early = (tens: number, gem: number, level: number, each: number): Gain[] => [
   gold(10 * tens),
   gems(gem),
@@ -18,7 +18,7 @@ const early = (tens: number, gem: number, level: number, each: number): Gain[] =
   cannons(200 + level, each),
 ];
 
-/** Gold in tens of units, hammers, lottery tickets and towers. */
+/** Gift of a high level: gold in tens of units, hammers, lottery tickets and towers. */
 const late = (tens: number, hammers: number, tickets: number, built: number): Gain[] => [
   gold(10 * tens),
   item(ITEM.hammer, hammers),
@@ -26,7 +26,7 @@ const late = (tens: number, hammers: number, tickets: number, built: number): Ga
   towers(built),
 ];
 
-/** From level 1 on. */
+/** VIP levels from 1 on. */
 const usual: readonly VipLevel[] = [
   {
     need: 1,
@@ -81,7 +81,7 @@ const usual: readonly VipLevel[] = [
   },
 ];
 
-/** Some channels open the same things earlier; the first gifts are the same. */
+/** VIP levels of some channels, which give the same privileges earlier. The first gifts are the same. */
 const soon: readonly VipLevel[] = [
   {
     need: 6,
@@ -139,16 +139,16 @@ const soon: readonly VipLevel[] = [
 export const vipLevels = { usual, early: soon };
 
 const pricesOf = (levels: readonly VipLevel[]): number[] => levels.map(({ need }) => need);
-/** Yuan that lead from each VIP level to the next, from level 0 on. */
+/** Yuan to pay for each next VIP level, from level 0 on. */
 export const vipPrices = { usual: pricesOf(usual), early: pricesOf(soon) };
 
-/** Free tries at the trial tower a day, by VIP level from 0 on. */
+/** Free tries in the trial tower each day, by VIP level from 0 on. */
 export const vipTowerTries = [3, 4, 4, 4, 4, 5, 5, 6, 6, 8, 8];
 
-/** And against the demon king. */
+/** Free tries against the demon king each day. */
 export const vipDemonTries = (level: number): number => 1 + Math.max(0, level - 5);
 
-/** What a day allows, by VIP level from 0 on; the last value serves all higher levels. */
+/** Daily limits, by VIP level from 0 on. The last value is also used for all higher levels. */
 export const vipLimits = {
   usual: {
     tenPaoMaxTimes: [5, 5, 5, 5, 5, 5, 10, 20, 40],
@@ -162,7 +162,7 @@ export const vipLimits = {
   },
 };
 
-/** VIP levels from which a feature is the player's own for good. */
+/** VIP levels that unlock features permanently. */
 export const vipFeatures = {
   usual: {
     compose: 1,

@@ -2,13 +2,13 @@ import type { Gain } from '../core/gains.ts';
 import { diamonds, gems, gold, item, towers } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
-/** A prize of the wheel, and how often it comes in percent: the panel prints these very numbers. */
+/** A prize of the wheel with its probability in percent, which the odds panel displays as well. */
 export type WheelSector = { chance: number } & ({ gain: Gain } | { share: number });
 
-/** Sectors with a share pay it from here, unless all players have a pool together. */
+/** Diamonds of which a `share` is paid. A service can replace this with a pool that all players share. */
 export const DIAMOND_POOL = 130_693;
 
-/** Around the plate, the first one above. */
+/** Sectors in their order around the wheel, starting at the top. */
 export const wheel: readonly WheelSector[] = [
   { share: 0.01, chance: 0.5 },
   { gain: item(ITEM.fragment, 5), chance: 18 },
@@ -22,8 +22,8 @@ export const wheel: readonly WheelSector[] = [
   { gain: diamonds(100), chance: 16 },
 ];
 
-/** What a spin costs: one of these, or so many diamonds. */
+/** Price of a spin without a ticket. */
 export const SPIN_DIAMONDS = 200;
 
-/** Spins a day by VIP level. */
+/** Spins each day, by VIP level. */
 export const wheelLimits: readonly number[] = [100, 150, 200, 250, 300, 350, 400, 500, 600, 800, 1000];

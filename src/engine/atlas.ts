@@ -1,4 +1,4 @@
-/** A picture of an atlas. Sizes in design units, the place on its page in pixels. */
+/** A picture on an atlas page. `x`, `y`, `w` and `h` are pixels on that page; all other sizes are in design units. */
 export interface Frame {
   readonly name: string;
   readonly page: string;
@@ -6,13 +6,14 @@ export interface Frame {
   readonly y: number;
   readonly w: number;
   readonly h: number;
-  /** What was cut away around it, and its full size. */
+  /** Transparent margins that were cut off on the left and at the top, and the full size including them. */
   readonly trimX: number;
   readonly trimY: number;
   readonly width: number;
   readonly height: number;
+  /** Pixels per design unit. */
   readonly density: number;
-  /** Borders that keep their size when it stretches: left, top, right, bottom. */
+  /** Nine-slice borders, which keep their size when the picture is stretched: left, top, right, bottom. */
   readonly slices: readonly [number, number, number, number] | undefined;
 }
 
@@ -31,23 +32,23 @@ type Row = [
 
 export type Size = Pick<Frame, 'width' | 'height'>;
 
-/** The description that stands beside the pages of a bundle. */
+/** The JSON file of a bundle, which lies beside its page images. */
 export interface AtlasData {
   pages: string[];
-  /** Pages that hold what meets its neighbours; shrunken copies of them would show seams. */
+  /** Indexes of pages without mipmaps: their pictures touch each other, and shrunken copies would show seams. */
   exact?: number[];
-  /** Pages from this one on are not needed at first. */
+  /** Index of the first page that is not needed at the start; `Bundle.rest` loads these. */
   late?: number;
   frames: Record<string, Row>;
   slices?: Record<string, [number, number, number, number]>;
-  /** Width and height of pictures that other bundles will bring. */
+  /** Width and height of pictures from other bundles, so that layouts are right before those are loaded. */
   sizes?: Record<string, readonly [number, number]>;
 }
 
 const frames = new Map<string, Frame>();
 const sizes = new Map<string, Size>();
 
-/** Makes the pictures of a bundle known; `base` is the address of its folder. */
+/** Registers the pictures of a bundle. `base` is the URL of its folder, with a slash at the end. */
 export function addAtlas(data: AtlasData, base: string): void {
   for (const [name, [width, height]] of Object.entries(data.sizes ?? {})) sizes.set(name, { width, height });
   for (const [name, row] of Object.entries(data.frames)) {
@@ -72,5 +73,5 @@ export function addAtlas(data: AtlasData, base: string): void {
 
 export const frameOf = (name: string): Frame | undefined => frames.get(name);
 
-/** Known before the picture itself: what shows it takes its place at once. */
+/** Returns the size of a picture, often before the picture is loaded, so that sprites can reserve their space. */
 export const sizeOf = (name: string): Size | undefined => frames.get(name) ?? sizes.get(name);

@@ -4,18 +4,18 @@ import { display } from './display.ts';
 import { fetchFile, Gone } from './files.ts';
 import { showLatePictures } from './sprite.ts';
 
-/** A bundle of pictures and data. It never holds code. */
+/** A downloadable set of pictures and data tables. It never contains code. */
 export interface Bundle {
   readonly name: string;
-  /** Tables that travel with the pictures. */
+  /** Data tables that are delivered with the pictures. */
   readonly data: Record<string, unknown>;
-  /** Fetches the pictures that nobody needs at first. Until they come, their places are empty. */
+  /** Loads the pictures that are not needed at the start. Until then, their sprites are empty. */
   rest?(progress?: (share: number) => void): Promise<void>;
-  /** Frees the graphics card of what won't be seen for long. */
+  /** Frees the graphics memory of all pictures. They are uploaded again when they are next drawn. */
   unload?(): void;
 }
 
-/** Where files come from; headless runs read them from the disk. */
+/** Loads a JSON file over the network. Headless runs replace this function to read from the disk. */
 let readJson = async (address: string, cache: RequestCache, version?: string): Promise<unknown> =>
   (await fetchFile(marked(address, version), { cache })).json();
 
@@ -23,12 +23,12 @@ export function useJson(read: typeof readJson): void {
   readJson = read;
 }
 
-/** Bundles whose pictures an update has taken away. The browser's copy of their lists is no good any more. */
+/** Bundles whose pictures are gone from the server after an update. Their cached JSON files are outdated, too. */
 export const outdated = new Set<string>();
 
 /**
- * Loads a bundle from a folder; `progress` tells how much of its first pages has arrived, 0 to 1. Without a version it is
- * that of the build.
+ * Loads a bundle from a folder. `progress` receives the loaded share of the first pages, from 0 to 1. Without
+ * `version`, the version of this build is loaded.
  */
 export async function loadBundle(
   name: string,
@@ -42,7 +42,7 @@ export async function loadBundle(
   const { pages, exact = [], late = pages.length } = atlas;
   const load = async (index: number, told: (share: number) => void = () => {}) =>
     display?.loadPage(folder + pages[index], { shrinks: !exact.includes(index), waits: index >= late }, told);
-  /** Some of the pages at a time; all of them get their chance, even if one fails. */
+  /** Loads a range of pages in parallel. If one fails, the others are still loaded before the error is thrown. */
   const loadAll = async (from: number, to: number, told?: (share: number) => void) => {
     const arrived = new Array<number>(to - from).fill(0);
     const report = () => told?.(arrived.reduce((sum, share) => sum + share, 0) / (arrived.length || 1));
@@ -75,7 +75,7 @@ export async function loadBundle(
       const newer = async () => (await loadBundle(name, folder, undefined, version)).rest?.(told);
       rest ??= (outdated.has(name) ? newer() : loadAll(late, pages.length, told))
         .catch((error) => {
-          // The next one who asks tries again.
+          // Let the next call try again.
           rest = undefined;
           throw error;
         })

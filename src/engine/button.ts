@@ -1,16 +1,16 @@
 import type { Node } from './node.ts';
 import type { Touch } from './touch.ts';
 
-/** A finger that moves further than this no longer taps. */
+/** Distance in design units that a finger may move and still tap. Beyond it, scroll lists take over the touch. */
 export const TAP_REACH = 24;
 
 export interface Press {
-  /** The finger went down on it, or left it. */
+  /** Called with true when a finger goes down on the node, and with false when the touch ends. */
   pressed?(down: boolean): void;
   tapped(touch: Touch): void;
 }
 
-/** Makes a node answer taps: those that end on it and hardly moved. */
+/** Makes a node react to taps. A touch is a tap if it ends on the node or has hardly moved. */
 export function makeButton(node: Node, press: Press): void {
   node.touch = {
     start() {

@@ -1,6 +1,6 @@
 /**
- * Game time. It moves in ticks, 60 to a second on any screen; a pause of the game is a pause of everything that
- * is timed here.
+ * Game time, counted in ticks: 60 per second at any frame rate. While the game is paused, no ticks run, and all timers
+ * wait.
  */
 
 import { guarded } from './failures.ts';
@@ -9,7 +9,7 @@ export const TICKS_PER_SECOND = 60;
 
 export type Cancel = () => void;
 
-/** Timers of an owner that sleeps stand still; they end with it. */
+/** The owner of a timer. Its timers wait while it is not awake, and are removed once it has ended. */
 export interface TimerOwner {
   readonly awake: boolean;
   readonly ended: boolean;
@@ -41,25 +41,26 @@ function add(seconds: number, period: number, action: () => void, owner?: TimerO
   return () => drop(timer);
 }
 
-/** Once, after some seconds of game time; 0 is the next tick. */
+/** Runs an action once after some seconds of game time; 0 means the next tick. */
 export const after = (seconds: number, action: () => void, owner?: TimerOwner): Cancel =>
   add(seconds, 0, action, owner);
 
-/** Again and again, first after one period. */
+/** Runs an action repeatedly, for the first time after one period. */
 export const every = (seconds: number, action: () => void, owner?: TimerOwner): Cancel =>
   add(seconds, toTicks(seconds), action, owner);
 
 export const tickCount = (): number => ticks;
 
-/** True while a tick runs: what is many times changed in it may be written once, at its end. */
+/** True while a tick runs. Values that change several times in a tick can then be written once, with `atTickEnd`. */
 export const ticking = (): boolean => inTick;
 
+/** Runs an action once, at the end of the current tick, or of the next one if none is running. */
 export function atTickEnd(action: () => void): void {
   endings.push(action);
 }
 
 function runTimers(): void {
-  // Timers that join meanwhile wait for the next tick; dropped ones have the period -1.
+  // Loop over a copy: timers added meanwhile wait for the next tick. Removed timers have the period -1.
   for (const timer of [...timers]) {
     if (timer.owner?.ended) drop(timer);
     if (timer.period < 0 || timer.owner?.awake === false) continue;
@@ -70,7 +71,7 @@ function runTimers(): void {
   }
 }
 
-/** One tick: timers first, then whatever else moves with game time. */
+/** Runs one tick: first the timers, then `rest`, which updates everything else. */
 export function runTick(rest: () => void): void {
   inTick = true;
   ticks++;

@@ -4,7 +4,7 @@ import type { Node } from './node.ts';
 
 let updating: Component[] = [];
 
-/** A part of the game that lives on a node: it wakes and sleeps with it. */
+/** Behaviour that is attached to a node. It is awake while the node is active in the running scene. */
 export abstract class Component<N extends Node = Node> {
   node!: N;
   private _awake = false;
@@ -12,15 +12,15 @@ export abstract class Component<N extends Node = Node> {
   private _started = false;
   private _ended = false;
 
-  /** Once, when the node first wakes. */
+  /** Called once, when the node wakes for the first time. */
   protected load?(): void;
   protected enable?(): void;
-  /** Once, before the first update. */
+  /** Called once, before the first update. */
   protected start?(): void;
-  /** Every tick while awake. */
+  /** Called every tick while awake. */
   protected update?(): void;
   protected disable?(): void;
-  /** Once, with the node. */
+  /** Called once, when the node is destroyed. */
   protected end?(): void;
 
   get awake(): boolean {
@@ -46,13 +46,13 @@ export abstract class Component<N extends Node = Node> {
       this._loaded = true;
       this.load?.();
     }
-    // Loading may have put the node to sleep again.
+    // `load` may have deactivated the node again.
     if (!this._awake) return;
     this.enable?.();
     if ((this.update || this.start) && !updating.includes(this)) updating.push(this);
   }
 
-  /** Like `after` of the clock, but it sleeps and ends with this component. */
+  /** Like `after` in clock.ts, but the timer waits while this component sleeps, and ends with it. */
   after(seconds: number, action: () => void): Cancel {
     return after(seconds, action, this);
   }
@@ -76,7 +76,7 @@ export abstract class Component<N extends Node = Node> {
   }
 }
 
-/** Steps every awake component once, in the order in which they first woke. */
+/** Updates every awake component once, in the order in which they first woke. */
 export function updateComponents(): void {
   let ended = 0;
   for (let i = 0; i < updating.length; i++) {

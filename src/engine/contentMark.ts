@@ -1,10 +1,13 @@
 declare const __CONTENT_MARK__: string | undefined;
 
 /**
- * The build's version, made from its lists of pictures and fonts. These name their files by content: where the mark is
- * the same, everything is.
+ * Version of this build's pictures and fonts: a hash of the JSON files that list them. The listed file names contain
+ * content hashes, so if this mark is the same, all the content is.
  */
 export const contentMark = typeof __CONTENT_MARK__ === 'undefined' ? 'unbuilt' : __CONTENT_MARK__;
 
-/** Lists keep their names, and browsers keep them for days: each build asks for its own. */
+/**
+ * Adds the version to the URL of a list. Lists have the same file name in every build, and browsers may cache them for
+ * days.
+ */
 export const marked = (list: string, mark = contentMark): string => `${list}?${mark}`;

@@ -7,24 +7,30 @@ import type { Run, TextStyle } from './textStyle.ts';
 
 const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%∞';
 
-/** Letters are looked up by their code; the one that lies beyond Latin takes the last place. */
+/**
+ * Index of a character in the look-up tables: its character code. "∞" is the only one beyond ASCII and uses the last
+ * index.
+ */
 const placeOf = (text: string, at: number): number => Math.min(text.charCodeAt(at), 127);
 
-/** Units are smaller than digits, or an "l" would read as a 1. */
+/** Size of letters relative to digits. At full size, an "l" would look like a 1. */
 const UNIT_SIZE = 0.82;
 
-/** All letters of a style. */
+/** The measured characters of one text style. */
 interface Sheet {
+  /** Width of each character, by `placeOf`. */
   blocks: Block[];
   advance: number[];
   pad: number;
-  /** Painted when the first of them shows. */
+  /** Their textures, painted when the first number in this style is shown. */
   letters: Letters | undefined;
 }
 
 interface Letters {
   textures: Texture[];
-  /** Nothing, but from the same picture: another source would make the whole group of the screen rebuild. */
+  /**
+   * An empty texture from the same source. One from another source would make PixiJS rebuild the whole render group.
+   */
   blank: Texture;
 }
 
@@ -42,7 +48,7 @@ function sheetOf(style: TextStyle): Sheet {
   const blocks = runsOf(style).map((run) => measure([[run]], style));
   const advance = new Array(128).fill(0);
   blocks.forEach(({ width }, i) => {
-    // All digits are as wide as the first, the 0: a running number stands still.
+    // All digits are as wide as the 0, so that a changing number does not jitter.
     advance[placeOf(LETTERS, i)] = LETTERS[i] <= '9' && LETTERS[i] >= '0' ? blocks[0].width : width;
   });
   const sheet: Sheet = { blocks, advance, pad: blocks[0].pad, letters: undefined };
@@ -52,7 +58,7 @@ function sheetOf(style: TextStyle): Sheet {
 
 const GAP = 2;
 
-/** All of them side by side. */
+/** Paints all characters of a style side by side and cuts the result into textures. */
 function paintLetters({ blocks, advance, pad }: Sheet): Letters {
   const { density } = display!;
   const widths = blocks.map((_, i) => Math.ceil((advance[placeOf(LETTERS, i)] + pad * 2) * density));
@@ -79,18 +85,18 @@ function lettersOf(sheet: Sheet): Letters {
   return sheet.letters;
 }
 
-/** Seconds between two styles: nobody shall feel it. */
+/** Delay between two styles, in seconds, so that the painting causes no visible stutter. */
 const APART = 0.5;
 
-/** Paints the letters of styles that will be needed, one after the other. */
+/** Paints the characters of styles that will be needed soon, one style after the other. */
 export function prepareDigits(styles: readonly TextStyle[]): void {
   if (!display) return;
   for (const [at, style] of styles.entries()) after(APART * (at + 1), () => lettersOf(sheetOf(style)));
 }
 
 /**
- * Numbers that change many times a second: a sprite a letter, whose textures are swapped. Paint them white to tint
- * them later.
+ * A number that may change many times a second: one sprite per character, and only their textures are swapped. Choose a
+ * white style if the number will be tinted.
  */
 export class Digits extends Node {
   #text = '';
@@ -123,7 +129,7 @@ export class Digits extends Node {
     else if (this.view) this.#swap();
   }
 
-  /** Other letters in the same places. */
+  /** Replaces the textures; all characters keep their positions. */
   #swap(): void {
     if (!this.#text) return;
     const { textures, blank } = lettersOf(this.#sheet);
@@ -163,7 +169,7 @@ export class Digits extends Node {
       x += advance[placeOf(text, i)];
     }
     this.#swap();
-    // Letters that are left over stay in the tree: taking them out would rebuild the whole group.
+    // Blank the unused characters instead of removing them, which would rebuild the whole render group.
     for (let i = text.length; i < this.#shown; i++) this.#glyphs[i].texture = lettersOf(this.#sheet).blank;
     this.#shown = text.length;
   }

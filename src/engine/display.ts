@@ -1,37 +1,40 @@
 import type { Container, Graphics, NineSliceSprite, Sprite, Texture } from 'pixi.js';
 import type { Frame } from './atlas.ts';
 
-/** Looks that are made from a picture when first asked for. */
+/** Recoloured versions of a picture, created when they are first needed. */
 export type Variant = 'grey' | 'white';
 
 export interface PageKind {
-  /** Its pictures are shown smaller, too. */
+  /** Create mipmaps, because the pictures are also shown at smaller sizes. */
   shrinks: boolean;
-  /** Everything else that is on its way goes first. */
+  /** Download with low priority. */
   waits: boolean;
 }
 
-/** What nodes ask of the screen. In headless runs there is none, and nodes are plain data. */
+/** What nodes need from the renderer. Headless runs have no display; their nodes are plain data. */
 export interface Display {
   group(): Container;
   sprite(): Sprite;
   slices(): NineSliceSprite;
   mask(): Graphics;
-  /** Makes a page of an atlas ready for drawing; `progress` tells how much of it has arrived, 0 to 1. */
+  /** Downloads an atlas page and uploads it to the graphics card. `progress` receives the loaded share, from 0 to 1. */
   loadPage(address: string, kind: PageKind, progress: (share: number) => void): Promise<void>;
-  /** Takes a page off the graphics card until it is drawn again. */
+  /** Frees the graphics memory of a page until it is drawn again. */
   unload(address: string): void;
-  /** Empty until the picture's page has come. Another look takes a moment to make: `changed` tells when to ask again. */
+  /**
+   * Returns the texture of a picture, which is empty until its page is loaded. A variant takes a moment to create:
+   * `changed` is called when it is ready, and the caller asks again.
+   */
   texture(frame: Frame, variant?: Variant, changed?: () => void): Texture;
-  /** A texture of something painted; `density` pixels to a unit. */
+  /** Returns a texture of a painted canvas with `density` pixels per design unit. */
   painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture;
-  /** A column of a painted texture, in pixels of its canvas. */
+  /** Returns a vertical strip of a painted texture. `x` and `width` are pixels of its canvas. */
   part(texture: Texture, x: number, width: number, density: number): Texture;
-  /** Pixels to a unit that painting should use. */
+  /** Pixels per design unit with which texts should be painted. */
   readonly density: number;
   readonly empty: Texture;
   readonly canvas: HTMLCanvasElement;
-  /** Pixels of the page to a design unit. */
+  /** CSS pixels per design unit. */
   readonly unit: number;
 }
 

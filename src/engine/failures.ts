@@ -1,8 +1,9 @@
-/** Where one part of the game fails, it is told here, and all others go on. */
+/** Error reporting: when one part of the game fails, the error is reported here and the other parts go on. */
 type Listener = (error: unknown) => void;
 
-/** A part that fails at every tick has nothing new to say. */
+/** Errors that were logged already. A part that fails at every tick is logged only once. */
 const told = new Set<string>();
+/** Maximum number of different errors to log. */
 const MOST = 100;
 
 const toConsole: Listener = (error) => {
@@ -12,9 +13,10 @@ const toConsole: Listener = (error) => {
   console.error(error);
 };
 
+/** Reports an error. */
 export let failed = toConsole;
 
-/** Whatever becomes of it, its caller goes on. */
+/** Runs an action and reports its errors, so that the caller always goes on. */
 export function guarded(action: () => void): void {
   try {
     action();
@@ -23,7 +25,10 @@ export function guarded(action: () => void): void {
   }
 }
 
-/** Tests want to hear of it at once: what their listener throws ends the tick. */
+/**
+ * Replaces the function that receives errors; without an argument, they go to the console. Tests let it throw, which
+ * ends the tick at once.
+ */
 export function onFailure(listener: Listener = toConsole): void {
   failed = listener;
 }

@@ -6,14 +6,17 @@ interface FontFile {
   family: string;
   file: string;
   weight: string | number;
-  /** Only small print and rare letters need it: until it comes, the system's own do. */
+  /** Only needed for small texts and rare characters; the system font is used until it is loaded. */
   late?: true;
 }
 
-/** Nobody waits longer for letters. */
+/** Maximum time to wait for fonts. */
 const PATIENCE_MS = 5000;
 
-/** One failed answer shall not cost a whole game its letters; but some browsers take no fonts at all. */
+/**
+ * Attempts per file, so that one network error does not cost the game its fonts. The number is limited because some
+ * browsers refuse all fonts.
+ */
 const TRIES = 3;
 const AGAIN_MS = 500;
 
@@ -28,7 +31,7 @@ async function tried<T>(ask: () => Promise<T>, tries = TRIES): Promise<T> {
 }
 
 async function load(folder: string, isLate: boolean): Promise<void> {
-  // Nobody reads what runs without a page.
+  // Headless runs show no texts.
   if (typeof FontFace === 'undefined') return;
   try {
     const list: FontFile[] = await tried(async () => (await fetchFile(marked(`${folder}fonts.json`))).json());
@@ -45,7 +48,7 @@ async function load(folder: string, isLate: boolean): Promise<void> {
 
 const loading = new Map<string, Promise<void>>();
 
-/** Fonts that come after all patience still take their place: what shows already is painted anew. */
+/** Loads fonts and waits up to `PATIENCE_MS` for them. If they arrive later, all visible texts are painted again. */
 function bring(folder: string, late: boolean): Promise<void> {
   const key = `${folder} ${late}`;
   const fonts = loading.get(key) ?? load(folder, late).then(readAnew);
@@ -54,10 +57,10 @@ function bring(folder: string, late: boolean): Promise<void> {
 }
 
 /**
- * Loads the fonts that a folder lists. Texts must wait for them: what is painted earlier has the wrong letters. A font
- * that can't be had is replaced by the system's.
+ * Loads the fonts that are listed in a folder. Texts must wait for it, or they are painted in the wrong font. A font
+ * that can't be loaded is replaced by the system font.
  */
 export const loadFonts = (folder: string): Promise<void> => bring(folder, false);
 
-/** The others. */
+/** Loads the fonts that are marked as `late`. */
 export const loadLateFonts = (folder: string): Promise<void> => bring(folder, true);

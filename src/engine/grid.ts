@@ -1,6 +1,6 @@
 import type { Node } from './node.ts';
 
-/** Lays nodes out in rows around (0, 0); a last row that isn't full stands in the middle like the others. */
+/** Arranges nodes in a grid around (0, 0). An incomplete last row is centred, too. */
 export function placeInGrid(nodes: readonly Node[], columns: number, stepX: number, stepY = stepX): void {
   const rows = Math.ceil(nodes.length / columns);
   nodes.forEach((node, index) => {

@@ -10,30 +10,31 @@ interface Painted {
   users: number;
 }
 
-/** Equal texts share their picture. */
+/** Painted texts. Labels with the same text and style share one texture. */
 const painted = new Map<string, Painted>();
 
+/** Visible labels that must be painted. */
 const waiting = new Set<Label>();
 
-/** What the last frame may still have drawn: it goes with the next one. */
+/** Unused textures. They are destroyed before the next frame, because the last one may still refer to them. */
 const worn: Texture[] = [];
 
-/** Those that are awake, and how often new letters have come. */
+/** All labels in the running scene, and a counter of how often new fonts have arrived. */
 const awake = new Set<Label>();
 let letters = 0;
 
-/** More fonts have come. */
+/** Measures and paints all texts again, after new fonts have arrived. */
 export function readAnew(): void {
   letters++;
   for (const label of awake) label.refresh();
 }
 
-/** So many texts are painted in every frame, however long it takes: none shall wait for many frames. */
+/** Number of texts that are painted in every frame, even if time has run out: none should wait for many frames. */
 const LEAST = 16;
 
 /**
- * Paints what has changed since the last frame and can be seen. After `patience` ms the others wait for the next frame:
- * a window full of texts appears without holding up the game.
+ * Paints the visible labels that have changed since the last frame. After `patience` ms the rest waits for the next
+ * frame, so that a window full of texts causes no stutter.
  */
 export function paintLabels(patience = Number.POSITIVE_INFINITY): void {
   for (const texture of worn) texture.destroy(true);
@@ -48,8 +49,8 @@ export function paintLabels(patience = Number.POSITIVE_INFINITY): void {
 }
 
 /**
- * A text. Its size follows the letters, unless `maxWidth` breaks it into lines or `fit` shrinks it. Numbers that
- * change many times a second are better off as `Digits`.
+ * A text. The node is as large as the text, unless `maxWidth` breaks it into lines or `fit` shrinks it. For numbers
+ * that change many times a second, use `Digits`.
  */
 export class Label extends Node {
   #text = '';
@@ -57,11 +58,13 @@ export class Label extends Node {
   #align: Align = 'center';
   #maxWidth = 0;
   #fit = 0;
+  /** The text contains markup; see `readMarks`. */
   #marked: boolean;
   #block: Block | undefined;
   #key = '';
   #factor = 1;
   #stale = false;
+  /** Value of the font counter when the text was last measured. */
   #letters = letters;
 
   constructor(
@@ -112,12 +115,12 @@ export class Label extends Node {
     return this.#align;
   }
 
-  /** Lines break at this width. */
+  /** Width at which lines break; 0 for no limit. */
   get maxWidth(): number {
     return this.#maxWidth;
   }
 
-  /** A longer text shrinks to this width. */
+  /** Width to which a longer text is shrunk; 0 for no limit. */
   get fit(): number {
     return this.#fit;
   }
@@ -127,6 +130,7 @@ export class Label extends Node {
     this.refresh();
   }
 
+  /** Measures the text again and, if it is visible, has it painted before the next frame. */
   refresh(): void {
     this.#letters = letters;
     const lines = this.#marked
@@ -140,7 +144,7 @@ export class Label extends Node {
     if (this.live) this.awakened(true);
   }
 
-  /** Hidden texts are painted when they show. */
+  /** Hidden texts are painted when they become visible. */
   protected override awakened(live: boolean): void {
     if (!live) {
       awake.delete(this);
@@ -172,7 +176,8 @@ export class Label extends Node {
       one.users++;
       const view = this.view as PixiSprite;
       view.texture = one.texture;
-      // A picture that is drawn beside this label anyway would leave the old one among those of the next frames.
+      // Make PixiJS rebuild its batches: if the new texture is already in the current batch, it would otherwise keep
+      // the old one there after it is destroyed.
       if (view.parentRenderGroup) view.parentRenderGroup.structureDidChange = true;
     }
     this.resized();
@@ -187,7 +192,7 @@ export class Label extends Node {
 
   protected override resized(): void {
     if (!this.view || !this.#block) return;
-    // The picture is larger than the letters by the room for their outline.
+    // The texture is larger than the text: `pad` leaves space for the outline.
     const { width, height, pad } = this.#block;
     (this.view as PixiSprite).anchor.set(
       (this.anchorX * width + pad) / (width + pad * 2),

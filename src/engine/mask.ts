@@ -2,7 +2,7 @@ import type { Graphics } from 'pixi.js';
 import { display } from './display.ts';
 import { Node } from './node.ts';
 
-/** Shows of its children only what lies within its area. */
+/** A node that clips its children to its own area. */
 export class Mask extends Node {
   override readonly clips = true;
   #mask: Graphics | undefined;

@@ -9,25 +9,25 @@ export interface Point {
 }
 
 /**
- * Something with a place in the tree. The y axis points up, angles turn counter-clockwise, and a node's place
- * counts from its parent's anchor. Fields are plain data; they write through to the screen where there is one.
+ * A node of the scene tree. The y axis points up, angles turn counter-clockwise, and positions are relative to the
+ * parent's anchor. Nodes are plain data; setters also update the PixiJS object where there is a display.
  */
 export class Node {
   name = '';
   readonly children: Node[] = [];
   readonly components: Component[] = [];
-  /** Takes touches; without it they fall through to what lies beneath. */
+  /** Handles touches on this node. Without it, touches go to the nodes beneath. */
   touch: TouchHandler | undefined;
-  /** Makes the touched area larger than the node, on every side. */
+  /** Enlarges the touch area on every side, in design units. */
   touchPad = 0;
-  /** What lies outside the node's area is neither shown nor touched. */
+  /** Children are neither drawn nor touchable outside this node's area. */
   readonly clips: boolean = false;
   destroyed = false;
 
-  /** Carries place, size and opacity on the screen. */
+  /** The PixiJS object; undefined in headless runs. */
   protected view: Container | undefined;
-  // The build turns each `#field` into a look-up in a WeakMap, for the oldest promised phones. What runs each frame for
-  // every piece, monster and shot has `private _field` instead.
+  // For the oldest supported phones, the build turns every `#field` into a slow WeakMap look-up. Classes that run every
+  // frame for each piece, monster and shot therefore use `private _field`.
   private _parent: Node | undefined;
   private _x = 0;
   private _y = 0;
@@ -48,27 +48,30 @@ export class Node {
     this.view = this.makeView();
   }
 
-  /** Draws this node by itself: what joins or leaves it costs the rest of the screen nothing. */
+  /**
+   * Gives this node a render group of its own, so that adding or removing children doesn't rebuild the rest of the
+   * screen.
+   */
   drawApart(): void {
     if (this.view) this.view.isRenderGroup = true;
   }
 
-  /** False for what goes on unseen: it costs no drawing. */
+  /** Set to false to skip the drawing of a node that is covered but must go on. */
   set drawn(drawn: boolean) {
     if (this.view) this.view.renderable = drawn;
   }
 
-  /** The screen's object for this node. */
+  /** Creates the PixiJS object of this node. */
   protected makeView(): Container | undefined {
     return display?.group();
   }
 
-  /** Puts a child's object on the screen. */
+  /** Adds the PixiJS object of a child. */
   protected mount(child: Container, at: number): void {
     this.view?.addChildAt(child, at);
   }
 
-  /** For the layer that puts the root on the screen. */
+  /** The PixiJS object, for the `Screen` that renders the root. */
   get screenObject(): Container | undefined {
     return this.view;
   }
@@ -93,7 +96,7 @@ export class Node {
     if (this.view) this.view.position.y = -value;
   }
 
-  /** Both coordinates at once. */
+  /** Sets both coordinates. */
   place(x: number, y: number): void {
     this._x = x;
     this._y = y;
@@ -116,7 +119,7 @@ export class Node {
     this.showScale();
   }
 
-  /** Both directions; reading gives the horizontal one. */
+  /** Sets both scales; reading returns the horizontal one. */
   get scale(): number {
     return this._scaleX;
   }
@@ -130,7 +133,7 @@ export class Node {
     if (this.view) this.view.scale.set(this._scaleX, this._scaleY);
   }
 
-  /** Degrees. */
+  /** In degrees, counter-clockwise. */
   get angle(): number {
     return this._angle;
   }
@@ -139,7 +142,7 @@ export class Node {
     if (this.view) this.view.rotation = (-value * Math.PI) / 180;
   }
 
-  /** 0 to 255. */
+  /** From 0 (invisible) to 255. */
   get opacity(): number {
     return this._opacity;
   }
@@ -166,7 +169,7 @@ export class Node {
     this.resized();
   }
 
-  /** Fractions of the size, from the left and from the bottom. */
+  /** Anchor point as fractions of the size, from the left and from the bottom. */
   get anchorX(): number {
     return this._anchorX;
   }
@@ -183,7 +186,7 @@ export class Node {
     this.resized();
   }
 
-  /** Size or anchor has changed. */
+  /** Called when the size or the anchor has changed. */
   protected resized(): void {}
 
   get active(): boolean {
@@ -196,12 +199,12 @@ export class Node {
     if (this._parent?.live) this._setLive(value);
   }
 
-  /** Active up to the root of the running scene. */
+  /** True while this node and all its ancestors are active in the running scene. */
   get live(): boolean {
     return this._live;
   }
 
-  /** Among its sisters: higher ones are drawn above, equal ones in the order of joining. */
+  /** Drawing order among siblings: higher values are drawn on top, equal ones in the order in which they were added. */
   get order(): number {
     return this._order;
   }
@@ -225,7 +228,7 @@ export class Node {
     if (child.view) this.mount(child.view, at);
   }
 
-  /** Takes a node in as the last of its order, or at the given place among its sisters. */
+  /** Adds a child behind all siblings of the same `order`, or at the given index. */
   add<T extends Node>(child: T, at?: number): T {
     child.remove();
     this._insert(child, at === undefined ? this._placeFor(child._order) : Math.min(at, this.children.length));
@@ -234,7 +237,7 @@ export class Node {
     return child;
   }
 
-  /** Takes the node out of the tree; it can join again. */
+  /** Removes the node from its parent. It can be added again. */
   remove(): void {
     const parent = this._parent;
     if (!parent) return;
@@ -254,12 +257,12 @@ export class Node {
     this.view = undefined;
   }
 
-  /** Makes this node the root of the running scene, or ends that. */
+  /** Starts or stops the scene tree with this node as its root. */
   run(running: boolean): void {
     if (this._live !== running) this._setLive(running);
   }
 
-  /** The node has come to life or gone to sleep. */
+  /** Called when `live` changes. */
   protected awakened(_live: boolean): void {}
 
   private _setLive(live: boolean): void {
@@ -276,12 +279,12 @@ export class Node {
     return component;
   }
 
-  /** True below that node, and for itself. */
+  /** Returns whether this node is the given one or lies below it in the tree. */
   isIn(node: Node): boolean {
     return node === this || this._parent?.isIn(node) === true;
   }
 
-  /** The first node of that name below this one. */
+  /** Returns the first descendant with that name. */
   find(name: string): Node | undefined {
     for (const child of this.children) {
       const found = child.name === name ? child : child.find(name);
@@ -290,7 +293,7 @@ export class Node {
     return undefined;
   }
 
-  /** From the parent's coordinates into this node's own. */
+  /** Converts a point from the parent's coordinates to this node's own. */
   fromParent(at: Point): Point {
     const x = at.x - this._x;
     const y = at.y - this._y;
@@ -309,7 +312,7 @@ export class Node {
     return { x: this._x + x * cos - y * sin, y: this._y + x * sin + y * cos };
   }
 
-  /** From this node's coordinates to those of the whole tree, or of one of its ancestors. */
+  /** Converts a point from this node's coordinates to those of the root, or of the given ancestor. */
   toWorld(at: Point = { x: 0, y: 0 }, ancestor?: Node): Point {
     let point = at;
     for (let node: Node | undefined = this; node && node !== ancestor; node = node._parent)
@@ -321,7 +324,7 @@ export class Node {
     return this.fromParent(this._parent ? this._parent.fromWorld(at) : at);
   }
 
-  /** Whether a point in the node's own coordinates lies on it. */
+  /** Returns whether a point in the node's own coordinates lies on it, including `touchPad`. */
   contains(at: Point): boolean {
     const pad = this.touchPad;
     const left = -this._anchorX * this._width;

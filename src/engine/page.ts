@@ -1,18 +1,18 @@
 import { ExtensionType, type GlTexture, ImageSource } from 'pixi.js';
 
-/** Seconds that pixels stay at hand: who wants some of a page mostly wants more. */
+/** Seconds to keep decoded pixels, because several pictures of a page are often needed in a row. */
 const AT_HAND = 1;
 
 export const decoded = (picture: Blob): Promise<ImageBitmap> =>
   createImageBitmap(picture, { premultiplyAlpha: 'premultiply' });
 
 /**
- * A page of pictures. Its pixels lie on the graphics card alone, here only the small file they came in: phones close
- * games that hold both. What needs them again unpacks them anew.
+ * An atlas page as a PixiJS texture source. Its pixels are only on the graphics card, because phones close games that
+ * use too much memory. Main memory keeps the compressed file, which is decoded again when needed.
  */
 export class Page extends ImageSource {
   readonly #picture: Blob;
-  /** On its way to the card. */
+  /** Decoded pixels that wait to be uploaded to the graphics card. */
   #fresh: ImageBitmap | undefined;
   #pixels: Promise<ImageBitmap> | undefined;
 
@@ -20,13 +20,16 @@ export class Page extends ImageSource {
     const { width, height } = bitmap;
     super({ width, height, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: shrinks });
     this.uploadMethodId = pageUploader.id;
-    // It would be taken off the card after a minute unseen, and be missing when it shows again.
+    // Otherwise PixiJS would free the texture after a minute without drawing, and the picture would be missing at first
+    // when it is shown again.
     this.autoGarbageCollect = false;
     this.#picture = picture;
     this.#fresh = bitmap;
   }
 
-  /** After a lost graphics context the page is empty until it is unpacked again. */
+  /**
+   * Uploads the pixels. After a lost graphics context they are gone, and the page is empty until it is decoded again.
+   */
   upload({ target, internalFormat, format, type }: GlTexture, gl: WebGL2RenderingContext): void {
     const bitmap = this.#fresh;
     this.#fresh = undefined;
@@ -44,7 +47,7 @@ export class Page extends ImageSource {
     this.update();
   }
 
-  /** Its pixels, for a moment. */
+  /** Returns the decoded pixels, which are closed after `AT_HAND` seconds. */
   pixels(): Promise<ImageBitmap> {
     this.#pixels ??= decoded(this.#picture).then(
       (bitmap) => {
@@ -55,7 +58,7 @@ export class Page extends ImageSource {
         return bitmap;
       },
       (error) => {
-        // The next one who asks tries again.
+        // Let the next call try again.
         this.#pixels = undefined;
         throw error;
       },
@@ -63,7 +66,7 @@ export class Page extends ImageSource {
     return this.#pixels;
   }
 
-  /** Frees the card until somebody draws it again. */
+  /** Frees the graphics memory until the page is drawn again. */
   leave(): void {
     this.#fresh?.close();
     this.#fresh = undefined;
@@ -71,6 +74,7 @@ export class Page extends ImageSource {
   }
 }
 
+/** PixiJS extension that uploads these pages. */
 export const pageUploader = {
   id: 'page',
   extension: { type: ExtensionType.TextureUploaderWebGL, name: 'page' },

@@ -9,7 +9,10 @@ function measuringPen(): Pen | undefined {
   return pen;
 }
 
-/** Width of a piece of text. Without a canvas, Chinese counts a full size a letter and the rest half of one. */
+/**
+ * Returns the width of a text. Without a canvas it is estimated: a Chinese character is as wide as the font size, any
+ * other about half as wide.
+ */
 export function widthOf(text: string, style: TextStyle): number {
   const context = measuringPen();
   if (!context) {
@@ -21,12 +24,12 @@ export function widthOf(text: string, style: TextStyle): number {
   return context.measureText(text).width;
 }
 
-/** Chinese breaks between any two letters, but no line begins with a closing mark. */
+/** Closing punctuation, which must not begin a line. Otherwise Chinese can break between any two characters. */
 const CLOSING = new Set('，。！？；：、）》」』”’,.!?;:)%');
-/** An opening mark stays with what follows it. */
+/** Text that can't be broken: a Latin word, a number or a single character, with the opening punctuation before it. */
 const WORD = /[（《「『“‘(]*(?:[A-Za-z0-9.,%+\-:/]+|.)/gu;
 
-/** Breaks lines that are longer than `width`. */
+/** Breaks lines that are wider than `width`; 0 means no limit. */
 export function wrap(lines: Run[][], width: number): Run[][] {
   if (!(width > 0)) return lines;
   const out: Run[][] = [];
@@ -55,15 +58,16 @@ export function wrap(lines: Run[][], width: number): Run[][] {
   return out;
 }
 
+/** A measured text, ready to be painted. */
 export interface Block {
   lines: Run[][];
   widths: number[];
   width: number;
   height: number;
   lineHeight: number;
-  /** From the middle of a line to the foot of its letters; smaller ones among them stand on the same ground. */
+  /** Distance from the middle of a line down to its baseline, on which letters of all sizes stand. */
   baseline: number;
-  /** Room that outline and shadow take around the letters. */
+  /** Space on each side for outline and shadow. */
   pad: number;
 }
 
@@ -78,7 +82,7 @@ export function measure(lines: Run[][], style: TextStyle): Block {
 const ALIGN = { left: 0, center: 0.5, right: 1 } as const;
 export type Align = keyof typeof ALIGN;
 
-/** Paints a block at `density` pixels a unit; the canvas is `pad` larger on each side. */
+/** Paints a block on a new canvas with `density` pixels per design unit. The canvas is larger by `pad` on each side. */
 export function paint(block: Block, width: number, align: Align, density: number): OffscreenCanvas {
   const canvas = new OffscreenCanvas(
     Math.max(1, Math.ceil((width + block.pad * 2) * density)),
@@ -90,7 +94,7 @@ export function paint(block: Block, width: number, align: Align, density: number
   return canvas;
 }
 
-/** Paints a block where the pen stands. */
+/** Paints a block at the current origin of a canvas context. */
 export function write(context: Pen, block: Block, width: number, align: Align): void {
   const { lines, widths, lineHeight, baseline, pad } = block;
   context.lineJoin = 'round';
@@ -101,12 +105,12 @@ export function write(context: Pen, block: Block, width: number, align: Align): 
       line.forEach((run, i) => {
         context.font = fontOf(run.style);
         draw(run, x, pad + lineHeight * (row + 0.5) + baseline);
-        // Measuring costs as much as drawing: nothing follows the last one.
+        // Measuring is as slow as drawing, so skip it for the last run.
         if (i < line.length - 1) x += widthOf(run.text, run.style);
       });
     });
   };
-  // All shadows and outlines first, so that no letter lies under its neighbour's.
+  // Draw all shadows and outlines first, so that they don't cover neighbouring letters.
   each(({ text, style }, x, y) => {
     if (!style.stroke) return;
     context.strokeStyle = style.stroke;

@@ -2,13 +2,13 @@ import { eachTick } from './component.ts';
 import { Node } from './node.ts';
 import { Sprite } from './sprite.ts';
 
-/** How a burst flies. Distances in units a second, times in seconds. */
+/** Settings of a burst of particles. Speeds in design units per second, times in seconds. */
 export interface Burst {
   pictures: readonly string[];
   count: number;
   speed: readonly [number, number];
   life: readonly [number, number];
-  /** Directions in degrees; all round when absent. */
+  /** Range of directions in degrees; all directions by default. */
   spread?: readonly [number, number];
   gravity?: number;
   scale?: readonly [from: number, to: number];
@@ -28,7 +28,7 @@ interface Grain {
 
 const between = ([from, to]: readonly [number, number]): number => from + (to - from) * Math.random();
 
-/** A layer that throws small pictures about and takes them back. */
+/** A layer that shows bursts of small pictures and reuses their sprites. */
 export class Particles extends Node {
   readonly #flying: Grain[] = [];
   readonly #free: Sprite[] = [];

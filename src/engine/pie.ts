@@ -2,7 +2,10 @@ import type { Graphics } from 'pixi.js';
 import { display } from './display.ts';
 import { Sprite } from './sprite.ts';
 
-/** A picture of which a share shows, clockwise from the bottom: gauges around a button. */
+/**
+ * A picture of which only a share is visible, like a pie chart: clockwise from the bottom. Used for gauges around
+ * buttons.
+ */
 export class Pie extends Sprite {
   #mask: Graphics | undefined;
   #share = 1;
@@ -12,7 +15,7 @@ export class Pie extends Sprite {
   }
   set share(value: number) {
     const share = Math.min(1, Math.max(0, value));
-    // The eye sees no smaller step, and each step costs a new shape.
+    // Skip changes that are too small to see: each one needs a new mask.
     if (Math.abs(share - this.#share) < 0.002 && share > 0 && share < 1) return;
     this.#share = share;
     this.#draw();

@@ -1,4 +1,4 @@
-// Without it PixiJS makes code from texts, which strict pages forbid.
+// Without this import, PixiJS generates code at run time, which a strict content security policy forbids.
 import 'pixi.js/unsafe-eval';
 import {
   Container,
@@ -17,9 +17,12 @@ import type { Display, PageKind, Variant } from './display.ts';
 import { fetchFile } from './files.ts';
 import { decoded, Page, pageUploader } from './page.ts';
 
+/** Loaded atlas pages, by URL. */
 const sources = new Map<string, Page>();
 
-/** The same answer, which tells how much of it has passed; a length that isn't known counts as endless. */
+/**
+ * Returns the same response, and reports the received share while it is read. If the length is unknown, it reports 0.
+ */
 function watched({ body, headers }: Response, progress: (share: number) => void): Response {
   const length = Number(headers.get('content-length')) || Number.POSITIVE_INFINITY;
   let passed = 0;
@@ -33,14 +36,14 @@ function watched({ body, headers }: Response, progress: (share: number) => void)
   return new Response(body?.pipeThrough(meter));
 }
 
-/** Grey and white looks are made once, from the picture itself. */
+/** Creates the grey or white version of a picture. */
 async function recoloured({ page, x, y, w, h }: Frame, variant: Variant): Promise<TextureSource> {
   const bitmap = await sources.get(page)!.pixels();
   const canvas = new OffscreenCanvas(w, h);
   const pen = canvas.getContext('2d')!;
   const draw = () => pen.drawImage(bitmap, x, y, w, h, 0, 0, w, h);
   draw();
-  // Not every browser has filters here, but all of them blend.
+  // Not every browser supports canvas filters, but all support blend modes.
   pen.globalCompositeOperation = variant === 'grey' ? 'saturation' : 'source-in';
   pen.fillStyle = variant === 'grey' ? '#888' : '#fff';
   pen.fillRect(0, 0, w, h);
@@ -51,26 +54,31 @@ async function recoloured({ page, x, y, w, h }: Frame, variant: Variant): Promis
   return new ImageSource({ resource: canvas });
 }
 
-/** After a lost graphics context PixiJS binds anew only what lay in the first texture units; the others would stay black. */
+/**
+ * Number of texture units to use. After a lost graphics context, PixiJS binds only the textures in the first 16 again;
+ * pictures in the others would stay black.
+ */
 const SAFE_UNITS = 16;
 
 function limitUnits({ limits, runners, texture }: WebGLRenderer<HTMLCanvasElement>): void {
   const contextChange = () => {
     limits.maxBatchableTextures = Math.min(SAFE_UNITS, limits.maxBatchableTextures);
-    // It still believes the empty texture bound where the old context had it: that, too, would show as black.
+    // PixiJS still assumes that the empty texture is bound as in the old context. It would show as black, too.
     texture.resetState();
   };
   contextChange();
-  // Each new context is measured anew.
+  // PixiJS determines the limits again for each new context.
   runners.contextChange.add({ contextChange });
 }
 
+/** The display in a browser. */
 export class PixiDisplay implements Display {
   readonly renderer: WebGLRenderer<HTMLCanvasElement>;
   readonly empty = Texture.EMPTY;
   density = 2;
   unit = 1;
   readonly #textures = new Map<string, Texture>();
+  /** Recoloured versions that are being created, by texture key. */
   readonly #looks = new Map<string, Promise<void>>();
 
   private constructor(renderer: WebGLRenderer<HTMLCanvasElement>) {
@@ -86,7 +94,7 @@ export class PixiDisplay implements Display {
       backgroundColor: 0x1e2860,
       powerPreference: 'high-performance',
       preferWebGLVersion: 2,
-      // The game has its own touches, and no use for filters.
+      // The game handles touches itself and uses no filters.
       skipExtensionImports: true,
     });
     limitUnits(renderer);
@@ -102,7 +110,7 @@ export class PixiDisplay implements Display {
   slices = (): NineSliceSprite => new NineSliceSprite(Texture.EMPTY);
   mask = (): Graphics => new Graphics();
 
-  /** Pages go to the card as they come, each in a moment of its own: the first drawing costs nothing more. */
+  /** Uploads each page as soon as it has arrived, so that showing it for the first time causes no stutter. */
   async loadPage(address: string, { shrinks, waits }: PageKind, progress: (share: number) => void): Promise<void> {
     if (sources.has(address)) return;
     const answer = await fetchFile(address, { priority: waits ? 'low' : 'auto' });
@@ -141,7 +149,7 @@ export class PixiDisplay implements Display {
     return texture;
   }
 
-  /** Many may ask for the same look before it is there. */
+  /** Creates a recoloured version only once, even if several sprites ask for it at the same time. */
   #recolour(key: string, frame: Frame, variant: Variant): Promise<void> {
     const known = this.#looks.get(key);
     if (known) return known;
@@ -149,14 +157,15 @@ export class PixiDisplay implements Display {
       .then((source) => {
         this.#keep(key, frame, source, new Rectangle(0, 0, frame.w, frame.h));
       })
-      // One that failed may be asked for again.
+      // If it has failed, allow another attempt.
       .finally(() => this.#looks.delete(key));
     this.#looks.set(key, look);
     return look;
   }
 
   painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture {
-    // A source made for canvases would set their size anew, a hair off at some densities, and so empty them.
+    // Don't use a `CanvasSource`: it sets the size of the canvas again, and if that is rounded differently, the canvas
+    // is cleared.
     return new Texture({ source: new ImageSource({ resource: canvas, resolution: density }) });
   }
 

@@ -1,6 +1,6 @@
 import type { Node } from './node.ts';
 
-/** Nodes that are used again and again. A node that rests in the pool is out of the tree. */
+/** Keeps unused nodes for reuse. While a node is in the pool, it has no parent. */
 export class Pool<T extends Node> {
   readonly #free: T[] = [];
   readonly #make: () => T;

@@ -4,20 +4,20 @@ import { paintLabels } from './label.ts';
 import { PixiDisplay } from './pixi.ts';
 import { Stage } from './stage.ts';
 
-/** Sharper than two pixels a unit costs much and shows little. */
+/** Maximum number of pixels per design unit. More would cost much time for little visible gain. */
 const MOST_DENSITY = 2;
 
-/** For new texts, in one frame. */
+/** Time for painting new texts in one frame. */
 const PATIENCE_MS = 6;
 
-/** Puts a stage on a page: draws it, and hands it the fingers. */
+/** Shows a stage on a canvas: renders it and passes on pointer events. */
 export class Screen {
   readonly stage: Stage;
   readonly display: PixiDisplay;
   #canvas: HTMLCanvasElement;
   #last = 0;
   #running = false;
-  /** Its picture no longer shows what there is. */
+  /** The stage has changed since it was last drawn. */
   #stale = true;
 
   private constructor(canvas: HTMLCanvasElement, display: PixiDisplay) {
@@ -78,7 +78,10 @@ export class Screen {
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
   }
 
-  /** All there is, or as many new texts as can be painted in so many ms. */
+  /**
+   * Draws the stage. Texts that can't be painted within `patience` ms follow in the next frames; by default all are
+   * painted.
+   */
   draw(patience?: number): void {
     this.#stale = false;
     paintLabels(patience);
@@ -92,14 +95,14 @@ export class Screen {
     const frame = (now: number) => {
       if (!this.#running) return;
       requestAnimationFrame(frame);
-      // After a pause the game goes on where it stood.
+      // After a long pause, continue where the game stopped instead of catching up.
       const passed = Math.min(0.25, Math.max(0, (now - this.#last) / 1000));
       this.#last = now;
-      // Neither keeps the other from going on.
+      // Run both, even if the first one throws.
       guarded(() => {
         if (this.stage.pass(passed)) this.#stale = true;
       });
-      // Fast screens ask more often than anything moves.
+      // Draw only after a tick: many displays refresh more often.
       if (this.#stale) guarded(() => this.draw(PATIENCE_MS));
     };
     requestAnimationFrame(frame);

@@ -3,12 +3,12 @@ import { type Frame, frameOf, sizeOf } from './atlas.ts';
 import { display, type Variant } from './display.ts';
 import { Node } from './node.ts';
 
-/** Usual, disabled, refusing, inviting. */
+/** `grey` for disabled, `dark` for not allowed, `lit` for highlighted. */
 export type Look = 'normal' | 'grey' | 'dark' | 'lit';
 
 const DARK = 0x6a6f8a;
 
-/** Puts an object where another one stands on the screen, and takes that away. */
+/** Replaces a PixiJS object with another one at the same position. */
 function replace(old: Container, fresh: Container): void {
   fresh.position.copyFrom(old.position);
   fresh.rotation = old.rotation;
@@ -20,29 +20,32 @@ function replace(old: Container, fresh: Container): void {
   parent.removeChild(old);
 }
 
-/** Those whose pictures have not come yet. */
+/** Sprites whose pictures are not loaded yet. */
 const late = new Set<Sprite>();
 
-/** More pictures have come. */
+/** Called when more pictures have been loaded. */
 export function showLatePictures(): void {
   const waiting = [...late];
   late.clear();
   for (const sprite of waiting) sprite.redraw();
 }
 
-/** A node that shows a picture. Its size is the picture's own until it is set; some pictures stretch by slices. */
+/**
+ * A node that shows a picture. It has the picture's size until another one is set. Pictures with `slices` stretch as
+ * nine-slices.
+ */
 export class Sprite extends Node {
   private _picture = '';
   private _frame: Frame | undefined;
   private _tint = 0xffffff;
   private _look: Look = 'normal';
   private _ownSize = true;
-  /** The picture's object, where the node needs a group of its own around it. */
+  /** The PixiJS object of the picture, if the node has children; `view` is then a group that contains both. */
   private _inner: PixiSprite | NineSliceSprite | undefined;
   private _glow: Sprite | undefined;
-  /** Shows the picture's shape, all white. */
+  /** Shows only the shape of the picture, in white. */
   private _white = false;
-  /** The object on the screen stretches by slices. */
+  /** The PixiJS object is a nine-slice sprite. */
   private _sliced = false;
 
   constructor(picture = '', name = '') {
@@ -58,7 +61,10 @@ export class Sprite extends Node {
     return this._inner ?? (this.view as PixiSprite | undefined);
   }
 
-  /** A picture can't hold others on the screen: with its first child it moves into a group and stands behind them. */
+  /**
+   * PixiJS sprites can't have children. When the first child is added, the picture moves into a group, behind the
+   * children.
+   */
   protected override mount(child: Container, at: number): void {
     if (!this._inner) this._wrap();
     this.view!.addChildAt(child, at + 1);
@@ -87,7 +93,7 @@ export class Sprite extends Node {
     this.redraw();
   }
 
-  /** Looks its picture up, which may have come meanwhile. */
+  /** Looks up the picture again, which may have been loaded meanwhile. */
   redraw(): void {
     const name = this._picture;
     this._frame = frameOf(name);
@@ -142,7 +148,7 @@ export class Sprite extends Node {
     this._shine(look === 'lit');
   }
 
-  /** A white copy above the picture; whoever lights it may pulse its opacity. */
+  /** White copy on top of the picture while `look` is "lit". The caller may animate its opacity. */
   get glow(): Sprite | undefined {
     return this._glow;
   }
@@ -209,7 +215,7 @@ export class Sprite extends Node {
   protected override showScale(): void {
     if (!this.view) return;
     const frame = this._frame;
-    // A stretched picture hides its stretching in the scale; with children it must not pass on to them.
+    // The size of a picture is set by its scale, which its children must not inherit.
     const stretchX = frame && !this._sliced ? this.width / frame.width : 1;
     const stretchY = frame && !this._sliced ? this.height / frame.height : 1;
     if (this._inner) {

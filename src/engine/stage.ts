@@ -4,16 +4,19 @@ import { Node } from './node.ts';
 import { Touches } from './touch.ts';
 import { resetTweens, updateTweens } from './tween.ts';
 
-/** The design is 750 x 1334; taller screens show more height, wider ones more width. */
+/** Size of the design in design units. Taller screens show more height, wider ones more width. */
 export const DESIGN = { width: 750, height: 1334 } as const;
 
-/** A late frame makes up so many ticks; what is later still, is lost. */
+/** Maximum number of ticks that a late frame catches up on; the rest is dropped. */
 const MOST_TICKS = 4;
 
-/** Clocks tell a picture's time so roughly, in ticks: some only in whole ms. */
+/** Tolerance for frame times, in ticks: some browsers give them only in whole milliseconds. */
 const ROUGH = 0.05;
 
-/** Screens show 60 or 120 pictures a second, or a hair more or less: none comes with two ticks, or late by one, for that. */
+/**
+ * Converts seconds to ticks, rounded to half ticks where the difference is small. Otherwise displays with almost
+ * exactly 60 or 120 Hz would now and then get two ticks in a frame, or none.
+ */
 function ticksIn(seconds: number): number {
   const ticks = seconds * TICKS_PER_SECOND;
   const even = Math.round(2 * ticks) / 2;
@@ -25,12 +28,13 @@ const rest = (): void => {
   updateComponents();
 };
 
-/** The place where scenes play: the root of the tree, its size, its ticks and its touches. */
+/** Runs the scenes: holds the root of the tree and its size, and drives ticks and touches. */
 export class Stage {
-  /** Its origin is the middle of the screen. */
+  /** Its origin is the centre of the screen. */
   readonly root = new Node('root');
   readonly touches = new Touches(this.root);
   scene: Node | undefined;
+  /** Time that has passed but not been played yet, in ticks. */
   #owed = 0;
   #resized: { node: Node; action: () => void }[] = [];
 
@@ -39,7 +43,7 @@ export class Stage {
     this.root.run(true);
   }
 
-  /** Takes the shape of a screen; only the relation of its sides counts. */
+  /** Adapts the root to the aspect ratio of a screen. */
   fit(frameWidth: number, frameHeight: number): void {
     const ratio = frameHeight / frameWidth;
     const wide = ratio < DESIGN.height / DESIGN.width;
@@ -49,12 +53,12 @@ export class Stage {
     for (const { action } of this.#resized) action();
   }
 
-  /** Runs whenever the screen takes another shape, as long as the node is there. */
+  /** Runs an action whenever the screen size changes, as long as the node exists. */
   onResize(node: Node, action: () => void): void {
     this.#resized.push({ node, action });
   }
 
-  /** Ends the present scene and begins another. */
+  /** Destroys the current scene and starts another one. */
   play(scene: Node): void {
     this.touches.cancelAll();
     this.scene?.destroy();
@@ -65,10 +69,10 @@ export class Stage {
     runTick(rest);
   }
 
-  /** As many ticks as the time that passed is worth; says whether there was one. */
+  /** Runs the ticks that are due after some seconds. Returns whether there were any. */
   pass(seconds: number): boolean {
     this.#owed += ticksIn(seconds);
-    // Sums of other rates fall a hair short of a whole tick.
+    // At other frame rates, rounding can leave the sum slightly below a whole tick.
     const due = Math.floor(this.#owed + 0.1);
     this.#owed = due > MOST_TICKS ? 0 : this.#owed - due;
     const ticks = Math.min(due, MOST_TICKS);
@@ -76,7 +80,7 @@ export class Stage {
     return ticks > 0;
   }
 
-  /** Forgets everything that still moves. */
+  /** Destroys all nodes, and stops all timers and tweens. */
   end(): void {
     this.root.destroy();
     resetClock();

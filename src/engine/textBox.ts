@@ -5,13 +5,13 @@ import { Node } from './node.ts';
 import type { TextStyle } from './textStyle.ts';
 
 /**
- * A line that the player writes into. While it is written in, a real input element of the page lies over it, so that
- * Chinese input methods, the clipboard and screen keyboards work.
+ * A text field. While the player types, a real input element lies over it, so that Chinese input methods, the clipboard
+ * and on-screen keyboards work.
  */
 export class TextBox extends Node {
   maxLength = 20;
   onChange: ((text: string) => void) | undefined;
-  /** Whoever ends with something else finds what stood there before. */
+  /** Checks the text when the player has finished. If it returns false, the previous text comes back. */
   accepts: (text: string) => boolean = () => true;
   #before = '';
   #text = '';
@@ -19,7 +19,7 @@ export class TextBox extends Node {
   readonly #hint: string;
   readonly #label: Label;
 
-  /** The hint stands there while nothing is written. */
+  /** `hint` is shown while the field is empty. */
   constructor(width: number, height: number, style: TextStyle, hint = '') {
     super();
     this.width = width;
@@ -87,7 +87,7 @@ export class TextBox extends Node {
   }
 }
 
-/** The input element goes with its node. */
+/** Removes the input element when the text box is hidden or destroyed. */
 class Closing extends Component<TextBox> {
   protected override disable(): void {
     this.node.close();

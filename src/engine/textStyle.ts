@@ -2,27 +2,27 @@
 export interface TextStyle {
   size: number;
   colour: string;
-  /** Colour of the outline and of the hard shadow below it; none for plain text. */
+  /** Colour of the outline and of the hard shadow below it; plain text has none. */
   stroke?: string;
-  /** Shares of the size. */
+  /** Width of the outline and offset of the shadow, as fractions of `size`. */
   strokeWidth?: number;
   shadow?: number;
   bold?: boolean;
-  /** Distance of lines as a share of the size. */
+  /** Line height as a fraction of `size`. */
   line?: number;
 }
 
-/** Digits and Latin, then Chinese, then whatever else names contain. */
+/** Fonts for digits and Latin, then for Chinese, then for any other character in a player's name. */
 const SHOW = '"Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
 const BODY = '"Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
 
-/** Small texts without an outline read better in the plain face. */
+/** Returns the CSS font. Small texts without an outline use the plain font, which is easier to read. */
 export const fontOf = (style: TextStyle): string => {
   const plain = !style.stroke && style.size < 24;
   return `${style.bold ? 700 : plain ? 500 : 400} ${style.size}px ${plain ? BODY : SHOW}`;
 };
 
-/** A run of letters of one look. */
+/** A piece of text in one style. */
 export interface Run {
   text: string;
   style: TextStyle;
@@ -31,8 +31,8 @@ export interface Run {
 const TAGS = /<(\/?)(color|outline|b|c|br)(?:=([^>]*))?\s*\/?>|\n/g;
 
 /**
- * Reads marked text: `<color=#F68B03>` closed by `</color>` or `</c>`, `<outline>`, `<b>`, line breaks.
- * Gives back lines of runs; unknown marks stay as text.
+ * Parses markup: `<color=#F68B03>` closed by `</color>` or `</c>`, `<outline>`, `<b>`, `<br>` and newlines. Returns the
+ * runs of each line; unknown tags stay in the text.
  */
 export function readMarks(text: string, style: TextStyle): Run[][] {
   const lines: Run[][] = [[]];

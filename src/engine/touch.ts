@@ -5,21 +5,21 @@ export interface Touch extends Point {
   readonly id: number;
   readonly startX: number;
   readonly startY: number;
-  /** Since the last event. */
+  /** Movement since the last event. */
   dx: number;
   dy: number;
 }
 
 export interface TouchHandler {
-  /** Answer false to let the touch fall through to what lies beneath. */
+  /** Return false to pass the touch on to the node beneath. */
   start?(touch: Touch): unknown;
   move?(touch: Touch): void;
   end?(touch: Touch): void;
-  /** The touch was taken away: by the host, or by a list that began to scroll. */
+  /** The touch was interrupted: by the browser, or because a scroll list has taken it over. */
   cancel?(touch: Touch): void;
-  /** Asked while something inside this node holds the touch: true takes it over. */
+  /** Called on each move while a node inside this one has the touch. Return true to take it over. */
   claim?(touch: Touch, holder: Node): boolean;
-  /** A mouse wheel turned over this node or something in it; positive moves on to what lies below. */
+  /** The mouse wheel was turned over this node or a descendant. Positive values scroll down. */
   wheel?(way: number): void;
 }
 
@@ -30,16 +30,18 @@ interface Held {
 
 let running: Touches | undefined;
 
-/** Takes the touches away that something inside a node holds. */
+/** Cancels all touches that a node or its descendants have. */
 export const dropTouches = (node: Node): void => running?.cancelIn(node);
 
-/** A finger rests on the screen, whether anything still answers it or not. */
+/** Returns whether a finger is on the screen, even if no node handles it any more. */
 export const fingersRest = (): boolean => running?.resting ?? false;
 
-/** Finds who a touch belongs to: the top-most node that takes touches, then what lies beneath it. */
+/** Passes each touch to the topmost node that handles touches, or to the next one beneath if that node refuses. */
 export class Touches {
   #root: Node;
+  /** Touches that a node is handling, by pointer id. */
   #held = new Map<number, Held>();
+  /** Pointer ids of all fingers on the screen. */
   readonly #down = new Set<number>();
 
   constructor(root: Node) {
@@ -47,7 +49,10 @@ export class Touches {
     this.#root = root;
   }
 
-  /** While a finger is `alone` on the screen, a touch that is still held has lost its end. */
+  /**
+   * `alone` means that no other finger is on the screen. Touches that are still active have missed their end, and are
+   * cancelled.
+   */
   start(id: number, x: number, y: number, alone = false): void {
     if (alone) this.cancelAll();
     else this.cancel(id);
@@ -70,7 +75,7 @@ export class Touches {
     });
   }
 
-  /** To all that take touches there, from the front to the back; true once somebody has taken it. */
+  /** Calls `take` for every node at this point that handles touches, from front to back, until one returns true. */
   #offer(node: Node, at: Point, take: (node: Node) => boolean): boolean {
     if (!node.active || node.opacity === 0) return false;
     const own = node.fromParent(at);
@@ -112,7 +117,7 @@ export class Touches {
     else held.holder.touch?.cancel?.(held.touch);
   }
 
-  /** The finger has gone. */
+  /** Cancels a touch whose finger is no longer on the screen. */
   cancel(id: number): void {
     this.#down.delete(id);
     this.#drop(id);
@@ -125,7 +130,7 @@ export class Touches {
     held.holder.touch?.cancel?.(held.touch);
   }
 
-  /** Its fingers still rest on the screen, but hold nothing more. */
+  /** Cancels all touches inside a node. Their fingers still count as being on the screen. */
   cancelIn(node: Node): void {
     for (const [id, { holder }] of [...this.#held]) if (holder.isIn(node)) this.#drop(id);
   }

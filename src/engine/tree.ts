@@ -5,7 +5,7 @@ import { Sprite } from './sprite.ts';
 import type { TextStyle } from './textStyle.ts';
 
 /**
- * Layouts: a tree of nodes written as one expression, whose named nodes come back typed.
+ * A layout: a tree of nodes that is written as one expression. `parts` has all named nodes, with their types.
  *
  *     const layout = () => group('counter', { x: -265, y: 20 }, sprite('icon', 'icon/gold'), digits('amount', 0, GOLD));
  *     const { node, parts } = layout();   // parts.icon is a Sprite, parts.amount are Digits
@@ -22,14 +22,15 @@ export type Props<N extends Node = Node> = Partial<
   Pick<N, Extract<keyof N, Place | 'order' | 'active' | 'touchPad' | 'tint' | 'look' | 'share'>>
 >;
 
+/** Turns a union type into an intersection. */
 type Both<U> = (U extends unknown ? (it: U) => void : never) extends (it: infer I) => void ? I : never;
 type PartsOf<Children extends readonly Tree[]> = Children extends readonly []
   ? object
   : Both<Children[number]['parts']>;
-/** A node without a name can't be asked for. */
+/** Nodes without a name are not included in `parts`. */
 type Named<Name extends string, N extends Node> = Name extends '' ? object : { [K in Name]: N };
 
-/** Gives any node a name, its place and its children. */
+/** Gives a node its name, properties and children. */
 export function branch<Name extends string, N extends Node, const Children extends readonly Tree[]>(
   name: Name,
   node: N,
@@ -74,6 +75,6 @@ export const digits = <Name extends string>(
   props: Props<Digits> = {},
 ) => branch(name, new Digits(text, style), props, []);
 
-/** A node of another kind, made beforehand. */
+/** Adds an existing node of any other class to a layout. */
 export const own = <Name extends string, N extends Node>(name: Name, node: N, props: Props<N> = {}) =>
   branch(name, node, props, []);

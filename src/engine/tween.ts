@@ -17,7 +17,7 @@ export const EASE = {
   sineInOut: (t) => (1 - Math.cos(t * Math.PI)) / 2,
   /** Fast, slow in the middle, fast again. */
   sineOutIn: (t) => (t < 0.5 ? Math.sin(t * Math.PI) / 2 : 1 - Math.sin(t * Math.PI) / 2),
-  /** Gathers way slowly, rushes through the middle, and comes to rest as slowly. */
+  /** Starts slowly, is very fast in the middle, and ends slowly. */
   circInOut: (t) => (t < 0.5 ? 1 - Math.sqrt(1 - 4 * t * t) : 1 + Math.sqrt(1 - 4 * (1 - t) ** 2)) / 2,
   backIn: (t) => t * t * ((back + 1) * t - back),
   backOut: (t) => 1 + (t - 1) ** 2 * ((back + 1) * (t - 1) + back),
@@ -27,7 +27,7 @@ export type EaseName = keyof typeof EASE;
 
 type Goals<T> = { [K in keyof T as T[K] extends number ? K : never]?: number };
 
-/** A stretch of a tween. `advance` gives back the ticks that are left over when it is done, else -1. */
+/** A part of a tween. `advance` returns the unused ticks when the step is done, and -1 before. */
 interface Step {
   begin(): void;
   advance(ticks: number): number;
@@ -100,13 +100,13 @@ class Call implements Step {
   }
   begin(): void {}
   advance(ticks: number): number {
-    // What follows still comes, and it is never called twice.
+    // If the action throws, the tween goes on, and doesn't call it again.
     guarded(this.#action);
     return ticks;
   }
 }
 
-/** Side by side; done with the last of them. */
+/** Runs several sequences in parallel; done when the last one is. */
 class Together implements Step {
   #lines: Line[];
   #open: boolean[] = [];
@@ -135,7 +135,7 @@ class Together implements Step {
   }
 }
 
-/** One after the other, a number of times. */
+/** Runs steps one after the other, and repeats them `times` times. */
 class Line implements Step {
   steps: Step[] = [];
   times = 1;
@@ -156,7 +156,7 @@ class Line implements Step {
       this.#at++;
       if (this.#at === this.steps.length && ++this.#round < this.times) {
         this.#at = 0;
-        // A round without any length would never end.
+        // A sequence without any duration would repeat for ever: wait for the next tick.
         if (left >= ticks) {
           this.steps[0].begin();
           return -1;
@@ -170,7 +170,7 @@ class Line implements Step {
 
 const running: (Tween<object> | undefined)[] = [];
 
-/** Moves numbers of an object over game time: `tween(node).to(0.2, { scale: 1.2 }).call(done).start()`. */
+/** Animates numeric properties of an object in game time: `tween(node).to(0.2, { scale: 1.2 }).call(done).start()`. */
 export class Tween<T extends object> {
   readonly target: T;
   readonly line = new Line();
@@ -185,7 +185,7 @@ export class Tween<T extends object> {
     return this;
   }
 
-  /** Like `to`, but by an amount. */
+  /** Like `to`, but relative to the current values. */
   by(seconds: number, ways: Goals<T>, ease: EaseName = 'linear'): this {
     this.line.steps.push(new Move(this.target, seconds, ways, EASE[ease], true));
     return this;
@@ -205,13 +205,13 @@ export class Tween<T extends object> {
     return this.call(() => Object.assign(this.target, values));
   }
 
-  /** Other tweens, not started themselves, run side by side; their targets may differ. */
+  /** Runs other tweens in parallel. They must not be started themselves, and may have other targets. */
   together(...tweens: { readonly line: Line }[]): this {
     this.line.steps.push(new Together(tweens.map((tween) => tween.line)));
     return this;
   }
 
-  /** The whole tween so many times; without a number for ever. */
+  /** Runs the whole tween several times; without a number, for ever. */
   repeat(times = Number.POSITIVE_INFINITY): this {
     this.line.times = times;
     return this;
@@ -225,7 +225,7 @@ export class Tween<T extends object> {
     return this;
   }
 
-  /** Stays where it is; what comes later in the tween doesn't happen. */
+  /** Stops at the current values. The remaining steps are skipped. */
   stop(): void {
     this.#started = false;
     const at = running.indexOf(this as unknown as Tween<object>);
@@ -243,7 +243,7 @@ export function stopTweens(target: object): void {
   for (const one of running) if (one?.target === target) one.stop();
 }
 
-/** Moves every running tween on by a tick. A tween that starts meanwhile begins with the next. */
+/** Advances all running tweens by one tick. A tween that is started meanwhile begins with the next tick. */
 export function updateTweens(): void {
   const count = running.length;
   for (let i = 0; i < count; i++) {

@@ -10,16 +10,16 @@ import { present } from './present.ts';
 import { stoneEvent, stonesCall } from './stones/stonesRules.ts';
 import { wish, wishCalls } from './wish/wishRules.ts';
 
-/** What the event centre shows as an icon. */
+/** An icon in the event centre. */
 export interface Entry {
-  /** Names its picture. */
+  /** Also the name of its picture. */
   id: string;
   title: string;
-  /** When it ends; some never do. */
+  /** End time in ms, for the countdown. Some entries have none. */
   end?: number;
-  /** Something can be taken. */
+  /** Returns whether there is a reward to claim. */
   calls(): boolean;
-  /** How much of the way to the next reward lies behind, once that is nearly reached. */
+  /** Returns the progress towards the next reward, from 0 to 1. It stays 0 until the reward is nearly reached. */
   near?(): number;
   open(): void;
 }
@@ -43,7 +43,10 @@ const paged = ({ name, title, end, ladder }: OpenEvent): Entry => ({
   open: () => Main.open('activityPage', name),
 });
 
-/** Events with rooms of their own stand in front; the wheel comes between the pages, and the news last. */
+/**
+ * Returns the icons in display order: events with their own window first, then the event pages, and the announcement
+ * last.
+ */
 export function entries(): Entry[] {
   const [wishes, stones] = Global.payGame ? [wish(), stoneEvent()] : [];
   const found: Entry[] = [];
@@ -64,5 +67,5 @@ export function entries(): Entry[] {
   return found;
 }
 
-/** Something can be taken anywhere in the centre. */
+/** Returns whether any icon in the event centre has a reward to claim. */
 export const eventsCall = (): boolean => entries().some(({ calls }) => calls());

@@ -6,7 +6,7 @@ import { CRYSTALS, ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { Main } from '../singletons.ts';
 
-/** Crystals and the book of orbs come in grades. */
+/** Items that have grades: crystals and the book of orbs. */
 const GRADED: readonly number[] = [...CRYSTALS, ITEM.book];
 
 function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
@@ -30,5 +30,5 @@ function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
   return GRADED.includes(id) ? graded(id, num, level) : item(id, num);
 }
 
-/** What a table promises. What the game doesn't know is left out. */
+/** Converts the gifts of an event table. Gifts that the game doesn't know are left out. */
 export const gainsOf = (gifts: readonly EventGift[]): Gain[] => gifts.flatMap((gift) => read(gift) ?? []);

@@ -6,47 +6,48 @@ import type { ActivityProgress, EventRecord } from '../core/records.ts';
 import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
 
-/** The claimed rewards of an event, by their place or by what they need. */
+/** Claimed rewards of an event. Some records identify them by index, others by the amount that they need. */
 export interface Marks {
   has(at: number, need: number): boolean;
   add(at: number, need: number): void;
 }
 
+/** Properties that all kinds of events can have, including rankings. */
 export interface EventTraits {
-  /** Where the table has no name for it. */
+  /** Title to use if the event table has none. */
   title: string;
-  /** Only where things are sold for money. */
+  /** The event needs payments, so it is hidden where nothing can be bought. */
   pays?: true;
-  /** It begins anew each day, and goes with it. */
+  /** The event starts over every day. */
   daily?: true;
-  /** Its page closes when it is over; others still show what was missed. */
+  /** The page closes when the event ends. Other pages stay open to show the missed rewards. */
   closes?: true;
 }
 
-/** What an event counts: everything else is the same for all. */
+/** How an event with reward tiers counts the player's progress. Everything else works the same for all of them. */
 export interface EventKind extends EventTraits {
   goal(need: number): string;
-  /** How much of it is done. */
+  /** Returns the progress towards the goal. */
   value(need: number): number;
-  /** None where the player's save doesn't count it: then it doesn't run. */
+  /** Returns undefined if the player's save has no record of this event. The event is hidden then. */
   marks(): Marks | undefined;
-  /** Its goals are prices of the shop, not sums: some shops have others. */
+  /** The goals are single store prices, which differ between channels, and not sums of payments. */
   priced?: true;
-  /** Where its goals are reached. */
+  /** Store page where the player can reach the goals. */
   leads?: 'market' | 'welfare';
-  /** The reward can't be had any more today. */
+  /** Returns whether the reward can't be earned any more today. */
   missed?(need: number): boolean;
-  /** Each player has his own. */
+  /** Returns the player's own period, for events that don't run at the same time for all players. */
   period?(): { start: number; end: number };
 }
 
-/** Days that a newcomer has. */
+/** Duration of the event for new players, in days. */
 const NEWCOMERS = 14;
 
 const inList = (list: unknown): Marks | undefined =>
   Array.isArray(list) ? { has: (at) => list.includes(at), add: (at) => void list.push(at) } : undefined;
 
-/** Its record is a list: version, count, claimed tiers. */
+/** For events whose record is a list: version, count, claimed tiers. */
 const counted = (record: () => ActivityProgress, title: string, goal: EventKind['goal']): EventKind => ({
   title,
   goal,
@@ -54,7 +55,7 @@ const counted = (record: () => ActivityProgress, title: string, goal: EventKind[
   marks: () => inList(record()[2]),
 });
 
-/** Its record has names, and not every save has one. */
+/** For events whose record is an object. Some saves don't have it. */
 const summed = (
   record: () => { num: string; geted: number[] } | undefined,
   title: string,
@@ -68,7 +69,7 @@ const times =
   (need) =>
     `累计${what}${need}次`;
 
-/** Meals and rankings have rules of their own. */
+/** All events with reward tiers. Meals and rankings have their own rules. */
 export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
   xinshou: {
     title: '激情闯关',
@@ -77,7 +78,7 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
     value: () => shownStage(),
     marks: () => inList(PlayerInfo.userData.xinshou?.geted),
     period() {
-      // Nobody came later than now.
+      // The saved start can lie in the future if the device clock was wrong.
       const came = Math.min(now(), Date.parse(PlayerInfo.userData.xinshou!.start));
       return { start: Date.parse(dayText(came)), end: Date.parse(dayText(came, NEWCOMERS)) };
     },
@@ -122,7 +123,7 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
     goal: (need) => `今日首充${need}`,
     value: (need) => (activity().dayFirstPay[0] === need ? need : 0),
     marks: () => inList(activity().dayFirstPay[1]),
-    // A first payment of one yuan leaves the others open.
+    // After a first payment of 1 yuan, the next payment can still count as the first one.
     missed(need) {
       const [first, claimed] = activity().dayFirstPay;
       return claimed.length > 0 || (first > 1 && first !== need);

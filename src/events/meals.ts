@@ -4,13 +4,13 @@ import { PlayerInfo } from '../singletons.ts';
 import { gainsOf } from './gifts.ts';
 import { type RunningEvent, secondsOf } from './schedule.ts';
 
-/** Seconds since midnight. */
+/** Returns the seconds since midnight in the player's time zone. */
 function timeOfDay(): number {
   const date = new Date(now());
   return 3600 * date.getHours() + 60 * date.getMinutes() + date.getSeconds();
 }
 
-/** Two meals a day with a gift each, for whoever is there in time. */
+/** Creates the meal event: two mealtimes a day, with one gift to claim during each. */
 export function mealLadder({ gift = [], getTime1, getTime2 }: RunningEvent): Ladder {
   const meals = [getTime1, getTime2].map((times) => times?.map(secondsOf));
   const meal = (): number => {

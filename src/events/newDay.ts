@@ -2,16 +2,17 @@ import { ZERO } from '../core/encoding.ts';
 import { isRecord } from '../core/shape.ts';
 import { PlayerInfo } from '../singletons.ts';
 
-/** When all its days have been claimed, the luxury gift rests for a while before it begins anew. */
+/** Counts down the break after a completed round of the luxury gift, then starts the next round. */
 function luxuryGift(): void {
   const { userData } = PlayerInfo;
   const { mrhl } = userData;
   if (!isRecord(mrhl) || !(mrhl.d > 0)) return;
   mrhl.d--;
-  // Gifts that were paid for while it rested stay.
+  // Extra gifts that were paid for during the break can still be claimed.
   if (mrhl.d <= 0) userData.mrhl = { ...mrhl, d: 0, n: ZERO, geted: [] };
 }
 
+/** Resets the daily records of the events. */
 export function newDay(): void {
   const { userData } = PlayerInfo;
   const { xy, activity } = userData;

@@ -13,7 +13,7 @@ import { isRanking, rankingEvent } from './rankings/rankingEvents.ts';
 import { linesOf, type RunningEvent, type RunningEvents } from './schedule.ts';
 import { toStore } from './toStore.ts';
 
-/** An event with a page: what it is called, how long it runs, and what there is to gain. */
+/** An event with a page in the event centre: its texts, its period in ms, and its rewards. */
 export interface OpenEvent {
   name: EventName;
   title: string;
@@ -23,9 +23,11 @@ export interface OpenEvent {
   kind?: EventTraits;
   written: RunningEvent;
   ladder: Ladder;
-  /** In rankings: when the days for the rewards begin, what the player has reached, and whether anybody ranks. */
+  /** Rankings only: time from which rewards can be claimed, in ms. */
   rewards?: number;
+  /** Rankings only: returns the player's own amount and place as a text. */
   own?(): string;
+  /** Rankings only: returns whether the ranking is available. */
   isHeld?(): boolean;
 }
 
@@ -52,7 +54,7 @@ function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: num
   };
 }
 
-/** In the order of the centre, meals first. */
+/** Events with a page, in the order of the event centre. Meals come first. */
 const NAMES: readonly EventName[] = [
   'dayGift',
   ...EVENT_NAMES.filter((name) => name in EVENT_KINDS || isRanking(name)),
@@ -68,7 +70,7 @@ function countedEvent(name: EventName, written: RunningEvent): OpenEvent | undef
   return { name, title, desc: linesOf(desc), start, end, kind, written, ladder };
 }
 
-/** The running events that have a page. Whether a player takes part in one, `takesPart` tells. */
+/** Returns the running events that have a page. `takesPart` tells whether the player can take part in an event. */
 export const eventsOf = (running: RunningEvents): OpenEvent[] =>
   NAMES.flatMap((name) => {
     const written = running[name];
@@ -79,6 +81,7 @@ export const eventsOf = (running: RunningEvents): OpenEvent[] =>
     return event ?? [];
   });
 
+/** Returns whether the event is still running and open to this player. */
 export function takesPart({ name, kind, written, end, isHeld }: OpenEvent): boolean {
   if (now() >= end || (kind?.pays && Global.cantPay) || isHeld?.() === false) return false;
   if (!isOpen('matches') && OF_MATCHES.includes(name)) return false;

@@ -9,23 +9,24 @@ import { eventsOf, type OpenEvent } from './openEvents.ts';
 import { renewPeriods } from './periods.ts';
 import { type RunningEvents, runningEvents } from './schedule.ts';
 
-/** What the table says of the present moment. */
+/** Events of the event table with their current periods. */
 export let running: RunningEvents = {};
-/** The events that have a page. Their counters always belong to them: both change at once. */
+/** Events that have a page. Updated together with their counters, so that both belong to the same period. */
 export let present: readonly OpenEvent[] = [];
 
-/** Seconds until the game has settled. */
+/** Delay before the event centre is preloaded, in seconds. */
 const SETTLED = 5;
 
-/** The centre opens at once, though nobody waits for it at the start. */
+/** Preloads the event centre, so that it opens without a delay. */
 function fetchCentre(): void {
   for (const name of ['shared', 'events']) resManager.loadRes(name);
   import('./windows.ts').catch(() => {});
 }
 
-/** At the start, and whenever a new day may have changed them. */
+/** Updates the running events and their counters. Called at the start and whenever the day may have changed. */
 export function reloadActivity(): void {
-  // Nothing is renewed by a clock that has lost its date. Periods that stand as they are may lie as far back.
+  // Don't start new periods while the device clock has lost its date. Fixed periods (`settings.events` off) may really
+  // be that old.
   const lost = hasLostDate(now());
   if (lost && settings.events) return;
   running = runningEvents(now(), Global.payGame);

@@ -6,7 +6,7 @@ import { settings } from '../settings.ts';
 const HOUR = 3600 * 1000;
 const DAY = 24 * HOUR;
 
-/** An event with its present period, in ms. */
+/** An event of the table with its current period, in ms. */
 export interface RunningEvent extends Omit<WrittenEvent, 'startTime' | 'endTime' | 'renew'> {
   start: number;
   end: number;
@@ -14,26 +14,26 @@ export interface RunningEvent extends Omit<WrittenEvent, 'startTime' | 'endTime'
 
 export type RunningEvents = { readonly [Name in EventName]?: RunningEvent };
 
-/** A calendar counts days since 1970. */
+/** Converts between times in ms and days, which are counted from 1970. */
 interface Calendar {
   dayOf(ms: number): number;
-  /** When a day begins. */
+  /** Returns the time at which a day begins. */
   begin(day: number): number;
 }
 
-/** Of a time of day such as "12:30:00". */
+/** Converts a time of day such as "12:30:00" to seconds. */
 export function secondsOf(clock: string): number {
   const [hours = 0, minutes = 0, seconds = 0] = clock.split(':').map(Number);
   return 3600 * hours + 60 * minutes + seconds;
 }
 
-/** Most events begin for all players at once, by the time of UTC+8. */
+/** Days in UTC+8. Most events begin at the same moment for all players. */
 const COMMON: Calendar = {
   dayOf: (ms) => Math.floor((ms + 8 * HOUR) / DAY),
   begin: (day) => day * DAY - 8 * HOUR,
 };
 
-/** What counts the player's days keeps his midnight. */
+/** Days in the player's own time zone, for events that count the player's days. */
 const OWN: Calendar = {
   dayOf(ms) {
     const date = new Date(ms);
@@ -43,7 +43,7 @@ const OWN: Calendar = {
 };
 const BY_OWN_TIME: readonly EventName[] = ['dayGift', 'xinshou', 'lianchong', 'dayPay', 'dayFirstPay', 'dayOnLine'];
 
-/** The day and the time of day that "2025/1/6+00:00:00" names. */
+/** Parses a date such as "2025/1/6+00:00:00" into a day and a time of day in ms. */
 function read(text: string): { day: number; time: number } {
   const [date, clock = ''] = text.split('+');
   const [year, month, dayOfMonth] = date.split('/').map(Number);
@@ -52,18 +52,18 @@ function read(text: string): { day: number; time: number } {
   return { day, time };
 }
 
-/** The first that is empty ends them. */
+/** Returns the tiers up to the first empty one. */
 function tiersOf({ giftList = [] }: WrittenEvent): readonly EventTier[] {
   const end = giftList.findIndex((tier) => !tier?.gift);
   return end < 0 ? giftList : giftList.slice(0, end);
 }
 
-/** Its lists are read later, and together with those of all others. */
+/** Checks the lists of an event now: a broken list would stop all events when they are read later. */
 const isWhole = ({ condition = [], gift = [], giftList = [] }: Omit<RunningEvent, 'start' | 'end'>): boolean =>
   giftList.every(({ need }) => isNumber(need)) &&
   [condition, gift, ...giftList.map((tier) => tier.gift)].every((list) => list.every(isRecord));
 
-/** 20250106: tells one period of an event from the next. */
+/** Version of a period: its first day as a number, such as 20250106. */
 const versionOf = (day: number): number => Number(new Date(day * DAY).toISOString().slice(0, 10).replaceAll('-', ''));
 
 function run(name: EventName, written: WrittenEvent, now: number): RunningEvent | undefined {
@@ -84,13 +84,13 @@ function run(name: EventName, written: WrittenEvent, now: number): RunningEvent 
   return { ...event, start: begin(start), end: begin(start + days), version: versionOf(start) };
 }
 
-/** The tables write line breaks as four letters. */
+/** Unescapes the line breaks of the event tables. */
 export const linesOf = (text: string): string => text.replaceAll('\\r\\n', '\n');
 
-/** The table that events are read from. */
+/** Returns the table in use: recurring events, or the fixed periods of 2022 if `settings.events` is off. */
 export const eventTable = () => eventTables[settings.events ? 'alive' : 'shipped'];
 
-/** The events of a moment, without those that rest. One that can't be read is left out, and no other. */
+/** Returns the events at a given time, without recurring events that are in their gap. Invalid events are skipped. */
 export function runningEvents(now: number, payGame: boolean): RunningEvents {
   const table = eventTable();
   const running: Partial<Record<EventName, RunningEvent>> = {};

@@ -5,7 +5,7 @@ import { game, Store } from '../singletons.ts';
 
 const WINDOWS = ['mrhlNode', 'activityPage', 'activity'] as const;
 
-/** Closes the event centre with all that lies over it. */
+/** Closes the event centre and the event windows above it, then calls `then`. */
 export function leaveCentre(then: () => void): void {
   const open = WINDOWS.flatMap((name) => game[name] ?? []);
   let left = open.length;
@@ -16,7 +16,7 @@ export function leaveCentre(then: () => void): void {
   }
 }
 
-/** Below its stage the buttons that lead there say so already. */
+/** Leaves the event centre for a page of the store. If the store is still locked, tells the player when it opens. */
 export function toStore(tab: StoreTab): void {
   const locked = lockedText('store');
   if (locked) tip(locked);

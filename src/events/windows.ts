@@ -1,4 +1,4 @@
-/** The event centre and all that opens from it, as one piece of code that comes when it is first asked for. */
+/** The event centre and its windows, which are lazy-loaded together. */
 export { activity } from './centre/activity.ts';
 export { activityPage } from './centre/activityPage.ts';
 export { noticeNode } from './centre/notice.ts';

@@ -4,7 +4,10 @@ import { strengthenField } from './research/field.ts';
 
 const TOP_LEVEL = 999;
 
-/** By type: every ordinary cannon of it counts, and every cannon of it gains. */
+/**
+ * The medals by cannon type: 1 light, 2 shadow. The research levels of the type's ordinary cannons raise the medal; its
+ * damage bonus applies to all cannons of the type.
+ */
 const MEDALS = {
   1: { name: '正义勋章', effect: '光明、神炮攻击', level: 'cannonLv', buff: 'cannonDamage' },
   2: { name: '复仇勋章', effect: '暗影、魔炮攻击', level: 'magicLv', buff: 'magicDamage' },
@@ -13,7 +16,7 @@ const MEDALS = {
 export interface MedalKind {
   id: number;
   name: string;
-  /** As it is shown: 0 for a kind that the player hasn't met. */
+  /** Research level as displayed, from 1; 0 for a cannon that the player has never owned. */
   level: number;
 }
 
@@ -24,7 +27,7 @@ const kindsOf = (type: 1 | 2): MedalKind[] =>
     level: Main.getResearchLvById(type, Number(id) % 100) + 1,
   }));
 
-/** The medal of a type rises with the least researched of its ordinary cannons. */
+/** Updates the level and the bonus of a medal. The ordinary cannon with the lowest research level determines them. */
 export function updateMedalBuff(type: 1 | 2): void {
   const { medalConfig, medalBuff } = Global;
   const lowest = Math.min(...kindsOf(type).map(({ level }) => level));
@@ -35,7 +38,7 @@ export function updateMedalBuff(type: 1 | 2): void {
   medalBuff[MEDALS[type].buff] = medalConfig.getBuffPer(level);
 }
 
-/** After a level of research. True when the medal has risen, and all cannons with it. */
+/** Updates a medal after research. If its level has changed, updates the cannons on the field and returns true. */
 export function updateMedal(type: 1 | 2): boolean {
   const { medalConfig } = Global;
   const { name, level } = MEDALS[type];
@@ -47,7 +50,7 @@ export function updateMedal(type: 1 | 2): boolean {
   return true;
 }
 
-/** A medal as it stands, and what it lacks. */
+/** Returns the current state of a medal and what its next level requires. */
 export function medalOf(type: 1 | 2) {
   const { name, effect, level: field } = MEDALS[type];
   const { [field]: level, getLvUpNeed, getBuffPer } = Global.medalConfig;
@@ -62,9 +65,9 @@ export function medalOf(type: 1 | 2) {
     level,
     full: level >= TOP_LEVEL,
     kinds,
-    /** Level that every kind needs for the next one. */
+    /** Research level that every cannon needs for the next medal level. */
     need,
-    /** Of the way there. */
+    /** Progress towards the next medal level, from 0 to 1. */
     share: reached / (kinds.length * (need - from)),
     now: `+${getBuffPer(level)}%`,
     next: `+${getBuffPer(level + 1)}%`,

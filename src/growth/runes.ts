@@ -5,20 +5,22 @@ import { getDiamondCost, getStoneCost } from '../core/growth.ts';
 import { updateStoneBuffByName } from '../core/runeValues.ts';
 import { bottom, boxsMap, composeBoxs, Global, Main, PlayerInfo } from '../singletons.ts';
 
-/** A rune of the player joined with its row of the table. */
+/** A rune: the player's record combined with its row of the rune table. */
 export interface StoneInfo extends Pick<RuneRow, 'name' | 'desc' | 'num' | 'numType'> {
   id: number;
-  /** 0 battle, 1 idle, 2 salary. */
+  /** Rune class: 0 battle, 1 idle, 2 salary. */
   type: number;
   /** Spare copies. */
   stoneNum: number;
-  /** Shown plus 1. */
+  /** Level, from 0. Players see `lv + 1`. */
   lv: number;
   maxLv: number;
 }
 
+/** Maximum level of runes without a limit. */
 const NO_END = 99999;
 
+/** Returns a rune by id, or undefined if there is none with this id. */
 export function getStoneAttr(id: number): StoneInfo | undefined {
   const rune = Main.getStoneById(id);
   const row = Main.getStoneAttrById(id);
@@ -28,10 +30,11 @@ export function getStoneAttr(id: number): StoneInfo | undefined {
   return { id, name, desc, num, numType, type, stoneNum, lv, maxLv: Number(maxLv) || NO_END };
 }
 
-/** The runes in the slots, row by row; other codes than a rune's id mean an empty or locked slot. */
+/** Returns the runes on the board, row by row. Empty and locked slots are skipped: their codes match no rune. */
 export const insertedRunes = (): StoneInfo[] =>
   PlayerInfo.stoneData.stoneUsed.flat().flatMap((code) => getStoneAttr(code) ?? []);
 
+/** Recalculates the bonuses of all runes on the board and applies them to the battle. */
 export function updateInsertedStoneAttr(): void {
   const { stoneBuff } = Global;
   for (const buff of Object.keys(stoneBuff)) stoneBuff[buff as keyof StoneBuff] = 0;
@@ -47,7 +50,7 @@ export function updateInsertedStoneAttr(): void {
 
 /* Levels */
 
-/** What the next level takes of the rune's own spare copies, and in crystals. */
+/** Returns the price of the next level: spare copies of the same rune, and crystals. */
 export const riseCost = ({ lv, id }: StoneInfo): { copies: number; crystals: Cost & { num: number } } => ({
   copies: getStoneCost(lv, id),
   crystals: { kind: 'gem', num: getDiamondCost(lv, id) },
@@ -60,7 +63,7 @@ export function canRise(rune: StoneInfo): boolean {
   return !isFull(rune) && rune.stoneNum >= copies && canPay(crystals);
 }
 
-/** False when something is missing, or the rune is at its top. */
+/** Buys the next level. Returns false if the player can't pay or the rune has its maximum level. */
 export function raiseRune(id: number): boolean {
   const rune = getStoneAttr(id);
   if (!rune || !canRise(rune)) return false;

@@ -7,7 +7,7 @@ import { researchType } from '../data/technologies.ts';
 import { bottom, composeBoxs, GameAudio, Global, PlayerInfo } from '../singletons.ts';
 import { strengthenField } from './research/field.ts';
 
-/** What each technology raises, by id. */
+/** The bonus that each technology increases, by technology id. */
 const BUFFS: readonly (keyof ResearchBuff)[] = [
   'autoComposeTime',
   'composeNum',
@@ -22,7 +22,7 @@ const BUFFS: readonly (keyof ResearchBuff)[] = [
   'equipMaxNum',
 ];
 
-/** These open when the one before them has reached a level. */
+/** Technologies that stay locked until the previous one reaches `CHAIN_LEVEL`. */
 const CHAINED = [5, 6, 7];
 const CHAIN_LEVEL = 10;
 
@@ -33,6 +33,7 @@ export function updateTechnologyById(id: number): void {
   if (buff) Global.researchBuff[buff] = technologyValue(id, levelOf(id));
 }
 
+/** Recalculates the bonuses of all technologies and applies them to the limits and timers that depend on them. */
 export function updateTechnologyAttr(): void {
   for (const id of BUFFS.keys()) updateTechnologyById(id);
   const { composeNum, addNum, addResumeSpeed, equipMaxNum } = Global.researchBuff;
@@ -40,13 +41,13 @@ export function updateTechnologyAttr(): void {
   Global.addBoxMaxNum = Global.initialAddBoxMaxNum + addNum;
   Global.addBoxDisCd = Global.oAddBoxDisCd - addResumeSpeed;
   Global.equipNum = Global.equipBaseNum + equipMaxNum;
-  // At the start of the game the page isn't there yet.
+  // The battle page doesn't exist yet while the game starts.
   bottom?.setAddCd();
   bottom?.setAddNum();
   composeBoxs?.updateSwitchLb();
 }
 
-/** A technology as it stands, and the diamonds for its next level. */
+/** Returns the current state of a technology. `cost` is the price of the next level in diamonds. */
 export function technologyOf(id: number) {
   const { cost, maxLv } = researchType[id];
   const level = levelOf(id);
@@ -58,7 +59,7 @@ export function technologyOf(id: number) {
   };
 }
 
-/** Buys a level, or says what is in the way. */
+/** Buys the next level. Otherwise shows the reason and returns false. */
 export function raiseTechnology(id: number): boolean {
   const { level, cost, full, locked } = technologyOf(id);
   const refusal = full ? '等级已满!' : locked ? `需要上一项科技达到${CHAIN_LEVEL}级` : '';

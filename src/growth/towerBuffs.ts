@@ -3,7 +3,10 @@ import type { TowerRecord, TowerSkill } from '../core/records.ts';
 import { noTowerBuff } from '../data/towers.ts';
 import { boxsMap, Global, Main, monsters, PlayerInfo } from '../singletons.ts';
 
-/** The skills come in threes: for both, for the first of the two, for the second. */
+/**
+ * Each pair of bonuses belongs to three consecutive skill numbers: the first skill increases both bonuses, the second
+ * only the first one, the third only the second one.
+ */
 const BUFFS: readonly (readonly [keyof TowerBuff, keyof TowerBuff])[] = [
   ['guaiHp', 'bossHp'],
   ['cannonGs', 'magicGs'],
@@ -20,7 +23,7 @@ function add(sum: TowerBuff, [skill, value]: TowerSkill): void {
   if (who !== 1) sum[second] += value;
 }
 
-/** What all towers add: their side skills wherever they are, their main skill on the field only. */
+/** Sums up the bonuses of all towers. Side skills always count, main skills only for towers on the field. */
 export function sumTowers(): TowerBuff {
   const sum: TowerBuff = { ...noTowerBuff };
   const { haveBoxType3, mapBox } = PlayerInfo.boxData;
@@ -37,7 +40,7 @@ export function sumTowers(): TowerBuff {
   return sum;
 }
 
-/** Lets the battle feel what the towers have become; asked every second. */
+/** Recalculates the tower bonuses and updates the battle if they have changed. Runs every second. */
 export function countTalouBuff(): void {
   const sum = sumTowers();
   const { talouBuff } = Global;

@@ -1,4 +1,7 @@
-/** The windows of research, forge, library, runes and star cannons, as one piece of code that comes once the battle runs. */
+/**
+ * The windows of research, forge, crystal library, runes and star cannons. They form one lazy-loaded chunk, which is
+ * fetched once the battle is running.
+ */
 export { crystalPicker } from './cannon/crystalPicker.ts';
 export { starCannon } from './cannon/hall.ts';
 export { bookHall, starCannonAttr, starCannonHelp, starMaterials } from './cannon/hallWindows.ts';

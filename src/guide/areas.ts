@@ -5,13 +5,13 @@ import { Main } from '../singletons.ts';
 import { Button } from '../ui/button.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 
-/** A part of the screen, by its middle. */
+/** A rectangle on the screen. `x` and `y` are its centre. */
 export interface Area extends Point {
   width: number;
   height: number;
 }
 
-/** As it lies at rest: buttons shrink beneath a finger and swell to be seen. */
+/** Returns the area of a node without its own scale, because buttons shrink when pressed and grow when highlighted. */
 export function areaOf(node: Node): Area {
   const { width, height, anchorX, anchorY } = node;
   return { ...node.toWorld({ x: (0.5 - anchorX) * width, y: (0.5 - anchorY) * height }), width, height };
@@ -31,7 +31,7 @@ function textsIn(node: Node): Area[] {
   return node.clips ? texts.filter((text) => isOn(areaOf(node), text)) : texts;
 }
 
-/** All that can be read, with the buttons that say it, in the window in front, or else on the page. */
+/** Returns the areas of all texts, and of buttons with texts: in the front window, or else on the page. */
 export function textsInFront(): Area[] {
   const front = Main.node.find('windows')!.children.findLast((one) => one instanceof GameWindow);
   return textsIn(front ?? Main.node.find('pages')!);

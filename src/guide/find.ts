@@ -1,7 +1,10 @@
 import type { Node } from '../engine/node.ts';
 import { Main } from '../singletons.ts';
 
-/** Names of nodes on the way to one, where a number counts children, or whatever else finds it. */
+/**
+ * Names of nodes on the way to the wanted one, separated by "/", where a number is the index of a child. Or a function
+ * that finds the node.
+ */
 export type Place = string | (() => Node | undefined);
 
 export function find(place: Place): Node | undefined {

@@ -13,24 +13,27 @@ import { begins, type Move } from './moves.ts';
 import { Overlay } from './overlay.ts';
 import { watchStarRooms } from './starRooms.ts';
 
-/** Above the windows, below messages. */
+/** Above the windows and below messages. */
 const ORDER = 100;
 
-/** Looks ten times a second whether it can go on. */
+/** Seconds between two checks of whether the lesson can go on. */
 const LOOK = 0.1;
-/** So many looks it waits for something to appear: its pictures may still be on their way. After a miss, only a moment. */
+/**
+ * Number of checks to wait for something that is missing. The first time is long, because pictures may still be
+ * loading.
+ */
 const PATIENCE = { first: 80, again: 5 };
-/** For so many of them he can touch nothing else. */
+/** Number of these checks during which the player can't touch anything else. */
 const HANDS_OFF = 15;
-/** Nobody reads the king's words faster, in looks. */
+/** Number of checks before a tap closes the king's words, because nobody reads faster. */
 const READING = 8;
-/** Battle steps that the monsters come earlier once the player is ready for them. */
+/** Battle steps to skip when the player is ready, so that the monsters come sooner. */
 const LEAD = 160;
 
 const placeOf = (piece: Cell | GridRecord): Point | undefined =>
   'x' in piece ? boxsMap.getPosByColRow(piece.x, piece.y) : composeBoxs.placeOf(piece);
 
-/** What stands before the player now; by its mark one sees whether it has changed. */
+/** What the player sees of the lesson at the moment. If `mark` has changed, it must be drawn again. */
 type Shown = { mark: string } & (
   | { word: true }
   | { card: Node }
@@ -39,25 +42,25 @@ type Shown = { mark: string } & (
 );
 
 /**
- * Teaches one lesson at a time, step by step, and points at what is new. Where it has nothing to show, it is not in the
- * way.
+ * Runs one lesson at a time, step by step, and points at new features. If it has nothing to show for some time, it lets
+ * the player go on.
  */
 export class Guide extends Component implements GuideApi {
   lesson: Lesson | undefined;
   readonly #overlay = new Overlay();
   #steps: readonly Step[] | undefined;
   #at = 0;
-  /** The lesson that belongs to what is pointed at. */
+  /** The lesson that starts when the player has tapped what is pointed at. */
   #then: Lesson | undefined;
-  /** Follows when all is learnt. */
+  /** Called when everything is learnt. */
   #learnt: (() => void) | undefined;
   #begun = false;
   #shown: Shown | undefined;
-  /** In looks: since the step shows, and without what it needs. */
+  /** Number of checks for which the step has been shown, and for which something has been missing. */
   #seen = 0;
   #missed = 0;
   #patience = PATIENCE.first;
-  /** The next thing to do is about to show. */
+  /** The next step is about to be shown. */
   #comes = false;
 
   constructor() {
@@ -102,7 +105,7 @@ export class Guide extends Component implements GuideApi {
     this.#learnt = action;
   }
 
-  /** A lesson is written when its first moment has come. */
+  /** Begins a lesson. Its steps are created later, when the first one can be shown. */
   #begin(lesson?: Lesson, steps?: readonly Step[], then?: Lesson): void {
     this.lesson = lesson;
     this.#steps = steps;
@@ -113,7 +116,7 @@ export class Guide extends Component implements GuideApi {
     this.node.active = true;
   }
 
-  /** To the next step. */
+  /** Moves on to the next step. */
   #turn(): void {
     this.#at++;
     this.#comes = true;
@@ -127,7 +130,7 @@ export class Guide extends Component implements GuideApi {
     this.#shown = undefined;
   }
 
-  /* What the player does */
+  /* Player input */
 
   tapped(button: Node): void {
     if (this.#shown && 'buttons' in this.#shown && this.#shown.buttons.some((asked) => button.isIn(asked)))
@@ -138,7 +141,7 @@ export class Guide extends Component implements GuideApi {
     if (this.#shown && 'ways' in this.#shown) {
       return to !== undefined && this.#shown.move.takes(piece, to);
     }
-    // In the first game nobody would show the way back to the field.
+    // In the first game cannons stay on the field, because no lesson shows how to put them back.
     return this.lesson !== 'firstGame' || !('x' in piece) || (to !== undefined && 'x' in to);
   }
 
@@ -146,11 +149,11 @@ export class Guide extends Component implements GuideApi {
     if (this.#shown && 'ways' in this.#shown) this.#next();
   }
 
-  /** Lets a finger through to what it is asked to touch. */
+  /** Returns true to block a touch. Touches on what the step asks for are let through. */
   #catches(touch: Touch): boolean {
     const shown = this.#shown;
     if (this.free) return false;
-    // Between the waves of the first game the player is free.
+    // In the first game, the player can touch everything while nothing is shown.
     if (!shown) return this.#comes && this.lesson !== 'firstGame';
     if ('word' in shown || 'card' in shown) return true;
     const asked =
@@ -167,10 +170,10 @@ export class Guide extends Component implements GuideApi {
     if ('card' in this.#shown || 'word' in this.#shown) this.#next();
   }
 
-  /* Its course */
+  /* Progress of the lesson */
 
   protected override update(): void {
-    // The card of a tapped piece would lie over what the hand asks for.
+    // The details of a tapped piece would cover what the hand points at.
     if (this.#shown && 'ways' in this.#shown) game.hidePaoDetails();
   }
 
@@ -179,10 +182,10 @@ export class Guide extends Component implements GuideApi {
     const { tap: button } = this.#steps![this.#at];
     this.#turn();
     const over = this.#at === this.#steps!.length;
-    // A second tap on the same button means the next step only where that asks for it.
+    // Clear immediately, so that a quick second tap doesn't count for the next step, unless that needs the same button.
     if (button && this.#steps![this.#at]?.tap !== button) this.#clear();
     if (this.lesson === 'firstGame') {
-      // Whoever leaves now knows enough to go on alone.
+      // A player who quits from here on knows enough to continue without the lessons.
       PlayerInfo.userData.firstGameGuideStep = this.#at;
       PlayerInfo.saveUserData('userData');
       if (over) endFirstGame();
@@ -203,7 +206,7 @@ export class Guide extends Component implements GuideApi {
     const first = this.lesson === 'firstGame';
     const early = first && PlayerInfo.userData.stage < step.stage!;
     const away = (first || step.move || step.until) && (Main.nowIndex !== PAGE.battle || Main.covered);
-    // What comes by itself is heard first.
+    // Popups that open by themselves come first.
     if (early || away || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
       this.#clear();
       this.#comes = Main.acting;
@@ -218,7 +221,7 @@ export class Guide extends Component implements GuideApi {
   #show(step: Step, view: Shown | undefined): void {
     this.#seen++;
     if (view?.mark === this.#shown?.mark) {
-      // Its buttons may be new ones at the same places.
+      // The buttons may be new nodes at the same places.
       if (view) this.#shown = view;
       else this.#miss(step);
       return;
@@ -240,7 +243,9 @@ export class Guide extends Component implements GuideApi {
     }
   }
 
-  /** Pieces are there or not; buttons may be on their way. */
+  /**
+   * Handles a step whose nodes are missing. Buttons may still be loading, so it waits longer for them than for pieces.
+   */
   #miss({ move, aside, tap: button }: Step): void {
     this.#missed++;
     this.#comes = this.#missed < HANDS_OFF;
@@ -256,7 +261,8 @@ export class Guide extends Component implements GuideApi {
         step: this.#at,
       });
     }
-    // What it is about isn't there. What lets all else go on counts as learnt when he leaves it.
+    // If the first step can't be shown, skip the whole lesson without counting it as learnt. Steps with `aside` are
+    // optional: they count as learnt even if the player has left them.
     if (this.#at === 0 && !aside) {
       this.#at = this.#steps!.length - 1;
       this.#learnt = undefined;
@@ -279,7 +285,7 @@ function placeOn([path, x, y]: NonNullable<Step['onto']>): Point | undefined {
 const markOf = (line: string, ...points: readonly Point[]): string =>
   [line, ...points.flatMap(({ x, y }) => [Math.round(x), Math.round(y)])].join(' ');
 
-/** What there is to show of a step at the moment. */
+/** Returns what can be shown of a step at the moment. */
 function viewOf({ line, tap: button, onto, move, card, at }: Step): Shown | undefined {
   if (at && !find(at)?.live) return undefined;
   if (card) {
@@ -304,7 +310,7 @@ function viewOf({ line, tap: button, onto, move, card, at }: Step): Shown | unde
   return { mark: line, word: true };
 }
 
-/** Above all pages and windows, below messages. */
+/** Creates the layer of the tutorial, above all pages and windows and below messages. */
 export function createGuide(): Node {
   const node = new Node('guideNode');
   node.order = ORDER;

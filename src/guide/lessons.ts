@@ -9,29 +9,32 @@ import { bottom, composeBoxs, Global, Main, monsters, PlayerInfo } from '../sing
 import { find, type Place } from './find.ts';
 import { isFieldWeak, MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation, supply } from './moves.ts';
 
-/** A word of the king, unless there is something to do. Marked words stand between stars. */
+/** A step of a lesson. If it asks for nothing, the king says its line. Words between asterisks are highlighted. */
 export interface Step {
   line: string;
-  /** A button that is to be tapped. Of several the first is pointed at, but all of them will do. */
+  /** A button to tap. If there are several, the hand points at the first, but any of them will do. */
   tap?: Node | Place | readonly string[];
-  /** It is carried to this place of another node, in shares of its size; whoever receives it there reports the tap. */
+  /**
+   * The button must be dragged to this place on another node, in fractions of its size. The code that receives it there
+   * reports the tap.
+   */
   onto?: readonly [node: string, x: number, y: number];
   move?: Move;
-  /** A card that the last tap has opened: it is read in peace, and the next touch only takes it away. */
+  /** A card that the previous tap has opened. The player can read it, and the next touch only closes it. */
   card?: Place;
-  /** Nothing is asked for: the player watches until this holds. */
+  /** The player only has to wait until this returns true. */
   until?(): boolean;
-  /** Whatever else he touches works, too. */
+  /** The player may also touch anything else. */
   free?: true;
-  /** So does whatever comes by itself. */
+  /** Popups may also open by themselves. */
   aside?: true;
-  /** Waits until this can be seen. */
+  /** Waits until this node is visible. */
   at?: Place;
-  /** Comes with this stage of the first game, counted from 0; until it is done, the monsters wait ... */
+  /** Stage of the first game at which the step comes, counted from 0. The monsters wait until it is done ... */
   stage?: number;
-  /** ... or come meanwhile. */
+  /** ... unless this is set. */
   runs?: true;
-  /** Without it the step is left out. */
+  /** If this returns false, the step is skipped. */
   when?(): boolean;
   begin?(): void;
 }
@@ -46,7 +49,7 @@ const move = (asked: Move, line: string, more: Partial<Step> = {}): Step => ({ l
 const inStage = (stage: number, ...steps: Step[]): Step[] => steps.map((step) => ({ ...step, stage }));
 
 const BUILDS = 8;
-/** From here on the monsters come again. */
+/** From this cannon on, the monsters come again. */
 const BUSY = 5;
 const MERGES = 7;
 
@@ -84,7 +87,7 @@ const firstGame = (): Step[] => [
   ),
 ];
 
-/** The first monster has come, and gone its way to the end or as far as it got. */
+/** Returns a function that is true once the first monster has come, and has then died or reached the end. */
 function firstHasWalked(): () => boolean {
   let first: unknown;
   return () => {
@@ -101,11 +104,14 @@ const formation = (): Step[] => [
     say('编辑完毕，现在*保存阵型*去战场看看效果吧！'),
     tap('editNode/main', '请点击*保存并退出*按钮'),
   ].map((step) => ({ ...step, at: 'editNode' })),
-  // No celebration covers the new road before somebody has walked it.
+  // A monster must have walked the new road before any celebration covers it.
   { line: '', until: firstHasWalked(), runs: true, free: true },
 ];
 
-/** Raises the strongest cannon that the player knows: the last but one of the list, above the one that comes next. */
+/**
+ * Scrolls to the end of the list, and returns the upgrade button of the strongest cannon that the player knows. It is
+ * in the last row but one, because the last row shows the next cannon.
+ */
 function strongestRaise(): Node | undefined {
   const list = find('researchPage/listNode')?.children[0];
   if (!(list instanceof ScrollList)) return undefined;
@@ -129,14 +135,14 @@ const research = (): Step[] => [
   tap('battleBtn', '点击下方按钮回到*战场*', { free: true }),
 ];
 
-/** So much room the fuller tab should have for rainbow time: half of the cannons go to the other. */
+/** Free cells that the fuller tab needs for rainbow time. Half of the new cannons go to the other tab. */
 const CRAZE = 3;
 
 const hasRainbow = (): boolean => PlayerInfo.userData.rainbowExp >= Global.rainbowExpMax;
 const canCraze = (): boolean => fullerTab(PlayerInfo.boxData) + CRAZE <= PlayerInfo.userData.maxComposeNum;
 
 const rainbow = (): Step[] => [
-  // The gift of the boss has filled the room.
+  // The gift of the boss has filled the board, so wait for free cells.
   { line: '', until: () => canCraze() || !hasRainbow(), runs: true, free: true, aside: true },
   tap('buildBtn/rainbowTimeBg', '请点击*彩虹槽*，然后疯狂*打造*吧！', {
     when: () => hasRainbow() && composeBoxs.checkCanAdd(),
@@ -144,7 +150,8 @@ const rainbow = (): Step[] => [
 ];
 
 function rank(): Step[] {
-  // On a slow line the page is still empty when the words are read: what is found then holds for the rest.
+  // With a slow connection the page may still be empty. The first result counts for all steps, so that they fit
+  // together.
   let found: boolean | undefined;
   const pays = (): boolean => (found ??= find('getMoneyBtn')?.live === true);
   return [
@@ -156,7 +163,7 @@ function rank(): Step[] {
           tap('getMoneyBtn', '请点击*赚俸禄*按钮', { when: pays }),
           tap('getRankMoney/startCountBtn', '请点击*确定*按钮，开始倒计时', { when: pays }),
         ]),
-    // After a new start it may lie ready.
+    // After a restart the salary may be ready already.
     say('好了，*8小时*后记得过来领取哦！', { when: () => pays() && Boolean(salaryLeft()) }),
     say('好像你的*网络*不是很好', { when: () => !pays() }),
     say('等网络连接好了，记得点右下角的*赚俸禄*按钮看看哦', { when: () => !pays() }),
@@ -164,7 +171,7 @@ function rank(): Step[] {
   ];
 }
 
-/** The player is led to a video: the kit should have one. */
+/** Tells the kit that a lesson leads to a video. */
 function needVideo(): void {
   PublicConstant.isNeedVideo = true;
 }
@@ -202,7 +209,7 @@ const firstRise = (): Step[] => [
   tap('stoneLvUpNode/close', '请点击*关闭*按钮'),
 ];
 
-/** What it gives away it gives once, also to those who left in the middle. */
+/** Its gifts are given only once, even if the player has left the lesson in the middle. */
 function runes(): Step[] {
   const { num, lv } = Main.getStoneById(0)!;
   return [
@@ -258,7 +265,7 @@ const road = (): Step[] => [
   say('首先，我们先编辑一下*战场布局*吧'),
   tap('pvpWindow/mapBtn', '请点击*战场布局*配置区'),
   say('这里跟外面的编辑阵型一样，*拖动占位图*即可编辑', { at: 'editeMap' }),
-  // There it makes the road longer.
+  // On this cell, the placeholder makes the road longer.
   tap('editeMap/boxParent', '请拖动*占位图*到战场', { onto: ['editeMap/mapPlace/0', 0.25, -0.25] }),
   say('*占位图*可重复使用，但它不是炮台，不参与战斗的哦'),
   tap('editeMap/main', '请点击*保存*按钮'),
@@ -281,7 +288,7 @@ const technologies = (owned: readonly number[]): Step[] => [
   tap('editSkill/main', '请点击*保存*按钮'),
 ];
 
-/** Until the first match it comes with each visit, without what has been saved already. */
+/** Starts at each visit until the first match, without the steps that the player has already saved. */
 function match(): Step[] {
   const { userData, boxData } = PlayerInfo;
   const { skill, skillHave, bd, bdHave } = userData.pvpData;
@@ -295,12 +302,14 @@ function match(): Step[] {
   ];
 }
 
-/** Who has come into a room for the first time sees where it is explained; he may look at it or not. */
+/** Points at the help button when the player opens a feature for the first time. The player may ignore it. */
 const roomHelp = (): Step[] => [
   tap(['petWindow/help', 'zhanlingWindow/help', 'zhanbuWindow/help'], '', { free: true, aside: true, runs: true }),
 ];
 
-/** Each is written when it begins: what it asks for depends on what the player has. */
+/**
+ * Creates the steps of each lesson. This happens when the lesson begins, because they depend on what the player has.
+ */
 export const LESSONS: Readonly<Record<Lesson, () => Step[]>> = {
   firstGame,
   formation,

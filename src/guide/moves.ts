@@ -4,7 +4,7 @@ import { boxsMap, composeBoxs, PlayerInfo } from '../singletons.ts';
 
 type Piece = GridRecord | MapRecord;
 
-/** From a piece to a cell of the field, or to a piece of the grid. */
+/** A way to move a piece: to a cell of the field, or onto a piece on the merge board. */
 export interface Way {
   piece: Piece;
   to: Cell | GridRecord;
@@ -12,13 +12,13 @@ export interface Way {
 
 /** A move that a lesson asks for. */
 export interface Move {
-  /** Shown one after the other; none while it can't be made. */
+  /** Ways for the hand to show, one after the other. Empty while the move isn't possible. */
   ways(): Way[];
-  /** The player may find a way of his own. */
+  /** Returns whether a move counts. The player may also find a way that the hand doesn't show. */
   takes(piece: Piece, to: Cell | GridRecord): boolean;
 }
 
-/** The lesson asks for a move that begins with this piece. */
+/** Returns whether the move that a lesson asks for can begin with this piece. */
 export function begins({ ways, takes }: Move, piece: Piece | undefined): boolean {
   const { haveBoxType1, mapBox } = PlayerInfo.boxData;
   const places = [...ways().map(({ to }) => to), ...haveBoxType1, ...mapBox];
@@ -30,7 +30,7 @@ const onField = ({ x, y }: Cell): MapRecord | undefined =>
   PlayerInfo.boxData.mapBox.find((piece) => piece.x === x && piece.y === y);
 const inGrid = (piece: Piece): boolean => PlayerInfo.boxData.haveBoxType1.includes(piece);
 
-/** A lesson never fails for want of a cannon. */
+/** Makes sure that the player has a cannon for the lesson. */
 export function supply(): void {
   if (PlayerInfo.boxData.haveBoxType1.length === 0) composeBoxs.addBox(1, 1, 0, true);
 }
@@ -46,7 +46,7 @@ export const PLACE: Move = {
   takes: (piece, to) => inGrid(piece) && isCell(to) && (onField(to)?.lv ?? 0) <= piece.lv,
 };
 
-/** Nobody stronger than the first cannon stands there yet. */
+/** Returns whether all cannons on the field still have level 1. */
 export const isFieldWeak = (): boolean => PlayerInfo.boxData.mapBox.every(({ lv }) => lv === 1);
 
 const fits = (piece: Piece, other: Piece | undefined): boolean =>
@@ -59,7 +59,7 @@ export const MERGE_ON_FIELD: Move = {
     const piece = haveBoxType1.find((one) => equals(one).length > 0);
     return piece ? equals(piece).map((to) => ({ piece, to })) : [];
   },
-  // One that was merged in the grid is as strong.
+  // A cannon that was merged on the board is as strong, so it counts, too.
   takes: (piece, to) => inGrid(piece) && isCell(to) && (piece.lv > 1 || fits(piece, onField(to))),
 };
 
@@ -75,14 +75,14 @@ export const MERGE: Move = {
 
 /* A better formation on the first larger field */
 
-/** Where the player's cannons stand so far. */
+/** Cells on which the player's cannons can stand before this lesson. */
 const OLD = { A: [2, 1], B: [0, 2], C: [2, 3] } as const;
 const TARGETS = { nw: [1, 1], ne: [1, 3], sw: [2, 1], se: [2, 3] } as const;
 
 type Source = keyof typeof OLD | 0 | 1 | 2 | 3;
 type Plan = readonly (readonly [from: Source, to: keyof typeof TARGETS])[];
 
-/** By those of the old places that are taken; numbers are the grid's first cannons. */
+/** Moves for each combination of occupied cells. Numbers are the first cannons on the merge board. */
 const PLANS: Readonly<Record<string, Plan>> = {
   ABC: [
     ['B', 'nw'],
@@ -112,7 +112,7 @@ const PLANS: Readonly<Record<string, Plan>> = {
 
 const cellOf = ([x, y]: readonly [number, number]): Cell => ({ x, y });
 
-/** Moves that make the monsters' way longer, as far as there are cannons for them. */
+/** Returns the moves that make the road longer, as far as there are cannons for them. */
 export function planFormation(): Move[] {
   const grid = PlayerInfo.boxData.haveBoxType1;
   const taken = (Object.keys(OLD) as (keyof typeof OLD)[]).filter((place) => onField(cellOf(OLD[place])));
@@ -125,7 +125,7 @@ export function planFormation(): Move[] {
   ];
   if (places === 'AC' && grid.length === 0) plan = [['A', 'nw']];
   const standing = (from: Source) => (typeof from === 'number' ? undefined : onField(cellOf(OLD[from])));
-  // Whoever has left this lesson and comes back may have somebody in these places already.
+  // A player who has already begun this lesson may have cannons on the target cells.
   const leaving = onField(cellOf(TARGETS.nw)) ? undefined : standing(plan[0][0]);
   return plan.flatMap(([from, place]) => {
     const old = standing(from);

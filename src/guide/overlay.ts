@@ -12,7 +12,7 @@ import { Hand } from '../ui/hand.ts';
 import { onColour, onPaper } from '../ui/style.ts';
 import { type Area, overlap, textsInFront } from './areas.ts';
 
-/** Green on paper, and lighter on the dark box. */
+/** Colours of highlighted words, on paper and on the dark box. */
 const MARK = { paper: '#0B7A0E', dark: '#7CF06A' };
 const marked = (line: string, colour: string): string =>
   line.replace(/\*(.+?)\*/g, `<color=${colour}><b>$1</b></color>`);
@@ -46,30 +46,33 @@ const speech = () =>
     ),
   );
 
-/** Half the frame's line. */
+/** Half the line width of the frame. */
 const RING = 16;
-/** From here on a button stands at the side of the screen. */
+/** Distance from the middle of the screen from which a button counts as being at the side. */
 const BESIDE = 250;
-/** Round buttons have their names below: the hand comes from the side. */
+/** Narrower buttons are round and have their names below, so the hand points at them from the side. */
 const SMALL = 130;
-/** Air around what is pointed at. */
+/** Margin around what is pointed at. */
 const AIR = 15;
-/** The instruction keeps so far from it, for the hand comes between. */
+/** Distance between the instruction and the button, which leaves room for the hand. */
 const CLEAR = 150;
 const BOX = { height: 84, least: 300, air: 90 };
-/** Where nothing is carried along, from the screen's lower edge. */
+/**
+ * Heights above the lower edge of the screen: the top of the merge board, and places above and below for instructions,
+ * where they don't cover the way of a dragged piece.
+ */
 const GRID = { top: 480, above: 560, below: 190 };
-/** Keeps clear of the screen's edges. */
+/** Minimum distance from the edges of the screen. */
 const EDGE = 70;
 
-/** So much higher nothing covers the pages' buttons. */
+/** Additional distance from the lower edge, to keep the page buttons free. */
 const BAR = 110;
-/** Further away nobody sees what an instruction speaks of. */
+/** Maximum distance between an instruction and what it is about. */
 const REACH = 330;
 
 /**
- * Where a box hides no text and nothing that is kept: at its place, or else the nearest to the first that is kept, in the
- * middle of the screen or `aside` of it. On a page full of texts it hides as few as can be.
+ * Finds a place where a box covers no text and none of the `kept` areas: its own place, or else the one nearest to the
+ * first kept area, in the middle of the screen or `aside` of it. On a page full of texts, it covers as few as possible.
  */
 function clearPlace(box: Area, edge: number, aside: number, kept: readonly Area[]): Point {
   const texts = textsInFront();
@@ -86,7 +89,7 @@ function clearPlace(box: Area, edge: number, aside: number, kept: readonly Area[
   return free.toSorted((a, b) => hidden(a, texts) - hidden(b, texts) || far(a) - far(b))[0] ?? box;
 }
 
-/** What the tutorial shows: the king and his words, or a hand, a light and an instruction. */
+/** What the tutorial shows: the king and his words, or a hand, a highlighted area and an instruction. */
 export class Overlay extends Node {
   readonly #speech = speech();
   readonly #box = new Sprite('ui/instruction');
@@ -104,7 +107,7 @@ export class Overlay extends Node {
     this.add(this.#hand);
     const { next, dim, bubble } = this.#speech.parts;
     keepClear(bubble);
-    // Whoever shows the king hears the taps.
+    // The guide handles these taps.
     dim.touch = undefined;
     tween(next)
       .to(0.4, { y: next.y - 6 }, 'sineInOut')
@@ -133,6 +136,7 @@ export class Overlay extends Node {
     tween(parts.king).to(0.22, { y: 206 }, 'backOut').start();
   }
 
+  /** Shows an instruction at this height, or nearby if it would cover texts or `kept` areas. */
   #instruct(line: string, y: number, kept: readonly Area[] = []): void {
     this.#box.active = line !== '';
     this.#line.text = marked(line, MARK.dark);
@@ -145,7 +149,7 @@ export class Overlay extends Node {
     this.#box.place(free.x, free.y);
   }
 
-  /** Hand and instruction come from where there is room. */
+  /** Points at an area. The hand and the instruction are placed where there is room. */
   pointAt(line: string, area: Area): void {
     this.clear();
     const { x, y, width, height } = area;
@@ -158,13 +162,16 @@ export class Overlay extends Node {
       const way = Math.sign(x) || 1;
       this.#hand.tap({ x: x - way * tip(width), y }, -80 * way);
     } else this.#hand.tap({ x, y: y + (above ? tip(height) : -tip(height)) }, above ? 180 : undefined);
-    // What is built comes into the grid.
+    // Keep the merge board free, because new cannons appear there.
     const builds = above && Main.nowIndex === PAGE.battle && !Main.covered;
     if (builds) this.#instruct(line, floor + GRID.above);
     else this.#instruct(line, above ? y + away : y - away, [area, this.#hand.area]);
   }
 
-  /** What stands close above or below a button, as its price, is taken in: the frame would cross it. */
+  /**
+   * Highlights an area. Texts close above or below it, such as a price, are included, because the frame would cross
+   * them.
+   */
   #lightUp({ x, y, width, height }: Area): void {
     const side = (Main.node.width + Global.widthOffset) / 2 - RING;
     const left = Math.max(-side, x - width / 2 - AIR);
@@ -177,19 +184,19 @@ export class Overlay extends Node {
     const bottom = Math.min(y - lit.height / 2, ...crossed.map((text) => text.y - text.height / 2));
     this.#light.active = true;
     this.#light.place(lit.x, (top + bottom) / 2);
-    // The frame itself is drawn outside of the area.
+    // The frame is drawn outside of the area.
     this.#light.width = lit.width + 60;
     this.#light.height = top - bottom + 60;
   }
 
-  /** Somebody has touched something else. */
+  /** Emphasises the instruction after the player has touched something else. */
   nudge(): void {
     for (const part of [this.#box, this.#light]) {
       tween<Node>(part).to(0.08, { scale: 1.1 }).to(0.16, { scale: 1 }, 'backOut').start();
     }
   }
 
-  /** The hand carries something, one way after the other. */
+  /** Shows how the hand drags something, one way after the other. */
   showWays(line: string, ways: readonly (readonly [from: Point, to: Point])[]): void {
     this.clear();
     this.#hand.drag(...ways);

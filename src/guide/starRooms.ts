@@ -3,12 +3,12 @@ import { PAGE } from '../data/pages.ts';
 import { every } from '../engine/clock.ts';
 import { bottom, composeBoxs, fights, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
 
-/** Seconds from one look to the next. */
+/** Seconds between two checks. */
 const LOOK = 0.1;
-/** After so many looks without a window all that waits for its turn has come. */
+/** Number of checks without a window after which no queued window is left. */
 const CALM = 8;
 
-/** Shown the way, or there without being shown. */
+/** Returns whether the player was shown these features, or has already used them. */
 function knowsStarRooms(): boolean {
   const { userData, questData } = PlayerInfo;
   return Boolean(userData.starRooms || userData.slt || questData.xsData);
@@ -38,7 +38,7 @@ function remember(): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** Shows the way to what the first star cannon opens: once, and before the next monsters come. */
+/** Points at the features that the first star cannon unlocks: only once, and between two waves. */
 export function watchStarRooms(): void {
   let calm = 0;
   every(LOOK, () => {

@@ -2,19 +2,19 @@ import { settings } from '../settings.ts';
 import { type Bridge, type BridgeBanner, type BridgeInsert, type HostName, systemOf } from './bridge.ts';
 import type { Channel } from './channel.ts';
 
-/** Advertising that the host itself lays over the game. */
+/** Ads that the host itself shows over the game. */
 export interface HostAds {
   showBanner(): void;
   hideBanner(): void;
   showInsert(): void;
 }
 
-/** Asks the host for what it offers; `came` runs whenever a new banner has come. */
+/** Creates the host's ads. `came` is called whenever a new banner has been loaded. */
 export type StartAds = (came: () => void) => HostAds;
 
 const failed = (error: unknown): void => console.warn('ad fail', error);
 
-/** Advertising fails in many ways, at once and later; the game goes on in all of them. */
+/** Calls the host and only logs errors, including those that come later: ads must never stop the game. */
 function attempt<T>(action: () => T): T | undefined {
   try {
     const result = action();
@@ -52,7 +52,10 @@ function createInsert(bridge: Bridge, adUnitId: string): BridgeInsert | undefine
   return insert;
 }
 
-/** Where the game lives on the host's advertising; it sells nothing there. */
+/**
+ * Returns the function that starts the host's ads; undefined on channels without them. Where there are such ads, the
+ * game sells nothing.
+ */
 export function bridgeAds(name: HostName, bridge: Bridge, kind: Channel['ads']): StartAds | undefined {
   if (kind === 'none') return undefined;
   return (came) => {

@@ -1,8 +1,8 @@
 import { failed } from '../engine/failures.ts';
 
 /**
- * Asks for something that ends. Only the first answer counts, and whoever fails has answered. Whoever need not wait any
- * longer calls what comes back.
+ * Calls a function that answers through a callback, and passes on only the first answer. An error counts as an empty
+ * answer. To stop waiting, call the returned function: that is an empty answer, too.
  */
 export function asked<Answer>(ask: (answer: (it?: Answer) => void) => void, then: (it?: Answer) => void): () => void {
   let open = true;
@@ -16,7 +16,7 @@ export function asked<Answer>(ask: (answer: (it?: Answer) => void) => void, then
     failed(error);
   };
   try {
-    // Some answer by a promise, which can fail later.
+    // Some functions also return a promise, which can fail later.
     Promise.resolve<unknown>(ask(answer)).catch(fail);
   } catch (error) {
     fail(error);
@@ -24,10 +24,10 @@ export function asked<Answer>(ask: (answer: (it?: Answer) => void) => void, then
   return answer;
 }
 
-/** True for whole numbers from the least one on. */
+/** Returns whether a value is a whole number that isn't smaller than `least`. */
 export const isCount = (it: unknown, least = 1): it is number => Number.isSafeInteger(it) && (it as number) >= least;
 
-/** What somebody says at once; `own` in place of what he can't say yet, or says wrongly. */
+/** Returns what a function answers at once, or `own` if it fails or its answer isn't valid. */
 export function said<It>(ask: () => It, fits: (it: It) => boolean, own: It): It {
   try {
     const it = ask();

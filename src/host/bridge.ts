@@ -1,4 +1,4 @@
-/** What a mini-game host tells of its screen, in its own pixels. */
+/** What a mini-game host reports about its screen, in its own pixels. */
 export interface BridgeSystem {
   platform?: string;
   windowWidth: number;
@@ -23,7 +23,7 @@ export interface BridgeBanner {
   style: { left: number; top: number };
   show(): unknown;
   hide(): unknown;
-  /** Its real size, once it has come. */
+  /** Reports the real size of the banner, once it is loaded. */
   onResize(listener: (size: { width: number; height: number }) => void): void;
   onError(listener: (error: unknown) => void): void;
 }
@@ -33,13 +33,13 @@ export interface BridgeInsert {
   onError(listener: (error: unknown) => void): void;
 }
 
-/** The object through which a mini-game host serves the game. Each host lacks some of these calls. */
+/** The object that a mini-game host provides for the game. Each host lacks some of these methods. */
 export interface Bridge {
   getSystemInfoSync(): BridgeSystem;
-  /** Toutiao. */
+  /** Only on Toutiao. */
   getMenuButtonLayout?(): { top: number };
 
-  /** Quick games pass a record, the others a plain key and text. */
+  /** Quick games pass an object; the others pass key and text. */
   getStorageSync?(key: string | { key: string }): string | undefined;
   setStorageSync?(key: string | { key: string; value: string }, text?: string): void;
 
@@ -54,30 +54,30 @@ export interface Bridge {
     success(answer: { statusCode: number; tempFilePath: string }): unknown;
     fail(): void;
   }): void;
-  /** QQ. */
+  /** Only on QQ. */
   saveAppToDesktop?(answers: Answers): void;
-  /** Baidu: a bar with these words. */
+  /** Only on Baidu: shows a bar with this text. */
   showAddToDesktopGuide?(guide: { type: 'bar'; content: string } & Answers): void;
-  /** Quick games. */
+  /** Only in quick games. */
   hasShortcutInstalled?(answers: { success(installed: boolean): void }): void;
   installShortcut?(answers: Answers): void;
 
-  /** Baidu. */
+  /** Only on Baidu. */
   shareVideo?(video: Record<string, unknown> & Answers): void;
-  /** Toutiao and Baidu. */
+  /** On Toutiao and Baidu. */
   getGameRecorderManager?(): BridgeRecorder;
   getVideoRecorderManager?(): BridgeRecorder;
 
   createBannerAd?(banner: {
     adUnitId: string;
-    /** Seconds until the next one. */
+    /** Seconds until the next ad appears in it. */
     adIntervals: number;
     style: { left: number; top: number; width: number; height: number };
   }): BridgeBanner;
   createInterstitialAd?(insert: { adUnitId: string }): BridgeInsert;
 }
 
-/** Some hosts fail to answer: then it is a small screen. */
+/** Returns the screen data of the host. Some hosts fail here; then it assumes a small screen. */
 export function systemOf(bridge: Bridge): BridgeSystem {
   try {
     return bridge.getSystemInfoSync();
@@ -86,24 +86,25 @@ export function systemOf(bridge: Bridge): BridgeSystem {
   }
 }
 
-/** Each host has one of these ways, and knows who has taken it. */
+/** Offers to add the game to the desktop. Each host has one of these methods, and knows which players have done it. */
 export function remindOfDesktop(bridge: Bridge): void {
   bridge.showAddToDesktopGuide?.({ type: 'bar', content: '一键添加到我的桌面' });
   bridge.hasShortcutInstalled?.({ success: (installed) => installed || bridge.installShortcut?.({}) });
 }
 
 /**
- * Bridges by the global they stand under, in the order in which they count: several hosts also offer a "wx" to
- * ease porting.
+ * Global variables that contain the bridges. Their order matters: several hosts also provide a "wx" to make porting
+ * easier.
  */
 const GLOBALS = { quick: 'qg', swan: 'swan', tt: 'tt', qq: 'qq', bilibili: 'bl', wx: 'wx' } as const;
 
 export type HostName = keyof typeof GLOBALS;
 
+/** Returns the bridge of the host, or undefined in a normal web page. */
 export function findBridge(page: object = globalThis): { name: HostName; bridge: Bridge } | undefined {
   for (const [name, key] of Object.entries(GLOBALS) as [HostName, string][]) {
     const bridge = (page as Record<string, Partial<Bridge> | undefined>)[key];
-    // A web page may hold something else under such a short name.
+    // A web page may use such a short name for something else.
     if (typeof bridge?.getSystemInfoSync === 'function') return { name, bridge: bridge as Bridge };
   }
 }

@@ -2,74 +2,81 @@ import { settings } from '../settings.ts';
 import type { HostName } from './bridge.ts';
 import type { Host } from './host.ts';
 
-/** Ways to share that only the page around the game knows; they lead through a service. */
+/** Ways of sharing that belong to the page around the game. They need a service of the operator. */
 export type PageShare = 'wxPay' | '4399' | 'yinfan' | 'lx';
 
-/** What one channel may have otherwise than the next. Rooms ask for this, never for a channel's name. */
+/**
+ * Rules that differ between channels, which are the sites and apps that publish the game. Features ask for these rules,
+ * never for the name of a channel.
+ */
 export interface Channel {
-  /** What services hear in place of the number that the page names. */
+  /** Channel number for services, if it isn't the one that the page sets. */
   number?: string;
   /** Monsters are faster, and have more hit points from stage 16 on. */
   toughMonsters: boolean;
-  /** Young accounts that have paid little fight in a hard mode, and odds differ: `core/youth.ts` says whose. */
+  /** New accounts that have paid little play in a hard mode, with other odds. `core/youth.ts` decides which ones. */
   hardYouth: boolean;
-  /** All gold that hangs on the stage is halved. */
+  /** All gold amounts that depend on the stage are halved. */
   halfGold: boolean;
-  /** Diamonds and crystals of UFOs are halved. */
+  /** UFOs bring half as many diamonds and crystals. */
   halfUfos: boolean;
-  /** Diamonds of a rank's salary, and crystals for each of its shares. */
+  /** Diamonds in a salary from the ranking. The crystals are a multiple of this. */
   salary: number;
-  /** Players hear from time to time how many they have passed. */
+  /** Messages tell players from time to time how many others they have passed. */
   tellsPlace: boolean;
-  /** It has a leaderboard of its own, which hears of every player at each look at the ranking. */
+  /** The channel has its own leaderboard, which receives the player's record each time the ranking opens. */
   leaderboard: boolean;
-  /** Points for statistics are told. */
+  /** Statistics are reported. */
   points: boolean;
-  /** A copy of the save leaves as soon as the first stage is passed. */
+  /** A copy of the save is sent as soon as the first stage is passed. */
   firstCopy: boolean;
-  /** The first new name costs nothing. */
+  /** The first change of the player's name is free. */
   freeName: boolean;
-  /** Players may give themselves names. */
+  /** Players can change their names. */
   renames: boolean;
-  /** They see their own number. */
+  /** Players can see their id. */
   tellsNumber: boolean;
-  /** So many videos a day: when they are used up, there are none before tomorrow. */
+  /** The number of videos per day is limited. A player who has used them up is told to come back tomorrow. */
   dailyVideos: boolean;
-  /** Help after a defeat is there without a video, too. */
+  /** The help after a defeat is also available without a video. */
   freeHelp: boolean;
-  /** Whoever comes back is offered a way to the game from the desktop. */
+  /** Returning players are offered to add the game to the desktop. */
   desktop: boolean;
-  /** An agent of the channel has a code to follow the game, a page for its best customers, and a menu to share. */
+  /**
+   * The channel's agent offers a code for following the game, a page for its best customers, and a menu for sharing.
+   */
   agent: boolean;
-  /** The table of VIP levels. */
+  /** Which table of VIP levels is used. */
   vip: 'usual' | 'early';
-  /** The first payment of a day brings two cannons. */
+  /** The first payment of each day also brings two cannons. */
   dailyCannons: boolean;
-  /** Something can be bought. */
+  /** Purchases are possible. */
   sells: boolean;
-  /** A mark that the page has once the player has logged in; until then it takes no order. */
+  /** Global variable that the page sets once the player has logged in. Until then, nothing can be ordered. */
   login?: string;
-  /** The page names the ways to pay; while it names none, nothing can be ordered. */
+  /** The page lists its payment methods. If the list is empty, nothing can be ordered. */
   namesPayments: boolean;
-  /** The page has people to write to. */
+  /** The page offers a chat with customer service. */
   service: boolean;
-  /** Whoever has paid in vain finds the operator's own address beside the VIP levels. */
+  /** The VIP window shows the operator's own contact for payments that haven't arrived. */
   support: boolean;
-  /** What it takes, in yuan, instead of prices that it doesn't know. */
+  /** Prices in yuan that the channel doesn't support, each with its replacement. */
   prices: Readonly<Record<number, number>>;
-  /** Diamonds for 1 yuan. */
+  /** Sells diamonds for 1 yuan. */
   tinyPack: boolean;
-  /** Diamonds for 12 yuan. */
+  /** Sells diamonds for 12 yuan. */
   smallPack: boolean;
-  /** The store is open from the first stage on. */
+  /** The store is open from the first stage. */
   earlyStore: boolean;
-  /** The host's own advertising, on which the game lives there. */
+  /** The host's own ads. If there are any, the game sells nothing. */
   ads: 'none' | 'banner' | 'all';
-  /** Interstitials show until something is bought. */
+  /** Shows interstitials until the player buys something. */
   interstitials: boolean;
-  /** The host's own way where absent, and as long as nobody has put a service for this one in. */
+  /**
+   * How the page shares, if the operator has connected a service for it. Otherwise the game shares through the host.
+   */
   shareBy?: PageShare;
-  /** Where nothing tells of a share but the player's return, he must have been away for so many ms. */
+  /** On hosts that don't report the result of a share: how long the player must be away for it to count, in ms. */
   shareTime: number;
 }
 
@@ -105,18 +112,18 @@ const USUAL: Channel = {
   shareTime: 2500,
 };
 
-/** A row fits where everything holds that it names. */
+/** Differences from the usual rules. They apply if all the given conditions are met. */
 interface Row {
   hosts?: readonly HostName[];
   ios?: boolean;
-  /** Globals that the page around the game carries, or channel numbers: one of them is enough. */
+  /** Global variables of the page, or channel numbers. One of them is enough. */
   marks?: readonly string[];
-  /** One more mark that must be there. */
+  /** Another mark that must be there as well. */
   also?: string;
   differs: Partial<Channel>;
 }
 
-/** All rows that fit count, the later ones over the earlier. */
+/** All matching rows apply; later ones override earlier ones. */
 const ROWS: readonly Row[] = [
   { marks: ['gamexiao7', 'XYOUXI_SDK', 'xjygame', '4771', '2267'], differs: { toughMonsters: true } },
   { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], differs: { hardYouth: true } },
@@ -159,15 +166,15 @@ const ROWS: readonly Row[] = [
   { marks: ['wxPay'], differs: { shareBy: 'wxPay', shareTime: 0 } },
   { marks: ['4686'], also: 'lx', differs: { shareBy: 'lx', shareTime: 0 } },
 
-  // It brings the bridge of another host, but neither its prices nor its advertising.
+  // Its page has the bridge of another host, but neither the prices nor the ads of that host.
   { marks: ['xiaomi'], differs: { prices: { 348: 348 }, ads: 'none', number: undefined } },
 ];
 
-/** "swan.pay" is what the page's `swan` has as `pay`. */
+/** Reads a path of global variables: "swan.pay" is `pay` of the page's `swan`. */
 const read = (page: object, path: string): unknown =>
   path.split('.').reduce<unknown>((owner, key) => (owner as Record<string, unknown> | undefined)?.[key], page);
 
-/** The channel of a page: known by its host, by its marks, by the number it names, and by what the build was set to. */
+/** Finds the rules for a page, by its host, its global variables, its channel number and the build's settings. */
 export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page: object = globalThis): Channel {
   const numbers = [settings.channel, String(read(page, 'channel_id'))];
   const isMarked = (mark: string) => numbers.includes(mark) || Boolean(read(page, mark));
@@ -183,13 +190,13 @@ export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page:
 
 export let channel = USUAL;
 
-/** What services hear: usually the number that the page names, or else the build. */
+/** Channel number for services: usually the one that the page sets, or else that of the build. */
 export const channelId = (): string => channel.number ?? String(read(globalThis, 'channel_id') ?? settings.channel);
 
-/** When the game starts, the page has all its marks. */
+/** Called when the game starts. Only then has the page set all its global variables. */
 export function findChannel(host: Host): void {
   channel = channelOf(host);
 }
 
-/** Who is asked to log in first can't order anything before. */
+/** Returns whether the player can order something. On some channels, that needs a login. */
 export const isLoggedIn = (): boolean => !channel.login || Boolean(read(globalThis, channel.login));

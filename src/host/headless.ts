@@ -6,7 +6,7 @@ import type { ShareMessage } from './sharing.ts';
 
 export interface HeadlessHost extends Host {
   readonly texts: Map<string, string>;
-  /** How the next videos end. */
+  /** Result of the next videos. */
   video: VideoOutcome;
   startAds?: StartAds;
   readonly toasts: string[];
@@ -16,11 +16,11 @@ export interface HeadlessHost extends Host {
   online: boolean;
   show(query?: Query): void;
   hide(): void;
-  /** While somebody listens. */
+  /** Listener for the way back, while there is one. */
   back?: () => void;
 }
 
-/** A host without a screen, turned by hand. */
+/** A host without a screen, which tests control by hand. */
 export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
   const shows: ((query?: Query) => void)[] = [];
   const hides: (() => void)[] = [];

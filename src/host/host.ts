@@ -6,7 +6,7 @@ import type { Sharing } from './sharing.ts';
 import type { TextStore } from './storage.ts';
 import type { System } from './system.ts';
 
-/** What the place where the game runs offers it. */
+/** Everything that the game needs from the platform it runs on. */
 export interface Host {
   readonly name: HostName | 'page' | 'headless';
   readonly storage: TextStore;
@@ -14,18 +14,18 @@ export interface Host {
   readonly system: System;
   readonly sharing: Sharing;
   readonly overlay: Overlay;
-  /** Only where the game lives on the host's own advertising; it sells nothing there. */
+  /** Starts the host's own ads. Where this exists, the game sells nothing. */
   readonly startAds?: StartAds;
   /** Current time of the server that the page comes from, in ms since 1970. Only web pages have such a server. */
   serverTime?(): Promise<number | undefined>;
-  /** Offers the player a way to the game from the desktop, where the host has one. */
+  /** Offers to add the game to the desktop, if the host supports it. */
   askForDesktop(): void;
-  /** The same as the game begins, on hosts that remember who has taken it. */
+  /** The same when the game starts, on hosts that know which players have done it. */
   remindOfDesktop(): void;
-  /** Starts the game anew. */
+  /** Restarts the game. */
   restart(): void;
-  /** False when nothing but the browser's word about a lost connection would come instead. */
+  /** Returns false if a restart would only lead to the browser's error page, because there is no connection. */
   canRestart(): Promise<boolean>;
-  /** Starts it anew by itself, where an update may have taken away what the game still needs; at most once a minute. */
+  /** Reloads the page, at most once a minute, because an update may have removed files that the game still needs. */
   renew(): Promise<void>;
 }

@@ -12,11 +12,11 @@ import { bridgeStorage, pageStorage } from './storage.ts';
 import { bridgeSystem, pageSystem } from './system.ts';
 
 declare global {
-  /** From `public/renew.js`. */
+  /** Defined in `public/renew.js`. */
   var renewPage: (() => Promise<void>) | undefined;
 }
 
-/** Every host keeps the game in a page. */
+/** On every host the game runs in a web page. */
 const restarts: Pick<Host, 'restart' | 'canRestart' | 'renew'> = {
   restart: () => location.reload(),
   canRestart: () =>

@@ -5,48 +5,51 @@ import type { VideoOutcome } from './overlay.ts';
 /** 0 privacy policy, 1 user agreement, 2 age rating. */
 export type LegalText = 0 | 1 | 2;
 
-/** One of them is called, once; `none` where no video is to be had. */
+/** Callbacks for the result of a video. One of them is called, once; `none` means that there is no video. */
 export type VideoAnswers = Readonly<Record<VideoOutcome | 'none', () => void>>;
 
-/** Goes on with the game, and says whether there was anything to see. */
+/** Continues with the game. `shown` tells whether there was anything to see. */
 export type Closed = (shown?: boolean) => void;
 
 /**
- * What the game asks of an advertising kit. It says where the kit has its places and never waits for what comes of it:
- * `shell/ads/places.ts` lists them by screen. Nodes are where the kit may draw; `open` in `engine/textBox.ts` lays something
- * of the page over one.
+ * Interface of an advertising kit. The game tells the kit where it may show something, and goes on whatever the kit
+ * does there. `shell/ads/places.ts` lists these places by screen. The kit may draw on the nodes that it gets; `open` in
+ * `engine/textBox.ts` is an example of how to lay an element of the page over a node.
  */
 export interface Kit {
   init(): void;
   /**
-   * Whether the player has yet to agree to the legal texts. The game then asks him, and goes to `showStartBox` only once he
-   * has.
+   * Returns whether the player still has to accept the legal texts. The game then asks for it, and calls `showStartBox`
+   * only after the player has accepted.
    */
   isStartYszc(): boolean;
   initNineBox(gold: number, done: (gold: number) => void): void;
-  /** A popup of the kit's own, whenever it likes; it names what the player earns there. */
+  /** A popup of the kit, which may open at any time. `reward` names what the player earns there. */
   initNativePopup(reward: string, earned: () => void, left: () => void): void;
-  /** `place` is always 0; what the video is watched for is the text `AD.rewardSence`. */
+  /** Plays a rewarded video. `place` is always 0; `AD.rewardSence` has the purpose of the video. */
   showVideo(place: number, answers: VideoAnswers): void;
   showToast(text: string): void;
   showQXTxtNode(text: LegalText): void;
 
-  /** Screens of other games' icons. */
+  /** Screens with icons of other games. */
   showStartBox(closed: Closed): void;
   showCrazyBox(closed: Closed): void;
   showNineBox(closed: Closed): void;
-  /** A video comes before them. */
+  /** Returns whether a video is shown before these screens. */
   isAutoADVideo(): boolean;
   applyPermissions(): void;
 
   showPopupIcon(holder: Node): void;
-  /** An icon that was asked for earlier has nothing to show before that. */
+  /** Returns whether the kit has started. Icons that were requested earlier stay empty. */
   isPopupStarted(): boolean;
   showNativeIcon(place: number, type: number, holder: Node, screen: Node, size?: number): void;
   showAdMask(): void;
   hideAdMask(): void;
 
-  /** `stray` catches taps that miss the button; `closed` hears -1 when the player has put the banner aside. */
+  /**
+   * Shows a banner. `stray` catches taps that miss the button. `closed` receives -1 when the player has closed the
+   * banner.
+   */
   showNativeBanner(
     place: number,
     style: number,
@@ -59,31 +62,37 @@ export interface Kit {
     closed?: (code: number) => void,
   ): void;
   clearBanner(): void;
-  /** The one that changes by itself. */
+  /** The banner that refreshes by itself. */
   showRfBanner(): void;
   hideRfBanner(): void;
-  /** Besides the place: the third are the answers, the eleventh a number, the twelfth the screen's own close button. */
+  /**
+   * Shows an interstitial. The third argument has the callbacks, the eleventh is a number, and the twelfth is the
+   * screen's own close button.
+   */
   showNativeInsert(place: number, ...more: unknown[]): void;
   doBtnDelayTime(stray: Node): void;
   isApkOppo(): boolean;
 
-  /** The menu of the first scene. */
+  /** For the menu of the start scene. */
   showMoreGame(): void;
   canShowApkMoreGame(): boolean;
   isMutualPush(): boolean;
   shortCut(): void;
-  /** Whoever comes in by the shortcut gets something for it. */
+  /** Returns whether players who use the shortcut get a gift. */
   isShortCutGift(): boolean;
 }
 
 let showText: (text: LegalText) => void = () => {};
 
-/** Whoever can show long texts takes over the three legal ones. */
+/** Sets the function that shows the three legal texts. */
 export function useTextView(view: (text: LegalText) => void): void {
   showText = view;
 }
 
-/** How the game comes to the home screen. On Apple's devices that has a storage of its own. */
+/**
+ * Explains how to add the game to the home screen. On Apple devices the game has separate storage there, and starts
+ * from the beginning.
+ */
 export const wayToHomeScreen = (): string =>
   `在浏览器菜单里选择“添加到主屏幕”，下次一点就开。${host.system.ios ? '那里是一局新的游戏，不带现在的进度。' : ''}`;
 
@@ -91,7 +100,7 @@ const nothing = (): void => {};
 const no = (): boolean => false;
 const atOnce = (closed: Closed): void => closed(false);
 
-/** The game's own: a rewarded video is a short play, and everything else stays away. */
+/** The built-in kit: a short animation replaces the rewarded video, and there are no other ads. */
 export const ownKit: Kit = {
   init: nothing,
   isStartYszc: no,
@@ -130,7 +139,7 @@ export const ownKit: Kit = {
 
 export let kit: Kit = ownKit;
 
-/** Puts another one in: `useKit({ ...ownKit, showVideo })` has its own videos and nothing else. */
+/** Replaces the kit. `useKit({ ...ownKit, showVideo })` changes only the videos. */
 export function useKit(other: Kit = ownKit): void {
   kit = other;
 }
@@ -141,11 +150,11 @@ export const QXNativeAdMgr = {
   NATIVE_ICON_TYPE: { MASK: 0 },
 } as const;
 
-/** Switches that a kit may look at: the first two are on before its `init`. */
+/** Flags that a kit may read. The first two are already true when its `init` is called. */
 export const PublicConstant = {
   OPEN_GAME_PAUSE: true,
   OPEN_NATIVE: true,
-  /** On from the first lesson about a video. */
+  /** Becomes true with the first lesson about a video. */
   isNeedVideo: false,
 };
 
@@ -156,17 +165,17 @@ type Store = 'weixin' | 'oppo' | 'vivo' | 'huawei' | 'xiaomi' | 'tt' | 'honor';
 interface KitConfig {
   sdkType: number;
   readonly SDK_TYPE: typeof SDK_TYPE;
-  /** 1 hides the whole menu of the kit. */
+  /** 1 hides the kit's whole menu. */
   isSpecialBag: 0 | 1;
-  /** Numbers of the channels that the kit serves, of six digits each. */
+  /** Numbers of the channels that the kit serves, with six digits each. */
   ChannelArray: readonly string[];
-  /** Its statistics, with a key for each store. */
+  /** Statistics of the kit, with a key for each app store. */
   ADUmemgConfig: { isOpen: boolean } & Record<`${Store}_key`, string>;
-  /** Six digits, others on Android than elsewhere. */
+  /** A number with six digits, which is different on Android. */
   GameSwitchGameID: string;
 }
 
-/** Whoever puts in a kit fills in what it was registered with. */
+/** Registration data of the kit. Operators who connect one fill it in. */
 export const ADChannelConfig: KitConfig = {
   sdkType: SDK_TYPE.web,
   SDK_TYPE,

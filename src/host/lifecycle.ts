@@ -2,31 +2,32 @@ import type { Bridge } from './bridge.ts';
 
 export type Query = Record<string, string>;
 
-/** The game leaves the player's sight and comes back. Either may be told twice. */
+/** Reports when the game goes to the background and when it returns. Each event may be reported twice. */
 export interface Lifecycle {
-  /** With what the invitation carried through which the player came, where the host tells it. */
+  /** `query` has the parameters of the invitation that the player has followed, if the host reports them. */
   onShow(listener: (query?: Query) => void): void;
-  /** Also when the page closes: the last moment to save. */
+  /** Also called when the page closes. It is the last chance to save. */
   onHide(listener: () => void): void;
   /**
-   * What the page's own address holds under these keys, if it holds them all. They leave it: whoever loads the page
-   * anew does not come by the same invitation again.
+   * Returns these parameters of the page's URL if all of them exist, and removes them from the URL, so that a reload
+   * doesn't use the same invitation again.
    */
   takeQuery?(keys: readonly string[]): Query | undefined;
   /**
-   * The way back out of the game, which a thumb at the edge of the screen takes by mistake, only tells the listener, until
-   * the function that it gives back is called. One listener at a time.
+   * Catches the browser's back gesture, which players often make by mistake at the edge of the screen. Instead of
+   * leaving the game, it calls the listener, until the returned function is called. There can only be one listener at a
+   * time.
    */
   onBack?(listener: () => void): () => void;
 }
 
-/** State of the entry in the page's history that a way back uses up in place of the page's own. */
+/** Marks an additional entry in the browser's history. Going back uses up this entry instead of leaving the page. */
 const SPARE = 'spare';
 
 export const pageLifecycle: Lifecycle = {
   onShow(listener) {
     document.addEventListener('visibilitychange', () => document.hidden || listener());
-    // Back from the browser's history, where the page slept.
+    // The browser has restored the page from its back/forward cache.
     window.addEventListener('pageshow', (event) => event.persisted && listener());
   },
   onHide(listener) {
@@ -44,7 +45,7 @@ export const pageLifecycle: Lifecycle = {
   },
   onBack(listener) {
     const spare = () => {
-      // A page that was loaded anew still has it.
+      // After a reload, the additional entry still exists.
       if (history.state !== SPARE) history.pushState(SPARE, '');
     };
     const back = () => {
@@ -55,13 +56,13 @@ export const pageLifecycle: Lifecycle = {
     window.addEventListener('popstate', back);
     return () => {
       window.removeEventListener('popstate', back);
-      // Left behind, it would be a way back that leads nowhere.
+      // Remove the additional entry. Otherwise the player would have to go back twice.
       if (history.state === SPARE) history.back();
     };
   },
 };
 
-/** A phone call that takes the speaker counts as leaving. */
+/** A phone call that takes over the sound counts as going to the background. */
 export const bridgeLifecycle = (bridge: Bridge): Lifecycle => ({
   onShow(listener) {
     bridge.onShow?.((launch) => listener(launch?.query));

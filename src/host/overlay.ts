@@ -1,10 +1,10 @@
 export type VideoOutcome = 'success' | 'cancel' | 'fail';
 
-/** What the host can lay over the game. */
+/** What the host can show on top of the game. */
 export interface Overlay {
-  /** Answers once. */
+  /** Plays a video and reports the result once. */
   playVideo(done: (outcome: VideoOutcome) => void): void;
   toast(text: string): void;
-  /** Another source of videos, where the page has one. It answers only when the reward is earned. */
+  /** Another source of videos, if the page has one. It only calls back if the player has earned the reward. */
   readonly secondVideo?: (earned: () => void) => void;
 }

@@ -1,12 +1,15 @@
 import { guarded } from '../engine/failures.ts';
 import { channel } from './channel.ts';
 
-/** What the page of a channel offers besides a bridge. Any of it may be missing, fail, or answer nonsense. */
+/**
+ * Functions and data that the page of a channel may provide besides a bridge. Any of them may be missing, fail, or
+ * return something invalid.
+ */
 interface Page {
   wxPay?: { goCustomer?(player: { playerId: string; name: string }): unknown };
   lx?: { getPaySupportPlatform?(answer: (list: unknown) => void): unknown };
   rptPayInfo?(...payment: unknown[]): void;
-  /** The name of a release, and the version of each bundle by its name. */
+  /** The name of a release, and the version of each bundle by the bundle's name. */
   gameVesionConfig?: Readonly<Record<string, unknown>>;
 }
 
@@ -17,11 +20,11 @@ interface Player {
 
 const page = globalThis as Page;
 
-/** They become parts of an address. */
+/** Returns whether a value can safely become part of a URL. */
 const isPlain = (it: unknown): it is string | number =>
   ['string', 'number'].includes(typeof it) && /^[\w-][\w.-]*$/.test(String(it));
 
-/** Where the page wants a bundle to come from. */
+/** Returns the release and version of a bundle that the page asks for, if it does. */
 export function releaseOf(bundle: string): { release: string; version: string } | undefined {
   const { name, [bundle]: version } = page.gameVesionConfig ?? {};
   return isPlain(name) && isPlain(version) ? { release: String(name), version: String(version) } : undefined;
@@ -29,13 +32,14 @@ export function releaseOf(bundle: string): { release: string; version: string } 
 
 let payments: readonly unknown[] = [];
 
-/** The list is a text; it comes at once or later. */
+/** Stores the payment methods, which the page lists in a JSON text. */
 function keepPayments(list: unknown): void {
   if (typeof list !== 'string') return;
   const named: unknown = JSON.parse(list);
   payments = Array.isArray(named) ? named : [];
 }
 
+/** Asks the page for its payment methods. It may return them at once or call back later. */
 export function askForPayments(): void {
   payments = [];
   if (!channel.namesPayments) return;
@@ -45,7 +49,7 @@ export function askForPayments(): void {
 
 export const hasPayments = (): boolean => !channel.namesPayments || payments.length > 0;
 
-/** Opens a talk with the people behind the channel. */
+/** Opens a chat with the channel's customer service. */
 export function askService({ id, name }: Player): void {
   guarded(() => page.wxPay?.goCustomer?.({ playerId: String(id), name }));
 }
@@ -53,11 +57,11 @@ export function askService({ id, name }: Player): void {
 export interface Payment {
   id: number;
   yuan: number;
-  /** When it was ordered, in ms. */
+  /** Time of the order in ms. */
   at: number;
 }
 
-/** The page counts what is sold in it. The empty places are for what only a shop of its own would know. */
+/** Reports a sale to the page, which counts them. The empty arguments are for data that the game doesn't have. */
 export function reportPayment({ id, yuan, at }: Payment, player: Player): void {
   guarded(() => page.rptPayInfo?.(1, id, String(id), '', '', yuan, yuan, yuan, at, 1, '', '', player.name, player.id));
 }

@@ -1,10 +1,14 @@
 import { asked } from './asked.ts';
 import { services } from './services.ts';
 
-/** What has been read or written since the last copy of the save left: the first one is whole. */
+/**
+ * Texts that were read or written since the last copy of the save was sent. The first copy therefore contains
+ * everything.
+ */
 const texts = new Map<string, string>();
 let due = false;
 
+/** Adds texts that are safely stored to the next copy. */
 export function safe(fresh: ReadonlyMap<string, string>): void {
   for (const [key, text] of fresh) texts.set(key, text);
 }
@@ -14,14 +18,17 @@ function send(): void {
   if (texts.size === 0) return;
   const copy = new Map(texts);
   texts.clear();
-  // Nobody answers it but by failing. Then the next one brings what is missing.
+  // The service only answers if it fails. The next copy then contains these texts again.
   const putBack = () => {
     for (const [key, text] of copy) if (!texts.has(key)) texts.set(key, text);
   };
   asked(() => services.netSaveData(Object.fromEntries(copy)), putBack);
 }
 
-/** Something that matters has happened: a copy leaves once this moment has been written, also when the page is left. */
+/**
+ * Sends a copy of the save because something important has happened. It waits for the changes of this moment to be
+ * written, and also works while the page is closing.
+ */
 export function dueCopy(): void {
   if (due) return;
   due = true;

@@ -3,23 +3,23 @@ import { asked } from './asked.ts';
 import type { PageShare } from './channel.ts';
 import { host } from './index.ts';
 
-/** A point for statistics: what has happened, and how far the player was. */
+/** A statistics event, and how far the player was at that time. */
 export interface Point {
   type: string;
-  /** Seconds and starts of today. */
+  /** Seconds played today, and how often the game was started today. */
   playTime: number;
   openTimes: number;
-  /** As players count them. */
+  /** Stage numbers as players see them, counted from 1. */
   stage: number;
   complete: number;
 }
 
-/** Of an own name and what others see of it. */
+/** What the ranking receives about the player. */
 export interface RankRecord {
   channelId: string;
   area: number;
   score: number;
-  /** The build, as others visit it. */
+  /** JSON text that describes the player's battlefield for visitors. */
   data: string;
   ios: 0 | 1;
   dw: number;
@@ -28,19 +28,19 @@ export interface RankRecord {
   vip?: number;
 }
 
-/** What a ranking knows of the player. */
+/** What the ranking returns about the player. */
 export interface RankPlace {
   place: number;
-  /** How many are ranked. */
+  /** Number of ranked players. */
   players?: number;
-  /** Where he plays now, counted from 0, and what it is called: areas are merged. */
+  /** The area where the player is now ranked, counted from 0, and its name. It can change because areas are merged. */
   area?: number;
   areaName?: string;
 }
 
 /**
- * Friends who came by the player's invitation, and how many of them are past the stages that count. Each player's record
- * names his `inviter`.
+ * Number of friends who came through the player's invitation, and how many of them have passed certain stages. Each
+ * friend's record has the player's id in `inviter`.
  */
 export interface Friends {
   came: number;
@@ -48,62 +48,74 @@ export interface Friends {
 }
 
 /**
- * What an operator's own servers may be told and asked. No caller waits for an answer, each answer counts once, and one
- * that can't be read is none.
+ * Everything that the game can send to the operator's servers or ask them. Callers never wait for an answer. Only the
+ * first answer counts, and an invalid one is ignored.
  */
 export interface Services {
   /**
-   * What players read of it in the privacy text, in whole sentences: who gets which data, and what for. Also of a kit, a shop
-   * or a ranking that is put in elsewhere.
+   * Part of the privacy text, in whole sentences: who receives which data, and for what purpose. It must also cover a
+   * kit, shop or ranking that is connected elsewhere.
    */
   readonly privacy?: string;
-  /** Who plays, before the game begins. */
+  /** Returns the player's account before the game begins. */
   login(answer: (openId?: number) => void): void;
   updatePoint(point: Point): void;
   errorReport(kind: string, data?: unknown): void;
   aldReport(event: string, data?: unknown): void;
-  /** 1 was shown, 2 was tapped. */
+  /** `step` is 1 for shown and 2 for tapped. */
   wxReport(code: string, step: 1 | 2): void;
   /**
-   * `pvp_getLastGetDate`: the last season of matches as `[{ zhouDw, rank, can }]`, which are its stars, the player's place and
-   * 1 while it still pays. `pvp_getZhouGift`: it is claimed; `[{ zhouDw, lastRank }]` pays, and `[{}]` does not. Both come with
-   * the time `t`, the account's `openId`, and `m`, which is `(t + id) % 99991`.
+   * Handles the reward of the last season of matches. `pvp_getLastGetDate` returns `[{ zhouDw, rank, can }]`: the stars
+   * of that season, the player's place, and 1 while the reward can be claimed. `pvp_getZhouGift` claims it:
+   * `[{ zhouDw, lastRank }]` pays the reward, and `[{}]` refuses it. Both receive the time `t`, the account's `openId`,
+   * and `m`, which is `(t + id) % 99991`.
    */
   getResponse(action: string, params: object, answer: (reply?: unknown) => void): void;
   /**
-   * All texts of the save, then what was written since the last copy, by the keys of the records: after payments, draws and the
-   * like, when the page is left, and every three minutes of play; where there are VIP levels, every 30 to 90 s. Nothing is read
-   * back.
+   * Receives a copy of the save, as texts by record key: first all of them, then those written since the last copy. It
+   * is sent after payments, draws and similar events, when the page is left, and every three minutes of play (every 30
+   * to 90 s where there are VIP levels). The game never reads it back.
    */
   netSaveData(texts: Readonly<Record<string, string>>): void;
-  /** Every three minutes once the player has shared. Whoever counts friends has their goals shown. */
+  /**
+   * Called every three minutes once the player has shared. If a service returns a number of friends, the game shows the
+   * goals for them.
+   */
   getRequestShare(player: { id: number; openId: number | null }, answer: (friends?: Friends) => void): void;
-  /** Takes exactly what the page's own way to share asks for. Without it the game shares as on any other page. */
+  /** Shares in the way that the page requires. Without this function, the game shares as on any other page. */
   share?(by: PageShare, message: object, fail: () => void): void;
   /**
-   * From stage 46 on, at most every five minutes, and never for a test account. On 4399 from the first stage on, each time: there
-   * the host's own leaderboard, number 287, takes `score + 1` and places the player.
+   * Sends the player's record to the ranking: from stage 46 on, at most every five minutes, and never for a test
+   * account. On 4399 it is sent every time, from the first stage on. There, `score + 1` must go to the host's own
+   * leaderboard, number 287, which determines the place.
    */
   rankUploadRecord(record: RankRecord, answer: (place?: RankPlace) => void): void;
-  /** Words that no name may have, besides the game's own: those that it has heard last. */
+  /**
+   * Returns words that names must not contain, in addition to the game's own list. It can't wait for a server, so it
+   * returns the latest list that it knows.
+   */
   minGanCi(): readonly string[];
-  /** Whether the connection stands; asked again and again while it is marked as lost. Whoever has set the mark takes it away. */
+  /**
+   * Checks the connection. It is called repeatedly while the connection is marked as lost. The code that has set this
+   * mark must also remove it.
+   */
   checkConnectResponse(onOk: () => void, onFail: () => void): void;
   /**
-   * For the ranking of friends that a host draws, which has a tab of its own then: 1 comes with 0, the height of the list
-   * and its lower edge, from the middle of the screen; 3 tells a stage, 6 hides the friends, 7 shows them.
+   * Messages for a host that draws a ranking of the player's friends, which then has its own tab. 1 comes with 0, the
+   * height of the list and its lower edge, relative to the centre of the screen. 3 reports a stage, 6 hides the
+   * friends, 7 shows them.
    */
   postMessage(command: number, ...values: unknown[]): void;
-  /** What the agent of a channel has for players: the code by which they follow the game, and the page of its SVIPs. */
+  /** What the agent of a channel offers: a code for following the game, and a page for its best customers. */
   showFollowCode(): void;
   openSvip(): void;
-  /** The host's own button to its club of players. It makes room for whatever fills the screen. */
+  /** The host's button to its player club. It is hidden while something fills the screen. */
   gameClubButton: { show(): void; hide(): void };
 }
 
 const nothing = (): void => {};
 
-/** The game's own: the device knows its one player, and tells nobody anything. */
+/** The built-in services: the device has one player, and nothing is sent anywhere. */
 export const ownServices: Services = {
   login: (answer) => answer(1),
   updatePoint: nothing,
@@ -124,18 +136,18 @@ export const ownServices: Services = {
 
 export let services = ownServices;
 
-/** Puts others in: `useServices({ ...ownServices, login })` has its own accounts and nothing else. */
+/** Replaces services. `useServices({ ...ownServices, login })` changes only the accounts. */
 export function useServices(others: Services = ownServices): void {
   services = others;
 }
 
-/** Somebody has put his own in. */
+/** Returns whether the operator has replaced this service. */
 export const isServed = (name: keyof Services): boolean => services[name] !== ownServices[name];
 
 const UNTOLD = '您的游戏编号、进度和操作记录可能会发给运营方的服务器，用于登录、保存和统计。';
 
-/** What leaves the device besides matches; nothing where nobody has put anything in. */
+/** Describes in the privacy text what leaves the device, apart from matches. Empty if there are no services. */
 export const leavesDevice = (): string => services.privacy || (services === ownServices ? '' : UNTOLD);
 
-/** A service that fails costs nobody anything. */
+/** Calls a service without waiting for it. Errors are reported, and the game goes on. */
 export const tell = (call: (to: Services) => void): void => void asked(() => call(services), nothing);

@@ -4,15 +4,15 @@ import { tell } from './services.ts';
 
 export interface ShareMessage {
   title: string;
-  /** Address of a picture. */
+  /** URL of a picture. */
   picture: string;
-  /** "inviter=id&key=value": tells the game of the friend who opens it where they come from. */
+  /** Parameters such as "inviter=id&key=value", which the game receives when a friend opens it. */
   query: string;
 }
 
 /**
- * `copied`: it lies in the clipboard, and the player must be told so.
- * `untold`: this host keeps it secret; that the player comes back is all one learns.
+ * `copied`: the text is in the clipboard, and the player must be told so.
+ * `untold`: the host doesn't report the result. The game only notices when the player returns.
  */
 export type ShareResult = 'sent' | 'copied' | 'untold' | 'failed';
 
@@ -20,7 +20,7 @@ export interface VideoMessage {
   title: string;
   text: string;
   query: string;
-  /** File of the recording. */
+  /** Path of the recording. */
   path: string;
   topics: string[];
 }
@@ -33,14 +33,17 @@ export interface Recorder {
 
 export interface Sharing {
   share(message: ShareMessage, done: (result: ShareResult) => void): void;
-  /** What the player hears of a share that has failed, where that isn't the usual; "" for nothing. */
+  /** Message after a failed share, if it isn't the usual one; "" for none. */
   failure?: string;
-  /** Only on hosts that record the screen. */
+  /** Only on hosts that can record the screen. */
   shareVideo?(video: VideoMessage, done: (result: 'sent' | 'failed') => void): void;
   recorder?: Recorder;
 }
 
-/** A page that came without encryption finds the browser's clipboard shut; a selected text can be copied all the same. */
+/**
+ * Copies a text. Without https the browser's clipboard API isn't available; then the text is copied from a selected
+ * field.
+ */
 async function copy(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);
@@ -65,7 +68,7 @@ async function shareFromPage({ title, query }: ShareMessage): Promise<ShareResul
       return 'sent';
     }
   } catch (error) {
-    // The player has thought better of it.
+    // The player has cancelled.
     if (error instanceof DOMException && error.name === 'AbortError') return 'failed';
   }
   return (await copy(`${title} ${url.href}`)) ? 'copied' : 'failed';
@@ -90,7 +93,7 @@ function findRecorder(bridge: Bridge): Recorder | undefined {
 
 const FAILURES: Partial<Record<HostName, string>> = { qq: '', tt: '', swan: '发送失败', bilibili: '发送失败' };
 
-/** Toutiao's page may know who promotes the game there: he is named in every share. */
+/** Adds the account of the person who promotes the game, if Toutiao's page has one. */
 function promoted(query: string): string {
   const { globalData } = globalThis as { globalData?: Record<'shareUserId' | 'mId' | 'bindFlag' | 'wxId', unknown> };
   if (!globalData) return query;
@@ -101,11 +104,11 @@ function promoted(query: string): string {
   return queryStr;
 }
 
-/** The branch stands right behind the inviter. */
+/** Adds the branch id directly after the inviter. */
 const branched = (query: string): string =>
   settings.wxBranch ? query.replace(/(?=&)|$/, () => `&wxgamebranchid=${settings.wxBranch}`) : query;
 
-/** Some hosts show only pictures that lie on the phone. */
+/** Downloads a picture before sharing, because some hosts only accept local files. */
 function fetchPicture(bridge: Bridge, picture: string, then: (file: string) => void, fail: () => void): void {
   const url = new URL(picture, location.href).href;
   const success = ({ statusCode = 0, tempFilePath = '' }) => statusCode === 200 && then(tempFilePath);
@@ -117,7 +120,7 @@ export function bridgeSharing(name: HostName, bridge: Bridge): Sharing {
   const sharing: Sharing = {
     failure: FAILURES[name],
     share({ title, picture, query }, done) {
-      // Quick games can't share, and the player is not to lose a reward for it.
+      // Quick games can't share, but the player should get the reward anyway.
       if (!bridge.shareAppMessage) return done('sent');
       const message = { title, imageUrl: picture, query };
       if (name === 'wx') {

@@ -1,17 +1,17 @@
 import type { Bridge, HostName } from './bridge.ts';
 
-/** Texts by key. Both may throw: for want of room, or of the player's permission. */
+/** Stores texts by key. Both methods can throw: if the storage is full, or if the browser doesn't allow it. */
 export interface TextStore {
   get(key: string): string | null | undefined;
   set(key: string, text: string): void;
-  /** Asks the browser not to clear them away when it needs room. */
+  /** Asks the browser not to delete the data when it needs space. */
   keep?(): void;
 }
 
 export const pageStorage: TextStore = {
   get: (key) => localStorage.getItem(key),
   set: (key, text) => localStorage.setItem(key, text),
-  // Only pages that came by a safe connection may ask.
+  // The browser only offers this on secure pages.
   keep: () => void navigator.storage?.persist().catch(() => {}),
 };
 

@@ -1,15 +1,18 @@
 import { type Bridge, type HostName, systemOf } from './bridge.ts';
 
 export interface System {
-  /** Some hosts forbid selling on Apple's devices. */
+  /** An Apple device. Some hosts forbid purchases there. */
   readonly ios: boolean;
-  /** What the upper edge of a screen so many units high must keep free. Asked anew each time: screens turn. */
+  /**
+   * Returns the space to keep free at the top of a screen that is `height` units high. The result changes when the
+   * device is rotated.
+   */
   topInset(height: number): number;
-  /** The same for the lower edge. */
+  /** The same for the bottom. */
   bottomInset(height: number): number;
 }
 
-/** How far notch, rounded corners and system bars reach in at one edge, in pixels of the page. */
+/** Returns how far the notch, rounded corners and system bars reach in at one edge, in CSS pixels. */
 function cssInset(edge: 'top' | 'bottom'): number {
   const probe = document.createElement('div');
   probe.style.cssText = `position:fixed;visibility:hidden;height:env(safe-area-inset-${edge})`;
@@ -22,7 +25,7 @@ function cssInset(edge: 'top' | 'bottom'): number {
 export const pageSystem: System = {
   get ios() {
     const { userAgent, maxTouchPoints } = navigator;
-    // iPads call themselves Macs, but Macs have no touch screen.
+    // iPads identify themselves as Macs, but Macs have no touch screen.
     return /iPhone|iPad|iPod/.test(userAgent) || (userAgent.includes('Macintosh') && maxTouchPoints > 1);
   },
   topInset: (height) => (height * cssInset('top')) / innerHeight,
@@ -34,9 +37,9 @@ interface Frame {
   width: number;
   height: number;
   ios: boolean;
-  /** Unknown on old hosts. */
+  /** Missing on old hosts. */
   insets?: { top: number; bottom: number };
-  /** Upper edge of a menu button that the host lays over the game. */
+  /** Top edge of the menu button that the host shows over the game. */
   menuTop?: number;
 }
 
@@ -53,7 +56,7 @@ function frameOf(bridge: Bridge): Frame {
   };
 }
 
-/** Quick games lay their own buttons over high screens: [from this height to width, units more]. */
+/** Space for the buttons of quick games on tall screens: [minimum ratio of height to width, additional units]. */
 const QUICK_GAME_BUTTONS = [
   [2.1, 65],
   [2.05, 58],
@@ -62,9 +65,9 @@ const QUICK_GAME_BUTTONS = [
 
 function screenTop({ width, height, ios, insets, menuTop = 0 }: Frame, units: number): number {
   const ratio = height / width;
-  // Shorter screens have no notch, only a status bar that hides.
+  // Shorter screens have no notch, only a status bar, which is hidden.
   if (ratio < 1.9) return 0;
-  // The safe area of iPhones ends well below the notch.
+  // Use a fixed value: the safe area of iPhones begins well below the notch.
   if (ios) return ratio > 2 ? 50 : 0;
   if (insets) return (units * insets.top) / height;
   return (units * menuTop) / height / (ratio < 2 ? 2 : 1);

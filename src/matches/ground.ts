@@ -7,13 +7,13 @@ import { groundOf } from './core/cell.ts';
 import { SCALE } from './core/constants.ts';
 
 const { row, col, end, stoneList, stoneType } = matchGround;
-/** Row by row. */
+/** All cells, row by row. */
 export const matchCells: readonly Cell[] = Array.from({ length: row * col }, (_, at) => ({
   x: at % col,
   y: Math.floor(at / col),
 }));
 
-/** The ground of a match with a player's road on it, for `Ground` to draw. */
+/** Returns the match ground with a player's road, for `Ground` to draw. */
 export const groundLook = (road: RoadRecord): GroundLook => ({
   layout: matchGround,
   roads: road,
@@ -28,7 +28,7 @@ export const groundLook = (road: RoadRecord): GroundLook => ({
   }),
 });
 
-/** The palace at the end of the road, for the unscaled field. */
+/** Creates the palace at the end of the road. Its position is in unscaled grid coordinates. */
 export function palaceGate(): Sprite {
   const gate = new Sprite('gate');
   const { x, y } = cellPlace({ layout: matchGround }, end);

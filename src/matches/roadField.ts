@@ -4,9 +4,9 @@ import { Ground } from '../ui/field/ground.ts';
 import { SCALE } from './core/constants.ts';
 import { groundLook, palaceGate } from './ground.ts';
 
-/** The player's own field while nobody fights on it: the ground, his road, and the palace at its end. */
+/** The player's match field outside of a battle: ground, road and palace. */
 export class RoadField extends Node {
-  /** Its coordinates are those of the unscaled grid. */
+  /** Uses the coordinates of the unscaled grid. */
   readonly floor = new Node('floor');
   readonly ground: Ground;
 

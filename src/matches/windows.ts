@@ -1,4 +1,4 @@
-/** Matches of two players, as one piece of code that comes when it is first asked for. */
+/** The windows of the match feature. This module is lazy-loaded. */
 export { banPick } from './ban/banPick.ts';
 export { hezongSet } from './battle/hezongSet.ts';
 export { zhandou } from './battle/zhandou.ts';

@@ -3,8 +3,9 @@ import { Global, PlayerInfo } from '../singletons.ts';
 import { levelsWait } from './pass/levels.ts';
 import { questsWait } from './pass/quests.ts';
 
-/** What waits behind the doors of these rooms, told before their windows are there. */
+/* Whether the buttons of these features need a red dot. Kept apart from the windows, which are lazy-loaded. */
 
+/** Lucky house: a new gift pack in the pay edition, otherwise the free tickets of the day. */
 export const luckyCalls = (): boolean =>
   Global.payGame ? packCalls('ticketPack') : !PlayerInfo.userData.todyZhanbuTicket;
 

@@ -5,6 +5,7 @@ import { isRecord } from '../core/shape.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { triesADay } from './trials/tries.ts';
 
+/** Resets daily limits and free tries of the side modes. Runs at midnight or when the game starts on a new day. */
 export function newDay(): void {
   const { userData, questData } = PlayerInfo;
   const { slt, mow, tiaozhan, zhanling } = userData;

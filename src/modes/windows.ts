@@ -1,4 +1,7 @@
-/** The rooms of bounties, challenges, lucky house, pass and trials, as one piece of code that comes once the battle runs. */
+/**
+ * The windows of bounties, Fun Challenge, lucky house, battle pass and trials. They form one lazy-loaded chunk, which
+ * is fetched once the battle is running.
+ */
 export { xuanshang } from './bounty/bountyRoom.ts';
 export { bountyAdd, bountyHelp } from './bounty/bountyWindows.ts';
 export { monsterList, tiaozhanHelp, tiaozhanResult, tiaozhanWindow } from './challenge/challengeWindow.ts';

@@ -10,7 +10,7 @@ import { type AlbumPet, albumLayout } from './albumLayout.ts';
 import { skillEffect, skillTitle } from './petRules.ts';
 import { setsPopup } from './setsPopup.ts';
 
-/** The title keeps this free. */
+/** Height reserved for the title. */
 const TOP = 110;
 
 function albumPets(): AlbumPet[] {
@@ -23,17 +23,17 @@ function albumPets(): AlbumPet[] {
   }));
 }
 
-/** All kinds of pets. A finger on one that the player has had tells what it can do. */
+/** Opens the album with all pet kinds. Holding the details button of a known kind shows its skills. */
 export function petAlbum(): GameWindow | undefined {
   const card = new Tooltip();
   const { node, parts } = albumLayout(Main.node.height, (pet, cell) => {
-    // A second finger has to wait.
+    // Ignore a second finger while a tooltip is open.
     if (pet && card.active) return false;
     card.active = pet !== undefined;
     if (!pet || !cell) return true;
     const skills = [false, true].map((high) => `${skillTitle(pet.kind, high)}\n${skillEffect(pet.kind, high)}`);
     card.show(pet.name, skills.join('\n'));
-    // Above the finger, unless the title is in the way.
+    // Show the tooltip above the finger, or below it if it would cover the title.
     const { y } = node.fromWorld(cell.toWorld());
     const way = (cell.height + card.height) / 2;
     card.y = y + way + card.height / 2 < Main.node.height / 2 - TOP ? y + way : y - way;
@@ -61,7 +61,7 @@ export function petAlbum(): GameWindow | undefined {
   return room;
 }
 
-/** What three worn pieces of one set can do. */
+/** Opens the list of equipment sets and their skills. */
 export function petSets(): GameWindow | undefined {
   const { node, parts } = setsPopup();
   parts.list.items = Object.entries(gearSets).map(([set, texts]) => ({ set: Number(set), ...texts }));

@@ -5,37 +5,44 @@ import { SET } from '../data/itemIds.ts';
 import type { PetTraits } from './petRules.ts';
 import { Swerve } from './swerve.ts';
 
-/** All times in battle steps. */
+/** Duration of a pose. All times in this file are in battle steps. */
 const POSE_TIME = 12;
-/** One unit a step, but slower to where it is almost: it never leaves the field. */
+/** Minimum duration of a flight. The pet flies one unit per step, or slower over short distances. */
 const LEAST_FLIGHT = 60;
-/** The swooping set: attacks without a pause for a while, then as usual for as long. */
+/** The swoop set: the pet attacks almost without pause for `time` steps, then normally for just as long. */
 const SWOOP = { time: 360, interval: 9 };
+/** Minimum time between two attempts at an instant kill. */
 const KILL_PAUSE = 240;
 const POISON_TIME = 1199;
 
+/** The claw set: a share of the monster's hit points, up to a multiple of the pet's damage. */
 const CLAW = { share: 0.25, most: 100, critical: 2 };
 const CLAW_MARK: Effect = { type: 'xi' };
 
-/** Each shot of this kind makes the next come sooner, until the stage ends. */
+/** Each shot shortens the time until the next one, until the next wave begins. */
 const WILD = { kind: 3, sooner: 6, high: 12, least: 12 };
+/** The damage is random: `least` times the normal damage, plus up to `more` or `high` times. */
 const MOODY = { kind: 6, least: 0.5, more: 2, high: 4.5 };
+/** Chance of a second shot in the same attack. */
 const DOUBLE = { kind: 10, chance: 0.4, high: 0.8 };
+/** Damage factor against monsters that have an effect such as poison. */
 const CRUEL = { kind: 12, times: 2, high: 3 };
 
+/** Colour of the damage numbers for such hits. */
 const BLACK = 0;
 
-/** What each kind shoots, by the cannons that shoot the same: fire, poison, iron, a ball, smoke, bullets, stars. */
+/** For each pet kind, the id of a cannon whose shots look the same. */
 const SHOTS = [213, 108, 222, 106, 122, 104, 202, 102, 218, 112, 221, 117, 215];
 
 type Meet = PetShot['meet'];
 
-/** How long it rests after an attack; a quick one hardly does. */
+/** Returns how long the pet hovers after an attack before it flies on. */
 const restAfter = (interval: number): number => (interval < 30 ? 0 : interval < 60 ? 2 : interval < 120 ? 3 : 6);
 
 const cruelty = ({ kind, high }: PetTraits, monster: Monster): number =>
   kind === CRUEL.kind && monster.hasAnyBuff() ? (high ? CRUEL.high : CRUEL.times) : 1;
 
+/** Picks a random living monster, without allocating a list of them. */
 function anyMonster({ wave, random }: Battle): Monster | undefined {
   let living = 0;
   for (const monster of wave.monstersJs) if (!monster.die) living++;
@@ -44,44 +51,45 @@ function anyMonster({ wave, random }: Battle): Monster | undefined {
   return undefined;
 }
 
-/** The pet over the field: it wanders about, and shoots whenever its time has come. */
+/** The pet in battle: flies around above the field and shoots at regular intervals. */
 export class FlyingPet implements BattlePet {
-  /** The battle tells it. */
+  /** Whether the pet takes part at the moment. Set by the battle. */
   joins = false;
   weakSpot = 0;
 
   x = 0;
   y = 0;
   facing: 1 | -1 = 1;
-  /** 0 and 1 in flight, 2 to 4 in an attack. */
+  /** Picture of the pet: 0 and 1 in flight, 2 to 4 during an attack. */
   pose = 0;
-  /** Direction of its shot in degrees, while it attacks. */
+  /** Direction of the shot in degrees; undefined unless the pet is attacking. */
   aim: number | undefined;
 
   #traits: PetTraits | undefined;
   #steps = 0;
   #target: Monster | undefined;
   #attacks = false;
-  /** Next picture of the attack, 0 to 2. */
+  /** Next picture of the attack, from 0 to 2. The pet shoots on the second one. */
   #frame = 0;
-  /** Until the next attack. */
+  /** Steps until the next attack. */
   #wait = 0;
   #rest = 0;
-  /** Left of the present flight, and its direction. */
+  /** Remaining steps of the current flight, and the movement per step. */
   #flight = 0;
   #dx = 1;
   #dy = 0;
   readonly #swerve = new Swerve();
-  /** The second shot of a pair. */
+  /** State of the second shot of a double attack. */
   #second: 'none' | 'due' | 'runs' = 'none';
   #killPause = 0;
   #swoop = 0;
-  /** Of the present wave. */
+  /** Damage factor. Grows with each kill and is reset for each wave. */
   #rage = 1;
+  /** Steps since the last strike against all monsters. */
   #blast = 0;
   #wildShots = 0;
 
-  /** Everything begins anew when it changes, or when another one takes its place. */
+  /** Replaces the pet or its attributes. Restarts all timers. */
   become(traits: PetTraits | undefined): void {
     this.#traits = traits;
     this.weakSpot = traits ? (0.5 * traits.weakSpot) / 100 : 0;
@@ -94,6 +102,7 @@ export class FlyingPet implements BattlePet {
     this.#fly();
   }
 
+  /** Whether the player has a pet. */
   get chosen(): boolean {
     return this.#traits !== undefined;
   }
@@ -145,7 +154,7 @@ export class FlyingPet implements BattlePet {
     if (this.#swoop % SWOOP.time === 0) this.#wait = this.#interval;
   }
 
-  /** The monster that the player tapped, else the one nearest to the end. */
+  /** Selects the target: the monster that the player has tapped, otherwise the one closest to the palace. */
   #look({ wave: { focusMonster, monstersJs } }: Battle): void {
     const target = focusMonster && !focusMonster.die ? focusMonster : monstersJs[0];
     this.#target = target?.die ? undefined : target;
@@ -165,7 +174,7 @@ export class FlyingPet implements BattlePet {
     this.facing = this.#dx >= 0 ? 1 : -1;
   }
 
-  /** Back to wandering, after an attack or without one. */
+  /** Ends the attack and continues flying around. */
   #fly(): void {
     this.#attacks = false;
     this.#frame = 0;
@@ -176,6 +185,7 @@ export class FlyingPet implements BattlePet {
     this.#rest = restAfter(this.#wait);
   }
 
+  /** Shows the next picture of the flight or the attack, and shoots when the attack reaches its second picture. */
   #move(battle: Battle, { set }: PetTraits): void {
     const target = this.#target;
     if (!this.#attacks) this.pose = this.pose === 0 ? 1 : 0;
@@ -218,7 +228,7 @@ export class FlyingPet implements BattlePet {
     if (set === SET.claw) this.#claw(battle, damage);
   }
 
-  /** What a shot does besides its damage. */
+  /** Returns the special effect of the pet's skill, which runs when the shot hits. */
   #skill({ field, random }: Battle, damage: BigNum): Meet {
     const traits = this.#traits!;
     const { kind, high } = traits;
@@ -254,7 +264,7 @@ export class FlyingPet implements BattlePet {
     }
   }
 
-  /** One set tears a piece out of anybody. It counts neither as the pet's hit nor as its kill. */
+  /** Damages a random monster with the claw set. This counts neither as the pet's hit nor as its kill. */
   #claw(battle: Battle, damage: BigNum): void {
     const monster = anyMonster(battle);
     if (!monster) return;
@@ -268,6 +278,7 @@ export class FlyingPet implements BattlePet {
     monster.addBuff(CLAW_MARK);
   }
 
+  /** Damages all monsters; the effect of the first relic. */
   #strikeAll(battle: Battle): void {
     this.#blast = 0;
     const damage = NumMath.multi(this.#damage(battle), 10);

@@ -25,7 +25,7 @@ function dropIn(cell: Node): void {
   tween(cell).to(0.25, { scale: 1 }, 'backOut').start();
 }
 
-/** What the pet wears in a slot, beside all that it could wear there. */
+/** Opens the equipment window: the piece in the slot, and all pieces in the bag that fit there. */
 export function petGear(first: GearSlot): GameWindow | undefined {
   let slot = first;
   let pieces: readonly PetEquip[] = [];
@@ -88,7 +88,7 @@ export function petGear(first: GearSlot): GameWindow | undefined {
   return node;
 }
 
-/** Turns many pieces into gold at once: of these slots and qualities. */
+/** Opens the popup that sells all pieces of the selected slots and qualities for gold. */
 export function petRecycle(): GameWindow | undefined {
   const { node, parts } = recyclePopup();
   const slots = [parts.collar, parts.helmet, parts.bracelet];

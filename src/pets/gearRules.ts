@@ -16,10 +16,10 @@ import type { GearLook } from './gearCell.ts';
 
 export type GearSlot = keyof PetRecord['equip'];
 
-/** In the order of their items, from 4001 on. */
+/** Slots in the order of their item ids, starting with 4001: collar, helmet, bracelet. */
 export const SLOTS: readonly GearSlot[] = ['xl', 'head', 'shou'];
 
-/** Bracelets that help against ordinary monsters have a rarity below zero. */
+/** Returns the rarity from 1 to 100. The save stores it as a negative value for bracelets against ordinary monsters. */
 const rarity = ({ n }: PetEquip): number => Math.round(100 * Math.abs(Number(n)));
 
 export const gearLook = (piece: PetEquip): GearLook => ({
@@ -42,7 +42,7 @@ function effectOf(piece: PetEquip): string {
   }
 }
 
-/** What is told of a piece, in the colour of its quality. */
+/** Returns the texts about a piece, and the colour of its quality. */
 export function gearTexts(piece: PetEquip) {
   const set = gearSets[piece.tz ?? 0];
   return {
@@ -57,21 +57,21 @@ export function gearTexts(piece: PetEquip) {
 const piecesOf = (slot: GearSlot): PetEquip[] =>
   getBagItemById('equips', (ITEM.collar + SLOTS.indexOf(slot)) as PetEquipId);
 
-/** Pieces that aren't worn, of all slots: they share their room. */
+/** Returns the number of pieces in the bag. All slots share the same limit. */
 export const gearCount = (): number => SLOTS.reduce((sum, slot) => sum + piecesOf(slot).length, 0);
 
-/** The rarest first; of equals, the one with a set. */
+/** Returns the pieces for a slot, rarest first. Among equally rare pieces, those of a set come first. */
 export const gearFor = (slot: GearSlot): PetEquip[] =>
   piecesOf(slot).sort((a, b) => rarity(b) - rarity(a) || Number(Boolean(b.tz)) - Number(Boolean(a.tz)));
 
-/** The pet wears something else: it and its set act at once, on the cannons too. */
+/** Recalculates the equipment bonuses and applies them to the pet and the cannons. */
 export function refreshGear(): void {
   refreshEquipBuff();
   refreshEquipSkill();
   boxsMap.updateStoneOrResearchBuff();
 }
 
-/** What was worn goes back into the bag, however full that is. */
+/** Equips a piece. The previous one returns to the bag, even if the bag is full. */
 export function wearGear(slot: GearSlot, piece: PetEquip): void {
   const { equip } = PlayerInfo.userData.pet;
   const worn = equip[slot];
@@ -83,16 +83,16 @@ export function wearGear(slot: GearSlot, piece: PetEquip): void {
 
 export interface GearFilter {
   slots: readonly GearSlot[];
-  /** 0 to 2. */
+  /** Qualities from 0 to 2. */
   qualities: readonly number[];
-  /** Pieces of sets go too. */
+  /** Whether to include pieces that belong to a set. */
   sets: boolean;
 }
 
 export const filterGear = ({ slots, qualities, sets }: GearFilter): PetEquip[] =>
   slots.flatMap(piecesOf).filter(({ n, tz }) => qualities.includes(getEquipType(n)) && (sets || !tz));
 
-/** Turns pieces of the bag into gold. */
+/** Sells pieces from the bag for gold. */
 export function recycleGear(pieces: readonly PetEquip[]): void {
   getEquipHuiShouMoney(pieces.filter(deleteEquip));
 }

@@ -8,23 +8,24 @@ import { PetView } from '../ui/petView.ts';
 import { FlyingPet } from './battlePet.ts';
 import { petLevel, petTraits } from './petRules.ts';
 
-/** Beside a cannon it is a small guest. */
+/** Scale of the pet on the battlefield. */
 const SIZE = 0.4;
+/** Up-and-down movement while flying. */
 const BOB = { height: 4, ticks: 20 };
-/** How much of the way to its direction it turns in a tick, and how far it leans into a shot. */
+/** Share of the remaining turn that the pet makes in each tick, and how far it tilts towards its target. */
 const TURN = 0.22;
 const LEAN = 0.35;
 
-/** How far up or down it aims, -90 to 90 degrees. */
+/** Returns the angle between the shot and the horizontal, from -90 to 90 degrees. */
 function steepness({ aim = 0, facing }: FlyingPet): number {
   if (aim === 0 || facing === 1) return aim;
   return aim > 0 ? aim - 180 : aim + 180;
 }
 
-/** How far below it its shadow falls. */
+/** Distance of the shadow below the pet. */
 const HEIGHT = 150;
 
-/** The pet on its field. */
+/** Picture of the pet on the battlefield, with its shadow. */
 class PetOnField extends PetView {
   #ticks = 0;
   #turn = 1;
@@ -38,6 +39,7 @@ class PetOnField extends PetView {
     shadow.opacity = 150;
   }
 
+  /** Updates position, direction and pose from the battle. */
   follow(pet: FlyingPet, scale: number): void {
     const size = SIZE * scale;
     this.#ticks++;
@@ -50,13 +52,13 @@ class PetOnField extends PetView {
   }
 }
 
-/** What the cannons have of it. */
+/** Returns a string that changes whenever the pet's bonuses for cannons change. */
 function loan(): string {
   const { id, highSkill, sq5 } = PlayerInfo.userData.pet;
   return `${id} ${highSkill} ${sq5}`;
 }
 
-/** Brings the pet to the battle. Whatever becomes of it in its room, it follows the records. */
+/** Adds the pet to the battle and updates it whenever the pet in the save changes. */
 export function mountPet(mapNode: Node): void {
   const pet = new FlyingPet();
   boxsMap.pet = pet;

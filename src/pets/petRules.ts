@@ -3,23 +3,30 @@ import { SET } from '../data/itemIds.ts';
 import { petAttr, petColours, petKinds } from '../data/pets.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
-/** What the chosen pet can do, as its room shows it and as it fights: kind, level, washes, equipment and artifacts. */
+/*
+ * Attributes of the current pet, for the pet screen and for the battle. They depend on its kind, level, washes,
+ * equipment and relics.
+ */
 
+/** Highest level of a relic. */
 const MOST_ARTIFACT = 100;
-/** Its skill is a greater chance of criticals. */
+/** The pet kind whose skill is a higher chance of critical hits. */
 const SHARP = { kind: 9, normal: 0.35, high: 0.7 };
 
 const hundredths = (share: number): number => Math.round(100 * share);
 
 export const petLevel = (): number => decodeNum(PlayerInfo.userData.pet.lv);
 
-/** Level of an artifact, 1 to 5. */
+/** Returns the level of relic `n`, from 1 to 5. */
 export function artifact(n: number): number {
   const level = decodeNum(PlayerInfo.userData.pet[`sq${n}`]);
   return Math.min(MOST_ARTIFACT, Math.max(0, level));
 }
 
-/** Its damage as a share of the strongest cannon's. Counted in hundredths, so that 1.15 is shown as 115 %. */
+/**
+ * Returns the pet's damage as a multiple of the strongest cannon's damage. Calculated in hundredths to avoid rounding
+ * errors: 1.15 has to be shown as 115 %.
+ */
 export function damageRate(): number {
   const grown = hundredths(petAttr.damagePer) + hundredths(petAttr.damagePerDis) * (petLevel() - 1);
   const washed = hundredths(decodeNum(PlayerInfo.userData.pet.dp));
@@ -27,7 +34,7 @@ export function damageRate(): number {
   return ((grown + washed + set) * (100 + 5 * artifact(4))) / 10000;
 }
 
-/** Without what the pet's own skill adds. */
+/** Chance of critical hits without the bonus of the pet's own skill. */
 export const wornCritRate = (): number => petAttr.critRate + Global.euipBuff.petCritRate;
 
 export function critRate(): number {
@@ -36,47 +43,47 @@ export function critRate(): number {
   return Math.min(1, wornCritRate() + skill);
 }
 
-/** How many times its damage a critical deals. */
+/** Damage factor of critical hits. */
 export const critical = (): number => petAttr.critical + Global.euipBuff.petCritical;
 
-/** Seconds between its attacks. */
+/** Seconds between two attacks. */
 export const interval = (): number => hundredths(petAttr.interval - Global.euipBuff.petInterval) / 100;
 
-/** A kind's skill by name, in its brackets; empty for a kind without one. */
+/** Returns the name of a skill as rich text, in brackets; empty for a kind without a skill. */
 export function skillTitle(kind: number, high: boolean): string {
   const skill = petKinds[kind]?.skill;
   if (!skill) return '';
   return `<color=${high ? petColours.high : petColours.normal}>【${high ? '高级' : ''}${skill.name}】</c>`;
 }
 
-/** What it does, for a label that reads colours. */
+/** Returns the description of a skill as rich text. */
 export function skillEffect(kind: number, high: boolean): string {
   const skill = petKinds[kind]?.skill;
   return skill ? skill.text.replace('AA', high ? skill.high : skill.normal) : '';
 }
 
-/** All that counts in the battle. */
+/** All attributes of the pet that the battle needs. */
 export interface PetTraits {
   kind: number;
   high: boolean;
-  /** Set bonus of its equipment, 0 for none. */
+  /** Number of the complete equipment set, 0 for none. */
   set: number;
   damageRate: number;
   critRate: number;
   wornCritRate: number;
   critical: number;
-  /** Steps between its attacks. */
+  /** Battle steps between two attacks. */
   interval: number;
-  /** What its bracelet adds against bosses or against everybody else. */
+  /** Damage bonus of the bracelet against bosses, and against all other monsters. */
   bossDamage: number;
   otherDamage: number;
-  /** Levels of the artifacts that act in the battle. */
+  /** Levels of the relics that have an effect in battle. */
   blast: number;
   weakSpot: number;
   rage: number;
 }
 
-/** None while the player has no pet. */
+/** Returns the attributes of the current pet, or undefined if the player has none. */
 export function petTraits(): PetTraits | undefined {
   const { id, highSkill } = PlayerInfo.userData.pet;
   if (id < 0) return undefined;

@@ -15,12 +15,12 @@ import { refreshGear } from './gearRules.ts';
 import { petLevel } from './petRules.ts';
 import { isTravelling } from './travelRules.ts';
 
-/** How a pet grows: bread for levels, pills for another kind and for a better damage rate. */
+/* Pet upgrades: food buys levels, pills change the pet's kind or its damage rate. */
 
 const petOf = () => PlayerInfo.userData.pet;
 const save = () => PlayerInfo.saveUserData('userData');
 
-/** Two breads a day for whoever looks in. */
+/** Gives the player two free breads on the first visit of the day. */
 export function takeBread(): void {
   const pet = petOf();
   if (pet.todyBread) return;
@@ -33,8 +33,10 @@ export function takeBread(): void {
 
 export const MOST_LEVEL = 60;
 
+/** Returns the satiety points that the next level costs. */
 export const levelCost = (level: number): number => 200 + 100 * Math.max(0, level - 40);
 
+/** Feeds one food item, which adds `gain` satiety points. Returns false if the player has none. */
 export function feed(item: number, gain: number): boolean {
   if (!spend({ kind: 'item', id: item, num: 1 })) return false;
   raise(petOf(), 'exp', gain);
@@ -55,12 +57,12 @@ export function levelUp(): boolean {
   return true;
 }
 
-/* Another kind */
+/* Transformation into another kind */
 
-/** These come less often. */
+/** Kinds that are drawn less often. `hardWeight` applies to new accounts on some channels. */
 const RARE = { kinds: [2, 4], weight: 0.7, hardWeight: 0.1 };
 
-/** How often each kind comes next; the first one never does again, and no pet stays what it is. */
+/** Returns the weight of each kind for the next draw. The first kind and the current one are never drawn. */
 function kindWeights(now: number): number[] {
   const rare = isHard() ? RARE.hardWeight : RARE.weight;
   return petKinds.map((_, kind) => {
@@ -69,13 +71,16 @@ function kindWeights(now: number): number[] {
   });
 }
 
-/** Every kind in the album makes it likelier that a skill is the upgraded one. */
+/** Returns the chance of an advanced skill. Every known kind in the album increases it. */
 export function highChance(): number {
   const known = petKinds.filter((_, kind) => petOf().havePets.includes(kind)).length;
   return (10 + 3 * Math.max(0, known - 1)) / 100;
 }
 
-/** True when the new kind is new to the album, nothing when there is no pill. */
+/**
+ * Uses a golden pill to turn the pet into another kind. Returns whether that kind is new in the album, or undefined if
+ * the player has no pill.
+ */
 export function transform(): boolean | undefined {
   if (!spend({ kind: 'item', id: ITEM.goldenPill, num: 1 })) return undefined;
   const pet = petOf();
@@ -86,23 +91,23 @@ export function transform(): boolean | undefined {
   pet.id = kind;
   save();
   Main.netSaveData(true);
-  // Some kinds make cannons stronger, or let them see farther.
+  // Some kinds increase the damage or the range of cannons.
   boxsMap.updateStoneOrResearchBuff();
   return found;
 }
 
-/* A better damage rate */
+/* Washing: pills change the damage rate */
 
-/** What a pill does to the rate, in percent. */
+/** Possible changes of the damage rate by one pill, in percent. */
 const WASHES = [-1, 1, 2, 3];
 
-/** By the percent that were washed in already. */
+/** Returns the weights of these changes. They depend on how many percent the pet has gained this way. */
 function washWeights(washed: number): number[] {
   const success = washed < 50 ? 100 : washed > 2000 ? 30 : 60;
   return [100 - success, success / 3, success / 3, success / 3];
 }
 
-/** Gives back by how many percent the rate has moved; nothing when there are too few pills. */
+/** Uses pills. Returns the total change of the damage rate in percent, or undefined if the player has too few pills. */
 export function wash(times: number): number | undefined {
   if (!spend({ kind: 'item', id: ITEM.washPill, num: times })) return undefined;
   const pet = petOf();
@@ -115,21 +120,23 @@ export function wash(times: number): number | undefined {
   return change;
 }
 
-/* Two pets */
+/* Switching between two pets */
 
+/** Level of the better pet that unlocks switching. */
 export const SWITCH_FROM = 40;
 
 const newborn = (): StoredPet => ({ id: 0, lv: ONE, exp: ZERO, dp: ZERO, highSkill: false, equip: {} });
 
-/** The other pet, which waits at home. */
+/** Returns the pet that isn't in use; a new pet with level 1 if the player has never switched. */
 function storedPet(): StoredPet {
   const stored = { ...newborn(), ...conform(newborn(), petOf().tempPet) };
   return petKinds[stored.id] ? stored : { ...stored, id: 0 };
 }
 
-/** Of both pets: what one of them has reached is open to the other. */
+/** Returns the higher level of the two pets. What it unlocks is available to both. */
 export const bestLevel = (): number => Math.max(petLevel(), decodeNum(storedPet().lv));
 
+/** Swaps the current pet with the stored one. Otherwise shows the reason and returns false. */
 export function switchPets(): boolean {
   const refusal = isTravelling()
     ? '宠物正在游历，无法切换'

@@ -11,9 +11,9 @@ import { artifact } from './petRules.ts';
 /* Relics are numbered from 1 on. */
 
 export const MOST_LEVELS = 100;
-/** Wakes the next one. */
+/** Level of a relic that unlocks the next one. */
 const WAKES = 50;
-/** Lets some cannons shoot further. */
+/** The relic that increases the range of light cannons. */
 const DRAGON = 5;
 
 export const TOO_FEW = '上古晶石不足';
@@ -23,13 +23,14 @@ export const RELICS = relics.map((_, at) => at + 1);
 
 export const isAwake = (relic: number): boolean => relic === 1 || artifact(relic - 1) >= WAKES;
 
-/** Where the player goes on. */
+/** Returns the last unlocked relic. */
 export const lastAwake = (): number => RELICS.findLast(isAwake)!;
 
-/** Crystals for the next level. Counted in whole numbers: 0.4 has no exact form. */
+/** Returns the price of the next level in relic crystals. Uses integers to avoid rounding errors with 0.4. */
 export const relicPrice = (relic: number, level = artifact(relic)): number =>
   Math.floor((2 * relics[relic - 1].price * (5 + 2 * level)) / 10);
 
+/** Returns the reason why a relic can't be upgraded, or undefined if it can. */
 export function relicRefusal(relic: number): string | undefined {
   if (!isAwake(relic)) return '该奇遇尚未解锁';
   if (artifact(relic) >= MOST_LEVELS) return '该奇遇已满级';
@@ -46,7 +47,7 @@ export function raiseRelic(relic: number): boolean {
   return true;
 }
 
-/** All crystals that lie in the levels. */
+/** Returns the total number of crystals spent on all relics. */
 export const spentCrystals = (): number =>
   RELICS.reduce((sum, relic) => {
     let paid = 0;
@@ -59,7 +60,7 @@ export function resetRefusal(): string | undefined {
   return spentCrystals() === 0 ? '您没有升级，无法重置' : undefined;
 }
 
-/** All fall asleep again, and their crystals come back; none if the player can't pay for it. */
+/** Resets all relics to level 0. Returns the refunded crystals, or an empty list if the reset isn't possible. */
 export function resetRelics(): Gain[] {
   const back = spentCrystals();
   if (back === 0 || !spend(RESET)) return [];

@@ -27,9 +27,10 @@ import {
 } from './relicRules.ts';
 import { arrangeRelics, relicsLayout } from './relicsLayout.ts';
 
-/** Of the chosen tablet, at rest. */
+/** Normal scale of the selected relic. */
 const SIZE = 1.55;
 
+/** Returns the name and the description of a relic. */
 function wordsOf(relic: number): { title: string; about: string } {
   const { name, desc } = relics[relic - 1];
   if (!isAwake(relic)) return { title: `${name}  未解锁`, about: `需要${relics[relic - 2].name}达到50级` };
@@ -38,7 +39,7 @@ function wordsOf(relic: number): { title: string; about: string } {
   return { title: `${name}  ${level}级`, about };
 }
 
-/** Five ancient beasts that crystals make stronger, one after the other. */
+/** Opens the window with the five relics, which the player upgrades with crystals. */
 export function petRelics(): GameWindow | undefined {
   const { node, parts } = relicsLayout();
   const room = new Room(node, (space) => arrangeRelics(parts, space));
@@ -66,7 +67,7 @@ export function petRelics(): GameWindow | undefined {
   follow(room, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(artifact)]), show);
 
   let turning = false;
-  /** The tablet turns once; held, the button is faster than it. */
+  /** Plays the upgrade animation. Calls during the animation are ignored, because a held button is faster. */
   function turn(): void {
     if (turning) return;
     turning = true;
@@ -104,7 +105,7 @@ export function petRelics(): GameWindow | undefined {
     turn();
     tip('升级成功！');
     if (sleeper && isAwake(sleeper)) tip(`${relics[sleeper - 1].name}已解锁`, 4);
-    // A held button ends in silence.
+    // Stop repeating before an upgrade fails, so that holding the button doesn't end with an error message.
     return !relicRefusal(chosen);
   });
 

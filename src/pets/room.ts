@@ -20,7 +20,7 @@ import { bestLevel, MOST_LEVEL, SWITCH_FROM, switchPets, takeBread } from './rai
 import { attributes, gear, transformation, washing } from './roomPages.ts';
 import { RoomPet } from './roomPet.ts';
 
-/** What the numbers above the tabs say. */
+/** Texts of the attributes above the tabs, by label name. */
 const FIGURES = {
   damage: () => NumMath.numToString(NumMath.multi(boxsMap.getHighestDamage(), damageRate())),
   damagePer: () => percent(damageRate(), 0, reached),
@@ -33,7 +33,7 @@ const FIGURES = {
 const TRANSFORM = 1;
 const GEAR = 2;
 
-/** 属性, 蜕变, 装备, 洗髓: the level that opens each, and its page. */
+/** The tabs 属性, 蜕变, 装备 and 洗髓. `from` is the pet level that unlocks the tab. */
 const TABS: readonly { from: number; make(room: GameWindow, pet: RoomPet): Node }[] = [
   { from: 0, make: attributes },
   { from: 20, make: transformation },
@@ -41,11 +41,13 @@ const TABS: readonly { from: number; make(room: GameWindow, pet: RoomPet): Node 
   { from: 40, make: washing },
 ];
 
+/** Pet level that unlocks the relics. */
 const relicsFrom = (): number => (Global.test ? 0 : MOST_LEVEL);
 
+/** Scale of the pet, smaller on the equipment tab. */
 const SIZE = { whole: 1.28, small: 0.9 };
 
-/** The pet's own skill, or that of the set it wears. */
+/** Returns the texts of the pet's skill or, on the equipment tab, of its equipment set. */
 function skillOn(tab: number): [title: string, effect: string] {
   const { id, highSkill } = PlayerInfo.userData.pet;
   if (tab === GEAR) {
@@ -55,7 +57,7 @@ function skillOn(tab: number): [title: string, effect: string] {
   return id === 0 ? ['', '蜕变后可获得技能'] : [skillTitle(id, highSkill), skillEffect(id, highSkill)];
 }
 
-/** What stands above the tabs, and instead of the numbers. */
+/** Updates the title and the description of the skill. */
 function showWords(parts: PetParts, tab: number): void {
   const [title, effect] = skillOn(tab);
   parts.skillName.text = title;
@@ -64,6 +66,7 @@ function showWords(parts: PetParts, tab: number): void {
   parts.name.text = tab === GEAR ? '宠物装备' : petKinds[PlayerInfo.userData.pet.id].name;
 }
 
+/** Keeps picture, level, attributes and locks up to date with the save. */
 function followPet(room: Node, parts: PetParts): void {
   const { pet } = PlayerInfo.userData;
   follow(
@@ -108,7 +111,7 @@ function followPet(room: Node, parts: PetParts): void {
   }
 }
 
-/** Where the pet lives: it grows on four tabs, and all that belongs to it is a tap away. */
+/** Opens the pet screen: four tabs with upgrades, and buttons to the album, the relics and the second pet. */
 export function petWindow(): GameWindow | undefined {
   if (PlayerInfo.userData.pet.id < 0) return undefined;
   const { node, parts } = petLayout();

@@ -19,7 +19,7 @@ import { levelCost, levelUp, MOST_LEVEL, transform, wash } from './raising.ts';
 import type { RoomPet } from './roomPet.ts';
 import { isTravelling, TRAVEL_FROM, travelEnd, travelText } from './travelRules.ts';
 
-/** What a new level opens. */
+/** Messages about features that a level unlocks. */
 const OPENS: Readonly<Record<number, string>> = {
   30: '游历系统已开放！',
   40: '洗髓功能已开放！',
@@ -37,7 +37,10 @@ const STARS = {
   spin: 240,
 } as const;
 
-/** Travels cost food and time between two changes of the records, too. */
+/**
+ * Calls `show` whenever the value changes. Unlike `follow`, it reads the value in every tick, because journeys change
+ * the pet without saving it.
+ */
 function watch(node: Node, read: () => string | number, show: () => void): void {
   let shown: string | number | undefined;
   eachTick(node, () => {
@@ -48,7 +51,7 @@ function watch(node: Node, read: () => string | number, show: () => void): void 
   });
 }
 
-/** 属性 */
+/** Creates the attributes tab, 属性: feeding, journeys and levels. */
 export function attributes(_room: GameWindow, pet: RoomPet): Node {
   const { node, parts } = attributesPage();
   const { satiety, feed, travelTime, travelTimeHint, travel, cost, lvUp } = parts;
@@ -98,10 +101,10 @@ export function attributes(_room: GameWindow, pet: RoomPet): Node {
   return node;
 }
 
-/** How long each kind shows as the shadow of what may come, in ticks. */
+/** Ticks for which each possible kind is shown as a silhouette. */
 const GUESS = 50;
 
-/** 蜕变 */
+/** Creates the transformation tab, 蜕变. */
 export function transformation(room: GameWindow, pet: RoomPet): Node {
   const { node, parts } = transformPage();
   const { now, next, count, transform: button } = parts;
@@ -138,7 +141,7 @@ export function transformation(room: GameWindow, pet: RoomPet): Node {
   return node;
 }
 
-/** 装备 */
+/** Creates the equipment tab, 装备. */
 export function gear(): Node {
   const { node, parts } = gearPage();
   const cells = [parts.collar, parts.helmet, parts.bracelet];
@@ -172,6 +175,7 @@ export function gear(): Node {
 const GOOD = 0x3ddc4a;
 const BAD = 0xff5a4a;
 
+/** Shows how much the damage rate has changed. */
 function tellWash(times: number, change: number): void {
   const many = times > 1;
   const text = many
@@ -182,7 +186,7 @@ function tellWash(times: number, change: number): void {
   Main.showFlowTip(text, change < 0 ? BAD : GOOD);
 }
 
-/** 洗髓 */
+/** Creates the washing tab, 洗髓. With ten pills or more, the button uses ten at once. */
 export function washing(): Node {
   const { node, parts } = washPage();
   const { count, wash: button, gain, loss } = parts;

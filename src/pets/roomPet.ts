@@ -6,15 +6,17 @@ import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Main } from '../singletons.ts';
 import type { PetView } from '../ui/petView.ts';
 
-/** In ticks: a pose, the time from one attack to the next, a bite, a bob up and down. */
+/** Duration of a pose. All times are in ticks. */
 const POSE = 12;
+/** Time between two practice attacks. */
 const ATTACKS = 240;
 const BITE = 9;
-/** Between two foods on their way: a held button feeds faster than it can swallow. */
+/** Minimum time between two flying foods: a held button feeds faster than the pet can visibly eat. */
 const GULP = 6;
+/** Duration of one up-and-down movement. */
 const BOB = 120;
 
-/** How high above its place it comes from. */
+/** Distance above its place from which the pet flies in. */
 const HEIGHT = 460;
 
 const CLOUDS = {
@@ -34,7 +36,7 @@ const STARS = {
   spin: 240,
 } as const;
 
-/** The pet at home: it hovers over its podium, practises its attack, eats, and turns into another one. */
+/** Animates the pet on the pet screen: hovering, practising its attack, eating and transforming. */
 export class RoomPet {
   readonly #pet: PetView;
   readonly #place: Node;
@@ -72,7 +74,7 @@ export class RoomPet {
     tween(this.#place).wait(0.1).to(0.3, { y: this.#home }, 'backOut').start();
   }
 
-  /** Smaller where other things matter more. */
+  /** Changes the scale of the pet with a short animation. */
   set size(size: number) {
     this.#size = size;
     stopTweens(this.#pet);
@@ -89,7 +91,7 @@ export class RoomPet {
     this.#dust.burst(0, 0, STARS);
   }
 
-  /** A copy of the food flies into its mouth. */
+  /** Lets a piece of food fly from its cell into the pet's mouth. */
   eat(item: number, from: Node): void {
     if (this.#ticks - this.#fed < GULP) return;
     this.#fed = this.#ticks;
@@ -107,7 +109,7 @@ export class RoomPet {
       .start();
   }
 
-  /** It shrinks away and comes back as what `change` has made of it. */
+  /** Plays the transformation. Calls `change` while the pet is invisible, and `done` at the end. */
   turn(change: () => void, done: () => void): void {
     const size = this.#size;
     stopTweens(this.#pet);

@@ -13,15 +13,15 @@ import { type Paragraphs, TextView } from '../ui/textView.ts';
 import { FOODS, feedPopup } from './petPopups.ts';
 import { feed } from './raising.ts';
 
-/* 喂食 */
+/* 喂食: feeding */
 
-/** Below the popup. */
+/** Margin below the popup. */
 const AIR = 40;
 
-/** As it was left. */
+/** Index of the selected food. Kept while the popup is closed. */
 let chosen = 0;
 
-/** `eaten` hears of each bite, and from which cell it comes. */
+/** Opens the feeding popup. `eaten` is called for each bite, with the food and the cell from which it should fly. */
 export function petFood(eaten: (item: number, from: Node) => void): GameWindow | undefined {
   const { node, parts } = feedPopup();
   const { height } = Main.node;
@@ -64,13 +64,13 @@ export function petFood(eaten: (item: number, from: Node) => void): GameWindow |
       return false;
     }
     eaten(item, rows[chosen].cell);
-    // Pills are dear: each takes a tap of its own.
+    // Pills are expensive, so holding the button doesn't feed more than one.
     return item !== ITEM.goldenPill && countOf(chosen) > 0;
   });
   return node;
 }
 
-/* 说明 */
+/* 说明: help */
 
 const HELP: Paragraphs = [
   [

@@ -1,15 +1,15 @@
 import type { Battle } from '../battle/core/model.ts';
 
-/** Cells from a monster where it begins. */
+/** Distance in cells at which a monster starts to push the pet away. */
 const NEAR = 0.9;
-/** Units a step. */
+/** Maximum speed of the evasion, in units per step. */
 const MOST = 1.6;
-/** Share of the way to a new speed in a step. */
+/** Share of the difference to the new speed that is applied in each step. */
 const EASE = 0.08;
 
 const within = (value: number, reach: number): number => Math.max(-reach, Math.min(reach, value));
 
-/** Who flies over the field gives way smoothly: whoever walks below stays in sight. */
+/** Smoothly moves a flying pet away from monsters below it, so that it doesn't hide them. */
 export class Swerve {
   #x = 0;
   #y = 0;
@@ -24,7 +24,7 @@ export class Swerve {
       const dy = flyer.y - monster.y;
       const far = Math.hypot(dx, dy);
       if (far >= near) continue;
-      // Right above somebody any side will do.
+      // Exactly above a monster there is no direction away from it: move to the right.
       x += far > 1 ? (dx / far) * (1 - far / near) : 1;
       y += far > 1 ? (dy / far) * (1 - far / near) : 0;
     }

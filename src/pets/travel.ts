@@ -4,18 +4,18 @@ import { SET } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
 const MINUTE = 60;
-/** Sooner after it has left, the pet needs no food for what passes at once. */
+/** A call of `travel` costs no food if the pet has travelled for less than this many seconds before. */
 const FREE_START = 50;
-/** The pet eats it each minute, and with half the hunger every second one. */
+/** Satiety points of a meal. The pet eats every minute, with the light set every two minutes. */
 export const MEAL = 5;
 
-/** A pet eats on its travels; without food it comes no further. */
+/** Continues the pet's journey by some seconds. The pet eats on the way; without food it stops. */
 export function travel(seconds: number): void {
   const { pet } = PlayerInfo.userData;
   const { youliCost, youliMaxTime, tzSkill } = Global;
   const longest = MINUTE * youliMaxTime;
   if (pet.youliTime === undefined || !(pet.youliTime < longest)) return;
-  // A clock that was set forward and back again must not have made it travel.
+  // Limit the travelled time to the time since departure, in case the clock was set forward and back again.
   const since = pet.yt ? Math.max(0, Math.floor((now() - pet.yt) / 1000)) : longest;
   const before = Math.min(pet.youliTime, since);
   let travelled = Math.min(before + seconds, longest);
@@ -23,12 +23,12 @@ export function travel(seconds: number): void {
     const leg = (MINUTE * MEAL) / youliCost;
     const legs = Math.floor(before / leg);
     const food = decodeNum(pet.exp);
-    // It rests where it had its last meal, and leaves what is less than another one.
+    // If the food runs out, the pet stops after its last meal. Satiety below the cost of a meal is left over.
     travelled = Math.max(before, Math.min(travelled, leg * (legs + Math.floor(food / MEAL))));
     const meals = Math.floor(travelled / leg) - legs;
     if (meals > 0) pet.exp = encodeNum(food - MEAL * meals);
   }
-  // This set counts travelled time of its own.
+  // With the light set, travelled time counts twice for the rewards.
   if (tzSkill === SET.light && pet.youliTime_double !== undefined) pet.youliTime_double += travelled - before;
   pet.youliTime = travelled;
 }

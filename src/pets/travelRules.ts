@@ -12,14 +12,16 @@ import { petLevel } from './petRules.ts';
 import { MEAL } from './travel.ts';
 
 const MINUTE = 60;
+/** Maximum number of minutes that bring rewards. */
 const MOST_MINUTES = 120;
+/** Pet level that unlocks journeys. */
 export const TRAVEL_FROM = 30;
-/** The label runs ahead of the minute a little. */
+/** Seconds by which the displayed time is ahead. */
 const AHEAD = 5;
 
-/** Chances of each travelled minute. */
+/** Chances to find something in each travelled minute. */
 export const FINDS = { gear: 0.03, diamond: 0.1, bread: 0.01, pill: 0.1 } as const;
-/** Shorter travels bring no pills. */
+/** Minimum number of minutes for finding pills. */
 const PILLS_FROM = 20;
 
 const happens = (chance: number): boolean => pick([chance, 1 - chance]) === 0;
@@ -29,11 +31,11 @@ export function isTravelling(): boolean {
   return youliTime !== undefined || Boolean(yt);
 }
 
-/** As far as it has come, in words. */
+/** Returns the travelled time as text. */
 export const travelText = (): string =>
   `${Math.floor(((PlayerInfo.userData.pet.youliTime ?? 0) + AHEAD) / MINUTE)}分钟`;
 
-/** Why it can come no further: its time is over, or its food. */
+/** Returns why the journey can't continue: maximum time reached, or no food left. */
 export function travelEnd(): string | undefined {
   const { youliTime, exp } = PlayerInfo.userData.pet;
   if (youliTime === undefined) return undefined;
@@ -43,13 +45,13 @@ export function travelEnd(): string | undefined {
 
 export const travelEnded = (): boolean => travelEnd() !== undefined;
 
-/** By the clock since it left, even where it waits without food. */
+/** Returns the seconds since departure, including those in which the pet has waited for food. */
 function secondsAway(): number {
   const { youliTime = 0, yt } = PlayerInfo.userData.pet;
   return yt ? Math.floor((now() - yt) / 1000) : youliTime;
 }
 
-/** Why it can neither leave nor come home now. */
+/** Returns the reason why the pet can't leave or, if it is travelling, can't return yet. */
 export function travelRefusal(): string | undefined {
   const { youliLessTime, youliCost, equipNum } = Global;
   if (gearCount() >= equipNum) return '装备已满，请升级科技或回收';
@@ -59,7 +61,7 @@ export function travelRefusal(): string | undefined {
   return decodeNum(PlayerInfo.userData.pet.exp) < food ? `至少需要${food}点饱食度` : undefined;
 }
 
-/** Sends the pet away, or says why it stays. */
+/** Starts a journey. Returns the reason if that isn't possible. */
 export function startTravel(): string | undefined {
   const refusal = travelRefusal();
   if (refusal || isTravelling()) return refusal;
@@ -69,7 +71,7 @@ export function startTravel(): string | undefined {
   return undefined;
 }
 
-/** Minutes that count for what it finds. */
+/** Returns the number of minutes for which the pet brings rewards. */
 function minutesToPay(): number {
   const { youliTime = 0, youliTime_double = 0 } = PlayerInfo.userData.pet;
   const travelled = Math.floor(Math.min(youliTime, secondsAway()) / MINUTE);
@@ -77,7 +79,7 @@ function minutesToPay(): number {
   return Math.max(0, Math.min(MOST_MINUTES, travelled)) + Math.max(0, Math.min(MOST_MINUTES, twice));
 }
 
-/** The pet comes home, if it may. What it brings is the player's at once; pieces find room in the fullest bag. */
+/** Ends the journey, if possible, and grants the rewards. Equipment is added even if the bag is full. */
 export function recall(): { gains: Counted[]; pieces: PetEquip[] } {
   if (!isTravelling() || travelRefusal()) return { gains: [], pieces: [] };
   const minutes = minutesToPay();

@@ -15,13 +15,14 @@ const SIZE = 114;
 const ABOUT =
   '游历期间每分钟消耗<color=#1DBC40>5点</color>饱食度，游历结束后有几率带回<color=#1DBC40>宠物装备、高级面包、洗髓丹</color>等道具。游历最多持续120分钟，不影响宠物战斗。';
 
+/** Popup that explains journeys and starts one. */
 function farewell(): GameWindow {
   const { node, parts } = travelPopup();
   parts.pet.kind = PlayerInfo.userData.pet.id;
   parts.about.text = ABOUT;
   tween(parts.pet).by(1, { y: 10 }, 'sineInOut').by(1, { y: -10 }, 'sineInOut').repeat().start();
   parts.startBtn.tapped = () => {
-    // Another finger may have spent its food meanwhile.
+    // Can fail: the food may have been used up since the popup was opened.
     const no = startTravel();
     if (no) tip(no);
     node.close();
@@ -29,6 +30,7 @@ function farewell(): GameWindow {
   return node;
 }
 
+/** Ends the journey and shows what the pet has found. */
 function welcome(): GameWindow | undefined {
   const { gains, pieces } = recall();
   const things = [
@@ -43,12 +45,12 @@ function welcome(): GameWindow | undefined {
     tip('本次游历没有带回物品');
     return undefined;
   }
-  // Below what flies in.
+  // Below the rewards that fly in.
   Main.showFlowTip('宠物回归，带回以下物品', undefined, -540, 40);
   return new Haul('宠物回归', things, SIZE);
 }
 
-/** Sends the pet on a travel; later the same button calls it home. */
+/** Starts a journey, or calls the pet back from one. */
 export function petTravel(): GameWindow | undefined {
   const no = travelRefusal();
   if (no) {

@@ -1,4 +1,4 @@
-/** The room of the pets and all that opens from it, as one piece of code that comes once the battle runs. */
+/** The pet screen and its windows. They form one lazy-loaded chunk, which is fetched once the battle is running. */
 export { petAlbum, petSets } from './albumWindows.ts';
 export { petGear, petRecycle } from './gearEquip.ts';
 export { petRelics } from './relicsWindow.ts';

@@ -7,7 +7,7 @@ import { Button, MAIN } from '../ui/button.ts';
 import { type OfferLook, offerParts, offerPopup, offerRows } from '../ui/offer.ts';
 import { onPanel } from '../ui/popup.ts';
 
-/** One thing to do with the agent of a channel, and the button for it. */
+/** A popup with one button, for channels whose agent has its own way to follow and share the game. */
 function agentWindow(look: Omit<OfferLook, 'height'>, text: string) {
   const { node, parts } = onPanel(
     'popup',
@@ -18,7 +18,7 @@ function agentWindow(look: Omit<OfferLook, 'height'>, text: string) {
   return { node, button: parts.doBtn };
 }
 
-/** Who follows the game there hears what is new. */
+/** Invites the player to follow the game's account for news. */
 export const creazyGameGuanzhu: WindowKind = {
   bundles: ['shared'],
   door: 'followBtn',
@@ -35,7 +35,7 @@ export const creazyGameGuanzhu: WindowKind = {
   },
 };
 
-/** Shares go through the agent's own menu, which tells nothing of them: the player says so himself. */
+/** Explains how to share with the agent's own menu. It doesn't report shares, so the player confirms them. */
 export const creazyGameGuide: WindowKind = {
   bundles: ['shared'],
   make() {

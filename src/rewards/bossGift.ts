@@ -12,7 +12,7 @@ import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';
 import { giveCannons } from './cannonGift.ts';
 
-/** The raise has come already: what counts is the stage that follows the boss. */
+/** Returns the reward for a boss, multiplied by `times`. The stage is already the one after the boss. */
 function bossGift(type: 1 | 2, times: number): Gain[] {
   const amount = game.getCreazyType() === 2 ? 3 * times : times;
   const level = Math.min(5, 2 + Math.floor((PlayerInfo.userData.stage + 1) / 1000));
@@ -23,11 +23,11 @@ function bossGift(type: 1 | 2, times: number): Gain[] {
   ];
 }
 
-/** A boss was beaten for the first time. The waves wait until the player has made his choice. */
+/** Popup with the reward for beating a boss for the first time. The next wave waits until the player has chosen. */
 export const getBossGift: WindowKind = {
   bundles: ['shared'],
   waits: true,
-  // The boss falls first, and the palace is glad.
+  // Leave time for the fall of the boss and the celebration.
   after: 0.9,
   make() {
     AD.bannerSence = 'bossGift';
@@ -48,7 +48,7 @@ export const getBossGift: WindowKind = {
       goOn();
     };
 
-    /** His from the moment he has earned it; then he sees it grow. */
+    /** Grants the tripled reward at once. The cells then count up to it before the reward flies away. */
     function triple(): void {
       const tripled = bossGift(type, 3);
       const fly = giveCannons(tripled, { pay });

@@ -5,23 +5,24 @@ import { TAB_LIMIT } from '../data/board.ts';
 import { game, PlayerInfo } from '../singletons.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 
-/** Over the popup's paper. */
+/** Start of the reward's flight, in front of the popup. */
 const FROM = { x: 0, y: -200 };
 
-/** How many more cannons their tab takes. */
+/** Returns how many more cannons of this kind fit on their tab. */
 export function roomFor(cannon: number, places: number = TAB_LIMIT): number {
   return Math.max(0, Math.min(places, TAB_LIMIT) - cannonsOnTab(PlayerInfo.boxData, cannon < 200 ? 1 : 2));
 }
 
 interface Giving {
   pay?(gains: readonly Gain[]): void;
-  /** Of a tab, where the gift doesn't overfill it. */
+  /** Maximum number of cannons on the tab, if it is lower than the usual limit. */
   places?: number;
 }
 
 /**
- * Gives a gift with ordinary cannons; those that find no room on their tab stay behind. What comes back ends the popup:
- * everything flies to its place, and the player reads what was too much. `shown` if the purses have it already.
+ * Grants a gift with ordinary cannons, without those that don't fit on their tab. Returns a function that closes the
+ * popup and lets the gift fly to its place. Its argument `shown` means that the currency counters already include the
+ * gift.
  */
 export function giveCannons(gift: readonly Gain[], { pay = grant, places }: Giving = {}) {
   let tooMuch = '';

@@ -5,10 +5,10 @@ import { lookOf } from '../ui/gainLook.ts';
 import { PrizeCell } from '../ui/prizeCell.ts';
 import { onColour } from '../ui/style.ts';
 
-/** What lies in a chest: cannons or runes. */
+/** Content of a chest: cannons or runes. */
 export type ChestGoods = 'pao' | 'stone';
 
-/** A drawn cannon on its card, or a rune in its setting, with its amount at the lower edge. */
+/** Creates a card for a drawn cannon or rune, with the amount at its lower edge. */
 export function chestCard(goods: ChestGoods, id: number, size: number, amount = ''): Node {
   if (goods === 'pao') {
     const cell = new PrizeCell({ ...lookOf({ kind: 'cannon', id, num: 1 }), count: amount }, size);

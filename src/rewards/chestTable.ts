@@ -1,7 +1,7 @@
 import { placeInGrid } from '../engine/grid.ts';
 import type { Node } from '../engine/node.ts';
 
-/** The fewer kinds there are, the larger they lie on the table; the open chest below stays in sight. */
+/** Grid sizes for the results: the fewer different items, the larger the cards. They never cover the open chest. */
 const TABLES = [
   { most: 3, columns: 3, scale: 1.3 },
   { most: 8, columns: 4, scale: 1 },
@@ -10,9 +10,9 @@ const TABLES = [
 ];
 const usual = (count: number) => ({ ...TABLES.find(({ most }) => count <= most)!, top: 355 });
 
-/** The best card of a large chest of cannons rises from it, apart from all others. */
+/** Place of the best card of a large cannon chest. It rises from the chest, apart from the other cards. */
 const BEST = { y: -52, scale: 1.34 };
-/** The others make one row or two above it. */
+/** Returns the grid for the other cards: one or two rows above the best card. */
 function besideBest(count: number) {
   const columns = count > 4 ? Math.ceil(count / 2) : count;
   return { columns, scale: columns > 5 ? 0.7 : 0.8, top: 385 };
@@ -24,7 +24,7 @@ interface CardSize {
   stepY: number;
 }
 
-/** Lays out the cards that stand on the table; with `best`, the last one is what the chest has promised. */
+/** Places the result cards. With `best`, the last card is the main prize, which is placed apart from the others. */
 export function layOut(table: Node, { size, stepX, stepY }: CardSize, best: boolean): void {
   const cards = [...table.children];
   const promised = best ? cards.pop() : undefined;

@@ -29,7 +29,7 @@ const CRAZY = ['', '半狂状态', '疯狂状态'] as const;
 const nameOf = (goods: ChestGoods, id: number): string =>
   (goods === 'pao' ? Main.getAttrById(id) : Main.getStoneAttrById(id))?.name ?? '';
 
-/** A light behind a card, that swells and sinks. */
+/** Adds a pulsing light behind a card. */
 function shine(card: Node): void {
   const light = card.add(new Sprite('fx/flash'), 0);
   const scale = (2.4 * card.width) / (light.width || 1);
@@ -41,40 +41,40 @@ function shine(card: Node): void {
     .start();
 }
 
-/** Where things come out of the open chest. */
+/** Vertical position of the open chest, where the cards come out. */
 const MOUTH = -170;
 
-/** Kinds count by hundreds, their levels by ones; runes are all worth the same. */
+/** Sort key: the level of a cannon, which is the last two digits of its id. Runes have no better or worse. */
 const worth = (id: number): number => id % 100;
 
-/** Equal things together, the best ones last. */
+/** Counts equal items and sorts them by value, the best ones last. */
 function sortResult(drawn: readonly number[]): [id: number, num: number][] {
   const counts = new Map<number, number>();
   for (const id of drawn) counts.set(id, (counts.get(id) ?? 0) + 1);
   return [...counts].sort(([a], [b]) => worth(a) - worth(b) || a - b);
 }
 
-/** Cannons of level 5 to 10, light or shadow. */
+/** Grants random light or shadow cannons of level 5 to 10 and returns their ids. */
 function moreCannons(count: number): number[] {
   const ids = Array.from({ length: count }, () => idOf(anyLine(), 5 + Math.floor(6 * random())));
   grant(ids.map((id) => ({ kind: 'cannon', id, num: 1 })));
   return ids;
 }
 
-/** Whichever they will be, light or shadow: there is room for them. */
+/** Returns whether the cannons fit on the merge board, whether they turn out to be light or shadow. */
 function gridTakes(count: number): boolean {
   return fullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
 }
 
 export interface ChestOptions {
-  /** Gives so many more for a video and tells which; chests of cannons know it themselves. */
+  /** Grants this number of extra items for a video and returns their ids. The default grants cannons. */
   more?(count: number): readonly number[];
   closed?(): void;
 }
 
 /**
- * Things that were drawn, in their order, come out of their chest one by one. The player has them already: it is a
- * show that can be cut short at any moment.
+ * Window in which drawn items come out of a chest one by one. They are already granted, so the player can skip the show
+ * at any time.
  */
 export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[], options?: ChestOptions]> = {
   bundles: ['shared', 'growth'],
@@ -93,12 +93,12 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     const extra = many ? 2 : 1;
     const place = `${goods === 'pao' ? 'morePao' : 'moreStone'}${extra}` as const;
     AD.bannerSence = place;
-    /** The one that a large chest promises. */
+    /** Id of the best cannon: the main prize of a large chest. */
     const best = many && goods === 'pao' ? sortResult(drawn).at(-1)![0] : undefined;
     const crazy = game.getCreazyType();
     let index = 0;
     let acting = false;
-    /** A hasty tap isn't lost: the next one follows at once. */
+    /** Whether the player tapped during the animation. The next item then follows at once. */
     let hasty = false;
 
     const showLeft = () => {
@@ -130,7 +130,7 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       });
     }
 
-    /** Lays out all that was drawn and gives back the cards. */
+    /** Shows all drawn items together and returns their cards. */
     function layTable(ids: readonly number[]): Node[] {
       for (const card of [...listNode.children]) card.destroy();
       const cards = sortResult(ids).map(([id, num]) => listNode.add(show(id, look.size, id === best ? '' : `x${num}`)));
@@ -144,12 +144,12 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       parts.chest.active = false;
       parts.resuletNode.active = true;
       const cards = layTable(drawn);
-      // Over the open chest, not over what lies on the table. The large one holds no more cannons than paid for.
-      // The rune of the lesson comes alone.
+      // In a crazy state there is an extra item, except in large cannon chests and in the tutorial. The tip appears
+      // over the open chest, where it covers no cards.
       if (crazy && (goods === 'stone' || !many) && Guide?.lesson !== 'runes')
         Main.showFlowTip(`${CRAZY[crazy]}-额外获得${look.crazy}`, undefined, -300, 60);
       parts.takeNode.active = false;
-      // One after the other, each has had its burst already.
+      // Only after a skip: otherwise the sound was played for each item.
       if (index < drawn.length) GameAudio?.playEff('giftOut');
       node.busy = true;
       node.hurry = arrive(cards, { x: 0, y: (MOUTH - listNode.y) / listNode.scale }, () => {
@@ -160,7 +160,7 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       });
     }
 
-    /** Once for each chest. */
+    /** Grants the extra items, once for each chest. */
     function getMore(): void {
       if (!adBtnNode.enabled) return;
       adBtnNode.enabled = false;
@@ -168,7 +168,7 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       const cards = layTable([...drawn, ...found]);
       GameAudio?.playEff('giftOut');
       parts.light.celebrate();
-      // What came on top falls onto the table.
+      // Let the extra items drop onto the table.
       const kinds = sortResult([...drawn, ...found]);
       for (const [at, [id]] of kinds.entries()) {
         if (!found.includes(id)) continue;
@@ -181,12 +181,12 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     boxSp.picture = `chest/${chest}/0`;
     parts.openSp.picture = `chest/${chest}/2`;
     showLeft();
-    // Something in it wants to get out.
+    // Shake the closed chest from time to time.
     const rock = tween(boxSp).wait(1.6);
     for (const angle of [-3, 3, -3, 2, 0]) rock.to(0.07, { angle }, 'sineInOut');
     rock.repeat().start();
     tween(parts.boxTip).to(0.8, { scale: 1.06 }, 'sineInOut').to(0.8, { scale: 1 }, 'sineInOut').repeat().start();
-    // The thumb needn't aim: all around the chest opens it too.
+    // Taps all around the chest open it too.
     boxSp.touchPad = 300;
     onTap(boxSp, openNext, { pressed: () => {} });
     parts.skipBtn.tapped = showAll;

@@ -5,7 +5,7 @@ import { game, Main } from '../singletons.ts';
 import { collectLayout } from './collectLayout.ts';
 import { looksOf } from './looks.ts';
 
-/** One reward, or a few, that the player takes into his hands; they are his already, and `show` lets his purses tell. */
+/** Popup with rewards that are already granted. The currency counters leave them out until `show` is called. */
 export const getMoney: WindowKind<[gains: readonly Gain[], show: () => void, options: CollectOptions]> = {
   bundles: ['shared'],
   make(gains, show, { taken, closed, note }) {
@@ -21,7 +21,7 @@ export const getMoney: WindowKind<[gains: readonly Gain[], show: () => void, opt
   },
 };
 
-/** Shows what a rule has just given. */
+/** Opens the popup for gains that have just been granted. */
 export function showGetMoney(gains: readonly Gain[], options: CollectOptions = {}): void {
   if (gains.length === 0) return;
   const given = counted(gains);

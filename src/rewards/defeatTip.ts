@@ -9,13 +9,13 @@ import { defeatTipLayout, type Remedy } from './defeatTipLayout.ts';
 
 const toResearch = () => bottom.btnEvent(undefined, PAGE.research);
 
-/** Merging goes by itself, or begins with a new cannon. */
+/** Opens automatic merging. If that is locked or already running, points to the build button instead. */
 function toMerging(): void {
   if (isOpen('automatic') && !runs.autoCompose.on) Main.open('autoCompose', true);
   else if (!Guide?.lesson) Guide?.point(bottom.node.find('buildBtn')!.find('face')!);
 }
 
-/** Where each remedy is found, and whether it is open yet: the others would be dead ends. */
+/** Where each remedy leads, and whether the player has unlocked it. */
 const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go(): void }>> = {
   merge: { open: () => true, go: toMerging },
   research: { open: () => isOpen('strengthening'), go: toResearch },
@@ -32,7 +32,7 @@ const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go(): void }>> = {
   },
 };
 
-/** The store has a pack for those who lose for the first time. */
+/** On the first defeat, puts the store's pack for it on offer. Returns whether the player can buy that pack. */
 function isFirstDefeat(): boolean {
   const { userData } = PlayerInfo;
   if (!userData.firstDie) return false;
@@ -42,16 +42,16 @@ function isFirstDefeat(): boolean {
   return packLeft('losePack') > 0;
 }
 
-/** Where double damage runs already, cannons don't come too often. */
+/** Returns whether to offer help, by chance. While double damage is running, it is also limited to once in a while. */
 const helpComes = (): boolean =>
   !Global.payGame && random() < 0.5 && !(game.doubleDamage && PlayerInfo.userData.helpFullTime > 0);
 
-/** After a defeat: ways to grow stronger. Whoever takes none of them may get help. */
+/** Popup after a defeat with ways to grow stronger. A player who closes it without taking one may be offered help. */
 export const dieTip: WindowKind = {
   bundles: ['shared'],
   waits: true,
   single: true,
-  // The palace lies in ruins first.
+  // Leave time to see the palace in ruins.
   after: 0.7,
   make() {
     const offersPack = isFirstDefeat();

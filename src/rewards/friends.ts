@@ -6,10 +6,10 @@ import { PlayerInfo } from '../singletons.ts';
 type Goal = keyof typeof shareNeedNum;
 export const GOALS = Object.keys(shareNeedNum) as Goal[];
 
-/** Friends invited, and friends past each of three stages. */
+/** Goals for invited friends, and for friends who have passed stage 50, 100 and 300. */
 const GROUPS = ['s', 't50_', 't100_', 't300_'].map((group) => GOALS.filter((goal) => goal.startsWith(group)));
 
-/** Goals can be reached again when all of their group are done, by other friends. */
+/** Resets a group of goals once all of them have been claimed. Friends who were already counted don't count again. */
 export function renewGoals(): void {
   const { userData, shareData } = PlayerInfo;
   for (const [at, goals] of GROUPS.entries()) {
@@ -19,7 +19,7 @@ export function renewGoals(): void {
   }
 }
 
-/** Nobody who has come once leaves again. */
+/** Updates the goals with the numbers of friends. The progress of a goal never decreases. */
 function count({ came, past }: Friends): void {
   const { userData, shareData } = PlayerInfo;
   for (const [at, friends] of [came, past[50], past[100], past[300]].entries()) {
@@ -30,6 +30,7 @@ function count({ came, past }: Friends): void {
   PlayerInfo.saveUserData('shareData');
 }
 
+/** Asks the service how many invited friends have come, and how far they got. */
 export function getRequestShare(): void {
   const { id, openId } = PlayerInfo.userData;
   asked<Friends>(

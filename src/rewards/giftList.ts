@@ -5,13 +5,13 @@ import { game, Main } from '../singletons.ts';
 import { prizeList } from '../ui/prizeList.ts';
 import { looksOf } from './looks.ts';
 
-/** Tells what the player has just been given; the button lets it fly. */
+/** Popup with a list of rewards that have already been granted. The button lets them fly to their places. */
 export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListOptions]> = {
   bundles: ['shared'],
   make(gains, { closed, named, ...look }) {
     const { node, parts } = prizeList(looksOf(gains, named), look);
     if (closed) node.onClosed(closed);
-    // What flies keeps nobody from going on.
+    // Close at once: the player needn't wait until everything has landed.
     parts.getBtn.tapped = () => {
       game.getGiftAct(gains, { from: parts.getBtn.toWorld(), shown: true });
       node.close();
@@ -20,10 +20,10 @@ export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListO
   },
 };
 
-/** Gives everything at once and shows it. */
+/** Grants all gains and shows them in a popup. */
 export function doGiftItem(gains: readonly Gain[], options: GiftListOptions = {}): void {
   const given = counted(gains);
-  // First the list: what else the gains have to tell waits until it has closed.
+  // Open the list first, so that popups which the gains may trigger wait until it is closed.
   if (given.length > 0) Main.open('getGiftItem', given, options);
   grant(given);
 }

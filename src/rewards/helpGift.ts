@@ -14,7 +14,7 @@ import { lookOf } from '../ui/gainLook.ts';
 import { giveCannons, roomFor } from './cannonGift.ts';
 import { DOUBLE_DAMAGE, helpGiftLayout } from './helpGiftLayout.ts';
 
-/** By shown best stage. */
+/** Level and number of the cannons, by the best stage of the player. */
 const HELP = [
   { upTo: 20, level: 2, num: 12 },
   { upTo: 50, level: 3, num: 12 },
@@ -24,8 +24,9 @@ const HELP = [
   { upTo: Number.POSITIVE_INFINITY, level: 4, num: 24 },
 ];
 
-/** Seconds of double damage, and those until cannons are offered again while it runs. */
+/** Duration of the double damage, in seconds. */
 const DOUBLED = 1800;
+/** Time until cannons are offered again while double damage is running, in seconds. */
 const PAUSE = 600;
 
 function helpingCannons() {
@@ -33,7 +34,7 @@ function helpingCannons() {
   return { kind: 'cannon', id: idOf(anyLine(), level), num } as const satisfies Gain;
 }
 
-/** Comfort after a defeat, for a video: gold, and cannons or double damage. */
+/** Popup with help after a defeat, for a video: gold, and either cannons or double damage. */
 export const getHelpfullGift: WindowKind = {
   bundles: ['shared'],
   make() {
@@ -41,7 +42,7 @@ export const getHelpfullGift: WindowKind = {
     const cannons = helpingCannons();
     const places = () => PlayerInfo.userData.maxComposeNum;
     const room = () => Math.min(cannons.num, roomFor(cannons.id, places()));
-    // No help at all.
+    // Nothing to offer: no double damage, and no room for cannons.
     if (!doubles && room() === 0) return undefined;
     const { node, parts } = helpGiftLayout();
     const gold: Gain = { kind: 'gold', num: getStoreMoneyBaseNum() };
@@ -70,7 +71,7 @@ export const getHelpfullGift: WindowKind = {
 
     if (doubles) parts.help.show(DOUBLE_DAMAGE);
     else {
-      // Nobody watches a video for cannons that find no room.
+      // Offer only as many cannons as there is room for.
       follow(node, room, (num) => parts.help.show(lookOf({ ...cannons, num })));
     }
     let given = false;

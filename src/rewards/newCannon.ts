@@ -13,14 +13,14 @@ import { playMerge } from './newCannonClip.ts';
 import { arrange, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
 
 const GODLY = '#F38A3F';
-/** Every god and demon begins with it, in percent. */
+/** Talent value that every god and demon cannon starts with, in percent. */
 const FIRST_TALENT = 0.1;
 
-/** Above its cards, a god stands higher. */
+/** Distance by which a god or demon cannon moves up to make room for its talent card. */
 const RISE = 250;
 const GROW = 0.2;
 
-/** So many in a row are taken with one tap, if one likes. */
+/** Number of new cannons from which the player can claim all of them with one tap. */
 const ROW = 3;
 
 function present({ paoNode, nameLb }: NewCannonParts, id: number): void {
@@ -43,7 +43,7 @@ function describe(parts: NewCannonParts, id: number): void {
   arrange(parts);
 }
 
-/** Its cards grow, and then it can be taken. */
+/** Shows the skill and talent cards, and then the buttons. */
 function tell({ skillNode, tianfuN, allNode, foot, allBtn }: NewCannonParts): void {
   for (const card of [skillNode, tianfuN]) tween(card).to(GROW, { scale: 1, opacity: 255 }, 'quadOut').start();
   if (tianfuN.active) tween(allNode).by(GROW, { y: RISE }, 'quadOut').start();
@@ -54,7 +54,10 @@ function tell({ skillNode, tianfuN, allNode, foot, allBtn }: NewCannonParts): vo
   });
 }
 
-/** The first cannon of its kind. The diamonds for it are earned already; the button pays them. */
+/**
+ * Window for the first cannon of its kind. The diamonds for it are already promised to the player; `pay` grants them.
+ * `from` is the kind that was merged.
+ */
 export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond' }, pay: () => void, from?: number]> = {
   waits: true,
   fills: true,
@@ -79,9 +82,9 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
       present(parts, id);
       GameAudio?.playEff('shengxing');
     };
-    // Of many that have come together, only the last one takes its time.
+    // If several new cannons are waiting, only the last one plays the merge animation.
     if (from && !Main.isHavePop('getNewPao')) {
-      // Its large picture is there when the two have met.
+      // Load the large picture of the new cannon while the animation is running.
       void resManager.bundle(`portrait-${id}`);
       present(parts, from);
       parts.partner.show(kindLook(from));
@@ -103,7 +106,7 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
     btn.tapped = () => {
       pay();
       game.getGiftAct([reward], { from: btn.toWorld() });
-      // The next new kind follows without a glimpse of the page.
+      // Open the next new cannon at once, without showing the battle page in between.
       node.close(() => {
         if (Main.isHavePop('getNewPao')) Main.showPop();
       });

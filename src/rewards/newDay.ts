@@ -3,7 +3,7 @@ import { isOpen } from '../core/features.ts';
 import { game, Main, PlayerInfo } from '../singletons.ts';
 import { renewGoals } from './friends.ts';
 
-/** The first week comes once, then the calendar of 30 days again and again. */
+/** Starts the next calendar if the last one is complete: 7 days for the first time, then always 30. */
 function signIn(): void {
   const { userData } = PlayerInfo;
   userData.todySigned = false;
@@ -13,7 +13,7 @@ function signIn(): void {
   }
 }
 
-/** The calendar opens by itself, for whoever wants that. */
+/** Opens the sign-in calendar if the player hasn't signed in today. It can be turned off in the settings. */
 export function offerSignIn(): void {
   const { userData, gameSet } = PlayerInfo;
   const offered = game.sign !== undefined || Main.isHavePop('sign');
@@ -27,6 +27,7 @@ function sharing(): void {
   renewGoals();
 }
 
+/** Resets the daily records of the rewards. */
 export function newDay(): void {
   PlayerInfo.userData.rkmn = ZERO;
   sharing();

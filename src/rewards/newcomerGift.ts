@@ -4,14 +4,14 @@ import { composeBoxs, game, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { newcomerGiftLayout } from './newcomerGiftLayout.ts';
 
-/** Each time it is offered, it is richer. */
+/** Returns the gift, which is richer each time it is offered. */
 const giftOf = (times: number): Gain[] => [
   { kind: 'gold', num: { value: 2000 * times, unit: 0 } },
   festive({ kind: 'diamond', num: 80 + 20 * times }),
   { kind: 'cannon', id: 106 + times, num: 1 },
 ];
 
-/** It is taken once, for good. */
+/** Grants the gift, unless the player has already taken it. */
 function take(gains: readonly Gain[]): boolean {
   const { userData } = PlayerInfo;
   if (userData.newPlayerGiftGeted) return false;
@@ -21,7 +21,7 @@ function take(gains: readonly Gain[]): boolean {
   return true;
 }
 
-/** A present for a video; it comes back until it is taken. */
+/** Popup with a gift for new players, for a video. It is offered again until they take it. */
 export const getNewPlayerGift: WindowKind = {
   waits: true,
   single: true,
@@ -39,7 +39,7 @@ export const getNewPlayerGift: WindowKind = {
         game.getGiftAct(gains, {
           from,
           landed() {
-            // By far his best cannon comes to the front, however many there are.
+            // Redraw the merge board, so that the new cannon, by far the player's best, appears at the front.
             composeBoxs.redraw();
             done();
           },

@@ -3,7 +3,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { Store } from '../singletons.ts';
 import { notEnoughLayout } from './notEnoughLayout.ts';
 
-/** Something is missing that the store has; whoever goes there leaves the room that asked for it. */
+/** Popup for missing items that the store sells. `leave` closes the window that needs them before the store opens. */
 export const itemNotEnough: WindowKind<[text: string, tab: StoreTab, leave?: () => void]> = {
   bundles: ['shared'],
   make(text, tab, leave) {

@@ -16,20 +16,23 @@ function giveCharges(): void {
   bottom.setAddNum();
 }
 
-/** What the cannons earned while nobody looked. More time away meanwhile adds to it. */
+/**
+ * Popup with the gold that the cannons earned while the player was away. If they leave again before claiming it, the
+ * amount grows.
+ */
 export const getOffLineMoney: WindowKind = {
   bundles: ['shared'],
   waits: true,
   make() {
     const { timeData, userData } = PlayerInfo;
-    // Several absences are paid at once.
+    // Another popup has already paid for this absence.
     if (!timeData.away) return undefined;
     const { node, parts } = offlineLayout();
     const hasVip = vipOpens('tripleGoldAway');
     parts.adGameBtns.active = !Global.payGame;
     parts.payGameBtns.active = Global.payGame;
     if (hasVip) {
-      // The better one first.
+      // The better option comes first.
       parts.payGameBtns.x = -150;
       parts.getBtn.x = 160;
     }
@@ -38,7 +41,7 @@ export const getOffLineMoney: WindowKind = {
       node,
       () => `${timeData.away} ${userData.stage}`,
       () => {
-        // It has been taken, and the window is on its way out.
+        // The gold has been claimed and the window is closing.
         if (!timeData.away) return;
         giveCharges();
         parts.moneyNumLb.text = NumMath.numToString(offlineGold());
@@ -49,7 +52,7 @@ export const getOffLineMoney: WindowKind = {
     parts.getBtn.tapped = () => {
       const from = parts.getBtn.toWorld();
       const gains = claimOffline(1);
-      // He sees it reach his purse before the next window covers it.
+      // Wait until the gold has reached its counter, before another window covers it.
       node.vanish((landed) => game.getGiftAct(gains, { from, landed }));
     };
     const triple = () => {

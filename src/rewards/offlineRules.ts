@@ -5,20 +5,20 @@ import type { BigNum } from '../core/records.ts';
 import { vipOpens } from '../core/vip.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
-/** Building charges that time away brings: one for so many seconds, and no more than this. */
+/** Building charges for time away: the seconds that each one takes, and the maximum for one absence. */
 const CHARGE = { seconds: 72, most: 400 };
-/** Many more than the bar holds are cut to this. */
+/** If the stock exceeds the capacity of the bar by this number, it is cut to this number. */
 const CHARGES_KEPT = 999;
 
-/** Hours that the player is still to be paid for. */
+/** Returns the unpaid hours away, up to the maximum. */
 const hoursAway = (): number => Math.min(Global.offLineMaxHour, Number(PlayerInfo.timeData.away) || 0);
 
-/** Gold that an hour brings. */
+/** Returns the gold that the cannons earn in an hour away. */
 export const hourlyGold = (): BigNum => NumMath.multi(getStoreMoneyBaseNum(), 5);
 
 export const offlineGold = (): BigNum => NumMath.multi(hourlyGold(), hoursAway() * (1 + Global.stoneBuff.offLineMoney));
 
-/** Pays what the time away has earned, so many times over. */
+/** Grants the gold for the time away, multiplied by `times`. */
 export function claimOffline(times: number): Gain[] {
   const { timeData } = PlayerInfo;
   if (hoursAway() === 0) return [];
@@ -29,11 +29,11 @@ export function claimOffline(times: number): Gain[] {
   return grant([{ kind: 'gold', num }]);
 }
 
-/** Gives the charges that the hours have not yet brought, and tells how many, and whether they were too many. */
+/** Grants the building charges that the time away hasn't brought yet. `full` tells whether the stock had to be cut. */
 export function chargeOffline(): { charges: number; full: boolean } {
   const { userData, timeData } = PlayerInfo;
   if (!vipOpens('chargesAway')) return { charges: 0, full: false };
-  // Half a second lost to rounding is no lost charge.
+  // Round to whole seconds first, so that a rounding error doesn't cost a charge.
   const earned = Math.min(CHARGE.most, Math.floor(Math.round(3600 * hoursAway()) / CHARGE.seconds));
   const charges = earned - (timeData.awayCharges ?? 0);
   if (charges <= 0) return { charges: 0, full: false };

@@ -8,7 +8,7 @@ import { anyText, SHARE_PICTURE } from './shareTexts.ts';
 
 interface Way {
   message(shared: ShareMessage): object;
-  /** All that one learns once it has been asked. */
+  /** Result to report after the call: these pages only report failures. */
   result: ShareResult;
   failure?: string;
 }
@@ -21,7 +21,7 @@ function ownLink(): string {
   return link.href;
 }
 
-/** What each page takes that shares in a way of its own. */
+/** Message formats of the pages that have their own way to share. */
 const WAYS: Record<PageShare, Way> = {
   wxPay: {
     message: ({ title, picture, query }) => ({ title, imageUrl: address(picture), query }),
@@ -51,7 +51,7 @@ const WAYS: Record<PageShare, Way> = {
   },
 };
 
-/** The page's own way to share, where it has one and somebody serves it. */
+/** Returns the page's own way to share, if the channel has one and a service implements it. */
 export function pageShare(): Pick<Sharing, 'share' | 'failure'> | undefined {
   const { shareBy } = channel;
   const { share } = services;
@@ -62,7 +62,7 @@ export function pageShare(): Pick<Sharing, 'share' | 'failure'> | undefined {
     share(shared, done) {
       let told: ShareResult | undefined;
       const tell = (it: ShareResult) => {
-        // What has counted or failed stays so.
+        // Only `untold` can still change.
         if (told && told !== 'untold') return;
         told = it;
         done(it);

@@ -19,16 +19,16 @@ import { PrizePopup } from '../ui/prizePopup.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { COLOUR, onColour, onPaper } from '../ui/style.ts';
 
-/** Shown stage from which players record. */
+/** Stage from which the player can record. */
 const FROM = 3;
-/** Ticks between two hints, and how long each one stays. */
+/** Time before each hint and its duration, in ticks. */
 const HINT = { pause: 1200, stays: 180 };
 
 const reward = () => ({ kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), 50) }) as const satisfies Gain;
 
 const two = (part: number): string => String(part).padStart(2, '0');
 
-/** Records the play for friends to see. Only for hosts that can. */
+/** Creates the button that records the game to share it with friends. Only for hosts that can record. */
 export function recordButton(): Node {
   const place = new Node('recording');
   const button = place.add(new RoundButton('icon/video', { colour: 'green', caption: '录屏' }));
@@ -64,7 +64,7 @@ export function recordButton(): Node {
   return place;
 }
 
-/** Gold for whoever shows friends what was recorded. */
+/** Popup that rewards the player with gold for sharing the recording. */
 export const videoGetMoney: WindowKind = {
   bundles: ['shared'],
   waits: true,

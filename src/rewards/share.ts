@@ -13,10 +13,10 @@ import { anyText, SHARE_PICTURE } from './shareTexts.ts';
 
 const TOPICS = [settings.title, '放置合成小游戏'];
 
-/** The longest recording, in seconds. */
+/** Maximum length of a recording, in seconds. */
 const RECORDING = 60;
 
-/** Seconds between two questions for friends who came. */
+/** Interval for asking the service about invited friends, in seconds. */
 const FRIENDS = 180;
 
 const TOLD: Partial<Record<ShareResult, string>> = {
@@ -31,7 +31,7 @@ function queryWith(more: ShareOptions['query'] = {}): string {
   return query.toString();
 }
 
-/** Tells friends of the game, and records the play where the host can. */
+/** Shares the game with friends, and records the screen on hosts that can do so. */
 export class Share implements ShareApi {
   shareCallBack: (() => void) | undefined;
   recording = false;
@@ -50,7 +50,7 @@ export class Share implements ShareApi {
     const { text = anyText(), picture = SHARE_PICTURE, query, happened, shareTime = channel.shareTime } = options;
     const sharing = pageShare() ?? host.sharing;
     const since = now();
-    // Whoever is back sooner has only looked at the list of friends.
+    // A player who returns sooner has only looked at the list of friends.
     const back = () => answer(now() - since >= shareTime ? 'sent' : 'failed');
     const answer = (result: ShareResult) => {
       if (result === 'untold') {

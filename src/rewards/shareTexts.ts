@@ -1,6 +1,6 @@
 import { random } from '../core/chance.ts';
 
-/** What a friend reads of the game: one of these, where a share has no words of its own. */
+/** Default texts for shared messages, chosen at random. */
 const SHARE_TEXTS = [
   '升级科技，合成炮台，挑战无尽关卡！',
   '发动智商，打造属于你的最强阵容',
@@ -17,5 +17,5 @@ const SHARE_TEXTS = [
 
 export const anyText = (): string => SHARE_TEXTS[Math.floor(SHARE_TEXTS.length * random())];
 
-/** What he sees of it, where a share has no picture of its own. */
+/** Default picture for shared messages. */
 export const SHARE_PICTURE = 'share.png';

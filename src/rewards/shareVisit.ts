@@ -6,18 +6,19 @@ import { follow } from '../ui/follow.ts';
 const KEYS = ['visit', 'id', 'score', 'rank', 'name', 'vip'];
 
 const NUMBER = /^\d{1,9}$/;
-/** As long as names can be, without marks that texts understand, and decoded to the end. */
+/** A name of up to 20 characters, without `<` and `>`, which text markup uses, and without remaining URL escapes. */
 const NAME = /^(?!.*%[\da-f]{2})[^\p{C}<>]{1,20}$/iu;
+/** Returns whether a value from outside can be shown as a name. */
 export const isName = (it: unknown): it is string => typeof it === 'string' && it.trim() !== '' && NAME.test(it);
 
-/** Anybody can write such an address: what isn't exactly an invitation is none. */
+/** Reads a friend's invitation from the address. Anybody can write an address, so every value must be valid. */
 export function readInvitation({ visit, id, score, rank, vip, ...query }: Record<string, string>): Visited | undefined {
   const name = query.name?.trim() ?? '';
   if (visit !== '1' || ![id, score, rank, vip].every((text) => NUMBER.test(text)) || !NAME.test(name)) return undefined;
   return { id: Number(id), score: Number(score), rank: Number(rank), name, vip: Number(vip) };
 }
 
-/** The first game teaches, and nothing else is asked in it. */
+/** Calls the action after the player's first game, which is the tutorial. */
 const afterLessons = (action: () => void): void =>
   follow(
     Main.node,
@@ -25,7 +26,7 @@ const afterLessons = (action: () => void): void =>
     (learning) => learning || action(),
   );
 
-/** Whoever brought a newcomer here is kept with him. */
+/** Saves who invited a new player. */
 function keepInviter({ inviter = '' }: Record<string, string>): void {
   const { userData } = PlayerInfo;
   if (!userData.firstGame || userData.inviter || !NUMBER.test(inviter) || Number(inviter) === userData.id) return;
@@ -33,7 +34,7 @@ function keepInviter({ inviter = '' }: Record<string, string>): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** A friend's invitation brought the player here. */
+/** Handles a friend's invitation: saves who invited the player, and offers to visit the friend. */
 export function shareVisitByQuery(query: Record<string, string>): void {
   keepInviter(query);
   const friend = readInvitation(query);
@@ -46,7 +47,7 @@ export function shareVisitByQuery(query: Record<string, string>): void {
   );
 }
 
-/** The page may have been opened by a friend's link. Newcomers keep it in the address as long as they learn. */
+/** Handles an invitation in the page's address. For new players it stays there until the tutorial is over. */
 export function shareVisitByLink(): void {
   keepInviter(host.lifecycle.takeQuery?.(['inviter']) ?? {});
   afterLessons(() => shareVisitByQuery(host.lifecycle.takeQuery?.(KEYS) ?? {}));

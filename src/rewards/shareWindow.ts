@@ -29,7 +29,7 @@ const goalTask = (at: number): Task => ({
   tapped: () => Main.showGetMoney(take(goals, at)),
 });
 
-/** What was taken is gone; where nobody counts friends, those who never came are no goal. */
+/** Returns the tasks that aren't claimed yet. If no service counts friends, goals without any progress are left out. */
 function tasks(): Task[] {
   const counted = isServed('getRequestShare');
   const rows = Array.from({ length: goals.size }, (_, at) => at)
@@ -38,7 +38,7 @@ function tasks(): Task[] {
   return PlayerInfo.userData.todyShareGiftGet ? rows : [dailyTask(), ...rows];
 }
 
-/** A cannon for telling friends of the game each day, and more for those who came. */
+/** Popup with rewards: a cannon for sharing the game each day, and more for invited friends. */
 export const shareNode: WindowKind = {
   bundles: ['shared'],
   door: 'share',

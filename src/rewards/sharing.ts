@@ -12,7 +12,7 @@ import { GOALS } from './friends.ts';
 const DAILY_LEVEL = 10;
 const STAR_LEVELS = { from: FIRST_STAR, count: 6 };
 
-/** Gives the cannon for today's share. */
+/** Grants the cannon for sharing the game today. */
 export function claimDaily(): Gain[] {
   const { userData } = PlayerInfo;
   if (!userData.todyShared || userData.todyShareGiftGet) return [];
@@ -26,7 +26,7 @@ function starCannon(star: number): Gain {
   return { kind: 'cannon', id: idOf(anyLine(), level), num: 1, star };
 }
 
-/** Which cannon it will be is drawn when it is taken: the words tell what is certain. */
+/** Returns a placeholder for a cannon that is only drawn when claimed. `count` says what is certain about it. */
 export const someCannon = (lv: number, star: number, count: string): Reward => ({
   piece: { type: 1, lv, star, d: undefined },
   count,
@@ -35,7 +35,7 @@ export const someCannon = (lv: number, star: number, count: string): Reward => (
 
 const friends = (at: number) => PlayerInfo.shareData[GOALS[at]] ?? { num: 0, done: 0 };
 
-/** What friends have reached pays once. */
+/** Goals that invited friends can reach. Each is rewarded once. */
 export const goals: Ladder = {
   size: GOALS.length,
   title: (at) => shareNeedNum[GOALS[at]].desc,
@@ -62,5 +62,5 @@ export const goals: Ladder = {
   },
 };
 
-/** The player may still share today, or friends have reached a goal. */
+/** Returns whether the player hasn't shared the game today, or has a goal to claim. */
 export const sharingWaits = (): boolean => !PlayerInfo.userData.todyShared || waits(goals);

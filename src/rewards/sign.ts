@@ -9,7 +9,7 @@ import { lookOf } from '../ui/gainLook.ts';
 import { monthLayout, weekLayout } from './signLayout.ts';
 import { claimSign, signGains } from './signRules.ts';
 
-/** The seal falls, and is seen, before the list covers it. */
+/** Time to see the seal on the signed day before the reward covers it, in seconds. */
 const SEAL = 0.6;
 
 function dayOf(gain: Gain, index: number, { length }: readonly Gain[]): Day {
@@ -19,7 +19,7 @@ function dayOf(gain: Gain, index: number, { length }: readonly Gain[]): Day {
   return {
     title: `第${index + 1}天`,
     picture,
-    // Gold has another worth today.
+    // Past days show no amount: gold amounts depend on the current stage.
     count: index < signDay ? '' : count,
     state: index < signDay ? 'done' : today ? 'today' : 'later',
     grand: index === length - 1,
@@ -44,14 +44,14 @@ function month() {
     const { signDay } = PlayerInfo.userData;
     const begins = signDay < shownDay;
     shownDay = signDay;
-    // Later the player may look where he likes.
+    // Scroll to the current day only when the window opens or a new calendar begins.
     if (!begins) return;
     list.offset = list.reach * (signDay <= 10 ? 0 : signDay >= 20 ? 1 : signDay / 30);
   }
   return { node, signBtn, show };
 }
 
-/** A reward for every day on which the player comes back. */
+/** Popup with the sign-in calendar: a reward for every day on which the player comes back. */
 export const sign: WindowKind = {
   bundles: ['shared'],
   waits: true,
@@ -64,7 +64,7 @@ export const sign: WindowKind = {
       node,
       () => [userData.signDay, userData.todySigned, userData.stage].join(),
       () => {
-        // The next calendar has a board of its own.
+        // The next calendar has another layout, so `newDay` opens a new window for it.
         if (userData.signFirstRound !== first) return;
         show(signGains().map(dayOf));
         signBtn.enabled = !userData.todySigned;

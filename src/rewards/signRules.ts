@@ -5,12 +5,12 @@ import { signInGifts } from '../data/signIn.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { countClaimed } from './quests/questRules.ts';
 
-/** What the days of the player's calendar pay. Gold is worth more with every stage. */
+/** Returns the rewards of the player's current calendar. The amounts of gold grow with the stage. */
 export function signGains(): readonly Gain[] {
   return signInGifts[PlayerInfo.userData.signFirstRound ? 'week' : 'month'];
 }
 
-/** Signs the next day of the calendar, once a day; days that were missed are not lost. The gain is the player's at once. */
+/** Signs the next day of the calendar, once a day, and grants its reward at once. Missed days aren't skipped. */
 export function claimSign(): readonly Gain[] {
   const { userData } = PlayerInfo;
   const gain = signGains()[userData.signDay];

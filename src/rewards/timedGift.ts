@@ -13,7 +13,7 @@ const ITEMS = [
   { kind: 'item', id: ITEM.goldenPill, num: 15 },
 ] as const satisfies Gain[];
 
-/** A look at a present that is still to come: it gives nothing yet, and no button leads to it. */
+/** Preview of a future gift. It grants nothing yet, and no button opens it. */
 export const getTimeGift: WindowKind = {
   bundles: ['shared'],
   make() {

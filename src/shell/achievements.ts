@@ -2,7 +2,7 @@ import { decodeNum, encodeNum } from '../core/encoding.ts';
 import type { AchievementKey } from '../core/records.ts';
 import { boxsMap, Global, PlayerInfo } from '../singletons.ts';
 
-/** The tracks that a player can raise; the third one counts what this edition lives on. */
+/** Achievements that a player can raise. The third one counts diamonds in the pay edition, and videos otherwise. */
 export const achievementTracks = (): readonly AchievementKey[] => [
   'sign',
   'onLine',
@@ -10,13 +10,16 @@ export const achievementTracks = (): readonly AchievementKey[] => [
   'add',
 ];
 
-/** Every level that the player has raised multiplies the damage of all cannons. */
+/** Updates the damage bonus that an achievement gives to all cannons. */
 export function updateAchievementBuff(key: AchievementKey): void {
   const level = decodeNum(PlayerInfo.userData.achievementLv[key]);
   Global.achievementConfig.buff[key] = 1 + (Global.achievementConfig[key][level - 1]?.[1] ?? 0);
 }
 
-/** How far a track has come. Its next level has a goal and what it adds; after the last one there is none. */
+/**
+ * Returns the progress of an achievement. `next` has the goal and the additional bonus of the next level. It is
+ * undefined after the last one.
+ */
 export function achievementState(key: AchievementKey) {
   const { achievement, achievementLv } = PlayerInfo.userData;
   const rows = Global.achievementConfig[key];
@@ -27,10 +30,10 @@ export function achievementState(key: AchievementKey) {
   return { level, count, bonus, next, waits: next !== undefined && count >= next.goal };
 }
 
-/** Levels rise by hand: a counter that has reached the next one waits. */
+/** Whether an achievement has reached its next level. The player has to claim each level. */
 export const achievementWaits = (): boolean => achievementTracks().some((key) => achievementState(key).waits);
 
-/** Raises a track that waits by one level. */
+/** Raises an achievement by one level if its goal has been reached. */
 export function raiseAchievement(key: AchievementKey): void {
   const { level, waits } = achievementState(key);
   if (!waits) return;

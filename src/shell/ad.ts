@@ -9,19 +9,19 @@ import { settings } from '../settings.ts';
 import { AD, GameAudio, Global, Main, PlayerInfo, publish } from '../singletons.ts';
 import { payGold } from './ads/boxes.ts';
 
-/** The video is gone from the screen before its reward flies. */
+/** Seconds between the end of a video and the callback, so that the video has disappeared when the reward is shown. */
 const ANSWER_AFTER = 0.3;
 
-/** No video takes longer; a host that has forgotten it must not keep the game. */
+/** Timeout of a video in seconds, in case the host never reports its end. */
 const LONGEST = 150;
 
-/** A video that has just been closed may answer so late. */
+/** Seconds that the host has to report the end of a video after the player has returned to the game. */
 const LATE = 1;
 
-/** Who has closed so many banners in a day is left alone. */
+/** No more banners are shown on a day on which the player has closed this many. */
 const MOST_CLOSES = 5;
 
-/** The kit has a popup of its own. */
+/** Gold for the advertising kit's own popup. */
 const POPUP_GOLD = 200;
 
 type Result = 0 | 1 | 2;
@@ -30,9 +30,9 @@ class Ad implements AdApi {
   rewardSence: VideoPlace | undefined;
   bannerSence: BannerPlace | undefined;
   lookAdIng = false;
-  /** Ends the last video, if it still plays. */
+  /** Ends the current video, if there is one. */
   #end = (): void => {};
-  /** The game was out of sight since it began. */
+  /** The game has been in the background since the video started. */
   #left = false;
   #ads: HostAds | undefined;
 
@@ -43,7 +43,7 @@ class Ad implements AdApi {
   }
 
   showRewardAd(answer?: (result: Result) => void): void {
-    // One plays at a time.
+    // Only one video can play at a time.
     this.#end();
     this.#left = false;
     this.#playing(true);
@@ -71,7 +71,7 @@ class Ad implements AdApi {
   init(): void {
     if (settings.noAd) return;
     this.#ads ??= host.startAds?.(() => {
-      // It may come when the window it was meant for has closed.
+      // The banner may arrive after its window has closed.
       if (!Main.covered) this.hideBanner();
     });
   }

@@ -31,7 +31,7 @@ function readVersion(info: PlayerInfoApi): void {
   if (!stored || stored < info.version) info.saveUserData('version', false);
 }
 
-/** Lays the stored records over their defaults, field by field. */
+/** Loads the saved records and makes this page their owner. Missing and damaged fields keep their defaults. */
 export function loadData(info: PlayerInfoApi): void {
   info.takeOver();
   readVersion(info);
@@ -45,7 +45,7 @@ export function loadData(info: PlayerInfoApi): void {
   if (isRoadRecord(road)) info.mapPathData = road;
 
   const { userData } = info;
-  // A first game clears the boards: whoever has lost the account record alone must keep the cannons.
+  // A first game clears the boards. If only the account record was lost, the player should keep their cannons.
   if (stored.boxData && (stored.userData as typeof userData)?.firstGame !== true) {
     userData.firstGame = false;
   }

@@ -7,7 +7,7 @@ import { tween } from '../engine/tween.ts';
 import { backdrop } from '../ui/backdrop.ts';
 import { TEXT } from '../ui/style.ts';
 
-/** Covers the game while it comes up: the portal turns before the same sky that the pages have. */
+/** Covers the game scene while it starts. */
 export class LoadingCover extends Node {
   readonly #sky: Node;
 
@@ -23,7 +23,7 @@ export class LoadingCover extends Node {
     eachTick(portal, () => (portal.angle -= 3));
   }
 
-  /** The game can be touched at once. */
+  /** Fades the cover out. The game accepts touches at once. */
   lift(): void {
     this.#sky.touch = undefined;
     tween<Node>(this)

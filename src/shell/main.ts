@@ -16,27 +16,30 @@ import type { Kinds } from './windows/kinds.ts';
 import { Turns } from './windows/turns.ts';
 import { Windows } from './windows/windows.ts';
 
-/** Steps of the start that belong to other rooms, in their order. */
+/** Steps of the game's start that other modules provide, in this order. */
 export interface StartSteps {
-  /** Stored records onto their defaults. */
+  /** Loads the saved records. */
   load(): void;
-  /** Old saves into their present form, permanent buffs; wakes bar, sound and clock. */
+  /** Migrates old saves, calculates permanent bonuses, and starts the bottom bar, sound and clock. */
   prepare(): void;
-  /** The loading cover goes and the battle page comes. */
+  /** Removes the loading cover and shows the battle page. */
   enter(): void;
 }
 
-/** What comes by itself comes only on the free battle page; the first game's tutorial makes room for it. */
+/**
+ * Whether queued windows have to wait. They only open on the free battle page. Tutorials block them, except in the
+ * first game.
+ */
 function battlePageBusy(): boolean {
   if (!bottom?.loaded || bottom.nowPage !== PAGE.battle) return true;
   if (game.editing || game.paoChanging || game.gifting || fights.now) return true;
   return Guide?.node.active === true && !Guide.aside && !PlayerInfo.userData.firstGame;
 }
 
-/** Above the pages and the bar: windows, what flies over them, and messages. */
+/** Drawing order of the windows, above the pages and the bottom bar. */
 const ABOVE_PAGES = 10;
 
-/** The heart of the game scene: brings it up step by step, then turns its pages and opens its windows. */
+/** Root controller of the game scene: starts the game step by step, switches pages and opens windows. */
 export class Main extends Component {
   loaded = false;
   onShowKey = false;
@@ -70,7 +73,7 @@ export class Main extends Component {
     this.node.add(this.#layer);
     this.flights.drawApart();
     this.node.add(this.flights);
-    // A finger that rests on a button beneath no longer means it.
+    // A finger that is still on a button below the new window must not trigger it.
     this.#windows.opened = () => {
       for (const beneath of [this.#pageNodes[0].parent!, this.#layer]) dropTouches(beneath);
       this.#tips.hush();
@@ -180,7 +183,7 @@ export class Main extends Component {
     this.#pages.turn(page);
   }
 
-  /** True when the merge-room pack may be offered: it is sold until that technology has reached level 10. */
+  /** Whether the merge room pack can be offered: until its technology has reached level 10. */
   checkHcslb(): boolean {
     return Global.payGame && !Global.cantPay && decodeNum(String(PlayerInfo.researchData.research4[1])) < 10;
   }

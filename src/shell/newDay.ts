@@ -1,6 +1,6 @@
 import { PlayerInfo } from '../singletons.ts';
 
-/** Advertising: banners closed and interstitials shown. */
+/** Resets today's numbers of closed banners and shown interstitials. */
 export function newDay(): void {
   Object.assign(PlayerInfo.insertAdData, { bannerCloseTime: 0, insertShowTimes: 0 });
 }

@@ -8,12 +8,12 @@ const SLIDE = 0.2;
 
 const NAMES = Object.keys(PAGE) as (keyof typeof PAGE)[];
 
-/** The five pages of the bottom bar. The battle page is hidden by transparency: its battle goes on. */
+/** The five pages of the bottom bar. The battle page is only made transparent, because its battle has to go on. */
 export class Pages {
   readonly #nodes: readonly Node[];
   readonly #width: () => number;
   now: PageIndex = PAGE.battle;
-  /** A slide runs. */
+  /** The pages are sliding. */
   acting = false;
 
   constructor(nodes: readonly Node[], width: () => number) {

@@ -10,20 +10,23 @@ const CANNONS = new Map(paoType.map((row) => [Number(row.id), row]));
 
 export const getAttrById = (id: number): CannonRow | undefined => CANNONS.get(id);
 
-/** The twelve ordinary cannons of a type. */
+/** Returns the table rows of the twelve ordinary cannons of a type. */
 export const getAttrListByType = (type: 1 | 2): CannonRow[] =>
   paoType.filter(({ id }) => {
     const kind = kindOf(Number(id));
     return kind.type === type && !isStar(kind.lv);
   });
 
-/** Percent by which a growth level raises the damage: every 50th and every 100th level is a leap. */
+/**
+ * Returns the damage bonus of a strengthen level in percent. It grows by 100 at every 50th level, and by 200 at every
+ * 100th.
+ */
 export function getPaoLvDamage(level: number): number {
   const reached = level + 1;
   return 200 * Math.floor(reached / 100) + 100 * Math.floor((Math.floor(reached / 50) + 1) / 2);
 }
 
-/** -1 for a kind that the player hasn't met. */
+/** Returns the research level of a kind of cannon, or -1 if the player has never owned one. */
 export function getResearchLvById(type: number, level: number): number {
   const { research1, research2, research3 } = PlayerInfo.researchData;
   const kinds = isStar(level) ? research3 : type === 1 ? research1 : research2;

@@ -28,11 +28,11 @@ import { unlockLayout } from './unlock/unlockLayout.ts';
 interface Unlock {
   text: string | (() => string);
   title?: string;
-  /** What it changes besides the buttons that it shows. */
+  /** What changes in the game besides the visibility of buttons. */
   effect?(): void;
-  /** Where the player finds it. */
+  /** Returns the button or the position where the player finds the feature. */
   home(): Node | Point;
-  /** He is shown the way there, and then perhaps how it is used. */
+  /** Leads the player to the feature, possibly followed by a tutorial. */
   guide?(home: Node): void;
 }
 
@@ -45,13 +45,13 @@ const inMenu = (entry: MenuEntry) => () => {
 
 const show = (home: Node) => Guide?.point(home);
 const teach = (lesson: Lesson) => (home: Node) => Guide?.point(home, lesson);
-/** A pack awaits him there, and much to read. */
+/** Starts the offer of a gift pack, and leads the player to the feature and its help button. */
 const offer = (pack: GiftPack) => (home: Node) => {
   offerPack(pack);
   Guide?.point(home, 'roomHelp');
 };
 
-/** What isn't told of is simply there. */
+/** Popups for new features. A feature without an entry opens without a popup. */
 const UNLOCKS: Readonly<Partial<Record<FeatureName, Unlock>>> = {
   automatic: { text: '自动打造、自动合成已解锁！', home: onPage('autoComposeBtn'), guide: show },
   editing: {
@@ -87,7 +87,7 @@ const UNLOCKS: Readonly<Partial<Record<FeatureName, Unlock>>> = {
   },
   fastBuild: { text: '加速打造已解锁！', home: onPage('fastAddBtn'), guide: show },
   runes: { text: '符文系统已解锁！', home: onBar('trials'), guide: teach('runes') },
-  // Off into the sky, from where it comes back.
+  // The UFO has no button, so its picture flies off the top of the screen.
   ufo: { text: 'UFO已解锁\n抓获UFO可获得奖励！', home: () => ({ x: 0, y: Main.node.height }) },
   challenge: { text: '趣味闯关已解锁！', home: inMenu('tiaozhan'), guide: show },
   pet: {
@@ -111,12 +111,12 @@ function newsAt(stage: number): Unlock {
   return (feature && UNLOCKS[feature]) ?? NEW_MAP;
 }
 
-/** The first game's gift is offered here until it is taken. */
+/** Stages at which the newcomer gift is offered, until the player has taken it. */
 const NEWCOMER_GIFTS = [8, 9, 13, 17];
-/** Here, and at all that open something from 100 on, the host may ask for a place on the player's desktop. */
+/** Stages at which the host may offer a desktop shortcut. It also does so for every unlock from stage 100 on. */
 const DESKTOP = [17, FEATURES.signIn.from, FEATURES.doubleDamage.from, FEATURES.ufo.from];
 
-/** Best stages at which channels tell the player's place, unless there is other news. */
+/** Stages at which some channels tell the player their place in the ranking, unless something unlocks. */
 const PLACE = { from: 50, every: 25 };
 
 function forgetNews(): void {
@@ -124,7 +124,7 @@ function forgetNews(): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** A stage has opened something: it is presented, and then flies to its place. */
+/** Popup for what a stage has unlocked. Its picture then flies to the place where the player finds it. */
 export const unlock: WindowKind<[stage: number]> = {
   waits: true,
   bundles: ['shared'],
@@ -140,7 +140,7 @@ export const unlock: WindowKind<[stage: number]> = {
       if (Main.isHavePop('unlock')) return;
       monsters.letGo('unlock');
       if (!guide) return forgetNews();
-      // Whoever leaves before he has found it hears of it again.
+      // If the player leaves before following the hint, the popup appears again at the next start.
       guide(home() as Node);
       Guide?.onLearnt(forgetNews);
     });
@@ -148,7 +148,7 @@ export const unlock: WindowKind<[stage: number]> = {
   },
 };
 
-/** A new best stage has been reached: what belongs to it is on its way. */
+/** Unlocks what a new best stage brings, and queues the popups for it. */
 export function checkUnlock(): void {
   const { userData } = PlayerInfo;
   const stage = shownStage();
@@ -158,10 +158,10 @@ export function checkUnlock(): void {
     userData.newPlayerGiftTipTimes++;
     Main.open('getNewPlayerGift');
   }
-  // Saved with the stage: whoever leaves before he reads of it has it all the same.
+  // Fill the gauge now instead of in the popup: the player may leave before that opens.
   if (feature === 'rainbow') userData.rainbowExp = Global.rainbowExpMax;
   const opens = unlockStageList.includes(stage);
-  // What opens without a word has its button at once.
+  // Features without a popup show their button at once.
   if (!opens || (feature && !UNLOCKS[feature])) game.setLock();
   else {
     if (pauseStageList.includes(stage) || userData.bossGift) monsters.hold('unlock');
@@ -173,7 +173,7 @@ export function checkUnlock(): void {
   if (DESKTOP.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
 }
 
-/** What was on its way to the player when he left. */
+/** Opens the popups again that the player hadn't finished when they left. */
 export function bringNews(): void {
   const { bossGift, unlocked } = PlayerInfo.userData;
   if (bossGift) Main.open('getBossGift');

@@ -14,7 +14,7 @@ const link = <Name extends string>(name: Name, text: string, x: number) =>
     sprite('', 'start/line', { y: -25, width: 152, height: 3, tint: 0xc4610a }),
   );
 
-/** Only what the first pictures hold: the others may still be on their way. */
+/** Uses only pictures of the first bundle, because the others may still be loading. */
 const consentLayout = () =>
   onPanel(
     'choose',
@@ -27,7 +27,10 @@ const consentLayout = () =>
     group('decline', { y: -222, width: 220, height: 80 }, label('', '不同意', onPaper(29, SOFT))),
   );
 
-/** Asks for the word of whoever answers for the player. Without it he stays at the door, and may be asked again. */
+/**
+ * Asks the player, or a parent, to accept the legal texts. A player who declines stays in the start scene, and can be
+ * asked again.
+ */
 export function askConsent(agreed: () => void): Popup {
   const { node, parts } = consentLayout();
   const read = (text: LegalText) => () => kit.showQXTxtNode(text);

@@ -12,28 +12,34 @@ import { PlayerInfo } from '../singletons.ts';
 
 type CreateScene = (stage: Stage) => Node;
 
+/** Seconds until the next attempt. */
 const RETRY = 1;
+/** Seconds without any progress after which the game starts without the rest. */
 const PATIENCE = 5;
 
-/** The start button comes first, and then what new players don't see at once. */
+/** Delay in seconds before loading what new players don't see at once, so that the start button comes first. */
 const REST = 0.3;
 
-/** Whoever has come this far would miss the other pictures. */
+/** Best stage from which players need all pictures at the start. */
 const FAR = 3;
 
+/** Returns whether the saved game has come that far. */
 function isOldHand(stored: UserData | null | undefined): boolean {
   if (!stored) return false;
   return (stored.stageM ? decodeNum(stored.stageM[1]) : Number(stored.bestStage)) >= FAR;
 }
 
-/** Browsers remember code that failed, and only a new page asks for it again: after so many failures. */
+/**
+ * Number of failures after which the page is reloaded. Browsers remember that code has failed to load, and request it
+ * again only in a new page.
+ */
 const FAILURES = 2;
 
-/** The game on its way: its pictures, and the code of its scene. It asks again until both are here. */
+/** Loads the game's pictures and its code while the start scene is shown, and retries until both are there. */
 export class Download {
-  /** Share of the pictures that have arrived; unknown before the first answer. */
+  /** Loaded share of the pictures; undefined before the first progress. */
   share: number | undefined;
-  /** Makes the scene, once everything is here. */
+  /** Creates the game scene. Set once everything is loaded. */
   scene: CreateScene | undefined;
   readonly #code: () => Promise<CreateScene>;
   #failures = 0;
@@ -78,7 +84,7 @@ export class Download {
     }
   }
 
-  /** Nothing more has arrived for a while: one may as well begin. */
+  /** Resolves when nothing more has arrived for a while. The game can then start without the rest. */
   #stall(): Promise<void> {
     return new Promise((done) => {
       const look = (seen = 0) =>

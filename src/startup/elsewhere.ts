@@ -7,7 +7,9 @@ import { Button, MAIN } from '../ui/button.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
 import { onPaper } from '../ui/style.ts';
 
-/** Another page has gone on with this save. This one falls silent; whoever comes back to it goes on from there. */
+/**
+ * Called when another page has taken over the save. This page stops, and offers to restart with the latest progress.
+ */
 export function giveWay(stage: Stage): void {
   GameAudio?.onHide();
   const { node, parts } = onPanel(

@@ -2,7 +2,7 @@ import type { LegalText } from '../data/legal.ts';
 import { wayToHomeScreen } from '../host/kit.ts';
 import { leavesDevice } from '../host/services.ts';
 
-/** `sells`: some things cost money. */
+/** Returns the text about the age rating. `sells` means that some things cost money. */
 export const ageHint = (sells: boolean): LegalText => ({
   title: '适龄提示',
   sections: [
@@ -13,7 +13,7 @@ export const ageHint = (sells: boolean): LegalText => ({
   ],
 });
 
-/** Instead of a counter with nobody behind it: what players ask most, and what helps. */
+/** Returns answers to the most frequent questions, because the game has no customer service. */
 export const help = (): LegalText => ({
   title: '常见问题',
   sections: [

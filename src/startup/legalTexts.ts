@@ -11,10 +11,10 @@ import { matchesHaveServer } from '../settings.ts';
 import { TextView } from '../ui/textView.ts';
 import { ageHint } from './helpTexts.ts';
 
-/** Opens a text above whatever scene plays; hasty taps ask for one. */
+/** Opens a text on top of the current scene. Only one text opens, even after several quick taps. */
 export async function openText(stage: Stage, { title, sections }: LegalText): Promise<void> {
   const { scene } = stage;
-  // The paper belongs to the game's pictures, and its lines break as its own letters do: who asks early waits for both.
+  // The text needs pictures of the game bundle and the late fonts, which may still be loading.
   const paper = await resManager.bundle('game');
   await loadLateFonts('fonts/');
   if (!paper || !scene || scene.destroyed) return;
@@ -24,7 +24,7 @@ export async function openText(stage: Stage, { title, sections }: LegalText): Pr
   view.open();
 }
 
-/** The legal texts, wherever they are asked for. */
+/** Provides the legal texts to everything that shows them. */
 export function offerLegalTexts(stage: Stage): void {
   const texts = [
     () => {

@@ -17,27 +17,28 @@ import type { Download } from './download.ts';
 import { startMenu } from './menu.ts';
 import type { StartParts } from './startLayout.ts';
 
-/** Until the first answer comes the bar creeps so far, in percents. */
+/** Percentage up to which the bar moves by itself, until real progress is known. */
 const CREEP = 25;
-/** Seconds for which a finished download waits to hear who plays. Then the account of last time has to do. */
+/** Seconds to wait for the account after the download. Then the game starts with the account from last time. */
 const PATIENCE = 10;
 
-/** A late answer still counts: by then the game may have begun. */
+/** Stores the account. This also works if it arrives late, after the game has begun. */
 function keepAccount(openId: unknown): void {
   if (!Number.isSafeInteger(openId) || Number(openId) <= 0) return;
   PlayerInfo.openId = Number(openId);
   PlayerInfo.userData.openId = PlayerInfo.openId;
 }
 
-/** The door of the palace: a bar while the game loads, then the button that leads into it. */
+/** Controls the start scene: shows the progress of the download, and then the start button. */
 export class Loading extends Component {
   readonly #parts: StartParts;
   readonly #stage: Stage;
   readonly #download: Download;
   #percent = 1;
   #enter: (() => void) | undefined;
+  /** `awaited` means that the download has finished, but the account is still missing. */
   #login: 'asked' | 'awaited' | 'over' = 'asked';
-  /** The kit wants the player's consent, and he has yet to give it. */
+  /** The kit requires the player's consent, and the player hasn't given it yet. */
   #needsConsent = false;
 
   constructor(parts: StartParts, stage: Stage, download: Download) {
@@ -55,12 +56,12 @@ export class Loading extends Component {
     guarded(() => {
       this.#needsConsent = kit.isStartYszc() === true;
     });
-    // Nothing of the player leaves the device before he has agreed to it.
+    // Don't send anything about the player before they have agreed.
     if (this.#needsConsent) this.#login = 'over';
     else this.#askWho();
     startMenu(this.#parts, this.#stage);
     const { startBtn, face } = this.#parts;
-    // It grows when it comes and breathes later, so a finger moves its place and not its size.
+    // Move the button instead of scaling it, because its scale is already animated.
     const pressed = (down: boolean) => {
       face.y = down ? -5 : 0;
     };
@@ -81,7 +82,7 @@ export class Loading extends Component {
     this.#percent = percent;
     const { fill, percent: text } = this.#parts;
     text.text = `${percent}%`;
-    // The round ends need their room.
+    // The bar must have room for its round ends.
     fill.width = Math.max(fill.height, 3.94 * percent);
   }
 
@@ -104,7 +105,7 @@ export class Loading extends Component {
     );
   }
 
-  /** Whoever had to wait for it goes straight into the game. */
+  /** If the player had to wait for the account, the game starts immediately. */
   #endLogin(): void {
     const waited = this.#login === 'awaited';
     this.#login = 'over';
@@ -122,7 +123,7 @@ export class Loading extends Component {
     tween(face).to(0.7, { scale: 1.03 }, 'sineInOut').to(0.7, { scale: 1 }, 'sineInOut').repeat().start();
     guarded(() => this.#showBanner());
     performance.mark('start button');
-    // Not earlier: computing the sounds would hold up the download.
+    // Not earlier, because rendering the sounds would slow down the download.
     startGameAudio();
     if (this.#needsConsent) this.#ask();
   }
@@ -148,7 +149,7 @@ export class Loading extends Component {
       this.#ask(() => this.#leave());
       return;
     }
-    // Who taps once more has nothing of the kit before him.
+    // A second tap means that the player doesn't see a screen of the kit: start the game.
     if (this.#enter) this.#enter();
     else {
       this.#enter = asked<boolean>(

@@ -6,7 +6,7 @@ import { help } from './helpTexts.ts';
 import { openText } from './legalTexts.ts';
 import type { StartParts } from './startLayout.ts';
 
-/** The menu of the kit, which also says what of it there is. */
+/** Connects the menu of the start scene with the kit, which also decides what is visible. */
 export function startMenu(parts: StartParts, stage: Stage): void {
   const { menu, more } = parts;
   const { sdkType, SDK_TYPE, isSpecialBag } = ADChannelConfig;

@@ -4,7 +4,10 @@ import { channel } from '../host/channel.ts';
 import { services, tell } from '../host/services.ts';
 import { PlayerInfo } from '../singletons.ts';
 
-/** Reports and requests of all rooms. Without a service nothing leaves the device, and no answer ever comes. */
+/**
+ * Passes reports and requests to the operator's services. Without services, nothing leaves the device and no answer
+ * comes.
+ */
 export const Net: NetApi = {
   getResponse(action, params = {}, answer = () => {}) {
     asked((reply) => services.getResponse(action, params, reply), answer);

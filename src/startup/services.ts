@@ -9,7 +9,7 @@ import { giveWay } from './elsewhere.ts';
 import { offerLegalTexts } from './legalTexts.ts';
 import { Net } from './net.ts';
 
-/** What every room needs, before the first scene. */
+/** Starts what all features need, before the first scene. */
 export function startServices(stage: Stage): void {
   publish('Global', createGlobal());
   publish('Net', Net);
@@ -22,7 +22,7 @@ export function startServices(stage: Stage): void {
     refused: () => host.overlay.toast('存储空间不足，进度暂时无法保存'),
     takenOver: () => after(0, () => giveWay(stage)),
   });
-  // Whoever comes back has lifted the finger.
+  // A finger that was on the screen is gone when the player returns.
   host.lifecycle.onHide(() => stage.touches.cancelAll());
   host.lifecycle.onShow(() => info.isTakenOver() && host.restart());
   offerLegalTexts(stage);

@@ -4,7 +4,7 @@ import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { tween } from '../engine/tween.ts';
 
-/** A monster that hops on the spot and shrinks back when it is hit. */
+/** A monster that hops on the spot and is squashed for a moment when it is hit. */
 export class Monster extends Node {
   constructor(key: string) {
     super();
@@ -28,10 +28,10 @@ export class Monster extends Node {
   }
 }
 
-/** The layers of a cannon turn around a point below the middle of their pictures. */
+/** Distance from the centre of a cannon's pictures down to the point around which they turn. */
 const PIVOT = 12;
 
-/** A cannon on the wall with the one shot that it sends out again and again. */
+/** A cannon on the wall. It has only one shot, which it fires again and again. */
 export class Cannon extends Node {
   readonly turret = new Node();
   readonly flash = new Sprite('start/muzzle');
@@ -55,12 +55,12 @@ export class Cannon extends Node {
   }
 }
 
-/** Cannons that turn further lose their looks. */
+/** Maximum angle in degrees. The pictures look wrong on cannons that turn further. */
 const WIDEST_TURN = 17;
 
 const angleTo = (from: Node, to: Node): number => (Math.atan2(from.x - to.x, to.y - from.y) * 180) / Math.PI;
 
-/** The cannons turn, fire and hit, one after the other. It only lives: nobody wins. */
+/** Lets the cannons aim, fire and hit, one after the other. This is only decoration: nobody wins. */
 export class Siege extends Component {
   readonly #cannons: readonly Cannon[];
   readonly #monsters: readonly Monster[];

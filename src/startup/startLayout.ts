@@ -4,7 +4,7 @@ import { settings } from '../settings.ts';
 import { COLOUR, onColour } from '../ui/style.ts';
 import { Cannon, Monster } from './siege.ts';
 
-/** A place on the design's 750 x 1334, from the upper left, as one above the middle of the lower edge. */
+/** Converts a position on the 750 x 1334 design, from the top left, to one relative to the middle of the lower edge. */
 const at = (x: number, y: number) => ({ x: x - 375, y: 1334 - y });
 
 const monster = (key: string, x: number, y: number) => own('', new Monster(key), at(x, y));
@@ -22,7 +22,10 @@ const link = <Name extends string>(name: Name, text: string, x: number, y = 1246
 
 const HINT = plain(18, '#A9B4F0');
 
-/** The start-up scene, back to front. All but sky and logo hang on the lower edge of the screen. */
+/**
+ * The start scene from back to front. Everything but the sky and the logo is placed relative to the lower edge of the
+ * screen.
+ */
 export const startLayout = () =>
   group(
     'start',
@@ -95,7 +98,7 @@ export const startLayout = () =>
       link('agreement', '用户协议', 403),
       label('', '和', plain(20, COLOUR.white), at(457, 1246)),
       link('privacy', '隐私政策', 512),
-      // Only an app has permissions.
+      // Only apps need permissions.
       group(
         '',
         { active: ADChannelConfig.sdkType === ADChannelConfig.SDK_TYPE.android },
@@ -108,7 +111,7 @@ export const startLayout = () =>
         ),
       ),
     ),
-    // The gleams stand on those of the picture.
+    // The gleams lie on the highlights of the logo.
     sprite(
       'logo',
       'start/logo',

@@ -10,10 +10,10 @@ import { type Cannon, type Monster, Siege } from './siege.ts';
 import { type StartParts, startLayout } from './startLayout.ts';
 
 const WALL_STEP = 84;
-/** The sky's colours end behind the land, so far above the lower edge. */
+/** Height above the lower edge at which the colours of the sky end, hidden behind the land. */
 const SKY_END = 474;
 
-/** Fits the scene to the screen: more height shows more sky, more width more of land and wall. */
+/** Fits the scene to the screen. More height shows more sky, and more width shows more land and wall. */
 function arrange(parts: StartParts, { width, height }: Node): void {
   const { sky, hanging, rays, land, wall, leftTower, rightTower, portal, logo } = parts;
   hanging.y = -height / 2 + host.system.bottomInset(height);
@@ -61,7 +61,7 @@ function twinkle(gleam: Node, wait: number): void {
     .start();
 }
 
-/** The palace before the battle: it lives while the game loads, and then offers the way in. */
+/** Creates the start scene: the palace is under attack while the game loads, and then the start button appears. */
 export function createStartScene(stage: Stage, download: Download): Node {
   const { node, parts } = startLayout();
   const refit = () => arrange(parts, stage.root);

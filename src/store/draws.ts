@@ -9,18 +9,19 @@ import { todayChouChange } from '../core/purchases.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { Global, game, PlayerInfo } from '../singletons.ts';
 
-/** So many draws at once. */
+/** Number of draws in a purchase. */
 export type Draws = 1 | 10;
 
+/** Maximum number of single draws a day in the advertising edition. */
 export const ONE_A_DAY = 5;
 const DAY = 24 * 3600;
-/** Light or shadow: neither may come to as many cannons. */
+/** A draw must not bring the number of light or shadow cannons up to this limit. */
 const CROWD = 80;
 
-/** Of ten draws one brings a better cannon. */
+/** Level of the one better cannon in ten draws. */
 const BEST = 12;
 
-/** The crazy state lets more cannons into the small chest. */
+/** Returns the number of cannons in a chest. The crazy states add cannons to a single draw. */
 export const cannonsIn = (draws: Draws): number => (draws === 1 ? 1 + game.getCreazyType() : draws);
 
 export function drawsLeft(draws: Draws): number {
@@ -29,7 +30,7 @@ export function drawsLeft(draws: Draws): number {
   return Global.payGame ? Number.POSITIVE_INFINITY : onePaoTime;
 }
 
-/** What comes first: a free draw, tickets, then whatever the edition asks for. */
+/** Returns the price: nothing if a free draw is available, else tickets, else what the edition asks for. */
 export function priceOf(draws: Draws): 'free' | 'video' | Cost {
   const { payGame } = Global;
   if (draws === 1 && payGame && PlayerInfo.userData.onePaoFreeTime <= 0) return 'free';
@@ -38,7 +39,7 @@ export function priceOf(draws: Draws): 'free' | 'video' | Cost {
   return payGame ? { kind: 'diamond', num: 40 } : 'video';
 }
 
-/** Why nothing can be drawn, whatever it costs. */
+/** Returns why the player can't draw at any price, or undefined if they can. */
 export function refusalOf(draws: Draws): string | undefined {
   if (drawsLeft(draws) <= 0) return '今日次数已用完';
   return fullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CROWD ? '合成室放不下了，请合成后购买!' : undefined;
@@ -46,7 +47,7 @@ export function refusalOf(draws: Draws): string | undefined {
 
 const cannon = (level: number): number => idOf(anyLine(), level);
 
-/** Gives the cannons of a draw that is paid, and tells which, in their order. */
+/** Grants the cannons of a paid draw. Returns their ids in the order in which they come out of the chest. */
 export function drawCannons(draws: Draws): number[] {
   const { userData } = PlayerInfo;
   const drawn = Array.from({ length: cannonsIn(draws) }, () => cannon(5 + Math.floor(6 * random())));
@@ -60,7 +61,7 @@ export function drawCannons(draws: Draws): number[] {
   return drawn;
 }
 
-/** Pays and draws; nothing when it can't be paid. */
+/** Pays for a draw and returns its cannons, or undefined if the player can't pay. */
 export function buyCannons(draws: Draws, price: 'free' | Cost): number[] | undefined {
   if (price === 'free') PlayerInfo.userData.onePaoFreeTime = DAY;
   else if (!spend(price)) return undefined;

@@ -33,13 +33,13 @@ function gainsOf(gives: ExchangeOffer['gives'], chosen: number): readonly Gain[]
   return ['stars' in gives ? starCannon(gives.stars) : one(chosen)];
 }
 
-/** Nobody gets what he can't use yet. */
+/** Returns why an offer is still closed: the player couldn't use any of its goods. */
 const closedYet = ({ gives }: ExchangeOffer): string | undefined => {
   if ('stars' in gives) return undefined;
   return uselessYet('goods' in gives ? gives.goods : gives.choice.map(one));
 };
 
-/** Takes the points and gives what they are for: of several fragments the chosen one. */
+/** Pays with points and grants the goods. `chosen` is the fragment's id if the offer has several to choose from. */
 export function exchange(offer: ExchangeOffer, chosen = 0): void {
   if (checkConnect(true)) return;
   const no = closedYet(offer) ?? (chosen ? refusalOf(chosen) : undefined);
@@ -61,7 +61,7 @@ export function exchange(offer: ExchangeOffer, chosen = 0): void {
   Main.netSaveData(true);
 }
 
-/* Fragments for matches */
+/* Match fragments */
 
 const isSkill = (id: number): boolean => id < 9000;
 const signOf = (id: number): Reward => ({
@@ -77,14 +77,14 @@ function fragment(id: number) {
   return { name, need, owned: decodeTagNum(owned[key]), won: have.includes(key) };
 }
 
-/** Why a fragment would be of no use. */
+/** Returns why the player doesn't need this fragment, or undefined if they do. */
 function refusalOf(id: number): string | undefined {
   const { won, owned, need } = fragment(id);
   if (won) return '您已拥有该技能';
   return owned >= need ? '您的碎片已经足够合成' : undefined;
 }
 
-/** One of several fragments for points, and another one: it stays open. */
+/** Creates the popup for choosing a fragment to exchange. It stays open, so that the player can exchange again. */
 export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): GameWindow | undefined {
   const { node, parts } = fragmentChooser(offer.title);
   const { candidates, okBtn, about } = parts;
@@ -113,7 +113,7 @@ export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): Ga
   return node;
 }
 
-/* Rows of the page */
+/* k */
 
 const looked = (gain: Gain): Reward => ({ ...lookOf(gain), times: gain.kind !== 'gold' });
 

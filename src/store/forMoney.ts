@@ -4,7 +4,7 @@ import { follow } from '../ui/follow.ts';
 import { order } from './orders/order.ts';
 import { closedYet } from './orders/sold.ts';
 
-/** Lets a button sell goods for money; until somebody can use them it says from when on. */
+/** Makes a button sell goods for money. Until the player can use them, it tells when they unlock. */
 export function sellForMoney(button: BuyButton, goods: Goods, yuan: number, price = `${yuan}元`): void {
   button.tapped = () => order(goods, yuan);
   follow(

@@ -11,20 +11,20 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 import { sellForMoney } from './forMoney.ts';
 import { giftPackPopup } from './giftPackPopup.ts';
 
-/** Cannons by what makes them dear. */
+/** Returns the name of a gain. Cannons also get their stars or their level. */
 function titleOf(gain: Gain): string {
   const name = spokenName(gain);
   if (gain.kind !== 'cannon') return name;
   return gain.star ? `${gain.star}星${name}` : `${kindOf(gain.id).lv}级${name}`;
 }
 
-/** What a feature offers for a while: all that is in it, how long it is to be had, and its price. */
+/** Creates the popup of a gift pack, which a feature offers for a limited time. */
 export function giftPack(pack: GiftPack): GameWindow | undefined {
   const { node, parts } = giftPackPopup(() => packLeft(pack));
   const { title, goods, ends } = giftPacks[pack];
   const yuan = yuanHere(giftPacks[pack].yuan);
   node.title = title;
-  // The gold in it grows with the stages.
+  // The amount of gold in the pack grows with the stage.
   follow(
     node,
     () => PlayerInfo.userData.stage,
@@ -39,7 +39,7 @@ export function giftPack(pack: GiftPack): GameWindow | undefined {
       for (const part of [parts.time, parts.timeNode]) part.active = runs;
     },
   );
-  // Whoever opened it in its last seconds may still buy it; bought, its end is 0.
+  // If the time runs out while the popup is open, the player can still buy the pack. After the purchase `ends` is 0.
   follow(
     node,
     () => PlayerInfo.userData[ends] === 0,

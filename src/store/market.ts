@@ -23,7 +23,7 @@ import type { StorePage } from './storeTabs.ts';
 
 const MORE = hex(0x2f8a2b);
 
-/** In diamonds, and what they bring: gold by the unit of the stage. */
+/** Prices in diamonds, and what they buy. The value of a unit of gold grows with the stage. */
 const DEALS = [
   { price: 20, gold: 10, gems: 200 },
   { price: 100, gold: 60, gems: 1000 },
@@ -53,7 +53,7 @@ function sellGems(card: OfferCard, at: number): void {
   card.button.sell({ kind: 'diamond', num: price }, () => Main.showGetMoney(grant([{ kind: 'gem', num: gems }])));
 }
 
-/** So many a day, each for a video. */
+/** An offer that costs a video and is limited to a number of times a day. */
 interface Free {
   place: VideoPlace;
   title: string;
@@ -73,7 +73,7 @@ const FREE: readonly Free[] = [
     earned() {
       const { userData } = PlayerInfo;
       const left = --userData.adDiamondTime;
-      // Who has taken them all finds one more tomorrow.
+      // Players who use up the daily limit get one more from the next day on.
       if (left === 0) userData.adDiamondMaxTime++;
       Main.showGetMoney(grant([{ kind: 'diamond', num: 100 }]), {
         note: `今日剩余${left}次，开满后明日上限+1`,
@@ -110,9 +110,9 @@ function giveForVideo(card: OfferCard, { place, title, picture, left, most, earn
   );
 }
 
-/* For money */
+/* k */
 
-/** Prices in yuan, from the cheapest on. */
+/** Prices in yuan, cheapest first. */
 const YUAN = {
   diamond: [1, 6, 12, 45, 68, 118, 198, 348, 648],
   point: [45, 118, 198, 348, 648],
@@ -148,6 +148,7 @@ const sell =
     sellForMoney(card.button, goods, yuan);
   };
 
+/** The resource market: gold, crystals, diamonds and other resources in packs. */
 export const marketTab: StorePage = {
   make(height) {
     const { node, parts, sections } = marketPage(height);
@@ -166,7 +167,7 @@ export const marketTab: StorePage = {
       shards.content.cards.forEach(sell('shard', 'fragments', (count) => `随机碎片x${count}`));
       exps.content.cards.forEach(sell('exp', 'experience', (count) => `对战经验x${count}`));
     }
-    // Progress in matches is for those who play them.
+    // Players who haven't unlocked matches can't use match experience.
     const sellsExperience = () => forMoney && shownStage() > FEATURES.matches.from;
     const arrange = () => {
       exps.active = sellsExperience();

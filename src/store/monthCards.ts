@@ -6,14 +6,14 @@ import { monthCards } from '../data/monthCards.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import type { Way } from '../ui/buyButton.ts';
 
-/** How a card stands in the store, and what a tap on its button does. */
+/** How a month card is shown in the store, and what its button does. */
 export interface MonthCardOffer {
   title: string;
   picture: string;
   note: string;
   way: Way;
   price: string;
-  /** Diamonds wait. */
+  /** Whether there are diamonds to claim. */
   point: boolean;
   tap(): void;
 }
@@ -40,6 +40,7 @@ function claim(card: 0 | 1): void {
   Main.showGetMoney(grant([{ kind: 'diamond', num: diamonds }]), { note: `领取成功，获得${diamonds}钻石` });
 }
 
+/** Returns what the store shows for a month card: its price, or the diamonds of the day if the player owns it. */
 export function monthCardOffer(card: 0 | 1): MonthCardOffer {
   const { item, picture, yuan, diamonds } = monthCards[card];
   const look = { title: itemConfig[item].name, picture, point: waits(card) };
@@ -51,6 +52,6 @@ export function monthCardOffer(card: 0 | 1): MonthCardOffer {
   return { ...look, note: timeLeft(card), way, price, tap: () => claim(card) };
 }
 
-/** Diamonds wait, or the player has no card and hasn't seen them yet since the game began. */
+/** Returns whether there are diamonds to claim, or cards on sale that the player hasn't seen since the game started. */
 export const monthCardsCall = (seen: boolean): boolean =>
   Global.payGame && (waits(0) || waits(1) || !(Global.cantPay || seen || isOwned(0) || isOwned(1)));

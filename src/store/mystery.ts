@@ -12,7 +12,7 @@ import { describe, drawOffers, isOffered, openShop, refreshPrice, refreshText, s
 import type { OfferCard } from './offerCard.ts';
 import type { StorePage } from './storeTabs.ts';
 
-/** The emblems of pet sets lie with the pets. */
+/** Bundle with the emblems of the pets' equipment sets. */
 const EMBLEMS = 'pets';
 
 function showOffer(card: OfferCard, offer: MysteryOffer): void {
@@ -24,11 +24,11 @@ function showOffer(card: OfferCard, offer: MysteryOffer): void {
   sell(offer, card.button);
 }
 
-/** New offers come while somebody enters, or because he asks for them. */
+/** Shows the offers of the mystery shop. They change only when the player opens the page or asks for new ones. */
 class MysteryShop extends Component {
   readonly #parts: ReturnType<typeof mysteryPage>['parts'];
   #offers: readonly MysteryOffer[] = [];
-  /** Seconds that the countdown shows. */
+  /** Remaining seconds in the displayed countdown. */
   #left = -1;
 
   constructor(parts: ReturnType<typeof mysteryPage>['parts']) {
@@ -75,7 +75,7 @@ class MysteryShop extends Component {
     this.#clear(false);
   }
 
-  /** Takes away what has been bought. */
+  /** Replaces bought offers by a check mark. With `turning`, their cards are turned over. */
   #clear(turning: boolean): void {
     const { offers } = this.#parts;
     for (const [at, { done }] of this.#offers.entries()) if (done && offers.cards[at].active) offers.take(at, turning);
@@ -103,7 +103,7 @@ class MysteryShop extends Component {
   }
 }
 
-/** Nine offers that change every three hours. */
+/** The mystery shop: nine offers that change every three hours. */
 export const mysteryTab: StorePage = {
   make(height) {
     const { node, parts } = mysteryPage(height);

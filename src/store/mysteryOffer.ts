@@ -35,7 +35,7 @@ function thank(offer: SoldOffer, from: Point): void {
 }
 
 function buy(offer: MysteryOffer, button: BuyButton): void {
-  // The second of two hasty taps.
+  // Ignore the second of two quick taps.
   if (offer.done || checkConnect()) return;
   const { price } = describe(offer);
   const no = refusal(offer);
@@ -47,13 +47,13 @@ function buy(offer: MysteryOffer, button: BuyButton): void {
   }
 }
 
-/** What prices hang on: what they are paid with, and how far the player has come. */
+/** Returns a text that changes with everything that the prices depend on: diamonds, points and best stage. */
 export function purse(): string {
   const { diamond, bestStage } = PlayerInfo.userData;
   return `${diamond} ${held(ITEM.points)} ${bestStage}`;
 }
 
-/** Lets a button sell an offer. */
+/** Makes a button show the price of an offer and sell it. */
 export function sell(offer: MysteryOffer, button: BuyButton): void {
   const { price } = describe(offer);
   const no = refusal(offer);
@@ -63,7 +63,7 @@ export function sell(offer: MysteryOffer, button: BuyButton): void {
   button.tapped = () => buy(offer, button);
 }
 
-/** What an offer is good for. It closes when it has been bought. */
+/** Creates the popup with the details of an offer. It closes when the offer has been bought. */
 export function mysteryOffer(offer: MysteryOffer): GameWindow | undefined {
   const { node, parts } = offerDetails();
   const { name, desc, picture, grade, num, listPrice, price } = describe(offer);

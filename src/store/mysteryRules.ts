@@ -27,11 +27,11 @@ import { gearSets } from '../data/pets.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import type { Grade } from '../ui/itemCell.ts';
 
-/** On the page. */
+/** Number of offers on the page. */
 const PLACES = 9;
 const GEAR = [ITEM.collar, ITEM.helmet, ITEM.bracelet];
 
-/* The list */
+/* The list of offers */
 
 function drawFrom(weights: Weights): number {
   return Number(Object.keys(weights)[pick(Object.values(weights))]);
@@ -51,6 +51,7 @@ function drawItems({ places, items, amounts, discount }: MysteryDraw): MysteryIt
   });
 }
 
+/** Draws new offers and replaces the old ones. */
 export function drawOffers(): void {
   PlayerInfo.shenmiData = {
     refreshTime: now() + MYSTERY_LASTS,
@@ -74,7 +75,7 @@ function isOffer(it: unknown): it is MysteryOffer {
   return isSold && isCount(it.num) && isCount(it.zhekou);
 }
 
-/** The list as it was saved, without what can't be read; nothing when nothing is left. */
+/** Returns the saved offers without invalid ones, or undefined if there are none. */
 function savedOffers(): MysteryRecord | undefined {
   const saved: unknown = PlayerInfo.shenmiData ?? PlayerInfo.loadUserData('shenmiData', true);
   const list = isRecord(saved) && Array.isArray(saved.list) ? saved.list.filter(isOffer).slice(0, PLACES) : [];
@@ -83,48 +84,49 @@ function savedOffers(): MysteryRecord | undefined {
   return PlayerInfo.shenmiData;
 }
 
-/** Somebody comes in. True when new offers have taken the place of old ones. */
+/** Draws new offers if the old ones have expired. Returns whether new offers have replaced old ones. */
 export function openShop(): boolean {
   const saved = savedOffers();
   const left = saved ? saved.refreshTime - now() : 0;
-  // One that is farther ahead than any list lasts was dated by a wrong clock.
+  // If more time is left than offers ever last, a wrong clock has dated the list.
   if (left > 0 && left <= MYSTERY_LASTS) return false;
   drawOffers();
   return saved !== undefined;
 }
 
-/** In diamonds; nothing once new offers are due. */
+/** Returns the price of new offers in diamonds. They are free once they are due. */
 export const refreshPrice = (): number =>
   secondsLeft() === 0
     ? 0
     : MYSTERY_REFRESH.first + MYSTERY_REFRESH.more * (Number(PlayerInfo.userData.shenmiRefreshTime) || 0);
 
-/** Whole seconds until the next offers; 0 once they are due. */
+/** Returns the whole seconds until new offers are due, or 0 if they are. */
 export const secondsLeft = (): number =>
   Math.max(0, Math.ceil(((PlayerInfo.shenmiData?.refreshTime ?? 0) - now()) / 1000));
 
 export function refreshText(seconds: number): string {
-  // Nobody's offers change under his finger.
+  // Offers never change while the player is looking at them.
   if (seconds === 0) return '重新打开后刷新';
   const { h, m, s } = changeTime(seconds);
   const parts = [h > 0 && `${h}小时`, m > 0 && `${m}分钟`, s > 0 && `${String(s).padStart(2, '0')}秒`];
   return `${parts.filter(Boolean).join('')}后刷新`;
 }
 
-/* One offer */
+/* A single offer */
 
-/** An offer in words. */
+/** How an offer is described to the player. */
 export interface OfferText {
   name: string;
   desc: string;
   picture: string;
   grade: Grade;
-  /** Of a set there is one. */
+  /** Amount. Undefined for a set of equipment. */
   num?: number;
-  /** In percent, and what it costs elsewhere. */
+  /** Price in percent of the usual price. */
   discount: number;
+  /** The usual price. */
   listPrice: number;
-  /** Tickets are sold for money only. */
+  /** Tickets are only sold for money. */
   price: (Cost & { num: number }) | { kind: 'yuan'; num: number };
 }
 
@@ -149,10 +151,10 @@ export function describe(offer: MysteryOffer): OfferText {
   return { ...look, num: offer.num, discount: offer.zhekou, listPrice, price };
 }
 
-/** Where goods are sold for money. */
+/** Returns whether the offer is available. Tickets are left out where nothing is sold for money. */
 export const isOffered = (offer: MysteryOffer): boolean => !('jqIndex' in offer) || (Global.payGame && !Global.cantPay);
 
-/** Why somebody should not buy it yet. */
+/** Returns why the player shouldn't buy the offer yet: they couldn't use it. */
 export const refusal = ({ id }: MysteryOffer): string | undefined =>
   uselessYet([{ kind: 'item', id: id === 'pet' ? GEAR[0] : id, num: 1 }]);
 
@@ -163,16 +165,16 @@ function markBought(offer: MysteryOffer): void {
 
 function giveGear(tz: number): void {
   for (const id of GEAR) {
-    // A bracelet is good against bosses or against the frozen.
+    // A bracelet works either against bosses or against frozen monsters, by chance.
     const n = id === ITEM.bracelet && pick([1, 1]) === 1 ? -GEAR_SET_QUALITY : GEAR_SET_QUALITY;
     addBagItemById('equips', id, 1, { id, n, tz });
   }
 }
 
-/** What is sold for something of the game. */
+/** Offers that are sold for diamonds or points. */
 export type SoldOffer = Exclude<MysteryOffer, { jqIndex: number }>;
 
-/** Gives what has been paid for; it can't be had twice. */
+/** Grants an offer that has been paid for and marks it as bought. */
 export function giveOffer(offer: SoldOffer): void {
   markBought(offer);
   addQuestNum('shenmi');
@@ -180,7 +182,7 @@ export function giveOffer(offer: SoldOffer): void {
   else grant([{ kind: 'item', id: offer.id, num: offer.num }]);
 }
 
-/** Tickets have been paid for and are the player's: their offer is gone, wherever he ordered them. */
+/** Marks the offer of tickets as bought. Called after each purchase of tickets for money, wherever it was made. */
 export function ticketsSold(): void {
   const offer = savedOffers()?.list.find(({ id }) => id === ITEM.luckyTicket);
   if (offer) markBought(offer);

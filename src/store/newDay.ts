@@ -2,6 +2,7 @@ import { ZERO } from '../core/encoding.ts';
 import { channel } from '../host/channel.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
+/** Resets the daily limits of the store. */
 export function newDay(): void {
   const { userData } = PlayerInfo;
   delete userData.todyBuyExp30;

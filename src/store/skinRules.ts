@@ -21,13 +21,16 @@ export function skinPrice(kind: SkinKind, skin: number): Exclude<Cost, { kind: '
   return Global.payGame ? { kind: 'item', id: ITEM.points, num } : { kind: 'diamond', num: num * PER_POINT };
 }
 
-/** The VIP level that the player lacks for it; 0 for none. */
+/** Returns the VIP level that the player still needs for a skin, or 0 if there is no such condition. */
 export function missingVip(kind: SkinKind, skin: number): number {
   const { vip = 0 } = SKINS[kind][skin];
   return Global.payGame && !ownsSkin(kind, skin) && PlayerInfo.userData.vip.lv < vip ? vip : 0;
 }
 
-/** Puts a skin on, and buys it first if need be. */
+/**
+ * Puts on a skin, and buys it first if necessary. `short` means that the player can't pay, `reserved` that their VIP
+ * level is too low.
+ */
 export function wearSkin(kind: SkinKind, skin: number): 'bought' | 'changed' | 'worn' | 'short' | 'reserved' {
   const worn = PlayerInfo.userData.pf[kind];
   const owned = ownsSkin(kind, skin);

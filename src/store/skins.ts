@@ -19,6 +19,7 @@ import type { StorePage } from './storeTabs.ts';
 
 const KINDS = Object.keys(SKIN_KINDS) as SkinKind[];
 
+/** The page with all skins, from which the skin shop opens. */
 export const skinsTab: StorePage = {
   make(height) {
     const { node, parts } = skinsPage(height);
@@ -35,10 +36,10 @@ export const skinsTab: StorePage = {
   },
 };
 
-/** The shop of the field's looks: what is chosen shows on a small field, what is bought or changed on the real one. */
+/** Creates the skin shop. A selected skin appears in the preview, a bought or changed one on the real battlefield. */
 export function skin(first: SkinKind): GameWindow | undefined {
   let kind = first;
-  /** What the small field wears. */
+  /** Skins that the preview shows. */
   const tried = Object.fromEntries(KINDS.map((one) => [one, chosenSkin(one)])) as Record<SkinKind, number>;
 
   function shop(space: Space): Node {
@@ -82,7 +83,7 @@ export function skin(first: SkinKind): GameWindow | undefined {
         parts.points.text = String(count);
       },
     );
-    // Prices turn red and back with what the player has.
+    // Prices are red while the player can't pay them.
     follow(node, () => `${PlayerInfo.userData.diamond} ${held(ITEM.points)}`, show);
     buyBtn.tapped = () => {
       const done = wearSkin(kind, tried[kind]);

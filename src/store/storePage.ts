@@ -28,16 +28,16 @@ import { raiseVip } from './vipRules.ts';
 
 const BUNDLES = ['shared', 'store', 'matchSigns'];
 const NAMES = Object.keys(TABS) as StoreTab[];
-/** From here on the mystery shop has more to offer than the market. */
+/** Stage from which the store opens with the mystery shop instead of the market. */
 const ADVANCED = 100;
 
-/** What the player most likely comes for. */
+/** Returns the page that the player most likely wants to see. */
 function firstTab(): StoreTab {
   if (Main.checkHcslb()) return 'welfare';
   return shownStage() >= ADVANCED ? 'mystery' : 'market';
 }
 
-/** Four pages on one panel; each is made when it is first looked at. */
+/** The content of the store. Each of its four pages is created when the player first opens it. */
 class Shop {
   readonly #stage: Stage;
   readonly #layout = storeLayout();
@@ -83,7 +83,7 @@ class Shop {
     this.#pages = {};
   }
 
-  /** Shows a page from its upper edge on, or from what is asked for. */
+  /** Shows a page from its top, or from the section that is named by `asked`. */
   turnTo(tab: StoreTab, asked = ''): void {
     const { title, tabs, pageNode, serviceBtn } = this.#layout.parts;
     this.tab = tab;
@@ -104,14 +104,15 @@ class Shop {
   }
 }
 
+/** Loads the pictures of the store when it is first opened, and then shows the shop. */
 class StorePage extends Component {
   readonly #stage: Stage;
-  /** A lock, a portal or the shop. */
+  /** The current content: a lock, a loading animation or the shop. */
   #content: Node | undefined;
   #shop: Shop | undefined;
   #whole = false;
   #loading = false;
-  /** Where somebody has sent the player. */
+  /** The page, and perhaps its section, that `show` has asked for. */
   #wanted: Parameters<StoreApi['show']> | undefined;
 
   constructor(stage: Stage) {
@@ -123,7 +124,7 @@ class StorePage extends Component {
     this.#wanted = wanted;
     if (bottom.nowPage === PAGE.store) this.#open();
     else bottom.btnEvent(undefined, PAGE.store);
-    // Who was held back comes another time, and for something else.
+    // If the player couldn't go to the store now, the next visit has nothing to do with this request.
     if (bottom.nowPage !== PAGE.store) this.#wanted = undefined;
   }
 
@@ -156,7 +157,10 @@ class StorePage extends Component {
     }
   }
 
-  /** Opens even if pictures are missing: the shop is made anew when they come, or asks for them the next time. */
+  /**
+   * Opens the shop even if pictures are missing. It is created again when they arrive; otherwise they are requested on
+   * the next visit.
+   */
   #openNew(): void {
     const late = BUNDLES.filter((name) => !resManager.bundles[name]);
     this.#whole = late.length === 0;
@@ -180,7 +184,7 @@ class StorePage extends Component {
   }
 }
 
-/** What can be had for diamonds, points, videos or money. */
+/** Creates the store page, where players buy things with diamonds, points, videos or money. */
 export function storePage(stage: Stage): Node {
   const node = new Node('storePage');
   node.active = false;

@@ -6,11 +6,11 @@ import { mysteryTab } from './mystery.ts';
 import { skinsTab } from './skins.ts';
 import { welfareTab } from './welfare.ts';
 
-/** A page of the store. */
+/** k */
 export interface StorePage {
-  /** Made when it first shows, to fill a height; anew when the screen has turned. It keeps itself right. */
+  /** Creates the page for a height: when it is first shown, and after a screen change. It updates itself. */
   make(height: number): Node;
-  /** Something costs nothing there at the moment. */
+  /** Returns whether the page has something for free at the moment. */
   calls?(): boolean;
 }
 
@@ -21,5 +21,5 @@ export const TABS: Readonly<Record<StoreTab, StorePage>> = {
   skins: skinsTab,
 };
 
-/** Something in the store costs nothing at the moment. */
+/** Returns whether the store has something for free at the moment. */
 export const storeCalls = (): boolean => vipGiftWaits() || Object.values(TABS).some(({ calls }) => calls?.());

@@ -22,7 +22,7 @@ const AMOUNT = hex(0xc4610a);
 
 const paid = (): number => decodeNum(PlayerInfo.userData.vip.exp);
 
-/** Keeps the strip of the store as the records say. */
+/** Keeps the VIP strip of the store up to date. */
 export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void {
   const { vipNode, vipBadge, vipLevel, vipNeed, vipBtn } = parts;
   follow(
@@ -41,7 +41,7 @@ export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void 
 
 const giftOf = (level: number) => counted(vipTable()[level - 1].gift);
 
-/** Amounts of ten thousands are told as such. */
+/** Formats an amount. From 10,000 on it is given in units of ten thousand (万). */
 function amountOf({ num }: Counted): string {
   if (typeof num !== 'number') return NumMath.numToString(num);
   return num >= 10000 ? `${Math.floor(num / 10000)}万` : String(num);
@@ -58,7 +58,7 @@ function claim(level: number): void {
   Main.doGiftItem(giftOf(level), { title: `VIP${level}特权礼包`, prize: crest });
 }
 
-/** Nobody is asked for money where none is taken. */
+/** Returns what is missing for the next level, but doesn't mention money where nothing can be bought. */
 function needText(level: number): string {
   const bright = (text: string) => `<color=${AMOUNT}>${text}</color>`;
   if (level >= TOP) return 'VIP等级已达到上限';
@@ -66,7 +66,7 @@ function needText(level: number): string {
   return `再充值${bright(`${nextNeed() - paid()}元`)}升级到${bright(`VIP${level + 1}`)}`;
 }
 
-/** What each level brings and gives, and how far the next one is. */
+/** Creates the window with the privileges and gifts of each VIP level, and the progress to the next level. */
 export function vipDetails(): GameWindow | undefined {
   const { node, parts } = vipWindow(!Global.cantPay, (channel.support && settings.support) || undefined);
   const { vip } = PlayerInfo.userData;

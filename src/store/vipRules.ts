@@ -5,13 +5,13 @@ import { vipDemonTries, vipLevels, vipTowerTries } from '../data/vip.ts';
 import { channel } from '../host/channel.ts';
 import { boxsMap, Global, PlayerInfo } from '../singletons.ts';
 
-/** What each level needs, allows and gives, from level 1 on. */
+/** Returns the channel's table of VIP levels, which starts with level 1. */
 export const vipTable = () => vipLevels[channel.vip];
 
-/** Yuan that lead from the player's level to the next; there is no end to it at the highest. */
+/** Returns the payments in yuan that lead from the player's level to the next one. Infinite at the highest level. */
 export const nextNeed = (): number => vipTable()[PlayerInfo.userData.vip.lv]?.need ?? Number.POSITIVE_INFINITY;
 
-/** Turns what has been paid into levels. True when there is a new one: what a day allows grows with it at once. */
+/** Converts payments into VIP levels, and raises today's limits accordingly. Returns whether there is a new level. */
 export function raiseVip(): boolean {
   const { userData } = PlayerInfo;
   const { vip, slt, mow } = userData;

@@ -23,7 +23,7 @@ function refuse(why: string): void {
   pageTip(why);
 }
 
-/* Draws */
+/* k */
 
 const openChest = (drawn: readonly number[]): void => Main.open('getItemNode', 'pao', drawn);
 
@@ -44,7 +44,7 @@ function draw(draws: Draws): void {
   else buy(draws, price);
 }
 
-/** Hours and minutes only where there are any: 1:1:01, 1:00, 59. */
+/** Formats a countdown. Hours and minutes are left out if they are 0: 1:1:01, 1:00, 59. */
 function shortTime(seconds: number): string {
   const { h, m, s } = changeTime(seconds);
   return `${h ? `${h}:` : ''}${m ? `${m}:` : ''}${String(s).padStart(2, '0')}`;
@@ -55,7 +55,7 @@ function showDraw(card: OfferCard, draws: Draws): void {
   const price = priceOf(draws);
   const [title, most] = draws === 1 ? ['抽1次 · 5~10阶炮台', ONE_A_DAY] : ['抽10次 · 含1个12阶', tenPaoMaxTimes];
   const counted = draws === 10 || !payGame;
-  // The countdown has its place there.
+  // An empty line, which leaves room for the countdown to the next free draw.
   const free = price === 'free' ? '每24小时免费一次' : ' ';
   card.show({ title, picture: '', note: counted ? `今日剩余次数${drawsLeft(draws)}/${most}` : free });
   card.tag(cannonsIn(draws) > draws ? `x${cannonsIn(draws)}` : '', 'first');
@@ -65,9 +65,9 @@ function showDraw(card: OfferCard, draws: Draws): void {
   else card.button.ask(price.kind === 'item' ? 'ticket' : 'diamond', String(price.num), !canPay(price));
 }
 
-/* Cards and packs */
+/* k */
 
-/** So many videos, watched anywhere, are worth a card. */
+/** Number of videos, watched anywhere in the game, that earn a pass card. */
 const CARD_VIDEOS = 30;
 const PASS_CARD = { kind: 'item', id: ITEM.passCard, num: 1 } as const;
 
@@ -109,11 +109,14 @@ function showMonthCard(card: OfferCard, which: 0 | 1): void {
   card.button.tapped = tap;
 }
 
-/* The page */
+/* k */
 
+/** Whether the player has opened this page since the game started. */
 let seen = false;
 
-/** All that the page shows, as one text: battles change other records all the time. */
+/**
+ * Returns everything that the page shows as one text, so that it isn't redrawn whenever a battle changes other records.
+ */
 function state(): string {
   const { userData } = PlayerInfo;
   const { diamond, stage, bestStage, onePaoTime, tenPaoTime, yk } = userData;
@@ -129,6 +132,7 @@ function state(): string {
   return JSON.stringify([counts, yk, cards, Main.checkHcslb(), prices]);
 }
 
+/** The welfare page: cannon draws, month cards, packs, and the exchange of points. */
 export const welfareTab: StorePage = {
   make(height) {
     seen = true;
@@ -142,7 +146,7 @@ export const welfareTab: StorePage = {
       [ten, 10],
     ] as const) {
       card.button.tapped = () => {
-        // The chest may keep a hasty finger waiting: that is no second draw.
+        // A second tap while the chest is still loading must not start a second draw.
         card.button.rest(0.5);
         draw(count);
       };
@@ -153,7 +157,7 @@ export const welfareTab: StorePage = {
     else passCard.button.tapped = () => takePassCard(passCard);
     packs.active = sells || !Global.payGame;
     const { rows } = exchange.content;
-    /** Which of the cards that come and go have their place. */
+    /** Which of the optional cards were visible when the page was last arranged. */
     let arranged = '';
 
     const show = () => {
@@ -161,7 +165,7 @@ export const welfareTab: StorePage = {
       showDraw(ten, 10);
       showPassCard(passCard);
       for (const which of [0, 1] as const) {
-        // Who has a card gets its diamonds also where none is sold.
+        // Players who own a card can claim its diamonds even where no cards are sold.
         monthCards.cards[which].active = sells || (Global.payGame && isOwned(which));
         showMonthCard(monthCards.cards[which], which);
       }

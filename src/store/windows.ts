@@ -1,4 +1,4 @@
-/** What opens from the store, as one piece of code that comes once the battle runs. */
+/** The windows of the store, which are lazy-loaded together once the battle is running. */
 export { fragmentChoice } from './exchange.ts';
 export { giftPack } from './giftPacks.ts';
 export { mysteryOffer } from './mysteryOffer.ts';

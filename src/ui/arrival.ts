@@ -2,12 +2,16 @@ import { after } from '../engine/clock.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
-/** Seconds of a flight, and from one thing to the next; many come faster. */
+/** Duration of one flight, in seconds. */
 const FLIGHT = 0.2;
+/** Delay between the starts of two nodes, in seconds. More than MANY nodes start at shorter intervals. */
 const BEAT = { few: 0.1, many: 0.05 } as const;
 const MANY = 20;
 
-/** Lets things fly to their places, one after the other; `done` follows the last. The answer brings all of them at once. */
+/**
+ * Lets nodes fly one after the other from `from` to the places where they are now, then calls `done`. The returned
+ * function skips the rest of the animation.
+ */
 export function arrive(things: readonly Node[], from: Point, done: () => void): () => void {
   const beat = things.length > MANY ? BEAT.many : BEAT.few;
   const places = things.map(({ x, y, scale }) => ({ x, y, scale, opacity: 255 }));
@@ -38,7 +42,7 @@ export function arrive(things: readonly Node[], from: Point, done: () => void): 
   };
 }
 
-/** What can be done with them comes when all are there. */
+/** Shows the button that takes the things, once all of them have arrived. */
 export function offer(button: Node): void {
   button.active = true;
   button.scale = 0.6;

@@ -5,26 +5,28 @@ import { Sprite } from '../engine/sprite.ts';
 import type { Stage } from '../engine/stage.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
+/** `height` is the distance from the upper edge as a share of the screen height, `speed` is in units per tick. */
 const CLOUDS = [
   { picture: 'page/cloud1', height: 0.12, speed: 0.1, size: 1 },
   { picture: 'page/cloud2', height: 0.34, speed: 0.06, size: 0.8 },
   { picture: 'page/cloud1', height: 0.42, speed: 0.08, size: 0.62 },
 ];
+/** Opacity of the clouds, from 0 to 255. */
 const CLOUD = 200;
-/** Seconds from one sky to another. */
+/** Duration of the cross-fade between two skins, in seconds. */
 const FADE = 0.25;
 
-/** A sky with what drifts over it. It comes in skins. */
+/** A sky with light rays and drifting clouds. Each skin has its own pictures. */
 export class Sky extends Node {
   readonly #sky = this.add(new Sprite());
-  /** The sky of before, while it fades. */
+  /** The previous sky, while it fades out. */
   readonly #old = this.add(new Sprite());
   readonly #rays = this.add(new Sprite('page/rays'));
   readonly #clouds = CLOUDS.map(() => this.add(new Sprite()));
   readonly #heights: readonly number[];
   #skin = -1;
 
-  /** Heights of the clouds: shares of the screen, from above. */
+  /** `heights`: distance of each cloud from the upper edge, as a share of the screen height. */
   constructor(name: string, heights: readonly number[] = CLOUDS.map(({ height }) => height)) {
     super(name);
     this.#heights = heights;
@@ -43,7 +45,7 @@ export class Sky extends Node {
     }
     this.width = width;
     this.#rays.y = middle;
-    // They fade out before their ends; on a wide screen that would show.
+    // The rays fade out towards the edges of their picture, so make it wider than the screen.
     this.#rays.scale = Math.max(1, (1.2 * width) / this.#rays.width);
     for (const [at, cloud] of this.#clouds.entries()) cloud.y = height * (0.5 - this.#heights[at]);
   }
@@ -79,7 +81,7 @@ export class Sky extends Node {
   }
 }
 
-/** The sky behind all pages, in the skin that the player wears; it fills any screen. */
+/** Creates the sky behind all pages. It fills the screen and follows the background skin that the player has chosen. */
 export function backdrop(stage: Stage): Node {
   const sky = new Sky('bgSp');
   const arrange = () => sky.fit(stage.root.width, stage.root.height);

@@ -3,7 +3,7 @@ import { group, label, own, sprite } from '../engine/tree.ts';
 import { Ribbon } from './ribbon.ts';
 import { onColour } from './style.ts';
 
-/** Stands in for a page until its stage has come. */
+/** Creates the placeholder for a page that is still locked. It says which stage unlocks the feature. */
 export const closedPage = (title: string, icon: string, feature: FeatureName) =>
   group(
     'lockNode',

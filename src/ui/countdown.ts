@@ -5,27 +5,27 @@ import { TickingText } from './tickingText.ts';
 
 const two = (value: number): string => String(value).padStart(2, '0');
 
-/** The ways in which the game writes a time that runs down. */
+/** Formats for a remaining time in seconds. */
 export const TIME_FORMAT = {
-  /** 04:32, and 1:04:32 from an hour on. */
+  /** `04:32`, or `1:04:32` from one hour on. */
   clock(seconds: number): string {
     const { h, m, s } = changeTime(seconds);
     return h > 0 ? `${h}:${two(m)}:${two(s)}` : `${two(m)}:${two(s)}`;
   },
-  /** 4:32. */
+  /** `4:32`. */
   short: (seconds: number): string => `${Math.floor(seconds / 60)}:${two(seconds % 60)}`,
-  /** 64:32, but 32 in the last minute. */
+  /** `64:32`: without hours. The last minute shows only seconds: `32`. */
   minutes: (seconds: number): string => (seconds < 60 ? two(seconds) : TIME_FORMAT.short(seconds)),
-  /** 04:32, but 32 in the last minute. */
+  /** `04:32`. The last minute shows only seconds: `32`. */
   brief: (seconds: number): string => TIME_FORMAT.clock(seconds).replace(/^00:/, ''),
-  /** 0:04:32, always with its hours. */
+  /** `0:04:32`, always with hours. */
   hours(seconds: number): string {
     const { h, m, s } = changeTime(seconds);
     return `${h}:${two(m)}:${two(s)}`;
   },
-  /** 1天4小时. */
+  /** `1天4小时`. */
   words: (seconds: number): string => getLastTimeStr(seconds),
-  /** 2天5小时, 5小时, 12分钟05秒: no more than tells how much haste is needed. */
+  /** `2天5小时`, `5小时` or `12分钟05秒`: minutes and seconds appear only in the last hour. */
   rough(seconds: number): string {
     const { d, h, m, s } = getLastTime(seconds);
     if (d > 0 || h > 0) return (d > 0 ? `${d}天` : '') + (h > 0 ? `${h}小时` : '');
@@ -33,10 +33,10 @@ export const TIME_FORMAT = {
   },
 } as const;
 
-/** What lasts longer has no end. */
+/** From this number of seconds on, the time counts as unlimited and shows as ∞. */
 const ENDLESS = 9_999_999;
 
-/** A time that runs down. The owner holds it; the label only reads it. */
+/** A label for a remaining time. It reads the time from `left` on every tick; the caller keeps the timer. */
 export class Countdown extends TickingText {
   constructor(
     left: () => number,

@@ -3,7 +3,7 @@ import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { onColour } from './style.ts';
 
-/** A currency: its icon stands out of a dark capsule on the left. */
+/** The amount of a currency on a dark pill, with the icon on its left end. */
 export class Counter extends Node {
   readonly icon: Sprite;
   readonly #amount: Digits;

@@ -3,13 +3,14 @@ import { Sprite } from '../engine/sprite.ts';
 
 const GRADES_A_TIER = 5;
 
+/** Returns the tier that a crystal's grade belongs to. */
 export const tierOf = (grade: number): number => Math.floor(grade / GRADES_A_TIER);
 
-/** The grade of a crystal within its tier, one star more with each; they have the tier's colour. */
+/** One to five stars for the grade of a crystal within its tier. Each tier has its own star colour. */
 export class CrystalStars extends Node {
   readonly #stars: readonly Sprite[];
 
-  /** On a cell of that size. */
+  /** `size` is the size of the cell that shows the stars. */
   constructor(size: number) {
     super();
     this.#stars = Array.from({ length: GRADES_A_TIER }, () => {

@@ -1,6 +1,6 @@
 import { Sprite } from '../engine/sprite.ts';
 
-/** The page beneath shows through its dimming; nothing of it can be touched. */
+/** Creates a dark overlay that covers the page beneath and blocks touches to it. */
 export function dimming(darkness = 170): Sprite {
   const dim = new Sprite('ui/pixel', 'dim');
   dim.width = 3000;

@@ -1,12 +1,13 @@
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 
+/** Original size of the glow picture. */
 const PICTURE = 160;
-/** Size of a light, and how far apart they stand. */
+/** Size of each light, and distance between two of them. */
 const SIZE = 300;
 const STEP = 140;
 
-/** The point so far along the edges, clockwise from the upper left corner. */
+/** Returns the point that lies `way` units along the edges, clockwise from the upper left corner. */
 function onEdge(way: number, width: number, height: number): Point {
   const [right, top] = [width / 2, height / 2];
   if (way < width) return { x: way - right, y: top };
@@ -15,7 +16,7 @@ function onEdge(way: number, width: number, height: number): Point {
   return { x: -right, y: way - 2 * width - height - top };
 }
 
-/** Coloured light along the edges of a screen or a field; the middle stays free to play on. */
+/** Coloured light along the edges of a screen or a field. The middle stays clear, so the player can go on playing. */
 export class EdgeGlow extends Node {
   readonly #colours: readonly number[];
 

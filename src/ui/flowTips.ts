@@ -8,9 +8,10 @@ import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { hex, TEXT } from './style.ts';
 
-/** What is read just now. */
+/** Nodes that the player has to read at the moment. Messages must not cover them. */
 const read = new Set<Node>();
 
+/** Registers its node in `read` while the node is visible. */
 class Read extends Component {
   protected override enable(): void {
     read.add(this.node);
@@ -20,10 +21,10 @@ class Read extends Component {
   }
 }
 
-/** Messages stand clear of it while it shows, of its height that is. */
+/** Keeps messages away from a node while it is visible. Only its height counts: they don't appear beside it either. */
 export const keepClear = (node: Node): void => void node.addComponent(new Read());
 
-/** Something large that speaks on the page for a while. */
+/** A large temporary announcement on the page, which messages must not cover. */
 export class Announcement extends Node {
   constructor(name = '') {
     super(name);
@@ -32,26 +33,26 @@ export class Announcement extends Node {
 }
 
 class FlowTip extends Node {
-  /** Makes way within the tip's own course. */
+  /** Holds the content. It moves up or down to avoid other things, independently of the tip's own animation. */
   readonly body = this.add(new Node());
   readonly bg = this.body.add(new Sprite('ui/tip', 'bg'));
   readonly lb = this.body.add(new Label('', TEXT.tip));
   text = '';
-  /** Stands by something, and keeps its place. */
+  /** True for a message beside some element. It stays in its place. */
   aside = false;
-  /** Where its own course ends. */
+  /** y at the end of the tip's own animation. */
   end = 0;
-  /** The tick in which it came. */
+  /** Tick in which the tip appeared. */
   since = 0;
 }
 
 const GAP = 8;
-/** Ticks. */
+/** Number of ticks for which a message counts as new. */
 const FRESH = 30;
-/** Share of the way to its place that a tip goes in a tick. */
+/** Share of the remaining way that a tip moves per tick to avoid other things. */
 const SPEED = 0.25;
 
-/** Two lines of much the same length; a comma is the best place to break, a number the worst. */
+/** Breaks a text into two lines: after the first comma or else in the middle, but never inside a number. */
 function inTwo(text: string): string {
   let at = text.indexOf('，') + 1 || Math.ceil(text.length / 2);
   while (/\d/.test(text[at - 1]) && /\d/.test(text[at])) at++;
@@ -63,7 +64,7 @@ interface Span {
   to: number;
 }
 
-/** The nearest height that is free for a tip: where it wants to be, or above or below something that is read. */
+/** Returns the free height that is nearest to `wanted`: `wanted` itself, or right above or below one of `spans`. */
 function freeHeight(wanted: number, half: number, spans: readonly Span[], floor = Number.NEGATIVE_INFINITY): number {
   const away = half + GAP;
   const free = [wanted, ...spans.flatMap(({ from, to }) => [to + away, from - away])].filter(
@@ -76,12 +77,14 @@ const overlap = (one: FlowTip, other: FlowTip): boolean =>
   Math.abs(one.x - other.x) < (one.bg.width + other.bg.width) / 2 &&
   Math.abs(one.end - other.end) < (one.bg.height + other.bg.height) / 2;
 
-/** Short messages that fade in, rise, hold and fade out; any number at once, above each other, but none twice. */
+/**
+ * Short messages that fade in, rise, stay for a moment and fade out. Several of them are stacked; equal ones show once.
+ */
 export class FlowTips {
   readonly #parent: Node;
   readonly #layer = new Node('tips');
   readonly #pool = new Pool(() => new FlowTip(), 5);
-  /** The youngest first. */
+  /** The newest first. */
   readonly #shown: FlowTip[] = [];
 
   constructor(parent: Node) {
@@ -93,7 +96,7 @@ export class FlowTips {
   }
 
   show(...[text, colour, startY, rise, timeScale, width, x]: Parameters<MainApi['showFlowTip']>): void {
-    // Hasty taps ask for the same words again and again.
+    // Repeated taps trigger the same message again.
     for (const tip of this.#shown) if (tip.text === text) return;
     const tip = this.#pool.get(this.#layer);
     const slow = timeScale || 1;
@@ -105,17 +108,17 @@ export class FlowTips {
     tip.text = text;
     tip.lb.text = text;
     tip.lb.colour = hex(colour ?? 0xffffff);
-    // A long message gets the room it needs instead of running over the edges of its background.
+    // The background grows with a long message, up to a limit.
     tip.bg.width = tip.aside ? width! : Math.max(width || 500, Math.min(tip.lb.width + 60, 720));
     if (tip.lb.width > tip.bg.width - 40 && tip.aside) tip.lb.text = inTwo(text);
     tip.bg.height = tip.lb.height + 26;
     tip.lb.scale = Math.min(1, (tip.bg.width - 40) / (tip.lb.width || 1));
     tip.end = start + way;
     const away = tip.aside ? 0 : this.#free(tip, tip.end) - tip.end;
-    // What must make way for something that is read doesn't pass over it either.
+    // A message that has to avoid something appears in its final place, instead of rising across it.
     tip.place(x ?? 0, away ? tip.end : start);
     tip.body.y = away;
-    // Of two in the same place the older one makes way.
+    // A message beside an element replaces older ones that it would cover.
     if (tip.aside) this.#dismiss((other) => other.aside && overlap(other, tip));
     this.#shown.unshift(tip);
     tween(tip)
@@ -132,7 +135,7 @@ export class FlowTips {
     this.#pool.put(tip);
   }
 
-  /** Something new is to be read: what was said before makes way, what belongs to it stays. */
+  /** Removes older messages when a window opens. New ones stay, because they probably belong to that window. */
   hush(): void {
     this.#dismiss(({ since }) => tickCount() - since >= FRESH);
   }
@@ -147,7 +150,7 @@ export class FlowTips {
     }
   }
 
-  /** Each tip stands above the younger ones, and all of them clear of what is read. */
+  /** Stacks the messages with the newest at the bottom, clear of the nodes that the player has to read. */
   #arrange(): void {
     let floor = Number.NEGATIVE_INFINITY;
     for (const tip of this.#shown) {

@@ -3,11 +3,15 @@ import { tween } from '../engine/tween.ts';
 import { GameAudio, Main } from '../singletons.ts';
 import { MergeLights } from './mergeLights.ts';
 
-/** Time for a menu to slide out, and for the eye to follow. */
+/** Duration of the first part in seconds. In this time a menu slides out, and the player notices the picture. */
 const LIFT = 0.35;
+/** Flight speed, in units per second. */
 const SPEED = 2400;
 
-/** What was won or has opened flies from its popup to the place where it is found from now on, and that place answers. */
+/**
+ * Lets the picture of a reward or a new feature fly from its popup to the button where the player finds it from now on.
+ * The button pulses when it arrives.
+ */
 export function flyHome(picture: Node, home: Node | Point, landed: () => void): void {
   const { flights } = Main;
   const { x, y } = flights.fromWorld(picture.toWorld());

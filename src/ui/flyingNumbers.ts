@@ -3,35 +3,35 @@ import { Node, type Point } from '../engine/node.ts';
 import { FORMS, type HitForm, pose } from './hitForms.ts';
 import { hex, INK } from './style.ts';
 
-/** Letters are painted this large, and shown smaller. */
+/** Font size at which the digits are rendered. They are displayed smaller. */
 const PAINTED = 40;
 const UNIT = 26 / PAINTED;
-/** On the smallest fields they stay large enough to read. */
+/** Minimum scale, so that the numbers stay readable on small fields. */
 const LEAST_SCALE = 0.64;
 
-/** So many damage numbers fly at a time. */
+/** Maximum number of damage numbers at a time. */
 const MOST = 6;
-/** Ticks in which a number has got out of the way of the next. Until then none starts beside it. */
+/** For this many ticks after a number has started, no other one starts within BESIDE of it. */
 const SOON = 40;
 const BESIDE = { x: 100, y: 60 };
 
 interface Flying {
   digits: Digits;
-  /** Where its letters go back to. */
+  /** The pool that `digits` returns to. */
   free: Digits[];
   form: HitForm;
   scale: number;
-  /** Where it was called for, and where there is room for it. */
+  /** Where the number was requested. `x` and `y` are corrected so that it stays on the field. */
   from: Point;
   x: number;
   y: number;
-  /** In ticks. */
+  /** In ticks. Infinity removes the number in the next tick. */
   age: number;
 }
 
 const within = (value: number, least: number, most: number): number => Math.max(least, Math.min(most, value));
 
-/** Dark letters are lined in white, light ones in ink. */
+/** Dark numbers get a white outline, light ones a dark outline. */
 function isDark(colour: number): boolean {
   const [red, green, blue] = [colour >> 16, (colour >> 8) & 255, colour & 255];
   return 0.3 * red + 0.59 * green + 0.11 * blue < 110;
@@ -45,7 +45,7 @@ const dark = (colour: number) => ({
   strokeWidth: 0.22,
 });
 
-/** Numbers of one layer that rest until they are needed; they stay on the screen without letters. */
+/** A pool of numbers in one layer. Unused ones stay there without text, which is cheaper than removing them. */
 class Rest {
   readonly node: Node;
   readonly #byColour = new Map<number, Digits[]>();
@@ -54,7 +54,7 @@ class Rest {
     this.node = node;
   }
 
-  /** All light colours share the white letters and are tinted. */
+  /** Returns the unused numbers for a colour. All light colours share white digits, which are tinted. */
   of(colour: number): Digits[] {
     const key = isDark(colour) ? colour : -1;
     const free = this.#byColour.get(key) ?? [];
@@ -71,7 +71,7 @@ class Rest {
   }
 }
 
-/** Numbers that fly over the page: damage, and what counters gain. They are moved here, a few fields each a tick. */
+/** Numbers that fly over the page: damage, and amounts that a counter gains. `update` moves them, without tweens. */
 export class FlyingNumbers {
   readonly #layer: Node;
   readonly #plain: Rest;
@@ -89,8 +89,8 @@ export class FlyingNumbers {
   }
 
   /**
-   * `at` is where its lower edge starts, in the page's or the given parent's coordinates. Numbers of a field have its
-   * scale, stay inside it and are few.
+   * Shows a number whose lower edge starts at `at`, in the coordinates of the page or of `parent`. With `field` it
+   * takes the scale of the field, stays inside it, and is left out when there are too many.
    */
   show(text: string, at: Point, colour = 0xffffff, form: HitForm = 'plain', field?: Node, parent?: Node): void {
     if (field && !this.#findsRoom(at, form)) return;
@@ -116,7 +116,9 @@ export class FlyingNumbers {
     this.#place(one);
   }
 
-  /** A full field makes room for nothing but a critical number. */
+  /**
+   * Returns false if a recent number is too close, or if there are too many. A critical hit replaces the oldest one.
+   */
   #findsRoom({ x, y }: Point, form: HitForm): boolean {
     let count = 0;
     let oldest: Flying | undefined;

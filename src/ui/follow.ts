@@ -3,8 +3,8 @@ import type { Node } from '../engine/node.ts';
 import { PlayerInfo } from '../singletons.ts';
 
 /**
- * Keeps what a node shows as the records say: it reads anew whenever one of them has changed, and shows only what is
- * new. While the node sleeps, nothing happens.
+ * Keeps a node in sync with the player's records: after every change of a record it calls `read`, and `show` if the
+ * result is new. Does nothing while the node is inactive.
  */
 export function follow<T>(node: Node, read: () => T, show: (value: T) => void): void {
   let revision = -1;
@@ -19,7 +19,7 @@ export function follow<T>(node: Node, read: () => T, show: (value: T) => void): 
   });
 }
 
-/** Gives a button its red point for as long as something waits behind it. */
+/** Shows a red dot on a button while `waits` returns true. */
 export const keepPoint = (button: Node & { point: boolean }, waits: () => boolean): void =>
   follow(button, waits, (shown) => {
     button.point = shown;

@@ -25,7 +25,7 @@ function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 
   return { picture: `item/${id}`, grade: itemConfig[id]?.type ?? 0 };
 }
 
-/** How something that can be gained stands in a cell. */
+/** Returns how a cell shows something that the player can gain. */
 export function lookOf(gain: Gain): Reward {
   switch (gain.kind) {
     case 'gold':
@@ -40,14 +40,14 @@ export function lookOf(gain: Gain): Reward {
       return { piece: { type: 3, lv: 1, star: 0, d: { t: 0 } }, count: gain.num };
     default: {
       const { lv } = kindOf(gain.id);
-      // Gods and demons come with five stars, star cannons with one at least.
+      // Gods and demons always have five stars, star cannons at least one.
       const star = isGod(lv) ? 5 : isStar(lv) ? gain.star || 1 : 0;
       return { piece: kindLook(gain.id, star), count: gain.num };
     }
   }
 }
 
-/** What a thing is called; currencies speak for themselves. */
+/** Returns the name to show below a picture. Currencies have none, because their picture is enough. */
 export function nameOf(gain: Gain): string | undefined {
   if (gain.kind === 'cannon') return Main.getAttrById(gain.id)?.name;
   if (gain.kind === 'tower') return talouName[0];
@@ -56,7 +56,7 @@ export function nameOf(gain: Gain): string | undefined {
   return fragment ? `${fragment.name}碎片` : itemConfig[gain.id]?.name;
 }
 
-/** The same for a sentence, in which no picture speaks for a currency. */
+/** Returns the name to use in a sentence, where currencies need one too. */
 export function spokenName(gain: Gain): string {
   if (gain.kind === 'gold' || gain.kind === 'diamond' || gain.kind === 'gem') return currencyNames[gain.kind];
   return nameOf(gain)!;

@@ -3,26 +3,26 @@ import { after } from '../engine/clock.ts';
 import { Node } from '../engine/node.ts';
 import { dropTouches, fingersRest, type Touch } from '../engine/touch.ts';
 
-/** Seconds that a player who was busy with the page needs to see that something has come. */
+/** Seconds for which a window that opened by itself ignores taps, so that the player notices it first. */
 const SURPRISE = 0.8;
 
 /**
- * Something that lies over the page until it closes itself: a popup, a whole room. While it moves or waits for an
- * answer, it takes no taps. Entrance and exit are at once, unless a kind has its own.
+ * A window over the page: a popup or a full-screen room. It ignores taps while it is animated or waits for a response.
+ * Subclasses override `enter` and `leave` to animate it.
  */
 export class GameWindow extends Node {
-  /** The day has changed while it is open. */
+  /** Called when a new day begins while the window is open. */
   newDay: (() => void) | undefined;
-  /** It has come in full, and does not leave yet: nothing beneath shows through. */
+  /** True while the window is fully open: after its opening animation and before its closing animation. */
   stands = false;
-  /** It has come in full, or begins to leave. */
+  /** Called when `stands` changes. */
   moved: () => void = () => {};
-  /** A tap brings at once what is still on its way into the window. */
+  /** Skips the animation of things that are still flying into the window. Called when the player taps. */
   hurry: (() => void) | undefined;
   readonly #shield = new Node('shield');
   readonly #ends: (() => void)[] = [];
   #busy = false;
-  /** Closing was asked for while it could not. */
+  /** Set if `close` was called while the window was busy. It closes afterwards. */
   #wish: { then?: () => void } | undefined;
 
   constructor(name = '') {
@@ -43,24 +43,27 @@ export class GameWindow extends Node {
     done();
   }
 
-  /** At rest it takes taps. */
+  /** While the window is busy, it ignores taps and doesn't close. */
   get busy(): boolean {
     return this.#busy;
   }
   set busy(busy: boolean) {
     this.#busy = busy;
     this.#shield.active = busy;
-    // A second finger may rest on a button already.
+    // Another finger may already be holding a button.
     if (busy) dropTouches(this);
     else if (this.#wish) this.close(this.#wish.then);
   }
 
-  /** Runs once it has closed, whichever way. */
+  /** Calls `action` each time the window has closed, for whatever reason. */
   onClosed(action: () => void): void {
     this.#ends.push(action);
   }
 
-  /** What nobody has called may come under a finger that merges. */
+  /**
+   * Opens the window. With `called = false` it opens by itself, and ignores taps at first: the player may be busy
+   * merging.
+   */
   open(called = true): void {
     if (this.active) return;
     this.active = true;
@@ -81,9 +84,12 @@ export class GameWindow extends Node {
     this.moved();
   }
 
-  /** Waits until the player has seen it and lifted every finger; one that goes on with its way taps nothing. */
+  /**
+   * Calls `seen` when the player has had time to notice the window and has lifted all fingers. From then on, a finger
+   * that slides over the window doesn't tap anything in it.
+   */
   #surprise(seen: () => void): void {
-    // What claims touches itself is pushed, not tapped.
+    // Scroll lists keep their touches: they have a `claim` of their own.
     const claim = ({ x, y, startX, startY }: Touch, { touch }: Node) =>
       !touch?.claim && Math.max(Math.abs(x - startX), Math.abs(y - startY)) > TAP_REACH;
     this.touch = { ...this.touch, claim };
@@ -94,7 +100,7 @@ export class GameWindow extends Node {
     after(SURPRISE, look);
   }
 
-  /** What the player chose follows when it has gone. */
+  /** Closes the window, then calls `then`. A busy window closes as soon as it is ready. */
   close(then?: () => void): void {
     if (!this.active) return;
     if (this.busy) {
@@ -114,7 +120,7 @@ export class GameWindow extends Node {
     then?.();
   }
 
-  /** Goes out of sight, but keeps the page from touches until a last thing is done. */
+  /** Hides the window, but keeps blocking touches until `last` calls `done`, for example when a reward has landed. */
   vanish(last: (done: () => void) => void): void {
     this.busy = true;
     this.#stand(false);

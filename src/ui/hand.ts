@@ -2,15 +2,15 @@ import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
-/** The fingertip in the picture, from its left and lower edges. */
+/** Position of the fingertip in the picture, as shares of its width and height from the lower left corner. */
 const TIP = { x: 46 / 112, y: 120 / 128 };
 
 const SIZE = 128;
 
-/** While it taps it comes from the right and leaves the middle of a button free. */
+/** Rotation of the tapping hand in degrees, so that it doesn't cover the middle of the button. */
 const LEAN = 35;
 
-/** A hand that shows what to do, until it is hidden. Its place is the place of its fingertip. */
+/** An animated hand that shows the player what to do. Its position is that of its fingertip. */
 export class Hand extends Node {
   readonly #picture = new Sprite('ui/hand');
 
@@ -41,13 +41,13 @@ export class Hand extends Node {
       .start();
   }
 
-  /** What it covers while it taps. */
+  /** The area that the tapping hand covers, in screen coordinates. */
   get area(): Point & { width: number; height: number } {
     const { x, y } = this.#picture.toWorld({ x: 0, y: -SIZE / 2 });
     return { x, y, width: SIZE, height: SIZE };
   }
 
-  /** Several ways are shown in turn. */
+  /** Shows one or more drag gestures, again and again. */
   drag(...ways: readonly (readonly [from: Point, to: Point])[]): void {
     this.#begin(ways[0][0]);
     this.#picture.angle = 0;

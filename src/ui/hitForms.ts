@@ -1,23 +1,23 @@
 export type HitForm = 'plain' | 'crit' | 'stretch';
 
-/** Size, height above its place and opacity of a flying number at a moment; one record serves all of them. */
+/** Result of `move`: scale, height above the start and opacity. All flying numbers share this object. */
 export const pose = { scaleX: 1, scaleY: 1, y: 0, opacity: 1 };
 
 interface Form {
-  /** In ticks. */
+  /** Duration in ticks. */
   life: number;
-  /** So many times as wide as its letters it gets on its way. */
+  /** Maximum width, as a multiple of the width of the text. */
   widest: number;
-  /** How far its upper edge gets. */
+  /** Returns how far the upper edge of a number rises above its start. */
   top(height: number): number;
-  /** Sets the pose. */
+  /** Writes the state at this age to `pose`. */
   move(age: number, height: number): void;
 }
 
 const between = (age: number, from: number, to: number): number => Math.min(1, Math.max(0, (age - from) / (to - from)));
 
 export const FORMS: Readonly<Record<HitForm, Form>> = {
-  /** Shoots up like a spring and hangs by its upper edge. */
+  /** Damage: stretches upwards like a spring, then contracts towards its upper edge. */
   plain: {
     life: 57,
     widest: 1.2,
@@ -30,7 +30,7 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
       pose.opacity = 1 - between(age, 45, 57);
     },
   },
-  /** Bursts out twice as large. */
+  /** Critical damage: pops up at twice its size. */
   crit: {
     life: 72,
     widest: 3.2,
@@ -43,7 +43,7 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
       pose.opacity = 1 - between(age, 60, 72);
     },
   },
-  /** What a counter gained rises towards it. */
+  /** The gain of a counter: rises towards it. */
   stretch: {
     life: 48,
     widest: 1,

@@ -3,7 +3,7 @@ import type { Node } from '../engine/node.ts';
 import { Guide } from '../singletons.ts';
 import { inReach } from './reach.ts';
 
-/** From so many ticks on, so many steps every so many ticks. */
+/** How often a held button repeats: from tick `from` on, it takes `steps` steps every `every` ticks. */
 const PACES = [
   { from: 660, every: 1, steps: 10 },
   { from: 540, every: 1, steps: 4 },
@@ -20,7 +20,7 @@ function stepsAt(tick: number): number {
 /** Any kind of button. */
 type Held = Node & { tapped: () => void; enabled?: boolean };
 
-/** A tap is one step. Held, the steps repeat, faster and faster, until one answers false. */
+/** Calls `step` on every tap. While the button is held, calls it again, faster and faster, until it returns false. */
 export function onHold(button: Held, step: () => boolean): void {
   const press = button.touch!;
   let held = 0;
@@ -28,7 +28,7 @@ export function onHold(button: Held, step: () => boolean): void {
   let stop: Cancel = () => {};
 
   function tick(): void {
-    // A lesson counts the steps.
+    // Tutorials count single steps, so there is no repetition.
     if (Guide?.lesson && !Guide.free) return;
     held++;
     for (let steps = stepsAt(held); steps > 0; steps--) {
@@ -53,7 +53,7 @@ export function onHold(button: Held, step: () => boolean): void {
     },
     end(touch) {
       stop();
-      // The steps were taken already.
+      // After repeated steps, lifting the finger is not a tap.
       if (repeated) press.cancel?.(touch);
       else press.end?.(touch);
     },

@@ -7,7 +7,7 @@ import { game, Main } from '../singletons.ts';
 import { lookOf } from './gainLook.ts';
 import type { Task } from './rewardRow.ts';
 
-/** What a row says of where the player stands with its reward. */
+/** State and text of a row for each status of its reward. */
 const STANDS = {
   take: { state: 'take', text: '领取' },
   ask: { state: 'ask', text: '领取' },
@@ -29,10 +29,10 @@ const looks = (gifts: readonly Gain[]) =>
     return { ...lookOf(gain), times: true, ...(tapped && { tapped }) };
   });
 
-/** A reward as a row of a list; claimed, it flies from its button. */
+/** Returns the row for a reward. When the player takes the reward, it flies from the button. */
 export function taskOf(ladder: Ladder, at: number): Task {
   const stand = ladder.stand(at);
-  // All ways lead to the store.
+  // Every `go` of a ladder leads to the store, which may still be locked.
   const locked = stand === 'go' ? lockedText('store') : undefined;
   return {
     ...STANDS[stand],

@@ -14,7 +14,7 @@ class MergeLight extends Node {
   readonly #stars = Array.from({ length: STARS }, () => this.add(new Sprite('fx/star')));
   #share = 0;
 
-  /** How much of its time has passed. */
+  /** Progress of the effect, from 0 to 1. */
   get share(): number {
     return this.#share;
   }
@@ -35,19 +35,19 @@ class MergeLight extends Node {
   }
 }
 
-/** A layer for the light of merges: a white flash, a ring and small stars. */
+/** A layer for the light effect of merges: a white flash, a ring and small stars. */
 export class MergeLights extends Node {
   readonly #pool = new Pool(() => new MergeLight());
 
-  /** A merge has landed: the grown piece jumps out of the light, which stays behind it. */
+  /** Shows a merged piece: it pops up in front of the light effect. */
   present(piece: PieceView): Tween<PieceView> {
     this.flash(0, 0, piece);
-    // As large as the picture was in the hand.
+    // Start with the size that the piece had while the player held it.
     piece.scale = 1.15;
     return tween(piece).to(0.1, { scale: 1.4 }, 'quadOut').to(0.2, { scale: 1 }, 'sineInOut').start();
   }
 
-  /** In the layer's own coordinates, or behind all that is in another node. */
+  /** Shows the effect at a point of this layer, or behind all children of another node. */
   flash(x: number, y: number, on: Node = this): void {
     const light = on.add(this.#pool.get(on), 0);
     light.place(x, y);

@@ -8,7 +8,7 @@ import { COLOUR, onColour } from './style.ts';
 const HEIGHT = 56;
 const HORN = 52;
 
-/** A short message on its ground. */
+/** A short message on a background, with a horn icon. */
 class NoticeView extends Node {
   readonly #ground = this.add(new Sprite('ui/tip'));
   readonly #horn = this.add(new Sprite('icon/horn'));
@@ -32,16 +32,16 @@ class NoticeView extends Node {
 
 export interface Message {
   msg: string;
-  /** 0 is for the pay edition alone, 1 for the advertising edition. */
+  /** Limits the message to one edition: 0 is the pay edition, 1 the advertising edition. */
   type?: 0 | 1;
 }
 
-/** Units a second. */
+/** In units per second. */
 const SPEED = 100;
-/** Seconds between two messages. */
+/** Pause between two messages, in seconds. */
 const PAUSE = 10;
 
-/** Messages that travel across the screen one after the other, again and again. Its pictures come with "shared". */
+/** A ticker: messages move across the screen one after the other, in a loop. Needs the bundle `shared`. */
 export class Notice extends NoticeView {
   #list: readonly Message[] = [];
   #told = 0;
@@ -52,7 +52,10 @@ export class Notice extends NoticeView {
     this.active = false;
   }
 
-  /** Messages of the shop, at this height; nothing where nothing is sold. Forced ones come always, and where it stands. */
+  /**
+   * Shows messages of the shop at the given height, or nothing if the game sells nothing. With `forced` the messages
+   * show in any case, and the height stays as it is.
+   */
   init(list: readonly Message[], height = 0, forced = false): void {
     if (!forced) {
       if (Global.cantPay) return;

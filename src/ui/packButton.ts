@@ -7,11 +7,11 @@ import { Countdown } from './countdown.ts';
 
 type PackButton = Node & { tapped: () => void; point: boolean; badge?: Node };
 
-/** Lets a button lead to the pack that its room offers: it stands there as long as the offer. Call it when the room opens. */
+/** Makes a button open a gift pack, and shows it only while the pack is on offer. Call this when its room opens. */
 export function keepPackButton(button: PackButton, pack: GiftPack): void {
   seePack(pack);
   const { badge } = button;
-  // Round buttons stand at the edge of the screen.
+  // Round buttons at the edge of the screen have little space, so they show only the time.
   (badge ?? button).add(new Countdown(() => packLeft(pack), 'brief', badge ? { size: 18 } : { prefix: '超值礼包 ' }));
   button.point = true;
   button.tapped = () => {

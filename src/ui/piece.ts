@@ -9,35 +9,35 @@ import { type Look, Sprite } from '../engine/sprite.ts';
 import { MergePlace } from './placeLight.ts';
 import { COLOUR, onColour } from './style.ts';
 
-/** What a piece shows of itself, wherever it stands. */
+/** What a piece looks like, on the field as well as in lists. A piece is a cannon or a tower. */
 export interface PieceLook {
   type: PieceType;
   lv: number;
   star: number;
   d: PieceDetail | undefined;
-  /** Fun Challenge: its power in place of stars and level. */
+  /** Only in the Fun Challenge: the power, which replaces stars and level. */
   power?: number;
-  /** In a match: how often others have strengthened it, in place of its level. */
+  /** Only in matches: how many other cannons have strengthened this one, which replaces its level. */
   growth?: number | undefined;
 }
 
-/** A kind of cannon by its id. */
+/** Returns the look of a kind of cannon, given its id. */
 export const kindLook = (id: number, star = 0): PieceLook => ({ ...kindOf(id), star, d: undefined });
 
 const TOWERS = ['base', 'poison', 'wind', 'fire', 'light'];
 
-/** The pictures are 128 wide and high and turn around a point below their middle. */
+/** Height of the point around which turrets turn, relative to the middle of the pictures, which are 128 x 128. */
 const PIVOT = -12;
 
 const LEVEL = onColour(30);
 const NUMBER = onColour(26);
 
-/** Steps back behind the ones that shine, and can still be told from all others. */
+/** Tint of pieces that are less important than the highlighted ones, but still have to be recognisable. */
 export const BACK = 0xc0c4da;
 
-/** A cannon or tower with its badge: on the grid, on the field, in lists. The turret turns, the emblem stays upright. */
+/** A cannon or tower with its badge, for grid, field and lists. The turret turns, the emblem on it stays upright. */
 export class PieceView extends Node {
-  /** Turns towards the target and recoils. */
+  /** The part that turns towards the target and recoils. */
   readonly turret = new Node('turret');
   readonly body = new Node('body');
   readonly badge = new Node('badge');
@@ -49,7 +49,7 @@ export class PieceView extends Node {
   readonly #level = new Digits('', LEVEL, 1);
   readonly #star = new Sprite();
   readonly #starNumber = new Digits('', NUMBER);
-  /** Of a tower. */
+  /** Score of a tower. */
   readonly score = new Label('', onColour(24));
   #look: Look = 'normal';
   #light: MergePlace | undefined;
@@ -109,13 +109,13 @@ export class PieceView extends Node {
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
   }
 
-  /** A kind of cannon by its id, without level and stars. */
+  /** Shows a kind of cannon by its id, without level and stars. */
   showKind(id: number): void {
     this.show(kindLook(id));
     this.badge.active = false;
   }
 
-  /** Lit where a held piece could merge, dark where not. */
+  /** `lit` marks a piece that the held one can merge with, `dark` all others. */
   get mark(): Look {
     return this.#look;
   }

@@ -2,18 +2,18 @@ import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
-/** From here on a place is golden and beats. */
+/** From this worth on, a place is golden and pulses. */
 const GOOD = 0.8;
 const GOLD = 0xffd93b;
 
-/** A frame of light around a place that would take what the player holds: the better the place, the brighter. */
+/** A glowing frame around a place where the held piece can go. The better the place, the brighter the frame. */
 export class PlaceLight extends Sprite {
   constructor(colour = 0xffffff) {
     super('put');
     this.tint = colour;
   }
 
-  /** From 0, a faint outline, to 1. */
+  /** `worth` ranges from 0, a faint outline, to 1. */
   shine(worth: number): void {
     const bright = 100 + 155 * worth;
     if (worth >= GOOD) this.tint = GOLD;
@@ -28,7 +28,7 @@ export class PlaceLight extends Sprite {
   }
 }
 
-/** The best place of all, behind a piece that the held one would merge with. */
+/** The highlight behind a piece that the held one can merge with. */
 export class MergePlace extends Node {
   constructor(width: number, height: number) {
     super();
@@ -36,13 +36,13 @@ export class MergePlace extends Node {
     const frame = this.add(new PlaceLight(GOLD));
     halo.tint = GOLD;
     Object.assign(halo, { width: 1.25 * width, height: 1.25 * height });
-    // The picture has a margin.
+    // The picture of the frame has a transparent margin.
     Object.assign(frame, { width: 1.15 * width, height: 1.15 * height });
     frame.shine(1);
   }
 }
 
-/** A layer for the lights of free places. */
+/** A layer that highlights free places. */
 export class PlaceLights extends Node {
   shine({ x, y }: Point, worth: number): PlaceLight {
     const light = this.add(new PlaceLight());

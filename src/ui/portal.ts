@@ -3,14 +3,17 @@ import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 
-/** Turns on a page while its pictures are on their way. */
+/** Creates a turning portal, which shows that a page is still loading. */
 export function portal(): Node {
   const picture = new Sprite('portal');
   eachTick(picture, () => (picture.angle -= 4));
   return picture;
 }
 
-/** Fills a page when its pictures are there. Those that are long in coming show later, each in its place. */
+/**
+ * Shows a loading animation until the bundles have arrived, then calls `fill`. It doesn't wait for slow ones: their
+ * pictures appear later.
+ */
 export function openWith(bundles: readonly string[], page: Node, fill: () => void): void {
   const turning = page.add(portal());
   let missing = bundles.length;

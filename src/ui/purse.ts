@@ -14,7 +14,7 @@ const LOOKS = {
   gem: { colour: COLOUR.diamond, width: 176 },
 } as const;
 
-/** In the order in which they came to light. */
+/** Visible purses, in the order in which they appeared. */
 const lit: Purse[] = [];
 
 function owned(currency: Currency): string {
@@ -24,14 +24,14 @@ function owned(currency: Currency): string {
   return NumMath.numToString(flying ? NumMath.minuse(amount, flying) : amount);
 }
 
-/** What the player owns of a currency, but for what still flies here. It reads the record itself. */
+/** Shows how much the player owns of a currency, without what is still flying to this counter. It updates itself. */
 export class Purse extends Counter {
   readonly currency: Currency;
   readonly target = new Target(() => this.icon.toWorld(), this.icon);
 
   readonly #passing: boolean;
 
-  /** One that only passes by is nobody's goal. */
+  /** A `passing` purse is only visible for a moment: `purseOf` ignores it. */
   constructor(currency: Currency, passing = false) {
     super(`icon/${currency}`, LOOKS[currency].colour, LOOKS[currency].width);
     this.currency = currency;
@@ -52,5 +52,5 @@ export class Purse extends Counter {
   }
 }
 
-/** The one in front, where the player looks for it. */
+/** Returns the visible purse that appeared last, which is on top of the others. */
 export const purseOf = (currency: Currency): Purse | undefined => lit.findLast((purse) => purse.currency === currency);

@@ -2,7 +2,10 @@ import type { Node } from '../engine/node.ts';
 import { Main } from '../singletons.ts';
 import { GameWindow } from './gameWindow.ts';
 
-/** Whether a finger would find a button now: nothing has opened above it, and nothing is closing. */
+/**
+ * Returns whether a tap would reach a button now: the button is visible and enabled, no other window covers it, and its
+ * own window isn't busy.
+ */
 export function inReach(button: Node & { enabled?: boolean }): boolean {
   if (!button.live || button.enabled === false) return false;
   let node: Node | undefined = button;

@@ -3,7 +3,9 @@ import { Sprite } from '../engine/sprite.ts';
 
 const NAME = 'redPoint';
 
-/** A red point on the upper right edge of a node tells that something waits behind it. */
+/**
+ * Shows or hides a red dot on the upper right corner of a node. It tells the player that something is waiting there.
+ */
 export function showPoint(node: Node, shown: boolean, x = node.width / 2 - 8, y = node.height / 2 - 8): void {
   const there = node.children.find((child) => child.name === NAME);
   if (there) there.active = shown;

@@ -14,7 +14,7 @@ export interface RoundOptions {
   sound?: string | null;
 }
 
-/** A round button for the sides of a page: an icon, and a caption over its lower edge. */
+/** A round button for the sides of a page, with an icon and a caption across its lower edge. */
 export class RoundButton extends Node {
   tapped: () => void = () => {};
   readonly #face: Sprite;
@@ -32,7 +32,7 @@ export class RoundButton extends Node {
     onTap(this, () => this.tapped(), { sound });
   }
 
-  /** The caption keeps its letters' size: it must stay readable on small buttons. */
+  /** The caption keeps its font size, so that it stays readable on small buttons. */
   set size(size: number) {
     this.width = size;
     this.height = size;
@@ -44,7 +44,7 @@ export class RoundButton extends Node {
     this.#badge.y = -size / 2 - 22;
   }
 
-  /** For what shows below the caption: a running time. */
+  /** Place for more content below the caption, such as a countdown. */
   get badge(): Node {
     return this.#badge;
   }

@@ -1,17 +1,17 @@
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 
-/** How high the spark shines around the line, and how long the line is where the spark fades in. */
+/** Size of a spark. At the start of a line, the spark fades in over the same distance. */
 const SPARK = 34;
 
-/** Two sparks that run along an edge from both ends and meet when something is ready. */
+/** Two sparks that run along an edge from both ends, and meet in the middle when something is ready. */
 export class RunningLight extends Node {
   readonly #lines: readonly Sprite[];
   readonly #sparks: readonly Sprite[];
   readonly #gap: number;
   #share = 0;
 
-  /** `gap` is the place in the middle where they arrive. */
+  /** `gap` is the width of the space in the middle, where the sparks stop. */
   constructor(colour: number, width: number, gap = 0) {
     super();
     this.#gap = gap;
@@ -32,7 +32,7 @@ export class RunningLight extends Node {
     this.width = width;
   }
 
-  /** Of the way to the middle. */
+  /** Progress of the sparks towards the middle, from 0 to 1. */
   get share(): number {
     return this.#share;
   }

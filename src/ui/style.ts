@@ -1,6 +1,6 @@
 import type { TextStyle } from '../engine/textStyle.ts';
 
-/** The game's colours and letters. */
+/** Colours and text styles of the game. */
 
 export const INK = '#231F45';
 
@@ -13,13 +13,13 @@ export const COLOUR = {
   chosenTab: '#65331F',
 } as const;
 
-/** A colour as texts name it. */
+/** Converts a colour into the form that text styles need. */
 export const hex = (colour: number): string => `#${colour.toString(16).padStart(6, '0')}`;
 
-/** On colour: white with an ink outline and a hard shadow. */
+/** Text on coloured backgrounds: white, with a dark outline and a hard shadow. */
 export const onColour = (size: number, colour: string = COLOUR.white): TextStyle => ({ size, colour, stroke: INK });
 
-/** On paper: brown, plain. */
+/** Text on paper panels: brown, without an outline. */
 export const onPaper = (size: number, colour: string = COLOUR.paper): TextStyle => ({ size, colour });
 
 export const TEXT = {

@@ -2,19 +2,19 @@ import { makeButton } from '../engine/button.ts';
 import type { Node } from '../engine/node.ts';
 import { GameAudio, Guide } from '../singletons.ts';
 
-/** A thumb needs this much. */
+/** Minimum size of the touch area, so that a thumb can hit it. */
 const LEAST_AREA = 80;
 
 export interface TapOptions {
-  /** The face follows the finger. */
+  /** Changes the look of the node while a finger presses it. */
   pressed?(down: boolean): void;
-  /** None for taps that bring a sound of their own. */
+  /** Null if the action plays its own sound. */
   sound?: string | null;
-  /** A tap counts only while this holds. */
+  /** Taps are ignored while this returns false. */
   when?(): boolean;
 }
 
-/** Makes a node a button of the game: large enough for a thumb, with its sound. */
+/** Makes a node a button, with a sound and a touch area that is large enough for a thumb. */
 export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', when }: TapOptions = {}): void {
   if (node.touchPad === 0) {
     node.touchPad = Math.max(0, (LEAST_AREA - Math.min(node.width, node.height) * Math.abs(node.scale)) / 2);
@@ -30,7 +30,7 @@ export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', 
   });
 }
 
-/** Lets the next touch anywhere take a node away; that touch still does what it was meant to. */
+/** Hides a node at the next touch anywhere. The touch still reaches what is beneath. */
 export function goesWithTouch(node: Node): void {
   node.touchPad = Number.POSITIVE_INFINITY;
   node.touch = {

@@ -1,21 +1,21 @@
 import type { Node, Point } from '../engine/node.ts';
 import { type Tween, tween } from '../engine/tween.ts';
 
-/** The counter or button that things fly to. */
+/** The counter or button that rewards fly to. */
 export class Target {
   readonly place: () => Point;
   readonly #node: Node | undefined;
   readonly #size: number;
   #beat: Tween<Node> | undefined;
 
-  /** Without a node nothing beats: what flies there just leaves. */
+  /** Without `node` there is nothing to animate: things that fly there just disappear. */
   constructor(place: () => Point, node?: Node) {
     this.place = place;
     this.#node = node;
     this.#size = node?.scale ?? 1;
   }
 
-  /** It beats when something lands. */
+  /** Pulses the node, because something has arrived. */
   beat(): void {
     if (!this.#node) return;
     this.#beat?.stop();

@@ -3,9 +3,10 @@ import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import type { TextStyle } from '../engine/textStyle.ts';
 
+/** Splits a text into numbers and the words between them. */
 const RUNS = /[\d:∞]+|[^\d:∞]+/g;
 
-/** Words around numbers that change every second: only the numbers are set anew, which costs nearly nothing. */
+/** A text with numbers that change every second. Only the numbers are updated, which costs almost nothing. */
 export class TickingText extends Node {
   readonly #style: TextStyle;
   #runs: (Label | Digits)[] = [];

@@ -1,7 +1,7 @@
 import { Sprite } from '../engine/sprite.ts';
 import { onTap } from './tap.ts';
 
-/** A switch. */
+/** An on/off switch. */
 export class Toggle extends Sprite {
   changed: (on: boolean) => void = () => {};
   #on: boolean;

@@ -1,7 +1,7 @@
 import type { Node } from '../engine/node.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
-/** Something heavy has come down on a field that stands in the middle of its parent. */
+/** Shakes a field because something heavy has landed on it. The field must be in the middle of its parent. */
 export function tremble(field: Node): void {
   stopTweens(field);
   tween(field)

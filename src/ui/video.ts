@@ -8,24 +8,24 @@ import { host } from '../host/index.ts';
 import { AD, Main } from '../singletons.ts';
 
 export interface VideoOptions {
-  /** The name of its occasion, for advertising kits. */
+  /** Where the video is offered, as advertising services know it. */
   place?: VideoPlace;
-  /** Told to those who leave too early. */
+  /** Message for players who close the video too early. */
   unfinished?: string;
-  /** Where no video is to be had, diamonds may do instead. */
+  /** If there is no video, the player can pay diamonds instead. */
   diamonds?: boolean;
-  /** Told where no video is to be had; then nothing else is offered. */
+  /** Message if there is no video. The player gets no other offer then. */
   missing?: string;
-  /** It isn't one of the videos that quests and rewards ask for. */
+  /** Doesn't count the video for quests and rewards. */
   uncounted?: boolean;
 }
 
-/** Above the windows, below messages. */
+/** Drawing order: above the windows, below the messages. */
 const ABOVE = 100;
 
 let cover: Node | undefined;
 
-/** While a video runs, nothing of the game takes taps, nor those that other fingers have begun. */
+/** Blocks all touches to the game while a video runs, and cancels those that have already begun. */
 function coverGame(): Node {
   dropTouches(Main.node);
   const node = new Node('video');
@@ -35,7 +35,7 @@ function coverGame(): Node {
   return Main.node.add(node);
 }
 
-/** Lets the player earn something with a video: `watchVideo(() => collect(3))`. */
+/** Shows a video and calls `earned` when the player has watched it: `watchVideo(() => collect(3))`. */
 export function watchVideo(
   earned: () => void,
   { place, unfinished = '看完视频才能领取', diamonds = false, missing, uncounted }: VideoOptions = {},

@@ -2,14 +2,16 @@ import type { Node } from '../engine/node.ts';
 import { arrive, offer } from './arrival.ts';
 import { PrizePopup, type PrizePopupOptions } from './prizePopup.ts';
 
-/** A reward of several things: they come out from behind the ribbon one by one, and can be taken when all are there. */
+/**
+ * A popup for several rewards. They come out from behind the ribbon one by one, followed by the button to take them.
+ */
 export class Winnings extends PrizePopup {
   readonly #things: readonly Node[];
   readonly #button: Node;
 
   constructor(options: PrizePopupOptions, things: readonly Node[], button: Node) {
     super(options);
-    // A single one has nobody to wait for.
+    // A single reward appears without this animation.
     this.#things = things.length > 1 ? things : [];
     this.#button = button;
   }

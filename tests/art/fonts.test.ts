@@ -9,7 +9,7 @@ import { startGame } from '../startGame.ts';
 
 const FOLDER = 'public/fonts';
 
-/** What a font can draw: its `cmap` table lists runs of characters, those beyond the first 65536 in format 12 only. */
+/** Returns the characters of a font. They are listed in its `cmap` table, in format 12 if they are beyond U+FFFF. */
 function charactersOf(font: Buffer): Set<string> {
   const tables = Array.from({ length: font.readUInt16BE(4) }, (_, at) => 12 + 16 * at);
   const cmap = font.readUInt32BE(tables.find((at) => font.toString('latin1', at, at + 4) === 'cmap')! + 8);
@@ -37,7 +37,7 @@ interface FontFile {
   late?: true;
 }
 
-/** Of these letters the ones that no such font of the game has. */
+/** Returns the letters that none of the fonts has. `fits` selects the fonts. */
 async function missingIn(letters: string, fits: (font: FontFile) => boolean = () => true): Promise<string[]> {
   await buildFonts();
   const fonts = (JSON.parse(readFileSync(`${FOLDER}/fonts.json`, 'utf8')) as FontFile[]).filter(fits);
@@ -54,7 +54,7 @@ function textsOf(node: Node): string {
   return (node instanceof Label ? node.text : '') + node.children.map(textsOf).join('');
 }
 
-test('a new player reads the first letters before the others have come', async () => {
+test('the first fonts contain all letters that a new player sees before the other fonts have loaded', async () => {
   const texts = (['start', 'game'] as const).map((scene) => {
     const { stage, seconds } = startGame({ scene, newcomer: true });
     seconds(3);
@@ -64,6 +64,6 @@ test('a new player reads the first letters before the others have come', async (
   expect(await missingIn([...texts, ...lines].join('').replace(/\s/g, ''), ({ late }) => !late)).toEqual([]);
 }, 120_000);
 
-test('every letter of the texts is in a font that the game ships', async () => {
+test('the fonts of the game contain all letters of its texts', async () => {
   expect(await missingIn(charactersIn(['src']))).toEqual([]);
 }, 120_000);

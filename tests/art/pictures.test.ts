@@ -18,7 +18,7 @@ beforeAll(async () => {
 
 const pictures = () => new Set([...atlases.values()].flatMap(({ frames }) => Object.keys(frames)));
 
-test('every picture that the code names is drawn', () => {
+test('every picture name in the code has a picture', () => {
   const known = pictures();
   const groups = new Set([...known].filter((name) => name.includes('/')).map((name) => name.split('/')[0]));
   const named = filesOf('src', /\.ts$/).flatMap((file) =>
@@ -40,7 +40,7 @@ test('every cannon and item of the tables has its pictures', () => {
   expect([...cannons, ...items].filter((name) => !known.has(name))).toEqual([]);
 });
 
-test('borders of stretched pictures leave a middle to stretch', () => {
+test('the borders of nine-slice pictures leave a middle part to stretch', () => {
   for (const { frames, slices = {} } of atlases.values()) {
     for (const [name, [left, top, right, bottom]] of Object.entries(slices)) {
       const [, , , width, height] = frames[name];

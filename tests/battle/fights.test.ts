@@ -13,7 +13,7 @@ function open(kind: FightKind, pieces: MapRecord[] = []): Play {
   return play;
 }
 
-/** Runs until a fight has ended, and gives what was told of it. */
+/** Runs until a fight has ended and returns its result. */
 function end(play: Play): unknown {
   const told = play.heard('ended').length;
   for (let i = 0; i < 5000 && play.heard('ended').length === told; i++) play.steps(1);
@@ -64,7 +64,7 @@ test.each<{ name: string; kind: FightKind; wave: FightWave; won: boolean; left?:
   expect([play.heard('ended').length, play.heard('cleared'), play.heard('lost')]).toEqual([2, [], []]);
 });
 
-test('a lost fight tells what the monster has suffered', () => {
+test('a lost fight reports the damage that the monster has taken', () => {
   const play = open('mowang', [piece(1, 1, 2, 2)]);
   startFight(play.battle, { stage: stage(), bossHp: big(700) });
   const { hp, damage } = end(play) as { hp: { value: number }; damage: { value: number } };
@@ -72,12 +72,12 @@ test('a lost fight tells what the monster has suffered', () => {
   expect(hp.value + damage.value).toBeCloseTo(700);
 });
 
-test('the player comes home to his own field, wherever he leaves a fight and whatever happened meanwhile', () => {
+test("leaving a fight restores the player's own field, whatever was called during the fight", () => {
   const lineUp = [piece(1, 1, 2, 2), piece(1, 2, 2, 1), piece(1, 3, 0, 2)];
   const play = open('slt', lineUp);
   const { battle, records } = play;
   const { field } = battle;
-  // One would stand on the road, one on the portal.
+  // The other two pieces were on the road and on the portal, so they were removed.
   expect([lineUp.length, field.cells[2]![2]!.lv, field.cells[2]![1]!.lv]).toEqual([1, 1, -1]);
   const before = structuredClone([records.boxData, records.mapPathData]);
 
@@ -99,7 +99,7 @@ test('the player comes home to his own field, wherever he leaves a fight and wha
   expect(battle.wave.monstersJs.length).toBeGreaterThan(0);
 });
 
-/** Shoots once a second at the first in the order of the battle. */
+/** Creates a pet that shoots once a second at the first monster in the list. */
 function createPet(skill: PetShot['meet'] = undefined): BattlePet & { kills: number; turns: number } {
   return {
     joins: false,
@@ -119,7 +119,7 @@ function createPet(skill: PetShot['meet'] = undefined): BattlePet & { kills: num
   };
 }
 
-test('the pet fights along and hears of its kills', () => {
+test('the pet takes part in waves and is told about its kills', () => {
   const play = startPlay();
   const pet = createPet();
   play.battle.pet = pet;
@@ -128,7 +128,7 @@ test('the pet fights along and hears of its kills', () => {
   expect([pet.turns, pet.kills, play.heard('killed').length, play.heard('cleared').length]).toEqual([1, 5, 5, 1]);
 });
 
-test('the pet’s skill changes its hits', () => {
+test('the skill of the pet can change its hits', () => {
   const play = startPlay();
   const { battle } = play;
   const pet = createPet((hit, monster) => {

@@ -29,7 +29,7 @@ export const NO_BUFFS: TypeBuffs = {
   challengeDamage: 0,
 };
 
-/** A player without any boost; a test changes what it is about. */
+/** Creates the environment of a player without boosts. Tests override what they need. */
 export const createEnv = (changes: Partial<BattleEnv> = {}): Mutable<BattleEnv> => ({
   stage: 0,
   doubleSpeed: 0,
@@ -49,7 +49,7 @@ export const createEnv = (changes: Partial<BattleEnv> = {}): Mutable<BattleEnv> 
   ...changes,
 });
 
-/** A trial in its midst. */
+/** Creates a trial whose wave is running. */
 export const trial = (traits: Traits = {}, more: Partial<Fight> = {}): Fight => ({
   kind: 'slt',
   levelsOnly: false,
@@ -81,7 +81,7 @@ const EVENTS: EventName[] = [
   'merged',
 ];
 
-/** A piece on the field; one above level 12 gets its stars. */
+/** Creates the record of a piece on the field. Above level 12 it is a star cannon with the given stars. */
 export const piece = (type: PieceType, lv: number, x: number, y: number, stars = 1, more: object = {}): MapRecord => ({
   type,
   lv,
@@ -95,16 +95,16 @@ export interface Play {
   env: Mutable<BattleEnv>;
   records: Pick<Records, 'userData' | 'boxData' | 'mapPathData'> & { saveUserData(key: string): void };
   saved: string[];
-  /** What a listener does on top of noting the event. */
+  /** Additional callbacks of a test. All events are recorded in any case. */
   on: Partial<BattleEvents>;
-  /** Arguments of every event of this name so far. */
+  /** Returns the arguments of all events with this name so far. */
   heard<K extends EventName>(name: K): Parameters<BattleEvents[K]>[];
   steps(count: number): void;
 }
 
 export interface PlayOptions {
   env?: Partial<BattleEnv>;
-  /** Its rules hold from the start, on the player's own field. */
+  /** Applies the rules of a special fight, but on the player's own field. */
   fight?: Fight;
   seed?: number;
   mapIndex?: number;
@@ -114,7 +114,7 @@ export interface PlayOptions {
   mapPathData?: Records['mapPathData'];
 }
 
-/** The player's own battlefield with a first wave, without a screen. */
+/** Starts a battle without a screen, on the player's own field with its first wave. */
 export function startPlay(options: PlayOptions = {}): Play {
   const { env: changes, fight, seed = 1, mapIndex = 0, pieces = [], ...saves } = options;
   const env = createEnv(changes);
@@ -148,7 +148,7 @@ export function startPlay(options: PlayOptions = {}): Play {
       saveUserData: (key) => saved.push(key),
     },
     heard: (name) => notes.get(name) as never,
-    /** As the page does it: a tick, then the steps of that tick. */
+    /** Runs ticks with one step each, in the same order as the page. */
     steps(count) {
       for (let i = 0; i < count; i++) {
         battle.tick();
@@ -164,7 +164,7 @@ export function startPlay(options: PlayOptions = {}): Play {
 
 export const big = (value: number, unit = 0) => ({ value, unit });
 
-/** A monster of the first road that stands as far along as the test needs it. */
+/** Creates the wave entry of a monster on the first road. */
 export const entry = (changes: Partial<WaveEntry> = {}): WaveEntry => ({
   hp: big(1000),
   speed: 0.5,

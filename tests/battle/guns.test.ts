@@ -7,7 +7,7 @@ import type { PetRecord } from '../../src/core/records.ts';
 import { challenge, trial } from './fixture.ts';
 import { openRange } from './range.ts';
 
-/** At which steps the cannon fires. */
+/** Returns the steps at which the cannon fires. */
 function fireTimes(range: ReturnType<typeof openRange>, steps: number): number[] {
   const times: number[] = [];
   range.on.fired = () => times.push(range.battle.time);
@@ -19,19 +19,19 @@ test.each([
   { doubleSpeed: 0, first: 98 },
   { doubleSpeed: 1, first: 92 },
   { doubleSpeed: 2, first: 89 },
-])('a shot leaves after the recoil, speed $doubleSpeed', ({ doubleSpeed, first }) => {
+])('a cannon fires after its recoil, at speed $doubleSpeed', ({ doubleSpeed, first }) => {
   const range = openRange({ id: 101, env: { doubleSpeed } });
   expect(fireTimes(range, 300)).toEqual([first, first + 84, first + 168]);
 });
 
-test('the fastest cannons fire at every decision', () => {
+test('the recoil does not slow down cannons with the shortest firing interval', () => {
   const range = openRange({ id: 101 });
   range.cannon.interval = 12;
   const times = fireTimes(range, 120);
   expect(times.slice(1).map((time, i) => time - times[i]!)).toEqual(Array(times.length - 1).fill(12));
 });
 
-test('aims at the nearest to the end in range, and first at whom the player taps', () => {
+test('a cannon aims at the monster nearest to the end in range, but prefers the one that the player has tapped', () => {
   const range = openRange({
     id: 101,
     at: [
@@ -46,14 +46,14 @@ test('aims at the nearest to the end in range, and first at whom the player taps
   range.battle.wave.focusMonster = third;
   range.steps(84);
   expect(range.cannon.target).toBe(third);
-  // To the left, and a little up: the turret turns around a point below the middle of its cell.
+  // To the left and slightly up, because the turret's pivot is below the centre of its cell.
   expect(range.cannon.aim).toBeCloseTo(84.5, 1);
   third!.x -= 200;
   range.steps(20);
   expect(range.cannon.target).toBe(second);
 });
 
-test('a shot in flight fades when its target dies, and does no harm', () => {
+test('a shot fades out without doing damage when its target dies', () => {
   const range = openRange({
     id: 201,
     at: [
@@ -67,7 +67,7 @@ test('a shot in flight fades when its target dies, and does no harm', () => {
   expect(range.battle.shots.list).toEqual([]);
 });
 
-test('a critical hit is drawn at launch; tough monsters of a trial cancel it', () => {
+test('a critical hit is decided at launch, but some monsters of a trial cancel it', () => {
   const range = openRange({ id: 101 });
   range.cannon.critRate = 1;
   range.shoot(1);
@@ -76,7 +76,7 @@ test('a critical hit is drawn at launch; tough monsters of a trial cancel it', (
   expect(range.hits(range.monsters[0]!)).toEqual([1.5, 1]);
 });
 
-test('a merged cannon stands still with its old attributes until its animation ends', () => {
+test('a merged cannon does nothing and keeps its old attributes until its animation ends', () => {
   const range = openRange({ id: 136, stars: 5 });
   const { battle, cannon } = range;
   range.steps(5);
@@ -107,7 +107,7 @@ test.each<{ name: string; id: number; env: Partial<BattleEnv>; fight?: Fight; ra
   expect(cannon.range_ge).toBeCloseTo(range);
 });
 
-test('gods and pets multiply the damage of their type', () => {
+test('gods and pets multiply the damage of all cannons of their type', () => {
   const { battle, env, cannon } = openRange({ id: 101 });
   const other = battle.field.cells[2]![2]!;
   putPiece(battle, other, { type: 1, lv: 34, d: { i: 2, l: encodeNum(1), star: encodeNum(5) } });
@@ -119,7 +119,7 @@ test('gods and pets multiply the damage of their type', () => {
   expect(cannon.damage).toEqual({ value: 19.5, unit: 0 });
 });
 
-test('in the Fun Challenge levels alone count', () => {
+test('only the level of a cannon counts in the Fun Challenge', () => {
   const { battle, cannon } = openRange({ id: 108, fight: challenge });
   expect(cannon.damage).toEqual({ value: 80, unit: 0 });
   placePiece(battle, cannon, { type: 1, lv: 16, d: { i: 2, l: encodeNum(9), star: encodeNum(7), fq: '0_12' } });
@@ -127,13 +127,13 @@ test('in the Fun Challenge levels alone count', () => {
   expect(battle.shots.list).toEqual([]);
 });
 
-test('a plague cannon above 5 stars raises the limit of its poison for good', () => {
+test('placing a cannon 217 with more than 5 stars permanently raises the limit of poison stacks', () => {
   const { battle, cannon } = openRange({ id: 217, stars: 7 });
   takePiece(battle, cannon);
   expect(battle.greatPoisonLimit).toBe(9);
 });
 
-test('refuses pieces that do not exist and leaves the cell as it was', () => {
+test('placing a piece that does not exist fails and leaves the cell unchanged', () => {
   const { battle, cannon } = openRange({ id: 101 });
   expect([0, 99].map((lv) => placePiece(battle, cannon, { type: 1, lv }))).toEqual([false, false]);
   expect(cannon.id).toBe(101);

@@ -10,12 +10,12 @@ const grid = (...levels: number[]): GridRecord[] => levels.map((lv) => ({ lv }))
 const levels = (list: readonly GridRecord[]) => list.map(({ lv }) => lv);
 
 const { mapIndex: _, ...straight } = mapList[0]!.initialPath;
-/** With fewer cannons than recommended there is a shorter way. */
+/** A longer road, which leaves space for all recommended cells. */
 const detour = mapList[1]!.initialPath;
 
 interface Opening extends PlayOptions {
   name: string;
-  /** Roads in use afterwards; the layout's own if not said. */
+  /** Expected road; by default that of the layout. */
   road?: typeof detour.road1;
   seats: string[];
 }
@@ -67,7 +67,7 @@ const openings: Opening[] = [
   { name: 'a record outside the map stays unseen', pieces: [piece(1, 1, 7, 7)], seats: ['1:1@77'] },
 ];
 
-test.each(openings)('opens the battlefield: $name', ({ name: __, road, seats: expected, ...options }) => {
+test.each(openings)('opening the battlefield: $name', ({ name: __, road, seats: expected, ...options }) => {
   const { battle, records } = startPlay(options);
   const own = mapList[options.mapIndex ?? 0]!.initialPath;
   expect(battle.field.roads?.road1).toEqual(road ?? own.road1);
@@ -79,7 +79,7 @@ test.each(openings)('opens the battlefield: $name', ({ name: __, road, seats: ex
   );
 });
 
-test('the best placement seats by type, returns the rest in front and fills up from the grid', () => {
+test('automatic placement uses the recommended cells of each type and returns all other pieces to the grid', () => {
   const { battle, records } = startPlay({
     mapIndex: 1,
     bestStage: 25,
@@ -103,14 +103,14 @@ test.each([
   { name: 'shadow cannons wait for stage 26', bestStage: 24, light: [1], shadow: [2, 3], expected: ['1:1'] },
   { name: 'then they take turns', bestStage: 25, light: [1], shadow: [2, 3], expected: ['1:1', '2:2', '2:3'] },
   { name: 'a god stands once', bestStage: 25, light: [31, 31, 32], shadow: [], expected: ['1:31', '1:32'] },
-])('fills the field from the grid: $name', ({ bestStage, light, shadow, expected }) => {
+])('automatic placement fills free cells from the grid: $name', ({ bestStage, light, shadow, expected }) => {
   const { battle, records } = startPlay({ mapIndex: 2, bestStage });
   Object.assign(records.boxData, { haveBoxType1: grid(...light), haveBoxType2: grid(...shadow) });
   bestMap(battle, records);
   expect(seats(records.boxData.mapBox).map((seat) => seat.split('@')[0])).toEqual(expected);
 });
 
-test('the first bigger map keeps the placement, later ones place anew', () => {
+test('the first larger map keeps the placement, later ones place all cannons again', () => {
   const { battle, records } = startPlay({ pieces: [piece(1, 5, 2, 1)], bestStage: 15 });
   expect(growHome(battle, records, 0)).toBe(false);
   expect(growHome(battle, records, 1)).toBe(true);
@@ -122,7 +122,7 @@ test('the first bigger map keeps the placement, later ones place anew', () => {
   expect(records.mapPathData).toEqual(mapList[3]!.initialPath);
 });
 
-test('the formation editor moves roads out of the way of cannons', () => {
+test('roads move out of the way of cannons that are placed in the formation editor', () => {
   const { battle, records } = startPlay({ mapIndex: 2 });
   const cell = (x: number, y: number) => battle.field.cells[x]![y]!;
   expect(cell(2, 2).isRoad).toBe(true);
@@ -137,7 +137,7 @@ test('the formation editor moves roads out of the way of cannons', () => {
   expect(leavesRoadsOpen(battle.field, cell(1, 2), cell(1, 1))).toBe(true);
 });
 
-test('gods strengthen the others as long as they stand', () => {
+test('a god strengthens the other cannons only while it is on the field', () => {
   const { battle } = startPlay({ mapIndex: 2, pieces: [piece(1, 1, 2, 2), piece(1, 34, 4, 1, 7)] });
   const cannon = battle.field.cells[2]![2]!;
   expect([cannon.damage, battle.gods.cannonTf]).toEqual([{ value: 1300, unit: 0 }, 3]);

@@ -13,7 +13,7 @@ interface HitCase {
   name: string;
   env?: Partial<BattleEnv>;
   fight?: Fight;
-  /** Hit points lost before. */
+  /** Hit points that the monster has lost before the hit. */
   lost?: number;
   effects?: Effect[];
   damage?: number;
@@ -85,7 +85,7 @@ test.each<HitCase>([
   expect(10000 - lost - monster.hp.value).toBeCloseTo(expected, 6);
 });
 
-test('dodged hits cost nothing, unless the cannon is sure', () => {
+test("dodged hits do no damage, and accurate cannons can't be dodged", () => {
   const play = startPlay({ fight: trial({ duobi: 1 }) });
   const monster = come(play);
   monster.hit(big(10), undefined, false, 0);
@@ -98,14 +98,14 @@ test.each([
   { left: 1, dead: false },
   { left: 0.7, dead: true },
   { left: 0, dead: true },
-])('a monster with $left hit points left: dead $dead', ({ left, dead }) => {
+])('a monster with $left hit points left is dead: $dead', ({ left, dead }) => {
   const play = startPlay();
   const monster = come(play, { hp: big(8) });
   monster.hit(big(8 - left), undefined, false, 0);
   expect([monster.die, play.heard('killed').length]).toEqual([dead, Number(dead)]);
 });
 
-/** Steps the monster alone and notes when it is hurt. */
+/** Steps only this monster and returns the steps at which it lost hit points. */
 function hurtAt(monster: RoadMonster, steps: number): number[] {
   const times: number[] = [];
   for (let i = 1; i <= steps; i++) {
@@ -135,10 +135,10 @@ interface MergeCase {
   name: string;
   fight?: Fight;
   first: Effect;
-  /** Steps between the two. */
+  /** Steps between the two effects. */
   wait: number;
   second: Effect;
-  /** Steps that the effect lasts after the second. */
+  /** Steps that the effect lasts after the second one was added. */
   lasts: number;
 }
 
@@ -179,7 +179,7 @@ test.each<MergeCase>([
   expect(steps).toBe(lasts);
 });
 
-test('slows of different origins multiply, those of one origin keep the stronger', () => {
+test('slows from different causes multiply; from the same cause only the stronger one counts', () => {
   const monster = come(startPlay());
   const share = () => Number((monster.speed / monster.oSpeed).toFixed(6));
   monster.addBuff({ type: 'slow', slow: 0.3, time: 100, id: 7 });
@@ -192,17 +192,17 @@ test('slows of different origins multiply, those of one origin keep the stronger
   expect([share(), monster.marks]).toEqual([1, 0]);
 });
 
-test('a full stack of poison loses the dose with the least time', () => {
+test('at the limit of poison stacks, a new dose replaces the one with the least time left', () => {
   const monster = come(startPlay(), { speed: 0.01 });
   for (let i = 0; i < 6; i++) monster.addBuff({ type: 'greatPoison', time: 59 + 60 * i, damage: big(10 ** i) });
   expect((monster.marks & MARK.poison) !== 0).toBe(true);
   const before = monster.hp.value;
   for (let i = 0; i < 59; i++) monster.step();
-  // The first dose, of damage 1, made room for the sixth.
+  // The sixth dose has replaced the first one. Its damage of 100,000 kills the monster.
   expect(before - monster.hp.value).toBe(10000);
 });
 
-test('the god of poison marks everyone who comes, and other poisons grow tenfold', () => {
+test('cannon 135 poisons every new monster and makes other poisons ten times as strong', () => {
   const play = startPlay({ mapIndex: 2, pieces: [piece(1, 35, 4, 4, 6)] });
   const monster = come(play);
   const { damage, source } = play.battle.gods.poision!;
@@ -216,19 +216,19 @@ test('the god of poison marks everyone who comes, and other poisons grow tenfold
   expect(taken).toEqual([damage, big(70)]);
 });
 
-test('monsters under the pet’s mark blow each other up, each once', () => {
+test('explosions of pet 4 set each other off, but each monster explodes only once', () => {
   const play = startPlay();
   const [first, second, third] = [come(play), come(play), come(play, { hp: big(900000) })];
   for (const monster of [first!, second!]) monster.addBuff({ type: 'pet_4', per: 0.5, range: 100 });
   second!.hit(big(100), undefined, false, 0);
   first!.hit(big(30000), undefined, false, 0);
   expect(play.heard('killed').map(([monster]) => monster)).toEqual([second, first]);
-  // Half of what each of them took before.
+  // Each explosion deals half of the damage that its monster had taken before.
   expect(900000 - third!.hp.value).toBeCloseTo(15000 + (100 + 15000) / 2, 3);
   expect(third!.checkHaveBuff('fire')).toBe(true);
 });
 
-test('a mark that runs out goes off once, though its neighbour’s strikes back and kills', () => {
+test('an explosion that ends by time happens once, even if it sets off another one that kills its monster', () => {
   const play = startPlay();
   const [first, second, third] = [come(play), come(play), come(play)];
   for (const monster of [first!, second!]) monster.addBuff({ type: 'pet_4', per: 0.5, range: 100 });
@@ -239,7 +239,7 @@ test('a mark that runs out goes off once, though its neighbour’s strikes back 
   expect(10000 - third!.hp.value).toBeCloseTo(2500 + (9000 + 2500) / 2, 3);
 });
 
-test('a cannon that breathes death grows with each victim, whoever follows it on its cell does not', () => {
+test('cannon 231 gains damage from each victim, but a cannon that replaces it does not', () => {
   const play = startPlay({ pieces: [piece(2, 31, 2, 1, 5)] });
   const cannon = play.battle.field.cells[2]![1]!;
   const start = cannon.damage!.value;
@@ -252,7 +252,7 @@ test('a cannon that breathes death grows with each victim, whoever follows it on
   expect(cannon.damage!.value).toBeCloseTo(2 * start);
 });
 
-test('a new cut of hit points replaces the old one', () => {
+test('a new reduction of hit points by towers replaces the old one', () => {
   const play = startPlay({ env: { monsterHpCut: 0.5, bossHpCut: 2 } });
   const monster = come(play);
   monster.hit(big(1000), undefined, false, 0);
@@ -263,7 +263,7 @@ test('a new cut of hit points replaces the old one', () => {
   expect(come(play, { type: 2 }).hp.value).toBeCloseTo(100);
 });
 
-test('monsters of a trial regain hit points', () => {
+test('monsters of a trial regenerate hit points', () => {
   const monster = come(startPlay({ fight: trial({ huifu: 0.05 }) }), { speed: 0.01 });
   monster.hit(big(700), undefined, false, 0);
   for (let i = 0; i < 1200; i++) monster.step();

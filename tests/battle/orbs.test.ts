@@ -6,7 +6,7 @@ import { encodeNum } from '../../src/core/encoding.ts';
 import { challenge } from './fixture.ts';
 import { openRange, type Place } from './range.ts';
 
-/** On the ring, where no orb starts. */
+/** A place on the path of the orbs where none of them starts. */
 const ON_RING: Place[] = [[Math.cos(1), Math.sin(1)]];
 
 const orbsOf = ({ battle }: ReturnType<typeof openRange>) =>
@@ -21,7 +21,7 @@ test.each([
   { fq: '12_3', orbs: 0, turn: 100, hits: [] },
   { fq: '3', orbs: 0, turn: 100, hits: [] },
   { fq: '2_99999', orbs: 12, turn: 120, hits: [2] },
-])('ring $fq: each orb hits once a turn', ({ fq, orbs, turn, hits }) => {
+])('each orb of ring $fq hits a monster once per turn', ({ fq, orbs, turn, hits }) => {
   const range = openRange({ id: 134, stars: 5, fq, at: ON_RING });
   range.cannon.moving = true;
   expect(orbsOf(range)).toHaveLength(orbs);
@@ -29,7 +29,7 @@ test.each([
   expect(range.hits(range.monsters[0]!)).toEqual(Array(orbs).fill(hits[0]));
 });
 
-test('one kind hurts those with an effect more', () => {
+test('orbs of kind 1 do more damage to monsters with a status effect', () => {
   const range = openRange({ id: 134, stars: 5, fq: '1_1', at: [...ON_RING, ...ON_RING] });
   range.monsters[0]!.addBuff({ type: 'slow', slow: 0.1, time: 999, id: 1 });
   range.cannon.moving = true;
@@ -37,7 +37,7 @@ test('one kind hurts those with an effect more', () => {
   expect(range.monsters.map(range.hits)).toEqual([[5], [2]]);
 });
 
-test('one kind gathers strength in empty turns, until the next wave', () => {
+test('orbs of kind 4 gain damage with each turn without a hit, until the next wave', () => {
   const range = openRange({ id: 134, stars: 5, fq: '4_1', at: [] });
   range.cannon.moving = true;
   range.steps(3 * 300);
@@ -48,7 +48,7 @@ test('one kind gathers strength in empty turns, until the next wave', () => {
   expect(range.hits(range.monsters[0]!)).toEqual([3.2, 3.2, 2]);
 });
 
-test('one kind grows with each touch up to a limit', () => {
+test('orbs of kind 5 gain damage with each hit, up to a limit', () => {
   const range = openRange({ id: 134, stars: 5, fq: '5_2', at: ON_RING });
   range.cannon.moving = true;
   range.steps(60 * 300);
@@ -58,7 +58,7 @@ test('one kind grows with each touch up to a limit', () => {
   expect(hits.at(-1)).toBe(hits.at(-20));
 });
 
-test('all rings go and come back together, but not in a Fun Challenge', () => {
+test('all orbs can be removed and restored, but there are none in the Fun Challenge', () => {
   const range = openRange({ id: 134, stars: 5, fq: '2_3', at: [] });
   const count = (change: (battle: typeof range.battle) => void) => {
     change(range.battle);
@@ -69,7 +69,7 @@ test('all rings go and come back together, but not in a Fun Challenge', () => {
   expect(count(returnRings)).toBe(0);
 });
 
-test('a cell takes back its own orbs only', () => {
+test('removing the orbs of one cannon keeps those of the others', () => {
   const range = openRange({ id: 113, stars: 1, fq: '2_3', at: [] });
   const { battle, cannon } = range;
   battle.shots.clear();

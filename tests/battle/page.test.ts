@@ -10,7 +10,7 @@ import { mapList } from '../../src/data/mapLayouts.ts';
 import type { Sprite } from '../../src/engine/sprite.ts';
 import { startGame } from '../startGame.ts';
 
-/** The battle on its page: whole games that run until something happens. */
+/** Tests of the battle on its page. They run the whole game. */
 
 interface Begin {
   stage?: number;
@@ -46,8 +46,8 @@ function begin({ stage = 0, bestStage = stage, pieces = [], userData = {} }: Beg
   });
 }
 
-describe('the course of the stages', () => {
-  it('goes up wave by wave, pays for each kill, and waits while a gift is handed over', () => {
+describe('stages', () => {
+  it('a won wave leads to the next stage, kills give gold, and the next wave waits while a gift is shown', () => {
     const { Main, game, monsters, user, untilNextStage, seconds } = begin({ stage: 3, pieces: GUARDS });
     const queued = vi.spyOn(Main, 'open');
     untilNextStage();
@@ -65,7 +65,7 @@ describe('the course of the stages', () => {
     expect(NumMath.numCompare(user.money, { value: 20, unit: 0 })).toBe(1);
   });
 
-  it('gives no second gift for a boss that was beaten before, and keeps the best stage', () => {
+  it('a boss that was beaten before gives no second gift, and the best stage stays the same', () => {
     const { Main, user, untilNextStage } = begin({ stage: 4, bestStage: 5, pieces: GUARDS });
     const queued = vi.spyOn(Main, 'open');
     untilNextStage();
@@ -73,7 +73,7 @@ describe('the course of the stages', () => {
     expect(queued).not.toHaveBeenCalled();
   });
 
-  it('goes down by one each time monsters get through, but not below the first', () => {
+  it('a lost wave leads back by one stage, but not below the first', () => {
     const { game, user, monsters, untilNextStage, seconds } = begin({ stage: 2 });
     untilNextStage();
     untilNextStage();
@@ -84,7 +84,7 @@ describe('the course of the stages', () => {
     expect(monsters.monsterCount).toBe(5);
   });
 
-  it('returns to the best stage with its wave', () => {
+  it('the player can return to the best stage, which restarts its wave', () => {
     const { stageAct, monsters, user, seconds } = begin({ stage: 8, bestStage: 9 });
     seconds(4);
     stageAct.goBestStage();
@@ -92,7 +92,7 @@ describe('the course of the stages', () => {
     expect([monsters.monstersJs.length, monsters.monsterCount]).toEqual([0, 5]);
   });
 
-  it('sends no further wave while the player looks at another page', () => {
+  it('no new wave starts while the player is on another page', () => {
     const { bottom, monsters, untilNextStage, seconds } = begin({ pieces: GUARDS });
     bottom.btnEvent(undefined, 1);
     untilNextStage();
@@ -106,7 +106,7 @@ describe('the course of the stages', () => {
   it.each([
     { from: 14, mapIndex: 1, stays: true },
     { from: 59, mapIndex: 2, stays: false },
-  ])('opens field $mapIndex after stage $from', ({ from, mapIndex, stays }) => {
+  ])('map $mapIndex opens after stage $from', ({ from, mapIndex, stays }) => {
     const pieces: MapRecord[] = [{ type: 2, lv: 12, x: 2, y: 1 }];
     const { boxsMap, stageAct, game, seconds, PlayerInfo } = begin({ stage: from, pieces: structuredClone(pieces) });
     expect(boxsMap.mapIndex).toBe(mapIndex - 1);
@@ -125,7 +125,7 @@ it.each([
   { set: 7, bestStage: 2, luck: 0.3, found: 16 },
   { set: 7, bestStage: 3, luck: 0.5, found: 0 },
   { set: 6, bestStage: 2, luck: 0.5, found: 0 },
-])('pet equipment $set finds $found diamonds after stage 2, the best being $bestStage', (row) => {
+])('pet equipment set $set gives $found diamonds after stage 2 if the best stage is $bestStage', (row) => {
   const { stageAct, Global, user } = begin({ stage: 2, bestStage: row.bestStage });
   Global.tzSkill = row.set;
   useRandom(() => row.luck);
@@ -134,14 +134,14 @@ it.each([
   expect(decodeNum(user.diamond) - before).toBe(row.found);
 });
 
-describe('what a kill brings', () => {
+describe('rewards for kills', () => {
   const at = { x: 0, y: 0 };
 
   it.each([
     { name: 'plainly', userData: {}, set: 0, factor: 1 },
     { name: 'while gold counts double', userData: { doubleMoney: 60 }, set: 0, factor: 2 },
     { name: 'with the gold set as well', userData: { doubleMoney: 60 }, set: 4, factor: 16 },
-  ])('pays $name', ({ userData, set, factor }) => {
+  ])('gold is paid $name', ({ userData, set, factor }) => {
     const { game, Global, PlayerInfo, fights } = begin({ userData });
     const paid = vi.spyOn(game, 'addMoney');
     Global.tzSkill = set;
@@ -155,7 +155,7 @@ describe('what a kill brings', () => {
     expect(PlayerInfo.questData.killNum![0]).toBe(counted + 2);
   });
 
-  it('drops at most a hundred festival gifts a day', () => {
+  it('at most a hundred festival gifts drop per day', () => {
     const { Global, held, user } = begin({ userData: { sdtgNum: 'a98' } });
     const gifts = () => held(1030);
     Global.test = false;
@@ -167,7 +167,7 @@ describe('what a kill brings', () => {
   });
 });
 
-it('leads field and board into a special fight and home again', () => {
+it('a special fight replaces the field and the board, and leaving it restores them', () => {
   const world = begin({ stage: 3, pieces: structuredClone(GUARDS) });
   const { boxsMap, composeBoxs, fights, game, monsters, stage, user, seconds } = world;
   const own = structuredClone(world.PlayerInfo.boxData);
@@ -184,7 +184,7 @@ it('leads field and board into a special fight and home again', () => {
   expect([boardMode(game, world.Global), lift()]).toEqual(['trial', 12]);
   seconds(0.5);
 
-  // As fast as it gets: what the fight has left of its last tick is not played at home.
+  // At this speed the fight ends within one tick. Its remaining steps must not run on the player's own field.
   game.doubleSpeed = 3599;
   const ended = vi.fn(() => fights.leave());
   fights.start({ stage: { spName: '41', nandu: 1, monsterNum: 3, timeLimit: 60 } }, ended);
@@ -200,7 +200,7 @@ it('leads field and board into a special fight and home again', () => {
   expect([monsters.monstersJs.length > 0, lift()]).toEqual([true, undefined]);
 });
 
-it('shows the damage that is worth seeing', () => {
+it('damage numbers depend on the settings and on the open page', () => {
   const { bottom, game, Global, PlayerInfo } = begin({});
   const { gameSet } = PlayerInfo;
   expect(isNumberShown(0.00001)).toBe(true);
@@ -221,7 +221,7 @@ it('shows the damage that is worth seeing', () => {
   expect(isNumberShown(1)).toBe(false);
 });
 
-it('points the cannons at a tapped monster, and leaves touches on pieces alone', () => {
+it('a tap on a monster makes the cannons aim at it, and pieces can still be picked up', () => {
   const { boxsMap, composeBoxs, monsters, stage, frames, seconds } = begin({
     pieces: [{ type: 1, lv: 1, x: 2, y: 1 }],
   });
@@ -241,7 +241,7 @@ it('points the cannons at a tapped monster, and leaves touches on pieces alone',
   expect(tap(boxsMap.getPosByColRow(2, 1))).toBe(true);
 });
 
-it('lets a cannon rest in the hand that caught it on its way home, and fight on once it is back', () => {
+it('a cannon that is picked up while it flies back stays inactive until it has returned', () => {
   const { boxsMap, stage, frames } = begin({ pieces: [{ type: 1, lv: 1, x: 2, y: 1 }] });
   const home = boxsMap.getPosByColRow(2, 1);
   const cannon = boxsMap.getBoxByPos(home)!;
@@ -262,7 +262,7 @@ it('lets a cannon rest in the hand that caught it on its way home, and fight on 
   expect(cannon.moving).toBe(false);
 });
 
-it('says how much a hit took in at most five characters', () => {
+it('damage numbers have at most five characters', () => {
   const { game, monsters, seconds } = begin({});
   seconds(4);
   const told = vi.spyOn(game, 'showHitTip');
@@ -282,7 +282,7 @@ it('says how much a hit took in at most five characters', () => {
   expect(told.mock.calls.map(([text]) => text)).toEqual(['7', '99999', '0.12a', '63.4d', '192bg', '1.9bg']);
 });
 
-it('brings a boss with a sound, and the castle down when monsters get through', () => {
+it('a boss appears with a sound, and the gate collapses when monsters get through', () => {
   const { game, GameAudio, Main, seconds, stage } = begin({ stage: 4 });
   const heard = vi.spyOn(GameAudio!, 'playEff');
   const walls = () => (Main.node.find('gate')!.children[0] as Sprite).picture;

@@ -9,14 +9,14 @@ import { mapList } from '../../src/data/mapLayouts.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { startGame } from '../startGame.ts';
 
-/** Whatever is opened, cleared or changed at whatever moment, the battle goes on, or somebody can say why it doesn't. */
+/** Random play: new monsters have to keep coming, unless there is a known reason to wait. */
 
-/** Steps to the first monster, past introduction, boss's pause and portal. */
+/** Maximum number of steps until the first monster, including the introduction, the delay of a boss, and the portal. */
 const PATIENCE = 300;
 
 const KINDS: FightKind[] = ['challenge', 'slt', 'mowang'];
 
-/** A player with a bit of everything on the board, and a pet that shoots whenever it may. */
+/** Starts a game with all kinds of cannons in the grid, and with a pet that shoots regularly. */
 function begin(stage: number) {
   const random = createRandom(stage + 1);
   const any = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
@@ -49,7 +49,7 @@ function begin(stage: number) {
 
 type Play = ReturnType<typeof begin>;
 
-/** Why nobody comes. */
+/** Returns the reason why no monsters come, or undefined if they have to come. */
 function reason({ world: { game, Guide, Main, monsters, bottom, fights } }: Play): string | undefined {
   if (game.gameOver) return 'the defeat flash';
   if (game.editing) return 'the formation editor';
@@ -60,6 +60,7 @@ function reason({ world: { game, Guide, Main, monsters, bottom, fights } }: Play
   return bottom.nowPage === PAGE.battle ? undefined : 'another page';
 }
 
+/** Checks that pieces, orbs and monsters on the field are consistent. */
 function expectSound({ world: { game, fights, PlayerInfo }, battle }: Play): void {
   const { field, wave, shots } = battle;
   const seat = ({ type, lv, x, y }: Pick<MapRecord, 'lv' | 'x' | 'y'> & { type: number }) => `${type}:${lv}@${x},${y}`;
@@ -72,7 +73,7 @@ function expectSound({ world: { game, fights, PlayerInfo }, battle }: Play): voi
   expect(astray, 'monsters on a road that is gone').toEqual([]);
 }
 
-/** Ends early when monsters begin to run off, so that much is done in the midst of it. */
+/** Checks for some frames that monsters come. Stops when an escape begins, so that the next action hits it. */
 function watch(play: Play, frames: number): void {
   const { wave } = play.battle;
   let waited = 0;
@@ -134,7 +135,7 @@ const ACTS: Record<string, (play: Play) => void> = {
   },
 };
 
-/** On maps of all sizes. */
+/** The stages have maps of different sizes. */
 test.each([0, 14, 58, 398, 1099, 2999, 14998])('random play from stage %s', (stage) => {
   const play = begin(stage);
   const done: string[] = [];

@@ -6,21 +6,21 @@ import { encodeNum } from '../../src/core/encoding.ts';
 import type { BigNum } from '../../src/core/records.ts';
 import { big, entry, type Play, type PlayOptions, startPlay } from './fixture.ts';
 
-/** Place in cells from the cannon, to the right and up. */
+/** Position relative to the cannon, in cells to the right and up. */
 export type Place = [x: number, y: number];
 
 export interface Range extends Play {
   cannon: MapCell;
-  /** In the order of the road: the first is the nearest to its end. */
+  /** Sorted by their position on the road; the first one is nearest to the end. */
   monsters: RoadMonster[];
-  /** What every draw gives: chances above it come true. */
+  /** Result of all random numbers. Events with a higher chance than this happen. */
   luck: number;
   add(...place: Place): RoadMonster;
-  /** Lets the cannon shoot so many times, and the last shot arrive. */
+  /** Runs until the cannon has fired `times` shots and the last one has hit. */
   shoot(times: number): void;
-  /** The hits that a monster took, in multiples of the cannon's base damage. */
+  /** Returns the hits on a monster, as multiples of the cannon's base damage. */
   hits(monster: RoadMonster): number[];
-  /** The effects that it was given: kind, time, and damage in the same multiples or share of a slow. */
+  /** Returns the effects given to a monster: kind, duration, and relative damage or strength of a slow. */
   effects(monster: RoadMonster): string[];
 }
 
@@ -32,12 +32,12 @@ interface RangeOptions extends Pick<PlayOptions, 'env' | 'fight'> {
   at?: Place[];
 }
 
-/** Longer than a shot flies across the field, shorter than the pause between two. */
+/** Steps to wait for a shot: longer than any flight, but shorter than the firing interval. */
 const FLIGHT = 60;
 
 const plain = ({ value, unit }: BigNum): number => value * (unit > 0 ? 1000 ** (unit + 1) : 1);
 
-/** A cannon in the middle of the field, and tough monsters that stand still around it. No wave comes. */
+/** Creates a cannon in the centre of the field, and tough monsters around it that don't move. There is no wave. */
 export function openRange({ id, stars = 0, fq, at = [[0, 1]], ...options }: RangeOptions): Range {
   const play = startPlay(options);
   const { battle } = play;
@@ -47,7 +47,7 @@ export function openRange({ id, stars = 0, fq, at = [[0, 1]], ...options }: Rang
   const type = id < 200 ? 1 : 2;
   const d = stars ? { i: 1, l: encodeNum(1), star: encodeNum(stars), fq } : undefined;
   putPiece(battle, cannon, { type, lv: id % 100, d });
-  // Talents and criticals have tests of their own.
+  // Talents and critical hits have their own tests.
   cannon.tf = 0;
   cannon.critRate = 0;
   const multiple = (damage: BigNum) => Number((plain(damage) / plain(cannon.oDamage!)).toPrecision(3));

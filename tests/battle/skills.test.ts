@@ -11,13 +11,13 @@ interface Case {
   id: number;
   stars?: number;
   env?: Partial<BattleEnv>;
-  /** 0 lets every chance come true. */
+  /** With 0, all random events happen. */
   luck?: 0;
   at: Place[];
   shots?: number;
-  /** For cannons that hurt without shooting. */
+  /** Steps to run, for cannons that do damage without firing. */
   steps?: number;
-  /** By monster, in multiples of the cannon's damage. */
+  /** Expected hits on each monster, as multiples of the cannon's damage. */
   hits: number[][];
   effects?: string[][];
 }
@@ -230,7 +230,7 @@ test.each(cases)('$id $name', ({ luck, shots, steps = 0, hits, effects, ...optio
   if (effects) expect(range.monsters.map(range.effects)).toEqual(effects);
 });
 
-test('a new target takes the growth away, or half of it', () => {
+test('a new target resets the damage that cannon 117 has gained, or halves it', () => {
   const range = openRange({ id: 117, stars: 6, at: [[0, 1]] });
   range.shoot(4);
   range.add(0, -1);
@@ -246,7 +246,7 @@ test('a new target takes the growth away, or half of it', () => {
   expect(range.hits(second!)).toEqual([1, 1.4]);
 });
 
-test('growth goes on where plain numbers end', () => {
+test('damage keeps growing beyond the range of plain numbers', () => {
   const range = openRange({ id: 131, stars: 8 });
   (range.cannon as Cannon).gun.attackIndex = 4000;
   range.monsters[0]!.hp = big(1, 5000);
@@ -257,7 +257,7 @@ test('growth goes on where plain numbers end', () => {
   expect(NumMath.divideForPer(before, range.cannon.damage!)).toBeCloseTo(0.5, 3);
 });
 
-test('slow monsters suffer more from cannon 214', () => {
+test('cannon 214 does more damage to slow monsters', () => {
   const range = openRange({ id: 214, stars: 7 });
   range.monsters[0]!.addBuff({ type: 'slow', slow: 0.5, time: 9999, id: 99 });
   range.shoot(2);
@@ -265,7 +265,7 @@ test('slow monsters suffer more from cannon 214', () => {
   expect(range.effects(range.monsters[0]!)).toContain('mabi 60');
 });
 
-test('lightning of cannon 215 finishes the weak', () => {
+test('lightning of cannon 215 does more damage to monsters with few hit points', () => {
   const range = openRange({
     id: 215,
     stars: 6,
@@ -279,7 +279,7 @@ test('lightning of cannon 215 finishes the weak', () => {
   expect(range.monsters.map(range.hits)).toEqual([[6.67], [0.667]]);
 });
 
-test('the second shot of a burst may kill outright, but never a boss', () => {
+test('the second shot of a burst can kill at once, but never a boss', () => {
   const range = openRange({
     id: 113,
     stars: 6,
@@ -298,7 +298,7 @@ test('the second shot of a burst may kill outright, but never a boss', () => {
   expect(other!.die).toBe(true);
 });
 
-test('cannon 231 doubles with every death under its breath until the next wave', () => {
+test('cannon 231 doubles its damage with each monster that dies under its effect, until the next wave', () => {
   const range = openRange({ id: 231, stars: 5 });
   range.shoot(1);
   const { oDamage } = range.cannon;
@@ -308,7 +308,7 @@ test('cannon 231 doubles with every death under its breath until the next wave',
   expect(range.cannon.damage).toEqual(oDamage);
 });
 
-test('cannon 232 freezes all who are slow, wherever they are', () => {
+test('cannon 232 freezes all slowed monsters, wherever they are', () => {
   const range = openRange({
     id: 232,
     stars: 7,
@@ -323,7 +323,7 @@ test('cannon 232 freezes all who are slow, wherever they are', () => {
   expect(range.monsters.map(range.effects)).toEqual([['slow 100 0.5', 'freeze 120'], []]);
 });
 
-test('one set of pet equipment adds to slowing shots for each star of the slowing cannons', () => {
+test('the slowing set of the pet equipment strengthens slowing shots for each star of the slowing cannons', () => {
   const range = openRange({ id: 214, stars: 3, env: { tzSkill: 3 } });
   range.shoot(1);
   range.battle.fight = trial();

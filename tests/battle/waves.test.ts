@@ -6,7 +6,9 @@ import { buildWave, clearMonsters, isFieldEmpty, tapMonster } from '../../src/ba
 import { mapList } from '../../src/data/mapLayouts.ts';
 import { big, createEnv, type Play, piece, startPlay } from './fixture.ts';
 
-/** "3 x 15.6 @0.5" for each kind of monster, in the order of types. */
+/**
+ * Describes a wave by the count, hit points, speed and type of its monsters: "3 x 15.592 @0.5 t0, 1 x 23.388 @0.3 t2".
+ */
 function describeWave(entries: readonly WaveEntry[]): string {
   const kinds = new Map<string, number>();
   for (const { hp, speed, type } of [...entries].sort((a, b) => a.type - b.type || a.speed - b.speed)) {
@@ -51,7 +53,7 @@ test.each([
   expect(describeWave(trialWave(type, { stage, ...rest }, createEnv(), 0).entries)).toBe(expected);
 });
 
-/** Lets the battle run and notes the steps at which something is told. */
+/** Runs the battle and returns the steps at which an event occurs. */
 function moments(play: Play, name: 'portal' | 'banner' | 'cleared', steps: number): number[] {
   const times: number[] = [];
   const start = play.battle.time;
@@ -60,7 +62,7 @@ function moments(play: Play, name: 'portal' | 'banner' | 'cleared', steps: numbe
   return times;
 }
 
-test('monsters come one by one, bosses after a pause', () => {
+test('monsters come one by one, and bosses after a pause', () => {
   const first = startPlay();
   expect(moments(first, 'portal', 600)).toEqual([174, 234, 294, 354, 414]);
   expect(first.heard('banner')).toEqual([['关卡 1', false]]);
@@ -84,7 +86,7 @@ test.each<{ kind: FightKind; wave: FightWave; times: number[]; looks: string[] }
   expect(play.heard('banner')).toEqual([]);
 });
 
-test('three roads take the monsters in turn', () => {
+test('monsters use three roads in turn', () => {
   const play = startPlay({ mapIndex: 29, env: { stage: 30 } });
   play.steps(500);
   expect(play.heard('portal').map(([road]) => road)).toEqual([1, 2, 3, 1, 2, 3].slice(0, play.heard('portal').length));
@@ -108,7 +110,7 @@ test('strong cannons clear stage after stage', () => {
   expect(play.heard('escaped')).toEqual([]);
 });
 
-test('one monster at the end takes the whole wave away', () => {
+test('when one monster reaches the end, the whole wave escapes', () => {
   const play = startPlay();
   const { battle, env } = play;
   battle.step();
@@ -117,7 +119,7 @@ test('one monster at the end takes the whole wave away', () => {
   expect([battle.gameOver, wave.monstersJs.length, wave.monstersJs.every(({ win }) => win)]).toEqual([true, 5, true]);
   const places = wave.monstersJs.map(({ x, y }) => [x, y]);
 
-  // However fast the game runs, the escape takes its time.
+  // The duration of the escape doesn't depend on the game speed.
   for (let i = 0; i < 53; i++) {
     battle.tick();
     for (let pass = 0; pass < 3; pass++) battle.step();
@@ -128,7 +130,7 @@ test('one monster at the end takes the whole wave away', () => {
   battle.tick();
   expect(play.heard('lost')).toHaveLength(1);
 
-  // Whoever holds the next wave back finds an empty field and no second end.
+  // Without a new wave the field stays empty, and no other end is reported.
   play.steps(300);
   expect([play.heard('cleared'), play.heard('lost').length, isFieldEmpty(wave), battle.gameOver]).toEqual([
     [],
@@ -141,7 +143,7 @@ test('one monster at the end takes the whole wave away', () => {
   expect(moments(play, 'portal', 200)).toEqual([174]);
 });
 
-test('a cleared field tells no end, and its wave comes again', () => {
+test('removing all monsters restarts the wave without reporting its end', () => {
   const play = startPlay();
   const { battle } = play;
   while (play.heard('escaped').length === 0) play.steps(1);
@@ -164,7 +166,7 @@ test('monsters stand still while the battle is held', () => {
   expect([wave.time, ...wave.monstersJs.map(({ x, y, time }) => [x, y, time])]).toEqual(before);
 });
 
-test('a tap on a monster draws all fire until the next one', () => {
+test('cannons aim at a tapped monster until the next tap on it, or until it dies', () => {
   const play = startPlay({ pieces: [piece(1, 1, 2, 1)] });
   const { battle } = play;
   while (battle.wave.monstersJs.length < 2) play.steps(1);

@@ -33,7 +33,7 @@ function begin(
 }
 
 describe('the automatic modes', () => {
-  it('merge the first pair of the screen and the last of the hidden tab, twice a second', () => {
+  it('merge the first pair on the current tab and the last pair on the hidden tab, twice a second', () => {
     const world = begin({ light: [7, 7, 5, 5], shadow: [5, 5, 5, 5], addNum: 0 });
     world.runs.autoCompose.add(600);
     world.frames(45);
@@ -49,7 +49,7 @@ describe('the automatic modes', () => {
     ['without month cards', [0, 0], 5],
     ['with one', [0, 1], 10],
     ['with both', [1, 1], 25],
-  ])('build in their rhythm, %s', (_, have, count) => {
+  ])('build faster with month cards: %s', (_, have, count) => {
     const start = have.map((owned) => owned * new Date(2026, 5, 1).getTime());
     const world = begin({ addNum: 90, yk: { have, start, todyGet: [0, 0] } });
     world.runs.autoAdd.add(600);
@@ -57,7 +57,7 @@ describe('the automatic modes', () => {
     expect([world.lists().flat().length, world.left('autoAdd')]).toEqual([count, 592]);
   });
 
-  it('start rainbow time after ten seconds of building for those who have a month card, as soon as there is room', () => {
+  it('start rainbow time after ten seconds of building, if the player has a month card and the grid has space', () => {
     const start = [new Date(2026, 5, 1).getTime(), 0];
     const world = begin({ rainbowExp: 700, addNum: 0, yk: { have: [1, 0], start, todyGet: [0, 0] } });
     const { bottom, composeBoxs, PlayerInfo } = world;
@@ -75,7 +75,7 @@ describe('the automatic modes', () => {
     expect(bottom.rainbowing).toBe(true);
   });
 
-  /** Free builds go on beneath nearly everything. */
+  /** Free merges only pause in some of these situations. Free builds continue in nearly all of them. */
   it.each<[string, (world: ReturnType<typeof begin>) => void, merges: boolean]>([
     ['on the battle page', () => {}, true],
     ['on another page', ({ bottom }) => bottom.btnEvent(undefined, 4), true],
@@ -91,7 +91,7 @@ describe('the automatic modes', () => {
     ['under the details of an item', ({ Main }) => Main.open('itemDetailsNode', 1002), false],
     ['under the details of a cannon', ({ Main }) => Main.open('normalDetails', 101), false],
     ['in the formation editor', ({ game }) => (game.editing = true), false],
-  ])('leave the free merge its own pauses: %s', (_, happens, merges) => {
+  ])('do not change the pauses of free merges: %s', (_, happens, merges) => {
     const world = begin({ light: [9, 9], shadow: [8, 8], addNum: 0 });
     happens(world);
     world.seconds(20);
@@ -99,7 +99,7 @@ describe('the automatic modes', () => {
     expect(merged).toEqual(merges ? [10, 9] : [9, 8]);
   });
 
-  /** What goes on in four seconds: cannons built and merged, and seconds that the two runs have lost. */
+  /** Expected after four seconds: cannons built, cannons merged, and the seconds that each mode has used. */
   it.each<[string, (world: ReturnType<typeof begin>) => void, number[]]>([
     ['on the battle page', () => {}, [2, 4, 4, 4]],
     ['on another page', ({ bottom }) => bottom.btnEvent(undefined, 4), [2, 0, 4, 0]],
@@ -107,7 +107,7 @@ describe('the automatic modes', () => {
     ['in the forge room', ({ game }) => (game.paoChanging = true), [0, 0, 0, 0]],
     ['under a window that came by itself', ({ Main }) => Main.regPopFunc('questNode', []), [2, 0, 4, 4]],
     ['under one that the player has opened', ({ Main }) => Main.open('questNode'), [2, 4, 4, 4]],
-  ])('know what holds them: %s', (_, happens, expected) => {
+  ])('pause when they should: %s', (_, happens, expected) => {
     const world = begin({ light: [12, 11, 11, 10, 10, 9, 9, 8, 8], addNum: 50 });
     const { PlayerInfo, runs } = world;
     happens(world);
@@ -125,7 +125,7 @@ describe('the automatic modes', () => {
     [0, 0, 640],
     [1, 3600, 1840],
     [2, Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY],
-  ] as const)('last longer the crazier the player: %i', (crazy, autoAdd, autoCompose) => {
+  ] as const)('last longer in crazy state %i', (crazy, autoAdd, autoCompose) => {
     const world = begin({ addNum: 0 });
     world.game.getCreazyType = () => crazy;
     world.Global.researchBuff.autoComposeTime = 40;
@@ -136,7 +136,7 @@ describe('the automatic modes', () => {
     expect([runTime('autoAdd'), runTime('autoCompose')]).toEqual([autoAdd, autoCompose]);
   });
 
-  it('tell what the magnet does at the stage that brings it', () => {
+  it('are explained to the player in the stage that unlocks merging', () => {
     const world = begin({ bestStage: 10, stage: 10 });
     world.press('autoCompose');
     expect(world.runs.autoCompose.on).toBe(false);
@@ -145,7 +145,7 @@ describe('the automatic modes', () => {
     expect([world.game.autoCompose, world.left('autoCompose')]).toEqual([undefined, 599]);
   });
 
-  it('belong to VIP levels in the other edition: who has them switches them, others have a trial', () => {
+  it('depend on the VIP level in the other edition: it lets players switch them, all others get a trial', () => {
     const vip = { lv: 1 } as UserData['vip'];
     const world = begin({ vip }, true);
     const { runs } = world;
@@ -156,7 +156,7 @@ describe('the automatic modes', () => {
     expect([runs.autoAdd.on, world.game.vipTip?.active]).toEqual([false, true]);
     world.game.vipTip!.close();
     world.seconds(1);
-    // A trial that ends after the level was reached goes on.
+    // When a trial ends, a mode that the VIP level includes continues.
     runs.autoAdd.add(3);
     runs.autoCompose.add(3);
     world.seconds(4);

@@ -22,7 +22,7 @@ describe('the crazy state', () => {
   ) => {
     newWorld(now);
     const user: Parameters<typeof turnCreazy>[0] = { todyAdTimes, creazyType: null };
-    // Somebody has looked before.
+    // The state has been updated before.
     turnCreazy(user, { now: last, midnight: new Date(last).setHours(0, 0, 0, 0) });
     Object.assign(user, { todyAdTimes, creazyType });
     const news = turnCreazy(user, { now, midnight: at(0), ...moment });
@@ -63,7 +63,7 @@ test('a crazy state that was dated by a wrong clock ends with the half day', () 
   expect(types).toEqual([1, 1, 0]);
 });
 
-it("videos of an earlier half day are forgotten also by saves that didn't date them", () => {
+it('videos from before the last reset do not count, even if the save has no date for them', () => {
   const timeData = { lastDate: at(17) };
   const game = startGame({ now: at(19), save: { userData: { todyAdTimes: 4 }, timeData } });
   game.seconds(1);
@@ -86,7 +86,7 @@ function begin({ user = {}, last, ...options }: Begin = {}) {
   const { Main, frames, tap } = world;
   return Object.assign(world, {
     user: world.PlayerInfo.userData,
-    /** One after the other, by their names. */
+    /** Taps buttons one after the other, by their names. */
     press(...buttons: string[]) {
       for (const button of buttons) {
         tap(Main.node.find(button)!);
@@ -102,7 +102,7 @@ const crazy = (type: 1 | 2, date = at(11)): Partial<UserData> => ({
 });
 
 describe('boosts', () => {
-  it('go on after the game was closed, for what is left of them', () => {
+  it('continue after the game was closed, with the time that is left', () => {
     const { game, runs, seconds, tips } = begin({
       user: { doubleDamageTime: 305, addTimeReduceTime: 200 },
       last: at(11, 55),
@@ -118,7 +118,7 @@ describe('boosts', () => {
     [3, 1800],
     [4, 3600],
     [9, 10800],
-  ])('bring more when their own video makes the player crazy, after %i others', (todyAdTimes, won) => {
+  ])('last longer if their own video starts the crazy state, after %i other videos', (todyAdTimes, won) => {
     const { user, press, host, PlayerInfo } = begin({ user: { todyAdTimes, doubleDamageTime: 100 } });
     host.video = 'cancel';
     press('doubleDamageBtn', 'watch');
@@ -129,7 +129,7 @@ describe('boosts', () => {
     expect(PlayerInfo.questData.doubleDamage?.[0]).toBe(1);
   });
 
-  it('double speed ends with its time, and fights keep their own pace', () => {
+  it('double speed ends after its time, and special fights have their own speed', () => {
     const { game, Global, runs, press, seconds, tips } = begin();
     press('doubleSpeedBtn', 'watch', 'close');
     expect([game.doubleSpeed, Math.round(runs.doubleSpeed.left / 10)]).toEqual([1, 60]);
@@ -145,7 +145,7 @@ describe('boosts', () => {
     expect(game.doubleSpeed).toBe(0);
   });
 
-  it('have no end for crazy players, until the turn of the day', () => {
+  it('do not end in the crazy state, until the next reset', () => {
     const { game, runs, user, press, seconds, tips } = begin({ now: at(17, 59) + 40_000, user: crazy(2) });
     press('doubleSpeedBtn', 'watch');
     expect([game.doubleSpeed, runs.doubleSpeed.left, user.todyAdTimes]).toEqual([1, Number.POSITIVE_INFINITY, 10]);
@@ -179,7 +179,7 @@ it.each([
   ['autoAddBtn', 8, '08'],
   ['doubleMoneyNode', 3725, '双倍 1:02:05'],
   ['doubleMoneyNode', 56, '双倍 56'],
-])('%s with %i seconds left tells %s', (name, left, text) => {
+])('%s with %i seconds left shows %s', (name, left, text) => {
   const { Main, user, runs, frames } = begin({ user: { doubleMoney: 60 } });
   user.doubleMoney = left;
   for (const mode of ['autoAdd', 'autoCompose'] as const) runs[mode].add(left);
@@ -217,7 +217,7 @@ describe('in the edition with VIP levels', () => {
     [65, 'doubleSpeed', ['doubleSpeed']],
     [66, 'doubleSpeed', []],
     [10, 'add', ['autoAdd']],
-  ] as const)('whoever has opened %i stages may try %s', (bestStage, feature, tried) => {
+  ] as const)('a player with best stage %i can try %s', (bestStage, feature, tried) => {
     const { Main, runs, press, frames } = begin({ settings, user: { bestStage, vip: vip(1) } });
     runs.autoCompose.stop();
     Main.open('vipTip', feature);
@@ -228,7 +228,7 @@ describe('in the edition with VIP levels', () => {
   });
 });
 
-it('rainbow time is first offered with merging', () => {
+it('automatic merging is offered before rainbow time starts', () => {
   const { bottom, game, runs, press } = begin({ user: { rainbowExp: 700 } });
   press('rainbowTimeBg', 'watch');
   expect([runs.autoCompose.on, bottom.rainbowing, game.rainbowTipNode]).toEqual([true, false, undefined]);

@@ -2,20 +2,20 @@ import { describe, expect, it } from 'vitest';
 import type { UserData } from '../../src/core/records.ts';
 import { startGame } from '../startGame.ts';
 
-/** A player with a field of their own pace: no cannon stands, no monster dies. */
+/** Starts a game without cannons, so that no monster dies. */
 function begin(userData: Partial<UserData> = {}) {
   const world = startGame({
     save: { userData: { ...userData }, boxData: { haveBoxType1: [], haveBoxType2: [] } },
   });
   world.seconds(1.5);
   const owned = () => world.PlayerInfo.boxData.haveBoxType1.length + world.PlayerInfo.boxData.haveBoxType2.length;
-  /** Taps the middle button. */
+  /** Taps the build button. */
   const build = () => world.bottom.btnEvent(undefined, 2);
   return { ...world, world, user: world.PlayerInfo.userData, owned, build };
 }
 
 describe('building', () => {
-  it('spends a charge on a cannon, refuses without one, and gives the next after its time', () => {
+  it('uses a charge for each cannon, fails without one, and refills charges over time', () => {
     const { world, user, owned, build, seconds, audio } = begin({ addNum: 2 });
     for (let tap = 0; tap < 4; tap++) build();
     expect([user.addNum, owned()]).toEqual([0, 2]);
@@ -27,7 +27,7 @@ describe('building', () => {
     expect(owned()).toBe(2);
   });
 
-  it('brings a free cannon every 20 seconds, but none into the formation editor or a full grid', () => {
+  it('adds a free cannon every 20 seconds, but not in the formation editor or to a full grid', () => {
     const { world, owned, seconds } = begin({ addNum: 0 });
     seconds(20);
     expect(owned()).toBe(1);
@@ -43,7 +43,7 @@ describe('building', () => {
 });
 
 describe('rainbow time', () => {
-  it('waits for its stage and a full gauge, then refills charges much faster for ten seconds', () => {
+  it('needs its stage and a full gauge, then refills charges much faster for ten seconds', () => {
     const { world, user, seconds } = begin({ bestStage: 40, stage: 40, rainbowExp: 697, addNum: 0 });
     world.Global.addBoxMaxNum = 99;
     const gauge = world.Main.node.find('rainbowTimeBg')!;
@@ -62,7 +62,7 @@ describe('rainbow time', () => {
   });
 });
 
-it('rainbow time waits for room in the grid, and the gauge stays full', () => {
+it('rainbow time does not start while the grid is full, and its gauge stays full', () => {
   const { world, user, frames } = begin({ bestStage: 40, stage: 40, rainbowExp: 700 });
   user.maxComposeNum = 0;
   world.composeBoxs.updateSwitchLb();
@@ -75,7 +75,7 @@ it('rainbow time waits for room in the grid, and the gauge stays full', () => {
 });
 
 describe('turning pages', () => {
-  it('holds the next wave while another page is in front, and ignores taps during the slide', () => {
+  it('holds the next wave while another page is open, and ignores taps during the animation', () => {
     const { world, seconds, frames } = begin();
     const { bottom, monsters, Main } = world;
     bottom.btnEvent(undefined, 1);
@@ -91,7 +91,7 @@ describe('turning pages', () => {
     expect(Main.node.find('page')!.opacity).toBe(255);
   });
 
-  it('stays on the battle page while a popup holds the waves or a video is on its way', () => {
+  it('is not possible while a popup holds the waves or a video is pending', () => {
     const { world } = begin();
     const { bottom, monsters, game } = world;
     monsters.hold('unlock');
@@ -102,7 +102,7 @@ describe('turning pages', () => {
     expect(bottom.nowPage).toBe(2);
   });
 
-  it('lights the points of what waits on other pages, until they are opened', () => {
+  it('shows red dots on pages with something to do, until they are opened', () => {
     const { world, seconds } = begin({ bestStage: 50, stage: 50, rankMoneyTime: 0 });
     const lit = () =>
       ['rank', 'research', 'trials', 'store'].filter((name) =>
@@ -115,7 +115,7 @@ describe('turning pages', () => {
   });
 });
 
-it('tells of the merge-room pack every half a minute, until the store has been opened', () => {
+it('a pack for the merge grid is advertised every half a minute, until the store was opened', () => {
   const world = startGame({
     save: { userData: { stage: 29, bestStage: 29 } },
     settings: { payGame: true, cantPay: false },

@@ -8,7 +8,7 @@ import type { Node } from '../../src/engine/node.ts';
 import type { Fact } from '../../src/ui/fact.ts';
 import { startGame } from '../startGame.ts';
 
-/** The card of a tapped piece. */
+/** Tests of the card that describes a tapped piece. */
 
 const star = (stars: number, talent = 0, eq?: string): PieceDetail => ({
   i: 1,
@@ -48,7 +48,7 @@ function begin(boxData: Partial<BoxData>, bestStage = 60) {
 }
 
 describe('the card of a piece', () => {
-  it('tells what cannons and towers can do', () => {
+  it('describes cannons and towers', () => {
     const { show, texts } = begin({});
     show({ type: 1, lv: 1 });
     expect(texts()).toEqual({
@@ -59,7 +59,7 @@ describe('the card of a piece', () => {
     show({ type: 1, lv: 16, d: star(5, 0.3) });
     expect(texts()).toMatchObject({
       title: ['巨阙·晕眩', '等级:20'],
-      // Ten, twenty for the stars, fifteen for the talent; a half more, three times as much again.
+      // Critical chance: 10% + 20% for the stars + 15% for the talent. Critical damage: 150% * (1 + 300%).
       facts: [/^伤害/, '间隔：1.6秒', '范围：2格', '暴率：45%', '暴伤：600%'].map((it) =>
         typeof it === 'string' ? it : expect.stringMatching(it),
       ),
@@ -83,7 +83,7 @@ describe('the card of a piece', () => {
     });
   });
 
-  it('promises in the grid what the cannon does on the field', () => {
+  it('shows the same attributes in the grid as on the field', () => {
     const cannon = { type: 1, lv: 16, d: star(9, 0.8, '5_3_n_2') } as const;
     const { game, show, texts } = begin({ mapBox: [{ ...cannon, x: 2, y: 1 }] });
     game.Global.talouBuff.cannonDa = 0.4;
@@ -94,7 +94,7 @@ describe('the card of a piece', () => {
     const cell = game.boxsMap.getPaoById(1)!;
     show({ ...cannon, x: 2, y: 1 } as never);
     expect(texts()).toEqual(promised);
-    // On the field it tells how the fight has changed the cannon.
+    // On the field it shows the current attributes, which the fight may have changed.
     cell.interval *= 2;
     show({ ...cannon, x: 2, y: 1 } as never);
     expect(texts().facts[1]).not.toBe(promised.facts[1]);
@@ -104,9 +104,9 @@ describe('the card of a piece', () => {
     ['the piece that merges away', 1, false],
     ['the one that grows', 0, false],
     ['a bystander', 2, true],
-  ])('goes with its piece: %s', (_, place, stays) => {
+  ])('closes when its piece changes or disappears: %s', (_, place, stays) => {
     const { game, card, seconds } = begin({ haveBoxType1: [{ lv: 5 }, { lv: 5 }, { lv: 3 }] });
-    // No window tells of the new kind.
+    // Prevents the popup for a new kind of cannon.
     game.game.checkIsNewPao = () => false;
     game.tap((game.composeBoxs.node.find('grid') as GridView).cells[place]);
     seconds(0.5);
@@ -117,7 +117,7 @@ describe('the card of a piece', () => {
     expect(card() !== undefined).toBe(stays);
   });
 
-  it('comes with a tap on a piece and goes with the next touch, wherever that is', () => {
+  it('opens with a tap on a piece and closes with the next touch, wherever that is', () => {
     const { game, card, texts, frames } = begin({
       haveBoxType1: [{ lv: 3 }],
       mapBox: [{ type: 1, lv: 4, x: 2, y: 1 }],
@@ -130,7 +130,7 @@ describe('the card of a piece', () => {
     const field = game.boxsMap.getPosByColRow(2, 1);
     tap(field);
     expect(texts().title[0]).toBe('瑞德炮');
-    // On the card itself as well: what lies beneath is not meant.
+    // A tap on the card closes it too, and doesn't reach what is below.
     tap({ x: -100, y: card()!.toWorld().y - 20 });
     expect(card()).toBeUndefined();
     tap(field);

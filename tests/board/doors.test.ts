@@ -19,13 +19,13 @@ function begin(bestStage = 120) {
   return Object.assign(world, { menu, enter });
 }
 
-it('lets an entry of the menu lead to its window, and puts the menu away', () => {
+it('an entry of the menu opens its window and closes the menu', () => {
   const { enter, menu, game } = begin();
   enter('share');
   expect([menu.isOut, game.shareNode?.live]).toEqual([false, true]);
 });
 
-it('refuses where leaving would cost the player something, and says why', () => {
+it("the Fun Challenge can't be opened during rainbow time, and no window in the formation editor", () => {
   const { enter, menu, game, bottom, tips, seconds } = begin();
   bottom.startRainbowTIme();
   enter('tiaozhan');
@@ -36,7 +36,7 @@ it('refuses where leaving would cost the player something, and says why', () => 
   expect(game.shareNode).toBeUndefined();
 });
 
-it('the Fun Challenge says which puzzle is next, as long as there is one', () => {
+it('the Fun Challenge shows the number of the next puzzle, as long as there is one', () => {
   const { menu, PlayerInfo, seconds } = begin();
   menu.slideOut();
   const notes = [3, 4, CHALLENGES.length].map((solved) => {
@@ -49,7 +49,7 @@ it('the Fun Challenge says which puzzle is next, as long as there is one', () =>
   expect(notes).toEqual(['4关', '5关', false]);
 });
 
-it.each([3, 60, 120, 240])('the menu calls at stage %i exactly while an entry that shows does', (stage) => {
+it.each([3, 60, 120, 240])('at stage %i the menu button has a red dot exactly if a visible entry has one', (stage) => {
   const { menu, game, seconds } = begin(stage);
   menu.slideOut();
   seconds(0.5);

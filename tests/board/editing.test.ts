@@ -7,7 +7,7 @@ import type { Node, Point } from '../../src/engine/node.ts';
 import type { RoomFoot } from '../../src/ui/room.ts';
 import { startGame } from '../startGame.ts';
 
-/** The formation editor: opened, played in, and left both ways. */
+/** Tests of the formation editor: opening it, changing the field, and leaving it with or without saving. */
 
 const starCannon = (i: number): StarCannonRecord => ({ i, l: encodeNum(1), star: encodeNum(2) });
 
@@ -51,9 +51,9 @@ function begin({
       game.frames(40);
     },
     field: (x: number, y: number) => game.boxsMap.getPosByColRow(x, y),
-    /** One that the road can lead around. */
+    /** Returns a cell of the road that the road can also avoid. */
     road: () => PlayerInfo.mapPathData!.road1!.find((cell) => game.boxsMap.checkRoad(cell))!,
-    /** Who is where, whatever the order of the lists. */
+    /** Returns the positions of all pieces, independent of the order of the lists. */
     state() {
       const { mapBox, haveBoxType1, haveBoxType2, haveBoxType3 } = PlayerInfo.boxData;
       const sorted = (list: GridRecord[]) => list.map((record) => JSON.stringify(record)).sort();
@@ -64,7 +64,7 @@ function begin({
 }
 
 describe('the formation editor', () => {
-  it('opens when it is unlocked and nothing else goes on', () => {
+  it('opens when it is unlocked and nothing else is in progress', () => {
     const early = begin({ bestStage: 14 });
     early.open();
     expect(early.game.game.editing).toBe(false);
@@ -83,13 +83,13 @@ describe('the formation editor', () => {
     open();
     seconds(10);
     expect([game.game.editing, monsters.monstersJs.length]).toEqual([true, 0]);
-    // The bar below the pages is away as well.
+    // The bottom bar doesn't work either.
     game.bottom.btnEvent(undefined, 4);
     expect(game.Main.nowIndex).toBe(2);
   });
 
   it.each([false, true])(
-    'left with "keep" %s: places, merges and roads go back or stay, and the stage begins anew',
+    'closes with "save" %s: positions, merges and roads are kept or restored, and the stage starts again',
     (keep) => {
       const play = begin({
         haveBoxType1: [{ lv: 5 }, { lv: 5 }, { lv: 6 }, { lv: 3 }],
@@ -102,7 +102,7 @@ describe('the formation editor', () => {
       const before = play.state();
       play.open();
       game.frames(30);
-      // Grid: 6, 5, 5, 3. The fives make a six, the sixes a seven, and that merges on the field.
+      // The grid has 6, 5, 5, 3. The fives merge to a 6, the sixes to a 7, and that merges with the 7 on the field.
       drag(grid.cells[1]!.toWorld(), grid.cells[2]!.toWorld());
       drag(grid.cells[0]!.toWorld(), grid.cells[1]!.toWorld());
       drag(grid.cells[0]!.toWorld(), field(2, 1));
@@ -123,7 +123,7 @@ describe('the formation editor', () => {
     },
   );
 
-  it('brings back places only: what was used up, sold, strengthened or given meanwhile stays so', () => {
+  it('only restores positions: used, sold, upgraded and new pieces stay as they are', () => {
     const play = begin({
       haveBoxType1: [{ lv: 13, d: starCannon(3) }, { lv: 5 }, { lv: 5 }],
       mapBox: [
@@ -138,7 +138,7 @@ describe('the formation editor', () => {
     game.frames(30);
     play.drag(grid.cells[1]!.toWorld(), grid.cells[2]!.toWorld());
     game.boxsMap.bestMap('clsAll');
-    // The merged one is sold, one star cannon is fed to another, and a gift arrives.
+    // The merged cannon is sold, one star cannon is merged into another, and a gift arrives.
     const lights = PlayerInfo.boxData.haveBoxType1;
     lights.splice(
       lights.findIndex(({ lv }) => lv === 6),
@@ -155,11 +155,11 @@ describe('the formation editor', () => {
       { type: 1, lv: 4, x: 1, y: 3 },
     ]);
     expect([haveBoxType1, haveBoxType2]).toEqual([[{ lv: 13, d: starCannon(3) }], [{ lv: 8 }]]);
-    // That merge can't be taken back, so it counts.
+    // That merge can't be undone, so it counts.
     expect(play.merges()).toBe(1);
   });
 
-  it('loses nothing when the page closes in the middle', () => {
+  it('loses nothing when the page is closed in the middle of editing', () => {
     const play = begin({
       haveBoxType1: [{ lv: 9 }, { lv: 13, d: starCannon(3) }],
       mapBox: [
@@ -181,10 +181,10 @@ describe('the formation editor', () => {
     ]);
   });
 
-  it('takes no cannon apart in place of one that is gone', () => {
+  it('does not split another cannon if the merged one is gone', () => {
     const onField: MapRecord = { type: 1, lv: 6, x: 2, y: 1 };
     const boxData = { mapBox: [onField], haveBoxType1: [], haveBoxType2: [], haveBoxType3: [] } as unknown as BoxData;
-    // 5 and 5 had become a 6, and that with another one a 7, which was used up.
+    // Two fives were merged to a 6, and that with another 6 to a 7, which is gone.
     const merges = [5, 6].map((from) => ({ type: 1 as const, lv: from + 1, from, newStar: false }));
     new Formation({ boxData, mapPathData: null }).restore({ boxData, mapPathData: null }, merges);
     expect([boxData.mapBox, boxData.haveBoxType1]).toEqual([[onField], []]);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startGame } from '../startGame.ts';
 
-/** The field's plate on the page, and its neighbours above and below. */
+/** Returns the position of the field's background, and of its neighbours above and below. */
 function begin(height: number, bestStage = 0) {
   const game = startGame({ width: 750, height, save: { userData: { stage: bestStage, bestStage } } });
   const find = (name: string) => game.game.node.find(name)!;
@@ -13,18 +13,18 @@ function begin(height: number, bestStage = 0) {
   return { game, plate, strip: find('stripNode').toWorld().y, tabs: find('midUiNode').y };
 }
 
-test('small fields fill the room of a high screen between strip, tabs and side buttons; wide ones stay', () => {
+test('small fields are enlarged on tall screens, wide ones keep their size', () => {
   expect(begin(1334).plate().scale).toBe(1);
   expect(begin(1624, 200).plate().scale).toBe(1);
   const { game, plate, strip, tabs } = begin(1624);
   const { scale, top, bottom, width } = plate();
   expect(scale).toBeGreaterThan(1.2);
   expect([top < strip - 25, bottom > tabs + 13, width < 560]).toEqual([true, true, true]);
-  // A finger still finds its cells.
+  // Touches still find the right cells.
   expect(game.boxsMap.getBoxByPos(game.boxsMap.getPosByColRow(2, 1))).toMatchObject({ x: 2, y: 1 });
 });
 
-test('while the board is away the field takes its room, and gives it back', () => {
+test('the field uses the space of the board while that is hidden', () => {
   const { game, plate, tabs } = begin(1334);
   const before = plate();
   game.game.showBoard(false);

@@ -14,7 +14,7 @@ import { startGame } from '../startGame.ts';
 
 type Game = ReturnType<typeof startGame>;
 
-/** A player on the battle page whose field is empty: nobody else earns anything. */
+/** Starts a game with an empty field, so that no kills give gold. */
 function begin(boxData = {}): Game {
   const game = startGame({ save: { boxData } });
   game.seconds(1.5);
@@ -26,7 +26,7 @@ const gold = (value: number) => ({ value, unit: 0 });
 const purse = ({ Main }: Game, name: 'gold' | 'diamond') => (Main.node.find(name) as Purse).text;
 
 describe('gains on the battle page', () => {
-  it('pays the gold of each kill at once, and shows it when it has landed', () => {
+  it("the gold of a kill is the player's at once, and is shown when it arrives", () => {
     const world = begin();
     const { game, PlayerInfo, host } = world;
     game.addMoney(gold(5), { x: 0, y: 200 });
@@ -44,7 +44,7 @@ describe('gains on the battle page', () => {
     expect(again.PlayerInfo.userData.money).toEqual(gold(42));
   });
 
-  it('gives cannons to the player, also while the grid shows those of a trial', () => {
+  it("cannons go to the player's own lists, even while the grid shows those of a trial", () => {
     const { game, PlayerInfo } = begin();
     game.sltBoxs = { 1: [], 2: [], 4: [] };
     grant([{ kind: 'cannon', id: 113, num: 2, star: 1 }]);
@@ -52,7 +52,7 @@ describe('gains on the battle page', () => {
     expect(game.sltBoxs[1]).toEqual([]);
   });
 
-  it('shows all gold in the end, however kills and claims cross each other', () => {
+  it('all gold is shown in the end, even if kills and rewards overlap', () => {
     const world = begin();
     const { game, Main, seconds } = world;
     Main.open('questNode');
@@ -69,7 +69,7 @@ describe('gains on the battle page', () => {
     expect([game.inFlight('gold'), purse(world, 'gold')]).toEqual([undefined, '3060']);
   });
 
-  it('grants a list of rewards once, cannons also to a full grid, and then lets it fly', () => {
+  it('a list of rewards is granted once, cannons even to a full grid, and then flies to its places', () => {
     const full = Array.from({ length: 80 }, () => ({ lv: 1 }));
     const world = begin({ haveBoxType1: full, haveBoxType2: [] });
     const gains: Gain[] = [
@@ -94,7 +94,7 @@ describe('gains on the battle page', () => {
     expect(boxData.haveBoxType2).toMatchObject([{ lv: 33, d: { star: encodeNum(5), tf: encodeNum(0.1) } }]);
     expect(boxData.haveBoxType3).toEqual([{ lv: 1, d: { t: 0 } }]);
 
-    /** All but what goes on by itself. */
+    /** Returns everything that the player has, except what changes over time. */
     const owned = () => {
       const { rainbowExp, onlineTime, achievement, activity, ...user } = userData;
       return structuredClone({ user, boxData });
@@ -128,7 +128,7 @@ describe('hints for new players', () => {
 });
 
 describe('the battle page', () => {
-  it('drives the battle at the game speed', () => {
+  it('runs the battle at the game speed', () => {
     const { game, monsters, frames } = begin();
     const stepsIn = (ticks: number) => {
       const before = monsters.time;
@@ -140,7 +140,7 @@ describe('the battle page', () => {
     expect(stepsIn(5)).toBe(15);
   });
 
-  it('opens its buttons stage by stage and tells what else has opened', () => {
+  it('shows its buttons when their features are unlocked', () => {
     const world = begin();
     const { Main, PlayerInfo } = world;
     const shown = () =>
@@ -165,7 +165,7 @@ describe('the battle page', () => {
     expect(reach(71)).toHaveLength(6);
   });
 
-  it('offers forge and equipment while a star cannon is owned', () => {
+  it('offers forge and equipment only to owners of star cannons', () => {
     const star = { type: 1, lv: 15, x: 2, y: 1 };
     const { game, PlayerInfo, frames } = begin({ mapBox: [star] });
     const menu = game.node.find('leftMenu') as LeftMenu;
@@ -180,7 +180,7 @@ describe('the battle page', () => {
     expect(offered()).toEqual([false, false]);
   });
 
-  it('keeps damage numbers few and inside the field, whatever hits at once, and uses their letters again', () => {
+  it('shows only a few damage numbers at once, keeps them inside the field, and reuses their letters', () => {
     const layer = new Node();
     const field = Object.assign(new Node(), { width: 1240, height: 1240, scale: 0.5, y: 200 });
     const numbers = new FlyingNumbers(layer);

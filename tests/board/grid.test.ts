@@ -14,7 +14,7 @@ import type { RoomFoot } from '../../src/ui/room.ts';
 import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';
 
-/** The merge grid as a finger meets it: whole games, played by touches. */
+/** Tests of the merge grid with touches. They run the whole game. */
 
 interface Lists {
   light?: number[];
@@ -62,7 +62,7 @@ function begin({ light = [], shadow = [], field = [], bestStage = 30 }: Lists, r
   };
 }
 
-/** All pictures of pieces that a node shows. */
+/** Returns all pictures of pieces that a node shows. */
 const picturesOn = (node: Node): PieceView[] => {
   if (!node.active) return [];
   return node instanceof PieceView ? [node] : node.children.flatMap(picturesOn);
@@ -70,24 +70,24 @@ const picturesOn = (node: Node): PieceView[] => {
 
 const levels = (list: { lv: number }[]): number[] => list.map(({ lv }) => lv);
 
-describe('a finger on the merge grid', () => {
-  it('merges, places, takes back and sends pieces to their tab, and saves each time', () => {
+describe('touches on the merge grid', () => {
+  it('merge pieces, place them, return them to their tab, and save each change', () => {
     const play = begin({ light: [5, 5, 3, 2], shadow: [4] });
     play.drag(play.cell(0), play.cell(1));
     expect(levels(play.grid.cells.map(({ piece }) => piece.record))).toEqual([6, 3, 2]);
     play.drag(play.cell(0), play.field(2, 1));
     expect(play.saved().mapBox).toEqual([{ type: 1, lv: 6, x: 2, y: 1 }]);
-    // On the road nothing may stand.
+    // Pieces can't be placed on the road.
     play.drag(play.cell(0), play.field(1, 2));
     expect(levels(play.saved().haveBoxType1)).toEqual([3, 2]);
-    // The light tab is left; what comes back from the field goes to it unseen.
+    // On the shadow tab, a light cannon from the field returns to its own tab, which isn't shown.
     play.game.composeBoxs.shiftBoxsType(undefined, 2);
     play.drag(play.cell(0), play.field(2, 1));
     expect(play.saved()).toMatchObject({ mapBox: [{ type: 2, lv: 4 }], haveBoxType2: [] });
     expect(levels(play.saved().haveBoxType1).sort()).toEqual([2, 3, 6]);
   });
 
-  it('lets merges in a row climb, but not those that come by themselves', () => {
+  it('raise the pitch of merges in quick succession, but not of automatic ones', () => {
     const play = begin({ light: Array.from({ length: 18 }, () => 5) });
     const heard: (number | undefined)[] = [];
     play.audio.playEffect = (name, higher) => name === 'compose' && heard.push(higher);
@@ -103,7 +103,7 @@ describe('a finger on the merge grid', () => {
     expect(heard.slice(8)).toEqual([0, 0]);
   });
 
-  it('leaves a merged piece under the finger, fills the gap with what comes, and closes gaps at rest', () => {
+  it('leave a merged piece where it is; new pieces fill the gap, other gaps close after a moment', () => {
     const play = begin({ light: [9, 5, 5, 3, 2], bestStage: 0 });
     const { game, grid } = play;
     const places = () => grid.cells.map(({ slot, piece }) => [slot, piece.record.lv]);
@@ -121,7 +121,7 @@ describe('a finger on the merge grid', () => {
     expect(places()).toEqual([1, 6, 3].map((lv, slot) => [slot, lv]));
   });
 
-  it('can take a new cannon while it still leaps out of the build button', () => {
+  it('can pick up a new cannon while it still jumps out of the build button', () => {
     const play = begin({ light: [7, 1], bestStage: 0 });
     const { game, grid } = play;
     const build = () => {
@@ -132,7 +132,7 @@ describe('a finger on the merge grid', () => {
     build();
     play.drag(play.cell(2), play.cell(1));
     expect(levels(play.saved().haveBoxType1)).toEqual([7, 2]);
-    // What is held over it meanwhile doesn't stop it half-way.
+    // Holding another piece over a new one doesn't interrupt its jump.
     game.composeBoxs.addBox(1, 1);
     game.seconds(1);
     build();
@@ -141,7 +141,7 @@ describe('a finger on the merge grid', () => {
     expect(grid.cells[3]!.figure).toMatchObject({ x: 0, y: 0 });
   });
 
-  it('takes a held piece back when the page leaves, and follows one finger at a time', () => {
+  it('end with the piece back in its place when the page changes, and only one finger counts', () => {
     const play = begin({ light: [5, 5, 4] });
     const { stage, composeBoxs, bottom, frames } = play.game;
     play.pick(play.cell(0), play.cell(1));
@@ -153,7 +153,7 @@ describe('a finger on the merge grid', () => {
     stage.touches.end(1);
     expect(composeBoxs.selectBox).toBeUndefined();
     expect(play.game.PlayerInfo.boxData.haveBoxType1).toHaveLength(3);
-    // Nobody tells that this finger leaves; the next one is alone on the screen.
+    // There is no event for the end of this touch, but the next finger is the only one on the screen.
     bottom.btnEvent(undefined, 2);
     frames(30);
     play.pick(play.cell(0), play.cell(1));
@@ -162,7 +162,7 @@ describe('a finger on the merge grid', () => {
     expect(composeBoxs.selectBox).toMatchObject({ lv: 4 });
   });
 
-  it('shows how far a carried cannon reaches wherever it is over the field, also over its own cell', () => {
+  it('show the range of a dragged cannon everywhere on the field, even on its own cell', () => {
     const play = begin({ field: [{ type: 1, lv: 9, x: 2, y: 1 }] });
     const { boxsMap, stage } = play.game;
     const ranges = [vi.spyOn(boxsMap, 'showRange'), vi.spyOn(boxsMap, 'hideRange')];
@@ -175,11 +175,11 @@ describe('a finger on the merge grid', () => {
     expect(ranges[1].mock.invocationCallOrder.at(-1)).toBeGreaterThan(shows);
   });
 
-  it('keeps a piece in the hand whatever happens to the grid, unless it is gone', () => {
+  it('keep hold of a piece when the grid changes, unless the piece is gone', () => {
     const play = begin({ light: [7, 7, 5, 5, 3, 3, 1], field: [{ type: 1, lv: 9, x: 2, y: 1 }] });
     const { game } = play;
     const { composeBoxs, boxsMap, stage } = game;
-    // Meanwhile a pair merges by itself, but not the one that the player has in mind.
+    // A pair merges automatically in the meantime, but not the pieces that the player may want to merge.
     for (const [from, level, first] of [
       [play.cell(0), 7, [7, 7, 6]],
       [play.field(2, 1), 9, [8, 6, 3]],
@@ -200,7 +200,7 @@ describe('a finger on the merge grid', () => {
     expect(composeBoxs.selectBox).toBeUndefined();
   });
 
-  it('lets a piece grow that still flies home, on the field and on the grid', () => {
+  it('can merge with a piece that is still flying back, on the field and in the grid', () => {
     const play = begin({ light: [5, 4, 4], field: [{ type: 1, lv: 5, x: 2, y: 1 }] });
     const { touches } = play.game.stage;
     const field = play.field(2, 1);
@@ -220,7 +220,7 @@ describe('a finger on the merge grid', () => {
     expect(play.grid.cells.map(({ piece, lifted }) => [piece.record.lv, lifted])).toEqual([[5, false]]);
   });
 
-  it('carries a piece over the arrow to another page', () => {
+  it('turn the page by holding a piece over an arrow', () => {
     const play = begin({ light: [...Array.from({ length: 16 }, () => 9), 7, 7, 7] });
     const { touches } = play.game.stage;
     const arrow = { x: 350, y: play.grid.toWorld().y };
@@ -237,7 +237,7 @@ describe('a finger on the merge grid', () => {
     expect(play.grid.cells.map(({ parent }) => parent?.parent?.name).indexOf('page1')).toBe(16);
   });
 
-  it('lets the roads give way in the formation editor', () => {
+  it('can place a piece on the road in the formation editor, which moves the road', () => {
     const play = begin({ light: [5] });
     play.game.game.editing = true;
     play.drag(play.cell(0), play.field(1, 2));
@@ -245,7 +245,7 @@ describe('a finger on the merge grid', () => {
     expect(play.game.PlayerInfo.mapPathData!.road1).not.toContainEqual({ x: 1, y: 2 });
   });
 
-  it('never loses or doubles a cannon, however wildly it plays', () => {
+  it('never lose or duplicate a cannon in random play', () => {
     const random = createRandom(11);
     const any = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
     const many = Array.from({ length: 30 }, (_, at) => 1 + (at % 12));
@@ -253,7 +253,7 @@ describe('a finger on the merge grid', () => {
     const { game, grid } = play;
     const { stage, composeBoxs, bottom, PlayerInfo, boxsMap, host, runs } = game;
     PlayerInfo.userData.maxComposeNum = 40;
-    // A gift would make him richer.
+    // Gifts would add to what the player owns.
     vi.spyOn(WINDOWS.getBossGift, 'make').mockImplementation(() => void game.monsters.letGo('getBossGift'));
     PlayerInfo.gameSet.b_star = true;
     let built = 0;
@@ -263,7 +263,7 @@ describe('a finger on the merge grid', () => {
       if (done) built++;
       return done;
     };
-    /** In cannons of level 1; merging and moving never change it. */
+    /** Value of a piece in cannons of level 1. Merging and moving never change the sum. */
     const worth = ({ type, record }: Piece) => 2 ** (record.lv > 12 ? 11 + starsOf({ type, record }) : record.lv - 1);
     const wealth = (boxData = PlayerInfo.boxData) => ownPieces(boxData).reduce((sum, piece) => sum + worth(piece), 0);
     const before = wealth();
@@ -280,7 +280,7 @@ describe('a finger on the merge grid', () => {
         composeBoxs.addBox(any([1, 2]), 1, undefined, true);
         built++;
       },
-      // It has been given already and only flies.
+      // This only shows the animation; nothing is granted.
       () => game.game.getGiftAct([{ kind: 'cannon', id: any([101, 201]), num: 2 }]),
       () => composeBoxs.sortBtn(),
       () => bottom.btnEvent(undefined, any([1, 2, 2, 4] as const)),
@@ -298,7 +298,7 @@ describe('a finger on the merge grid', () => {
       () => boxsMap.bestMap(),
       () => game.Main.open('formation'),
       () => leaveEditor(random() < 0.5),
-      // Sooner or later the field grows.
+      // The field becomes larger after some of these steps.
       () => {
         PlayerInfo.userData.bestStage += 5;
         boxsMap.checkIsNextMap();
@@ -312,13 +312,13 @@ describe('a finger on the merge grid', () => {
       any(acts)();
       game.frames(1);
     };
-    /** At rest the screen shows the records: each piece once, on its cell. */
+    /** Checks that the screen shows the records: each piece once, on its cell. */
     function expectShown(): void {
       stage.touches.cancelAll();
       leaveEditor(random() < 0.5);
       game.frames(30);
       bottom.btnEvent(undefined, 2);
-      // In the editor nothing builds or merges by itself.
+      // Automatic builds and merges pause while the formation editor is open.
       game.game.editing = true;
       game.seconds(2);
       game.game.editing = false;
@@ -349,7 +349,7 @@ describe('a finger on the merge grid', () => {
       if (random() < 0.1) act();
       stage.touches.move(turn, to.x, to.y);
       game.frames(Math.floor(4 * random()));
-      // Now and then nobody tells that the finger has left.
+      // Sometimes the event for the end of a touch is missing.
       if (random() < 0.95) stage.touches.end(turn);
       game.frames(Math.floor(20 * random()));
       if (random() < 0.2) act();
@@ -357,7 +357,7 @@ describe('a finger on the merge grid', () => {
       if (turn % 50 === 0) expectShown();
     }
     expect(PlayerInfo.questData.composeNum![0]).toBeGreaterThan(100);
-    // The next game finds all of it in the save.
+    // The save contains everything.
     const after = startGame({ storage: game.storage });
     after.seconds(2);
     expect(wealth(after.PlayerInfo.boxData)).toBe(before + built);

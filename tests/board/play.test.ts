@@ -10,7 +10,7 @@ import { newStarCannon } from '../../src/core/pieces.ts';
 import type { GridRecord, PieceType, StarCannonRecord, TowerRecord } from '../../src/core/records.ts';
 import { type BoardMode, MODES } from '../../src/data/board.ts';
 
-/** Thousands of random drops, merges and builds: whatever the player does, nothing may be lost or doubled. */
+/** Thousands of random drops, merges and builds, in which no piece may be lost or duplicated. */
 
 function seeded(seed: number): () => number {
   let state = seed;
@@ -23,7 +23,7 @@ function seeded(seed: number): () => number {
 }
 
 const SIZE = 6;
-/** A road along the second row, its ends and a stone. */
+/** A field with a road along the second row, its two ends, and a stone. */
 const GROUND: Ground[] = Array.from({ length: SIZE * SIZE }, (_, at) => {
   const [x, y] = [at % SIZE, Math.floor(at / SIZE)];
   return { x, y, isRoad: y === 1, cantSet: (y === 1 && x % (SIZE - 1) === 0) || (x === 2 && y === 3) };
@@ -36,7 +36,7 @@ const everyPiece = (board: Board): Piece[] => [
   ),
 ];
 
-/** How many cannons of level 1 went into a piece: merging never changes the sum of a type. */
+/** Value of a piece in cannons of level 1. Merging never changes the sum for a type. */
 const worth = (piece: Piece): number => 2 ** (starsOf(piece) ? 11 + starsOf(piece) : piece.record.lv - 1);
 
 function tally(board: Board) {
@@ -45,12 +45,12 @@ function tally(board: Board) {
   return {
     pieces: pieces.length,
     worth: [1, 2].map((type) => merging.filter((it) => it.type === type).reduce((sum, it) => sum + worth(it), 0)),
-    /** Towers, gods and demons stay the very same. */
+    /** Towers, gods and demons, which must not change. */
     kept: new Set(pieces.filter((piece) => !merging.includes(piece)).map(({ record }) => record.d)),
   };
 }
 
-/** What a save must look like to load without loss. */
+/** Checks that the records are valid, so that a save can be loaded without losses. */
 function expectSound(board: Board): void {
   const faults: string[] = [];
   const check = (sound: boolean, fault: string, it: unknown) => sound || faults.push(`${fault}: ${JSON.stringify(it)}`);
@@ -123,7 +123,7 @@ function randomDrop({ board, world, random }: Play, gone: Held[]) {
       : picked && { from: 'grid', ...picked };
   const held = random() < 0.02 ? any(gone) : mine;
   if (!held) return;
-  /** Half of the drops aim at a like piece, so that merges are common. */
+  /** Half of the drops go to a piece of the same level, so that merges happen often. */
   const alike = shown.filter(({ record }) => random() < 0.5 || record.lv === held.record.lv);
   const targets: Target[] = [
     undefined,
@@ -145,7 +145,7 @@ describe('random play', () => {
     ['own', ['normal', 'editing'], [...EVERYWHERE, 'merge', 'refused']],
     ['challenge', ['challenge'], EVERYWHERE],
     ['trial', ['trial'], [...EVERYWHERE, 'refused']],
-  ])('loses and doubles no piece of the %s lists', (lists, modes, kinds) => {
+  ])('never loses or duplicates a piece of the %s lists', (lists, modes, kinds) => {
     const play = begin(lists, 7);
     const { board, world, random } = play;
     const gone: Held[] = [];

@@ -60,7 +60,7 @@ describe('merging', () => {
     expect(canMerge({ type, record }, { type: heldType, record: held })).toBe(merges);
   });
 
-  it('raises the level, then makes a star cannon, then adds stars and keeps all else', () => {
+  it('raises the level, then creates a star cannon, then adds stars and keeps all upgrades', () => {
     const ordinary: Piece = { type: 2, record: { lv: 11 } };
     mergeInto(ordinary, world);
     expect(ordinary.record).toEqual({ lv: 12 });
@@ -95,7 +95,7 @@ describe('placing', () => {
     expect(outcome.kind === 'refused' ? { refused: outcome.text } : outcome.kind).toEqual(expected);
   });
 
-  it('sends what it takes from the field to its own tab', () => {
+  it('returns the replaced piece of the field to its own tab', () => {
     const held = { lv: 3 };
     const shadow = on(0, 2, star(14, 3));
     const board = boardOf({ 1: [held], map: [shadow] });
@@ -104,7 +104,7 @@ describe('placing', () => {
     expect(board.map).toEqual([{ type: 1, lv: 3, x: 0, y: 0 }]);
   });
 
-  it('lets the formation editor close a road that has another way, but merges no star cannons there', () => {
+  it("can block a road in the formation editor if there is another way, but can't merge star cannons there", () => {
     const held = { lv: 12 };
     const twin = { lv: 12 };
     const board = boardOf({ 1: [held, twin] }, 'editing');
@@ -122,7 +122,7 @@ describe('placing', () => {
     expect(drop(board, inGrid(1, held), cell(2, true), world).kind).toBe('place');
   });
 
-  it('makes no star cannon while the connection is lost', () => {
+  it('creates no star cannon while the connection is lost', () => {
     const [held, twin] = [{ lv: 12 }, { lv: 12 }];
     const board = boardOf({ 1: [held, twin] });
     const offline = { ...world, offline: () => true };
@@ -130,7 +130,7 @@ describe('placing', () => {
     expect(board.grid[1]).toEqual([{ lv: 12 }, { lv: 12 }]);
   });
 
-  it('merges nothing in a challenge, yet takes a piece back onto its like', () => {
+  it('does not merge in the Fun Challenge, but a piece can return to the grid onto an equal one', () => {
     const mine = { lv: 3 };
     const placed = on(0, 1, { lv: 3 });
     const board = boardOf({ 1: [mine], map: [placed] }, 'challenge');
@@ -142,7 +142,7 @@ describe('placing', () => {
 });
 
 describe('tabs', () => {
-  it('repairs old towers before it drops those without a kind, and shows the best first', () => {
+  it('converts old towers, removes those without a kind, and shows the best pieces first', () => {
     const old = { lv: 1, star: { t: 2, n: 50 } };
     const board = boardOf({ 3: [tower(0), old, { lv: 1 }, tower(1, 900)], 1: [star(13, 2), { lv: 9 }, star(14, 3)] });
     repairGrid(board, nextSerial);
@@ -150,7 +150,7 @@ describe('tabs', () => {
     expect(piecesOnTab(board, 1).map(({ record }) => record.lv)).toEqual([14, 13, 9]);
   });
 
-  it('opens the tab of the gods once one is owned, also on the field', () => {
+  it('unlocks the tab of gods and demons once the player has one, even on the field', () => {
     expect(tabLock(boardOf({ 1: [{ lv: 12 }] }), 4, 99)).toBeTruthy();
     expect(tabLock(boardOf({ map: [on(0, 2, star(31, 5))] }), 4, 0)).toBeUndefined();
   });
@@ -159,14 +159,14 @@ describe('tabs', () => {
 describe('building', () => {
   const none = { addLv2: 0, addLv3: 0, addLv4: 0, addLv5: 0 };
 
-  it('draws the level by the technologies', () => {
+  it('chooses the level by the chances from technologies', () => {
     const levels = (chances: typeof none) => [0.05, 0.45, 0.95, 0.9999999].map((draw) => getAddLv(() => draw, chances));
     expect(levels(none)).toEqual([1, 1, 1, 1]);
     expect(levels({ ...none, addLv2: 10, addLv3: 40 })).toEqual([2, 3, 1, 1]);
     expect(levels({ addLv2: 40, addLv3: 30, addLv4: 20, addLv5: 10 })).toEqual([2, 3, 5, 5]);
   });
 
-  it('takes a charge only when a cannon comes; a full shadow tab counts from its stage on', () => {
+  it('uses a charge only if a cannon is built; a full shadow tab counts once it is unlocked', () => {
     const user = { addNum: 1, bestStage: 24, maxComposeNum: 2 };
     const board = boardOf({ 1: [{ lv: 1 }, star(33, 5)], 2: [{ lv: 1 }, { lv: 1 }] });
     expect(build(board, { ...user, bestStage: 25 }, none, world)).toBe('full');
@@ -176,7 +176,7 @@ describe('building', () => {
     expect(user.addNum).toBe(0);
   });
 
-  it('makes star cannons from a count, gods always with five stars', () => {
+  it('creates star cannons with the given stars, and gods always with five', () => {
     const board = boardOf({});
     const stars = [
       [15, 3],
@@ -187,7 +187,7 @@ describe('building', () => {
     expect(addPiece(board, 1, 5, 2, nextSerial)!.record).toEqual({ lv: 5 });
   });
 
-  it('gives a charge after the cooldown and rests at the limit', () => {
+  it('adds a charge after the refill time and stops at the limit', () => {
     const refill = { time: 0, running: true };
     const user = { addNum: 7 };
     let steps = 0;
@@ -225,7 +225,7 @@ describe('automatic pairs', () => {
     expect(pair ? [pair.target, pair.mover].map(({ record }) => records.indexOf(record)) : []).toEqual(expected);
   });
 
-  it('takes the last pair of a hidden tab, and none that has gone meanwhile', () => {
+  it('the last pair of a hidden tab merges, but not if one of its pieces is gone', () => {
     const board = boardOf({ 2: [{ lv: 5 }, { lv: 5 }, { lv: 5 }, { lv: 5 }] });
     const pair = chooseHiddenPair(board, 2, all)!;
     mergePair(board, pair, world);
@@ -236,7 +236,7 @@ describe('automatic pairs', () => {
 });
 
 describe('pages', () => {
-  it('moves the 17th and the 33rd cell on, and leaves no page empty', () => {
+  it('start with the 17th and the 33rd cell, and the current page is never empty', () => {
     const spread = (cells: number) => [0, 1, 2].map((page) => cellsOnPage(page, cells));
     expect([16, 17, 33, 60].map(spread)).toEqual([
       [16, 0, 0],
@@ -248,7 +248,7 @@ describe('pages', () => {
     expect(arrowsOf(1, 32)).toEqual({ back: true, forward: false });
   });
 
-  it('keeps every cell in its room', () => {
+  it('all cells are inside the panel', () => {
     expect(cellPosition(pageLayout(12), 0)).toEqual({ x: -285, y: 60 });
     expect(cellPosition(pageLayout(12), 7)).toEqual({ x: -171, y: -60 });
     for (const count of [14, 16, 24, 48, 80]) {

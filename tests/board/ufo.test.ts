@@ -9,7 +9,7 @@ import { startGame } from '../startGame.ts';
 function begin(userData: Partial<UserData> = {}) {
   const world = startGame({
     save: { userData: { stage: 90, bestStage: 90, ...userData }, boxData: { haveBoxType1: [] } },
-    // Whatever is drawn lies in the middle: a UFO brings diamonds.
+    // All random numbers are in the middle of their range, so UFOs bring diamonds.
     random: () => 0.5,
   });
   world.seconds(1.5);
@@ -23,7 +23,7 @@ function begin(userData: Partial<UserData> = {}) {
 }
 
 describe('the UFO', () => {
-  it('crosses the field in its rhythm; a tap catches it, and missing it costs nothing', () => {
+  it('crosses the field at regular intervals; a tap catches it, and missing it costs nothing', () => {
     const world = begin();
     world.seconds(17);
     expect(world.ufo()).toBeUndefined();
@@ -39,7 +39,7 @@ describe('the UFO', () => {
     expect(world.game.getGiftItem?.active).toBe(true);
   });
 
-  it('waits for the free battle page', () => {
+  it('only comes while nothing covers the battle page', () => {
     const world = begin();
     world.bottom.btnEvent(undefined, 4);
     world.seconds(25);
@@ -52,7 +52,7 @@ describe('the UFO', () => {
     expect(world.ufo()).toBeDefined();
   });
 
-  it('comes first when its stage has told of it', () => {
+  it('first comes right after it is unlocked', () => {
     const world = begin({ bestStage: 79 });
     world.seconds(30);
     expect(world.ufo()).toBeUndefined();
@@ -61,7 +61,7 @@ describe('the UFO', () => {
     expect(world.ufo()).toBeDefined();
   });
 
-  it('needs nobody to look out for it with the super month card, until the day has seen them all', () => {
+  it('is caught automatically with the super month card, up to the daily limit', () => {
     const start = new Date(2026, 5, 1).getTime();
     const world = begin({ todyUfo: 2, yk: { have: [0, 1], start: [0, start], todyGet: [0, 0] } });
     world.seconds(70);

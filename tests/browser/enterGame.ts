@@ -1,16 +1,16 @@
 import type { Page } from 'playwright-core';
 
-/** On a screen of 375 x 667. */
+/** Position of the start button on a screen of 375 x 667. */
 const START = [187, 556] as const;
-/** In ms, for whatever a page is asked: a busy machine takes its time. */
+/** Timeout in ms for everything that a page has to do. Busy machines are slow. */
 export const PATIENCE = 120_000;
-/** In frames, as long as each may take: the start button grows when it comes. */
+/** Frames until the start button has reached its full size. */
 const GROWN = 40;
 
 export const reached = (page: Page, mark: string) =>
   page.waitForFunction((name) => performance.getEntriesByName(name).length > 0, mark);
 
-/** From the first scene into the game, by a finger. */
+/** Taps the start button and waits until the game has started. */
 export async function enterGame(page: Page): Promise<void> {
   await reached(page, 'start button');
   await page.evaluate(async (frames) => {

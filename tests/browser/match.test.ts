@@ -10,13 +10,13 @@ import { storedTexts } from '../core/memoryStore.ts';
 import { PATIENCE } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 
-/** The server's clock runs so many times faster: who gives up has to wait for half a minute of the match. */
+/** The server's clock runs this many times faster, because players can only surrender after 30 seconds of a match. */
 const SPEED = 2;
 const STARS = 5;
 
 type Place = readonly [x: number, y: number];
 
-/* On a screen of 375 x 667 */
+/* Positions on a screen of 375 x 667 */
 const TRIALS: Place = [277, 640];
 const MATCHES: Place = [160, 242];
 const SEEK: Place = [187, 617];
@@ -39,8 +39,8 @@ const starsOf = (page: Page) =>
     .evaluate(() => localStorage.getItem('userData'))
     .then((text) => decodeTagNum(JSON.parse(fromBase64(text!)).pvpData.dwLv));
 
-test('two players meet, and one gives up', async () => {
-  // Nobody defends his palace, and a busy machine taps late: it must not fall before.
+test('two players are matched, and one surrenders', async () => {
+  // Nobody defends the palaces, and a busy machine may tap late. No palace must fall before the player surrenders.
   matchSetup.monsterData.damage = 0;
   const server = await startServer({ port: 0, speed: SPEED });
   process.env.DUDU_PVP_SERVER = `ws://localhost:${server.port}`;
@@ -60,7 +60,7 @@ test('two players meet, and one gives up', async () => {
     await page.waitForFunction(() => performance.getEntriesByName('game').length > 0);
     return page;
   };
-  /** What was tapped too early is tapped again. */
+  /** Taps several places in turn. The callers repeat this in case a tap comes too early. */
   const tapOn = async (page: Page, ...places: Place[]) => {
     for (const place of places) {
       await page.touchscreen.tap(...place);
@@ -79,7 +79,7 @@ test('two players meet, and one gives up', async () => {
     return server.rooms;
   };
   await expect.poll(seek, { timeout: PATIENCE }).toBe(1);
-  // The battle has begun: a thumb at the edge of the screen doesn't lead out of it.
+  // The battle has begun. The browser's back gesture must not leave it.
   await winner.waitForFunction(() => history.state);
   await winner.goBack();
   await expect.poll(giveUp, { timeout: PATIENCE }).toBe(0);

@@ -5,10 +5,10 @@ import { PATIENCE } from './enterGame.ts';
 
 const known: { api: Identifier; javascript: Identifier } = createRequire(import.meta.url)('@mdn/browser-compat-data');
 
-/** The oldest browsers that the game promises to run in. */
+/** The oldest browsers that the game supports. */
 const OLDEST = { safari_ios: 15.4, chrome_android: 90 } as const;
 
-/** Versions may be written as "≤80", too. */
+/** Versions can also be written as "≤80". */
 const isBy = (version: string | false | undefined, newest: number) =>
   typeof version === 'string' && Number.parseFloat(version.replace('≤', '')) <= newest;
 
@@ -22,7 +22,7 @@ function isEverywhere({ support }: CompatStatement): boolean {
   });
 }
 
-/** Paths like `Array.findLast` of all that one of them lacks. */
+/** Returns paths such as `Array.findLast` of everything that one of these browsers lacks. */
 function lacking(group: Identifier, path = ''): string[] {
   return Object.entries(group).flatMap(([name, entry]) => {
     if (name === '__compat') return [];
@@ -33,16 +33,16 @@ function lacking(group: Identifier, path = ''): string[] {
 }
 
 const LACKING = [...lacking(known.api), ...lacking(known.javascript.builtins as Identifier)].filter((path) =>
-  // Deeper or with other signs stand single behaviours, which have no name in a program.
+  // Deeper paths and those with other characters describe single behaviours, which can't be removed by name.
   /^([A-Za-z]\w*\.){0,2}[A-Za-z][A-Za-z0-9]*(_static)?$/.test(path),
 );
 
-/** Runs in the page, before all else there. */
+/** Removes features from a page. Runs before all other scripts. */
 function forget(paths: readonly string[]): void {
   type Owner = Record<string, unknown> | undefined;
   const page = globalThis as unknown as Record<string, unknown>;
   const others: Record<string, unknown> = { Window: page, TypedArray: Object.getPrototypeOf(Int8Array) };
-  // All are found before any goes, since some of them lead to others.
+  // Find everything before removing anything, because some paths lead through others.
   const found = paths.map((path) => {
     const steps = path.replace('_static', '').split('.');
     const name = steps.pop()!;
@@ -54,7 +54,7 @@ function forget(paths: readonly string[]): void {
   }
 }
 
-/** A phone of today whose pages find only what the oldest promised ones have, too. */
+/** Opens a simulated phone whose pages only have the features of the oldest supported browsers. */
 export async function oldPhone(browser: Browser): Promise<BrowserContext> {
   const context = await browser.newContext({
     viewport: { width: 375, height: 667 },

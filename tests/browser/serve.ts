@@ -3,9 +3,9 @@ import { serveBuild } from '../../scripts/serveBuild.ts';
 
 declare module 'vitest' {
   export interface ProvidedContext {
-    /** Where the built game is served. */
+    /** Address of the built game. */
     address: string;
-    /** Where its files lie. */
+    /** Folder with the files of the built game. */
     folder: string;
   }
 }

@@ -32,10 +32,10 @@ async function storedCannons(): Promise<BoxData['haveBoxType1']> {
   return JSON.parse(fromBase64(text ?? '')).haveBoxType1;
 }
 
-test('a player starts the game, builds a cannon and finds it again', async () => {
+test('a player starts the game, builds a cannon and still has it after a reload', async () => {
   await page.goto(inject('address'));
   await enterGame(page);
-  // The king may begin to speak just then, and takes the first tap.
+  // Tap again if nothing was built: the tutorial may have started to speak and taken the tap.
   const build = async () => {
     await page.touchscreen.tap(187, 609);
     return (await storedCannons()).length;
@@ -48,7 +48,7 @@ test('a player starts the game, builds a cannon and finds it again', async () =>
   expect(complaints).toEqual([]);
 });
 
-test('a connection that breaks while the game loads costs only time', async () => {
+test('a connection that breaks while the game loads only costs time', async () => {
   for (const file of ['**/game.json?*', '**/gameScene*.js', '**/fonts.json?*', '**/lilita*.woff2']) {
     await page.route(file, (route) => route.abort(), { times: 1 });
   }
@@ -57,17 +57,17 @@ test('a connection that breaks while the game loads costs only time', async () =
   expect(await page.evaluate(() => [...document.fonts].map(({ family }) => family).join())).toContain('Lilita One');
 });
 
-test('code that the browser remembers as failed is asked for by a new page', async () => {
+test('the page reloads itself if the browser remembers that code has failed to load', async () => {
   let pages = 0;
   page.on('domcontentloaded', () => pages++);
-  // What the server fails once, old browsers fail for as long as the page lives.
+  // If a module fails to load once, old browsers don't request it again until the page is reloaded.
   await page.route('**/gameScene*.js', (route) => (pages > 1 ? route.continue() : route.fulfill({ status: 503 })));
   await page.goto(inject('address'));
   await expect.poll(() => pages, { timeout: PATIENCE }).toBe(2);
   await enterGame(page);
 });
 
-test('a browser that cannot draw the game says so', async () => {
+test('a browser that cannot draw the game shows a message', async () => {
   await page.addInitScript(() => {
     HTMLCanvasElement.prototype.getContext = () => null;
   });

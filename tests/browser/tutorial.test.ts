@@ -14,14 +14,14 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-/** The page's clock runs so many times faster. */
+/** The page's clock runs this many times faster. */
 const SPEED = 12;
 
 type Place = readonly [x: number, y: number];
 
-/* On a screen of 375 x 667 */
+/* Positions on a screen of 375 x 667 */
 const BUILD: Place = [187, 609];
-/** Also where a new cannon is taken. */
+/** Continues a dialog, or accepts a new cannon. */
 const ANYWHERE: Place = [187, 501];
 const FIELD: readonly Place[] = [
   [250, 171],
@@ -41,7 +41,7 @@ async function drag(page: Page, from: Place, to: Place): Promise<void> {
   await finger.detach();
 }
 
-test('a new player learns the game by touches', async () => {
+test('a new player can finish the tutorial by touch', async () => {
   const context = await oldPhone(browser);
   const page = await context.newPage();
   const complaints: string[] = [];
@@ -53,7 +53,7 @@ test('a new player learns the game by touches', async () => {
     const next = window.requestAnimationFrame.bind(window);
     window.requestAnimationFrame = (draw) => next((time) => draw(speed * time));
   }, SPEED);
-  /** Nothing before it was first written. */
+  /** Returns an empty record if nothing has been saved yet. */
   const saved = async <Record>(key: string): Promise<Partial<Record>> =>
     JSON.parse(fromBase64((await page.evaluate((name) => localStorage.getItem(name), key)) ?? '') || '{}');
 

@@ -11,10 +11,13 @@ import { reached } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 
 const TITLE = '新的版本';
-/** In ms: all else has arrived by then. */
+/** Delay of the update in ms. Everything else has loaded by then. */
 const LATE = 1500;
 
-/** A later build, for which all has changed: other names for what is named by its content, and another mark. */
+/**
+ * Creates a later build in which everything has changed: the names of all files with a hash, and the hash of the
+ * content.
+ */
 function makeNext(first: string, next: string): void {
   cpSync(first, next, { recursive: true });
   const renamed = new Map<string, string>();
@@ -46,7 +49,10 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** One address, where the next build takes the place of the first as soon as a page asks for the file `until`. */
+/**
+ * Serves the site at one address. The next build replaces the first one as soon as a page requests a file that matches
+ * `until`.
+ */
 async function serveUpdate(until?: RegExp) {
   const site = { build: 'first' };
   const update: Plugin = {
@@ -58,7 +64,7 @@ async function serveUpdate(until?: RegExp) {
           await new Promise((late) => setTimeout(late, LATE));
           site.build = 'next';
         }
-        // Browsers keep what has a constant name, and have cleared away the rest.
+        // Simulates a browser that caches files with constant names and has removed all others from its cache.
         answer.setHeader('Cache-Control', /\.(html|json)/.test(file) ? 'max-age=86400' : 'no-store');
         request.url = `/${site.build}${file}`;
         next();
@@ -73,7 +79,7 @@ test.each([
   ["the game's code", /gameScene-.*js/],
   ['its first pictures', /start-.*webp/],
   ["the game's pictures", /game-.*webp/],
-])('a page that has yet to get %s when an update comes starts anew by itself', async (_, until) => {
+])('a page that still has to load %s during an update reloads itself', async (_, until) => {
   const { address, close } = await serveUpdate(until);
   const context = await oldPhone(browser);
   const page = await context.newPage();
@@ -84,7 +90,7 @@ test.each([
   await close();
 });
 
-test('a page that the browser has kept from before an update starts the new game', async () => {
+test('a page that the browser cached before an update starts the new version', async () => {
   const { address, site, close } = await serveUpdate();
   const context = await oldPhone(browser);
   const page = await context.newPage();

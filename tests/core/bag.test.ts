@@ -7,7 +7,7 @@ import { newWorld } from './world.ts';
 
 beforeEach(() => void newWorld());
 
-it('keeps every kind of item in its own list', () => {
+it('each range of items is stored in its own list', () => {
   const { bag } = PlayerInfo.userData;
   Global.addBagItemById('items', 1002);
   Global.addBagItemById('items', 2001, 2);
@@ -21,7 +21,7 @@ it('keeps every kind of item in its own list', () => {
   expect([held(4102, 'a5'), held(4102, 'a6'), held(4102, 'a7'), held(1010)]).toEqual([5, 1, 0, 1]);
 });
 
-it('takes what is there and drops empty entries', () => {
+it('removing items counts spent points and deletes empty entries', () => {
   PlayerInfo.userData.bag.items.push({ id: '1023' as unknown as number, num: encodeNum(13) });
   expect(Global.useBagItemById('items', 1023, 10)).toBe(1);
   expect(held(1023)).toBe(3);
@@ -31,7 +31,7 @@ it('takes what is there and drops empty entries', () => {
   expect(PlayerInfo.userData.bag.items).toEqual([]);
 });
 
-it('has a name and a text for every item', () => {
+it('every item has a name and a description', () => {
   expect(Object.values(itemConfig)).toHaveLength(53);
   expect(Object.values(itemConfig).every(({ name, desc }) => name && desc)).toBe(true);
 });

@@ -29,7 +29,7 @@ describe('an event is offered', () => {
     expect(Global.checkActivityOn(conditions)).toBe(offered);
   });
 
-  it('by the days since the ranking began', () => {
+  it('depending on the days since the newcomer ranking began', () => {
     const eighthDay = [{ name: 'serverStartDay', condition: '>=', count: '8' }];
     expect(Global.checkActivityOn(eighthDay)).toBe(true);
     Global.disDay = undefined;
@@ -42,7 +42,7 @@ describe('an event is offered', () => {
   });
 });
 
-it('ends a month card to the second', () => {
+it('a month card ends exactly after 30 days', () => {
   publish('bottom', { nowPage: 2 } as BottomApi);
   const { yk, bag } = PlayerInfo.userData;
   Object.assign(yk, { have: [1, 1], start: [world.now - 30 * DAY + 1000, world.now] });
@@ -69,4 +69,4 @@ it.each([
   [172800, '2天00秒'],
   [172803, '2天03秒'],
   [262800, '3天1小时'],
-])('%i seconds read %s', (seconds, text) => expect(Global.getLastTimeStr(seconds)).toBe(text));
+])('%i seconds are formatted as %s', (seconds, text) => expect(Global.getLastTimeStr(seconds)).toBe(text));

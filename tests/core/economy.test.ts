@@ -9,7 +9,7 @@ import { newWorld } from './world.ts';
 beforeEach(() => void newWorld());
 
 describe('gold', () => {
-  it('starts every change from its text, whatever the mirror says', () => {
+  it('changes start from the encoded text, not from the decoded copy', () => {
     const { userData } = PlayerInfo;
     userData.monT = encodeGold({ value: 3, unit: 1 });
     userData.money = { value: 999, unit: 9 };
@@ -21,13 +21,13 @@ describe('gold', () => {
   it.each([
     ['more than there is', { value: 5, unit: 2 }],
     ['exactly what there is', { value: 3, unit: 2 }],
-  ])('is truly gone after spending %s', (_, price) => {
+  ])('is exactly 0 after spending %s', (_, price) => {
     PlayerInfo.userData.monT = encodeGold({ value: 3, unit: 2 });
     Global.moneyChange(price);
     expect(PlayerInfo.userData.money).toEqual({ value: 0, unit: 0 });
   });
 
-  it('survives a damaged text', () => {
+  it('changes start from the decoded copy if the text is damaged', () => {
     PlayerInfo.userData.money = { value: 700, unit: 0 };
     PlayerInfo.userData.monT = '?';
     Global.moneyChange(50, true);
@@ -35,7 +35,7 @@ describe('gold', () => {
   });
 });
 
-it('counts spent diamonds, not earned ones', () => {
+it('only spent diamonds count for the ranking', () => {
   const { userData } = PlayerInfo;
   userData.diamond = encodeNum(100);
   Global.diamondChange(-40);
@@ -58,13 +58,13 @@ describe('the gold unit', () => {
     [9, 1060],
   ])('of stage %i is %i', (stage, gold) => expect(unitAt(stage)).toEqual({ value: gold, unit: 0 }));
 
-  it('grows on beyond the range of plain numbers', () => {
+  it('keeps growing beyond the range of a double', () => {
     for (const stage of [30000, 30001, 60001, 90000]) {
       expect(NumMath.divideForPer(unitAt(stage), unitAt(stage + 1))).toBeCloseTo(1 / 1.016, 6);
     }
   });
 
-  it('is shared out among the monsters of the wave', () => {
+  it('is divided among the monsters of a wave', () => {
     publish('monsters', { monsterCount: 20 } as MonstersApi);
     Global.stoneBuff.goldDrop = 0.5;
     expect(Global.getKillMoney().value).toBeCloseTo((280 * 0.05 * 1.5) / 20);

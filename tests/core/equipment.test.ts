@@ -8,8 +8,8 @@ beforeEach(() => {
   world = newWorld();
 });
 
-it('finds pet equipment, wears it and turns it into gold', () => {
-  // Kind, rarity, sign, set or none, set number.
+it('pet equipment can be found, worn and recycled', () => {
+  // Random numbers for the kind, the rarity, its sign, whether there is a set, and the set.
   const chances = [0.7, 0.399, 0.6, 0.05, 0.99];
   useRandom(() => chances.shift()!);
   const bracelet = Global.createEquip();
@@ -41,7 +41,7 @@ it('finds pet equipment, wears it and turns it into gold', () => {
   expect(PlayerInfo.userData.bag.equips).toEqual([]);
 });
 
-it('now and then draws again where it would find the rare set', () => {
+it('the miner set is sometimes drawn again', () => {
   const find = (...chances: number[]) => {
     useRandom(() => chances.shift()!);
     return Global.createEquip().tz;
@@ -62,9 +62,9 @@ it.each([
   ['n_n_n_n', { type: 1, lv1: 0, lv2: 0, buff1: 0, buff2: 0, buff3: 0 }],
   [{} as never, { type: 1, lv1: 0, lv2: 0, buff1: 0, buff2: 0, buff3: 0 }],
   [undefined, { type: 1, lv1: 0, lv2: 0, buff1: 0, buff2: 0, buff3: 0 }],
-])('crystals %s form a set', (slots, set) => expect(Global.getEquipTzBuff(Global.equipStrToList(slots))).toEqual(set));
+])('set bonus of %s', (slots, set) => expect(Global.getEquipTzBuff(Global.equipStrToList(slots))).toEqual(set));
 
-it('describes crystals and reads orbs', () => {
+it('crystals are described and orbs are parsed', () => {
   expect(Global.equipStrToList('3_n_0_n')).toEqual([
     { id: 4101, lv: 3 },
     { id: 4103, lv: 0 },

@@ -15,7 +15,7 @@ import { AD, GameAudio, publish, unpublishAll } from '../../src/singletons.ts';
 let audio: ReturnType<typeof silentAudio>;
 let host: ReturnType<typeof headlessHost>;
 let saved: string[];
-/** What the rooms around the player show. */
+/** Stand-ins for the modules that the sound player uses. */
 const rooms = () => ({
   Main: { netSaveDisTimeForHide: 0, onShowKey: false, showFlowTip: vi.fn(), shareVisitByQuery: vi.fn() },
   Global: { getGt: (answer: (now: number) => void) => answer(1000), lastGetTime: 0 } as Record<string, unknown>,
@@ -49,7 +49,7 @@ beforeEach(() => {
 });
 
 describe('effects', () => {
-  it('start three times within 0.2 s, then again', () => {
+  it('start at most three times within 0.2 s', () => {
     for (let i = 0; i < 4; i++) GameAudio!.playEff('btn');
     expect(audio.effects.btn).toBe(3);
     seconds(0.2);
@@ -64,7 +64,7 @@ describe('effects', () => {
     ['on a trial map', { bottom: { nowPage: 3 }, game: { sltBoxs: {} } }, true],
     ['under a window that fills the screen', { Main: { hidden: true } }, false],
     ['in the forge room', { game: { paoChanging: true } }, false],
-  ])('of the battle are heard where it is seen: %s', (_place, changes, heard) => {
+  ])('of the battle are only played while it is visible: %s', (_place, changes, heard) => {
     for (const [name, fields] of Object.entries(changes)) Object.assign(room[name as 'game'], fields);
     GameAudio!.playEff('cannonHit');
     GameAudio!.playEff('btn');
@@ -73,7 +73,7 @@ describe('effects', () => {
 });
 
 describe('music', () => {
-  it('follows scene and switch, and the switch is saved', () => {
+  it('depends on the scene and on the switch, which is saved', () => {
     GameAudio!.playRainBowMusic();
     GameAudio!.setAudio(false);
     expect(audio.music).toBeUndefined();
@@ -83,7 +83,7 @@ describe('music', () => {
     expect(saved).toEqual(['gameSet', 'gameSet']);
   });
 
-  it('has the tune of rainbow time one stage before that opens, and not if it is switched off', () => {
+  it('loads the rainbow tune one stage before rainbow time opens, but not while music is off', () => {
     const load = vi.spyOn(audio, 'load');
     const loaded = () => load.mock.calls.splice(0).flatMap(([{ tunes = {} }]) => Object.keys(tunes));
     const reach = (stage: number) => {
@@ -98,7 +98,7 @@ describe('music', () => {
     expect(loaded()).toEqual(['main', 'rainBow']);
   });
 
-  it('rests while the page is hidden or a video plays', () => {
+  it('pauses while the page is hidden or a video plays', () => {
     startAd();
     const playVideo = vi.spyOn(host.overlay, 'playVideo').mockImplementation(() => {});
     const answer = vi.fn();
@@ -113,18 +113,18 @@ describe('music', () => {
   });
 });
 
-it('plays an effect softer the more often it comes, until it has rested', () => {
+it('an effect gets quieter the more often it is played, until there has been a pause', () => {
   const performer = new Performer();
   const level = (at: number) => performer.play('cannonPao', { loudness: 0, voices: [] }, [0], at).level;
   const [first, , third] = [0, 0, 0].map(level);
   const crowd = Array.from({ length: 60 }, (_, i) => level(i / 15));
   expect([first, level(30)]).toEqual([1, expect.closeTo(1)]);
   expect(third).toBeLessThan(0.6);
-  // Fifteen a second are hardly louder than one a second.
+  // Fifteen effects a second are together no louder than a single one.
   expect(crowd.at(-1)! ** 2 * 15).toBeLessThan(1);
 });
 
-it('holds the clock until the time after a return is known', () => {
+it('the clock waits until the time after a return is known', () => {
   const { getGt } = room.Global;
   room.Global.getGt = () => {};
   host.show({ visit: '1' });
@@ -139,7 +139,7 @@ it('holds the clock until the time after a return is known', () => {
   expect(room.Global.lastGetTime).toBe(1000);
 });
 
-it('has a sound that can be heard and does not crackle behind every name', () => {
+it('every sound is audible and does not clip', () => {
   const rendered = [
     ...Object.entries(effects).flatMap(([name, effect]) =>
       renderEffect(effect, 24000).map((take) => [name, take] as const),

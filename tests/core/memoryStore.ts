@@ -1,20 +1,20 @@
 import { toBase64 } from '../../src/core/encoding.ts';
 import { startStore } from '../../src/core/playerInfo.ts';
 
-/** What the storage holds for records given by key. */
+/** Returns the texts with which the storage holds these records. */
 export const storedTexts = (records: Record<string, unknown>): [string, string][] =>
   Object.entries(records).map(([key, record]) => [
     key,
     key === 'version' ? JSON.stringify(record) : toBase64(JSON.stringify(record)),
   ]);
 
-/** A store over a storage that a test can fill up, with ticks that a test can run. */
+/** Creates a store whose storage can be full, and whose ticks are run by the test. */
 export function memoryStore(texts: Map<string, string> | [string, string][] = []) {
   const storage = texts instanceof Map ? texts : new Map(texts);
   const written: string[] = [];
   const told: string[] = [];
   const logs: string[] = [];
-  /** So many more texts find room. */
+  /** Number of texts that can still be written. */
   let room = Number.POSITIVE_INFINITY;
   const endings: (() => void)[] = [];
   let leave = () => {};
@@ -39,10 +39,10 @@ export function memoryStore(texts: Map<string, string> | [string, string][] = []
   return {
     info,
     storage,
-    /** Keys in the order of their writes. */
+    /** Keys in the order in which they were written. */
     written,
     logs,
-    /** What the player was told. */
+    /** Messages for the player. */
     told,
     hasRoom(texts = Number.POSITIVE_INFINITY) {
       room = texts;

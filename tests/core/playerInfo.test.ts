@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { fromBase64, toBase64 } from '../../src/core/encoding.ts';
 import { memoryStore, storedTexts } from './memoryStore.ts';
 
-/** A page whose game has loaded. */
+/** A page that has loaded its records and may write. */
 function play(texts?: Map<string, string> | [string, string][]) {
   const store = memoryStore(texts);
   store.info.takeOver();
@@ -12,7 +12,7 @@ function play(texts?: Map<string, string> | [string, string][]) {
   return store;
 }
 
-test('records come back as they were saved', () => {
+test('records are loaded as they were saved', () => {
   const { info, storage, tick } = play();
   info.userData.userName = '守殿';
   info.pvpRecord = { list: [] };
@@ -30,7 +30,7 @@ test('records come back as they were saved', () => {
   expect(next.loadUserData('boxData', true)).toBeUndefined();
 });
 
-test('nothing is written before everything has been read, and then once a tick', () => {
+test('nothing is written before all records have been read, and then once per tick', () => {
   const { info, storage, written, tick, leave } = memoryStore();
   tick(() => info.saveUserData('userData'));
   leave();
@@ -48,7 +48,7 @@ test('nothing is written before everything has been read, and then once a tick',
   expect(JSON.parse(fromBase64(storage.get('userData')!)).addNum).toBe(6);
 });
 
-test('a page that leaves within a tick has everything written', () => {
+test('a page that closes during a tick writes everything first', () => {
   const { info, storage, tick, leave } = play();
   tick(() => {
     info.saveUserData('boxData');
@@ -57,7 +57,7 @@ test('a page that leaves within a tick has everything written', () => {
   });
 });
 
-test('what changes together is written together or not at all, wherever the page dies or the room ends', () => {
+test('changes of one tick are written together or not at all, even if the page closes or the storage is full', () => {
   const pay = ({ info, tick }: ReturnType<typeof play>) =>
     tick(() => {
       info.userData.addNum = 7;
@@ -75,7 +75,7 @@ test('what changes together is written together or not at all, wherever the page
     store.hasRoom(room);
     pay(store);
     const dead = read(new Map(store.storage));
-    // The same page goes on: the next change brings out what had to wait.
+    // If the same page goes on, its next change also writes what could not be written before.
     store.hasRoom();
     store.tick(() => store.info.saveUserData('gameSet'));
     expect(read(new Map(store.storage))).toEqual([7, 1]);
@@ -90,7 +90,7 @@ test('what changes together is written together or not at all, wherever the page
   ]);
 });
 
-test('counted time waits for the next change, for leaving or for ten seconds', () => {
+test('counted time is written with the next change, when the page closes, or after ten seconds', () => {
   const { info, written, tick, leave } = play();
   const count = (seconds: number) => {
     written.length = 0;
@@ -108,7 +108,7 @@ test('counted time waits for the next change, for leaving or for ten seconds', (
   expect(written).toEqual(['journal', ...counted, 'journal']);
 });
 
-test('the player is told once that nothing finds room, and the log never quotes a record', () => {
+test('the player is told once that saving fails, and the log never quotes a record', () => {
   const { info, told, logs, tick, hasRoom } = play();
   hasRoom(0);
   info.userData.openId = 987654;
@@ -117,10 +117,10 @@ test('the player is told once that nothing finds room, and the log never quotes 
   expect(logs.join()).not.toContain('987654');
 });
 
-test('the record of a match makes room for everything else', () => {
+test('the recording of the last match is deleted if the storage is full', () => {
   const { info, storage, tick, told } = play(storedTexts({ pvpRecord: { list: [1] } }));
   const set = storage.set.bind(storage);
-  // The storage holds so many letters.
+  // The storage refuses long texts.
   vi.spyOn(storage, 'set').mockImplementation((key, text) => {
     if (text.length > 5000) throw new Error('full');
     return set(key, text);
@@ -139,7 +139,7 @@ test('the record of a match makes room for everything else', () => {
   ]);
 });
 
-test('whoever has to know at once hears whether a change is safe', () => {
+test('saveNow returns whether all changes are safely stored', () => {
   const { info, storage, hasRoom } = play();
   info.userData.addNum = 4;
   info.saveUserData('userData');
@@ -151,7 +151,7 @@ test('whoever has to know at once hears whether a change is safe', () => {
   expect(info.saveNow()).toBe(false);
 });
 
-test('the page that opened the save last owns it', () => {
+test('only the page that opened the save last may write', () => {
   const storage = new Map<string, string>();
   const first = play(storage);
   first.tick(() => first.info.saveUserData('userData'));
@@ -166,7 +166,7 @@ test('the page that opened the save last owns it', () => {
   expect(memoryStore(storage).info.loadUserData('userData', true)?.addNum).toBe(3);
 });
 
-test('a record that could not be fetched is never written over', () => {
+test('a record that could not be read is never overwritten', () => {
   const store = play(storedTexts({ userData: { addNum: 5 } }));
   const { storage, info, tick, told } = store;
   const get = vi.spyOn(storage, 'get').mockImplementation(() => {
@@ -178,7 +178,7 @@ test('a record that could not be fetched is never written over', () => {
   expect([memoryStore(storage).info.loadUserData('userData', true)?.addNum, told]).toEqual([5, ['refused']]);
 });
 
-test('a damaged text is put aside before its record is written anew: the first one for good, and the newest', () => {
+test('a damaged text is backed up before it is overwritten: the first one for good, and the newest one', () => {
   const damaged = toBase64('{"openId":987654,');
   const { info, storage, logs, tick, hasRoom } = play([['userData', damaged]]);
   hasRoom(0);
@@ -198,7 +198,7 @@ test('a damaged text is put aside before its record is written anew: the first o
   expect([storage.get('userData.damaged'), storage.get('userData.damaged.last')]).toEqual([damaged, 'worst']);
 });
 
-test('big numbers come in finite, and zero without a unit', () => {
+test('loaded big numbers are finite and normalized', () => {
   const money = [
     { value: 0, unit: 3 },
     { value: null, unit: 2 },

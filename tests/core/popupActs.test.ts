@@ -3,7 +3,7 @@ import { hideAct, showAct } from '../../src/core/popupActs.ts';
 import { Node } from '../../src/engine/node.ts';
 import { updateTweens } from '../../src/engine/tween.ts';
 
-it('leaves a popup at exactly full size, or at none', () => {
+it('popup animations end at exactly full size or at 0', () => {
   const panel = new Node();
   const done: number[] = [];
   const run = (ticks: number) => {

@@ -9,7 +9,7 @@ beforeEach(() => {
   newWorld();
 });
 
-/** All counters that differ from a new player's. */
+/** Returns all counters that are not 0. */
 function counted(): Record<string, number> {
   const { userData, questData } = PlayerInfo;
   const { dayOnLine, ...events } = userData.activity;
@@ -23,7 +23,7 @@ function counted(): Record<string, number> {
   return Object.fromEntries(all.filter(([, count]) => count));
 }
 
-describe('an action counts for all that is linked to it', () => {
+describe('an action increases all linked counters', () => {
   it.each<[CountedAction, number | undefined, Record<string, number>]>([
     ['composeNum', 3, { 'quest composeNum': 3, 'pass compose': 1, 'life add': 1 }],
     ['costDiamond', 100, { 'quest costDiamond': 100, 'event costDiamond': 100, 'life diamond': 100 }],
@@ -42,19 +42,19 @@ describe('an action counts for all that is linked to it', () => {
   });
 });
 
-it('leaves the battle pass alone until it opens', () => {
+it('the battle pass counts nothing before it opens', () => {
   PlayerInfo.userData.bestStage = 189;
   Global.addQuestNum('lvUpPao', 5);
   expect(counted()).toEqual({ 'quest lvUpPao': 5 });
 });
 
-it('saves what it counts', () => {
+it('counters are saved', () => {
   Global.addQuestNum('composeNum');
   expect(PlayerInfo.loadUserData('questData', true)).toMatchObject({ composeNum: [1, 0] });
   expect(PlayerInfo.loadUserData('userData', true)).toMatchObject({ achievement: { add: encodeNum(1) } });
 });
 
-it('calls when a merge reaches the next achievement, until its level has been raised', () => {
+it('an achievement can be claimed once a merge reaches its goal, until its level is raised', () => {
   for (let merges = 0; merges < 99; merges++) Global.addQuestNum('composeNum');
   expect(achievementWaits()).toBe(false);
   Global.addQuestNum('composeNum');
@@ -63,7 +63,7 @@ it('calls when a merge reaches the next achievement, until its level has been ra
   expect(achievementWaits()).toBe(false);
 });
 
-it('counts the days and sums of purchases', () => {
+it('payments are counted by day and by amount', () => {
   const { userData } = PlayerInfo;
   const luxury = { d: 0, n: ZERO, geted68: ZERO, geted128: ZERO };
   const daily = { lastPayDay: -1, num: ZERO };

@@ -4,7 +4,7 @@ import { useJson } from '../../src/engine/bundles.ts';
 import { contentMark } from '../../src/engine/contentMark.ts';
 import { startGame } from '../startGame.ts';
 
-it('answers at once when a bundle cannot be had, and asks for it until it has come', async () => {
+it('a failed bundle is answered at once and requested again until it arrives', async () => {
   const { seconds } = startGame();
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const fetched = vi.fn(async () => ({ pages: [], frames: {} }));
@@ -23,7 +23,7 @@ it('answers at once when a bundle cannot be had, and asks for it until it has co
   expect([fetched.mock.calls.length, resManager.bundles.late?.name]).toEqual([3, 'late']);
 });
 
-it('lets nobody wait twice for a bundle that is long in coming', async () => {
+it('only the first request waits for a slow bundle', async () => {
   const { seconds } = startGame();
   let come = (_: unknown) => {};
   useJson(() => new Promise((done) => (come = done)));
@@ -41,7 +41,7 @@ it('lets nobody wait twice for a bundle that is long in coming', async () => {
   expect(answers).toEqual([undefined, undefined, 'slow']);
 });
 
-it('fetches from the content server all but what the start waits for', async () => {
+it('the content server provides all bundles except those that the start needs', async () => {
   startGame({ settings: { contentServer: 'https://pictures.example/dudu' } });
   const asked: string[] = [];
   useJson(async (address) => {
@@ -64,7 +64,7 @@ it.each([
   [{ name: 'r7' }, ['own/pets/pets.json']],
   [{ name: '../r7', pets: 3 }, ['own/pets/pets.json']],
   ['nonsense', ['own/pets/pets.json']],
-])('asks for the release that the page names, and then for its own: %o', async (gameVesionConfig, addresses) => {
+])("the release that the page names is tried before the game's own one: %o", async (gameVesionConfig, addresses) => {
   startGame({ settings: { contentServer: 'https://pictures.example' } });
   vi.stubGlobal('gameVesionConfig', gameVesionConfig);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -80,7 +80,7 @@ it.each([
   expect(asked).toEqual(addresses.map((address) => `https://pictures.example/${address}`));
 });
 
-it('has a bundle behind the name of every room', () => {
+it('every load function has a bundle', () => {
   startGame();
   const rooms = Object.entries(resManager).filter(([name]) => name.startsWith('loadRes_'));
   const missing = rooms.filter(([, load]) => {

@@ -6,7 +6,7 @@ import { mapList } from '../../src/data/mapLayouts.ts';
 const cells = (text: string): Cell[] => text.split(' ').map(([x, y]) => ({ x: Number(x), y: Number(y) }));
 const cell = (text: string): Cell => cells(text)[0]!;
 
-/** S start, E end, # anything in the way. */
+/** Creates a map from text: S is the start, E the end, and # an obstacle. */
 function ground(...rows: string[]): { ground: Ground; isBlocked: IsBlocked } {
   const find = (sign: string): Cell => {
     const y = rows.findIndex((row) => row.includes(sign));
@@ -29,7 +29,7 @@ test.each([
   expect(findRoads(grid, isBlocked)).toEqual({ road1: road ? cells(road) : [] });
 });
 
-test('every layout has roads that lead home and free cells for its cannons', () => {
+test('every layout has roads to the end and free cells for its cannons', () => {
   expect(mapList).toHaveLength(35);
   for (const [index, layout] of mapList.entries()) {
     const { start1, start2, start3, end, stoneList, initialPath, initialBoxs, row, col } = layout;
@@ -47,7 +47,7 @@ test('every layout has roads that lead home and free cells for its cannons', () 
       taken.add(`${x} ${y}`);
     }
 
-    // Players whose cannons stand as recommended keep their roads when these are searched anew.
+    // If the recommended cannons are placed, a new search has to find the same roads.
     const { mapIndex: _, ...recommended } = initialPath;
     const found = findRoads(layout, (x, y) => isFixed(x, y) || initialBoxs.some((slot) => sameCell(slot, { x, y })));
     if (index !== 10 && index !== 11) expect(found, `roads found on layout ${index}`).toEqual(recommended);
@@ -60,12 +60,12 @@ test.each([
   { name: 'a straight piece', layout: 7, at: '33', expected: [3, false] },
   { name: 'a mirrored corner', layout: 7, at: '00', expected: [1, true] },
   { name: 'nothing beside the road', layout: 7, at: '43', expected: undefined },
-])('draws the road: $name', ({ layout, at, expected }) => {
+])('road tile: $name', ({ layout, at, expected }) => {
   const drawn = roadPicture(mapList[layout]!, mapList[layout]!.initialPath, cell(at));
   expect(drawn && [drawn.picture, drawn.mirrored]).toEqual(expected);
 });
 
-test('a road that joins another makes a junction, one that leaves does not', () => {
+test('a road that joins another one makes a junction, a road that leaves it does not', () => {
   const grid: Ground = { row: 3, col: 4, start1: cell('00'), start2: cell('02'), end: cell('31') };
   const roads = { road1: cells('01 11 21 31'), road2: cells('01 11 12 22 32 31') };
   expect(roadPicture(grid, roads, cell('01'))?.picture).toBe(9);

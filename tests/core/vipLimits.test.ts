@@ -11,13 +11,13 @@ test.each([
   [pay, 3, [5, 8, 50, 45]],
   [pay, 6, [10, 8, 70, 30]],
   [pay, 10, [40, 40, 200, 30]],
-])('%o at VIP %i', (edition, lv, limits) => {
+])('daily limits with %o at VIP level %i', (edition, lv, limits) => {
   const { userData } = newRecords(0);
   const user = { vip: { ...userData.vip, lv }, bestStage: 499 };
   expect(Object.values(limitsOf(user, edition))).toEqual(limits);
 });
 
-test('first-purchase bonuses come back when all big ones are used up', () => {
+test('first-purchase bonuses return when none of the high prices has one left', () => {
   const used = { 6: 0, 45: 0, 68: 0, 198: 0, 328: 0, 348: 1, 648: 0 };
   const open = { ...used, 648: 1 };
   expect([reopenFirstPay(used), reopenFirstPay(open)]).toEqual([true, false]);

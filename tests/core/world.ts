@@ -8,7 +8,7 @@ import { startStore } from '../../src/core/playerInfo.ts';
 import * as tables from '../../src/shell/tables.ts';
 import { publish, unpublishAll } from '../../src/singletons.ts';
 
-/** A new player with `Global` and the tables, but without screens; what these would have shown is kept. */
+/** Creates a new player with `Global` and the tables, but without screens. Short messages are collected in `tips`. */
 export function newWorld(at = new Date(2026, 5, 10, 12).getTime()) {
   const world = { now: at, storage: new Map<string, string>(), tips: [] as string[] };
   unpublishAll();

@@ -47,7 +47,7 @@ test.each<[who: string, Partial<Settings>, Partial<UserData>, draws: object]>([
   ['one of 31 days', HARD, { regDate: NOW - 31 * DAY }, USUAL],
   ['one that has come far', HARD, { stage: 7000, bestStage: 7000 }, { ...USUAL, ...RARE }],
   ['one that has paid', HARD, paid(1000), USUAL],
-])('%s draws by the odds that its panels print', (_, settings, userData, draws) => {
+])('draws match the odds that the panels show, for %s', (_, settings, userData, draws) => {
   const { Global, Main, PlayerInfo, game, seconds } = begin(settings, userData);
   const read = (name: 'forgeOdds' | 'zhanbuOdds', ...how: unknown[]) => {
     (Main.open as (name: string, ...how: unknown[]) => void)(name, ...how);
@@ -77,7 +77,7 @@ test.each<[who: string, Partial<Settings>, Partial<UserData>, draws: object]>([
   }).toEqual(draws);
 });
 
-it('lets every account that begins on such a channel wait longer for its first token, and tells it how long', () => {
+it('new accounts on such a channel wait longer for their first token, and the odds panel says so', () => {
   const locks = [SHIPPED, HARD].flatMap((settings) =>
     [228, 229].map((bestStage) => begin(settings, { bestStage, regDate: 1 }).PlayerInfo.userData.xinwuBase),
   );

@@ -1,7 +1,7 @@
 import { it, vi } from 'vitest';
 import { webAudio } from '../../src/engine/audio/webAudio.ts';
 
-it('stays silent in a frame that allows no workers', () => {
+it('stays silent if the page allows no workers', () => {
   vi.stubGlobal('addEventListener', () => {});
   vi.stubGlobal('Worker', function refuse() {
     throw new DOMException('Failed to construct', 'SecurityError');

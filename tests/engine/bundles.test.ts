@@ -5,7 +5,7 @@ import { type Display, useDisplay } from '../../src/engine/display.ts';
 import { Gone } from '../../src/engine/files.ts';
 import { Sprite } from '../../src/engine/sprite.ts';
 
-it('asks for all late pages though one is lost, and again for that one', async () => {
+it('if a late page fails to load, the others are still loaded, and the next call tries again', async () => {
   const asked: string[] = [];
   let broken = true;
   const loadPage = async (address: string) => {
@@ -24,7 +24,7 @@ it('asks for all late pages though one is lost, and again for that one', async (
   expect(asked.slice(3)).toEqual(['x/b', 'x/c']);
 });
 
-it('finds what an update has brought in place of late pages', async () => {
+it('after an update has replaced the late pages, the new ones are loaded', async () => {
   const there = ['old', 'new', 'newer'];
   const asked: string[] = [];
   const loadPage = async (address: string) => {
@@ -44,7 +44,7 @@ it('finds what an update has brought in place of late pages', async () => {
   expect(asked).toEqual(['x/old', 'x/older', 'x/new', 'x/newer']);
 });
 
-it('a picture that is still to come has its place already, and shows as soon as it is there', async () => {
+it('a sprite has its final size before its picture is loaded, and then shows the picture immediately', async () => {
   const set = () => {};
   const view = { position: { set }, scale: { set }, anchor: { set }, texture: '' };
   const display = { sprite: () => view, texture: ({ page }: { page: string }) => page, empty: '', loadPage: set };

@@ -8,7 +8,7 @@ import { tween } from '../../src/engine/tween.ts';
 
 afterEach(() => onFailure());
 
-it('what fails is told, and everything else goes on', () => {
+it('an error in one part is reported, and all other parts go on', () => {
   const told: unknown[] = [];
   onFailure((error) => told.push(error));
   const fail = (what: string) => () => {

@@ -4,7 +4,7 @@ import { Node } from '../../src/engine/node.ts';
 import { ScrollList } from '../../src/engine/scroll.ts';
 import { Stage } from '../../src/engine/stage.ts';
 
-it('is stopped by a finger, which taps nothing, and takes taps at rest', () => {
+it('a touch stops a moving list without tapping a row, and taps rows when the list is at rest', () => {
   const stage = new Stage();
   const tapped: number[] = [];
   const list = stage.root.add(

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { Stage } from '../../src/engine/stage.ts';
 
-/** Pictures from one that moved to the next, counted over a minute on a clock that tells whole ms. */
+/**
+ * Counts the frames from one tick to the next for a minute, with a clock that only knows whole milliseconds. Returns
+ * the different counts.
+ */
 function steps(rate: number): Set<number> {
   const stage = new Stage();
   const seen = new Set<number>();
@@ -20,11 +23,11 @@ test.each([
   [59.94, 1],
   [60.1, 1],
   [119.88, 2],
-])('a screen of %f pictures a second moves with each same one', (rate, every) => {
+])('at %f Hz, the number of frames from one tick to the next is always %i', (rate, every) => {
   expect(steps(rate)).toEqual(new Set([every]));
 });
 
-test('on any screen a second has 60 ticks', () => {
+test('there are 60 ticks per second at any frame rate', () => {
   for (const rate of [30, 50, 60, 75, 90, 120, 144]) {
     const stage = new Stage();
     let ticks = 0;

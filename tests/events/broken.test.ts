@@ -40,7 +40,7 @@ it.each([
     'xuyuan',
     ({ PlayerInfo }: ReturnType<typeof play>) => void Reflect.deleteProperty(PlayerInfo.userData.xy!, 'signGeted'),
   ],
-] as const)('%s closes, and says so, where it can not be built', (name, spoil) => {
+] as const)('%s closes with an error message if it cannot be built', (name, spoil) => {
   const world = play();
   const { Main, game, seconds, tips } = world;
   onFailure(() => {});
@@ -51,7 +51,7 @@ it.each([
   expect(Main.covered).toBe(false);
 });
 
-it('has a page for news also where there are none', () => {
+it('the announcement window opens even if there is no announcement', () => {
   const { notice, ...quiet } = eventTables.alive;
   vi.spyOn(eventTables, 'alive', 'get').mockReturnValue(quiet);
   const { Main, game, seconds, tap } = play();

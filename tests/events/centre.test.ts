@@ -148,7 +148,7 @@ describe('the rewards of an event', () => {
     ['13:30:00', '该时间段已经领过'],
     ['13:30:01', '时间不符合条件'],
     ['17:30:00', '该时间段已经领过'],
-  ])('a meal at %s is there once or not at all', (clock, answer) => {
+  ])('at %s the meal gift can be claimed at most once', (clock, answer) => {
     const [start, end] = RUNS;
     const times = { getTime1: ['12:00:00', '13:30:00'], getTime2: ['17:30:00', '19:00:00'] };
     const { ladder } = eventsOf({ dayGift: { desc: '', start, end, gift, ...times } })[0];
@@ -164,7 +164,7 @@ describe('the event centre', () => {
     [2, 2],
     [25, 25],
     [32, 30],
-  ])('lays out %d icons, %d of them in sight', (count, seen) => {
+  ])('shows %d icons, %d of them without scrolling', (count, seen) => {
     const { stage } = play();
     const icons = Array.from({ length: count }, (_, at) => new EventIcon('sign', String(at)));
     const { node, parts } = eventListLayout();
@@ -177,7 +177,7 @@ describe('the event centre', () => {
     expect(isSeen(icons.at(-1)!)).toBe(true);
   });
 
-  it('writes the time that is left', () => {
+  it('formats the remaining time', () => {
     const { rough } = TIME_FORMAT;
     expect([2 * 86400 + 5 * 3600 + 60, 2 * 86400 + 59, 3600, 725, 59, 9].map(rough)).toEqual([
       '2天5小时',
@@ -203,7 +203,7 @@ describe('the event centre', () => {
     return { ...world, Main, PlayerInfo, game, row, icons, diamonds: () => decodeNum(PlayerInfo.userData.diamond) };
   }
 
-  it('closes by a tap beside it, but not between the icons', () => {
+  it('closes on a tap outside the window, but not on a tap between the icons', () => {
     const { Main, game, seconds, stage } = play();
     Main.open('activity');
     seconds(1);
@@ -216,7 +216,7 @@ describe('the event centre', () => {
     expect([tapAt(-180), tapAt(-300)]).toEqual([true, false]);
   });
 
-  it('pays a reward once, however often its button is tapped', () => {
+  it('grants a reward only once, even if its button is tapped twice', () => {
     const { row, tap, seconds, diamonds } = open('costDiamond');
     const before = diamonds();
     tap(row.button);
@@ -225,7 +225,7 @@ describe('the event centre', () => {
     expect([diamonds() - before, row.button.active]).toEqual([68, false]);
   });
 
-  it('tells what its gifts are', () => {
+  it('shows the details of an item when its cell is tapped', () => {
     const { game, row, tap, seconds } = open('costDiamond');
     const [diamonds, , tickets] = allOf(row, ItemCell);
     tap(diamonds);
@@ -236,14 +236,14 @@ describe('the event centre', () => {
     expect(game.itemDetailsNode?.active).toBe(true);
   });
 
-  it('leads to the store, where its goal is reached', () => {
+  it('leads to the store if a goal needs payments', () => {
     const { Main, game, row, tap, seconds } = open('pay', NOON, true);
     tap(row.button);
     seconds(2);
     expect([Main.nowIndex, game.activityPage, game.activity]).toEqual([PAGE.store, undefined, undefined]);
   });
 
-  it('says when the store opens, and stays until then', () => {
+  it('tells when the store unlocks, and stays open until then', () => {
     const { Main, PlayerInfo, game, row, tap, seconds } = open('pay', NOON, true);
     const { button } = row;
     PlayerInfo.userData.stage = PlayerInfo.userData.bestStage = 39;
@@ -257,7 +257,7 @@ describe('the event centre', () => {
     expect(button.text).toBe('前往');
   });
 
-  it('names the gold that comes, though the stage goes on behind it', () => {
+  it('updates the gold amounts when the stage changes', () => {
     const { PlayerInfo, row, seconds } = open('dayGift');
     const amounts = () => allOf(row, Label).map(({ text }) => text);
     const gold = () => `x${NumMath.numToString(NumMath.multi(getStoreMoneyBaseNum(), 10))}`;
@@ -269,7 +269,7 @@ describe('the event centre', () => {
     expect(amounts()).toContain(gold());
   });
 
-  it('shows the periods of 2022 to a clock that is set there, where events do not renew themselves', () => {
+  it('runs the fixed periods of 2022 if recurring events are turned off', () => {
     const now = new Date(2022, 10, 5, 12).getTime();
     const { game, Main, seconds, PlayerInfo } = startGame({
       save: { userData: { stage: 300, bestStage: 300 } },
@@ -284,7 +284,7 @@ describe('the event centre', () => {
     expect(PlayerInfo.userData.xy).toBeUndefined();
   });
 
-  it('keeps the page of an event that ends, but pays nothing more', () => {
+  it('keeps the page of an event open after its end, but grants no more rewards', () => {
     const end = Date.UTC(2027, 0, 5, 16);
     const { game, row, icons, tap, seconds, diamonds } = open('costDiamond', end - 60_000);
     const before = diamonds();
@@ -296,7 +296,7 @@ describe('the event centre', () => {
     expect(icons()).not.toContain('costDiamond');
   });
 
-  it('closes when a daily event ends on its page', () => {
+  it('closes the page of a daily event when the event ends', () => {
     const end = new Date(2027, 0, 3).getTime();
     const { game, icons, seconds } = open('dayOnLine', end - 60_000);
     expect(icons()).toContain('dayOnLine');

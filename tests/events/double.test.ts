@@ -14,7 +14,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** While the event runs, shortly before midnight. */
+/** Shortly before midnight, on a day of the event. */
 const NOW = new Date(2025, 0, 22, 23, 58).getTime();
 
 interface Start {
@@ -55,14 +55,14 @@ it.each([
   { paid: 250, drawn: [0, 2], layer: 1, calls: true, bar: 253 },
   { paid: 299, drawn: [0, 1, 2], layer: 2, calls: false, bar: 275.54 },
   { paid: 9999, drawn: ALL, layer: 7, calls: false, bar: 644 },
-])('with $paid yuan and $drawn drawn today layer $layer shows', ({ paid, drawn, layer, calls, bar }) => {
+])('with $paid yuan and layers $drawn drawn today, layer $layer is selected', ({ paid, drawn, layer, calls, bar }) => {
   begin({ paid, drawn });
   expect([firstLayer(), doubleCalls()]).toEqual([layer, calls]);
   expect(fillOf(paid, NEEDS)).toBeCloseTo(bar);
 });
 
 describe('a draw', () => {
-  it('adds only the gain, once a day, and needs the whole price', () => {
+  it('grants only the gain, once a day, and requires the full price', () => {
     const { diamonds, open, seconds, tips, touch, user } = begin({ diamonds: 49, random: () => 0 });
     open();
     const start = () => {
@@ -86,7 +86,7 @@ describe('a draw', () => {
     expect([tips.pop(), diamonds()]).toEqual(['该层未解锁', 65]);
   });
 
-  it('gives each multiplier of its layer equally often', () => {
+  it('draws each multiplier of a layer equally often', () => {
     const { user } = begin({ paid: 30 });
     useRandom(createRandom(7));
     const [, layer] = layersOf(doubleEvent()!)!;
@@ -103,7 +103,7 @@ describe('a draw', () => {
   });
 });
 
-it('pays in the currency of its first gift, in whole numbers', () => {
+it('uses the currency of its first gift, in whole numbers', () => {
   const { Global, held, user } = begin({ random: () => 0 });
   const event = doubleEvent()!;
   const paidIn = (giftId: string) => {
@@ -118,7 +118,7 @@ it('pays in the currency of its first gift, in whole numbers', () => {
   expect(layersOf({ ...event, giftList: event.giftList!.slice(1) })).toBeUndefined();
 });
 
-it('closes at midnight, and all layers can be drawn again', () => {
+it('closes at midnight, and then all layers can be drawn again', () => {
   const { game, open, seconds, tips, user } = begin({ paid: 100, drawn: [0, 1, 2] });
   open();
   seconds(180);
@@ -126,8 +126,8 @@ it('closes at midnight, and all layers can be drawn again', () => {
   expect([game.fanbei, user.activity.fanbei, doubleCalls()]).toEqual([undefined, [], true]);
 });
 
-it('says only that it is over at its last midnight', () => {
-  // The table tells it by the time of UTC+8.
+it('only tells that the event is over when it ends at midnight', () => {
+  // The event table gives times in UTC+8.
   const midnight = new Date(new Date(2025, 0, 23).getTime() + 8 * 3600 * 1000);
   const [date, time] = midnight.toISOString().split(/[T.]/);
   const { alive } = eventTables;
@@ -139,7 +139,7 @@ it('says only that it is over at its last midnight', () => {
   expect([tips, Boolean(game.fanbei)]).toEqual([['抱歉，活动已过期'], false]);
 });
 
-it('is there for those whom its table means, and not a moment longer than it says', () => {
+it('is available to players who meet its conditions, until the event ends', () => {
   begin();
   const event = doubleEvent()!;
   const meant = (count: number) => {

@@ -16,7 +16,7 @@ afterEach(() => {
   });
 });
 
-/** Noon of a day in UTC+8. */
+/** Returns noon of a day in 2025, in UTC+8. */
 const noon = (month: number, day: number): number => Date.UTC(2025, month - 1, day, 4);
 
 const save = (userData: object) => ({ userData: { bestStage: 300, stage: 300, ...userData } });
@@ -27,7 +27,7 @@ function play(userData: object, now: number, payGame = false) {
   return Object.assign(world, { userData: world.PlayerInfo.userData });
 }
 
-describe('the calendar of events', () => {
+describe('the event calendar', () => {
   it.each([
     [noon(1, 6), 'sign'],
     [noon(1, 20), 'sign ufo killMonster composeStar costDiamond pvpPlayNum'],
@@ -36,7 +36,7 @@ describe('the calendar of events', () => {
     expect(running).toEqual(expect.arrayContaining(expected.split(' ')));
   });
 
-  it('gives each period its own days and version, from midnight to midnight in UTC+8', () => {
+  it('gives each period its own version, and lets it last from midnight to midnight in UTC+8', () => {
     const midnight = Date.UTC(2025, 0, 19, 16);
     expect(runningEvents(midnight - 1, false).sign).toBeUndefined();
     const { start, end, version } = runningEvents(midnight, false).sign!;
@@ -45,12 +45,12 @@ describe('the calendar of events', () => {
     expect(runningEvents(end, false).sign).toBeUndefined();
   });
 
-  it('offers events of payments only where goods are sold', () => {
+  it('has payment events only in the pay edition', () => {
     const names = (pay: boolean) => Object.keys(runningEvents(noon(1, 27), pay));
     expect([names(false).includes('pay'), names(true).includes('pay')]).toEqual([false, true]);
   });
 
-  it('lacks what its table has spoilt, and nothing else', () => {
+  it('skips events with invalid data and keeps all others', () => {
     const { alive } = eventTables;
     const { sign, ufo, killMonster, composeStar } = alive;
     const [tier] = killMonster!.giftList!;
@@ -72,10 +72,10 @@ describe('the calendar of events', () => {
   });
 });
 
-describe('the counters of events', () => {
+describe('event counters', () => {
   const claimed = [0, 1];
 
-  it('begin anew with a new period, keep what was done today, and then go on', () => {
+  it('start again in a new period, include what was done today, and continue after a restart', () => {
     const activity = { sign: [300, encodeNum(6), claimed], costDiamond: [20250115, encodeNum(70), claimed] };
     const first = play({ activity, todySigned: true, notice: { version: 101, geted: true } }, noon(1, 20));
     const { sign, costDiamond } = first.userData.activity;
@@ -88,7 +88,7 @@ describe('the counters of events', () => {
     expect(decodeNum(second.PlayerInfo.userData.activity.sign[1])).toBe(2);
   });
 
-  it('change with the events while the game runs on over midnight', () => {
+  it('are reset when a new period begins at midnight, while the game is running', () => {
     const before = Date.UTC(2025, 0, 19, 15, 59, 30);
     const { userData, seconds } = play({ activity: { sign: [20250106, encodeNum(6), claimed] } }, before);
     expect(userData.activity.sign[0]).toBe(20250106);
@@ -96,7 +96,7 @@ describe('the counters of events', () => {
     expect(userData.activity.sign).toEqual([20250120, ZERO, []]);
   });
 
-  it('count payments of a new period from zero, except those of today', () => {
+  it('count payments of a new period from zero, but a large payment of today as its first day', () => {
     const vip = {
       todayPay: { num: encodeNum(45), geted: [] },
       activity: { version: 1, num: encodeNum(9), geted: [0] },
@@ -111,11 +111,11 @@ describe('the counters of events', () => {
   });
 });
 
-describe('periods of one player', () => {
+describe('individual periods of a player', () => {
   const now = noon(6, 10);
   const runs = (record: unknown) => record as { start: number; end: number; free?: number };
 
-  it.each([1, 40, 100, 2000])('renew wishes and stones %d days after they ended, never in the past', (days) => {
+  it.each([1, 40, 100, 2000])('for wishes and stones are not in the past when renewed after %d days', (days) => {
     const ended = { start: 0, end: now - days * DAY };
     const { userData } = play({ xy: ended, actZS: ended }, now, true);
     for (const [record, lasts, rests] of [
@@ -128,7 +128,7 @@ describe('periods of one player', () => {
     }
   });
 
-  it('that a wrong clock has dated begin today and keep what was reached; a rest stays as it is', () => {
+  it('that a wrong clock has dated are moved to today with their progress; a pause stays as it is', () => {
     const rest = { start: now + 59 * DAY, end: now + 89 * DAY };
     expect(play({ xy: rest }, now, true).userData.xy).toMatchObject(rest);
     const wrong = play({}, now + 1500 * DAY, true);
@@ -165,7 +165,7 @@ describe('periods of one player', () => {
     expect(after.zhanling.jinJie).toBe(1);
   });
 
-  it('begin a season of the battle pass when the last one is over', () => {
+  it('include seasons of the battle pass, which start when the last one is over', () => {
     const season = (end: number) => ({ index: 4, jinJie: 1, lv: encodeNum(30), end: new Date(end).toISOString() });
     const zhanling = (end: number) => play({ zhanling: season(end) }, now).userData.zhanling as UserData['zhanling'];
     expect(zhanling(now - 1000)).toMatchObject({ index: 5, season: 6, jinJie: 0, lv: encodeNum(1) });

@@ -19,7 +19,10 @@ function begin(mrhl: Partial<UserData['mrhl']> = {}) {
   seconds(1);
   return Object.assign(world, {
     userData,
-    /** Days are counted from 0; 20 and 21 are the gifts for large payments. True when it only told what it is. */
+    /**
+     * Days are counted from 0; 20 and 21 are the gifts for large payments. Returns whether the tap only showed the
+     * item's details.
+     */
     tapCell(at: number): boolean {
       const window = game.mrhlNode!;
       tap(window.find('itemsNode')!.children[at] ?? window.find(`item${at}`)!);
@@ -37,7 +40,7 @@ it.each([
   { payments: [6, 6, 12], days: 1, large: [0, 0] },
   { payments: [30, 38], days: 1, large: [1, 0] },
   { payments: [128, 648], days: 1, large: [1, 1] },
-])('payments of $payments on one day open $days days and $large large gifts, once', ({ payments, days, large }) => {
+])('payments of $payments on one day unlock $days days and $large large gifts, once', ({ payments, days, large }) => {
   const { tapCell, userData, held } = begin({ n: encodeNum(1), geted: [0] });
   for (const yuan of payments) todayPayNumChange(yuan);
   expect(luxuryCalls()).toBe(days > 0);
@@ -48,7 +51,7 @@ it.each([
   expect(luxuryCalls()).toBe(false);
 });
 
-it('explains no gift to a hasty thumb that has just taken it', () => {
+it('a quick second tap on a claimed gift does not open its details', () => {
   const { game, held, seconds, tap } = begin({ n: encodeNum(2), geted: [0] });
   const cell = game.mrhlNode!.find('itemsNode')!.children[1];
   tap(cell);
@@ -58,7 +61,7 @@ it('explains no gift to a hasty thumb that has just taken it', () => {
   expect([held(1010), game.itemDetailsNode]).toEqual([100, undefined]);
 });
 
-it('is complete with its last claim, rests for a day, and begins anew with what was paid for meanwhile', () => {
+it('after the last claim it pauses, then starts again with the gifts that were paid for during the pause', () => {
   const geted = Array.from({ length: 19 }, (_, day) => day);
   const { tapCell, userData, host, storage, seconds } = begin({ n: encodeNum(20), geted, geted128: encodeNum(1) });
   tapCell(19);

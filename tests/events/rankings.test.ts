@@ -15,7 +15,10 @@ import { taskOf } from '../../src/ui/ladderRow.ts';
 import { startGame } from '../startGame.ts';
 
 const DAY = 24 * 3600 * 1000;
-/** Noon in UTC+8. Diamonds are ranked from January 22nd on, payments a week before; the sixth day is for the rewards. */
+/**
+ * Returns noon of a day in January 2027, in UTC+8. The ranking by diamonds starts on January 22, the one by payments a
+ * week earlier. Rewards can be claimed on the sixth day.
+ */
 const january = (day: number): number => Date.UTC(2027, 0, day, 4);
 
 afterEach(() => {
@@ -50,7 +53,7 @@ function rowsOf(name: EventName): string[] {
   });
 }
 
-/** The places whose rewards could be taken. */
+/** Claims everything that can be claimed and returns the indexes of the rewards. */
 function takeAll(name: EventName): number[] {
   const ladder = eventOf(name)?.ladder;
   const rows = Array.from({ length: ladder?.size ?? 0 }, (_, at) => at);
@@ -67,7 +70,7 @@ describe('a ranking', () => {
     [5700, '消耗5700\n排名6', [5]],
     [7500, '消耗7500\n排名3', [2]],
     [99999, '消耗99999\n排名1', [0]],
-  ])('of %d spent diamonds', (diamonds, own, taken) => {
+  ])('places a player who has spent %d diamonds', (diamonds, own, taken) => {
     const { PlayerInfo } = play({ now: january(27), user: spent(diamonds) });
     expect([eventOf('useUP')?.own?.(), eventsCall()]).toEqual([own, true]);
     expect(takeAll('useUP')).toEqual(taken);
@@ -75,7 +78,7 @@ describe('a ranking', () => {
     expect(PlayerInfo.userData.activity.useUP[2]).toBe(taken.length);
   });
 
-  it('names the best, and the player where he stands', () => {
+  it('lists the best players, and the player at their own place', () => {
     const { PlayerInfo, seconds } = play({ now: january(26), user: spent(7500) });
     PlayerInfo.username = '小炮';
     const day = monthDay(january(27) - DAY / 2);
@@ -97,7 +100,7 @@ describe('a ranking', () => {
     ]);
   });
 
-  it('ends before its rewards are given, and begins anew four weeks later', () => {
+  it('stops counting before its rewards are given, and starts again four weeks later', () => {
     const { Global, PlayerInfo, seconds } = play({
       now: january(26),
       user: { ...spent(7000), diamond: encodeNum(1e6) },
@@ -127,7 +130,7 @@ describe('a ranking', () => {
     expect([takeAll('useUP'), eventOf('useUP')?.own?.()]).toEqual([[], '消耗7500\n排名3']);
   });
 
-  it('of payments is held only where something can be bought', () => {
+  it('by payments exists only where something can be bought', () => {
     play({ now: january(16), cantPay: true });
     expect(eventOf('topUP')).toBeUndefined();
     const { PlayerInfo, seconds } = play({ now: january(16) });
@@ -141,13 +144,13 @@ describe('a ranking', () => {
   });
 });
 
-describe('a service', () => {
+describe('a ranking service', () => {
   const answer: Ranking = { best: [['别人', 900]], amount: 30, place: 40 };
 
   it.each([
     ['useUP', 27],
     ['topUP', 20],
-  ] as const)('is waited for where real money is paid: %s', (name, day) => {
+  ] as const)('is required where goods cost real money: %s', (name, day) => {
     play({ now: january(day), user: spent(7500) });
     expect(eventOf(name)).toBeDefined();
     usePayments({ pay() {}, recall() {} });
@@ -162,7 +165,7 @@ describe('a service', () => {
     ['that has nothing to say yet', () => null, false],
     ['that answers nonsense', () => ({ error: 'busy' }), false],
     ['without a place for the player', () => ({ ...answer, place: -1 }), true],
-  ])('%s rewards nobody, and leaves the other events alone', (_, ask, isHeld) => {
+  ])('%s brings no rewards, and does not affect other events', (_, ask, isHeld) => {
     onFailure(() => {});
     useRankings(ask as Rankings);
     play({ now: january(27), user: spent(7500) });
@@ -176,7 +179,7 @@ describe('a service', () => {
   });
   const NEWCOMERS: EventName[] = ['newpTopUP', 'newpUseUP', 'rank'];
 
-  it('brings newcomers together, who have no other rankings yet', () => {
+  it('provides the rankings among new players, who do not see the general rankings yet', () => {
     play({ now: january(27) });
     expect(NEWCOMERS.map(eventOf)).toEqual([undefined, undefined, undefined]);
     const { PlayerInfo } = play({ now: january(27), user: { ...spent(7500), rankActivity: period(19) } });
@@ -189,7 +192,7 @@ describe('a service', () => {
   });
 
   it.each([{}, { startTime: '?' }, { ...period(10), endTime: 'soon' }, period(1)])(
-    'may give dates like %o',
+    'has no effect with invalid or old dates: %o',
     (dates) => {
       play({ now: january(27), user: { rankActivity: dates } });
       expect(NEWCOMERS.map(eventOf)).toEqual([undefined, undefined, undefined]);

@@ -36,7 +36,7 @@ interface Start {
   cantPay?: boolean;
 }
 
-/** In the last minute of the event. */
+/** Starts the game and opens the event in its last minute. */
 function begin({ points = 0, layers = 0, free = 0, paid = 0, user = {}, cantPay = false }: Start = {}) {
   const [q, cz, draws] = [layers, paid, free].map(encodeNum);
   const actZS = { start: NOW - 4319 * MINUTE, end: NOW + MINUTE, lcGeted: [], q, cz, free: draws };
@@ -67,12 +67,12 @@ function begin({ points = 0, layers = 0, free = 0, paid = 0, user = {}, cantPay 
 
 const buttons = (rows: readonly RewardRow[]) => rows.map(({ button }) => button).filter(({ active }) => active);
 
-it('sells six layers one after another, for points and then for money', () => {
+it('sells six layers one after another, first for points and then for money', () => {
   const { all, held, layers, seconds, game, tap } = begin({ points: 150 });
   for (const [at, price] of ['38积分', '48积分', '58积分', '6元', '30元', '45元'].entries()) {
     const open = buttons(all(RewardRow));
     expect(open.map(({ text }) => text)).toEqual([price]);
-    // The second tap of a nervous thumb.
+    // A quick second tap must not buy the next layer.
     open[0].tapped();
     open[0].tapped();
     seconds(2);
@@ -83,13 +83,13 @@ it('sells six layers one after another, for points and then for money', () => {
   expect([buttons(all(RewardRow)), held(POINT)]).toEqual([[], 150 - 144]);
 });
 
-it('refuses a layer for which the points are missing', () => {
+it('refuses a layer if the player has too few points', () => {
   const { all, held, layers, tips } = begin({ points: 30, layers: 1 });
   buttons(all(RewardRow))[0].tapped();
   expect([tips, layers(), held(POINT), held(STONE)]).toEqual([['积分不足'], 1, 30, 0]);
 });
 
-it('takes one order for a layer until it has been answered', () => {
+it('accepts only one order for a layer until it is answered', () => {
   const answers: Answer[] = [];
   usePayments({ pay: (_, answer) => void answers.push(answer), recall() {} });
   const { all, held, layers, seconds, tips } = begin({ layers: 3 });
@@ -102,7 +102,7 @@ it('takes one order for a layer until it has been answered', () => {
   expect([layers(), held(STONE)]).toEqual([4, 5]);
 });
 
-it('pays tiers, and a free draw for each ten yuan, with what the large offer costs', () => {
+it('a payment for the large offer also unlocks the tiers, and brings a free draw for each ten yuan', () => {
   const { all, held, free, press, seconds, game, tap, turn } = begin();
   turn(2);
   press('buyBtn');
@@ -120,7 +120,7 @@ it('pays tiers, and a free draw for each ten yuan, with what the large offer cos
   expect(held(STONE)).toBe(60 + 2 + 4 + 6 + 8 + 10);
 });
 
-it('shows nothing for money where nothing can be bought', () => {
+it('shows no offers for money where nothing can be bought', () => {
   const { all } = begin({ cantPay: true, paid: 700 });
   expect([all(EventTag).length, all(RewardRow).length]).toEqual([2, 3]);
 });
@@ -146,7 +146,7 @@ it.each<[button: string, start: Start, left: Start]>([
   expect(user.achievement.onLine - played >= 30).toBe(!refused);
 });
 
-it('costs nothing while the cards wait; the chosen one shows what was drawn, the others the rest', () => {
+it('is paid when a card is chosen; that card shows the prize, the others show the remaining prizes', () => {
   const { all, held, press, seconds, turn } = begin({ points: 20 });
   turn(-1);
   press('oneBtn');
@@ -165,10 +165,10 @@ it('costs nothing while the cards wait; the chosen one shows what was drawn, the
   expect([shown[1], new Set(shown).size, held(POINT)]).toEqual(['tarot/4', 6, 10]);
 });
 
-/** The first and the last chance of each card. */
+/** Random numbers at the limits between the cards. */
 const BOUNDS = [0.299, 0.3, 0.499, 0.5, 0.699, 0.7, 0.799, 0.8, 0.899, 0.9];
 
-it('gives all of ten draws at once, by the odds that are shown', () => {
+it('grants the prizes of ten draws at once, with the displayed odds', () => {
   const { held, user } = begin({ free: 10, user: { pvpData: { lv: encodeTagNum('lv', 0) } as UserData['pvpData'] } });
   const goal = NumMath.add(user.money, NumMath.multi(getStoreMoneyBaseNum(), 150));
   const chances = [...BOUNDS];
@@ -176,18 +176,18 @@ it('gives all of ten draws at once, by the odds that are shown', () => {
   expect(draw(10)!.gains.length).toBe(6);
   expect([STONE, 1025, 1009, 1039, 1029].map((id) => held(id))).toEqual([1, 2, 2, 4, 0]);
   expect(NumMath.numToString(user.money)).toBe(NumMath.numToString(goal));
-  // Five points lead to level two, five of the other five are kept.
+  // The first 5 of the 10 points of experience raise the level, the other 5 are kept.
   expect([user.pvpData.lv, user.pvpData.exp].map(decodeTagNum)).toEqual([1, 5]);
 });
 
-it('turns experience into diamonds at the highest level', () => {
+it('grants diamonds instead of match experience at the highest level', () => {
   const { user } = begin({ free: 1, user: { pvpData: { lv: encodeTagNum('lv', 99) } as UserData['pvpData'] } });
   useRandom(() => 0.6);
   draw(1);
   expect(decodeNum(user.diamond)).toBe(100);
 });
 
-it('closes when the event ends, and does not open any more', () => {
+it('closes when the event ends, and cannot be opened again', () => {
   const { Main, game, seconds, tips } = begin();
   seconds(60);
   Main.open('pvpZS');

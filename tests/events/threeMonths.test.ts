@@ -18,7 +18,7 @@ const PAID = 'xinshou lianchong lianchong30 dayPay pay dayFirstPay onePay chou p
 
 const COUNTED = ['costDiamond', 'sign', 'changPao', 'huiShou', 'killMonster', 'ufo', 'fenglu', 'composeStar'] as const;
 
-/** Everything that events count, far beyond their last goals. */
+/** Raises everything that events count far beyond their highest goals. */
 function reachAll({ activity, pvpData, vip, ...user }: UserData): void {
   for (const name of COUNTED) {
     activity[name][1] = MANY;
@@ -38,7 +38,7 @@ function reachAll({ activity, pvpData, vip, ...user }: UserData): void {
 test.each([
   [false, FREE],
   [true, `${FREE} ${PAID}`],
-])('for three months each reached reward is paid once a period (pay edition: %s)', (payGame, expected) => {
+])('for three months, each reward is granted once per period (pay edition: %s)', (payGame, expected) => {
   const begin = new Date(2027, 0, 1, ...LUNCH);
   const world = startGame({
     save: { userData: { stage: 1500, bestStage: 1500 } },

@@ -38,7 +38,7 @@ const always =
   (_, answer) =>
     answer(sectors);
 
-/** What is told at once. */
+/** Spins the wheel and returns the result, if there is one at once. */
 function turn(times: Times): Spun | string | undefined {
   let result: Spun | string | undefined;
   spin(times, (it) => {
@@ -49,7 +49,7 @@ function turn(times: Times): Spun | string | undefined {
 
 afterEach(() => useDraw());
 
-it('draws every sector as often as its panel says', () => {
+it('draws every sector as often as the displayed odds say', () => {
   const { user } = begin({ diamonds: 1e9 });
   const counts = wheel.map(() => 0);
   const rounds = 2000;
@@ -64,7 +64,7 @@ it('draws every sector as often as its panel says', () => {
   }
 });
 
-describe('a price', () => {
+describe('the price', () => {
   it.each<[Times, Purse, number[]]>([
     [1, { tickets: 9 }, [8, 5000]],
     [1, {}, [0, 4800]],
@@ -99,14 +99,14 @@ it.each([
   [7, 500],
   [9, 800],
   [12, 1000],
-])('allows VIP %d to begin so long as fewer than %d were made', (lv, most) => {
+])('players with VIP level %d can spin if fewer than %d spins were made today', (lv, most) => {
   const { user } = begin({}, { zhuanpanCount: most - 1 }, true);
   user.vip.lv = lv;
   expect(turn(10)).toBeTypeOf('object');
   expect(turn(1)).toBe(lv < 10 ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限');
 });
 
-it('pays its part of the pool shown, and every tower', () => {
+it('pays the displayed share of the pool, and every tower that was drawn', () => {
   const { PlayerInfo, purse, enter, game } = begin();
   const towers = PlayerInfo.boxData.haveBoxType3.length;
   useDraw(always(POOL, ...Array<number>(9).fill(TOWER)));
@@ -117,7 +117,7 @@ it('pays its part of the pool shown, and every tower', () => {
   expect(PlayerInfo.boxData.haveBoxType3).toHaveLength(towers + 9);
 });
 
-it('shows and pays what all players have in their pool, where a service tells', () => {
+it('shows and pays the shared diamond pool of a service', () => {
   const { purse, enter, game, seconds } = begin();
   let pool = 50_000.4;
   useDraw(always(POOL), () => pool);
@@ -135,7 +135,7 @@ it('shows and pays what all players have in their pool, where a service tells', 
 });
 
 describe('the window', () => {
-  it('pays a hasty double tap once, stays while it turns, and stops at the prize', () => {
+  it('charges a double tap once, stays open while the wheel turns, and stops at the prize', () => {
     const { enter, tapOn, purse, game, seconds } = begin();
     enter();
     const shown = () => [game.node.find('diamond'), game.zhuanpan!.find('diamonds')].map((it) => (it as Counter).text);
@@ -153,7 +153,7 @@ describe('the window', () => {
     expect(Math.abs(angle - 360 * Math.round(angle / 360))).toBeLessThanOrEqual(15);
   });
 
-  it('keeps the prize when the game is closed in the middle of the turn', () => {
+  it('keeps the prize if the game is closed while the wheel turns', () => {
     const { enter, tapOn, host, storage, seconds } = begin();
     enter();
     useDraw(always(DIAMONDS));
@@ -165,7 +165,7 @@ describe('the window', () => {
     expect([decodeNum(PlayerInfo.userData.diamond), PlayerInfo.userData.zhuanpanCount]).toEqual([4900, 1]);
   });
 
-  it('gives up an answer that comes too late, and can be used again', () => {
+  it('ignores an answer after the timeout, and can be used again', () => {
     const { enter, tapOn, purse, seconds } = begin();
     enter();
     let answer: Parameters<Draw>[1] = () => {};

@@ -15,7 +15,7 @@ const PAGES = ['sign', 'target', 'quests', 'chests'] as const;
 afterEach(() => usePayments());
 
 interface Start {
-  /** Days of the period that are over. */
+  /** Number of days of the period that are over. */
   days?: number;
   stones?: number;
   xy?: Partial<WishRecord>;
@@ -53,7 +53,7 @@ function begin({ days = 0, stones = 0, xy, user, quests = {}, now = TODAY + DAY 
       tap(game.xuyuan!.find('tagsNode')!.children[PAGES.indexOf(page)]);
       seconds(0.5);
     },
-    /** A hasty finger. */
+    /** Taps the button with this text twice in quick succession. */
     tapTwice(text: string) {
       const button = buttons(text)[0];
       tap(button);
@@ -68,7 +68,7 @@ function begin({ days = 0, stones = 0, xy, user, quests = {}, now = TODAY + DAY 
   });
 }
 
-it('opens one day of signing in after the other, and keeps what was forgotten', () => {
+it('unlocks one sign-in reward a day, and keeps those that were not claimed', () => {
   const { buttons, closeList, held, record, seconds, tapTwice } = begin({ days: 2, now: TODAY + DAY - 10_000 });
   expect(buttons('领取')).toHaveLength(3);
   tapTwice('领取');
@@ -78,7 +78,7 @@ it('opens one day of signing in after the other, and keeps what was forgotten', 
   expect(buttons('领取')).toHaveLength(3);
 });
 
-it('pays a quest once a day, and again when it was done anew', () => {
+it('rewards a quest once a day, and again when it is completed on the next day', () => {
   const quests = { killNum: 300, onLine: 30 * 60 - 30, lvUpPao: 49 };
   const { buttons, held, Global, record, seconds, tapTwice, turn } = begin({ quests, now: TODAY + DAY - 20_000 });
   turn('quests');
@@ -93,7 +93,7 @@ it('pays a quest once a day, and again when it was done anew', () => {
   expect(held(1036)).toBe(4);
 });
 
-it('gives the cannon for its stones, and asks for another wish', () => {
+it('exchanges the stones for the chosen cannon, and then offers a new wish', () => {
   const { buttons, closeList, held, game, PlayerInfo, record, seconds, tap, tapTwice, turn } = begin({ stones: 666 });
   turn('target');
   tapTwice('我要许愿');
@@ -111,7 +111,7 @@ it('gives the cannon for its stones, and asks for another wish', () => {
   expect(buttons('我要许愿')).toHaveLength(1);
 });
 
-it('keeps the stones while there are too few', () => {
+it('keeps the stones if there are too few of them', () => {
   const { held, record, tapTwice, tips, turn } = begin({ stones: 665, xy: { pao: 232 } });
   turn('target');
   tapTwice('兑换');
@@ -135,7 +135,7 @@ it('sells each value chest once, at its price', () => {
   turn('chests');
   for (const [at, price] of ['1688', '9888', '68元', '118元', '198元'].entries()) {
     tapTwice(price);
-    // The next price is asked only when this one was paid.
+    // The next price appears only after this order has been paid.
     if (at > 1) {
       expect([bought(), waiting.length]).toEqual([at, 1]);
       tapTwice(price);
@@ -149,7 +149,7 @@ it('sells each value chest once, at its price', () => {
   expect(buttons('已售完').map(({ enabled }) => enabled)).toEqual([false]);
 });
 
-it('sells as many supreme chests as the VIP level allows, also while an order waits', () => {
+it('sells as many supreme chests as the VIP level allows, including orders without an answer', () => {
   const waiting: Answer[] = [];
   const pay = (_: unknown, answer: Answer) => void waiting.push(answer);
   usePayments({ pay, recall: pay });
@@ -165,7 +165,7 @@ it('sells as many supreme chests as the VIP level allows, also while an order wa
   expect([record.boxBuy[1], held(1033)]).toEqual([4, 400]);
 });
 
-it('offers nothing for money where nothing can be bought', () => {
+it('shows no offers for money where nothing can be bought', () => {
   const { game, turn } = begin({ cantPay: true });
   expect(game.xuyuan!.find('tagsNode')!.children).toHaveLength(3);
   turn('quests');
@@ -173,7 +173,7 @@ it('offers nothing for money where nothing can be bought', () => {
   expect([texts.includes('击败300个怪物'), texts.join().includes('充值')]).toEqual([true, false]);
 });
 
-it('closes when its time is over', () => {
+it('closes when the event ends', () => {
   const { game, seconds, tips } = begin({ days: 29, now: TODAY + DAY - 10_000 });
   expect(game.xuyuan).toBeDefined();
   seconds(10);

@@ -9,7 +9,7 @@ import { newWorld } from '../core/world.ts';
 
 beforeEach(() => void newWorld());
 
-it('technologies raise their buffs and the limits that hang on them', () => {
+it('technologies increase their bonuses and the limits that depend on them', () => {
   const held = Global.researchBuff;
   PlayerInfo.researchData.research4 = [3, 10, 192, 50, 40, 30, 20, 10, 7, 8, 100].map(encodeNum);
   updateTechnologyAttr();
@@ -37,7 +37,7 @@ it.each([
   ['all are just below 25', 12, 23, 2, 100],
   ['all reached 25', 12, 24, 3, 200],
   ['all are far beyond the top', 12, 99999, 999, 149600],
-])('the medal when %s', (_, kinds, lowest, level, percent) => {
+])('medal level and damage bonus when %s', (_, kinds, lowest, level, percent) => {
   PlayerInfo.researchData.research2 = Array.from({ length: kinds }, (_, at) => ({
     id: 201 + at,
     lv: encodeNum(at === 5 ? lowest : 1e6),
@@ -47,7 +47,7 @@ it.each([
   expect([Global.medalConfig.cannonLv, Global.medalBuff.cannonDamage]).toEqual([0, 0]);
 });
 
-it('only runes in a slot count, and count once', () => {
+it('only runes on the board give bonuses, and updating twice does not double them', () => {
   const held = Global.stoneBuff;
   const none = { ...held };
   const { stoneData } = PlayerInfo;

@@ -62,7 +62,7 @@ function begin(stock: Stock, cannons: Partial<StarCannonRecord>[] = [{}]) {
 }
 
 describe('merging', () => {
-  it('takes three and the price, or tells why not and takes nothing', () => {
+  it('takes three crystals and the gold, or returns the reason and changes nothing', () => {
     const { game, gold, held } = begin([
       [4101, 0, 4],
       [4101, 1, 2],
@@ -84,7 +84,7 @@ describe('merging', () => {
     ['all it can', 9, RICH, 4, [0, 0, 1]],
     ['only as far as the gold goes', 9, undefined, 2, [3, 2, 0]],
     ['nothing without material', 2, RICH, 0, [2, 0, 0]],
-  ] as const)('of everything at once makes %s', (_, count, money, total, left) => {
+  ] as const)('all at once makes %s', (_, count, money, total, left) => {
     const { game, gold, held } = begin([[4103, 0, count]]);
     gold(money ?? NumMath.multi(mergePrice(0), 2.5));
     const { cost } = planMerges(4103);
@@ -95,8 +95,8 @@ describe('merging', () => {
   });
 });
 
-describe('wearing', () => {
-  it('the best of bag and slot, and the battle knows at once', () => {
+describe('equipping crystals', () => {
+  it('selects the best ones from bag and slots, and updates the battle immediately', () => {
     const { game, cannons, held } = begin(
       [
         [4101, 3, 1],
@@ -118,7 +118,7 @@ describe('wearing', () => {
     expect(damage()).toEqual(before);
   });
 
-  it('is refused for a cannon that has gone', () => {
+  it('fails for a cannon that the player no longer owns', () => {
     const { game, cannons, held } = begin([[4101, 3, 1]], [{}, { eq: '2_n_n_n' }]);
     game.PlayerInfo.boxData.haveBoxType1.length = 0;
     expect([wearCrystal(cannons[1]!, 0, 3), takeOffAll(cannons[1]!)]).toEqual([false, false]);
@@ -126,11 +126,11 @@ describe('wearing', () => {
   });
 });
 
-it('no crystal is ever lost or doubled, whatever is merged, worn and taken off', () => {
+it('merging, equipping and removing crystals at random never loses or duplicates any', () => {
   const stock = KINDS.flatMap((kind) => [0, 1, 2, 5].map((grade) => [kind, grade, 7 + grade] as const));
   const { cannons, gold, held } = begin(stock, [{}, { eq: '3_n_0_n' }, { eq: 'n_n_n_15' }]);
   gold(RICH);
-  /** What each kind was made of, in crystals of the lowest grade. */
+  /** Value of all crystals of each kind, converted to crystals of the lowest grade. */
   const worth = () =>
     KINDS.map((kind, slot) => {
       const worn = cannons.map((cannon) => wornCrystals(cannon)[slot]).filter((grade) => grade !== undefined);
@@ -155,7 +155,7 @@ it('no crystal is ever lost or doubled, whatever is merged, worn and taken off',
   }
 });
 
-it('windows: merge in the library, wear from the picker, change from the card', () => {
+it('crystals can be merged in the library, equipped in the picker, and removed in their details', () => {
   const { game, gold, cannons, held } = begin([
     [4101, 0, 3],
     [4101, 4, 1],
@@ -199,7 +199,7 @@ it('windows: merge in the library, wear from the picker, change from the card', 
   expect([cannons[0]!.eq, held(4101)[4]]).toEqual([undefined, 1]);
 });
 
-it('has nothing to press in the library while there are no crystals', () => {
+it('the merge buttons are disabled while the player has no crystals', () => {
   const { game } = begin([]);
   game.Main.open('equipWindow');
   game.seconds(1);

@@ -73,7 +73,7 @@ function begin({ user, storage, random, ...boxData }: Start, open = true) {
       game.frames(30);
     },
     work: () => game.tap(part<RoomFoot>('foot').main),
-    /** A button of the open window. */
+    /** Taps the button with this text in the open window. */
     press(text: string) {
       game.frames(75);
       game.tap(buttonsIn(game.Main.node).findLast((button) => button.text === text)!);
@@ -82,7 +82,7 @@ function begin({ user, storage, random, ...boxData }: Start, open = true) {
     shown: () => grid.cells.map(({ piece }) => `${piece.type}/${piece.record.lv}`),
     user: () => game.PlayerInfo.userData,
     lists: () => game.PlayerInfo.boxData,
-    /** As the next start would find them. */
+    /** Starts the game again with the saved data. */
     stored: () => begin({ storage: game.storage }, false),
   };
   if (open) play.open();
@@ -94,8 +94,8 @@ function buttonsIn(node: Node): Button[] {
   return [...(node instanceof Button ? [node] : []), ...node.children.flatMap(buttonsIn)];
 }
 
-describe('the room', () => {
-  it('offers what the open tab takes, the best first', () => {
+describe('the forge', () => {
+  it('lists the pieces that the open tab accepts, best first', () => {
     const play = begin({
       mapBox: [{ type: 1, x: 2, y: 1, ...cannon(18, 5) }],
       haveBoxType1: [cannon(13, 3), { lv: 9 }, cannon(33, 5), cannon(31, 5), cannon(14, 6), cannon(15, 5)],
@@ -111,7 +111,7 @@ describe('the room', () => {
     expect(play.shown()).toContain('1/9');
   });
 
-  it('takes a piece by drag or tap, swaps it, and lets it go again; in the end the highest come first', () => {
+  it('lets the player insert, replace and remove a piece by drag or tap; closing sorts the grid', () => {
     const [one, other] = [cannon(13, 1), cannon(14, 2)];
     const { grid, room, part, drag, put, game, lists, stored } = begin({ haveBoxType1: [one, other] });
     const [first, second] = lists().haveBoxType1;
@@ -136,7 +136,7 @@ describe('the room', () => {
 
   type Play = ReturnType<typeof begin>;
   it.each<[string, stage: number, start: (play: Play) => void, end: (play: Play) => void]>([
-    // The field grows at this stage and takes what lies in the furnace.
+    // At this stage the field grows, and the piece in the furnace moves to the new cell.
     [
       'a furnace works',
       61,
@@ -166,7 +166,7 @@ describe('the room', () => {
     expect([game.paoChanging, game.getBossGift?.live]).toEqual([false, true]);
   });
 
-  it('stays shut during rainbow time, and its other tabs before their stage', () => {
+  it('does not open during rainbow time, and its tower tab is locked until a stage or the first tower', () => {
     const play = begin({ haveBoxType1: [cannon(13, 1)] }, false);
     const { game, room } = play;
     game.bottom.startRainbowTIme();
@@ -188,7 +188,7 @@ describe('reforging', () => {
     [1, 14, 1, 1],
     [2, 17, 5, 16],
     [1, 31, 5, 32],
-  ] as const)('line %s, kind %s, %s stars: %s hammers for another kind, saved at once', (type, lv, star, price) => {
+  ] as const)('type %s, level %s, %s stars: costs %s hammers and is saved immediately', (type, lv, star, price) => {
     const record = cannon(lv, star, { l: encodeNum(7), eq: '3_n_0_n', dz: 0 });
     const play = begin({ [`haveBoxType${type}`]: [record] });
     const [own] = play.lists()[`haveBoxType${type}`];
@@ -207,7 +207,7 @@ describe('reforging', () => {
     expect(decodeNum(later.user().activity.changPao[1])).toBe(price);
   });
 
-  it('sells as many hammers as are missing', () => {
+  it('offers to buy exactly the missing number of hammers', () => {
     const bag = { items: [{ id: 1002, num: encodeNum(5) }], boxs: [], equips: [], activity: [] };
     const play = begin({ haveBoxType1: [cannon(14, 4)], user: { bag, diamond: encodeNum(1000) } });
     play.put(play.lists().haveBoxType1[0]);
@@ -216,7 +216,7 @@ describe('reforging', () => {
     expect(decodeNum(play.user().bag.items[0].num)).toBe(8);
   });
 
-  it('takes nothing without reforges or hammers', () => {
+  it('does nothing if today’s reforges are used up or hammers are missing', () => {
     for (const user of [{ xiPaoTime: 0 }, { bag: { items: [], boxs: [], equips: [], activity: [] } }]) {
       const play = begin({ haveBoxType1: [cannon(14, 3)], user });
       play.put(play.lists().haveBoxType1[0]);
@@ -227,7 +227,7 @@ describe('reforging', () => {
 });
 
 describe('recycling', () => {
-  it('asks before it melts a grown cannon, and gives the crystals back', () => {
+  it('asks for confirmation before it takes an upgraded cannon, and returns the crystals', () => {
     const play = begin({ haveBoxType1: [cannon(14, 3, { l: encodeNum(4), eq: '3_n_n_0' })] });
     play.turn('recycle');
     play.put(play.lists().haveBoxType1[0]);
@@ -243,7 +243,7 @@ describe('recycling', () => {
     expect(decodeNum(user().activity.huiShou[1])).toBe(4);
   });
 
-  it('in a batch takes only what never grew, also from the slot', () => {
+  it('in a batch only takes cannons that were never upgraded, including the one in the slot', () => {
     const plain = cannon(13, 1, { eq: '1_n_n_n' });
     const kept = [
       cannon(13, 1, { l: encodeNum(2) }),
@@ -264,14 +264,14 @@ describe('recycling', () => {
     expect([play.room().slot, decodeNum(play.user().suiPian)]).toEqual([undefined, 1030]);
   });
 
-  it('in a batch melts what the player has chosen, and nothing that he has taken out of his choice', () => {
+  it('in a batch only takes cannons with the selected stars and types', () => {
     const play = begin({
       haveBoxType1: [1, 2, 3, 4, 5].map((star) => cannon(13, star)),
       haveBoxType2: [1, 2, 3, 4, 5].map((star) => cannon(14, star)),
     });
     const { game, part, lists } = play;
     play.turn('recycle');
-    // One of the cannons to keep was in the slot a moment ago, and one still lies there.
+    // Two of the cannons to keep have been put in the slot; the second one is still there.
     const [first, second] = lists().haveBoxType1;
     play.put(first);
     play.put(second);
@@ -292,7 +292,7 @@ describe('recycling', () => {
 });
 
 describe('towers', () => {
-  it('are built, activated, drawn again, graded up and washed', () => {
+  it('can be built, activated, drawn again and upgraded, and their skills re-rolled', () => {
     const play = begin({});
     const { lists, user, work, press, game } = play;
     const money = () => [decodeNum(user().suiPian), decodeNum(user().diamond)];
@@ -323,7 +323,7 @@ describe('towers', () => {
     expect(play.stored().lists().haveBoxType3).toEqual([record]);
   });
 
-  it('are built also where the connection is lost, but grow no further', () => {
+  it('can be built without a connection, but not activated or upgraded', () => {
     const play = begin({ haveBoxType3: [tower(1, { t: 1, z: [0, 0.1], f: [[0, 0.01]] })] });
     const { game, lists, user, work } = play;
     game.Global.lostConnect = true;
@@ -332,7 +332,7 @@ describe('towers', () => {
     game.frames(40);
     expect([lists().haveBoxType3.length, decodeNum(user().suiPian)]).toEqual([2, 800]);
     const before = JSON.stringify(lists().haveBoxType3);
-    // It lies in the slot.
+    // The new tower is in the slot: try to activate it.
     work();
     play.put(lists().haveBoxType3[0]);
     work();
@@ -343,7 +343,7 @@ describe('towers', () => {
     ['今日无法购买，已达限购上限', 5, 0],
     ['今日无法购买，已达限购上限', 5, 9000],
     ['高级银仙露不足', 4, 0],
-  ])('without good dew hear: %s', (answer, bought, diamonds) => {
+  ])('without premium dew, re-rolling a skill shows the message: %s', (answer, bought, diamonds) => {
     const skills: TowerRecord = { t: 1, z: [0, 0.1], f: [[0, 0.01]] };
     const { game, press, ...play } = begin({
       haveBoxType3: [tower(1, skills)],
@@ -379,12 +379,12 @@ describe('towers', () => {
       ],
       10_000,
     ],
-  ] as const)('of grade %s with %j and %j have the score %s', (lv, z, f, score) => {
+  ] as const)('with grade %s, main skill %j and side skills %j have the score %s', (lv, z, f, score) => {
     startGame();
     expect(towerScore({ lv, d: { t: 1, z: [...z], f: f.map(([skill, value]) => [skill, value]) } })).toBe(score);
   });
 
-  it('help with their side skills everywhere, with the main one on the field', () => {
+  it('always apply their side skills, but the main skill only on the field', () => {
     const onField: TowerRecord = { t: 1, z: [0, 0.3], f: [[9, 0.25]] };
     const play = begin({
       mapBox: [{ type: 3, lv: 2, x: 2, y: 1, d: onField }],
@@ -409,8 +409,8 @@ describe('towers', () => {
   });
 });
 
-describe('whatever the player does', () => {
-  it.each([1, 2, 3, 4])('no cannon, tower, crystal or fragment is lost or doubled (%s)', (seed) => {
+describe('random actions', () => {
+  it.each([1, 2, 3, 4])('never lose or duplicate a cannon, tower, crystal or fragment (seed %s)', (seed) => {
     const random = createRandom(seed);
     const below = (count: number) => Math.floor(count * random());
     const some = (lv: number) => cannon(lv, 1 + below(5), { eq: below(2) ? '1_n_2_n' : undefined });
@@ -423,7 +423,10 @@ describe('whatever the player does', () => {
     });
     const { game, grid, lists, user, part } = play;
 
-    /** Every cannon is worth its fragments, every tower what was paid for it. */
+    /**
+     * Totals that no action may change. Cannons count as the fragments that they would bring, towers as the fragments
+     * that were paid for them.
+     */
     function worth() {
       const pieces = ownPieces(lists());
       const cannons = pieces.filter(({ type }) => type !== 3).map(({ record }) => record.d as StarCannonRecord);
@@ -460,7 +463,7 @@ describe('whatever the player does', () => {
         game.stage.touches.start(2, from.x, from.y);
         game.frames(below(4));
         game.stage.touches.move(2, to.x, to.y);
-        // Something else happens before it is let go.
+        // Tap the main button while the piece is being dragged.
         play.work();
         game.frames(below(4));
         game.stage.touches.end(2);

@@ -32,7 +32,7 @@ interface Start extends Partial<BoxData> {
   random?: StartOptions['random'];
 }
 
-/** With nothing open yet; `records` are the grid's light cannons as the game holds them. */
+/** Starts the game without opening a window. `records` are the light cannons in the merge grid. */
 function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: Start) {
   const bag = {
     items: [
@@ -67,7 +67,7 @@ function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: St
     },
     part: <N extends Node>(name: string) => Main.node.find(name) as N,
     text: (name: string) => (world.game.starCannon!.find(name) as Node & { text: string }).text,
-    /** The uppermost button with these words. */
+    /** Taps the topmost button with this text. */
     press(text: string) {
       tap(buttons(Main.node).findLast((button) => button.text === text)!);
       frames(60);
@@ -76,7 +76,7 @@ function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: St
 }
 
 describe('levels', () => {
-  it('cost their price to the last coin, end at the cap, and come back whole', () => {
+  it('cost exactly their price, stop at the maximum, and are fully refunded by a reset', () => {
     const { records, setGold, gold, open, press, text, Main, PlayerInfo } = begin({
       haveBoxType1: [cannon(13, 1, 98)],
     });
@@ -100,7 +100,7 @@ describe('levels', () => {
     expect([decodeNum(detailOf(record).l), gold() / paid]).toEqual([1, expect.closeTo(1)]);
   });
 
-  it('shows the numbers of the battle, and a cannon on the field fights with them', () => {
+  it('show the damage of the battle, and immediately strengthen a cannon on the field', () => {
     const { open, press, text, boxsMap, setGold, PlayerInfo, seconds } = begin({
       mapBox: [{ type: 1, x: 2, y: 2, ...cannon(13, 2, 60, { eq: '3_3_n_n' }) }],
     });
@@ -118,7 +118,7 @@ describe('levels', () => {
 });
 
 describe('stars', () => {
-  it('take the chosen cannons from field and grid, and give back what was put into them', () => {
+  it('consume the selected cannons from field and grid, and refund what was spent on them', () => {
     const raised = cannon(13, 6, 5);
     const twin = { type: 1 as const, x: 2, y: 2, ...cannon(13, 5, 3, { eq: '2_n_n_n' }) };
     const { records, open, part, press, tap, frames, boxsMap, PlayerInfo, gold, held, setGold } = begin({
@@ -157,7 +157,7 @@ describe('stars', () => {
     expect([held(1028), held(4101, 'a2'), held(4201, 'a3')]).toEqual([1, 1, 10]);
   });
 
-  it('offers those that fight last, and asks before one is taken that has fought or grown', () => {
+  it('the material list ends with cannons on the field, and asks before taking valuable ones', () => {
     const grown = { tf: encodeNum(0.2) };
     const { records, open, part, tap, frames, Main } = begin({
       haveBoxType1: [cannon(13, 1), cannon(13, 1, 1, grown), cannon(13, 1, 2)],
@@ -186,7 +186,7 @@ describe('stars', () => {
     ]);
   });
 
-  it('a hasty second tap asks for no further star', () => {
+  it('an accidental double tap does not buy a second star', () => {
     const { records, open, part, press, tap, frames, tips } = begin({ haveBoxType1: [cannon(13, 1), cannon(13, 1)] });
     open(records[0]);
     part<Tabs>('tabs').choose(1);
@@ -204,7 +204,7 @@ describe('stars', () => {
     expect(tips).toEqual(['升星成功']);
   });
 
-  it('a cannon on the field fights with its new star at once', () => {
+  it('a new star immediately strengthens a cannon on the field', () => {
     const { records, boxsMap, PlayerInfo } = begin({
       haveBoxType1: [cannon(13, 1)],
       mapBox: [{ type: 1, x: 2, y: 2, ...cannon(13, 1) }],
@@ -244,13 +244,13 @@ describe('stars', () => {
       false,
     ],
     ['the last star', 13, 99, [[13, 13]], false],
-  ] as const)('can be had: %s', (_, star, scrolls, others, ready) => {
+  ] as const)('check whether the next star is available: %s', (_, star, scrolls, others, ready) => {
     const { records } = begin({ scrolls, haveBoxType1: [cannon(13, star), ...others.map(([lv, s]) => cannon(lv, s))] });
     expect(canGainStar(cannonWith(detailOf(records[0]))!, starCannons())).toBe(ready);
   });
 });
 
-it('the card of a cannon on the battle page leads to it, without its neighbours', () => {
+it('the details card on the battle page opens the cannon without paging buttons', () => {
   const { records, game, press, part, text, seconds, Main } = begin({
     haveBoxType1: [cannon(14, 3), cannon(13, 5, 7)],
   });
@@ -261,7 +261,7 @@ it('the card of a cannon on the battle page leads to it, without its neighbours'
   expect(part('pagingNode').active).toBe(false);
 });
 
-it('pages open with the stars, and the cross leads from the pedestals back to the cannon', () => {
+it('tabs unlock with the stars, and closing the pedestal page returns to the cannon', () => {
   const { records, open, part, frames, text, tap, press, game, PlayerInfo } = begin({
     haveBoxType1: [cannon(13, 4), cannon(14, 5)],
     gems: 50,
@@ -294,7 +294,7 @@ it('pages open with the stars, and the cross leads from the pedestals back to th
   expect(game.starCannon).toBeUndefined();
 });
 
-it('nothing is lost or doubled, whatever is done in whatever order', () => {
+it('upgrades and resets in random order never lose or duplicate anything', () => {
   const random = createRandom(7);
   const any = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)];
   const lists: [GridRecord[], GridRecord[]] = [[], []];
@@ -344,7 +344,7 @@ it('nothing is lost or doubled, whatever is done in whatever order', () => {
       stars.gained++;
       stars.eaten += chosen.flat().length;
       stars.scrolls += before - held(1028);
-      // A second tap finds the materials gone.
+      // The materials are gone, so the same upgrade has to fail now.
       expect(gainStar(one.d, chosen)).toBe(false);
     },
   ];

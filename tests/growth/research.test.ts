@@ -18,7 +18,7 @@ function buttons(root: Node): Button[] {
   return root.children.flatMap((child) => (!child.active ? [] : child instanceof Button ? [child] : buttons(child)));
 }
 
-/** On the research page. */
+/** Starts the game and opens the research page. */
 function begin(userData: Save['userData'], researchData: Save['researchData'] = {}, boxData: Save['boxData'] = {}) {
   const save = { researchData, boxData, userData: { bestStage: 20, ...userData } };
   const world = startGame({ save });
@@ -32,12 +32,12 @@ function begin(userData: Save['userData'], researchData: Save['researchData'] = 
   return Object.assign(world, {
     turn,
     find,
-    /** The button that buys a level in a row of the list. */
+    /** Returns the upgrade button in a row of the list. */
     buy: (row = 0) => buttons(find('listNode')!)[row]!,
     text: (name: string) => (find(name) as Node & { text: string }).text,
     levels: () => world.PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv)),
     technologies: () => world.PlayerInfo.researchData.research4.map(decodeNum),
-    /** As if this were all. */
+    /** Sets the player's gold to this amount. */
     setGold(value: number) {
       world.Global.moneyChange(world.PlayerInfo.userData.money);
       world.Global.moneyChange(value, true);
@@ -51,14 +51,14 @@ function begin(userData: Save['userData'], researchData: Save['researchData'] = 
   });
 }
 
-/** Gold for levels of 格林炮. */
+/** Price in gold for levels of the first cannon, 格林炮. */
 const priceOf = (from: number, to: number): number => {
   let sum = 0;
   for (let level = from; level < to; level++) sum += 11 * 1.084 ** level;
   return sum;
 };
 
-it('opens with shown stage 21', () => {
+it('the research page unlocks at stage 21', () => {
   const { find, PlayerInfo, turn } = begin({ bestStage: 19 });
   expect([find('lockNode'), find('research')].map(Boolean)).toEqual([true, false]);
   turn(PAGE.battle);
@@ -67,7 +67,7 @@ it('opens with shown stage 21', () => {
   expect([find('lockNode'), find('research')].map(Boolean)).toEqual([false, true]);
 });
 
-it.each(['row', 'panel'])('the %s sells a level for exactly its price, and none for less', (where) => {
+it.each(['row', 'panel'])('a level bought in the %s costs exactly its price', (where) => {
   const { buy, find, game, levels, gold, setGold, tap, seconds, PlayerInfo } = begin({});
   if (where === 'panel') tap(find('details')!);
   seconds(1);
@@ -80,7 +80,7 @@ it.each(['row', 'panel'])('the %s sells a level for exactly its price, and none 
   expect([levels(), gold()]).toEqual([[1], 11]);
 });
 
-it('a held button buys on until the gold is gone, and every coin is in the levels', () => {
+it('holding the button buys levels until the gold runs out, each at its price', () => {
   const { buy, levels, gold, setGold, stage, seconds } = begin({});
   setGold(5000);
   const { x, y } = buy().toWorld();
@@ -92,7 +92,7 @@ it('a held button buys on until the gold is gone, and every coin is in the level
   expect(gold()).toBeLessThan(priceOf(level!, level! + 1));
 });
 
-it('cannons on the field fight on while a button is held, and grow when it rests', () => {
+it('cannons on the field are updated after the upgrade button is released', () => {
   const cannon = { type: 1, lv: 1, x: 2, y: 2 } as const;
   const { buy, setGold, stage, seconds, boxsMap } = begin({ diamond: encodeNum(1e4) }, {}, { mapBox: [cannon] });
   const damages = () =>
@@ -115,7 +115,7 @@ it('cannons on the field fight on while a button is held, and grow when it rests
   expect(stronger).toBeGreaterThan(field!);
 });
 
-it('a row promises what the next level brings, and agrees with the battle but for when a leap comes', () => {
+it('a row shows the damage of the battle and the gain of the next level, but milestones one level later', () => {
   const { PlayerInfo, boxsMap, text, frames } = begin({}, { research1: kinds(1, [47]) });
   const seen = [47, 48, 49, 50].map((level) => {
     PlayerInfo.researchData.research1[0]!.lv = encodeNum(level);
@@ -130,7 +130,7 @@ it('a row promises what the next level brings, and agrees with the battle but fo
   expect(seen[2]!.shown / seen[1]!.shown).toBeCloseTo(2.14, 1);
 });
 
-it('a medal rises with its last cannon, and all others of its type gain', () => {
+it('a medal levels up with its weakest cannon and strengthens all cannons of that type', () => {
   const { buy, tap, Global, boxsMap, setGold } = begin({}, { research1: kinds(1, [8, ...Array(11).fill(9)]) });
   const god = () => boxsMap.getPaoStats({ type: 1, lv: 12, d: undefined }).damage;
   const before = god();
@@ -140,7 +140,7 @@ it('a medal rises with its last cannon, and all others of its type gain', () => 
   expect(NumMath.divideForPer(god(), before)).toBeCloseTo(2 / 1.5);
 });
 
-it('the fast way buys just what a medal lacks, for the same gold', () => {
+it('the quick upgrade buys exactly the levels that a medal lacks, at the normal price', () => {
   const levels = [12, ...Array(10).fill(24), 40];
   const world = begin({}, { research1: kinds(1, levels) });
   const { tap, find, game, setGold, gold, seconds, Global, PlayerInfo } = world;
@@ -158,7 +158,7 @@ it('the fast way buys just what a medal lacks, for the same gold', () => {
   expect([Global.medalConfig.cannonLv, PlayerInfo.questData.lvUpPao]).toEqual([3, [12, 0]]);
 });
 
-it('technologies cost diamonds, open in a chain and end', () => {
+it('technologies cost diamonds, unlock one after the other, and have a maximum level', () => {
   const { tab, buy, tap, technologies, PlayerInfo, Global, frames } = begin(
     { diamond: encodeNum(1000) },
     { research4: [0, 67, 0, 0, 9, 0, 0, 0, 0, 0, 0].map(encodeNum) },
@@ -177,7 +177,7 @@ it('technologies cost diamonds, open in a chain and end', () => {
   expect([technologies()[1], diamonds(), PlayerInfo.userData.maxComposeNum]).toEqual([68, 0, 80]);
 });
 
-it('lists all star cannons, the strongest first, by their line', () => {
+it('star cannons are listed strongest first and can be filtered by class', () => {
   const star = (i: number, stars: number, level: number) => ({ i, star: encodeNum(stars), l: encodeNum(level) });
   const { tab, find, stage, seconds, text } = begin(
     {},
@@ -192,7 +192,7 @@ it('lists all star cannons, the strongest first, by their line', () => {
   const ids = () => list().items.map(({ type, lv }) => 100 * type + lv);
   tab(2);
   expect(ids()).toEqual([213, 131, 114]);
-  // The first filter.
+  // Tap the filter for light cannons.
   const filters = find('filters')!.toWorld();
   stage.touches.start(0, filters.x - 140, filters.y);
   stage.touches.end(0);
@@ -201,7 +201,7 @@ it('lists all star cannons, the strongest first, by their line', () => {
   expect(text('empty')).toBe('');
 });
 
-it('the list of star cannons follows merges that happen by themselves', () => {
+it('the list of star cannons is updated after automatic merges', () => {
   const twin = (i: number) => ({ lv: 13, d: { i, star: encodeNum(1), l: encodeNum(1) } });
   const { tab, find, composeBoxs, seconds, PlayerInfo } = begin({}, {}, { haveBoxType1: [twin(1), twin(2)] });
   const stars = () => (find('list') as unknown as { items: { star: number }[] }).items.map(({ star }) => star);

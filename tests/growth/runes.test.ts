@@ -8,7 +8,7 @@ import { codeOf, insertRune, openSlots, ownedRunes, SLOT, SLOTS, slotWaits } fro
 import { canRise, getStoneAttr, raiseRune } from '../../src/growth/runes.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
-/** Runes by id: level and spare copies. */
+/** Level and spare copies of runes, by id. */
 type Runes = Record<number, [lv: number, num: number]>;
 
 function begin(stage: number, gem = 0, runes: Runes = {}, options: StartOptions = {}) {
@@ -26,11 +26,11 @@ describe('slots', () => {
     [100, [[-2, -2], [-2, -1, -1, -2], [-2, -3, -3, -2], [-2, -1, -2, -2], [-2, -2, -2, -2], [-2]]],
     [800, [[-3, -3], [-3, -3, -3, -3], [-3, -3, -3, -3], [-3, -3, -3, -3], [-1, -2, -3, -2], [-3]]],
     [9999, [[-3, -3], [-3, -3, -3, -3], [-3, -3, -3, -3], [-3, -3, -3, -3], [-3, -2, -3, -2], [-3]]],
-  ])('an old save at stage %i has all that it has reached', (stage, slots) => {
+  ])('in an old save at stage %i are unlocked up to that stage', (stage, slots) => {
     expect(begin(stage).stoneData.stoneUsed).toEqual(slots);
   });
 
-  it('open with a new best stage and keep the runes in them', () => {
+  it('unlock with a new best stage and keep their runes', () => {
     const { game, stoneData } = begin(199, 0, { 4: [0, 1] });
     insertRune(4, [2, 1]);
     game.PlayerInfo.userData.bestStage = 199;
@@ -44,7 +44,7 @@ describe('slots', () => {
     expect(stoneData.stoneUsed[0]).toEqual([-2, -1]);
   });
 
-  it('call for a rune only when there is one to put in, or something to draw it with', () => {
+  it('need attention only if the player has a matching rune or can draw one', () => {
     const { game, stoneData } = begin(76);
     expect(slotWaits()).toBe(false);
     stoneData.haveStone[13]!.num = 1;
@@ -57,7 +57,7 @@ describe('slots', () => {
   });
 });
 
-it('a rune lies in one slot at a time, and its effect counts at once', () => {
+it('a rune can only be in one slot, and its effect applies immediately', () => {
   const { game, stoneData } = begin(200, 0, { 3: [3, 0], 4: [0, 1] });
   insertRune(3, [2, 1]);
   insertRune(3, [1, 1]);
@@ -67,11 +67,11 @@ it('a rune lies in one slot at a time, and its effect counts at once', () => {
   expect(game.Global.stoneBuff).toMatchObject({ cannonDamage: 0.5, magicDamage: 0 });
 });
 
-it('a level takes copies and crystals together, or nothing at all', () => {
+it('a rune upgrade takes copies and crystals, or nothing if either is missing', () => {
   const { gems, stoneData } = begin(100, 1100, { 0: [0, 3], 1: [0, 1], 6: [15, 900], 4: [1, 4] });
   expect(raiseRune(0)).toBe(true);
   expect([stoneData.haveStone[0], gems()]).toEqual([{ id: 0, lv: 1, num: 1, type: 0 }, 700]);
-  // Copies, crystals, or levels are missing.
+  // These runes lack copies or crystals, or have their maximum level.
   const before = JSON.stringify(stoneData);
   for (const id of [0, 1, 4, 6]) expect([canRise(getStoneAttr(id)!), raiseRune(id)]).toEqual([false, false]);
   expect([JSON.stringify(stoneData), gems()]).toEqual([before, 700]);
@@ -82,7 +82,7 @@ describe('chests', () => {
   const FIFTY = OFFERS[2];
   const drawn = (runes: ReturnType<typeof buyRunes>) => runes!.length;
 
-  it('take tickets before crystals', () => {
+  it('cost tickets if the player has enough, otherwise crystals', () => {
     const { game, gems } = begin(100, 13600);
     game.Global.addBagItemById('items', 1007, 49);
     expect(drawn(buyRunes(FIFTY))).toBe(50);
@@ -95,13 +95,13 @@ describe('chests', () => {
   it.each([
     [1, 2, 60],
     [2, 3, 70],
-  ] as const)('hold more in the crazy state %i', (crazy, one, fifty) => {
+  ] as const)('contain more runes in crazy mode %i', (crazy, one, fifty) => {
     const { game } = begin(100, 20000);
     game.game.getCreazyType = () => crazy;
     expect([drawn(buyRunes(ONE)), drawn(buyRunes(FIFTY))]).toEqual([one, fifty]);
   });
 
-  it('never bring a rune that can rise no more', () => {
+  it('never contain a rune that has its maximum level', () => {
     const full: Runes = { 6: [15, 0], 7: [89, 0], 13: [24, 0], 14: [18, 0], 15: [18, 0] };
     for (const id of [8, 9, 10, 11, 12, 16]) full[id] = [29, 0];
     const { stoneData } = begin(100, 27000, full);
@@ -113,7 +113,7 @@ describe('chests', () => {
   });
 });
 
-it('no play ever loses a rune or lets one lie in two slots', () => {
+it('random actions never lose a rune or put it in two slots', () => {
   const { game, stoneData, gems } = begin(700, 400_000);
   const random = createRandom(7);
   const any = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
@@ -152,7 +152,7 @@ it.each([
   [75, false, ['符文系统在76关解锁', '对战模式在第251关解锁', '必须拥有星级炮才能挑战', '主线达到1000关后才能挑战']],
   [1000, false, ['opens', 'opens', '必须拥有星级炮才能挑战', '必须拥有星级炮才能挑战']],
   [1000, true, ['opens', 'opens', 'opens', 'opens']],
-])('the doors of the trials page at stage %i, with a star cannon: %s', (stage, star, answers) => {
+])('buttons of the trials page at stage %i, with a star cannon: %s', (stage, star, answers) => {
   const { game } = begin(stage);
   if (star) game.composeBoxs.addBox(1, 13, 1, true, true);
   game.bottom.btnEvent(undefined, 3);
@@ -165,7 +165,7 @@ it.each([
   expect(answered).toEqual(answers);
 });
 
-describe('the room', () => {
+describe('the rune board', () => {
   function enter(gem: number, runes: Runes) {
     const world = begin(200, gem, runes);
     const { game } = world;
@@ -178,11 +178,11 @@ describe('the room', () => {
     tap(game.Main.node.find('runes')!);
     game.seconds(0.5);
     const slots = game.game.stoneNode!.find('boardNode')!.children.filter((one) => one instanceof RuneSlot);
-    // Open from the start: after the first two rows.
+    // The second slot of the third row, which is the first one to unlock.
     return { ...world, tap, first: slots[7]! };
   }
 
-  it('opens from the trials page; a rune is chosen, raised, and swapped for another', () => {
+  it('opens from the trials page and lets the player place, upgrade and replace a rune', () => {
     const { game, tap, first, stoneData, gems } = enter(400, { 3: [0, 2], 5: [0, 1] });
     const open = (name: 'stoneAttrNode' | 'stoneLvUpNode' | 'stoneChangeNode') => game.game[name]!;
     tap(first);
@@ -203,7 +203,7 @@ describe('the room', () => {
     expect(game.game.stoneAttrNode).toBeUndefined();
   });
 
-  it('sells single runes, and all for tickets, also where the connection is lost', () => {
+  it('without a connection, sells single runes for crystals and larger chests only for tickets', () => {
     const { game, gems } = begin(200, 20_000);
     game.Global.lostConnect = true;
     const buy = (button: string) => {
@@ -223,7 +223,7 @@ describe('the room', () => {
     expect([gems(), game.held(1007)]).toEqual([19_700, 0]);
   });
 
-  it('leads from an empty list to the chests, and shows what was in one', () => {
+  it('offers chests to a player without runes, and shows the contents of a chest', () => {
     const { game, tap, first, stoneData } = enter(300, {});
     tap(first);
     tap(game.game.stoneAttrNode!.find('drawBtn')!);

@@ -10,7 +10,7 @@ import { overlap, textsInFront } from '../../src/guide/areas.ts';
 import { learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
-it('leads a new player from the first cannon to one of level 4', () => {
+it('the first game leads a new player from the first cannon to one of level 4', () => {
   const world = startGame({ newcomer: true });
   world.seconds(3);
   const lines = learn(world);
@@ -21,7 +21,7 @@ it('leads a new player from the first cannon to one of level 4', () => {
   expect(lines).toHaveLength(17);
 });
 
-it('lets no message cover what the king says', () => {
+it('messages do not cover the words of the king', () => {
   const { seconds, Guide, Main } = startGame({ newcomer: true, height: 1624 });
   seconds(3);
   for (const text of ['合成室已满', '金币不足', '敬请期待']) Main.showFlowTip(text);
@@ -33,7 +33,7 @@ it('lets no message cover what the king says', () => {
     expect(Math.abs(tip.toWorld().y - bubble.toWorld().y)).toBeGreaterThan((tip.height + bubble.height) / 2);
 });
 
-it('goes on without the lessons where a first game was left', () => {
+it('a player who has quit the first game continues without its lessons', () => {
   const world = startGame({ newcomer: true });
   world.seconds(3);
   const { storage } = world;
@@ -46,7 +46,7 @@ it('goes on without the lessons where a first game was left', () => {
   expect(later.monsters.monstersJs.length).toBeGreaterThan(0);
 });
 
-/** The first cannon stands on the field, and the first monsters are on their way. */
+/** Starts a first game in which the first cannon is on the field and the first monsters are on their way. */
 function firstWave() {
   const world = startGame({ newcomer: true });
   const { seconds, stage, boxsMap, PlayerInfo } = world;
@@ -60,7 +60,7 @@ function firstWave() {
     world.frames(10);
     stage.touches.move(0, to.x, to.y);
     stage.touches.end(0);
-    // A hasty finger is back before the next step shows.
+    // Touch again quickly, before the next step is shown.
     stage.touches.start(0, from.x, from.y);
     stage.touches.end(0);
     seconds(1);
@@ -71,7 +71,7 @@ function firstWave() {
   return { world, drag, slot, cell };
 }
 
-it('keeps the first cannon on the field', () => {
+it('the first cannon can not leave the field', () => {
   const { world, drag, slot, cell } = firstWave();
   const { boxData } = world.PlayerInfo;
   expect(boxData.mapBox).toHaveLength(1);
@@ -79,7 +79,7 @@ it('keeps the first cannon on the field', () => {
   expect(boxData.mapBox).toHaveLength(1);
 });
 
-it('lets nobody into a window before he has learnt the game, and teaches nothing behind one', () => {
+it('in the first game, buttons open no windows, and lessons wait while a window is open', () => {
   const { world } = firstWave();
   const { tap, seconds, game, Main, Guide, PlayerInfo } = world;
   for (const door of ['setBtn', 'activityBtn', 'creazyBtn', 'unlockBtn', 'menuBtn']) {
@@ -96,10 +96,10 @@ it('lets nobody into a window before he has learnt the game, and teaches nothing
   expect(Main.covered).toBe(true);
 });
 
-it('takes a stronger cannon for the stronger cannon that it asked for', () => {
+it('a cannon that was merged on the board is accepted instead of a merge on the field', () => {
   const { world, drag, cell } = firstWave();
   const { monsters, stageAct, Guide, PlayerInfo, composeBoxs, stage, seconds } = world;
-  // Merged in the grid between the waves.
+  // Merged on the board between two waves.
   composeBoxs.addBox(1, 2, 0, true);
   monsters.clsMonsters();
   stageAct.stageUp();
@@ -113,7 +113,7 @@ it('takes a stronger cannon for the stronger cannon that it asked for', () => {
   expect([PlayerInfo.userData.firstGameGuideStep, Guide!.holdsWave]).toEqual([4, false]);
 });
 
-/** A player who has beaten the boss before a stage, and has read what it opens. */
+/** Starts with a player who has just beaten the boss before a stage, and has read what that stage unlocks. */
 function reach(stage: number, grid = [5, 4, 3]) {
   const kinds = [1, 2, 3, 4, 5].map((lv) => ({ id: 100 + lv, lv: ZERO }));
   const world = startGame({
@@ -139,7 +139,7 @@ function readNews({ game, seconds, tap }: ReturnType<typeof startGame>): void {
   seconds(3);
 }
 
-describe('what opens', () => {
+describe('a newly unlocked feature', () => {
   it.each([
     [11, 0],
     [16, 8],
@@ -153,7 +153,7 @@ describe('what opens', () => {
     [71, 0],
     [76, 19],
     [251, 31],
-  ])('is shown at stage %i, in %i lines, and the game goes on', (stage, count) => {
+  ])('is explained at stage %i in %i lines, and then the game goes on', (stage, count) => {
     const world = reach(stage);
     world.runs.autoCompose.add(600);
     expect(world.Guide!.node.active).toBe(true);
@@ -161,7 +161,7 @@ describe('what opens', () => {
     expect([world.Guide!.node.active, world.Guide!.holdsWave]).toEqual([false, false]);
   });
 
-  it('costs nothing while it is learnt', () => {
+  it('costs nothing while the player learns it', () => {
     const research = reach(21);
     research.frames(10);
     learn(research);
@@ -182,7 +182,7 @@ describe('what opens', () => {
     [76, 10, 13],
     [76, 22, 8],
   ])(
-    'is shown again to who left at stage %i after %i steps, in %i lines, and gives nothing twice',
+    'is explained again to a player who has quit at stage %i after %i steps, in %i lines, and gives nothing twice',
     (stage, steps, count) => {
       const world = reach(stage);
       learn(world, steps);
@@ -206,7 +206,7 @@ describe('what opens', () => {
     [151, 'petWindow', 'petHelp'],
     [191, 'zhanling', 'passHelp'],
     [231, 'zhanbu', 'zhanbuOdds'],
-  ] as const)('at stage %i is a room where a hand shows the help, and leaves whoever goes on without it', (...it) => {
+  ] as const)('at stage %i has a hand that points at the help, and the player may ignore it', (...it) => {
     const [stage, room, help] = it;
     const world = reach(stage);
     const { Guide, game } = world;
@@ -222,7 +222,7 @@ describe('what opens', () => {
     expect([other.Guide!.node.active, other.PlayerInfo.userData.unlocked]).toEqual([false, undefined]);
   });
 
-  it('leads through all that a first match needs', () => {
+  it('leads the player through all preparations for the first match', () => {
     const world = reach(251);
     learn(world);
     const { userData, boxData } = world.PlayerInfo;
@@ -234,7 +234,7 @@ describe('what opens', () => {
     expect(boxData.pvpBoxs).toHaveLength(6);
   });
 
-  it('goes on where a tablet is turned, which builds the room anew', () => {
+  it('continues after a tablet was rotated, which creates the window again', () => {
     const tablet = { width: 768, height: 1024 };
     const world = startGame({ ...tablet, save: { userData: { bestStage: 300, stage: 300 } } });
     world.seconds(2);
@@ -249,7 +249,7 @@ describe('what opens', () => {
     expect([world.PlayerInfo.userData.pvpData.skill, world.Guide!.node.active]).toEqual([[1, 2, 4], false]);
   });
 
-  it.each([5, 15, 25, 29])('goes on with what is still to be chosen when it was left at step %d', (step) => {
+  it.each([5, 15, 25, 29])('continues with the remaining choices if the player has quit at step %d', (step) => {
     const world = reach(251);
     learn(world, step);
     world.host.hide();
@@ -265,7 +265,7 @@ describe('what opens', () => {
   it.each([
     ['few cannons', [5, 4, 3]],
     ['a grid of several pages', Array(30).fill(2)],
-  ])('leads the monsters a longer way, with %s', (_what, grid) => {
+  ])('teaches a formation with a longer road, with %s', (_what, grid) => {
     const world = reach(16, grid);
     (world.game.node.find('grid') as GridView).turn(1);
     learn(world);
@@ -273,7 +273,7 @@ describe('what opens', () => {
     expect([world.game.editing, world.Guide!.node.active]).toEqual([false, false]);
   });
 
-  it('lets the first monster walk the new road before anything celebrates', () => {
+  it('lets the first monster walk the new road before a celebration covers it', () => {
     const world = reach(16);
     const { game, Main, monsters, frames } = world;
     learn(world, 14);
@@ -288,7 +288,7 @@ describe('what opens', () => {
     expect(walked).toBeGreaterThan(60);
   });
 
-  it('leaves the card of a medal until it is tapped away, and at last the whole page', () => {
+  it('keeps the card of a medal open until the player taps, and finally lets them use the whole page', () => {
     const world = reach(21);
     const { Main, Global, Guide, seconds, stage, tap, PlayerInfo } = world;
     const page = Main.node.find('researchPage')!;
@@ -305,13 +305,13 @@ describe('what opens', () => {
     tap(page.find('tab0')!);
     expect(page.find('medal1')!.live).toBe(true);
     expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual(['research', 21]);
-    // What he raises now has its price again.
+    // From now on, upgrades cost gold again.
     Global.moneyChange(PlayerInfo.userData.money);
     const raise = page.find('listNode')!.find('lvUp')!;
     const levels = () => PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv));
     tap(raise);
     expect(levels()).toEqual([0, 0, 0, 0, 3]);
-    // And a finger may rest on the button.
+    // The button can also be held down.
     Global.moneyChange(1e6, true);
     const { x, y } = raise.toWorld();
     stage.touches.start(0, x, y);
@@ -323,14 +323,14 @@ describe('what opens', () => {
     expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual([undefined, undefined]);
   });
 
-  it('asks for rainbow time once the cannons of the boss have been merged', () => {
+  it('asks for rainbow time once the cannons from the boss have been merged', () => {
     const world = reach(31, Array(8).fill(4));
     const { Guide, PlayerInfo, runs, seconds } = world;
     seconds(5);
     expect([learn(world, 5), Guide!.lesson, Guide!.holdsWave]).toEqual([[], 'rainbow', false]);
     runs.autoCompose.add(60);
     for (let second = 0; second < 20; second++) {
-      // Each new cannon is shown.
+      // Close the window that presents a new cannon.
       world.Main.popTarget?.close();
       seconds(1);
     }
@@ -339,7 +339,7 @@ describe('what opens', () => {
     expect(world.bottom.rainbowing).toBe(true);
   });
 
-  it('holds nothing back while it waits for room', () => {
+  it('does not hold back popups while it waits for free cells', () => {
     const { Guide, Main, seconds } = reach(31, Array(12).fill(4));
     const seen = new Set<string | undefined>();
     for (const name of ['getBossGift', 'dieTip'] as const) Main.open({ name, turn: 'last' });
@@ -351,7 +351,7 @@ describe('what opens', () => {
     expect([Guide!.lesson, seen.has('getBossGift'), seen.has('dieTip')]).toEqual(['rainbow', true, true]);
   });
 
-  it('gives one rune in the crazy state, too, promises no other, and goes on however the chest is opened', () => {
+  it('gives one rune even in the crazy state, promises no second one, and continues however the chest is opened', () => {
     const world = reach(76);
     const { game, seconds, tap, tips } = world;
     game.getCreazyType = () => 1;
@@ -363,7 +363,7 @@ describe('what opens', () => {
     expect(tips.filter((text) => text.includes('额外获得'))).toEqual([]);
   });
 
-  it('hears only the cannon that is to be moved, and lays no card over the others', () => {
+  it('lets the player tap only the cannon to be moved, and shows no details over the others', () => {
     const world = reach(16);
     learn(world, 3);
     const { Main, PlayerInfo, boxsMap, composeBoxs, stage, frames } = world;
@@ -386,7 +386,7 @@ const SLOT = { width: 100, height: 100 };
 it.each([
   ['while building, on no slot of the grid', 0, '打造炮台'],
   ['on the research page, on no text', 21, '升级'],
-])('writes instructions %s', (_, stage, about) => {
+])('places instructions %s', (_, stage, about) => {
   const world = stage ? reach(stage) : startGame({ newcomer: true });
   world.seconds(3);
   const { composeBoxs, Guide } = world;
@@ -403,7 +403,7 @@ it.each([
   expect(seen).toBeGreaterThan(2);
 });
 
-describe('the rooms of star cannons', () => {
+describe('the features for star cannons', () => {
   const star = { lv: 13, d: { i: 1, l: ONE, star: ONE } };
   const begin = (userData: Partial<UserData> = {}, storage?: Map<string, string>) =>
     startGame(
@@ -417,7 +417,7 @@ describe('the rooms of star cannons', () => {
           },
     );
 
-  it('call from the page button, and are pointed at until the player has gone there', () => {
+  it('have a badge on the page button, and are pointed at until the player has opened that page', () => {
     const first = begin();
     first.seconds(4);
     const trials = (world: typeof first) => world.bottom.node.find('trials') as PageButton;
@@ -438,7 +438,7 @@ describe('the rooms of star cannons', () => {
     expect([last.Guide!.node.active, trials(last).point]).toEqual([false, true]);
   });
 
-  it('are known to who has been there', () => {
+  it('are not pointed at if the player has already used them', () => {
     const world = begin({ slt: { stage: ONE, freeTime: ZERO } });
     world.seconds(4);
     expect(world.Guide!.node.active).toBe(false);

@@ -10,7 +10,7 @@ afterEach(() => {
 
 const getSystemInfoSync = () => ({ windowWidth: 400, windowHeight: 800 });
 
-it('puts a banner of any size on the lower edge, and bears every failure', async () => {
+it('places banners of any size at the lower edge, and only logs errors of the host', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   changeSettings({ ttBanner: 'b', ttInsert: 'i' });
   let resize = (_size: { width: number; height: number }) => {};

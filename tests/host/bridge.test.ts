@@ -8,16 +8,16 @@ import { changeSettings } from '../../src/settings.ts';
 
 const getSystemInfoSync = () => ({ windowWidth: 360, windowHeight: 800 });
 
-it('knows a host by its bridge, and takes nothing else for one', () => {
+it('recognises a host by its bridge, and ignores other objects with the same name', () => {
   const bridge: Bridge = { getSystemInfoSync };
-  // An element with the id "tt" stands under that name in every web page.
+  // In every web page, an element with the id "tt" is also a global variable.
   expect(findBridge({ tt: { tagName: 'DIV' }, wx: { config() {} } })).toBeUndefined();
   expect(findBridge({ wx: bridge })?.name).toBe('wx');
   expect(findBridge({ wx: bridge, qq: bridge })?.name).toBe('qq');
   expect(findBridge({ wx: bridge, qg: bridge })?.name).toBe('quick');
 });
 
-it('offers a way to the game from the desktop, but no second one', () => {
+it('offers to add the game to the desktop, unless the player has already done it', () => {
   const showAddToDesktopGuide = vi.fn();
   const installShortcut = vi.fn();
   remindOfDesktop({ getSystemInfoSync, showAddToDesktopGuide });
@@ -28,7 +28,7 @@ it('offers a way to the game from the desktop, but no second one', () => {
   expect(installShortcut).toHaveBeenCalledTimes(1);
 });
 
-it('stores texts the way each host wants them', () => {
+it('stores texts in the format of each host', () => {
   const setStorageSync = vi.fn();
   const getStorageSync = (key: string | { key: string }) => `text of ${typeof key === 'string' ? key : key.key}`;
   const bridge: Bridge = { getSystemInfoSync, getStorageSync, setStorageSync };
@@ -60,7 +60,7 @@ it.each<[HostName, (message: { success?(): void; fail?(): void }) => void, strin
   ['qq', (message) => message.success?.(), 'sent'],
   ['swan', (message) => message.fail?.(), 'failed'],
   ['wx', () => {}, 'untold'],
-])('says of a share through %s what the host tells', (name, shareAppMessage, result) => {
+])('reports the result of a share through %s as the host does', (name, shareAppMessage, result) => {
   const done = vi.fn();
   bridgeSharing(name, { getSystemInfoSync, shareAppMessage }).share(
     { title: '', picture: '', query: 'inviter=7' },
@@ -84,7 +84,7 @@ it.each<[HostName, page: object, sent: object[], reports?: object[]]>([
     [{ ...INVITATION, title: '嘟嘟守殿', subtitle: '来守城', imageUrl: 'https://dudu.example/share.png?' }],
   ],
   ['bilibili', { status: 404 }, []],
-])('sends an invitation through %s as it is read there, with %j', (name, page, sent, reports = []) => {
+])('sends an invitation through %s in the format of that host, with %j', (name, page, sent, reports = []) => {
   const { status: statusCode = 200 } = page as { status?: number };
   const errorReport = vi.fn();
   useServices({ ...ownServices, errorReport });

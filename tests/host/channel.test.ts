@@ -36,7 +36,7 @@ test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
   ['tt', false, { tt_ADGame: true, xiaomi: {} }, { ads: 'none', number: undefined }],
   ['wx', true, { tt_ADGame: true }, { ads: 'none' }],
   ['wx', false, { jfsdk: {} }, { shareBy: undefined, shareTime: 2500 }],
-])('a channel is known by host, marks and number: %s, ios %s, %o', (name, ios, page, differs) => {
+])('finds the rules of a channel by host, global variables and number: %s, ios %s, %o', (name, ios, page, differs) => {
   const system = { ios, topInset: () => 0, bottomInset: () => 0 };
   expect(channelOf({ name, system }, page)).toMatchObject(differs);
 });
@@ -47,7 +47,7 @@ test.each([
   ['0', NAMED, '视频库存暂时不足\n请稍后再试'],
   ['qqShenhe', ['游戏昵称：玩家7', ...NAMED.slice(1, 3), false], '视频库存暂时不足\n请稍后再试'],
   ['4399', [NAMED[0], NAMED[2], '', ...NAMED.slice(3)], '今日视频次数已用完\n请明日继续'],
-])('what windows tell on channel %s', (channel, told, missing) => {
+])('texts in windows on channel %s', (channel, told, missing) => {
   const [userName, areaName] = ['守护者', '桃园'].map(encodeURIComponent);
   const { game, Main, seconds } = startGame({
     save: { userData: { id: 7, userName, areaName } },
@@ -63,7 +63,7 @@ test.each([
   expect(textIn(game.adFailTipNode!, 'text')).toBe(missing);
 });
 
-it('helps without a video where the channel does', () => {
+it('offers help without a video on channels that allow it', () => {
   const { game, Main, PlayerInfo, seconds, tap } = startGame();
   seconds(2);
   PlayerInfo.userData.maxComposeNum = 80;
@@ -85,7 +85,7 @@ it('helps without a video where the channel does', () => {
 const DAY = 24 * 3_600_000;
 const NOW = new Date(2026, 5, 10, 12).getTime();
 
-/** A paying player of stage 100 whose account is ten days old. */
+/** Starts the pay edition with a player at stage 100 whose account is ten days old. */
 function begin(channel: string, userData: Partial<UserData> = {}) {
   const user = { stage: 99, bestStage: 99, regDate: NOW - 10 * DAY, ...userData };
   const world = startGame({ now: NOW, save: { userData: user }, settings: { payGame: true, cantPay: false, channel } });
@@ -100,7 +100,7 @@ test.each([
   ['xjygame', { ...USUAL, gold: 9826.5, ufo: 25, salary: 12, tough: true, hard: true }],
   ['gamexiao7', { ...USUAL, tough: true, tenDraws: 10, cannons: 2 }],
   ['4010', { ...USUAL, hard: true }],
-])('what a player meets on channel %s', (channel, met) => {
+])('rewards and difficulty on channel %s', (channel, met) => {
   const { Global, PlayerInfo, Store } = begin(channel, { vip: { lv: 5, exp: encodeNum(0), giftGeted: [] } });
   useRandom(() => 0.5);
   const strong = () => PlayerInfo.boxData.haveBoxType2.filter(({ lv }) => lv === 12).length;
@@ -118,7 +118,7 @@ test.each([
   }).toEqual(met);
 });
 
-it('fights hard with young accounts only, and those that have paid little', () => {
+it('only new accounts that have paid little play in hard mode', () => {
   const hard = (userData: Partial<UserData>) => {
     begin('xjygame', userData);
     return battleEnv.hardMode;
@@ -129,7 +129,7 @@ it('fights hard with young accounts only, and those that have paid little', () =
   expect([hard(paid(999)), hard(paid(1000))]).toEqual([true, false]);
 });
 
-it('thanks for the first payment of each day', () => {
+it('the first payment of each day brings cannons', () => {
   const { PlayerInfo, Store, seconds } = begin('gamexiao7');
   const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
   const strong = [NOW, NOW + 5000, NOW + DAY].map((moment) => {
@@ -145,7 +145,7 @@ it.each([
   ['gamexiao7', [50, 75, 225, 2025]],
   ['wxPay', [50, 75, 225, 2025]],
   ['0', []],
-])('on channel %s the player hears of his place at stages %j, where nothing opens', (channel, told) => {
+])('on channel %s the player is told their place at stages %j, unless the stage unlocks something', (channel, told) => {
   const { Main, PlayerInfo, tips } = begin(channel);
   for (const stage of [25, 50, 60, 75, 200, 225, 2025]) {
     PlayerInfo.userData.bestStage = stage - 1;

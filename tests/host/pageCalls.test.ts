@@ -19,7 +19,7 @@ afterEach(() => {
   onFailure(fail);
 });
 
-/** A game for payers in a page that carries these globals. */
+/** Starts the pay edition in a page with these global variables. */
 function begin(
   page: object,
   { user = {}, settings = {} }: { user?: Partial<UserData>; settings?: Partial<Settings> } = {},
@@ -57,7 +57,7 @@ describe('an order', () => {
     expect(PlayerInfo.userData.parRecord).toHaveLength(told ? 0 : 1);
   });
 
-  it('goes through as soon as the page names a way to pay', () => {
+  it('is accepted as soon as the page lists a payment method', () => {
     const page = lx(() => '[]');
     const { Store, tips } = begin(page);
     Store!.order('points', 45);
@@ -86,7 +86,7 @@ test.each([
   ['17', '客服QQ 1', '客服QQ 1'],
   ['17', '', '如有充值长时间不到账，请尝试重启游戏'],
   ['18', '客服QQ 1', '如有充值长时间不到账，请尝试重启游戏'],
-])('whoever has paid in vain on channel %s, whose support is "%s", reads "%s"', (channel, support, text) => {
+])('on channel %s with the support contact "%s", the VIP window shows "%s"', (channel, support, text) => {
   begin({}, { settings: { channel, support } });
   const texts: string[] = [];
   const read = (node: Node) => {
@@ -101,7 +101,7 @@ it.each([
   [{ wxPay: {} }, false],
   [{ wxPay: { goCustomer() {} } }, true],
   [{ wxPay: { goCustomer() {} }, gamexiao7: true }, false],
-])('the market of %o leads to customer service: %s', (page, shown) => {
+])('with %o the market page has a button for customer service: %s', (page, shown) => {
   const goCustomer = vi.fn();
   if ('goCustomer' in page.wxPay) page.wxPay.goCustomer = goCustomer;
   const { Store, stage, seconds, tap, PlayerInfo } = begin(page);
@@ -120,7 +120,7 @@ it.each([
 describe('the agent of a channel', () => {
   const agent = { HORTOR_AGENT: {} };
 
-  it('has two buttons beside the field, for the code to follow the game and for its best customers', () => {
+  it('adds two buttons beside the field: for the code to follow the game, and for its best customers', () => {
     const buttons = ({ stage }: ReturnType<typeof begin>) =>
       ['svipBtn', 'followBtn'].map((name) => stage.root.find(name)!);
     expect(buttons(begin({})).map(({ active }) => active)).toEqual([false, false]);
@@ -140,7 +140,7 @@ describe('the agent of a channel', () => {
     expect(asked).toEqual(['svip', 'code']);
   });
 
-  it('takes the player at his word when he has shared', () => {
+  it('counts a share as soon as the player confirms it', () => {
     const { Main, PlayerInfo, game, host, seconds, stage, tap, tips } = begin(agent);
     Main.open('shareNode');
     seconds(1);
@@ -153,7 +153,7 @@ describe('the agent of a channel', () => {
   });
 });
 
-it("puts the button of a host's club away while something fills the screen", () => {
+it("hides the button of the host's player club while something fills the screen", () => {
   const gameClubButton = { show: vi.fn(), hide: vi.fn() };
   useServices({ ...ownServices, gameClubButton });
   const { Main, game, seconds } = begin({});

@@ -16,7 +16,7 @@ afterEach(() => {
   for (const mark of MARKS) delete page[mark];
 });
 
-/** Everything that leaves the game, in its order. */
+/** Records everything that the game sends to services, in order. */
 function listen() {
   const heard: [service: string, ...said: unknown[]][] = [];
   const note =
@@ -31,7 +31,7 @@ it.each([
   ['usual', undefined, 1, 1],
   ['without points', '4399', 0, 1],
   ['without a first copy', 'XYOUXI_SDK', 1, 0],
-])('tells of the first stage that is passed: %s', async (_, mark, points, copies) => {
+])('reports the first stage that the player passes: %s', async (_, mark, points, copies) => {
   if (mark) page[mark] = true;
   const heard = listen();
   const { host, seconds, stageAct } = startGame({ save: { userData: { stage: 0, bestStage: 0 } } });
@@ -46,7 +46,7 @@ it.each([
   expect(heard('netSaveData')).toHaveLength(copies);
 });
 
-test('a copy of the save leaves once for all that was paid in a moment, as it was written, and when the page is left', async () => {
+test('payments in the same moment lead to one copy of the save, and leaving the page leads to another', async () => {
   const heard = listen();
   const copies = async () => {
     await Promise.resolve();
@@ -66,7 +66,7 @@ test('a copy of the save leaves once for all that was paid in a moment, as it wa
   expect([last[0].userData, last[0].userData === first[0].userData]).toEqual([storage.get('userData'), false]);
 });
 
-test('the first copy of a page is whole, and what got lost on its way leaves with the next one', async () => {
+test('the first copy after a start contains all records, and a copy that failed is sent again with the next one', async () => {
   const first = startGame();
   first.seconds(2);
   const copies: Record<string, string>[] = [];
@@ -90,7 +90,7 @@ test('the first copy of a page is whole, and what got lost on its way leaves wit
   expect(copies.map((copy) => 'researchData' in copy)).toEqual([true, true, false]);
 });
 
-test('the privacy text promises nothing that a service breaks', () => {
+test('the privacy text promises nothing that a connected service breaks', () => {
   const told = () => {
     const { sections } = privacyPolicy({ matches: false, services: leavesDevice(), advertising: false });
     return sections.map(([, text]) => text).join('');
@@ -104,7 +104,7 @@ test('the privacy text promises nothing that a service breaks', () => {
   expect(told()).toContain('账号会发给甲。除此以外，什么也不发送。');
 });
 
-test('while the connection is marked as lost, somebody looks every two seconds whether it is back', () => {
+test('while the connection is marked as lost, it is checked every two seconds', () => {
   const heard = listen();
   const { seconds } = startGame();
   seconds(5);
@@ -114,7 +114,7 @@ test('while the connection is marked as lost, somebody looks every two seconds w
   expect(heard('checkConnectResponse')).toHaveLength(3);
 });
 
-test('services that fail cost nobody anything', async () => {
+test('failing services do not disturb the game', async () => {
   const failures: unknown[] = [];
   onFailure((error) => failures.push(error));
   const fail = (name: string) => () => {

@@ -7,6 +7,6 @@ test.each([
   ['play.example/matches', 'wss://play.example/matches'],
   ['wss://play.example/matches', 'wss://play.example/matches'],
   ['ws://localhost:3002', 'ws://localhost:3002'],
-])('a build that names %s calls the server at %s', (server, address) => {
+])('the server setting %s connects to %s', (server, address) => {
   expect(addressOf(server)).toBe(address);
 });

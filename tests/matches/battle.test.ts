@@ -37,7 +37,7 @@ const deaf: MatchListener = {
   breaks: nothing,
 };
 
-/** A match against the computer, up to the moment in which its screen opens. */
+/** Starts a match against the computer, up to the moment at which the battle screen opens. */
 function meetComputer(world: Game): [MatchRecord, Practice] {
   const referee = new Practice(challenger());
   let record: MatchRecord | undefined;
@@ -68,7 +68,7 @@ function drag({ stage, frames }: Game, from: Point, to: Point): void {
   frames(2);
 }
 
-test('a whole match by touches is fought to its end, settled once, and comes to the same when it is watched', () => {
+test('a match is played by touch, counted once, and has the same result in the replay', () => {
   const world = begin();
   const { Main, game, monsters, audio, PlayerInfo } = world;
   const [record, referee] = meetComputer(world);
@@ -92,7 +92,7 @@ test('a whole match by touches is fought to its end, settled once, and comes to 
     world.seconds(0.3);
   }
   const end = [match.time, match.loser, digest(match)];
-  // Thousands of shots have shared a few pictures.
+  // The thousands of shots share a small number of sprites.
   const pictures = find(field, 'shots').children.length;
   expect([side.adds > 5, pictures < 150, monsters.time]).toEqual([true, true, waves]);
   world.seconds(2);
@@ -112,7 +112,7 @@ test('a whole match by touches is fought to its end, settled once, and comes to 
   expect([game.zhandou, played(world), audio.music]).toEqual([undefined, 1, 'main']);
 });
 
-test('a cannon looks round when nobody comes, may go back to its cell, and tells whole parts of its hits', () => {
+test('a cannon looks around while idle, can return to its cell, and its damage is shown as a whole number', () => {
   const world = begin();
   world.Main.open('zhandou', ...meetComputer(world));
   const field = ownField(world);
@@ -138,7 +138,7 @@ test('a cannon looks round when nobody comes, may go back to its cell, and tells
   expect(show.mock.lastCall![0]).toBe('7');
 });
 
-test('a page that was hidden for ten seconds catches up at once and unheard, and goes on', () => {
+test('a game that was in the background for ten seconds catches up silently and continues', () => {
   const world = begin();
   const [record] = meetComputer(world);
   const reference = new Match(structuredClone(record));
@@ -186,7 +186,7 @@ test('a page that was hidden for ten seconds catches up at once and unheard, and
   expect([digest(match), heard() - before > 20]).toEqual([digest(reference), true]);
 });
 
-it('can be given up after half a minute, and pays nothing when it breaks off', () => {
+it('a match can be surrendered after 30 seconds, and does not count if it is cancelled', () => {
   const world = begin();
   const { Main, game } = world;
   Main.open('zhandou', ...meetComputer(world));
@@ -210,7 +210,7 @@ it('can be given up after half a minute, and pays nothing when it breaks off', (
   expect([game.zhandou, played(world)]).toEqual([undefined, 1]);
 });
 
-test('the way back out of the game asks whether to give up, then takes that back, and leads out again after the match', () => {
+test('the back button asks about surrendering, closes that question again, and works as usual after the match', () => {
   const world = begin();
   const { Main, game, host } = world;
   Main.open('zhandou', ...meetComputer(world));
@@ -228,7 +228,7 @@ test('the way back out of the game asks whether to give up, then takes that back
   expect([game.zhandou, host.back]).toEqual([undefined, undefined]);
 });
 
-it('refuses to show what is no match, and leaves one whose frames are broken', () => {
+it('an invalid replay does not open, and one with a damaged frame closes', () => {
   const world = begin();
   const { Main, game } = world;
   const [record] = meetComputer(world);

@@ -17,7 +17,7 @@ import { matchRecord } from './record.ts';
 
 const READY = 1800;
 
-/** A match in which the first player has these skills, at the moment from which they can be used. */
+/** Starts a match in which player 1 has these skills, at the first moment at which they can be used. */
 function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silver = 100 } = {}) {
   const world = startGame({ save: { userData: { bestStage: 260 } } });
   world.seconds(1.5);
@@ -36,7 +36,7 @@ function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silv
   const inputs = new FrameBuilder();
   const play = (input: Input) => inputs.put(1, input);
   const controls = new Controls(parts, match, 1, fields, watched ? undefined : play);
-  // Here the fields lie above all windows.
+  // In this test the fields are above all windows, so only handle touches there when a test needs it.
   const touching = touched ? new FieldTouches(fields[0], play, () => true) : undefined;
   match.say = {
     ...unheard,
@@ -76,11 +76,11 @@ const road = ({ list }: Grid) => list.find(({ ground }) => ground === 'road')!;
 const free = ({ list }: Grid) => list.find((cell) => cell.free)!;
 const armed = ({ list }: Grid) => list.find(({ cannon }) => cannon)!;
 
-test('a tap buys a level, if it can be had', () => {
+test('a tap upgrades a technology if the player can afford it', () => {
   const { me, other, match, parts, tap, tips, frames } = begin({ silver: 50 });
   const [powder] = parts.meTechs.items;
   tap(powder);
-  // Whoever taps hastily means one level.
+  // A quick second tap is ignored.
   tap(powder);
   expect([me.techs.level(4), me.silver]).toEqual([1, 30]);
   frames(12);
@@ -109,7 +109,7 @@ test('a tap buys a level, if it can be had', () => {
 });
 
 describe('cannons', () => {
-  it('are dragged onto free cells, and turned into others', () => {
+  it('can be bought and replaced by dragging', () => {
     const { me, parts, drag, placeOf, tips } = begin({ silver: 5 });
     const { addBtn, changeBtn } = parts;
     const cell = free(me.grid);
@@ -123,7 +123,7 @@ describe('cannons', () => {
     expect(tips).toEqual(['炮台安装成功！', '炮台切换成功！', '银币不足！']);
   });
 
-  it('go to the cell that the finger means, and grow on what lies below their picture', () => {
+  it('move to the targeted cell, and merge with the cannon below the dragged picture', () => {
     const { me, carry, placeOf } = begin({ touched: true });
     const dragon = armed(me.grid);
     const goal = free(me.grid);
@@ -135,7 +135,7 @@ describe('cannons', () => {
     expect([one.cannon, two.cannon?.turtles]).toEqual([undefined, 1]);
   });
 
-  it('go nowhere else', () => {
+  it('cannot be dropped anywhere else', () => {
     const { me, parts, drag, tap, placeOf, tips } = begin();
     const { addBtn, changeBtn } = parts;
     tap(addBtn);
@@ -151,7 +151,7 @@ describe('cannons', () => {
 });
 
 describe('skills', () => {
-  it('work at a tap or where they are dropped, and rest then', () => {
+  it('take effect when tapped or dropped, and then have a cooldown', () => {
     const { me, other, parts, tap, drag, placeOf, tips } = begin();
     const [cheer, chains, trap, swap] = parts.meSkills.items;
     tap(cheer);
@@ -166,7 +166,7 @@ describe('skills', () => {
     expect([cheer.rests, tips]).toEqual([true, ['我方所有炮台伤害翻倍', '等待技能冷却中', '篡改成功']]);
   });
 
-  it('say where they belong', () => {
+  it('tell the player where to drop them', () => {
     const { me, other, parts, tap, drag, placeOf, tips } = begin({ skill: [4, 3, 24, 27] });
     const [chains, misfire, trap, swap] = parts.meSkills.items;
     tap(chains);
@@ -174,7 +174,7 @@ describe('skills', () => {
     drag(trap, placeOf(free(me.grid)));
     drag(swap, placeOf(free(other.grid), other));
     armed(other.grid).cannon!.carried = true;
-    // Its picture floats above the finger, and the opponent's cells are small.
+    // Aim lower: the picture floats above the finger, and the opponent's cells are small.
     const { x, y } = placeOf(armed(other.grid), other);
     drag(swap, { x, y: y - 20 });
     expect(me.skills.slots.map((id) => me.skills.rest(id))).toEqual([0, 0, 0, 0]);
@@ -187,7 +187,7 @@ describe('skills', () => {
     ]);
   });
 
-  it('are silenced for a while', () => {
+  it('are blocked while the player is silenced', () => {
     const { me, match, parts, tap, drag, placeOf, tips } = begin();
     const [cheer, chains] = parts.meSkills.items;
     match.apply({ s: 7, skillUse: { 2: { index: 26 } } });
@@ -207,12 +207,12 @@ describe('skills', () => {
     for (const at of [0, 1, 2]) tap(cards[at]);
     tap(window.find('okBtn')!);
     frames(60);
-    // The third choice takes the first place, the former first one the second.
+    // The third choice becomes the first, and the former first one the second.
     expect([me.techs.linked, game.hezongSet, tips]).toEqual([[8, 4], undefined, ['请选择两个科技']]);
   });
 });
 
-test('whoever rests on a button reads what it does, and does nothing', () => {
+test('a long press on a button shows its details and has no other effect', () => {
   const { me, parts, stage, frames, tips, placeOf } = begin();
   const card = parts.flights.children.find((child) => child instanceof DetailCard)!;
   const rest = (button: Node) => {
@@ -227,7 +227,7 @@ test('whoever rests on a button reads what it does, and does nothing', () => {
   stage.touches.end(0);
   frames(2);
   expect([card.active, me.techs.level(4), tips]).toEqual([false, 0, []]);
-  // Whoever moves on has read enough.
+  // The start of a drag closes the details.
   rest(parts.meSkills.items[1]);
   const { x, y } = placeOf(road(me.grid));
   stage.touches.move(0, x, y);
@@ -237,7 +237,7 @@ test('whoever rests on a button reads what it does, and does nothing', () => {
   expect(me.skills.rest(4)).toBeGreaterThan(0);
 });
 
-test('a match that is watched can be read, not played', () => {
+test('a match that is only watched shows details but accepts no moves', () => {
   const { me, parts, tap, drag, placeOf, controls, stage } = begin({ watched: true });
   const card = parts.flights.children.find((child) => child instanceof DetailCard)!;
   tap(parts.meTechs.items[0]);

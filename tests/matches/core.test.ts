@@ -24,7 +24,7 @@ const step = (match: Match, frames: number) => {
 };
 const free = (side: Side) => side.grid.list.find((cell) => cell.free)!;
 
-test('the same frames make the same match, also after a journey as text', () => {
+test('the same frames produce the same match, even after being converted to JSON', () => {
   for (const seed of [1, 2, 3]) {
     const random = createRandom(seed);
     const frames: string[] = [];
@@ -50,7 +50,7 @@ test('the same frames make the same match, also after a journey as text', () => 
   }
 });
 
-test('angles are those of the browser, as fine as a match counts', () => {
+test('angles match those of the browser to the precision of a match', () => {
   const random = createRandom(5);
   for (let i = 0; i < 2000; i++) {
     const [x, y] = [900 * random() - 450, 900 * random() - 450];
@@ -74,7 +74,7 @@ it.each([
 });
 
 describe('frames', () => {
-  it('lose nothing, and keep the order of each player', () => {
+  it('contain every input, in the order of each player', () => {
     const inputs = new FrameBuilder();
     inputs.put(1, ['touchS', [1, 1]]);
     inputs.put(1, ['touchM', [2, 2]]);
@@ -92,7 +92,7 @@ describe('frames', () => {
 });
 
 describe('an entry', () => {
-  it('gets the usual thing in place of whatever is wrong with it', () => {
+  it('gets defaults in place of invalid parts', () => {
     const bad = {
       name: '  <b>\u0000\u202eX</b>很长很长很长很长很长的名字',
       map: {
@@ -124,7 +124,7 @@ describe('an entry', () => {
     for (const path of matchRoads) expect(checkEntry({ map: { path } }).map.path).toEqual(path);
   });
 
-  it('of the computer is one that a player could have', () => {
+  it('of the computer opponent is valid for a player, too', () => {
     const random = createRandom(9);
     for (let lv = 1; lv <= 150; lv++) {
       const rival = makeRival({ entry: checkEntry({ ...usual, lv }), level: Math.min(100, lv), skills: 3 }, random);
@@ -136,12 +136,12 @@ describe('an entry', () => {
 it.each([
   [[1, 12], 10],
   [[1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11], 12],
-])('bans of %j leave %d kinds: a cannon always finds another one to become', (banned, left) => {
+])('bans of %j leave %d kinds: a cannon can always change into another kind', (banned, left) => {
   expect(drawableKinds(banned)).toHaveLength(left);
 });
 
 describe('on the field', () => {
-  it('a cannon put on another one moves, swaps, merges or strengthens', () => {
+  it('a dropped cannon moves, swaps, merges or strengthens another one', () => {
     const { sides } = new Match(record());
     const { grid } = sides[0];
     const drop = (held: number, there?: number, growth = {}, other = {}) => {
@@ -166,7 +166,7 @@ describe('on the field', () => {
     expect(found.join(' ')).toBe('move none swap swap merge none strengthen swap swap none');
   });
 
-  it('technologies and dragons change what cannons do', () => {
+  it('technologies and dragons change the values of cannons', () => {
     const { sides } = new Match(record());
     const [side, other] = sides;
     const cell = free(side);
@@ -187,7 +187,7 @@ describe('on the field', () => {
     expect([other.level(1), other.silver]).toEqual([0, 29]);
   });
 
-  it('stock comes the faster the more there is, and bosses when there is too much', () => {
+  it('a larger stock spawns monsters faster, and a very large one spawns bosses', () => {
     const { sides } = new Match(record());
     const [side] = sides;
     side.addStock(52);
@@ -195,7 +195,7 @@ describe('on the field', () => {
     expect([side.stock, side.portals.map(({ data }) => data.boss)]).toEqual([47, [true]]);
   });
 
-  it('skills wait half a minute, then work and rest; silence comes first', () => {
+  it('skills can be used after 30 seconds and then have a cooldown; silence takes effect first', () => {
     const match = new Match(record({ ...usual, skill: [26, 13] }));
     const [side, other] = match.sides;
     side.move({ index: 26 });
@@ -206,7 +206,7 @@ describe('on the field', () => {
     expect([other.runs(26), other.runs(12), side.skills.rest(26)]).toEqual([300, 0, 1799]);
   });
 
-  it.each([4, 11, 18])('skill %i takes who reaches into its circle, and not who only touches it', (index) => {
+  it.each([4, 11, 18])('skill %i affects monsters that overlap its circle, not those that only touch it', (index) => {
     const taken = [0, 0.01].map((inside) => {
       const match = new Match(record({ ...usual, skill: [index] }));
       const [side] = match.sides;
@@ -221,7 +221,7 @@ describe('on the field', () => {
     expect(taken).toEqual([false, true]);
   });
 
-  it('ends once, at the limit for whoever has less', () => {
+  it('a match ends once, and at the time limit the player with less loses', () => {
     const match = new Match({ ...record(), gameTimeLimit: 10 });
     const ends: unknown[] = [];
     match.say = { ...match.say, ended: (...end) => void ends.push(end) };

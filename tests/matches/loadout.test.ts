@@ -12,7 +12,7 @@ import type { Rack } from '../../src/ui/rack.ts';
 import type { RoomFoot } from '../../src/ui/room.ts';
 import { startGame } from '../startGame.ts';
 
-/** What a player brings into a match, chosen by taps. */
+/** Tests the loadout editors by tapping and dragging. */
 
 type Editor = 'editSkill' | 'editZS' | 'editeMap';
 
@@ -56,10 +56,10 @@ function begin({ pvp, level = 1, stones = 0, boxData = {}, settings }: Start = {
       press(keep ? part<RoomFoot>('foot').main : part('closeBtn'));
       expect(game.game[editor]).toBeUndefined();
     },
-    /** In the stock. */
+    /** Taps an entry of the list. */
     choose: (id: number) => press(part('stock').children[0].children[id - 1]),
     slot: (at: number) => part<Rack<LoadoutCell>>('slots').items[at],
-    /** Buttons say what they offer; grey ones only why they don't. */
+    /** Returns the texts of the visible action buttons, with disabled ones in brackets. */
     offers: () =>
       (['mainBtn', 'assistBtn'] as const)
         .map((name) => part<Button>(name))
@@ -71,7 +71,7 @@ function begin({ pvp, level = 1, stones = 0, boxData = {}, settings }: Start = {
 describe('skills and technologies', () => {
   const pieces = { 1: encodeTagNum('sp', 35), 5: encodeTagNum('sp', 24) };
 
-  it('composes a skill for good, and takes it along only when that is kept', () => {
+  it('a skill is made of fragments at once, but only equipped after saving', () => {
     const { open, leave, choose, press, part, offers, user } = begin({
       pvp: { skillSuip: pieces, skill: [3, 4] },
     });
@@ -84,7 +84,7 @@ describe('skills and technologies', () => {
     press(part('mainBtn'));
     expect(offers()).toEqual(['卸下']);
     choose(2);
-    // The fourth slot is not to be had in this edition.
+    // The fourth slot doesn't exist in this edition.
     expect(offers()).toEqual(['(技能已满)']);
     leave(false);
     expect(user().skill).toEqual([3, 4]);
@@ -92,7 +92,7 @@ describe('skills and technologies', () => {
     open('editSkill');
     choose(1);
     press(part('mainBtn'));
-    // The one in the middle is taken out: the next moves up.
+    // Remove the skill in the middle: the next one moves up.
     choose(4);
     press(part('mainBtn'));
     leave(true);
@@ -106,7 +106,7 @@ describe('skills and technologies', () => {
     [9, 2],
     [10, 3],
     [40, 6],
-  ])('has room for technologies at level %i: %i', (level, count) => {
+  ])('at level %i there are slots for %i technologies', (level, count) => {
     const all = [1, 2, 3, 4, 5, 6, 7];
     const { open, leave, choose, press, part, offers, user, slot } = begin({ level, pvp: { bdHave: all } });
     open('editSkill', 'tech');
@@ -115,13 +115,13 @@ describe('skills and technologies', () => {
       if (id > count) expect(offers()).toEqual(['(科技已满)']);
       press(part('mainBtn'));
     }
-    // Others keep their slots when one is taken out.
+    // Remove one technology: the others keep their slots.
     press(slot(0).children.find((child) => child.touch)!);
     leave(true);
     expect(user().bd).toEqual([0, 2, 3, 4, 5, 6].map((id) => (id <= count ? id : 0)));
   });
 
-  it('lets a technology help another from level 50 on', () => {
+  it('a technology can help another one from level 50', () => {
     const pvp = { bdHave: [1, 2, 3, 4, 5], bd: [4, 2, 3, 0, 0, 0], zz: '2_5_0_0_0_0' };
     const { open, leave, choose, press, part, offers, user } = begin({ level: 60, pvp, settings: { payGame: true } });
     open('editSkill', 'tech');
@@ -132,7 +132,7 @@ describe('skills and technologies', () => {
     expect(places.filter(({ active }) => active)).toHaveLength(2);
     press(places[0]);
     expect(offers()).toEqual(['装备', '卸下']);
-    // In place of the one that was there.
+    // Replace the technology that was in this slot.
     press(part('mainBtn'));
     press(part<Rack<LoadoutCell>>('choices').items[1]);
     choose(2);
@@ -144,7 +144,7 @@ describe('skills and technologies', () => {
 });
 
 describe('exclusive cannons', () => {
-  it('are won and raised with stones, and fight when that is kept', () => {
+  it('are won and upgraded with stones, and used after saving', () => {
     const { open, leave, press, part, text, game } = begin({ stones: 138 + 15 + 14 });
     const stones = () => game.PlayerInfo.userData.bag.items.find(({ id }) => id === 1041)?.num;
     const cell = (at: number) => part<Rack<Node>>('cells').items[at];
@@ -173,7 +173,7 @@ describe('exclusive cannons', () => {
     ]);
   });
 
-  it('keep what was paid when the game ends meanwhile', () => {
+  it('keep their upgrades if the game is closed before saving', () => {
     const { open, press, part, game } = begin({ stones: 20 });
     open('editZS');
     press(part('switchBtn'));
@@ -186,7 +186,7 @@ describe('exclusive cannons', () => {
     ]);
   });
 
-  it('gives five stones a day for videos', () => {
+  it('can be upgraded with up to five stones a day for videos', () => {
     const { open, press, part, game } = begin();
     open('editZS');
     for (let i = 0; i < 6; i++) {
@@ -215,7 +215,7 @@ describe('the road', () => {
     };
     return {
       ...world,
-      /** From the tray or a cell, to a cell or off the field. */
+      /** Drags a crate from the tray or a cell to another cell or off the field. */
       drag(from: string, to: string) {
         const start = from === 'tray' ? part('boxParent').toWorld() : at(from);
         const end = to === 'off' ? { x: 0, y: 600 } : at(to);
@@ -230,11 +230,11 @@ describe('the road', () => {
     };
   }
 
-  it('leads past the crates, and past nothing that would wall it', () => {
+  it('leads around the crates, and no crate can block it', () => {
     const { drag, leave, saved } = edit();
     drag('tray', '44');
     drag('11', 'off');
-    // On the only way out, on another crate, on a stone and on the end.
+    // The only way out, another crate, a stone, and the end.
     for (const refused of ['01', '12', '10', '55']) drag('13', refused);
     drag('12', '02');
     leave(true);
@@ -243,7 +243,7 @@ describe('the road', () => {
     expect(checkEntry({ map: { path: saved().pvpPath } }).map.path).toEqual(saved().pvpPath);
   });
 
-  it('is forgotten when it is not kept, and can be the usual one again', () => {
+  it('only changes after saving, and can be reset to the default', () => {
     const boxData = { pvpPath: { road1: cells('01 02 12 22 23 24 34 44 54 55') }, pvpBoxs: cells('11 13 99') };
     const { drag, leave, saved, open, press, part } = edit({ boxData });
     drag('11', '33');

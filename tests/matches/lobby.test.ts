@@ -23,7 +23,7 @@ import type { Rack } from '../../src/ui/rack.ts';
 import { startGame } from '../startGame.ts';
 import { matchRecord } from './record.ts';
 
-/** The server as a phone sees it: `say` lets it speak. */
+/** A fake match server. `say` sends a message from it. */
 const server = vi.hoisted(() => {
   const found: { line?: Socket; heard: string[]; asked?: unknown } = { heard: [] };
   globalThis.WebSocket = class {
@@ -56,7 +56,7 @@ interface Start {
   settings?: Partial<Settings>;
 }
 
-/** In the lobby. */
+/** Starts the game and opens the lobby. */
 function begin({ stars = 1, cards = 0, vip = 0, settings }: Start = {}) {
   const bag = { items: cards ? [{ id: CARD, num: encodeNum(cards) }] : [], boxs: [], activity: [], equips: [] };
   const pvpData = { guide: 0, dwLv: encodeTagNum('dw', stars) } as PvpRecord;
@@ -79,7 +79,7 @@ function begin({ stars = 1, cards = 0, vip = 0, settings }: Start = {}) {
     cards: () => world.held(CARD),
     user: world.PlayerInfo.userData,
     open: () => (['banPick', 'zhandou', 'pvpEndGame'] as const).filter((name) => game[name]),
-    /** Nobody is sought: the doors lead somewhere again. */
+    /** Returns whether the buttons of the lobby work, which means that no search is running. */
     idle() {
       seconds(1);
       tap(part('season'));
@@ -92,7 +92,7 @@ function begin({ stars = 1, cards = 0, vip = 0, settings }: Start = {}) {
   });
 }
 
-test('the start button leads through the bans into a match, and its result back into the lobby or into the next search', () => {
+test('the start button leads to the bans and the match, and the result leads to the lobby or the next search', () => {
   const { press, part, cells, open, seconds, tap, tips, game, idle } = begin();
   press('recordBtn');
   expect([open(), tips]).toEqual([[], ['没有录像']]);
@@ -106,7 +106,7 @@ test('the start button leads through the bans into a match, and its result back 
     seconds(0.4);
   }
   press('okBtn', 'banPick');
-  // The turn is over.
+  // The player's turn is over, so this has no effect.
   tap(cells()[0]);
   seconds(12);
   expect(open()).toEqual(['zhandou']);
@@ -139,7 +139,7 @@ const MEETING: Pushes['gameBanPick'] = {
 };
 const ONLINE = { test: false, pvpServer: 'ws://matches' };
 
-/** `left`, `won`: its marks of the matches that ended so, from a server that gives marks. */
+/** Accepts a login. `left`, `won`: match ids with this result, from a server that supports match ids. */
 const welcome = (since?: number, left?: unknown[], won?: unknown[]) => {
   server.line!.onopen!();
   const { asked } = server;
@@ -194,7 +194,7 @@ describe('a search', () => {
         say('errorOut', '加载超时');
       },
     ],
-  ])('that %s leaves the lobby as it was', (_, settings, tip, end) => {
+  ])('a search that %s returns to the lobby', (_, settings, tip, end) => {
     const world = begin({ settings });
     world.press('startBtn');
     world.seconds(0.5);
@@ -204,7 +204,7 @@ describe('a search', () => {
     expect([world.open(), [...new Set(world.tips)]]).toEqual([[], tip ? [tip] : []]);
   });
 
-  it('goes on when the other one has left, before the bans and in them', () => {
+  it('continues if the opponent leaves before or during the bans', () => {
     const { press, part, seconds, open, tips } = begin({ settings: ONLINE });
     press('startBtn');
     welcome();
@@ -225,7 +225,7 @@ describe('a search', () => {
   });
 
   it.each(['bans', 'battle'])(
-    'goes on when the other one has left before the pictures of the %s came',
+    'continues if the opponent leaves before the pictures of the %s have loaded',
     async (late) => {
       const { press, seconds, open, tips } = begin({ settings: ONLINE });
       press('startBtn');
@@ -251,7 +251,7 @@ describe('a search', () => {
     },
   );
 
-  it('leaves the queue while nobody looks, and comes back to it', () => {
+  it('leaves the queue while the game is in the background', () => {
     const { press, seconds, host } = begin({ settings: ONLINE });
     press('startBtn');
     welcome();
@@ -265,7 +265,7 @@ describe('a search', () => {
     expect([server.line !== before, server.heard]).toEqual([true, ['login', 'player_ready']]);
   });
 
-  it('meets the computer where no server answers', () => {
+  it('finds the computer if no server answers', () => {
     const { press, seconds, open, part } = begin({ settings: ONLINE });
     press('startBtn');
     seconds(2.9);
@@ -275,7 +275,7 @@ describe('a search', () => {
   });
 });
 
-test('a server counts down before and after the bans, and may begin them anew', () => {
+test('a server can count down before and after the bans, and restart them', () => {
   const { press, seconds, tips, part } = begin({ settings: ONLINE });
   press('startBtn');
   welcome();
@@ -294,7 +294,7 @@ test('a server counts down before and after the bans, and may begin them anew', 
   expect([title(), tips.length]).toEqual(['准备开始1', 2]);
 });
 
-test('a match against the computer follows the rules that the server names', () => {
+test('a match against the computer uses the rules that the server sends', () => {
   const { press, seconds, cells, tap, part } = begin({ settings: ONLINE });
   press('startBtn');
   welcome();
@@ -322,7 +322,7 @@ test('a match against the computer follows the rules that the server names', () 
   expect([...side.grid.cannons()].map(({ base }) => base)).toEqual([7]);
 });
 
-test('whoever bans second waits for his turn, sees what the other has done, and is let go when the line breaks', () => {
+test('player 2 waits for their turn to ban, sees the first ban, and returns to the lobby if the connection breaks', () => {
   const { press, seconds, open, cells, tap, tips, part, idle } = begin({ settings: ONLINE });
   press('startBtn');
   server.line!.onopen!();
@@ -351,7 +351,7 @@ test('whoever bans second waits for his turn, sees what the other has done, and 
 describe('a match on a server', () => {
   const BEGUN = 1000;
   const [EARLIER, LATER] = [BEGUN - 500, BEGUN + 500];
-  /** At its limit the first player loses a match that nobody has fought. */
+  /** Time limit in seconds. Nobody plays, so player 1 loses the tie at the limit. */
   const LIMIT = 1;
   const ALL = 60 * LIMIT + 1;
 
@@ -376,7 +376,7 @@ describe('a match on a server', () => {
     return world;
   }
 
-  /** The page is closed, and the next one opens the lobby. */
+  /** Closes the page and opens the lobby in a new one. */
   const reload = (since: number, left?: string[], won?: string[]) => (world: World) => {
     world.seconds(0.1);
     world.host.hide();
@@ -417,19 +417,19 @@ describe('a match on a server', () => {
       () => say('gameEnd', { player: 1, taopao: true, showEnd: true }),
     ],
     ['left by the other one', 6, 1, 30, () => say('gameEnd', { player: 2, taopao: true, showEnd: true })],
-  ])('comes to the right stars: %s', (_, stars, me, frames, then) => {
+  ])('gets the right stars: %s', (_, stars, me, frames, then) => {
     const world = fight(me === 1 ? 0 : 1, frames);
     then(world);
     world.seconds(1);
     expect(ranks.stars()).toBe(stars);
-    // Who was beaten hasn't given up.
+    // A beaten player hasn't surrendered.
     expect(world.tips.includes('对方认输')).toBe(stars > 5 && frames < ALL);
   });
 
   it.each<[how: string, told: string[], frames: number, then: () => void]>([
     ['fought to its end', ['pvpEnd', 'ppRec'], ALL, () => say('gameEnd', { player: 1 })],
     ['called off', ['pvpError'], 30, () => say('errorOut', '服务器维护')],
-  ])('is told to whoever gathers reports: %s', (_, told, frames, then) => {
+  ])('is reported to the analytics service: %s', (_, told, frames, then) => {
     const reports = vi.fn();
     useServices({ ...ownServices, errorReport: reports });
     onTestFinished(() => useServices());
@@ -443,7 +443,7 @@ describe('a match on a server', () => {
     expect(reports.mock.calls[0]![1]).toMatchObject(end);
   });
 
-  it('has no result when its server shows none after the other one has left', () => {
+  it('has no result if the server reports none after the opponent has left', () => {
     const { seconds, tips, open, PlayerInfo, user } = fight(0, 30);
     seconds(0.1);
     say('gameEnd', { player: 2, taopao: true });
@@ -461,20 +461,20 @@ describe('a match on a server', () => {
     ['whose server breaks beside one without marks', 5, breaks(EARLIER)],
     ['closed when the other one had lost it unseen', 6, reload(LATER, [], [MARK])],
     ['whose line breaks after the other one has lost it', 6, breaks(LATER, [], [MARK])],
-  ])('comes to the right stars by its mark, whatever the age of the server: %s', (_, stars, then) => {
+  ])('gets the right stars from its match ID, even if the server was restarted: %s', (_, stars, then) => {
     const world = fight(0, 30, MARK);
     then(world);
     world.seconds(1);
     expect(ranks.stars()).toBe(stars);
   });
 
-  it('waits for the other one before its first frame', () => {
+  it('waits for the opponent before its first frame', () => {
     const { seconds, tips } = fight(0, 0);
     seconds(4);
     expect(tips).toEqual(['等待对手加载中']);
   });
 
-  it('is judged later when no server can be reached after it', () => {
+  it('is settled later if no server can be reached afterwards', () => {
     const { seconds, open, press } = fight(0, 30);
     server.line!.onclose!();
     seconds(8);
@@ -486,7 +486,7 @@ describe('a match on a server', () => {
   });
 });
 
-test('a service can rank, and the lobby tells when it has changed the stars', () => {
+test('a service can provide the ranks, and the lobby shows when it changes the stars', () => {
   let stars = 66;
   useRanks({ ...ranks, stars: () => stars, season: () => 'S99赛季', matchEnded: () => {} });
   onTestFinished(() => useRanks());
@@ -498,7 +498,7 @@ test('a service can rank, and the lobby tells when it has changed the stars', ()
 });
 
 describe('a result', () => {
-  /** Of a match that nobody has fought. */
+  /** Opens the result of a match that nobody has played. */
   function end(start: Start, won: boolean, looks = 3) {
     const world = begin(start);
     const referee = new Practice(challenger());
@@ -527,11 +527,11 @@ describe('a result', () => {
     ['a defeat without a card', { stars: 5 }, false, false],
     ['a defeat of who has no star to lose', { stars: 1, cards: 3 }, false, false],
     ['a victory', { stars: 5, cards: 3 }, true, false],
-  ])('offers a star card after the right one: %s', (_, start, won, offered) => {
+  ])('only offers a star card after a lost star: %s', (_, start, won, offered) => {
     expect(end(start, won).part('baoxingBtn', result).active).toBe(offered);
   });
 
-  it('tells both levels of a victory that brings two', () => {
+  it('shows both levels if a win raises the player by two', () => {
     const { part, seconds } = end({ vip: 5, settings: { payGame: true } }, true, 1);
     const level = part<Node & { text: string }>('level', result);
     const before = level.text;
@@ -552,7 +552,7 @@ describe('a result', () => {
     expect([open(), part<Counter>('cards').text]).toEqual([[], 'x2']);
   });
 
-  it('keeps star and card while the line is down, and says when the last card is gone', () => {
+  it('keeps star and card while the connection is down, and says when there are no cards left', () => {
     const { press, Global, tips, user, cards } = end({ stars: 4, cards: 1 }, false);
     Global.lostConnect = true;
     press('baoxingBtn', result);

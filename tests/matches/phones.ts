@@ -15,7 +15,7 @@ export const rules = markRules();
 export const open: OpenSocket = (address) => new WebSocket(address) as unknown as Socket;
 
 export interface PhoneResult {
-  /** The state after each frame. */
+  /** Checksum of the match after each frame. */
   sums: number[];
   end: MatchEnd | string;
   won: boolean;
@@ -25,13 +25,19 @@ export interface PhoneOptions {
   port: number;
   id: number;
   entry?: Partial<Entry>;
-  /** From and to which frame nobody looks at it. */
+  /** Frames during which the game is in the background. */
   hidden?: readonly [from: number, to: number];
-  /** Where its connection breaks; at the end that of the winner, while the loser is hidden and tells nothing. */
+  /**
+   * When the connection breaks. With `end`, the winner disconnects while the loser's game is in the background and
+   * reports nothing.
+   */
   breaks?: 'coming' | 'banning' | 'loading' | 'battle' | 'end';
 }
 
-/** A phone without a screen that looks for a match and plays it to its end, as well as the computer can. */
+/**
+ * Simulates a device without a screen. It looks for a match and plays it to the end with the moves of the computer
+ * opponent.
+ */
 export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions): Promise<PhoneResult> {
   return new Promise((done) => {
     const random = createRandom(id);
@@ -94,7 +100,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
             apply(frame);
             sums.push(digest(match));
           };
-          // Undefended palaces fall soon.
+          // Without any moves, the match ends soon.
           if (breaks !== 'end') computer = new Computer(match.sides[it.me - 1], random, (input) => it.play(input));
           if (breaks === 'loading') finish('gone');
           else it.ready(match);

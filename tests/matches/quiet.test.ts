@@ -18,7 +18,7 @@ function openLine() {
   return { socket, line, heard };
 }
 
-it('notices a line that says nothing any more', () => {
+it('a silent connection counts as lost', () => {
   const { socket, line } = openLine();
   const online = new Online(line, { index: 0, name1: '', name2: '', lv1: 1, lv2: 1, zs1: [], zs2: [] });
   const told: unknown[] = [];
@@ -35,7 +35,7 @@ it('notices a line that says nothing any more', () => {
   expect(told).toEqual(['您掉线了']);
 });
 
-it('gives the answer of the server to whoever has asked, and a refusal to nobody', () => {
+it('an answer is passed to its request, a refusal is only logged', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { socket, line, heard } = openLine();
   const answers: unknown[] = [];

@@ -1,7 +1,7 @@
 import { matchSetup } from '../../src/data/matches.ts';
 import { checkEntry, type MatchRecord } from '../../src/matches/core/entry.ts';
 
-/** A match between two players before its first frame. */
+/** Returns the record of a match between two players, before its first frame. */
 export const matchRecord = (one: object, two: object): MatchRecord => ({
   rs: 0,
   gameTimeLimit: 300,

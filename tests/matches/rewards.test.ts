@@ -20,7 +20,7 @@ const DECEMBER = 11;
 interface Player {
   level?: number;
   taken?: number;
-  /** Of the season that runs when he comes. */
+  /** Stars in the season that is running when the game starts. */
   stars?: number;
   pvpData?: Partial<PvpRecord>;
   now?: number;
@@ -63,7 +63,7 @@ function begin({ level = 1, taken = 0, stars = 1, pvpData, now = NOON, payGame =
   });
 }
 
-/** Owns everything but one fragment of a technology. */
+/** Owns every skill and technology except for one, which needs this many more fragments. */
 const almostAll = (missing: number): Partial<PvpRecord> => ({
   skillHave: Object.keys(matchSkills).map(Number),
   bdHave: Object.keys(matchTechs)
@@ -72,8 +72,8 @@ const almostAll = (missing: number): Partial<PvpRecord> => ({
   bdSuip: { 9: encodeTagNum('sp', matchTechs[9].fragments! - missing) },
 });
 
-describe('the boxes of the levels', () => {
-  it('are opened one after another, each with its fragments', () => {
+describe('the boxes for match levels', () => {
+  it('are opened in order, each with its number of fragments', () => {
     const { open, take, tips, fragments, user } = begin({ level: 12, taken: 9 });
     const before = fragments();
     open();
@@ -84,7 +84,7 @@ describe('the boxes of the levels', () => {
     expect([fragments() - before, decodeTagNum(user.pvpData.lvGetedIndex), boxWaits()]).toEqual([5, 11, false]);
   });
 
-  it('hold only what is missing, and diamonds for whoever has everything', () => {
+  it('only contain missing fragments, or diamonds if nothing is missing', () => {
     const { open, take, user, storage } = begin({ level: 42, taken: 40, payGame: true, pvpData: almostAll(1) });
     open();
     take(41);
@@ -98,7 +98,7 @@ describe('the boxes of the levels', () => {
   });
 });
 
-describe('the reward of a season', () => {
+describe('the season reward', () => {
   it.each([
     [9, '青铜'],
     [10, '白银'],
@@ -108,16 +108,16 @@ describe('the reward of a season', () => {
     [105, '王者'],
     [104 + 24, '王者'],
     [104 + 25, '王者25星以上'],
-  ])('of %i stars is that of %s', (stars, name) =>
+  ])('for %i stars is that of %s', (stars, name) =>
     expect(seasonRewards[rewardOf({ stars, claimed: false })].name).toBe(name),
   );
 
-  it('is greater for the best twenty, if they are kings', () => {
+  it('is higher for the best 20 players, if they are in the top tier', () => {
     const names = [105, 104].map((stars) => seasonRewards[rewardOf({ stars, place: 20, claimed: false })].name);
     expect(names).toEqual(['最强王者', '大师']);
   });
 
-  it('is paid once, until the next season has ended', () => {
+  it('can be taken once, until the next season has ended', () => {
     const { open, find, tap, seconds, user, game } = begin({ stars: 30 });
     open('season');
     const button = find('dwGiftButton') as Button;
@@ -192,7 +192,7 @@ describe('the reward of a season', () => {
     expect([decodeNum(user.diamond), tips]).toEqual([won, told]);
   });
 
-  it('is paid once, and no more than it earned, also where a service never hears that it was', () => {
+  it('is paid once and by rank, even if a service never registers the claim', () => {
     useRanks({ ...ranks, last: () => ({ stars: 106, place: null as never, claimed: false }), claimed() {} });
     onTestFinished(() => useRanks());
     const { open, find, tap, seconds, game, user } = begin({});
@@ -206,7 +206,7 @@ describe('the reward of a season', () => {
     expect(decodeNum(user.diamond)).toBe(10_000);
   });
 
-  it('is still being counted in the first hours of a month', () => {
+  it('cannot be taken in the first hours of a month', () => {
     const { open, find, tap, user, tips, Global } = begin({ stars: 30, now: new Date(2027, 0, 1, 7, 50).getTime() });
     Global.test = false;
     open('season');
@@ -215,7 +215,7 @@ describe('the reward of a season', () => {
   });
 });
 
-it('calls on the way to the matches as soon as they are open', () => {
+it('a red dot leads to the matches as soon as they are unlocked', () => {
   const calls = [249, 250].map((bestStage) => {
     begin({ bestStage });
     return matchesCall();

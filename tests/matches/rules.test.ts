@@ -41,7 +41,7 @@ it.each([
   expect(markRules(root) === before).toBe(same);
 });
 
-it('steps a match only by the rules that it was played by', async () => {
+it('a match is only judged by the rules that it was played with', async () => {
   const record = matchRecord({}, {});
   expect(await Promise.all([judge(record, markRules()), judge(record, 'of yesterday')])).toEqual(['open', undefined]);
 });

@@ -18,7 +18,7 @@ function begin(stars: number, now: number, pvp: object = {}) {
 }
 const stands = () => [ranks.season(), ranks.stars(), ranks.last()?.stars, ranks.crowns()];
 
-test('a season ends with its month, also for those who only play on', () => {
+test('a season ends with its month, even if the player does not open the match lobby', () => {
   const first = begin(140, on(2026, 5));
   first.seconds(1);
   first.host.hide();
@@ -54,13 +54,13 @@ it('pays nothing again that an older game has paid', () => {
   expect(ranks.last()).toMatchObject({ stars: 5, claimed: false });
 });
 
-it('owes nothing to those who have never fought', () => {
+it('players who have never played a match get no season reward', () => {
   begin(1, on(2026, 5), { guide: 1 });
   useNow(() => on(2026, 6));
   expect(ranks.last()).toBeUndefined();
 });
 
-test('a star that is kept after midnight belongs to the season that has ended', () => {
+test('a star card that is used after midnight counts for the season that has ended', () => {
   begin(66, on(2026, 5));
   settle({} as never, false);
   useNow(() => on(2026, 6));
@@ -87,7 +87,7 @@ it.each([
   expect(stands()).toEqual(['S6赛季', 1, 67, 0]);
 });
 
-it('counts each star once where a service leaves that to the device', () => {
+it('each star counts once if a service leaves the counting to the device', () => {
   begin(66, on(2026, 5));
   useRanks({ ...ranks, last: () => undefined });
   onTestFinished(() => useRanks());
@@ -95,7 +95,7 @@ it('counts each star once where a service leaves that to the device', () => {
   expect(ranks.stars()).toBe(67);
 });
 
-it('pays each season of a service, though the clock was a month ahead when the last one was paid', () => {
+it('each season of a service is paid, even if the clock was a month ahead at the last claim', () => {
   begin(66, on(2026, 5));
   let season = 'S5赛季';
   useRanks({ ...ranks, season: () => season, last: () => ({ stars: 66, claimed: false }), claimed() {} });
@@ -111,7 +111,7 @@ it('pays each season of a service, though the clock was a month ahead when the l
   expect(claimed).toEqual([true, false]);
 });
 
-test('whoever leaves a match by closing the page has lost it, once', () => {
+test('closing the page during a match counts as a defeat, but only once', () => {
   const first = begin(20, on(2026, 5));
   beginMatch({ isDanji: 1 } as never);
   expect(first.PlayerInfo.userData.pvpDJGame).toBe(true);

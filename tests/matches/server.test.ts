@@ -13,7 +13,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-test('ten matches between two phones come out equal at every frame, though one looks elsewhere for ten seconds', async () => {
+test('both devices have the same state at every frame, even if one was in the background for ten seconds', async () => {
   const matches = Array.from({ length: 10 }, async (_, at) => {
     const stars = { lv: 1000 * (at + 1) };
     const [one, two] = await Promise.all([
@@ -33,18 +33,18 @@ it.each([
   ['banning', '对方已离开'],
   ['loading', '对方已离开'],
   ['battle', 'won'],
-] as const)('lets nobody wait for a phone that is lost while %s', async (breaks, end) => {
+] as const)('nobody waits for a disconnected opponent (phase: %s)', async (breaks, end) => {
   const [gone, left] = await Promise.all([phone({ port, id: 1, breaks }), phone({ port, id: 2, entry: { lv: 2 } })]);
   expect([gone.end, left.won ? 'won' : left.end, server.rooms]).toEqual(['gone', end, 0]);
 });
 
-test('whoever is beaten has lost, though he is hidden and the winner has gone', async () => {
+test('a beaten player loses even if their game is hidden and the winner has disconnected', async () => {
   const phones = await Promise.all([1, 2].map((id) => phone({ port, id, breaks: 'end' })));
   const loser = phones.find(({ end }) => end !== 'gone');
   expect([loser?.won, loser?.end]).toEqual([false, expect.objectContaining({ surrendered: false })]);
 });
 
-it('outlives floods, nonsense and lost lines', async () => {
+it('the server survives floods, invalid messages and lost connections', async () => {
   const sockets = Array.from({ length: 20 }, () => new WebSocket(`ws://localhost:${port}`));
   await Promise.all(sockets.map((socket) => new Promise((done) => socket.once('open', done))));
   const nonsense = ['', '{', 'null', '[]', '{"action":"__proto__"}', '{"action":"player_ready","msg":{"map":1}}'];

@@ -14,7 +14,7 @@ beforeEach(async () => {
 afterEach(() => server.close());
 
 type Say = (action: string, msg?: unknown) => void;
-/** Says what it likes; comes as far as the battle by itself. */
+/** Connects a client that can send anything. It continues as far as the battle by itself. */
 function stranger(does: Record<string, (say: Say, data: never) => void> = {}, options = {}, build: unknown = rules) {
   const socket = new WebSocket(`ws://localhost:${server.port}`, options);
   const heard: string[] = [];
@@ -35,7 +35,7 @@ function stranger(does: Record<string, (say: Say, data: never) => void> = {}, op
   return { say, heard, hangUp: () => socket.terminate() };
 }
 
-it('takes no road that leaves the ground', () => {
+it('a road that leaves the field is not accepted', () => {
   const road1 = [1, 2, 3, 4, 5, 6]
     .map((y) => ({ x: 0, y }))
     .concat(
@@ -45,7 +45,7 @@ it('takes no road that leaves the ground', () => {
   expect(checkRoad({ road1 })).toBe(matchRoads[0]);
 });
 
-it("lets a false claim of the other's loss lose", async () => {
+it('a player who falsely reports a victory loses', async () => {
   let me = 0;
   let told = false;
   stranger({
@@ -61,7 +61,7 @@ it("lets a false claim of the other's loss lose", async () => {
   expect(await phone({ port: server.port, id: 1 })).toMatchObject({ won: true, end: { surrendered: true } });
 });
 
-it('notices matches that have come apart, however late the second phone tells its end', async () => {
+it('matches that are out of sync are logged, even if the second report comes late', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   let first: Say;
   const does = {
@@ -78,7 +78,7 @@ it('notices matches that have come apart, however late the second phone tells it
   warn.mockRestore();
 });
 
-it('lets only players of the same build meet, though others stand between them', async () => {
+it('only players with the same build are matched, even if others are between them in the queue', async () => {
   const seek = (build: unknown, lv: number) =>
     stranger({ userInfo: (say: Say) => say('player_ready', { lv }) }, {}, build);
   const strange = seek('b', 2);
@@ -91,7 +91,7 @@ it('lets only players of the same build meet, though others stand between them',
   await expect.poll(() => strange.heard).toEqual(['userInfo', 'playerChangeDanJi']);
 });
 
-it('pairs nobody while it is full, and tells how full it is', async () => {
+it('a full server matches nobody, and reports how full it is', async () => {
   await server.close();
   server = await startServer({ port: 0, speed: 10, maxMatches: 1 });
   const full = async () => (await fetch(`http://localhost:${server.port}`)).json();
@@ -106,7 +106,7 @@ it('pairs nobody while it is full, and tells how full it is', async () => {
   for (const { heard } of next.slice(1)) await expect.poll(() => heard).toContain('findPlayer');
 });
 
-it('tells both players of a match when it stops', async () => {
+it('a server that stops informs both players of a match', async () => {
   const players = [stranger(), stranger()];
   for (const { heard } of players) await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
   await server.close();
@@ -117,7 +117,7 @@ it.each([
   ['one line has broken', 1, ['left', 'won', 'off']],
   ['both lines have broken at once', 2, ['off', 'off', 'off']],
   ['both phones have another network, and their old lines still stand', 0, ['off', 'off', 'off']],
-])("knows how a match has ended for those who didn't hear it: %s", async (_, broken, ends) => {
+])('a player who missed the end of a match can ask for the result: %s', async (_, broken, ends) => {
   const marks: (string | undefined)[] = [];
   const players = [0, 1].map((at) =>
     stranger({
@@ -130,7 +130,7 @@ it.each([
   for (const { heard } of players) await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
   for (const { hangUp } of players.slice(0, broken)) hangUp();
   await expect.poll(() => server.rooms).toBe(broken ? 0 : 1);
-  // Whose line breaks later hasn't been cut off with the other one.
+  // Wait long enough for the next broken connection to count as a separate event.
   await new Promise((done) => setTimeout(done, 200));
   const answers = [...marks, 'of another server'].map(
     (about) =>
@@ -143,7 +143,7 @@ it.each([
   expect(await Promise.all(answers)).toEqual(ends);
 });
 
-it('takes nobody for gone after it has stood still itself', async () => {
+it('no player counts as gone after the server itself was suspended', async () => {
   const { heard } = stranger();
   stranger();
   await expect.poll(() => heard, { timeout: 20_000 }).toContain('gameUpdate');
@@ -167,7 +167,7 @@ it.each([
   clearInterval(talk);
 });
 
-it('ends a match that nobody ends', async () => {
+it('a match that no player ends is cancelled', async () => {
   await server.close();
   server = await startServer({ port: 0, speed: 50 });
   const [one, two] = [stranger(), stranger()];
@@ -179,17 +179,17 @@ it('ends a match that nobody ends', async () => {
   clearInterval(talk);
 }, 40_000);
 
-it('hangs up on whoever floods it', async () => {
+it('a client that floods the server is disconnected', async () => {
   const { say, heard } = stranger({ userInfo() {} });
   await expect.poll(() => heard).toEqual(['userInfo']);
   for (let i = 0; i < 10_000; i++) say('game_report', {});
   await expect.poll(() => heard).toEqual(['userInfo', 'closed']);
 });
 
-it('lets nobody meet a phone whose line is dead', async () => {
+it('a disconnected player is not matched', async () => {
   const { heard } = stranger({}, { autoPong: false });
   await expect.poll(() => heard, { timeout: 20_000 }).toEqual(['userInfo', 'closed']);
-  // The next one has to wait for somebody else.
+  // The next player has to wait for another opponent.
   const next = stranger();
   const third = stranger();
   for (const one of [next, third]) await expect.poll(() => one.heard, { timeout: 20_000 }).toContain('findPlayer');

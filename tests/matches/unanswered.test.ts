@@ -19,7 +19,7 @@ const { sockets } = vi.hoisted(() => {
   return { sockets };
 });
 
-it('plays with the computer when the server has fallen silent', () => {
+it('the computer becomes the opponent if the server stops responding', () => {
   const game = startGame({ settings: { pvpServer: 'x', testPvp: true } });
   const met: string[] = [];
   new Seeking({ found() {}, meets: ({ players }) => met.push(players[1].name), fails() {} });

@@ -5,7 +5,9 @@ import { Monster } from '../../src/matches/core/monster.ts';
 import type { Side } from '../../src/matches/core/side.ts';
 import { matchRecord } from './record.ts';
 
-/** Everything can be used. Eight monsters have walked for five seconds, and nobody has fired yet. */
+/**
+ * Starts a match in which all skills can be used. Eight monsters have walked for five seconds, and no cannon has fired.
+ */
 function begin(entry: object): readonly [Side, Side] {
   const match = new Match(matchRecord(entry, {}));
   const [me, other] = match.sides;
@@ -71,7 +73,7 @@ it.each<[tech: number, what: string, read: Read, before: number, after: number]>
   expect(read(me, other)).toBeCloseTo(after);
 });
 
-it('asks 5 silver more for each change of a cannon', () => {
+it('each replacement of a cannon costs 5 silver more than the last one', () => {
   const [me] = begin({});
   const { px: x, py: y } = one(me).cell;
   const paid = [1, 2, 3].map(() => {
@@ -82,14 +84,14 @@ it('asks 5 silver more for each change of a cannon', () => {
   expect(paid).toEqual([5, 10, 15]);
 });
 
-it('lets nothing hurt while hit points come back', () => {
+it('the player takes no damage for a while after healing', () => {
   const [me] = begin({ skill: [13] });
   me.move({ index: 13, pos: { x: 0, y: 0 } });
   me.monsterArrived(me.monsters[0]);
   expect(me.hp).toBe(100);
 });
 
-it('is lost three seconds after too many monsters have come', () => {
+it('a player loses three seconds after getting too many monsters', () => {
   const [me] = begin({});
   me.monsterCount = me.match.record.monsterMax + 1;
   for (let i = 0; i < 180; i++) me.match.apply(7);

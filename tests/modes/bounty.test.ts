@@ -33,7 +33,7 @@ function begin(xsData?: unknown, { diamonds = 1000, letters = 2 } = {}) {
         bestStage: 50,
         diamond: encodeNum(diamonds),
         bag: { items: letters ? items : [], boxs: [], equips: [], activity: [] },
-        // It is the same day.
+        // The player has already played today.
         lastLoginDayTime: 1000 * MIDNIGHT,
       },
       questData: (xsData === undefined ? {} : { xsData }) as never,
@@ -46,7 +46,7 @@ function begin(xsData?: unknown, { diamonds = 1000, letters = 2 } = {}) {
 const month = { endTime: NOON + 5 * DAY, yuedu: ['a0', 'a0', 'a0', 'a0'] };
 
 describe('the board', () => {
-  it('begins with seven that wait and a month that ends at midnight', () => {
+  it('starts with seven open bounties and a month that ends at midnight', () => {
     const { board } = begin();
     expect(bountyWaits()).toBe(true);
     openBoard();
@@ -61,7 +61,7 @@ describe('the board', () => {
     expect(board().quest).toEqual(drawn);
   });
 
-  it('is drawn anew and filled up on a new day; what was accepted stays', () => {
+  it('redraws open bounties and fills them up to seven on a new day, but keeps accepted ones', () => {
     const accepted = [`7_83_${NOON + 9}_aaa`, `1_40_${NOON - 9}_bbb`];
     const quest = ['4_56_0_ccc', accepted[0], '2_45_0_ddd', accepted[1]];
     const { board } = begin({ ...month, endTime: NOON - 1, yuedu: ['b52', 'a3', 'a0', 'a1'], quest, new: true });
@@ -85,7 +85,7 @@ describe('the board', () => {
       1,
     ],
     ['fields of another kind', { quest: 'none', yuedu: 3, endTime: {} }, 0],
-  ])('opens whatever the save holds: %s', (_, saved, whole) => {
+  ])('opens with damaged data in the save: %s', (_, saved, whole) => {
     const { board } = begin(saved);
     openBoard();
     expect(bounties()).toHaveLength(whole);
@@ -93,7 +93,7 @@ describe('the board', () => {
     expect(board().endTime).toBe(MIDNIGHT + 30 * DAY);
   });
 
-  it('draws prizes that every star has and that can be given', () => {
+  it('can draw every current reward, with odds that add up to 100 %', () => {
     const places = Object.values(PRIZE_DRAWS).flatMap(({ from, odds }) => odds.map((_, at) => from + at));
     expect(places).toEqual(PRIZES.map((_, at) => at).slice(40));
     for (const { odds } of Object.values(PRIZE_DRAWS)) expect(odds.reduce((sum, it) => sum + it)).toBe(100);
@@ -106,7 +106,7 @@ describe('the board', () => {
   });
 });
 
-it('draws stars and prizes as often as the tables say', () => {
+it('stars and rewards are drawn with the odds of the tables', () => {
   const { board } = begin({ ...month, quest: [], new: true });
   const draws = 200_000;
   board().quest = Array.from({ length: draws }, (_, at) => `1_40_0_${at}`);
@@ -115,13 +115,13 @@ it('draws stars and prizes as often as the tables say', () => {
   for (const { prize } of bounties()) times[prize]++;
   const expected = STAR_ODDS.flatMap((star, at) => PRIZE_DRAWS[at + 1].odds.map((odds) => (star * odds) / 10_000));
   for (const [at, share] of expected.entries()) {
-    // Five times the usual scatter.
+    // Allow five standard deviations.
     expect(Math.abs(times[40 + at] - draws * share)).toBeLessThan(5 * Math.sqrt(draws * share));
   }
 });
 
 describe('a bounty', () => {
-  it('takes its time, then pays once and counts for its month', () => {
+  it('can be claimed once after its duration, and counts towards the monthly goal', () => {
     const { game, board } = begin({ ...month, yuedu: ['a0', 'a0', 'a0', 'b7'], quest: ['7_83_0_aaa', '1_40_0_bbb'] });
     const [long, short] = bounties();
     expect([accept(long), accept(long), claim(long)]).toEqual([1, 0, []]);
@@ -136,7 +136,7 @@ describe('a bounty', () => {
     expect(bounties()).toMatchObject([{ tag: short.tag }]);
   });
 
-  it('joins equal prizes of all that have ended, but no crystals of different grades', () => {
+  it('can be claimed together with others, which combines equal rewards but not different crystals', () => {
     const ended = ['6_79_1_a', '7_87_1_b', '6_76_1_c', '7_85_1_d', '1_43_1_e', '2_48_1_f'];
     const { board } = begin({ ...month, quest: [...ended, '5_65_0_g'] });
     expect(claim()).toEqual([
@@ -149,7 +149,7 @@ describe('a bounty', () => {
   });
 });
 
-it('sells other bounties for those that wait, and only for the full price', () => {
+it('a redraw replaces only open bounties, and only for the full price', () => {
   const quest = ['1_40_0_a', `7_83_${NOON + 9}_b`, '1_41_0_c', '1_42_0_d'];
   const { game, board } = begin({ ...month, quest }, { diamonds: 50 });
   const diamonds = () => decodeNum(game.PlayerInfo.userData.diamond);
@@ -164,7 +164,7 @@ it('sells other bounties for those that wait, and only for the full price', () =
   expect(redraw()).toBe('暂无待接受的悬赏令');
 });
 
-it('takes a letter for one more, up to twenty', () => {
+it('a letter adds a bounty, up to a total of twenty', () => {
   const quest = Array.from({ length: 18 }, (_, at) => `1_40_0_${at}`);
   const { game } = begin({ ...month, quest });
   expect([useLetter('junior'), useLetter('senior'), useLetter('senior')]).toEqual([
@@ -178,7 +178,7 @@ it('takes a letter for one more, up to twenty', () => {
   expect(useLetter('junior')).toBe('道具不足');
 });
 
-it('pays a goal of the month once, with crystals that change from month to month', () => {
+it('a monthly goal can be claimed once, and its crystals change every month', () => {
   const endTime = 4 * Math.floor((NOON + DAY) / 4) + 2;
   const { board } = begin({ endTime, yuedu: ['a50', 'a29', 'b15', 'a5'], quest: [] });
   expect([0, 1, 2, 3].map((goal) => goalGains(goal)[1])).toMatchObject([
@@ -191,7 +191,7 @@ it('pays a goal of the month once, with crystals that change from month to month
   expect(board().yuedu).toEqual(['b50', 'a29', 'b15', 'b5']);
 });
 
-it('is a room where everything can be tapped, and which ends with its day', () => {
+it('the buttons of the board work, and the board closes at midnight', () => {
   const quest = [`4_57_${NOON + 30}_a`, '6_74_0_b'];
   const { game, board } = begin({ ...month, endTime: NOON + 12, yuedu: ['a49', 'a0', 'a0', 'a0'], quest });
   game.Main.open('xuanshang');
@@ -212,7 +212,7 @@ it('is a room where everything can be tapped, and which ends with its day', () =
   expect(game.PlayerInfo.userData.bag.items).toContainEqual({ id: 1023, num: encodeNum(1) });
   game.game.getGiftItem!.close();
   game.seconds(1);
-  // The month has ended meanwhile: its goals begin anew before the player's eyes.
+  // The month has ended in the meantime, so the goals are reset while the window is open.
   tap('tab1');
   expect(board().yuedu[0]).toBe('a0');
   expect(board().endTime).toBeGreaterThan(NOON + 30 * DAY);

@@ -5,7 +5,7 @@ import { loadMaps } from '../../src/modes/challenge/challengeFight.ts';
 import { learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
-/** One way to solve each puzzle: cannons by kind with the column and row of their places. */
+/** A solution for each puzzle: cannon ids, each followed by column and row. */
 const SOLUTIONS = [
   '109:21 110:02 207:23',
   '212:30 207:11 112:12 207:32',
@@ -77,7 +77,7 @@ function open(world: World, puzzle?: number): void {
   press(world, 'tiaozhanWindow/start');
 }
 
-/** Takes a cannon of the board to its place with a finger. */
+/** Drags a cannon from the merge grid to its cell. */
 function place({ composeBoxs, boxsMap, game, stage, frames }: World, text: string): void {
   const [id, at] = text.split(':').map(Number) as [number, number];
   const type = Math.floor(id / 100) as 1 | 2;
@@ -99,7 +99,7 @@ function solve(world: World, puzzle: number): void {
   world.seconds(1);
 }
 
-test('each puzzle can be solved in the running game, and the player finds his own battle as he left it', () => {
+test('every puzzle can be solved, and the player’s own battlefield stays unchanged', () => {
   const world = challenge({ diamonds: 10_000 });
   const { userData } = world.PlayerInfo;
   const own = () => structuredClone([world.PlayerInfo.boxData.mapBox, world.PlayerInfo.mapPathData]);
@@ -112,17 +112,17 @@ test('each puzzle can be solved in the running game, and the player finds his ow
     press(world, 'tiaozhanWindow/close');
   }
   expect(own()).toEqual(before);
-  // The first try was free, each later one the second of its day.
+  // The first try was free; each later one cost as much as the second try of a day.
   expect(decodeNum(userData.diamond)).toBe(10_000 - 24 * 20);
   expect(world.Global.tiaozhanBuff).toEqual({ cannon: 0.85, magic: 0.85 });
   const items = [1012, 1013, 1021].map((id) => world.held(id));
   expect(items).toEqual([2, 1, 14]);
-  // No other one waits.
+  // There is no further puzzle to open.
   open(world);
   expect(world.fights.now).toBeUndefined();
 }, 60_000);
 
-test('tries cost more and more, and nothing is paid for one that does not begin', () => {
+test('the price rises with each try, and a try that can’t start costs nothing', () => {
   const world = challenge({ diamonds: 45 });
   const { userData } = world.PlayerInfo;
   const purse = () => [decodeNum(userData.diamond), userData.tiaozhan.times];
@@ -149,7 +149,7 @@ test('tries cost more and more, and nothing is paid for one that does not begin'
   expect([world.fights.now!.running, purse()]).toEqual([false, [25, 2]]);
   press(world, 'tiaozhanNode/second');
 
-  // What is solved may be played again for nothing.
+  // Solved puzzles can be played again for free.
   press(world, 'tiaozhanWindow/close');
   userData.tiaozhan.stage = encodeNum(1);
   open(world, 1);
@@ -157,7 +157,7 @@ test('tries cost more and more, and nothing is paid for one that does not begin'
   expect([purse(), userData.tiaozhan.stage, world.game.tiaozhanResult]).toEqual([[25, 2], encodeNum(1), undefined]);
 });
 
-test('what tells of a puzzle goes with it', () => {
+test('the list of monsters closes when the puzzle ends', () => {
   const world = challenge();
   open(world);
   for (const text of SOLUTIONS[0]!.split(' ')) place(world, text);
@@ -169,7 +169,7 @@ test('what tells of a puzzle goes with it', () => {
   expect([world.fights.now, world.game.monsterList]).toEqual([undefined, undefined]);
 });
 
-test('a puzzle waits for the stage that it asks for', () => {
+test('a puzzle is locked until the player reaches its stage', () => {
   const world = challenge({ solved: 4, bestStage: 198 });
   open(world);
   expect(world.fights.now).toBeUndefined();
@@ -180,7 +180,7 @@ test('a puzzle waits for the stage that it asks for', () => {
   expect(world.fights.now?.kind).toBe('challenge');
 });
 
-test('the lesson leads through the first puzzle, once', () => {
+test('the tutorial explains the first puzzle, and only once', () => {
   const world = challenge({ guide: 1 });
   world.Main.open('tiaozhanWindow');
   world.seconds(1);

@@ -4,8 +4,8 @@ import { loadMaps } from '../../src/modes/challenge/challengeFight.ts';
 import { learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
-// Apart from the other tests of the Fun Challenge: they have its maps.
-test('on a slow line the lesson waits for the maps, and the player may look around', async () => {
+// In a file of its own, because the other tests of the Fun Challenge load the maps first.
+test('on a slow connection the tutorial waits for the maps without blocking the player', async () => {
   const none = encodeNum(0);
   const tiaozhan = { stage: none, times: 0, guide: 1, buff: { cannon: none, magic: none } };
   const world = startGame({ save: { userData: { stage: 100, bestStage: 100, tiaozhan } } });

@@ -36,7 +36,7 @@ function begin(held: Record<number, number> = {}, record: Partial<UserData> = {}
   });
 }
 
-/** What one draw gives, by item. */
+/** Draws prizes and returns their amounts by item id; 0 stands for diamonds. */
 function drawn(tab: LuckyTab, times: 1 | 10): Map<number, number> {
   const gains = draw(tab, times);
   if (typeof gains === 'string') throw new Error(gains);
@@ -56,9 +56,9 @@ it.each(Object.entries(luckyPrizes))('gives the prizes of %s as often as its pan
   }
 });
 
-it('gives one heart and one token at most in ten draws, none in a single one, and none while locked', () => {
+it('ten draws give one heart and at most one token, but none while locked; single draws give no tokens', () => {
   const { user } = begin({ 1021: 1_000_000 });
-  // Tokens would come all the time, were they not held back.
+  // Make tokens very likely, so that only the rules keep them from being drawn.
   const prizes = luckyPrizes.choujiangquan;
   const shares = prizes.map(({ share }) => share);
   for (const prize of prizes) if (TOKENS.includes(prize.id)) prize.share = 10_000;
@@ -79,6 +79,7 @@ it('gives one heart and one token at most in ten draws, none in a single one, an
   }
 });
 
+// A refused draw returns the reason and takes nothing from the player.
 it.each<[tab: LuckyTab, times: 1 | 10, held: Record<number, number>, record: Partial<UserData>, answer: string]>([
   ['chengPao', 1, {}, { diamond: encodeNum(199) }, '钻石不足！'],
   ['chengPao', 1, {}, { diamond: encodeNum(5000), todyZhanbu: 0 }, '今日次数已用完'],
@@ -93,7 +94,7 @@ it.each<[tab: LuckyTab, times: 1 | 10, held: Record<number, number>, record: Par
   expect(JSON.stringify(user)).toBe(before);
 });
 
-it('pays, draws and saves at the tap, whatever happens to the page afterwards', () => {
+it('a draw is paid, granted and saved immediately, and taps during its animation are ignored', () => {
   const { enter, tap, find, frames, user, held, diamonds, storage } = begin({}, { diamond: encodeNum(2000) });
   enter();
   tap(find('ten'));
@@ -108,7 +109,7 @@ it('pays, draws and saves at the tap, whatever happens to the page afterwards', 
   expect([decodeNum(diamond), todyZhanbu, JSON.stringify(bag)]).toEqual([200, 40, drawnBag]);
 });
 
-it('shows what was drawn, and is ready again when that has been taken', () => {
+it('shows the prizes, and allows the next draw after the player has taken them', () => {
   const { enter, tapAt, game, tap, seconds, held } = begin({ 1021: 1 });
   enter('choujiangquan');
   tapAt('one');
@@ -118,7 +119,7 @@ it('shows what was drawn, and is ready again when that has been taken', () => {
   expect([game.getGiftItem, game.zhanbu?.busy]).toEqual([undefined, false]);
 });
 
-it('takes ancient tickets before diamonds, and has twenty crystals for sure among ten', () => {
+it('draws for relic crystals cost tickets before diamonds, and ten draws include 20 guaranteed crystals', () => {
   const { held, diamonds, user } = begin({ 1031: 11 }, { diamond: encodeNum(1500), xinwuBase: 50 });
   for (const left of [1, 0]) {
     const gains = draw('shenqi', left ? 10 : 1);
@@ -132,7 +133,7 @@ it('takes ancient tickets before diamonds, and has twenty crystals for sure amon
   expect([held(1032) >= crystals + 29, user.xinwuBase]).toEqual([true, 50]);
 });
 
-it('gives only fragments that are still missing, and diamonds for those beyond', () => {
+it('only missing fragments are drawn, and the player gets diamonds for the rest', () => {
   const all = Object.keys(matchSkills).map(Number);
   const bdSuip = Object.fromEntries(
     Object.entries(matchTechs).map(([id, { fragments = 0 }]) => [
@@ -150,7 +151,7 @@ it('gives only fragments that are still missing, and diamonds for those beyond',
   expect(draw('pvp', 10)).toBe('技能和科技已集齐，无法再抽取');
 });
 
-it('gives tickets once a day and ten fragments for videos where these are shown', () => {
+it('the free edition gives tickets once a day, and a fragment for each of ten videos', () => {
   const { enter, tapAt, game, tap, seconds, held, user, Main } = begin({}, {}, false);
   enter('pvp');
   expect([held(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 3]);
@@ -165,11 +166,11 @@ it('gives tickets once a day and ten fragments for videos where these are shown'
   seconds(1);
   Main.open('zhanbu');
   seconds(1);
-  // It opens where they can be used.
+  // The window opens on the tab where tickets are used.
   expect([held(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 1]);
 });
 
-it('keeps its later tabs closed until they can be used', () => {
+it('tabs are locked until the player has unlocked their features', () => {
   const { enter, find, Global } = begin({}, { bestStage: 240 });
   Global.test = false;
   enter('shenqi');

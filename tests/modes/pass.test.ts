@@ -18,7 +18,7 @@ type Season = Partial<Omit<SeasonRecord, 'lv' | 'exp' | 'todyExp' | 'quest'>> & 
   quest?: Partial<Record<keyof SeasonRecord['quest'], number>>;
 };
 
-/** A game in which the pass is open, with these things in the bag. */
+/** Starts a game in which the battle pass is unlocked, with these items in the bag. */
 function begin(
   { lv = 1, exp = 0, todyExp = 0, quest = {}, ...plain }: Season = {},
   items: Record<number, number> = {},
@@ -53,12 +53,12 @@ describe('levels', () => {
     [200, [1016, 5], [[1016, 10]]],
     [201, [1016, 5], [[1016, 5]]],
     [300, [1016, 5], [[1016, 10]]],
-  ])('level %i gives its rewards', (level, basic, advanced) => {
+  ])('rewards of level %i', (level, basic, advanced) => {
     const rewards = passRewards(level);
     expect([packs([rewards.basic]), packs(rewards.advanced)]).toEqual([[basic], advanced]);
   });
 
-  it('give each reward once, the advanced ones after the card', () => {
+  it('give each reward once, and the advanced ones after the player has used a card', () => {
     const { game, season, held } = begin({ lv: 3 }, { 1017: 1 });
     expect(packs(claim([1]))).toEqual([[1016, 20]]);
     expect(claim([4])).toEqual([]);
@@ -83,13 +83,13 @@ describe('levels', () => {
     [1, 1500, 4500, 4, 0],
     [299, 0, 4000, 300, 0],
     [5, 100, 200, 5, 300],
-  ])('rise from %i with %i and %i experience', (lv, exp, gained, level, rest) => {
+  ])('level %i with %i experience after gaining %i more', (lv, exp, gained, level, rest) => {
     const { season } = begin({ lv, exp });
     gainExp(gained);
     expect([decodeNum(season.lv), decodeNum(season.exp)]).toEqual([level, rest]);
   });
 
-  it('are sold ten times a day, as long as there are any', () => {
+  it('can be bought ten times a day, up to the maximum level', () => {
     const { userData, season } = begin({ lv: 290, exp: 700 });
     userData.diamond = encodeNum(80 * 10 + 79);
     for (let left = 9; left >= 0; left--) expect([buyLevel(), levelsLeft()]).toEqual([undefined, left]);
@@ -102,9 +102,9 @@ describe('levels', () => {
   });
 });
 
-describe('a season that ends', () => {
+describe('the end of a season', () => {
   const midnight = new Date(2026, 5, 20).getTime();
-  /** Of all forty levels. */
+  /** Coins in the rewards of the first forty levels. */
   const coins = Array.from({ length: 40 }, (_, at) => passRewards(at + 1))
     .flatMap(({ basic, advanced }) => [basic, ...advanced])
     .reduce((sum, { id, num }) => sum + (id === 1016 ? num : 0), 0);
@@ -116,7 +116,7 @@ describe('a season that ends', () => {
     return game;
   };
 
-  it('waits for the next start, which hands out what was left, once', () => {
+  it('is handled at the next start of the game, which grants unclaimed rewards once', () => {
     const { PlayerInfo, storage, host } = lastMinute(190);
     expect(PlayerInfo.userData.zhanling).toMatchObject({ index: 4, lv: encodeNum(40) });
     claim([1]);
@@ -132,7 +132,7 @@ describe('a season that ends', () => {
     }
   });
 
-  it('owes nothing to those who have no pass yet', () => {
+  it('gives nothing to players who haven’t unlocked the battle pass', () => {
     const { storage, host } = lastMinute(100);
     host.hide();
     const next = startGame({ storage, now: midnight + 3_600_000 });
@@ -142,7 +142,7 @@ describe('a season that ends', () => {
 });
 
 describe('quests', () => {
-  it('pay for each time that they are done, and keep the rest', () => {
+  it('give experience for each completion and keep the remaining progress', () => {
     const { season } = begin({ exp: 1700, quest: { kill: 250, online: 1500, stage: 9 } });
     expect(questsWait()).toBe(true);
     expect(claimQuest('kill')).toEqual({ levels: 1 });
@@ -154,7 +154,7 @@ describe('quests', () => {
     expect(questsWait()).toBe(false);
   });
 
-  it('pay no more than the day allows', () => {
+  it('give no more experience than the daily limit', () => {
     const { season } = begin({ todyExp: 4900, quest: { compose: 100, kill: 100 } });
     claimQuest('compose');
     expect([season.quest.compose, season.exp, season.todyExp].map(decodeNum)).toEqual([0, 100, 5000]);
@@ -163,7 +163,7 @@ describe('quests', () => {
     expect([claimQuest('kill'), questsWait()]).toEqual([{ levels: 0 }, false]);
   });
 
-  it('call up to level 300', () => {
+  it('can be claimed until level 300 is reached', () => {
     const { season } = begin({ lv: 299, quest: { kill: 100 } });
     expect(questsWait()).toBe(true);
     season.lv = encodeNum(300);
@@ -173,14 +173,14 @@ describe('quests', () => {
 });
 
 describe('exchange', () => {
-  /** Draws the second thing of every box: whatever is first was certain. */
+  /** The random source always draws the second prize of a box, so each top prize is a guaranteed one. */
   it.each([
     ['zhuque', 48, 3, 1015, 2],
     ['zhuque', 40, 60, 1015, 4],
     ['zhuque', 51, 48, 1015, 0],
     ['xuanwu', 45, 5, 1002, 40],
     ['xuanwu', 0, 49, 1002, 0],
-  ] as const)('%s, %i bought before, %i now', (ware, bought, count, top, sure) => {
+  ] as const)('guaranteed prizes of %s, with %i bought before and %i now', (ware, bought, count, top, sure) => {
     const { season, held } = begin({}, { 1016: 1000 });
     season.duihuan[ware] = bought;
     useRandom(() => 0.1);
@@ -189,7 +189,7 @@ describe('exchange', () => {
     expect([season.duihuan[ware], held(1016)]).toEqual([bought + count, 1000 - 10 * count]);
   });
 
-  it('takes nothing where coins or the limit fall short', () => {
+  it('takes nothing if coins are missing or the limit is reached', () => {
     const { season, held } = begin({}, { 1016: 65 });
     expect(exchange('xuanwu', 7)).toBeUndefined();
     expect(packs(exchange(1002, 3)!)).toEqual([[1002, 3]]);
@@ -199,7 +199,7 @@ describe('exchange', () => {
   });
 });
 
-it('whoever lacks coins is shown the way to the quests', () => {
+it('a player with too few coins is led to the quests', () => {
   const { game, userData } = begin({ quest: { kill: 100 } }, { 1016: 25 });
   const part = (name: string) => game.game.zhanling!.find(name)!;
   const tap = (node: Node) => {
@@ -212,7 +212,7 @@ it('whoever lacks coins is shown the way to the quests', () => {
   tap(part('duihuan').find('buy')!);
   const { passExchange } = game.game;
   const plus = passExchange!.find('count')!.children.at(-1)!;
-  // The third box costs more than there is, and no fourth can be chosen.
+  // The player can pay for two boxes. A third one can still be selected, but no fourth.
   for (let i = 0; i < 3; i++) tap(plus);
   expect((passExchange!.find('buyBtn') as Button).text).toBe('30购买');
   tap(passExchange!.find('buyBtn')!);

@@ -58,7 +58,7 @@ test.each<{ trial: TrialName; stage: number; traits: string; nandu: number; priz
   expect(words.join(', ')).toBe(prizes);
 });
 
-it('knows the last line-up by its serial numbers, and leaves out who is gone, in the way or there already', () => {
+it('the saved formation is restored by serial numbers, without missing cannons and occupied cells', () => {
   const saved = [
     onMap(1, 1, 1, star(3, 13)),
     onMap(1, 1, 3, star(3)),
@@ -74,7 +74,7 @@ it('knows the last line-up by its serial numbers, and leaves out who is gone, in
   expect(serials).toEqual([[4, 1, 5], [8, 2, 7, 9], [6]]);
 });
 
-it('pays a try at the start, the prizes at the end, and shows the next storey', () => {
+it('a try is paid at the start; a victory gives the rewards and leads to the next storey', () => {
   const sltBoxs = [onMap(1, 3, 2, star(1)), onMap(2, 3, 3, star(2))];
   const { game, openTrial, press, seconds, PlayerInfo, monsters, fights } = begin({
     save: { userData: { diamond: encodeNum(0), slt: { freeTime: encodeNum(1) } }, boxData: { ...boxData(), sltBoxs } },
@@ -93,13 +93,13 @@ it('pays a try at the start, the prizes at the end, and shows the next storey', 
   press('okBtn', game.sltEnd);
   seconds(3);
   expect(game.sltWindow!.find('cengLb')).toMatchObject({ text: '第2层' });
-  // A key is needed now.
+  // The free try is used up, and the player has no key.
   press('enter', game.sltWindow);
   expect(fights.now).toBeUndefined();
 });
 
 test.each([false, true])(
-  'leads back to the page of the trials, however hasty the player is (a boss gift waits: %s)',
+  'leaving a trial returns to the trials page, even after very quick taps (pending boss gift: %s)',
   (waits) => {
     const { bottom, fights, frames, game, Main, monsters, openTrial, press, seconds } = begin();
     bottom.btnEvent(undefined, PAGE.trials);
@@ -110,7 +110,7 @@ test.each([false, true])(
     seconds(1);
     expect([Main.nowIndex, bottom.nowPage]).toEqual([PAGE.trials, PAGE.trials]);
 
-    // In and out before the pages have come to rest, and in again with a second tap on the way.
+    // Enter and leave before the page animations have ended, and enter again with another tap in between.
     for (const [stays, pause] of [
       [9, 13],
       [10, 12],
@@ -130,7 +130,7 @@ test.each([false, true])(
   },
 );
 
-test('a lost try wears the demon king down and strengthens the next; a won one forgets both', () => {
+test('a defeat saves the demon king’s remaining hit points and adds a damage bonus; a victory resets both', () => {
   const { userData } = begin({ save: { userData: { mow: { stage: encodeNum(3) } } } }).PlayerInfo;
   const hp = { value: 12.3456, unit: 2 };
   for (let i = 0; i < 2; i++) settle('mowang', { won: false, hp, damage: hp });
@@ -139,7 +139,7 @@ test('a lost try wears the demon king down and strengthens the next; a won one f
   expect(userData.mow).toEqual({ stage: encodeNum(4) });
 });
 
-it('leads whoever has lost from the result to the cannon that fought, and back to the same storey', () => {
+it('after a defeat, the result leads to the upgrades of a cannon that fought, and back to the same storey', () => {
   const sltBoxs = [onMap(2, 3, 3, star(2))];
   const { game, Main, openTrial, press, seconds } = begin({
     save: { userData: { slt: { stage: encodeNum(190), freeTime: encodeNum(1) } }, boxData: { ...boxData(), sltBoxs } },
@@ -157,7 +157,7 @@ it('leads whoever has lost from the result to the cannon that fought, and back t
   expect(game.sltWindow!.find('cengLb')).toMatchObject({ text: '第190层' });
 });
 
-it('keeps the line-up from storey to storey, as long as the map is the same', () => {
+it('the formation is kept for the next storey if the map stays the same', () => {
   const sltBoxs = [onMap(1, 3, 2, star(1))];
   const { PlayerInfo } = begin({
     save: { userData: { slt: { stage: encodeNum(198) } }, boxData: { ...boxData(), sltBoxs } },
@@ -169,7 +169,7 @@ it('keeps the line-up from storey to storey, as long as the map is the same', ()
   expect(kept).toEqual([1, 0]);
 });
 
-it('gives the keys for a try for a video, three times a day, and counts none of them', () => {
+it('a video gives the keys for one try, three times a day, and isn’t counted as watched', () => {
   const world = begin({ save: { userData: { slt: { stage: encodeNum(20) } } } });
   const { AD, game, held, Main, press, seconds, tips, PlayerInfo } = world;
   Main.open('sltWindow', 'slt');
@@ -194,7 +194,7 @@ it('gives the keys for a try for a video, three times a day, and counts none of 
   expect([held(1034), PlayerInfo.userData.todyAdTimes]).toEqual([6, before]);
 });
 
-it('says that an invitation is missing, and offers one', () => {
+it('without an invitation, a message and the purchase popup appear', () => {
   const points = { items: [{ id: 1023, num: encodeNum(99_999) }], boxs: [], equips: [], activity: [] };
   const { Main, game, press, seconds, tips } = begin({
     save: { userData: { bag: points, mow: { freeTime: encodeNum(0) } } },
@@ -210,7 +210,7 @@ it.each([
   [false, 10, '该功能暂未开放'],
   [true, 6, '该功能需要VIP7'],
   [true, 7, undefined],
-])('with VIP levels: %s, level %i who skips a fight hears %s', (payGame, lv, answer) => {
+])('skipping a fight (pay edition: %s, VIP level %i) shows the message: %s', (payGame, lv, answer) => {
   const vip = { lv, exp: encodeNum(0), giftGeted: [] };
   const sltBoxs = [onMap(1, 3, 2, star(1))];
   const save = { userData: { vip }, boxData: { ...boxData(), sltBoxs } };
@@ -221,7 +221,7 @@ it.each([
   expect([tips.at(-1), game.tiaoguo]).toEqual([answer ?? '开始挑战', !answer]);
 });
 
-/** What a special fight leaves as it is: records, and what stands on the page. */
+/** Returns everything that a special fight must leave unchanged: the save, and the state of the battle page. */
 function homeOf({ PlayerInfo, boxsMap, bottom, game, composeBoxs }: ReturnType<typeof startGame>) {
   const { sltBoxs, mwBoxs, ...own } = structuredClone(PlayerInfo.boxData);
   const standing = own.mapBox.map(({ x, y }) => {
@@ -233,7 +233,7 @@ function homeOf({ PlayerInfo, boxsMap, bottom, game, composeBoxs }: ReturnType<t
   return { records: { own, roads: structuredClone(PlayerInfo.mapPathData) }, page, empty: composeBoxs.isEmpty };
 }
 
-test('whoever leaves a special fight, in whatever way and at whatever moment, finds everything as it was', () => {
+test('leaving a special fight in any way and at any moment restores the battle page and the save', () => {
   const random = createRandom(7);
   const any = (count: number) => Math.floor(random() * count);
   const ends = { over: 0, left: 0, killed: 0 };
@@ -266,7 +266,7 @@ test('whoever leaves a special fight, in whatever way and at whatever moment, fi
     }
     touches.end(1);
   };
-  /** What the page would do elsewhere. */
+  /** Calls a function of the battle page that must not affect the special fight. */
   const disturb = () => {
     const { bottom, boxsMap, composeBoxs, game, monsters } = play;
     const deeds = [

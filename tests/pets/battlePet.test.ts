@@ -22,7 +22,7 @@ const PLAIN: PetTraits = {
   rage: 0,
 };
 
-/** A pet over a field where cannons of damage 10 rest and nobody comes but whom the test sends. */
+/** Starts a battle with a pet, an idle cannon with damage 10, and only those monsters that the test adds. */
 function fly(traits: Partial<PetTraits> = {}) {
   const play = startPlay({ pieces: [piece(1, 1, 2, 2)] });
   const { battle } = play;
@@ -32,13 +32,13 @@ function fly(traits: Partial<PetTraits> = {}) {
   const pet = new FlyingPet();
   battle.pet = pet;
   pet.become({ ...PLAIN, ...traits });
-  /** Stands so far behind the start. */
+  /** Adds a motionless monster, `away` units to the right of the start. */
   const come = (changes: Parameters<typeof entry>[0] = {}, away = 0) => {
     const monster = addMonster(battle, entry({ speed: 0, hp: big(100000), ...changes }));
     monster.x += away;
     return monster;
   };
-  /** Damage of every hit on a monster, in its order. */
+  /** Returns the damage of every hit on a monster, in order. */
   const taken = (monster: ReturnType<typeof come>) =>
     play
       .heard('number')
@@ -47,7 +47,7 @@ function fly(traits: Partial<PetTraits> = {}) {
   return { ...play, pet, cannons, come, taken };
 }
 
-test('it shoots once an interval, with its share of the strongest cannon’s damage, at whom the player tapped', () => {
+test('the pet shoots at the tapped monster once per interval, with a multiple of the strongest cannon’s damage', () => {
   const { battle, steps, come, taken, pet } = fly();
   const [first, second] = [come(), come({}, 200)];
   steps(200);
@@ -56,14 +56,14 @@ test('it shoots once an interval, with its share of the strongest cannon’s dam
   const before = taken(first).length;
   steps(1000);
   expect(taken(first).length - before).toBeLessThanOrEqual(1);
-  // A minute's interval and the time that an attack takes.
+  // One shot takes the interval of 60 steps plus the duration of the attack.
   expect(taken(second).length).toBeGreaterThanOrEqual(9);
   expect(taken(second).length).toBeLessThanOrEqual(12);
   const { layout, cellSize } = battle.field;
   expect(Math.abs(pet.x)).toBeLessThan((layout.col / 2) * cellSize + 1);
 });
 
-test('it gives way where monsters stand, also while it shoots, and never leaves the field', () => {
+test('the pet moves away from monsters below it, even while it shoots, and never leaves the field', () => {
   const { battle, steps, come, pet } = fly({ interval: 36 });
   const monsters = Array.from({ length: 5 }, (_, at) => come({}, 60 * at));
   const { layout, cellSize } = battle.field;
@@ -76,7 +76,7 @@ test('it gives way where monsters stand, also while it shoots, and never leaves 
   expect(above).toBeLessThan(100);
 });
 
-/** One attack in this time, and two seconds for what it leaves behind. */
+/** Interval and number of steps for a single attack, including two seconds for its after-effects. */
 const ONE = { interval: 240 };
 const ONE_ATTACK = 450;
 
@@ -108,7 +108,7 @@ test.each<{
   if (neighbour) expect(taken(neighbour)).toEqual(beside);
 });
 
-test('the killer kills whatever is no boss, also without any cannon, and tries it once in four seconds', () => {
+test('the instant kill spares bosses, is tried at most every four seconds, and works without cannons', () => {
   const { steps, come, cannons, heard } = fly({ kind: 2, high: true, interval: 36 });
   for (const cannon of cannons) cannon.oDamage = undefined;
   const boss = come({ type: 2 });
@@ -117,7 +117,7 @@ test('the killer kills whatever is no boss, also without any cannon, and tries i
   boss.remove();
   for (let i = 0; i < 40; i++) come();
   steps(24000);
-  // A hundred tries of a tenth each.
+  // About 100 attempts with a chance of 10 % each.
   expect(heard('killed').length).toBeGreaterThan(3);
   expect(heard('killed').length).toBeLessThan(20);
 });
@@ -136,7 +136,7 @@ test.each<{ name: string; traits: Partial<PetTraits>; least: number; most: numbe
   expect(taken(monster).length).toBeLessThanOrEqual(most);
 });
 
-test('artifacts: a blast for everybody, and kills that make it stronger until the next wave', () => {
+test('relics strike all monsters, and increase the damage with each kill until the next wave', () => {
   const { battle, steps, come, taken } = fly({ blast: 100, rage: 2, interval: 9000 });
   const [weak, strong, far] = [come({ hp: big(10) }), come(), come({}, 300)];
   steps(299);
@@ -151,7 +151,7 @@ test('artifacts: a blast for everybody, and kills that make it stronger until th
   expect(taken(strong)).toEqual([200, 600, 200]);
 });
 
-test('it follows the records, and so do the cannons that it helps', async () => {
+test('the pet and its bonuses for cannons are updated when the save changes', async () => {
   const pet = { ...newRecords(0).userData.pet, id: 7 };
   const userData = { stage: 159, bestStage: 159, pet };
   const world = startGame({ save: { userData, boxData: { mapBox: [piece(1, 5, 2, 2)] } } });

@@ -32,13 +32,13 @@ it.each<[PetEquip, string, string, string]>([
   expect(gearTexts(piece)).toMatchObject({ rarity, effect, colour, set: '' });
 });
 
-it('lets the pet rest as much less as it tells', () => {
+it('a helmet shortens the attack interval by the displayed time', () => {
   const head = { id: 4002, n: 0.35 };
   begin([], { head });
   expect(gearTexts(head).effect).toBe(`攻击间隔降低${(petAttr.interval - interval()).toFixed(2)}秒`);
 });
 
-it('changes places with what is worn, however full the bag is; three of a set wake its skill', () => {
+it('a new piece replaces the old one even if the bag is full; three pieces of a set activate its skill', () => {
   const piece = (id: number, tz: number, n = 0.5): PetEquip => ({ id, n, tz });
   const spare = Array.from({ length: 29 }, () => ({ id: 4002, n: 0.1 }));
   const { game, pet, bag } = begin([...spare, piece(4001, 9, 0.7)], {
@@ -50,14 +50,14 @@ it('changes places with what is worn, however full the bag is; three of a set wa
   wearGear('xl', gearFor('xl')[0]);
   expect([game.Global.tzSkill, game.Global.euipBuff.petCritical, pet.equip.xl!.n]).toEqual([9, 14, 0.7]);
   expect([bag.length, gearFor('xl')]).toEqual([30, [piece(4001, 2)]]);
-  // What has gone can't be worn again.
+  // A piece that isn't in the bag can't be equipped.
   wearGear('head', piece(4002, 9, 1));
   expect([bag.length, pet.equip.head!.n]).toEqual([30, 0.5]);
   wearGear('head', gearFor('head')[0]);
   expect(game.Global.tzSkill).toBe(0);
 });
 
-it('lists the rarest first, and recycles only what was asked for', () => {
+it('pieces are listed rarest first, and only the selected ones are recycled', () => {
   const bag: PetEquip[] = [
     { id: 4003, n: 0.6 },
     { id: 4003, n: -0.6, tz: 3 },
@@ -84,7 +84,7 @@ it('lists the rarest first, and recycles only what was asked for', () => {
   expect(userData.bag.equips).toHaveLength(3);
 });
 
-it('wears and recycles by touch', () => {
+it('pieces can be equipped and recycled in the window', () => {
   const { game, pet } = begin([
     { id: 4002, n: 0.4 },
     { id: 4002, n: 0.9 },
@@ -99,7 +99,7 @@ it('wears and recycles by touch', () => {
   game.tap(cell(0));
   game.tap(window.find('wearBtn')!);
   expect(pet.equip.head!.n).toBe(0.9);
-  // The choice has gone with the piece.
+  // Nothing is selected any more, so nothing is recycled.
   game.tap(window.find('recycleBtn')!);
   expect(gearFor('head')).toHaveLength(2);
   game.tap(window.find('recycleAllBtn')!);
@@ -109,7 +109,7 @@ it('wears and recycles by touch', () => {
   expect(gearFor('head').map(({ n }) => n)).toEqual([0.8]);
 });
 
-it('lives with damaged equipment', () => {
+it('damaged equipment in the save is repaired or removed', () => {
   const bad = { id: 4002, n: 'x', tz: 77 };
   const { game, pet, bag } = begin(
     [null as never, bad, { id: 4002, n: 0.5, tz: 3 }, { id: 4101, num: 'Mg==' } as never],

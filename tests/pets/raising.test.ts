@@ -49,8 +49,8 @@ function begin({ level = 1, food = 0, washed = 0, items = {}, now, ...more }: St
   });
 }
 
-describe('a pet grows', () => {
-  it('by levels that cost more from 40 on, up to 60', () => {
+describe('pet upgrades', () => {
+  it('levels cost more after level 40 and end at 60', () => {
     for (const [level, cost] of [
       [1, 200],
       [40, 200],
@@ -68,7 +68,7 @@ describe('a pet grows', () => {
     expect(number('exp')).toBe(9999);
   });
 
-  it('into every other kind, some rarer, and the album helps its skill', () => {
+  it('a transformation gives any other kind, and known kinds increase the chance of an advanced skill', () => {
     const tries = 20000;
     const { pet, held } = begin({ items: { 1009: tries } });
     expect(highChance()).toBe(0.1);
@@ -84,7 +84,7 @@ describe('a pet grows', () => {
     expect([held(1009), news, counts[0], pet.havePets.length]).toEqual([0, 12, 0, 13]);
     expect(transform()).toBeUndefined();
     expect(high / tries).toBeCloseTo(0.46, 1);
-    // Where each comes after the others, the rare kinds come 0.72 times as often.
+    // No kind comes twice in a row, so a weight of 0.7 makes the rare kinds 0.72 times as frequent.
     expect((counts[2] + counts[4]) / (counts[1] + counts[3])).toBeCloseTo(0.72, 1);
   });
 
@@ -93,7 +93,7 @@ describe('a pet grows', () => {
     { washed: 0.5, least: -10, most: 30, mean: 8 },
     { washed: 20, least: -10, most: 30, mean: 8 },
     { washed: 20.01, least: -10, most: 30, mean: -1 },
-  ])('by ten washes at once, all with the odds of $washed', ({ washed, least, most, mean }) => {
+  ])('ten washes at once all use the odds for a previous gain of $washed', ({ washed, least, most, mean }) => {
     const batches = 1000;
     const { pet, number } = begin({ items: { 1018: 10 * batches } });
     let sum = 0;
@@ -112,7 +112,7 @@ describe('a pet grows', () => {
 describe('two pets', () => {
   const claw = (id: number) => ({ id, n: 0.5, tz: 1 });
 
-  it('change places with all that is their own, and make the cannons as strong as they can', () => {
+  it('are switched together with their attributes and equipment, and the cannons are updated', () => {
     const equip = { xl: claw(4001), head: claw(4002), shou: claw(4003) };
     const { pet, number, boxsMap, Global } = begin({
       id: 7,
@@ -128,13 +128,13 @@ describe('two pets', () => {
     expect(pet).toMatchObject({ id: 0, highSkill: false, equip: {}, havePets: [0, 7] });
     expect([number('lv'), number('exp'), number('dp'), Global.tzSkill]).toEqual([1, 0, 0, 0]);
     expect(NumMath.numCompare(strong, boxsMap.getHighestDamage())).toBeGreaterThan(0);
-    // The way back is open too.
+    // Switching back works, too.
     expect(switchPets()).toBe(true);
     expect([pet.id, number('lv'), number('dp'), pet.equip, Global.tzSkill]).toEqual([7, 40, 0.3, equip, 1]);
     expect(boxsMap.getHighestDamage()).toEqual(strong);
   });
 
-  it('stay where they are while one travels or both are young; a spoilt record is a new pet', () => {
+  it('can’t be switched during a journey or below level 40; a damaged record becomes a new pet', () => {
     const travelling = begin({ id: 3, level: 50, youliTime: 60, yt: 1 });
     expect([switchPets(), travelling.pet.id]).toEqual([false, 3]);
     const young = begin({ id: 3, level: 39 });
@@ -145,8 +145,8 @@ describe('two pets', () => {
   });
 });
 
-describe('the room', () => {
-  it('gives two breads a day, also to whoever stays over midnight', () => {
+describe('the pet screen', () => {
+  it('gives two breads a day, also at midnight while it is open', () => {
     const now = new Date(2026, 5, 10, 23, 59, 50).getTime();
     const { enter, held, game, seconds } = begin({ todyBread: false, now });
     enter();
@@ -158,7 +158,7 @@ describe('the room', () => {
     expect(held(1011)).toBe(4);
   });
 
-  it('opens its tabs by level, and a transform shows and pays once, however hasty the finger', () => {
+  it('unlocks its tabs by level, and a double tap transforms the pet only once', () => {
     const { enter, press, seconds, frames, text, game, pet, held } = begin({ level: 29, items: { 1009: 2 } });
     enter();
     const tabs = game.petWindow!.find('tabs') as Tabs;
@@ -183,7 +183,7 @@ describe('the room', () => {
     expect(game.petWindow).toBeUndefined();
   });
 
-  it('feeds while a finger rests on the button, but each dear pill takes a tap of its own', () => {
+  it('feeds bread repeatedly while the button is held, but only one golden pill', () => {
     const { enter, press, seconds, stage, game, number, held } = begin({ items: { 1011: 5, 1009: 3 } });
     enter();
     press('喂食');

@@ -31,12 +31,12 @@ it.each([
   [3, 2, 41, 81, 1060],
   [4, 3, 61, 121, 1600],
   [5, 4, 82, 162, 2140],
-])('relic %i has its prices', (relic, first, half, last, toHalf) => {
+])('prices of relic %i', (relic, first, half, last, toHalf) => {
   expect([0, 49, 99].map((level) => relicPrice(relic, level))).toEqual([first, half, last]);
   expect(Array.from({ length: 50 }, (_, level) => relicPrice(relic, level)).reduce((a, b) => a + b)).toBe(toHalf);
 });
 
-it('wakes one after the other, for crystals', () => {
+it('relics unlock one after the other and are upgraded with crystals', () => {
   const { held, levels } = begin(50, [49, 0, 0, 0, 100]);
   expect([lastAwake(), isAwake(2), relicRefusal(2), raiseRelic(2)]).toEqual([1, false, '该奇遇尚未解锁', false]);
   expect([raiseRelic(1), isAwake(2), lastAwake(), held()]).toEqual([true, true, 2, 30]);
@@ -44,7 +44,7 @@ it('wakes one after the other, for crystals', () => {
   expect([levels(), held()]).toEqual([[51, 0, 0, 0, 100], 9]);
 });
 
-it('gives all crystals back for a hundred diamonds, and keeps them through a restart', () => {
+it('a reset costs 100 diamonds, refunds all crystals and is saved', () => {
   const { game, userData, held, levels } = begin(7, [50, 3, 1, 1, 2]);
   game.Main.open('petRelics');
   game.seconds(1);
@@ -58,7 +58,7 @@ it('gives all crystals back for a hundred diamonds, and keeps them through a res
   expect([artifact(1), decodeNum(later.PlayerInfo.userData.diamond)]).toEqual([0, 0]);
 });
 
-it('takes nothing for a reset that the player can no longer pay', () => {
+it('a reset changes nothing if the player can no longer pay for it', () => {
   const { game, userData, held, levels } = begin(0, [10]);
   game.Main.open('petRelics');
   game.seconds(1);
@@ -73,7 +73,7 @@ it('takes nothing for a reset that the player can no longer pay', () => {
 it.each([
   [229, false],
   [230, true],
-])('leads to the lucky house for more crystals once that is open: after stage %i %s', (stage, open) => {
+])('without crystals, an upgrade opens the lucky house if unlocked (best stage %i: %s)', (stage, open) => {
   const { game } = begin(0, [], 0, stage);
   game.Main.open('petRelics');
   game.seconds(1);

@@ -40,7 +40,7 @@ it.each<[string, Partial<PetRecord>, number, string | undefined]>([
   expect(travelRefusal()).toBe(refusal);
 });
 
-it('leaves by its window, comes home by the same, and keeps what it brings through a restart', () => {
+it('a journey starts and ends in its window, and the rewards are saved', () => {
   const { game, pet } = begin();
   const { Main } = game;
   Main.open('petTravel');
@@ -49,7 +49,7 @@ it('leaves by its window, comes home by the same, and keeps what it brings throu
   game.seconds(1);
   expect([isTravelling(), travelRefusal(), game.game.petTravel]).toEqual([true, '游历时间不足5分钟', undefined]);
 
-  // Each minute finds everything.
+  // With a random source of 0, every minute brings every reward.
   game.seconds(300);
   expect(decodeNum(pet.exp)).toBe(75);
   useRandom(() => 0);
@@ -70,14 +70,14 @@ it('leaves by its window, comes home by the same, and keeps what it brings throu
   expect(userData.bag.items).toEqual([{ id: 1012, num: encodeNum(5) }]);
 });
 
-it('comes home though it left while the clock was ahead', () => {
+it('the pet can return even if the clock was ahead when it left', () => {
   const { game, pet } = begin({ youliTime: 240, yt: new Date(2027, 0, 1).getTime() });
   expect(travelRefusal()).toBe('游历时间不足5分钟');
   game.seconds(60);
   expect([travelRefusal(), Math.floor(pet.youliTime! / 60)]).toEqual([undefined, 5]);
 });
 
-it('stays when its food has gone while its window was open', () => {
+it('a journey does not start if the food was used up while the window was open', () => {
   const { game, pet } = begin();
   game.Main.open('petTravel');
   game.seconds(1);
@@ -87,7 +87,7 @@ it('stays when its food has gone while its window was open', () => {
 });
 
 describe('the light set', () => {
-  it('feeds the pet every second minute, online and away alike', () => {
+  it('lets the pet eat only every two minutes, online and offline', () => {
     const online = begin({ equip: worn(9) });
     startTravel();
     online.game.seconds(600);
@@ -97,7 +97,7 @@ describe('the light set', () => {
     expect(away.food()).toBe(75);
   });
 
-  it('ends after an hour that counts as two', () => {
+  it('ends a journey after one hour, with the rewards of two hours', () => {
     const { game, pet } = begin({ equip: worn(9), exp: encodeNum(1000) });
     startTravel();
     game.seconds(51);
@@ -106,7 +106,7 @@ describe('the light set', () => {
     expect(travelEnded()).toBe(true);
     useRandom(() => 0);
     expect(recall().pieces).toHaveLength(120);
-    // The next journey counts its own time alone.
+    // The next journey starts at zero.
     game.PlayerInfo.userData.bag.equips = [];
     startTravel();
     pet.yt! -= 300_000;
@@ -115,7 +115,7 @@ describe('the light set', () => {
   });
 });
 
-it('finds as often as it says, and no pills on short trips', () => {
+it('rewards match their chances, and short journeys bring no pills', () => {
   const { game, pet } = begin();
   const { bag } = game.PlayerInfo.userData;
   useRandom(createRandom(7));

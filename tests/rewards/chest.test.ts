@@ -28,13 +28,13 @@ function open(drawn: readonly number[], { crazy = 0, light = 1 }: { crazy?: 0 | 
   };
 }
 
-it('things come out one by one, then all of them lie on the table, equal ones together', () => {
+it('items come out one by one, then all of them are shown, with equal ones combined', () => {
   const { game, part, tap, closed } = open([211, 105, 105]);
   const left = () => part('lastNumLb').text;
   expect(left()).toBe('剩余3次');
   tap('boxSp', 1);
   expect([left(), part('resuletNode').active]).toEqual(['剩余2次', false]);
-  // A hasty second tap opens the next one as soon as it can, and only that.
+  // A second tap during the animation opens the next chest as soon as possible, but only one.
   tap('boxSp', 0.3);
   tap('boxSp', 0.3);
   expect(left()).toBe('剩余1次');
@@ -45,7 +45,7 @@ it('things come out one by one, then all of them lie on the table, equal ones to
   expect([game.game.getItemNode, closed()]).toEqual([undefined, 1]);
 });
 
-it('can be cut short while a chest springs open, and be left before the last card', () => {
+it('can be skipped while a chest opens, and closed before the last card has arrived', () => {
   const { game, part, tap, closed } = open([105, 106]);
   tap('boxSp', 0.2);
   tap('skipBtn', 0.5);
@@ -54,7 +54,7 @@ it('can be cut short while a chest springs open, and be left before the last car
   expect([game.game.getItemNode, closed()]).toEqual([undefined, 1]);
 });
 
-it('all at once, the big chest bursts open, and its best card gets the fanfare when it has come', () => {
+it('after a skip, a large chest plays one opening sound, and a fanfare when its best card has arrived', () => {
   const { game, tap } = open([...Array(9).fill(105), 112]);
   tap('skipBtn', 0.05);
   expect([game.audio.effects.giftOut, game.audio.effects.prize]).toEqual([1, undefined]);
@@ -65,7 +65,7 @@ it('all at once, the big chest bursts open, and its best card gets the fanfare w
 it.each([
   [[105], 1],
   [Array(10).fill(105), 2],
-])('after %j a video brings %i more, once', (drawn, more) => {
+])('after a draw of %j, a video adds %i more, once', (drawn, more) => {
   const { game, part, tap, owned } = open(drawn);
   tap('skipBtn', 0.5);
   const before = owned();
@@ -88,7 +88,7 @@ it.each([
   expect(part('adBtnNode').enabled).toBe(room);
 });
 
-it('the crazy state has brought more already: no video then, and it says so', () => {
+it('the crazy state already includes extra cannons: it says so, and offers no video', () => {
   const { part, tap, tips } = open([105, 106], { crazy: 2 });
   tap('skipBtn', 0.5);
   expect([part('adBtnNode').active, tips]).toEqual([false, ['疯狂状态-额外获得炮台']]);

@@ -27,7 +27,7 @@ import { startGame } from '../startGame.ts';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
-/** At a meal, while all events run that somebody may take part in. */
+/** At a mealtime, on a day on which all events are running. */
 const NOW = new Date(2025, 0, 22, 12, 30).getTime();
 const MIDNIGHT = new Date(2025, 0, 22).getTime();
 const PERIOD = { start: MIDNIGHT - DAY, end: MIDNIGHT + DAY };
@@ -37,7 +37,7 @@ const items = Object.entries({ 1009: 9, 1023: 99, 1036: 999 }).map(([id, num]) =
   num: encodeNum(num),
 }));
 
-/** Everything waits for him at once. */
+/** A player who can claim everything at once. */
 const user: Partial<UserData> = {
   stage: 300,
   bestStage: 300,
@@ -68,13 +68,13 @@ function begin(payGame: boolean) {
   const save = { userData: user, questData, shareData };
   const world = startGame({ save: structuredClone(save), now: NOW, settings: { payGame, cantPay: !payGame } });
   world.seconds(1);
-  // A host that answers at once.
+  // Every video is finished immediately.
   world.AD.showRewardAd = (answer) => answer?.(1);
   return world;
 }
 type World = ReturnType<typeof begin>;
 
-/** All that somebody can own, and what he has set out for. */
+/** Returns everything that the player can own or start, as a text. */
 function owned({ PlayerInfo }: World): string {
   const { money, diamond, gem, suiPian, bag, pvpData, pet, owed } = PlayerInfo.userData;
   return JSON.stringify([
@@ -99,7 +99,7 @@ const tier =
   };
 const eventOf = (name: string) => () => present.find((event) => event.name === name)!.ladder;
 
-/** A button that a second finger still holds while its window goes. */
+/** Returns the handler of a button, which a second finger can still trigger while the window closes. */
 const pressed = (name: WindowName, button: string) => (world: World) => {
   (world.Main.open as (name: WindowName) => void)(name);
   world.seconds(3);
@@ -159,7 +159,7 @@ it.each<Case>([
   ['the gift for newcomers', pressed('getNewPlayerGift', 'adBtn')],
   ['help after a defeat', pressed('getHelpfullGift', 'adBtn')],
   ['a gift for a boss', pressed('getBossGift', 'getBtn')],
-])('%s comes once, though two fingers ask for it', (_, prepare, payGame = undefined) => {
+])('%s is granted once, even if two fingers claim it', (_, prepare, payGame = undefined) => {
   const world = begin(Boolean(payGame));
   const claim = prepare(world);
   const before = owned(world);
@@ -170,7 +170,7 @@ it.each<Case>([
   expect(owned(world)).toBe(after);
 });
 
-it('no more fragments come for videos than a day has', () => {
+it('videos bring no more fragments than the daily limit', () => {
   const { PlayerInfo } = begin(false);
   PlayerInfo.userData.pvpAdSuip = 999;
   expect(drawForVideo()).toMatch('每日最多');

@@ -64,12 +64,12 @@ describe('boss gift', () => {
     const game = start(options);
     game.world.monsters.hold('getBossGift');
     game.open('getBossGift');
-    // The boss falls first.
+    // The popup waits until the boss has fallen.
     game.world.seconds(0.9);
     return game;
   }
 
-  it('is taken once, and the next wave comes while it flies', () => {
+  it('can be claimed once, and the next wave starts while it flies', () => {
     const game = beaten();
     const { Global, PlayerInfo } = game.world;
     expect([game.owned(), game.held()]).toEqual([{ diamonds: 0, light: 1, shadow: 0 }, true]);
@@ -88,7 +88,7 @@ describe('boss gift', () => {
     expect(game.owned()).toEqual({ diamonds: 4, light: 9, shadow: 0 });
   });
 
-  it('is tripled by a video, and the player has it before he sees it grow', () => {
+  it('is tripled for a video, and is granted before the amounts count up', () => {
     const game = beaten({ user: { stage: 30, bestStage: 30 }, random: 0.7 });
     game.press('adBtn');
     game.press('getBtn');
@@ -96,11 +96,11 @@ describe('boss gift', () => {
     expect([game.owned(), game.held()]).toEqual([tripled, true]);
     game.world.seconds(5);
     expect([game.owned(), game.held(), game.world.game.getBossGift]).toEqual([tripled, false, undefined]);
-    // Nothing is owed any more.
+    // The promise is settled.
     expect(game.world.PlayerInfo.userData.owed!.flat().filter(({ kind }) => kind === 'cannon')).toEqual([]);
   });
 
-  it('comes when the boss has fallen, and sounds when it stands there', () => {
+  it('opens after the boss has fallen, and plays its sound when it is visible', () => {
     const { world } = start();
     world.Main.open('getBossGift');
     world.seconds(0.8);
@@ -111,7 +111,7 @@ describe('boss gift', () => {
     expect(world.audio.effects.prize).toBe(1);
   });
 
-  it('waits for a player who was elsewhere and never came back to open it', () => {
+  it('is offered at the next start if the player was on another page and then left the game', () => {
     const { world } = start({ user: { stage: 9, bestStage: 9 } });
     world.stageAct.stageUp();
     world.host.hide();
@@ -120,14 +120,14 @@ describe('boss gift', () => {
     expect(again.world.game.getBossGift).toBeDefined();
   });
 
-  it('is paid with all that is owed, whatever else a damaged save promises', () => {
+  it('is granted together with everything else that is owed, even if a damaged save has invalid promises', () => {
     const owed: Gain[] = [199, 101, 0].map((id) => ({ kind: 'cannon', id, num: 1 }));
     const { world, owned } = start({ user: { owed: [...owed.map((gain) => [gain]), [{ kind: 'diamond', num: 5 }]] } });
     world.seconds(3);
     expect([owned(), world.PlayerInfo.userData.owed]).toEqual([{ diamonds: 5, light: 2, shadow: 0 }, []]);
   });
 
-  it('comes at the next start when the page closes before it was taken', () => {
+  it('is granted at the next start if the page is closed before it is claimed', () => {
     const { world } = beaten();
     const again = start({ storage: world.storage });
     again.world.seconds(3);
@@ -145,7 +145,7 @@ describe('boss gift', () => {
     expect(game.world.game.getBossGift).toBeUndefined();
   });
 
-  it('the crazy state has tripled it already', () => {
+  it('is already tripled in the crazy state', () => {
     const game = beaten({ crazy: 2 });
     expect(game.part('adGameBtns')!.active).toBe(false);
     game.press('getBtn');
@@ -177,14 +177,14 @@ describe('boss gift', () => {
 });
 
 describe('defeat tip', () => {
-  /** Until the flash is over, the ruin was seen, and the tip stands. */
+  /** Loses a battle and waits for the popup. Returns whether it has opened. */
   const lose = ({ world }: ReturnType<typeof start>) => {
     world.game.showDieRed();
     world.seconds(3.2);
     return world.game.dieTip !== undefined;
   };
 
-  it('comes after a defeat, but not after each', () => {
+  it('opens after a defeat, but not after every defeat', () => {
     const game = start({ random: 0.9 });
     const opened = vi.spyOn(game.world.Main, 'open');
     const times = () => opened.mock.calls.filter(([name]) => name === 'dieTip').length;
@@ -196,8 +196,8 @@ describe('defeat tip', () => {
     expect(times()).toBe(2);
   });
 
-  it('stays away for good when the player says so, and only then', () => {
-    // As test values once left it.
+  it('never opens again once the player has turned it off', () => {
+    // Old test builds saved `true` instead of a time.
     const game = start({ user: { id: 1234, dieTipClosed: true }, settings: { test: true }, random: 0.9 });
     expect(lose(game)).toBe(true);
     game.press('todayNoTip', 1);
@@ -210,7 +210,7 @@ describe('defeat tip', () => {
     [16, 2],
     [21, 4],
     [76, 7],
-  ])('at stage %i shows the %i remedies that are open', (stage, count) => {
+  ])('at stage %i shows the %i ways to grow stronger that are unlocked', (stage, count) => {
     const game = start({ user: { stage: stage - 1, bestStage: stage - 1 }, random: 0 });
     lose(game);
     const all = (node: Node): Node[] => [node, ...node.children.flatMap(all)];
@@ -218,7 +218,7 @@ describe('defeat tip', () => {
     expect(buttons).toHaveLength(count);
     game.world.tap(buttons[0]);
     game.world.seconds(1);
-    // To merging that goes by itself, and before that opens to the hammer.
+    // The first button opens automatic merging or, while that is locked, points to the build button.
     const { dieTip, getHelpfullGift, autoCompose } = game.world.game;
     const { node } = game.world.Guide!;
     expect([dieTip, getHelpfullGift, autoCompose !== undefined, node.active]).toEqual([
@@ -229,7 +229,7 @@ describe('defeat tip', () => {
     ]);
   });
 
-  it('the first defeat starts the offer of a pack, once', () => {
+  it('the first defeat puts a gift pack on offer, once', () => {
     const game = start({ user: { firstDie: 1 }, settings: { payGame: true, cantPay: false } });
     lose(game);
     const { firstDie, losebuyTime } = game.world.PlayerInfo.userData;
@@ -243,7 +243,7 @@ describe('help gift', () => {
     [{ helpFullTime: 5, doubleDamageTime: 900 }, 'close', false],
     [{ doubleDamageTime: 900 }, 'close', true],
     [{}, 'todayNoTip', true],
-  ])('after a defeat with %j and a tap on %s: %s', (user, button, comes) => {
+  ])('after a defeat with %j, a tap on %s opens it: %s', (user, button, comes) => {
     const game = start({ user, random: 0.3 });
     game.open('dieTip');
     game.world.seconds(0.7);
@@ -274,7 +274,7 @@ describe('help gift', () => {
     [13, 1, '12', 13, undefined],
     [80, 75, '5', 80, '合成室已满，部分无法获取!'],
   ])(
-    'brings what a tab of %i with %i cannons takes, and tells so before the video',
+    'grants what fits on a tab of %i with %i cannons, and shows that number before the video',
     (places, light, told, after, tip) => {
       const game = start({ light, random: 0.1 });
       game.world.PlayerInfo.userData.maxComposeNum = places;
@@ -286,7 +286,7 @@ describe('help gift', () => {
     },
   );
 
-  it('stays away where no cannon finds room', () => {
+  it('does not open if there is no room for a cannon', () => {
     const game = start({ light: 14, random: 0.1 });
     game.world.PlayerInfo.userData.maxComposeNum = 12;
     game.world.Main.open('getHelpfullGift');
@@ -294,7 +294,7 @@ describe('help gift', () => {
     expect(game.world.game.getHelpfullGift).toBeUndefined();
   });
 
-  it('is half an hour of double damage once that has opened', () => {
+  it('is half an hour of double damage once that is unlocked', () => {
     const game = start({ user: { stage: 55, bestStage: 55 } });
     game.open('getHelpfullGift');
     game.press('adBtn', 3);
@@ -305,7 +305,7 @@ describe('help gift', () => {
   });
 });
 
-it('winnings come one by one, the rarest last; a tap brings them all, and takes nothing yet', () => {
+it('prizes appear one by one, the rarest last; a tap shows all of them, but does not claim them', () => {
   const { Main, game, frames, tap, seconds } = startGame();
   seconds(1.5);
   const num = 1;

@@ -30,19 +30,19 @@ function begin({ userData, light = [], settings = {} }: Start = {}) {
   const part = (name: string) => stage.root.find(name) as Node & { text: string };
   return Object.assign(world, {
     part,
-    /** The kind that has the screen, by its name. */
+    /** Returns the name of the new cannon in the window. */
     shown: () => game.getNewPao && part('nameLb').text,
     take: () => tap(part('btn')),
     diamonds: () => decodeNum(PlayerInfo.userData.diamond),
   });
 }
 
-it('two equal cannons become the new kind before the eyes of the player, who then takes his diamonds', () => {
+it('two equal cannons merge into the new kind, and the player then claims the diamonds for it', () => {
   const { composeBoxs, game, frames, seconds, shown, take, diamonds } = begin({ light: [7, 7] });
   composeBoxs.mergePairs();
   while (!game.getNewPao) frames(1);
   expect(shown()).toBe('连击炮');
-  // A hasty finger doesn't miss it.
+  // Quick taps don't skip the animation.
   for (let i = 0; i < 7; i++) {
     take();
     seconds(0.2);
@@ -58,7 +58,7 @@ it.each([
   [108, true, false, '毒素'],
   [113, true, false, '高级连击'],
   [133, true, true, '高级冲撞'],
-])('a gift of kind %i tells its skill: %s, its talent: %s', (id, skill, talent, name) => {
+])('the window for cannon %i shows its skill: %s, its talent: %s', (id, skill, talent, name) => {
   const { part, seconds } = begin();
   grant([{ kind: 'cannon', id, num: 2 }]);
   seconds(2);
@@ -69,14 +69,14 @@ it.each([
   [112, 10],
   [113, 30],
   [231, 50],
-])('with VIP levels kind %i brings %i diamonds', (id, num) => {
+])('in the pay edition, cannon %i brings %i diamonds', (id, num) => {
   const { part, seconds } = begin({ settings: { payGame: true } });
   grant([{ kind: 'cannon', id, num: 1 }]);
   seconds(2);
   expect(part('numLb').text).toBe(`+${num}`);
 });
 
-it('many new kinds follow one another, and what was not taken is there at the next start', () => {
+it('windows for several new cannons follow one another, and unclaimed rewards are granted at the next start', () => {
   const { game, Main, bottom, storage, seconds, shown, take, diamonds } = begin();
   bottom.btnEvent(undefined, 1);
   seconds(1);
@@ -87,12 +87,12 @@ it('many new kinds follow one another, and what was not taken is there at the ne
   seconds(2);
   expect(shown()).toBe('夜楼炮');
   take();
-  // Without a glimpse of the page.
+  // The battle page isn't visible in between.
   expect([shown(), Main.hidden]).toEqual(['布鲁炮', true]);
   expect(diamonds()).toBe(50);
   const next = startGame({ storage });
   next.seconds(3);
-  // Added up.
+  // Equal rewards are combined.
   expect(next.stage.root.find('prizes')!.children).toHaveLength(1);
   next.tap(next.stage.root.find('getBtn')!);
   expect(decodeNum(next.PlayerInfo.userData.diamond)).toBe(150);
@@ -101,7 +101,7 @@ it('many new kinds follow one another, and what was not taken is there at the ne
   expect([decodeNum(last.PlayerInfo.userData.diamond), last.game.getGiftItem]).toEqual([150, undefined]);
 });
 
-it('what was earned in the first moment of a game is paid once, and then nobody owes it', () => {
+it('a reward that is earned in the first moment of the game is paid only once', () => {
   const { game, PlayerInfo, storage, seconds, tap } = startGame({ save: { researchData: {} } });
   seconds(1.1);
   game.checkIsNewPao(1, 9);
@@ -117,7 +117,7 @@ it('what was earned in the first moment of a game is paid once, and then nobody 
 it.each([
   [2, false],
   [3, true],
-])('of %i in a row one tap takes all: %s', (count, offered) => {
+])('with %i new cannons in a row, one tap can claim all: %s', (count, offered) => {
   const { game, part, seconds, tap, shown, diamonds } = begin();
   for (let level = 2; level < 2 + count; level++) game.checkIsNewPao(1, level);
   seconds(2);
@@ -128,14 +128,14 @@ it.each([
   expect([shown(), diamonds()]).toEqual([undefined, 50 * count]);
 });
 
-it('greets no kind that the player owned before, and keeps the new ones in their order', () => {
+it('does not announce cannons that the player owned before, and keeps the new ones in their order', () => {
   const { game, PlayerInfo } = begin({ light: [9, 5] });
   expect([9, 5, 6, 15].map((level) => game.checkIsNewPao(1, level))).toEqual([false, false, true, true]);
   const { research1, research3 } = PlayerInfo.researchData;
   expect([research1.map(({ id }) => id), research3]).toEqual([[101, 105, 106, 109], [{ id: 115 }]]);
 });
 
-it('the gift for newcomers comes back richer until a video has paid for it', () => {
+it('the gift for new players gets richer each time, until they claim it for a video', () => {
   const { AD, Main, PlayerInfo, game, seconds, tap, part, diamonds } = begin({ light: Array(20).fill(2) });
   const { userData, boxData } = PlayerInfo;
   const offer = (bestStage: number) => {
@@ -153,11 +153,11 @@ it('the gift for newcomers comes back richer until a video has paid for it', () 
   expect([diamonds(), game.getNewPlayerGift !== undefined]).toEqual([0, true]);
   AD.showRewardAd = (done) => done?.(1);
   tap(part('adBtn'));
-  // At once; the rest is a picture.
+  // The gift is granted at once, before its animation.
   const cannon = boxData.haveBoxType1.at(-1)!;
   expect([diamonds(), boxData.haveBoxType1.length, cannon.lv]).toEqual([120, 21, 8]);
   seconds(5);
-  // Before all others.
+  // It comes first on the merge board.
   expect((game.node.find('grid') as GridView).cellOf(cannon)!.slot).toBe(0);
   expect(game.getNewPao).toBeDefined();
   tap(part('btn'));
@@ -165,7 +165,7 @@ it('the gift for newcomers comes back richer until a video has paid for it', () 
   expect(game.getNewPlayerGift).toBeUndefined();
 });
 
-it('new kinds, the gift for newcomers, quests and friends bring twice the diamonds on a festive day', () => {
+it('on a festive day, new cannons, the gift for new players, quests and friends bring twice the diamonds', () => {
   const { AD, Global, Main, PlayerInfo, seconds, tap, part, diamonds } = begin({ userData: { bestStage: 8 } });
   Global.isMonday = true;
   const earned = (action: () => void) => {

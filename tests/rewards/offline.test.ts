@@ -4,10 +4,10 @@ import { startGame } from '../startGame.ts';
 
 const NOW = new Date(2026, 5, 10, 9).getTime();
 const HOUR = 3_600_000;
-/** Gold of an hour in the first stage. */
+/** Gold for one hour away in the first stage. */
 const PAY = 5 * 280;
 
-/** Someone was away for some hours; only the pay edition has VIP levels. */
+/** Starts the game after some hours away. Only the pay edition has VIP levels. */
 function comeBack(hours: number, { storage = new Map<string, string>(), now = NOW, vip = -1 } = {}) {
   const userData = { vip: { lv: vip } };
   const save = storage.size > 0 ? {} : { userData, timeData: { lastDate: now - hours * HOUR } };
@@ -21,7 +21,7 @@ function comeBack(hours: number, { storage = new Map<string, string>(), now = NO
   return Object.assign(world, { press, hoursPaid });
 }
 
-it('pays the hours once, and those that pass while it is open', () => {
+it('pays the time away once, including the time that passes while the popup is open', () => {
   const { game, press, hoursPaid, PlayerInfo, seconds } = comeBack(3);
   expect(game.getOffLineMoney!.find('perNumLb')).toMatchObject({ text: '1400每小时' });
   PlayerInfo.timeData.lastDate! -= HOUR;
@@ -31,7 +31,7 @@ it('pays the hours once, and those that pass while it is open', () => {
   expect([hoursPaid(), game.getOffLineMoney]).toEqual([4, undefined]);
 });
 
-it('lets the gold reach the purse before the next window comes', () => {
+it('opens the next popup only when the gold has reached its counter', () => {
   const { Main, game, press, seconds } = comeBack(3);
   Main.regPopFunc('getGiftItem', [[{ kind: 'diamond', num: 5 }], {}]);
   press('getBtn', 0.5);
@@ -40,7 +40,7 @@ it('lets the gold reach the purse before the next window comes', () => {
   expect([game.inFlight('gold'), game.getGiftItem]).toEqual([undefined, expect.anything()]);
 });
 
-it('keeps them for who leaves without taking them, a day at most', () => {
+it('keeps unclaimed time for the next start, up to one day', () => {
   const { storage } = comeBack(20);
   expect(comeBack(0, { storage, now: NOW + 10_000 }).game.getOffLineMoney).toBeDefined();
   const { press, hoursPaid } = comeBack(0, { storage, now: NOW + 10 * HOUR });
@@ -48,7 +48,7 @@ it('keeps them for who leaves without taking them, a day at most', () => {
   expect(hoursPaid()).toBe(24);
 });
 
-it('pays three times as much from VIP level 5 on, also to who leaves before he takes it', () => {
+it('pays three times as much from VIP level 5 on, even if the player leaves before taking it', () => {
   const low = comeBack(2, { vip: 4 });
   low.press('vipBtn');
   expect(low.tips.at(-1)).toBe('VIP等级5以上才可领取');
@@ -65,7 +65,7 @@ it.each([
   [30, 2, 8, 8],
   [30, 3, 606, 1006],
   [30, 3, 607, 999],
-])('%d hours bring VIP level %i with %i building charges to %i, once', (away, vip, addNum, charges) => {
+])('after %d hours away at VIP level %i, %i building charges become %i, once', (away, vip, addNum, charges) => {
   const { PlayerInfo } = startGame({ settings: { payGame: true } });
   Object.assign(PlayerInfo.timeData, { away });
   Object.assign(PlayerInfo.userData, { addNum, vip: { lv: vip } });
@@ -74,7 +74,7 @@ it.each([
   expect(PlayerInfo.userData.addNum).toBe(charges);
 });
 
-it('brings the charges of each hour once, and anew after it was paid', () => {
+it('grants the charges of each hour once, and starts again when the time away has been paid', () => {
   const { PlayerInfo } = startGame({ settings: { payGame: true } });
   PlayerInfo.userData.vip.lv = 3;
   const charged = (away: number) => {

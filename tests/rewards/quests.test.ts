@@ -6,7 +6,7 @@ import { type StartOptions, startGame } from '../startGame.ts';
 
 const DONE = { addBoxNum: [60, 0], onLine: [3000, 0], lvUpPao: [100, 0], pvpPlay: [3, 0] } as unknown as QuestData;
 
-/** A player who has opened the popup through its button on the page. */
+/** Starts the game and opens the popup with its button on the battle page. */
 function begin(options: StartOptions = {}) {
   const save = { userData: { bestStage: 60, stage: 60 }, questData: DONE };
   const world = startGame({ save, ...options });
@@ -22,7 +22,7 @@ function begin(options: StartOptions = {}) {
   return Object.assign(world, { node, tapAt, userData, questData, bonus });
 }
 
-it('pays one quest at once, a hasty second tap pays nothing, and the red point tells what is left', () => {
+it('rewards a quest once, even after a double tap, and keeps the red point while others can be claimed', () => {
   const { Main, game, node, tap, seconds, userData, questData } = begin();
   expect(game.questNode?.live).toBe(true);
   const row = node('questNode').find('list')!.find('content')!.children[0];
@@ -36,12 +36,12 @@ it('pays one quest at once, a hasty second tap pays nothing, and the red point t
   expect(Main.node.find('questBtn')!.find('redPoint')!.active).toBe(true);
 });
 
-it('gives all that wait at once; the purse shows it when it has flown there', () => {
+it('grants all rewards at once, but the counters show them only when they have arrived', () => {
   const { game, tapAt, seconds, userData, bonus } = begin();
   tapAt('getAllBtn');
   expect([userData.toadyQuestTimes, decodeNum(userData.diamond), bonus()]).toEqual([3, 20, 0.01]);
   expect(game.inFlight('diamond')).toEqual({ value: 20, unit: 0 });
-  // They come one by one before they can be taken.
+  // The rewards appear one by one before they can be claimed.
   seconds(1);
   tapAt('getBtn');
   expect(game.inFlight('diamond')).toEqual({ value: 20, unit: 0 });
@@ -49,14 +49,14 @@ it('gives all that wait at once; the purse shows it when it has flown there', ()
   expect(game.inFlight('diamond')).toBeUndefined();
 });
 
-it('can give what a damaged save still knows of its promises', () => {
+it('pays the valid promises of a damaged save', () => {
   const owed = [[{ kind: 'diamond' }, { kind: 'diamond', num: 7 }], [null], 'gold'] as never;
   const { PlayerInfo, seconds } = startGame({ save: { userData: { owed } } });
   seconds(4);
   expect([decodeNum(PlayerInfo.userData.diamond), PlayerInfo.userData.owed]).toEqual([7, []]);
 });
 
-it('adds a whole day of quests to the damage for good', () => {
+it('a complete day of quests permanently increases the damage', () => {
   const all = Object.keys(DONE).concat(
     'composeNum',
     'killNum',

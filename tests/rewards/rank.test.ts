@@ -19,7 +19,7 @@ afterEach(() => useServices());
 const HOUR = 3_600_000;
 const NOW = new Date(2026, 5, 10, 12).getTime();
 
-/** A player on the ranking page; he has reached the stage. */
+/** Starts the game on the ranking page, with a player who has reached this stage. */
 function begin(stage: number, user: Partial<UserData> = {}, options: StartOptions = {}) {
   const save = { userData: { stage: stage - 1, bestStage: stage - 1, ...user } };
   const world = startGame({ save, now: NOW, ...options });
@@ -46,14 +46,14 @@ describe('the place', () => {
     [48, 474],
     [46, 482],
     [45, 488],
-  ])('of somebody at stage %i is %i', (stage, place) => expect(placeOf(stage)).toBe(place));
+  ])('of a player at stage %i is %i', (stage, place) => expect(placeOf(stage)).toBe(place));
 
   it('never gets worse with a higher stage', () => {
     const places = Array.from({ length: 1800 }, (_, stage) => placeOf(stage + 1));
     expect(places).toEqual(places.toSorted((a, b) => b - a));
   });
 
-  it.each([46, 129, 500, 600, 3000])("is the player's alone at stage %i, in every list", (stage) => {
+  it.each([46, 129, 500, 600, 3000])('belongs to the player alone at stage %i, in every list', (stage) => {
     begin(stage);
     const place = placeOf(stage);
     for (const list of [bestOfArea(), aroundMe()]) {
@@ -67,7 +67,7 @@ describe('the place', () => {
   });
 });
 
-describe('a service for the ranking', () => {
+describe('a ranking service', () => {
   const ask = (answer: unknown, user: Partial<UserData> = {}, test = false) => {
     const rankUploadRecord = vi.fn<Services['rankUploadRecord']>((_record, done) => done(answer as RankPlace));
     useServices({ ...ownServices, rankUploadRecord });
@@ -97,12 +97,12 @@ describe('a service for the ranking', () => {
       expect(new Set(list.map(({ id }) => id)).size).toBe(list.length);
     }
     expect(aroundMe().find(({ own }) => own)?.rank).toBe(place);
-    // Who stands in both lists is the same there.
+    // Players who are in both lists have the same data in both.
     const best = new Map(bestOfArea().map((row) => [row.rank, row]));
     for (const row of aroundMe()) expect(best.get(row.rank) ?? row).toEqual(row);
   });
 
-  it('that is silent for three seconds is no longer waited for', () => {
+  it('is ignored after three seconds without an answer', () => {
     const { Rank, rankUploadRecord, seconds, tips } = ask(undefined);
     rankUploadRecord.mockImplementation((_record, done) => after(4, () => done({ place: 1 })));
     Rank!.updateMyInfo(true);
@@ -112,7 +112,7 @@ describe('a service for the ranking', () => {
     expect(tips).toEqual([expect.stringContaining(`排名${SILENT}，`)]);
   });
 
-  it('is told what others may see of the player, once in five minutes, but nothing of test accounts', () => {
+  it("receives the player's data at most once in five minutes, and never that of test accounts", () => {
     const { rankUploadRecord, bottom, seconds, PlayerInfo, Rank, userData } = ask({ place: 5 });
     bottom.btnEvent(undefined, 2);
     seconds(1);
@@ -140,7 +140,7 @@ describe('a service for the ranking', () => {
     expect(ask({ place: 5 }, {}, true).rankUploadRecord).not.toHaveBeenCalled();
   });
 
-  it('is told at every look where a channel has a leaderboard, from the first stage on', () => {
+  it('receives the data at every visit of the page if the channel has a leaderboard, from the first stage on', () => {
     const rankUploadRecord = vi.fn<Services['rankUploadRecord']>((_record, done) => done({ place: 5 }));
     useServices({ ...ownServices, rankUploadRecord });
     const { bottom, seconds } = begin(20, {}, { settings: { test: false, channel: '4399' } });
@@ -153,7 +153,7 @@ describe('a service for the ranking', () => {
 });
 
 describe('the page', () => {
-  it('leaves its list to the friends whom a host draws, as long as nothing lies over them', () => {
+  it('replaces its list by the friends that the host draws, and hides them while a window is open', () => {
     const postMessage = vi.fn();
     useServices({ ...ownServices, postMessage });
     const { node, tapAt, game, bottom, seconds } = begin(129, { rankMoneyTime: NOW });
@@ -173,7 +173,7 @@ describe('the page', () => {
     expect(sent()).toEqual([6]);
   });
 
-  it('tells nobody his own place before stage 46, and pays him nothing until he has got there', () => {
+  it("shows neither the player's own place nor a salary before stage 46", () => {
     const { node, tap, seconds, userData, PlayerInfo } = begin(45);
     const tabs = node('areaTabs') as Tabs;
     tap(tabs.children[1]);
@@ -189,7 +189,7 @@ describe('the page', () => {
     ['0', true, 8],
     ['gamexiao7', true, 7],
     ['0', false, 11],
-  ])('on channel %s, with VIP levels: %s, has bright names from level %i on', (channel, payGame, from) => {
+  ])('on channel %s (pay edition: %s) names are bright from VIP level %i on', (channel, payGame, from) => {
     const vip = { lv: 10, exp: encodeNum(0), giftGeted: [] };
     const { node } = begin(1600, { vip }, { settings: { payGame, channel } });
     const rows = node('listNode').find('content')!.children as RankRow[];
@@ -204,7 +204,7 @@ describe('the page', () => {
 });
 
 describe('the salary', () => {
-  it('is worked for eight hours, taken once, and worked for again', () => {
+  it('takes eight hours of work, can be claimed once, and then starts again', () => {
     const { node, tapAt, tap, seconds, userData, hoursLeft, owned, game } = begin(129, { rankMoneyTime: 0 });
     const button = node('getMoneyBtn') as Button;
     const says = () => [button.text, button.find('redPoint')?.active];
@@ -224,7 +224,7 @@ describe('the salary', () => {
     expect([hoursLeft(), game.getRankMoney?.live]).toEqual([8, true]);
   });
 
-  it('is taken by a hasty double tap, which buys nothing that appears in its place', () => {
+  it('is claimed by a double tap, which does not buy what appears in the place of the button', () => {
     const user = { rankMoneyTime: 1, diamond: encodeNum(250) };
     const { node, tapAt, tap, seconds, hoursLeft, owned } = begin(129, user, { settings: { payGame: true } });
     tapAt('getMoneyBtn');
@@ -237,7 +237,7 @@ describe('the salary', () => {
     expect([hoursLeft(), owned()[0]]).toEqual([8, 270]);
   });
 
-  it('is doubled by a video though another finger rests on the single one', () => {
+  it('is doubled by a video, even if another finger holds the button for the normal salary', () => {
     const { node, tapAt, seconds, owned, stage, AD } = begin(129, { rankMoneyTime: 1 });
     let watched = (_result: 1) => {};
     AD.showRewardAd = (answer) => {
@@ -256,7 +256,7 @@ describe('the salary', () => {
     expect(owned()).toEqual([40, 2000, 1]);
   });
 
-  it('is twice as much for VIP 5', () => {
+  it('is doubled from VIP level 5 on', () => {
     const { node, tapAt, owned, userData } = begin(129, { rankMoneyTime: 1 }, { settings: { payGame: true } });
     userData.vip.lv = 5;
     tapAt('getMoneyBtn');
@@ -265,7 +265,7 @@ describe('the salary', () => {
     expect(owned()).toEqual([40, 2000, 1]);
   });
 
-  it('is begun in its lesson, and its popup closes by itself', () => {
+  it('is started in its tutorial, and the popup closes by itself', () => {
     const { node, tapAt, hoursLeft, seconds, Guide, game } = begin(46, { rankMoneyTime: 0 });
     Guide!.teach('rank');
     for (const name of ['pages', 'pages', 'getMoneyBtn', 'startCountBtn']) {
@@ -276,7 +276,7 @@ describe('the salary', () => {
     expect((node('getMoneyBtn') as Button).text).toBe('等待中');
   });
 
-  it('is left for later where the lesson finds none', () => {
+  it('is left for later if it is still locked when the tutorial explains it', () => {
     const world = begin(45);
     world.Guide!.teach('rank');
     expect(learn(world).slice(2)).toEqual([
@@ -286,7 +286,7 @@ describe('the salary', () => {
     ]);
   });
 
-  it('is paid twelve times a day', () => {
+  it('can be claimed twelve times a day', () => {
     const { tapAt, owned, game } = begin(129, { rankMoneyTime: 1, rkmn: encodeNum(12) });
     tapAt('getMoneyBtn');
     expect(game.getRankMoney?.live).toBe(true);
@@ -294,7 +294,7 @@ describe('the salary', () => {
     expect([owned(), game.getRankMoney]).toEqual([[0, 0, 12], undefined]);
   });
 
-  it('comes in half the time for diamonds, but not when less than three hours are left', () => {
+  it('comes in half the time for diamonds, if at least three hours are left', () => {
     const user = { rankMoneyTime: NOW, diamond: encodeNum(250) };
     const { node, tapAt, hoursLeft, owned } = begin(129, user, { settings: { payGame: true } });
     tapAt('getMoneyBtn');
@@ -339,11 +339,11 @@ describe('in matches', () => {
     [251, 1, 1, ['请先进行一局对战游戏', '请先进行一局对战游戏', false]],
     [251, 0, 109, ['榜单暂未刷新', true]],
     [251, 0, 110, [true]],
-  ])('at stage %i, with the first visit to come: %i, and %i stars', (stage, guide, stars, answers) =>
+  ])('tells what is missing at stage %i (first match to play: %i, stars: %i)', (stage, guide, stars, answers) =>
     expect(play(stage, guide, stars)).toEqual(answers),
   );
 
-  it('a place is the better the more stars there are', () => {
+  it('more stars lead to a better place', () => {
     play(251, 0, 400);
     const list = bestInMatches();
     expect(list.map(({ rank }) => rank)).toEqual(Array.from({ length: 50 }, (_, at) => at + 1));

@@ -35,7 +35,7 @@ function begin(userData = {}, channel = '0') {
   return Object.assign(world, { rows, press });
 }
 
-it('pays a cannon for telling friends, once a day', () => {
+it('grants a cannon for sharing the game, once a day', () => {
   const { Main, PlayerInfo, host, rows, press, seconds, stage } = begin();
   Main.open('shareNode');
   seconds(1);
@@ -50,11 +50,11 @@ it('pays a cannon for telling friends, once a day', () => {
   expect(host.shared).toHaveLength(2);
 });
 
-it('pays each goal that friends have reached once', () => {
+it('rewards each goal that friends have reached once', () => {
   begin({ todyShared: true });
   const claim = (goal: keyof typeof shareNeedNum) => take(goals, Object.keys(shareNeedNum).indexOf(goal));
   expect([claim('t50_1'), claim('t50_1'), claim('t50_2')]).toEqual([[{ kind: 'diamond', num: 50 }], [], []]);
-  // Shadow cannons come later in the game.
+  // Shadow cannons aren't unlocked yet.
   const [cannon] = claim('s1') as { id: number; star: number }[];
   expect(`${cannon.id} ${cannon.star}`).toMatch(/^11[3-8] 1$/);
 });
@@ -62,7 +62,7 @@ it('pays each goal that friends have reached once', () => {
 it.each([
   [2.4, false],
   [2.6, true],
-])('counts a share of which the host tells nothing when the player was away for %d s: %s', (away, counts) => {
+])('if the host reports no result, a share counts when the player was away for %d s: %s', (away, counts) => {
   const { PlayerInfo, Share, host, seconds } = begin();
   host.sharing.share = (_message, done) => done('untold');
   const done = vi.fn();
@@ -78,7 +78,7 @@ it.each([
   ['wxPay', '分享成功'],
   ['HORTOR_AGENT', '分享成功'],
   ['0', '分享失败'],
-])('on channel %s a player who is back at once hears %s, but after a visit he has always shared', (channel, told) => {
+])('on channel %s a player who returns at once sees %s, but sharing a visit always succeeds', (channel, told) => {
   const { Share, host, tips } = begin({}, channel);
   host.sharing.share = (_message, done) => done('untold');
   Share.share();
@@ -93,7 +93,7 @@ it.each([
   ['4399', {}, true],
   ['jfsdk', { quote: '来', shareId: '1234&visit=1', thumbnail: 'https://dudu.example/share.png' }, false],
   ['4686', { shareType: 0, authorName: '嘟嘟守殿', link: 'https://dudu.example/?a=1&inviter=1234' }, true],
-])('a service shares in the way of channel %s', (channel, message, atOnce) => {
+])('a service receives the message in the format of channel %s', (channel, message, atOnce) => {
   vi.stubGlobal('location', { href: 'https://dudu.example/?a=1' });
   vi.stubGlobal('lx', {});
   const { Share, PlayerInfo, host, tips } = begin({}, channel);
@@ -111,12 +111,12 @@ it.each([
   expect(tips).toEqual(['分享成功', channel === 'jfsdk' ? '分享失败，请尝试重启' : '分享失败']);
 });
 
-describe('friends who came', () => {
+describe('invited friends', () => {
   const PAST = { 50: 2, 100: 0, 300: 0 };
   const counts = ({ PlayerInfo: { shareData } }: ReturnType<typeof begin>) =>
     ['s1', 's20', 't50_3', 't100_1'].map((goal) => shareData[goal].num);
 
-  it('are asked for every three minutes after a share, and no answer takes one away', () => {
+  it('are requested every three minutes after a share, and their number never decreases', () => {
     const answers: unknown[] = [
       { came: 4, past: PAST },
       undefined,
@@ -150,7 +150,7 @@ describe('friends who came', () => {
     expect(getRequestShare).toHaveBeenCalledTimes(1);
   });
 
-  it('are each paid for once, also when the goals begin anew', () => {
+  it('are rewarded only once, even when the goals start again', () => {
     const world = begin();
     useServices({ ...ownServices, getRequestShare: (_player, answer) => answer({ came: 23, past: PAST }) });
     world.Share.share();
@@ -161,7 +161,7 @@ describe('friends who came', () => {
     expect(counts(world)).toEqual([3, 3, 2, 0]);
   });
 
-  it('are goals from the first on, where somebody counts them', () => {
+  it('are listed as goals from the start if a service counts them', () => {
     const { Main, rows, seconds } = begin();
     useServices({ ...ownServices, getRequestShare() {} });
     Main.open('shareNode');
@@ -170,7 +170,7 @@ describe('friends who came', () => {
   });
 });
 
-it('pays gold for a shared recording, where the host makes one', () => {
+it('pays gold for sharing a recording, on hosts that can record', () => {
   const { PlayerInfo, Share, host, press, seconds, stage } = begin();
   Share.startRecord();
   expect(Share.recording).toBe(false);
@@ -198,7 +198,7 @@ it('pays gold for a shared recording, where the host makes one', () => {
   expect(shareVideo.mock.lastCall?.[0].path).toBe('play.mp4');
 });
 
-it('hints at recording only while no recording waits to be shared', () => {
+it('suggests a recording only if no other one waits to be shared', () => {
   const { Share, game, seconds, stage } = begin();
   const hint = stage.root.add(recordButton()).children[1];
   const hintsAfter = (time: number) => {
@@ -215,7 +215,7 @@ it('hints at recording only while no recording waits to be shared', () => {
 describe('an invitation to a visit', () => {
   const query = { visit: '1', id: '58684', score: '991', rank: '28', name: '数学课代表', vip: '3' };
 
-  it('asks first, and then leads to the friend', () => {
+  it('asks the player first, and then opens the visit', () => {
     const { game, host, seconds, tap, stage } = begin();
     host.show(query);
     seconds(1);
@@ -225,7 +225,7 @@ describe('an invitation to a visit', () => {
     expect(game.visit!.find('nameLb')).toMatchObject({ text: '数学课代表' });
   });
 
-  it('comes with the address once, and waits until a newcomer has learnt the game', () => {
+  it('is read from the page address once, after a new player has finished the tutorial', () => {
     const page = new URL(`https://dudu.example/?channel_id=7&${new URLSearchParams(query)}`);
     vi.stubGlobal('location', page);
     vi.stubGlobal('history', { replaceState: (_state: unknown, _title: string, { href }: URL) => (page.href = href) });
@@ -251,7 +251,7 @@ describe('an invitation to a visit', () => {
     [{ firstGame: true, bestStage: 0, stage: 0 }, '1234', 0],
     [{ firstGame: true, bestStage: 0, stage: 0 }, '-5', 0],
     [{}, '7654321', 0],
-  ])('keeps who has brought a newcomer: %j by %s', (userData, inviter, kept) => {
+  ])('saves who invited a new player: %j by %s', (userData, inviter, kept) => {
     const world = startGame({ save: { userData: { bestStage: 10, stage: 10, ...userData } } });
     world.host.lifecycle.takeQuery = ([key]) => (key === 'inviter' ? { inviter } : undefined);
     world.seconds(2);
@@ -268,8 +268,8 @@ describe('an invitation to a visit', () => {
     { name: '   ' },
     { name: '%E5%93%88' },
     { name: 'a\u202eb' },
-  ])('is none with %j', (wrong) => expect(readInvitation({ ...query, ...wrong })).toBeUndefined());
-  it('is none where something is missing', () => {
+  ])('is ignored with %j', (wrong) => expect(readInvitation({ ...query, ...wrong })).toBeUndefined());
+  it('is ignored if a value is missing', () => {
     const { name, ...rest } = query;
     expect([readInvitation(rest), readInvitation({})]).toEqual([undefined, undefined]);
   });

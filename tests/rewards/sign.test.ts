@@ -14,7 +14,7 @@ function begin(user: Partial<UserData>, now?: number) {
   return Object.assign(world, { press, user: world.PlayerInfo.userData });
 }
 
-it('signs one day a day, which counts for quests and achievements', () => {
+it('signs one day of the calendar a day, which counts for quests and achievements', () => {
   const { Main, PlayerInfo, game, press, seconds, user } = begin({ signDay: 3, toadyQuestTimes: 2 });
   Main.open('sign');
   seconds(1);
@@ -42,7 +42,7 @@ it('gives a tower on the sixth day', () => {
   expect(PlayerInfo.boxData.haveBoxType3).toEqual([{ lv: 1, d: { t: 0 } }]);
 });
 
-it('goes on with the month when the first week has ended before the eyes of the player', () => {
+it('continues with the monthly calendar if the first week ends while the window is open', () => {
   const evening = new Date(2026, 5, 10, 23, 59, 50).getTime();
   const { Main, game, press, seconds, user } = begin({ signDay: 6, lastLoginDayTime: undefined }, evening);
   Main.open('sign');
@@ -58,7 +58,7 @@ it('goes on with the month when the first week has ended before the eyes of the 
   expect(user.signDay).toBe(1);
 });
 
-it('gives nothing for a day that no calendar has', () => {
+it('grants nothing for a day that is not in the calendar', () => {
   const { Main, press, seconds, user } = begin({ signDay: 44 });
   Main.open('sign');
   seconds(1);

@@ -38,7 +38,7 @@ function begin(save: NonNullable<Parameters<typeof startGame>[0]>['save'] = {}) 
   return Object.assign(world, { visit, self });
 }
 
-it('likes and reports a player once', () => {
+it('a player can be liked and reported only once', () => {
   const { visit, tips, PlayerInfo, stage } = begin();
   const first = visit(FRIEND);
   expect(first.press('zanBtn').text).toBe('点赞（129）');
@@ -55,14 +55,14 @@ it('likes and reports a player once', () => {
   expect([like.enabled, like.text]).toEqual([false, '点赞（129）']);
 });
 
-it('shows the player himself as he stands, to be shared but neither liked nor reported', () => {
+it("shows the player's own current build, which can be shared, but neither liked nor reported", () => {
   const { visit, self, tips, host } = begin();
   const { like, press } = visit(self);
   press('jubaoBtn');
   press('shareBtn');
   expect(like.enabled).toBe(false);
   expect(tips[0]).toBe('不能举报自己');
-  // Hosts show it from among the game's files.
+  // Hosts load the picture from the game's files.
   expect(existsSync(`public/${host.shared[0].picture}`)).toBe(true);
   const query = new URLSearchParams(host.shared[0].query);
   expect([query.get('visit'), query.get('name'), query.get('score')]).toEqual(['1', '我', '81']);
@@ -72,9 +72,9 @@ it.each([
   ['before matches open', 250, { id: 9, score: 250 }, '', ''],
   ['once they are open', 251, { id: 9, score: 250 }, '白银III◆2星', ''],
   ['of one of the best', 251, { id: 233092, score: 955 }, '白银III◆2星', '王者◆339星'],
-  // The best are fifty.
+  // The table of the best players has 50 rows.
   ['of anybody else, however far he has come', 251, { id: 9, score: 999999 }, '白银III◆2星', '王者◆5星'],
-])('tells the rank in matches %s', (_when, stage, other, own, his) => {
+])('shows the rank in matches %s', (_when, stage, other, own, his) => {
   const pvpData = { dwLv: encodeTagNum('dw', 16) } as Records['userData']['pvpData'];
   const world = begin({ userData: { stage: stage - 1, bestStage: stage - 1, pvpData } });
   const rankOf = (player: Visited) => {
@@ -86,14 +86,14 @@ it.each([
   expect([rankOf(world.self), rankOf({ ...FRIEND, ...other })]).toEqual([own, his]);
 });
 
-it('takes nobody for the player whose id is the same on another device', () => {
+it('does not mistake another player with the same id for the player themselves', () => {
   const { visit, self } = begin({ boxData: { mapBox: [] } });
   const friend = { ...self, own: undefined };
   expect([buildOf(self).box.length, buildOf(friend).box.length > 0]).toEqual([0, true]);
   expect(visit(friend).like.enabled).toBe(true);
 });
 
-it('keeps its tabs under the finger when a shorter one is chosen at the end of the page', () => {
+it('keeps the tabs in place when a shorter tab is chosen at the end of the page', () => {
   const { visit, stage, seconds } = begin();
   visit(FRIEND);
   const tabs = stage.root.find('tabs') as Tabs;
@@ -106,7 +106,7 @@ it('keeps its tabs under the finger when a shorter one is chosen at the end of t
   expect(tabs.toWorld().y).toBeCloseTo(y, 3);
 });
 
-it('tells the damage that the research page tells', () => {
+it('shows the same damage as the research page', () => {
   const kinds = (type: number) =>
     Array.from({ length: 12 }, (_, at) => ({ id: 100 * type + at + 1, lv: encodeNum(60) }));
   const { self } = begin({
@@ -126,9 +126,9 @@ it('tells the damage that the research page tells', () => {
   }
 });
 
-it('invents for everybody what the game can show', () => {
+it('generates valid builds for players at every stage', () => {
   const { Main, boxsMap } = begin();
-  // The last one comes with an address that anybody may have written.
+  // The last stage comes from an address, which anybody can write.
   for (const score of [...Array.from({ length: 140 }, (_, at) => 1 + 13 * at), 999999999]) {
     const build = buildOf({ ...FRIEND, id: 9000 + 77 * score, score });
     const { research1, research2, research3 } = build.research;
@@ -151,7 +151,7 @@ it('invents for everybody what the game can show', () => {
   }
 });
 
-it('seats the cannons anew where a road runs through one, and leaves out the towers', () => {
+it('moves a cannon if a road runs through its cell, and leaves out the towers', () => {
   const { boxsMap } = begin();
   const { initialPath, initialBoxs } = mapList[6];
   const piece = { lv: 5, star: 0, d: undefined };

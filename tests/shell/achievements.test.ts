@@ -30,7 +30,7 @@ function begin(achievement: object, achievementLv: object = {}) {
   return Object.assign(world, { open, calls, total, texts, damage: () => Global.achievementConfig.buff, tap });
 }
 
-it('raises one level a tap while the counter allows it, and makes the cannons stronger', () => {
+it('each tap claims one level that has been reached, which strengthens the cannons', () => {
   const { open, calls, total, texts, tap, frames, seconds, game, PlayerInfo, storage } = begin({ add: encodeNum(999) });
   game.leftWindowOut('noMusic');
   frames(2);
@@ -50,7 +50,7 @@ it('raises one level a tap while the counter allows it, and makes the cannons st
   expect(next.Global.achievementConfig.buff.add).toBe(1.05);
 });
 
-it('tells whole hours, and rests at the last level', () => {
+it('time online is shown in whole hours, and the last level has no button', () => {
   const { open, texts } = begin({ onLine: 7190, sign: encodeNum(90) }, { onLine: encodeNum(1), sign: encodeNum(15) });
   const [sign, online] = open();
   expect([texts(sign), sign.button.active]).toEqual([['已满级', '+1000%', '已累计签到90次'], false]);

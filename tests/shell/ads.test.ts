@@ -12,7 +12,7 @@ afterEach(() => {
   });
 });
 
-/** A game on a host that has advertising of its own. */
+/** Starts a game on a host that has its own advertising. */
 function begin(bannerCloseTime = 0, settings: Partial<Settings> = {}) {
   const world = startGame({
     save: { userData: { bestStage: 20 }, insertAdData: { bannerCloseTime } },
@@ -33,7 +33,7 @@ it.each<[string, (answers: Answers) => void, result: 0 | 1 | 2]>([
   ['failed', ({ fail }) => fail(), 2],
   ['not to be had', ({ none }) => none(), 0],
   ['blocked', () => Promise.reject(new Error('no script')), 2],
-])('answers a video once, when it has gone: %s', async (_how, play, result) => {
+])('the result of a video is reported once, after the video has closed: %s', async (_how, play, result) => {
   const { AD, audio, seconds } = begin();
   onFailure(() => {});
   const answer = vi.fn();
@@ -48,12 +48,12 @@ it.each<[string, (answers: Answers) => void, result: 0 | 1 | 2]>([
   expect(answer.mock.calls).toEqual([[result]]);
 });
 
-it('gives up a video that the host has forgotten while the player was away', () => {
+it('a video that the host never ends is given up after the player has returned', () => {
   const { AD, audio, host, seconds } = begin();
   vi.spyOn(kit, 'showVideo').mockImplementation(() => {});
   const answer = vi.fn();
   AD.showRewardAd(answer);
-  // It is still on its way, and the game lies open.
+  // The video is still loading, and the game can be touched.
   AD.touched();
   seconds(5);
   expect(AD.lookAdIng).toBe(true);
@@ -67,7 +67,7 @@ it('gives up a video that the host has forgotten while the player was away', () 
   expect([AD.lookAdIng, audio.suspended]).toEqual([false, false]);
 });
 
-it('sells nothing where the game lives on advertising, and shows banners below its windows', () => {
+it('hosts with their own advertising sell nothing and show banners below windows', () => {
   const { AD, Global, Main, ads, startAds, came, seconds } = begin();
   AD.init();
   expect([Global.payGame, startAds.mock.calls.length]).toEqual([false, 1]);
@@ -87,7 +87,7 @@ it.each([
   ['ranking', ({ bottom }) => bottom.btnEvent(undefined, PAGE.ranking)],
   ['runes', ({ Main }) => Main.open('stoneNode')],
 ] as [string, (world: ReturnType<typeof begin>) => void][])(
-  'asks for an interstitial whenever %s opens, also the first time',
+  'an interstitial is requested whenever %s opens, also the first time',
   (_name, open) => {
     const world = begin();
     const { ads, bottom, game, Global, seconds } = world;
@@ -103,12 +103,12 @@ it.each([
   },
 );
 
-it("leaves the host's own advertising out where a build is set so, and still sells nothing there", () => {
+it("the noAd setting turns the host's advertising off, and nothing is sold either", () => {
   const { Global, startAds } = begin(0, { noAd: true });
   expect([Global.payGame, startAds.mock.calls]).toEqual([false, []]);
 });
 
-it('shows no banner to who has closed five today, and none that comes too late', () => {
+it('no banner appears once the player has closed five in a day, or if its window has closed', () => {
   const { AD, ads, came } = begin(5);
   AD.showBanner();
   expect(ads.showBanner).not.toHaveBeenCalled();

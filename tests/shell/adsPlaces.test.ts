@@ -23,7 +23,7 @@ const word = (it: unknown): unknown => {
   return typeof it === 'function' || typeof it === 'object' ? 'heard' : it;
 };
 
-/** Puts in a kit that writes down what it is asked for: the call and what came with it, up to the last that says anything. */
+/** Installs a kit that records each call with its arguments, without the empty ones at the end. */
 function record(other: Partial<Kit> = {}): string[] {
   const calls: string[] = [];
   const whole: Kit = { ...ownKit, ...other };
@@ -44,7 +44,7 @@ const ANEW = 'showNativeInsert,0,,,,,,,,,,4';
 const ICON = 'showPopupIcon,btn_popup';
 const BANNER = 'adNode,adChakan,adWuchu';
 
-it('tells the kit of the scene, its pages, and what else the battle page is used for', () => {
+it('the kit is told about the scene, its pages and other uses of the battle page', () => {
   let earned = () => {};
   const calls = record({ initNativePopup: (_reward, it) => (earned = it) });
   const { bottom, game, host, seconds } = begin();
@@ -99,7 +99,7 @@ it.each<[WindowName, comes: string[], goes: string[]]>([
     ['clearBanner', `showNativeBanner,0,0,${BANNER},zhanbuOdds,false,true,heard`, 'showNativeInsert,0,,,,,,,,,,,close'],
     ['hideRfBanner', 'clearBanner'],
   ],
-])('tells the kit when %s comes and goes', (name, comes, goes) => {
+])('the kit is told when %s opens and closes', (name, comes, goes) => {
   const { Main, game, seconds } = begin();
   vi.spyOn(WINDOWS[name as 'zhanling'], 'make').mockImplementation(() => new Popup({ width: 400, height: 300 }));
   seconds(1.5);
@@ -128,7 +128,7 @@ it.each<[string, Partial<Kit>, gold: number]>([
     1,
   ],
   ['a broken one', { showCrazyBox: broken, showNativeBanner: broken }, 0],
-])('leads on past the boxes, and pays for those that were seen: %s', (_what, other, gold) => {
+])("the button continues after the kit's screens, which pay some gold: %s", (_what, other, gold) => {
   onFailure(() => {});
   const { Main, PlayerInfo, game, host, seconds, tap } = begin();
   seconds(1.5);
@@ -143,7 +143,7 @@ it.each<[string, Partial<Kit>, gold: number]>([
   expect(host.toasts).toEqual(Array(gold).fill('获得100金币'));
 });
 
-it('holds nobody before a box that never comes, nor after a video he has left', () => {
+it('the player can continue after a cancelled video, and if a screen of the kit never opens', () => {
   const { Main, game, seconds, tap } = begin();
   seconds(1.5);
   let leaves = true;
@@ -164,7 +164,7 @@ it('holds nobody before a box that never comes, nor after a video he has left', 
   expect(game.tiaozhanResult).toBeUndefined();
 });
 
-it('takes the plain gift for who has put the banner of the boss aside', () => {
+it('dismissing the banner claims the plain boss gift', () => {
   const { Main, game, seconds } = begin();
   seconds(1.5);
   let aside = (_code: number) => {};
@@ -190,7 +190,7 @@ it.each<[video: string, banner: string | undefined, button: string, name: Window
   ['helpfullGift', undefined, 'adBtn', 'getHelpfullGift'],
   ['morePao1', 'morePao1', 'adBtnNode', 'getItemNode', 'pao', [105]],
   ['moreStone2', 'moreStone2', 'adBtnNode', 'getItemNode', 'stone', Array(10).fill(0)],
-])('names the video %s and its banner before the kit is asked for them', (video, banner, button, name, ...args) => {
+])('the purposes of the video %s and its banner are set in advance', (video, banner, button, name, ...args) => {
   const world = begin();
   world.seconds(1.5);
   const { AD, Main, game, seconds } = world;
@@ -204,7 +204,7 @@ it.each<[video: string, banner: string | undefined, button: string, name: Window
   expect(asked).toEqual([banner, video]);
 });
 
-it.each(['doubleDamage', 'doubleSpeed'] as const)('asks the kit for a video before it teaches %s', (lesson) => {
+it.each(['doubleDamage', 'doubleSpeed'] as const)('the kit is asked for a video before the tutorial %s', (lesson) => {
   PublicConstant.isNeedVideo = false;
   const { Guide, seconds } = begin();
   seconds(1.5);
@@ -217,7 +217,7 @@ it.each<[string, Partial<typeof ADChannelConfig>, menu: boolean, more: boolean]>
   ['the web', {}, true, true],
   ['an app', { sdkType: ADChannelConfig.SDK_TYPE.android }, true, false],
   ['a special build', { isSpecialBag: 1 }, false, true],
-])('has the menu that the kit allows on %s', (_where, config, menu, more) => {
+])('the menu has what the kit allows on %s', (_where, config, menu, more) => {
   const usual = { ...ADChannelConfig };
   Object.assign(ADChannelConfig, config);
   vi.spyOn(kit, 'isMutualPush').mockReturnValue(true);

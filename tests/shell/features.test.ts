@@ -11,7 +11,7 @@ vi.mock('../../src/data/features.ts', async (load) => {
   return table;
 });
 
-it('opens, announces and foretells a feature at the stage of its row, wherever that is moved', () => {
+it('a feature unlocks, is announced and is previewed at the stage in its table row', () => {
   const world = startGame({ save: { userData: { stage: 149, bestStage: 149 } } });
   const { game, Main, PlayerInfo, seconds } = world;
   const text = (window: 'unlock' | 'unlockAdvanceNode', label: string) =>
@@ -33,7 +33,7 @@ it('opens, announces and foretells a feature at the stage of its row, wherever t
   expect(reach(161)).toEqual({ news: '宠物系统已解锁！', door: true, next: ['191关', '第191关解锁'] });
 });
 
-it('opens a feature without a picture quietly, and tells of the larger field that comes with it', () => {
+it('a feature without a picture opens without a popup, and a larger battlefield at that stage is announced', () => {
   const { game, Main, PlayerInfo, seconds } = startGame({ save: { userData: { stage: 56, bestStage: 56 } } });
   const reach = (stage: number, door: string) => {
     PlayerInfo.userData.bestStage = stage - 1;

@@ -14,7 +14,7 @@ import { startGame } from '../startGame.ts';
 
 type Held = Record<number, number>;
 
-/** A player with these things in his bag; chests have ids from 2000 on. */
+/** Starts a game in which the player has these items. Chests have ids from 2000 on. */
 function begin(held: Held = {}, record: Partial<UserData> = {}, payGame = false) {
   const entries = Object.entries(held).map(([id, num]) => ({ id: Number(id), num: encodeNum(num) }));
   const bag = {
@@ -36,7 +36,7 @@ function begin(held: Held = {}, record: Partial<UserData> = {}, payGame = false)
       tap(find(name));
       seconds(1);
     },
-    /** An item, seen from the bag. */
+    /** Opens the details of an item from the bag. */
     look(id: number) {
       Main.open('bagNode');
       seconds(0.5);
@@ -49,7 +49,7 @@ function begin(held: Held = {}, record: Partial<UserData> = {}, payGame = false)
   });
 }
 
-it('tells what the fragments of skills and technologies are for', () => {
+it('fragments of skills and technologies have a description', () => {
   const { Main, seconds, find, game } = begin();
   const told = [8005, 9001].map((id) => {
     Main.open('itemDetailsNode', id);
@@ -63,7 +63,7 @@ it('tells what the fragments of skills and technologies are for', () => {
   expect(told[1][1]).toMatch(/[0-9]+.*，每级叠[加乘]$/);
 });
 
-it('shows what the bag holds, tab by tab, and points only where they can be bought', () => {
+it('the bag lists items by tab, and points only in the pay edition', () => {
   for (const [payGame, sizes] of [
     [false, [4, 2, 1]],
     [true, [5, 3, 1]],
@@ -117,7 +117,7 @@ it.each([
   more?: number;
   left: number;
   gained(world: ReturnType<typeof begin>): boolean;
-}[])('uses up item $id for what it promises', ({ id, held, user, more = 0, left, gained }) => {
+}[])('using item $id grants what it promises', ({ id, held, user, more = 0, left, gained }) => {
   const world = begin({ [id]: held }, user);
   world.look(id);
   world.more(more);
@@ -125,7 +125,7 @@ it.each([
   expect([world.held(id), gained(world), world.game.itemDetailsNode]).toEqual([left, true, undefined]);
 });
 
-it('makes a token of 99 hearts, if there are still so many', () => {
+it('99 hearts become a token, if the player still has them', () => {
   const { look, tapAt, held, game, Global, seconds } = begin({ 1015: 198 });
   for (const lost of [0, 1]) {
     look(1015);
@@ -145,7 +145,7 @@ it.each([
   [1019, 1, ['兑换成功']],
   [1025, 8000, ['碎片已经全部集齐！', '多余的碎片兑换成']],
   [1025, 3, ['技能和科技已集齐，兑换成150钻石']],
-] as const)('says what item %i has become, %i of them', (id, count, words) => {
+] as const)('using item %i shows what it has become, with %i pieces', (id, count, words) => {
   const { game, seconds } = begin({ [id]: 9000 });
   if (count === 3) grant(drawFragments(9000));
   useItem(id, count);
@@ -154,37 +154,37 @@ it.each([
   for (const word of words) expect(textOf(game.getGiftItem!)).toContain(word);
 });
 
-it('old books count as time in the game, however many there are', () => {
+it('reading books adds the same play time for any number of books', () => {
   const { userData } = begin({ 1040: 9 });
   const before = userData.achievement.onLine;
   useItem(1040, 9);
   expect(userData.achievement.onLine - before).toBe(10);
 });
 
-it('keeps the card of the battle pass until a season can use it', () => {
+it('a pass card is kept until a season can use it', () => {
   const { look, tapAt, held, find, userData } = begin({ 1017: 2 });
   look(1017);
   expect((find('use') as Button).text).toBe('第191关解锁');
   tapAt('use');
-  // Nor does any other way.
+  // Using it without the window fails as well.
   useItem(1017, 1);
   expect([held(1017), userData.zhanling.jinJie]).toEqual([2, 0]);
   userData.bestStage = 190;
   useItem(1017, 1);
   expect([held(1017), userData.zhanling.jinJie]).toEqual([1, 1]);
-  // The second one is for the next season.
+  // The second card has to wait for the next season.
   useItem(1017, 1);
   expect(held(1017)).toBe(1);
 });
 
-it('offers no use to those who only look', () => {
+it('items can only be used from the bag', () => {
   const { Main, find, seconds } = begin({ 1030: 5 });
   Main.open('itemDetailsNode', 1030);
   seconds(0.5);
   expect(find('use').live).toBe(false);
 });
 
-it('sells as much as purse and day allow, and tests both again when it is paid', () => {
+it('purchases are limited by money and by the day, and both are checked again when the player pays', () => {
   const { Main, find, held, diamonds, more, seconds, tap, tapAt, userData, Global, game } = begin(
     {},
     { bestStage: 150, diamond: encodeNum(420), dayXianGou: { 1011: 5 } },
@@ -218,7 +218,7 @@ it.each([
   [1002, 15_000, 150],
   [1006, 15_000, 5],
   [1039, 15_000, 99],
-] as const)('of %i with a purse of %i sells %i at most', (id, purse, most) => {
+] as const)('item %i can be bought with a balance of %i, at most %i times', (id, purse, most) => {
   const { Main, held, more, seconds, tapAt } = begin({ 1023: purse }, { bestStage: 999, diamond: encodeNum(purse) });
   Main.open('buyItem', id);
   seconds(0.5);
@@ -227,7 +227,7 @@ it.each([
   expect(held(id)).toBe(most);
 });
 
-it('takes points where points are the price', () => {
+it('items with a price in points are paid in points', () => {
   const { Main, held, diamonds, more, seconds, tapAt, userData } = begin(
     { 1023: 12 },
     { bestStage: 999, diamond: encodeNum(50) },
@@ -239,7 +239,7 @@ it('takes points where points are the price', () => {
   expect([held(1039), held(1023), diamonds(), userData.costjf]).toEqual([2, 2, 50, 10]);
 });
 
-it('leads from what is missing to the store', () => {
+it('the hint about missing items leads to the store', () => {
   const { Main, bottom, seconds, tapAt } = begin();
   let left = false;
   Main.open('itemNotEnough', '道具不足', 'welfare', () => {

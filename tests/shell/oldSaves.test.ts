@@ -27,7 +27,7 @@ function start(texts: Parameters<typeof memoryStore>[0], context = CONTEXT) {
 
 const snapshot = (info: Records) => structuredClone(Object.fromEntries(SAVED.map((key) => [key, info[key]])));
 
-/** The records after a start, which a second migration and a second start must leave alone. */
+/** Loads a save and checks that a second migration and a second start change nothing. */
 function load(save: Save, context = CONTEXT): Records {
   const { info, storage, tick } = start(storedTexts(save), context);
   const once = snapshot(info);
@@ -40,7 +40,7 @@ function load(save: Save, context = CONTEXT): Records {
   return info;
 }
 
-test('a new player', () => {
+test('a new player starts with the default records', () => {
   const { info, storage } = start([]);
   expect(info.userData).toMatchObject({ firstGame: true, stageM: [ZERO, ZERO], NV: 5100, xinwuBase: 100 });
   expect(info.userData.monT).toBe(encodeGold({ value: 0, unit: 0 }));
@@ -250,17 +250,17 @@ test.each(Object.entries(OLD_FORMS))('%s', (_, { old, today, context }) => {
   expect(load(old, context)).toMatchObject(today);
 });
 
-test.each([undefined, 1, 1234])('account %s draws a number of its own, once', (id) => {
+test.each([undefined, 1, 1234])('account id %s is replaced by a random one, which stays the same', (id) => {
   const { userData } = load({ userData: { ...played, id } });
   expect(String(userData.id)).toMatch(/^\d{7}$/);
 });
 
-test('the test switch gives the fixed account', () => {
+test('builds with test values use a fixed account', () => {
   const { userData } = load({ userData: { ...played, id: 77, openId: 5 } }, { ...CONTEXT, test: true });
   expect(userData).toMatchObject({ id: 1234, openId: 1234 });
 });
 
-test('only the test account begins where settings put it', () => {
+test('only the test account gets its progress from the settings', () => {
   const values = { testDw: '30', pvpLvTest: '12', pvpZzTest: '1_2_0_0_0_0', sltTestStage: '45' };
   const found = [{ test: true }, { test: false }].map((context) => {
     changeSettings(values);
@@ -274,7 +274,7 @@ test('only the test account begins where settings put it', () => {
   ]);
 });
 
-describe('damage', () => {
+describe('damaged saves', () => {
   const cannon = { lv: 14, d: { i: 5120, l: encodeNum(30), star: encodeNum(5), eq: '3_n_n_0' } };
   const save: Save = {
     userData: { ...played, bestStage: 500, stage: 500, NV: 5130, addNum: 3, regDate: 5 },
@@ -302,7 +302,7 @@ describe('damage', () => {
     version: 2,
   };
 
-  test.each(Object.keys(save))('a damaged "%s" leaves all others as they were', (damaged) => {
+  test.each(Object.keys(save))('a damaged "%s" leaves all other records unchanged', (damaged) => {
     const sound = start(storedTexts(save)).info;
     for (const text of ['?', 'bnVsbA==', 'W10=', 'e30=', 'NQ==']) {
       const { info } = start([...storedTexts(save), [damaged, text]]);
@@ -313,7 +313,7 @@ describe('damage', () => {
     }
   });
 
-  test('sub-records that lost their parts get them back', () => {
+  test('incomplete records get their missing parts back', () => {
     const { userData, boxData } = load({
       userData: { ...played, yk: {}, pet: { id: 3 }, tiaozhan: {} } as never,
       boxData: { talouData: {} } as never,
@@ -322,7 +322,7 @@ describe('damage', () => {
     expect(boxData.talouData.createTime).toBe(0);
   });
 
-  test('what no table knows is gone, and counts are whole again', () => {
+  test('unknown kinds are removed, and counts become whole numbers', () => {
     const { userData, researchData } = load({
       userData: {
         ...played,
@@ -388,7 +388,7 @@ describe('damage', () => {
         },
       },
     ],
-  ])('the game starts and keeps all else: %s', (_, damaged, healed) => {
+  ])('the game starts and keeps everything else after damage to %s', (_, damaged, healed) => {
     const { userData = {}, ...others } = damaged;
     const world = startGame({
       save: { userData: { ...played, bestStage: 500, ...(userData as object) }, ...others },
@@ -398,7 +398,7 @@ describe('damage', () => {
     expect(world.PlayerInfo).toMatchObject(healed);
   });
 
-  test('monsters die of more than there are names for', () => {
+  test('monsters can be killed by damage beyond the largest named unit', () => {
     const l = encodeNum(1e9);
     const mapBox = [0, 2, 4].map((x) => ({ type: 1 as const, x, y: 2, lv: 14, d: { ...cannon.d, i: 6000 + x, l } }));
     const { seconds, PlayerInfo } = startGame({
@@ -408,12 +408,12 @@ describe('damage', () => {
     expect(PlayerInfo.questData.killNum[0]).toBeGreaterThan(0);
   });
 
-  test('no serial number in use is given again, though the counter is lost', () => {
+  test('serial numbers stay unique even if their counter is lost', () => {
     const { userData: _, ...others } = save;
     expect(start([...storedTexts(others), ['userData', '?']]).info.userData.NV).toBe(5200);
   });
 
-  /** The value with one of its parts, however deep, replaced by each kind of rubbish. */
+  /** Yields copies of a value in which one part, at any depth, is replaced by an invalid one. */
   function* withRubbish(value: unknown): Generator<unknown> {
     if (typeof value !== 'object' || value === null) return;
     for (const key of Object.keys(value)) {
@@ -424,7 +424,7 @@ describe('damage', () => {
   }
 
   test.each(['userData', 'researchData', 'stoneData', 'boxData', 'questData'] as const)(
-    'rubbish anywhere in "%s" stops no start',
+    'an invalid value anywhere in "%s" does not prevent the start',
     (key) => {
       const whole = snapshot(start(storedTexts(save), PAY).info);
       for (const record of withRubbish(whole[key])) {

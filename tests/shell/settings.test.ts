@@ -5,7 +5,7 @@ import { ownServices, useServices } from '../../src/host/services.ts';
 import { refusal } from '../../src/shell/settings/names.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
-/** A player with a window open, and hands to tap its parts. */
+/** Starts a game with an open window, and returns functions to tap its parts. */
 function begin(window: 'setNode' | 'nameEdit' | 'deleteCheck', userData: object = {}, options: StartOptions = {}) {
   const world = startGame({ save: { userData: { ...userData } }, ...options });
   world.seconds(2);
@@ -32,7 +32,7 @@ const ALL_ON = {
   b_star: true,
 };
 
-it('keeps every switch for the next game', () => {
+it('all switches are saved for the next start', () => {
   const { tapAt, storage } = begin('setNode');
   for (const name of Object.keys(ALL_ON)) tapAt(name);
   const next = startGame({ storage });
@@ -47,12 +47,12 @@ it.each([
   ['守殿', '昵称未做修改'],
   ['', '请输入昵称'],
   ['守殿2号Pro', undefined],
-])('answers the name "%s" with %s', (name, answer) => {
+])('the name "%s" gives the answer %s', (name, answer) => {
   begin('nameEdit', { userName: encodeURIComponent('守殿') });
   expect(refusal(name)).toBe(answer);
 });
 
-it('takes no name that a service forbids, whatever else it says', () => {
+it('names that a service forbids are refused, and invalid answers of the service are ignored', () => {
   begin('nameEdit');
   const answers = [['', null, 7, 'Dudu'], 'Dudu', undefined].map((words) => {
     useServices({ ...ownServices, minGanCi: () => words as string[] });
@@ -71,7 +71,7 @@ it.each<[way: string, before: object, after: object]>([
   ['free', { freeEditName: 1, bag: { items: [{ id: 1001, num: encodeNum(1) }] } }, { diamond: encodeNum(1200) }],
   ['card', { bag: { items: [{ id: 1001, num: encodeNum(1) }] } }, { diamond: encodeNum(1200) }],
   ['pay', {}, { diamond: encodeNum(200) }],
-])('takes the price of a name once it is confirmed: %s', (way, before, after) => {
+])('a new name is paid for once it is confirmed: %s', (way, before, after) => {
   const userData = { diamond: encodeNum(1200), ...before };
   const { tapAt, write, game, PlayerInfo } = begin('nameEdit', userData, { settings: { payGame: true } });
   write('小能手');
@@ -87,7 +87,7 @@ it.each<[way: string, before: object, after: object]>([
   ]);
 });
 
-it('takes a video for a name, watched to its end', () => {
+it('a video only pays for a new name if it is watched to the end', () => {
   const { tapAt, write, host, PlayerInfo } = begin('nameEdit');
   write('小能手');
   tapAt('confirm');
@@ -99,7 +99,7 @@ it('takes a video for a name, watched to its end', () => {
   expect(PlayerInfo.username).toBe('小能手');
 });
 
-it('begins anew after a reset, whatever the old game still saves', () => {
+it('a reset starts a new game, even if the old page saves again', () => {
   const storage = new Map([['boxData.damaged', 'old']]);
   const old = begin('deleteCheck', { bestStage: 60, stage: 60, userName: 'old' }, { storage });
   old.tapAt('confirm');

@@ -17,11 +17,11 @@ test.each([
   [149, 400],
   [199, 600],
   [999, 3000],
-])('growth level %i adds %i %% damage', (level, percent) => {
+])('strengthen level %i adds %i %% damage', (level, percent) => {
   expect(getPaoLvDamage(level)).toBe(percent);
 });
 
-test('levels come from the list of the kind, -1 for one never met', () => {
+test('research levels come from the list of the kind, with -1 for an unknown kind', () => {
   const { researchData } = memoryStore().info;
   researchData.research2 = [{ id: 203, lv: encodeNum(7) }];
   researchData.research3 = [{ id: 114 }];

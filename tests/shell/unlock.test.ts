@@ -3,7 +3,7 @@ import { previewAt } from '../../src/shell/unlock/preview.ts';
 import { goHome, learn } from '../learn.ts';
 import { startGame } from '../startGame.ts';
 
-/** A player who has just cleared the stage before the shown one. */
+/** Starts a game in which the player has just cleared the stage before `stage`. */
 function reach(stage: number, userData: object = {}) {
   const reached = { stage: stage - 2, bestStage: stage - 2 };
   const world = startGame({ save: { userData: { ...reached, ...userData } } });
@@ -20,9 +20,9 @@ function reach(stage: number, userData: object = {}) {
 it.each([
   ['its button', 51, (world: ReturnType<typeof reach>) => world.tap(world.game.unlock!.find('close')!)],
   ['the queue', 51, (world: ReturnType<typeof reach>) => world.Main.hidePop()],
-  // Its waves flow, but the gift of the boss before it has held them.
+  // This popup doesn't pause the waves, but the boss gift before it does.
   ['its button', 81, (world: ReturnType<typeof reach>) => world.tap(world.game.unlock!.find('close')!)],
-])('holds the waves until the popup has closed by %s, at stage %i', (_way, stage, close) => {
+])('the waves pause until the popup has been closed by %s, at stage %i', (_way, stage, close) => {
   const world = reach(stage);
   const { game, monsters, seconds } = world;
   expect([game.unlock?.live, monsters.pauseStage]).toEqual([true, true]);
@@ -35,7 +35,7 @@ it.each([
 it.each([
   ['unlock', { unlocked: 76 }],
   ['getBossGift', { bossGift: true }],
-] as const)('holds them as well when the player finds it at his return: %s', (popup, left) => {
+] as const)('waves also wait for a popup that was left open at the last visit: %s', (popup, left) => {
   const { game, monsters, seconds, PlayerInfo } = startGame({
     save: { userData: { stage: 75, bestStage: 75, ...left } },
   });
@@ -46,11 +46,11 @@ it.each([
   expect(monsters.monsterCount).toBeGreaterThan(0);
 });
 
-it('begins rainbow time with a full gauge', () => {
+it('rainbow time unlocks with a full gauge', () => {
   expect(reach(31, { rainbowExp: 0 }).PlayerInfo.userData.rainbowExp).toBe(700);
 });
 
-it('flies to the places of all features, whatever opens', () => {
+it('every unlock popup flies to the place of its feature', () => {
   const world = reach(11);
   const { game, Main, Global, PlayerInfo, seconds, tap } = world;
   const silent = [36, 101, 151, 251];
@@ -73,7 +73,7 @@ it.each([
   [26, [21, 26, 31, 36, 41], 2, 65 + 140],
   [14999, [12500, 13000, 13500, 14000, 15000], 4, 65 + 140 * (3 + 0.999)],
   [15000, [6, 11, 16, 21, 26], -1, 690],
-])('shows what comes after stage %s', (stage, stages, next, width) => {
+])('preview after stage %s', (stage, stages, next, width) => {
   const preview = previewAt(stage);
   expect([preview.stages, preview.next]).toEqual([stages, next]);
   expect(preview.share * 690).toBeCloseTo(width);

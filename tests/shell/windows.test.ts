@@ -10,7 +10,7 @@ import { Room } from '../../src/ui/room.ts';
 import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';
 
-/** A game whose windows "sign" (waits) and "pvpWindow" (fills the screen) are empty ones, kept as they are made. */
+/** Starts a game in which the windows "sign" (queued) and "pvpWindow" (full screen) are empty, and collects them. */
 function begin() {
   const made: GameWindow[] = [];
   const keep = <W extends GameWindow>(window: W): W => {
@@ -30,7 +30,7 @@ function begin() {
   return Object.assign(world, { made, closeBy });
 }
 
-it('lets waiting windows come one by one, whichever way each is closed', () => {
+it('queued windows open one after the other, no matter how each is closed', () => {
   const { Main, game, made, closeBy, seconds, tap } = begin();
   for (let i = 0; i < 4; i++) Main.open('sign');
   seconds(1);
@@ -50,7 +50,7 @@ it('lets waiting windows come one by one, whichever way each is closed', () => {
   ]);
 });
 
-it('takes no taps while it opens or closes', () => {
+it('a window ignores taps while it opens or closes', () => {
   const { Main, made, frames, seconds, tap } = begin();
   Main.open('sign');
   const { cross } = made[0] as Popup;
@@ -63,7 +63,7 @@ it('takes no taps while it opens or closes', () => {
   expect(Main.covered).toBe(false);
 });
 
-it('keeps them waiting on other pages and below other windows', () => {
+it('queued windows wait on other pages and below other windows', () => {
   const { Main, bottom, made, seconds } = begin();
   bottom.btnEvent(undefined, 1);
   seconds(1);
@@ -79,7 +79,7 @@ it('keeps them waiting on other pages and below other windows', () => {
   expect([made.length, Main.hidden]).toEqual([2, false]);
 });
 
-it('the page shows until a room has come in full, and again as soon as it leaves', () => {
+it('the page is drawn until a full-screen window has opened completely, and again as soon as it closes', () => {
   const { Main, made, frames } = begin();
   const shown: boolean[] = [];
   const look = (count: number) => {
@@ -95,7 +95,7 @@ it('the page shows until a room has come in full, and again as soon as it leaves
   expect(shown).toEqual([true, false, true, true]);
 });
 
-it('opens a window once, however hastily its button is tapped, and without its pictures when they cannot come', () => {
+it('several taps open a window only once, and it opens without pictures if they cannot be loaded', () => {
   const { Main, bottom, made, frames, seconds, tap } = begin();
   let answer = () => {};
   const kind = Object.assign(WINDOWS.pvpWindow, { bundles: ['nowhere'] });
@@ -114,7 +114,7 @@ it('opens a window once, however hastily its button is tapped, and without its p
   load.mockRestore();
 });
 
-it('frees the player when the code of a room is long in coming, and opens it once that is there', async () => {
+it('a window with slow code does not block the player, and opens once its code is there', async () => {
   const { Main, game, seconds } = begin();
   let come = (_: { room: () => GameWindow }) => {};
   const kind = distant(() => new Promise<{ room: () => GameWindow }>((done) => (come = done)))('room');
@@ -136,7 +136,7 @@ it('frees the player when the code of a room is long in coming, and opens it onc
   Object.assign(pvpWindow, { code });
 });
 
-it('offers a restart when the code of a room fails again, as long as there is a page to load', async () => {
+it('a reload is offered if the code of a window fails again while the device is online', async () => {
   const { game, host, tips, seconds, tap } = begin();
   let fetched = 0;
   const kind = distant(async (): Promise<{ room: () => GameWindow }> => {
@@ -158,7 +158,7 @@ it('offers a restart when the code of a room fails again, as long as there is a 
   expect(host.restarts).toBe(1);
 });
 
-it('asks a question once, whether it waits or shows', () => {
+it('a question is only asked once, whether it is queued or open', () => {
   const { Main, bottom, seconds } = begin();
   const make = vi.spyOn(WINDOWS.yesOrNo, 'make');
   const question = { title: '提示', text: '?' };
@@ -174,7 +174,7 @@ it('asks a question once, whether it waits or shows', () => {
   expect(make).toHaveBeenCalledTimes(1);
 });
 
-it('closes when it was told to while it opened, and a second finger gets nothing', () => {
+it('a window can be closed while it opens, and two fingers tap a button only once', () => {
   const { Main, made, frames, seconds, stage } = begin();
   Main.open('sign');
   frames(3);
@@ -194,7 +194,7 @@ it('closes when it was told to while it opened, and a second finger gets nothing
   expect(bought).toHaveBeenCalledTimes(1);
 });
 
-it('goes on with the queue when a window fails', () => {
+it('the queue continues after a window has failed', () => {
   const { Main, made, seconds } = begin();
   vi.spyOn(WINDOWS.sign, 'make').mockImplementationOnce(() => {
     throw new Error('broken');
@@ -205,7 +205,7 @@ it('goes on with the queue when a window fails', () => {
   expect(made).toHaveLength(1);
 });
 
-it('a window that comes by itself takes no tap that was meant for the page', () => {
+it('a window that opens by itself ignores taps that were meant for the page', () => {
   const { Main, made, stage, frames, seconds } = begin();
   const { touches } = stage;
   const stays = (id: number, way = 0) => {
@@ -216,7 +216,7 @@ it('a window that comes by itself takes no tap that was meant for the page', () 
     seconds(0.5);
     return Main.covered;
   };
-  // This finger carries a cannon while it comes.
+  // This finger is dragging a cannon while the window opens.
   touches.start(0, 0, -300);
   Main.open('sign');
   seconds(2);
@@ -226,7 +226,7 @@ it('a window that comes by itself takes no tap that was meant for the page', () 
   expect([stays(0, 30), stays(0, 10)]).toEqual([true, false]);
 });
 
-it('a list in such a window stays with the finger that pushes it', () => {
+it('a list in such a window can be scrolled', () => {
   const { Main, made, stage, seconds } = begin();
   Main.open('sign');
   seconds(2);

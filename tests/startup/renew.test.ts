@@ -5,7 +5,7 @@ import { expect, it } from 'vitest';
 const MINUTE = 60_000;
 const script = readFileSync('public/renew.js', 'utf8');
 
-/** A page with the script; what it asks for is answered by hand. */
+/** A page that has run the script. Its network and storage are controlled by the test. */
 function openPage({
   answer = async (_page: string, _how: RequestInit) => new Response(),
   note = (_key: string, _text: string) => {},
@@ -33,7 +33,7 @@ function openPage({
   return page;
 }
 
-it('loads the page anew at most once a minute', async () => {
+it('reloads the page at most once a minute', async () => {
   const page = openPage();
   const reloads: number[] = [];
   for (const wait of [0, 0, MINUTE - 1, 1, 1]) {
@@ -54,7 +54,7 @@ it.each([
   ['after a while without an answer', { answer: silence }],
   ['while the server has no page', { answer: async () => new Response('', { status: 503 }) }],
   ['where nothing can be noted', { note: fail }],
-])('stays %s', async (_, world) => {
+])('does not reload %s', async (_, world) => {
   const page = openPage(world);
   await page.renewPage();
   expect(page.reloads).toBe(0);

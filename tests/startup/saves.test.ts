@@ -24,12 +24,12 @@ const AT_START: RecordKey[] = [
   'insertAdData',
   'version',
 ];
-/** Their features read them when they open. */
+/** Read by their features when these open. */
 const LATER: RecordKey[] = ['shenmiData', 'pvpRecord'];
 const ALL = [...AT_START, ...LATER];
 const isWrapped = (key: RecordKey) => key !== 'version' && key !== 'pvpRecord';
 
-/** A player who builds while the first waves come. */
+/** Lets a player build cannons while the first waves come. */
 function play(storage: Map<string, string>, seconds = 8) {
   const game = startGame({ storage });
   game.seconds(1.5);
@@ -40,7 +40,7 @@ function play(storage: Map<string, string>, seconds = 8) {
   return game;
 }
 
-/** Starts from these texts and answers with every record as the game then holds it. */
+/** Starts the game with these texts, and returns all records as the game then has them. */
 function reopen(texts: Iterable<[string, string]>) {
   const { seconds, storage, Main, PlayerInfo } = startGame({ storage: new Map(texts) });
   seconds(1.2);
@@ -51,7 +51,7 @@ function reopen(texts: Iterable<[string, string]>) {
 }
 
 describe('the next start', () => {
-  it.each(ALL)('loses no other record when "%s" is damaged, and keeps its text', (key) => {
+  it.each(ALL)('loses no other record if "%s" is damaged, and keeps the damaged text', (key) => {
     const { PlayerInfo, storage: texts, frames } = play(new Map());
     Object.assign(PlayerInfo, { shenmiData: { goods: [1, 2] }, pvpRecord: { seed: 3 } });
     for (const each of ALL) PlayerInfo.saveUserData(each, isWrapped(each));
@@ -65,7 +65,7 @@ describe('the next start', () => {
     }
   });
 
-  it('goes on with the last cannons saved, whenever the page died', () => {
+  it('restores the cannons that were saved last, whenever the page was killed', () => {
     const moments: [string, string][][] = [];
     class Watched extends Map<string, string> {
       override set(key: string, text: string): this {
@@ -84,7 +84,7 @@ describe('the next start', () => {
     }
   });
 
-  it('has the state before the storage was full, while the game itself went on', () => {
+  it('restores the state from before the storage was full, after which the running game went on', () => {
     let room = true;
     class Limited extends Map<string, string> {
       override set(key: string, text: string): this {
@@ -102,7 +102,7 @@ describe('the next start', () => {
     expect(reopen(storage).records.boxData).toEqual(before);
   });
 
-  it('has at least what the purse showed, at whatever moment the page is killed', () => {
+  it('has at least as much gold as the counter showed, whenever the page was killed', () => {
     const guards = [11, 11, 11, 11].map((lv, x) => ({ type: 1 as const, lv, x: 1 + x, y: 2 }));
     const game = startGame({
       save: { userData: { stage: 9, bestStage: 9 }, boxData: { mapBox: guards } },
@@ -119,7 +119,7 @@ describe('the next start', () => {
     }
   });
 
-  it('gives way to another page that goes on with the save, and comes back from there', () => {
+  it('stops when another page has taken over the save, and can continue from there', () => {
     const { storage, stage, host, seconds, tap } = play(new Map(), 1);
     host.show();
     expect(host.restarts).toBe(0);
@@ -136,7 +136,7 @@ describe('the next start', () => {
     expect(waiting.host.restarts).toBe(0);
   });
 
-  it('teaches a newcomer also where the browser forbids the storage', () => {
+  it('teaches new players even if the browser forbids the storage', () => {
     class Forbidden extends Map<string, string> {
       override get(): never {
         throw new Error('forbidden');
@@ -150,7 +150,7 @@ describe('the next start', () => {
     expect([PlayerInfo.userData.firstGame, Guide!.lesson]).toEqual([true, 'firstGame']);
   });
 
-  it('does not stand still over a huge stage or level', () => {
+  it('does not freeze on a huge stage or level', () => {
     const huge = encodeNum(1e15);
     const started = performance.now();
     const { Main, seconds } = startGame({

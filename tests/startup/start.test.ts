@@ -14,7 +14,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** The start-up scene, with a network that answers by hand. */
+/** Starts with the start scene and a network whose answers are controlled by the test. */
 function begin(save: StartOptions['save'] = {}, settings: StartOptions['settings'] = {}) {
   const requests: { progress: (share: number) => void; answer: (bundle?: Bundle) => void }[] = [];
   vi.spyOn(resManager, 'bundle').mockImplementation(
@@ -23,7 +23,7 @@ function begin(save: StartOptions['save'] = {}, settings: StartOptions['settings
   const world = startGame({ scene: 'start', save, settings });
   const part = (name: string) => world.stage.root.find(name)!;
   const percent = () => (part('percent') as Label).text;
-  /** Lets what was answered take effect. */
+  /** Waits until the answers have taken effect. */
   const settle = async () => {
     await new Promise((done) => setTimeout(done));
     world.frames(1);
@@ -31,7 +31,7 @@ function begin(save: StartOptions['save'] = {}, settings: StartOptions['settings
   return { ...world, requests, part, percent, settle };
 }
 
-it('shows how far it is in whole percents, and then the way into the game', async () => {
+it('shows the progress in whole percent, and then the start button', async () => {
   const { requests, part, percent, settle, frames, seconds, tap, stage } = begin();
   const shown: string[] = [];
   const note = () => shown.push(percent());
@@ -58,7 +58,7 @@ it('shows how far it is in whole percents, and then the way into the game', asyn
   expect(stage.scene?.name).toBe('game');
 });
 
-it('asks for the game again each second until it comes', async () => {
+it('requests the game again every second until it arrives', async () => {
   const { requests, part, settle, seconds } = begin();
   for (const times of [1, 2, 3]) {
     expect(requests).toHaveLength(times);
@@ -73,7 +73,7 @@ it('asks for the game again each second until it comes', async () => {
   expect(part('startBtn').active).toBe(true);
 });
 
-it('asks for a new page when only the code keeps failing', async () => {
+it('reloads the page if only the code keeps failing', async () => {
   const { host, seconds, settle } = begin();
   vi.spyOn(resManager, 'bundle').mockResolvedValue({ name: 'game', data: {} });
   new Download(() => Promise.reject(new Error('503')));
@@ -86,7 +86,7 @@ it('asks for a new page when only the code keeps failing', async () => {
   expect(renewals).toEqual([0, 1, 2]);
 });
 
-it.each([true, false])('lets taps sound when effects are on: %s', async (b_effect) => {
+it.each([true, false])('a tap makes a sound if effects are on: %s', async (b_effect) => {
   const { requests, part, settle, seconds, tap, audio } = begin({ gameSet: { b_effect } });
   requests[0]!.answer({ name: 'game', data: {} });
   await settle();
@@ -95,7 +95,7 @@ it.each([true, false])('lets taps sound when effects are on: %s', async (b_effec
   expect(audio.effects.btn).toBe(b_effect ? 1 : undefined);
 });
 
-it('opens a legal text as soon as its paper is there, once for any number of taps', async () => {
+it('opens a legal text as soon as its pictures are loaded, and only one after several taps', async () => {
   const { requests, part, settle, seconds, tap, stage } = begin();
   tap(part('privacy'));
   tap(part('agreement'));
@@ -107,7 +107,7 @@ it('opens a legal text as soon as its paper is there, once for any number of tap
   expect(stage.root.find('close')).toBeUndefined();
 });
 
-it('promises a gift for the shortcut only where a kit has one, and says what is true of this device', () => {
+it('promises a gift for the shortcut only if the kit has one, and otherwise explains the home screen of this device', () => {
   const offer = () => {
     const { host, part, tap } = begin();
     const says = (ios: boolean) => {
@@ -127,7 +127,7 @@ it.each([
   ['late', 5, 77, 77],
   ['never', 99, 0, 4321],
   ['nonsense', 0, '77; --', 4321],
-])('an account service that answers %s locks nobody out', async (_, after, openId, known) => {
+])('the game can start although the account service answers %s', async (_, after, openId, known) => {
   let answer = (_openId?: number) => {};
   useServices({
     ...ownServices,
@@ -153,7 +153,7 @@ it.each([
   expect(PlayerInfo.userData.openId).toBe(known);
 });
 
-it('lets nobody begin and tells nobody who plays before he has agreed to the texts a kit names', async () => {
+it('before the player has accepted the legal texts of a kit, the game does not start and requests no account', async () => {
   const read = vi.fn();
   const login = vi.fn<typeof ownServices.login>((answer) => answer(5));
   useKit({ ...ownKit, isStartYszc: () => true, showQXTxtNode: read });

@@ -3,7 +3,7 @@ import { encodeNum } from '../../src/core/encoding.ts';
 import { buyCannons, refusalOf } from '../../src/store/draws.ts';
 import { startGame } from '../startGame.ts';
 
-it('gods and demons leave the light and shadow cannons their room', () => {
+it("gods and demons don't count towards the limit of light and shadow cannons", () => {
   const grid = (cannons: number) => [
     ...Array.from({ length: 12 }, (_, i) => ({ lv: 31, d: { i, l: encodeNum(1), star: encodeNum(5) } })),
     ...Array.from({ length: cannons }, () => ({ lv: 1 })),
@@ -16,7 +16,7 @@ it('gods and demons leave the light and shadow cannons their room', () => {
   expect(answers).toEqual([undefined, '合成室放不下了，请合成后购买!']);
 });
 
-it('gives no shadow cannon to who has no place for it yet, on hosts whose store is open early', () => {
+it('grants no shadow cannon before these are unlocked, on hosts whose store opens early', () => {
   const { PlayerInfo, seconds } = startGame({ save: { userData: { stage: 3, bestStage: 3 } } });
   seconds(1);
   const before = PlayerInfo.boxData.haveBoxType2.length;

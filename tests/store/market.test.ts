@@ -19,7 +19,7 @@ function* nodesIn(node: Node): Generator<Node> {
   for (const child of node.children) yield* nodesIn(child);
 }
 
-/** Somebody who has reached the stage, on the battle page. */
+/** Starts the game on the battle page, with a player who has reached this stage. */
 function begin(
   stage: number,
   user: Partial<UserData> = {},
@@ -35,7 +35,7 @@ function begin(
     world.seconds(1);
   };
   const page = () => world.Main.node.find('storePage')!;
-  /** Every card in sight by what it offers. */
+  /** Returns all visible cards by their titles. */
   const offers = () => {
     const cards = [...nodesIn(page())].filter((node): node is OfferCard => node instanceof OfferCard && node.live);
     const titleOf = (card: OfferCard) => card.children.find((part): part is Label => part instanceof Label)!.text;
@@ -62,7 +62,7 @@ function begin(
 }
 
 describe('the store', () => {
-  it('opens at stage 41, on the page that the player most likely comes for', () => {
+  it('opens at stage 41, with the page that the player most likely wants to see', () => {
     const { enter, leave, tab, userData, Store } = begin(40);
     enter();
     expect(tab()).toBeUndefined();
@@ -82,7 +82,7 @@ describe('the store', () => {
     expect(tab()).toBe(2);
   });
 
-  it('is open to everybody where its channel says so', () => {
+  it('is open to all players on channels that allow it', () => {
     const { enter, tab, host } = begin(2);
     findChannel({ ...host, name: 'qq' });
     enter();
@@ -99,7 +99,7 @@ describe('the store', () => {
     expect([...offers().keys()].some((title) => title.startsWith('10<'))).toBe(sells);
   });
 
-  it('is shown to those who have just reached it', () => {
+  it('is introduced to players who have just unlocked it', () => {
     const { Main, Guide, node, seconds, tap, tab } = begin(41);
     Main.open('unlock', 41);
     seconds(3);
@@ -111,7 +111,7 @@ describe('the store', () => {
     expect([Guide!.node.active, tab()]).toEqual([false, 1]);
   });
 
-  it('forgets where it was to open when the way there was barred', () => {
+  it('forgets the requested page if the player could not go to the store', () => {
     const { bottom, enter, tab, seconds, Store, game } = begin(41);
     game.editing = true;
     Store!.show('skins');
@@ -122,7 +122,7 @@ describe('the store', () => {
     expect(tab()).toBe(1);
   });
 
-  it('has experience for matches in sight when somebody comes for it', () => {
+  it('scrolls to the match experience if that is requested', () => {
     const { Store, offers, seconds } = begin(260, {}, PAYING);
     const height = (asked?: 'exps') => {
       Store!.show('market', asked);
@@ -161,7 +161,7 @@ describe('for diamonds', () => {
     const amount = NumMath.multi(getStoreMoneyBaseNum(), units);
     const goal = NumMath.numToString(NumMath.add(userData.money, amount));
     buy(`x${NumMath.numToString(amount)}`);
-    // Before it is taken.
+    // The goods are granted before the player claims them.
     expect([diamonds(), NumMath.numToString(userData.money)]).toEqual([price, goal]);
     take();
     buy(`x${gems}`);
@@ -173,7 +173,7 @@ describe('for diamonds', () => {
 });
 
 describe('for videos', () => {
-  it('gives diamonds so many times a day, and one more tomorrow to those who took all', () => {
+  it('gives diamonds a limited number of times a day, and once more the next day if all were taken', () => {
     const { enter, buy, take, diamonds, userData, host, tips } = begin(60, { diamond: encodeNum(0), adDiamondTime: 1 });
     enter();
     host.video = 'cancel';
@@ -187,7 +187,7 @@ describe('for videos', () => {
     expect([diamonds(), tips.at(-1)]).toEqual([100, '今日次数已用完']);
   });
 
-  it('owes them to whoever leaves before taking them', () => {
+  it('grants the diamonds even if the player leaves before claiming them', () => {
     const { enter, buy, storage } = begin(60, { diamond: encodeNum(0) });
     enter();
     buy('100钻石');

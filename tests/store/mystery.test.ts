@@ -24,12 +24,12 @@ interface Visit {
   diamonds?: number;
   points?: number;
   userData?: Partial<UserData>;
-  /** As an earlier game has left it. */
+  /** The shop's record from an earlier game. */
   shop?: object;
   settings?: Partial<Settings>;
 }
 
-/** Somebody stands before the offers. */
+/** Starts the game and opens the mystery shop. */
 function visit({ diamonds = 5000, points = 5000, userData, settings, shop }: Visit = {}) {
   const bag = { items: [{ id: 1023, num: encodeNum(points) }], boxs: [], activity: [], equips: [] };
   const game = startGame({
@@ -63,7 +63,7 @@ function visit({ diamonds = 5000, points = 5000, userData, settings, shop }: Vis
 const stocked = (list: unknown = offers()) => ({ refreshTime: NOON + HOUR, list });
 
 describe('the offers', () => {
-  it('are drawn as they are published', () => {
+  it('have the published contents, amounts and discounts', () => {
     const { PlayerInfo } = startGame();
     useRandom(createRandom(7));
     const seen: Record<number, Set<number>> = {};
@@ -91,7 +91,7 @@ describe('the offers', () => {
       1001: [1],
       1033: [10, 20, 50],
     });
-    // Three in ten besides its own share of the rest.
+    // A 30 % chance of its own, and its share of the remaining 70 %.
     expect(scrolls / 2000).toBeCloseTo(0.3 + 0.7 / 11, 1);
   });
 
@@ -105,7 +105,7 @@ describe('the offers', () => {
     expect(wordsFor(offer)).toMatchObject({ price: { kind, num }, listPrice });
   });
 
-  it('change after three hours, but only for those who come in', () => {
+  it('change after three hours, but only when the player opens the page', () => {
     const shop = visit();
     const first = shop.PlayerInfo.shenmiData!;
     expect(first.list).toHaveLength(9);
@@ -123,7 +123,7 @@ describe('the offers', () => {
     expect(shop.tips).toEqual(['神秘商店道具已刷新']);
   });
 
-  it('cost nothing once they are due, also for who has the page open', () => {
+  it('can be replaced for free once new ones are due, even while the page is open', () => {
     const shop = visit();
     const first = shop.PlayerInfo.shenmiData!;
     useNow(() => first.refreshTime);
@@ -135,7 +135,7 @@ describe('the offers', () => {
     expect([shop.diamonds(), shop.part('refreshBtn').text]).toEqual([5000, '100 刷新']);
   });
 
-  it('change for diamonds, each time for more until the day ends', () => {
+  it('can be replaced for diamonds, at a price that rises until the day ends', () => {
     const shop = visit({ diamonds: 500 });
     for (const left of [400, 250, 50, 50]) {
       const { list } = shop.PlayerInfo.shenmiData!;
@@ -168,7 +168,7 @@ describe('the offers', () => {
 });
 
 describe('a purchase', () => {
-  it('comes once for two taps, and stays bought after a restart', () => {
+  it('is made once for two taps, and is kept after a restart', () => {
     const shop = visit({ shop: stocked() });
     const { button } = shop.cards()[0];
     shop.tap(button);
@@ -186,7 +186,7 @@ describe('a purchase', () => {
     expect(again.PlayerInfo.shenmiData!.list[0]).toMatchObject({ id: 1008, done: 1 });
   });
 
-  it('can be made where the offer is explained', () => {
+  it('can be made in the popup with the details', () => {
     const shop = visit({ shop: stocked() });
     shop.cards()[1].tapped();
     shop.seconds(1);
@@ -212,7 +212,7 @@ describe('a purchase', () => {
     expect(shop.PlayerInfo.shenmiData!.list[at].done).toBeUndefined();
   });
 
-  it('brings all three pieces of a set', () => {
+  it('of a set brings all three pieces', () => {
     const shop = visit({ shop: stocked() });
     shop.tap(shop.cards()[3].button);
     shop.seconds(1);
@@ -225,7 +225,7 @@ describe('a purchase', () => {
     expect(shop.held(1023)).toBe(3500);
   });
 
-  it('of tickets is an order, and their card goes when they have been paid for', () => {
+  it('of tickets creates an order, and their offer disappears when it is paid', () => {
     const shop = visit({ shop: stocked(), settings: { payGame: true, cantPay: false } });
     const order = vi.spyOn(shop.Store!, 'order').mockImplementation(() => {});
     shop.tap(shop.cards()[2].button);

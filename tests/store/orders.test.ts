@@ -46,7 +46,7 @@ function begin(user: Partial<UserData> = {}, storage?: Map<string, string>) {
         diamonds: decodeNum(diamond),
         items: Object.fromEntries(bag.items.map(({ id, num }) => [id, decodeNum(num)])),
         fragments: decodeNum(suiPian),
-        // Small ones are built and merged all the time.
+        // Cannons of low levels are built and merged all the time.
         cannons: [...haveBoxType1, ...haveBoxType2].map(({ lv }) => lv).filter((lv) => lv >= 12),
         cards: yk.have,
         match: [pvpData.lv, pvpData.exp],
@@ -61,7 +61,7 @@ function begin(user: Partial<UserData> = {}, storage?: Map<string, string>) {
 
 type Owned = ReturnType<ReturnType<typeof begin>['owned']>;
 
-/** A shop that answers when it is told to, and remembers who has paid. */
+/** Sets a payment service that waits for `answer` to be called. `hasPaid` is its answer to `recall`. */
 function slowShop(hasPaid = false) {
   const open: Answer[] = [];
   usePayments({
@@ -96,7 +96,7 @@ const GOODS: [Goods, number, Partial<Owned>][] = [
   ['matchPack', 128, { items: { 1024: 10, 1025: 50 }, match: [encodeTagNum('lv', 8), encodeTagNum('ex', 35)] }],
 ];
 
-test.each(GOODS)('%s for %i yuan reach the player once, wherever the page is closed', async (goods, yuan, gained) => {
+test.each(GOODS)('%s for %i yuan are granted exactly once, whenever the page closes', async (goods, yuan, gained) => {
   const shop = slowShop();
   const game = begin();
   const before = game.owned();
@@ -131,7 +131,7 @@ test.each(GOODS)('%s for %i yuan reach the player once, wherever the page is clo
 });
 
 describe('an order', () => {
-  it('is confirmed by itself where no shop stands behind the game', () => {
+  it('is confirmed at once if there is no payment service', () => {
     const game = begin();
     game.order('diamonds', 68);
     game.order('points', 45);
@@ -148,7 +148,7 @@ describe('an order', () => {
     expect([game.user.vip.lv, decodeNum(game.user.vip.exp)]).toEqual([3, 136 - 61]);
   });
 
-  it('that nobody pays holds up no other, and may still be paid for a day', () => {
+  it('that was refused does not block others, and can still be paid for a day', () => {
     const shop = slowShop();
     const game = begin();
     game.order('losePack', 6);
@@ -162,7 +162,7 @@ describe('an order', () => {
 
     slowShop(true);
     expect(begin({}, new Map(kept)).owned().paid).toBe(6);
-    // Then it is asked about a last time: whoever paid and stayed away has lost nothing.
+    // After a day the order is checked one last time: players who have paid and stayed away lose nothing.
     for (const answers of [[true], [false, true], [false]]) {
       const late = new Map(kept);
       const visit = () => {
@@ -180,7 +180,7 @@ describe('an order', () => {
     }
   });
 
-  it('that is confirmed after midnight, before the clock has looked, counts for the new day', () => {
+  it('that is confirmed right after midnight counts for the new day', () => {
     const shop = slowShop();
     const game = begin();
     game.order('diamonds', 68);
@@ -192,7 +192,7 @@ describe('an order', () => {
     expect([decodeNum(vip.todayPay?.num), activity.dayFirstPay[0]]).toEqual([68, 68]);
   });
 
-  it('that waits for its money is no present where no shop is found: it is asked about once there is one', () => {
+  it('that is still unpaid is not granted by the built-in shop, but checked again by the next payment service', () => {
     slowShop();
     const game = begin();
     game.order('points', 45);
@@ -208,7 +208,7 @@ describe('an order', () => {
   it.each([
     ['at once', () => fail(new Error('no wallet'))],
     ['late', () => Promise.reject(new Error('503'))],
-  ])('that the shop fails to take %s can be made again', async (_, pay) => {
+  ])('that fails %s in the payment service can be made again', async (_, pay) => {
     const heard: unknown[] = [];
     onFailure((error) => void heard.push(error));
     usePayments({ pay, recall() {} });
@@ -221,7 +221,7 @@ describe('an order', () => {
     expect([game.tips, heard.length, game.owned().paid]).toEqual([['支付失败，请稍后再试'], 1, 6]);
   });
 
-  it('that is answered by nonsense gives nothing, and may still be paid', () => {
+  it('with an invalid answer grants nothing, and can still be paid', () => {
     const answers: Answer[] = [];
     usePayments({ pay: (_, answer) => void answers.push(answer), recall() {} });
     const game = begin();
@@ -233,7 +233,7 @@ describe('an order', () => {
     expect(paid).toEqual([0, 6]);
   });
 
-  it('that nobody answers stops waiting after an hour, and is honoured all the same', () => {
+  it('without an answer stops blocking others after an hour, and is still granted when it is paid', () => {
     const shop = slowShop();
     const game = begin();
     game.order('losePack', 6);
@@ -246,7 +246,7 @@ describe('an order', () => {
     expect([game.owned().paid, game.user.orders]).toEqual([12, []]);
   });
 
-  it.each(['full', 'taken over'])('is no order while the storage is %s: nobody is asked for money', (how) => {
+  it.each(['full', 'taken over'])('is not sent to the payment service if it cannot be saved: storage %s', (how) => {
     const pay = vi.fn();
     usePayments({ pay, recall: pay });
     const game = begin();
@@ -260,7 +260,7 @@ describe('an order', () => {
     expect([pay.mock.calls, game.user.orders, game.tips]).toEqual([[], [], ['进度暂时无法保存，请稍后再购买']]);
   });
 
-  it('of diamonds brings the bonus of its price if it is the first to be paid', () => {
+  it('of diamonds brings the bonus of its price if it is the first one to be paid', () => {
     const open: Answer[] = [];
     usePayments({ pay: (_order, answer) => void open.push(answer), recall() {} });
     const game = begin();
@@ -276,7 +276,7 @@ describe('an order', () => {
     expect(paid).toEqual([1360, 715, 715]);
   });
 
-  it('that the shop can say nothing about holds up no other', () => {
+  it('that causes an error in the payment service does not block others', () => {
     const heard: unknown[] = [];
     onFailure((error) => void heard.push(error));
     slowShop();
@@ -296,7 +296,7 @@ describe('an order', () => {
     expect([next.owned().paid, next.user.orders?.length, heard.length]).toEqual([118, 1, 1]);
   });
 
-  it('that is paid during a match shows what it brought when that is over', () => {
+  it('that is paid during a match shows its goods after the match', () => {
     const shop = slowShop();
     const game = begin({ pvpData: { guide: 0 } as UserData['pvpData'] });
     game.order('points', 45);
@@ -322,7 +322,7 @@ describe('an order', () => {
     ['matchPack', 128, 251],
     ['petPack', 30, 151],
     ['stones', 648, 251],
-  ] as [Goods, number, number][])('of %s for %i yuan waits for stage %i', (goods, yuan, stage) => {
+  ] as [Goods, number, number][])('of %s for %i yuan is refused before stage %i', (goods, yuan, stage) => {
     const game = begin({ stage: stage - 2, bestStage: stage - 2 });
     game.order(goods, yuan);
     expect([game.tips, game.owned().paid]).toEqual([[`第${stage}关解锁`], 0]);
@@ -331,7 +331,7 @@ describe('an order', () => {
     expect(game.owned().paid).toBe(yuan);
   });
 
-  it('that is confirmed twice is granted once, and told to whoever gathers reports', () => {
+  it('that is confirmed twice is granted once, and reported', () => {
     const errorReport = vi.fn();
     useServices({ ...ownServices, errorReport });
     onTestFinished(() => useServices());
@@ -346,7 +346,7 @@ describe('an order', () => {
     expect(game.owned().diamonds).toBe(1360);
   });
 
-  it('that waits for its answer counts: nobody pays twice for what comes once', () => {
+  it("without an answer counts towards all limits, so that the player doesn't pay twice for the same goods", () => {
     const shop = slowShop();
     const game = begin({ pvpData: { lv: encodeTagNum('lv', 97) } as UserData['pvpData'] });
     const orders: [Goods, number][] = [
@@ -371,7 +371,7 @@ describe('an order', () => {
   it.each([
     ['mergePack', '合成室科技已经超过10级'],
     ['losePack', '该礼包已购买'],
-  ] as const)('for %s, which is sold once, is refused from then on, a second tap as well', (goods, why) => {
+  ] as const)('for %s, which is sold once, is refused after the purchase, even for a second tap', (goods, why) => {
     const game = begin();
     for (let tap = 0; tap < 2; tap++) game.order(goods, 6);
     expect([game.tips, game.owned().paid]).toEqual([[why], 6]);
@@ -389,7 +389,7 @@ describe('an order', () => {
   });
 });
 
-test('every payment counts for the events, and the first of a weekday for its week', () => {
+test('every payment counts for the events, but only the first one of a day counts for the weekly event', () => {
   const [start, end] = [NOW - DAY, NOW + DAY].map((ms) => new Date(ms).toISOString());
   const week = { version: 1, lastPayDay: -1, start, end, num: ZERO, geted: [] };
   const stones = { start: NOW - DAY, end: NOW + DAY, q: encodeNum(3), cz: encodeNum(25), free: ZERO, lcGeted: [] };
@@ -415,7 +415,7 @@ test.each<[Goods, number]>([
   ['ticketPack', 98],
   ['matchPack', 128],
   ['passPack', 138],
-])('the first payment of the day is still to come after %s for %i yuan', (pack, yuan) => {
+])('%s for %i yuan does not count as the first payment of the day', (pack, yuan) => {
   const game = begin();
   const firstOfDay = (goods: Goods, price: number) => {
     game.order(goods, price);
@@ -425,7 +425,7 @@ test.each<[Goods, number]>([
   expect([firstOfDay(pack, yuan), firstOfDay('points', 68)]).toEqual([0, 68]);
 });
 
-test('what is paid for after its event has ended uses up nothing of the next one', () => {
+test('a late payment for an event that is over does not count for the next one', () => {
   const shop = slowShop();
   const game = begin();
   game.order('wishChest', 68);
@@ -435,7 +435,7 @@ test('what is paid for after its event has ended uses up nothing of the next one
   expect(game.owned()).toMatchObject({ paid: 68, chests: [ZERO, 0] });
 });
 
-test('a new VIP level lets the player do more on the same day', () => {
+test('a new VIP level raises the limits of the same day', () => {
   const vip = { lv: 5, exp: encodeNum(2400), giftGeted: [] };
   const trials = { slt: { freeTime: encodeNum(1) }, mow: { freeTime: ZERO } };
   const game = begin({ vip, xiPaoTime: 3, tenPaoTime: 0, todyZhanbu: 10, ...trials });
@@ -447,13 +447,13 @@ test('a new VIP level lets the player do more on the same day', () => {
   expect([slt, mow].map((trial) => decodeNum(trial?.freeTime))).toEqual([2, 2]);
 });
 
-test('experience for matches ends at the highest level', () => {
+test('match experience has no effect beyond the highest level', () => {
   const { user } = begin({ pvpData: { lv: encodeTagNum('lv', 97) } as UserData['pvpData'] });
   addMatchExperience(3000);
   expect([user.pvpData.lv, user.pvpData.exp]).toEqual([encodeTagNum('lv', 99), encodeTagNum('ex', 0)]);
 });
 
-test('tickets take their offer with them, also before anybody has looked into the shop', async () => {
+test('buying tickets removes their offer, even before the mystery shop was opened', async () => {
   const list = [
     { id: 1007, num: 10, zhekou: 50 },
     { id: 1021, jqIndex: 0 },

@@ -38,12 +38,12 @@ it.each([
   ['stone', 3, true, SALE, 'item', 64],
   ['stone', 3, false, SALE, 'diamond', 640],
   ['stone', 4, false, SALE, 'diamond', 1280],
-] as const)('%s %i costs what its edition and the day say', (kind, skin, payGame, now, currency, num) => {
+] as const)('the price of skin %s %i depends on edition and sale', (kind, skin, payGame, now, currency, num) => {
   begin({ payGame, now });
   expect(skinPrice(kind, skin)).toMatchObject({ kind: currency, num });
 });
 
-it('is paid and worn in one save, and stays after a restart', () => {
+it('a skin is paid and put on in one save, and is kept after a restart', () => {
   const game = begin({ diamonds: 2600 });
   const { storage, PlayerInfo } = game;
   expect(wearSkin('fk', 2)).toBe('bought');
@@ -59,7 +59,7 @@ it('is paid and worn in one save, and stays after a restart', () => {
   expect(picturesIn(again.stage.root)).toContain('floor/4');
 });
 
-it('makes up for what a damaged save lacks', () => {
+it('replaces invalid skins of a damaged save', () => {
   const game = startGame({ save: { userData: { pf: { bg: { use: 9 }, fk: { use: 1 } } as never } } });
   game.seconds(2);
   expect(picturesIn(game.stage.root)).toEqual(expect.arrayContaining(['page/sky', 'floor/2']));
@@ -67,7 +67,7 @@ it('makes up for what a damaged save lacks', () => {
   expect(wearSkin('bg', 1)).toBe('short');
 });
 
-it('takes points where they are sold for points', () => {
+it('charges points for skins that cost points', () => {
   const { PlayerInfo } = begin({ payGame: true });
   expect(wearSkin('bg', 4)).toBe('bought');
   expect(wearSkin('bg', 3)).toBe('short');
@@ -75,7 +75,7 @@ it('takes points where they are sold for points', () => {
   expect(decodeNum(PlayerInfo.userData.diamond)).toBe(10000);
 });
 
-it('sells what is reserved for VIP levels to nobody below, where there are any', () => {
+it('sells skins that are reserved for a VIP level only from that level on, if there are VIP levels', () => {
   const reserved = SKINS.stone[1] as { vip?: number };
   onTestFinished(() => {
     delete reserved.vip;
@@ -97,11 +97,11 @@ it.each<[SkinKind, string]>([
   ['fk', 'floor/2'],
   ['road', 'road/14'],
   ['stone', 'stone/2'],
-])('tries %s on in the shop, and dresses the game only when it is bought', (kind, picture) => {
+])('shows a skin of kind %s in the preview, and on the battlefield only after it is bought', (kind, picture) => {
   const game = begin();
   const { Main, PlayerInfo, stage } = game;
   const { diamond } = PlayerInfo.userData;
-  /** What dresses the game after somebody has been to the shop. */
+  /** Visits the shop and returns the pictures in its preview, and those on the battlefield afterwards. */
   const visit = (...taps: string[]) => {
     Main.open('skin', kind);
     game.seconds(1);

@@ -43,7 +43,7 @@ const hasPoint = (node: Node): boolean => node.find('redPoint')?.active ?? false
 describe('VIP', () => {
   const vip = { lv: 3, exp: encodeNum(7), giftGeted: [1] };
 
-  it.each(['usual', 'early'] as const)('opens everything at the level whose page promises it: %s', (table) => {
+  it.each(['usual', 'early'] as const)('unlocks features at the level that lists them as privileges: %s', (table) => {
     const promises: Record<VipFeature, string> = {
       compose: '自动合成',
       add: '自动打造',
@@ -68,7 +68,7 @@ describe('VIP', () => {
     expect(vipFeatures[table]).toEqual(Object.fromEntries(promised));
   });
 
-  it('asks nobody for money where nothing can be bought', () => {
+  it('does not ask for money where nothing can be bought', () => {
     const game = begin({ vip }, { payGame: true, cantPay: true });
     game.Store!.show('market');
     game.seconds(2);
@@ -78,7 +78,7 @@ describe('VIP', () => {
     expect(game.find('payBtn').active).toBe(false);
   });
 
-  it('tells the way to the next level, and gives each gift once', () => {
+  it('shows what is missing for the next level, and grants each gift once', () => {
     const game = begin({ vip });
     game.Store!.show('market');
     game.seconds(2);
@@ -108,7 +108,7 @@ describe('VIP', () => {
     expect(hasPoint(game.find('vipBtn'))).toBe(false);
   });
 
-  it('gives nothing more for the tap of a second finger', () => {
+  it('grants a gift once, even if a second finger claims it', () => {
     const game = begin({ vip });
     game.Main.open('vipDetails');
     game.seconds(1);
@@ -118,12 +118,12 @@ describe('VIP', () => {
     tapped();
     expect(decodeNum(game.PlayerInfo.userData.gem) - before).toBe(6000);
     game.seconds(1);
-    // And the window is free as soon as the gift flies.
+    // The popup closes as soon as the gift flies.
     game.tap('getBtn', 0.5);
     expect([game.game.gifting, game.game.getGiftItem]).toEqual([true, undefined]);
   });
 
-  it('leads to no store that is still locked', () => {
+  it('does not lead to the store while that is locked', () => {
     const game = begin({ stage: 20, bestStage: 20 });
     for (const [open, button] of [
       [() => game.Main.open('vipDetails'), 'payBtn'],
@@ -137,7 +137,7 @@ describe('VIP', () => {
     }
   });
 
-  it('knows when there is nothing above', () => {
+  it('tells when the highest level is reached', () => {
     const game = begin({ vip: { lv: 10, exp: encodeNum(500), giftGeted: [] } });
     game.Main.open('vipDetails');
     game.seconds(1);
@@ -182,7 +182,7 @@ describe('month cards', () => {
     [0.7, '即将到期'],
     [24.5, '剩余1天'],
     [29 * 24 + 5.5, '剩余29天5小时'],
-  ])('%d hours before its end one reads %s', (hours, text) => {
+  ])('%d hours before its end, a card shows %s', (hours, text) => {
     begin({ yk: { have: [1, 0], start: [NOON - 30 * DAY + hours * HOUR, 0], todyGet: [0, 0] } });
     expect(monthCardOffer(0).note).toBe(text);
   });
@@ -196,7 +196,7 @@ describe('month cards', () => {
     }
   });
 
-  it('are bought where the player has none', () => {
+  it('are sold to players who have none', () => {
     const game = begin();
     monthCardOffer(0).tap();
     game.seconds(1);
@@ -205,7 +205,7 @@ describe('month cards', () => {
 });
 
 describe('gift packs', () => {
-  it('stand in their room for a while, and are bought once', () => {
+  it('are on sale in their feature for a limited time, and can be bought once', () => {
     const pet = { ...begin().PlayerInfo.userData.pet, id: 0, todyBread: true };
     const game = begin({ pet, petbuyTime: NOON + 62_000 });
     game.Main.open('petWindow');
@@ -218,7 +218,7 @@ describe('gift packs', () => {
     expect(game.find('gift').active).toBe(false);
   });
 
-  it('lead on to the draws for tickets, where these were bought in the lucky house', () => {
+  it('with tickets lead to the draws for tickets if they are bought in the lucky house', () => {
     const game = begin({ zhanbubuyTime: NOON + 62_000 });
     game.Main.open('zhanbu');
     game.seconds(1);
@@ -234,7 +234,7 @@ describe('gift packs', () => {
     expect([...bought, (game.game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([100, 1, 0]);
   });
 
-  it('are offered for as long as was said, whoever asks for them meanwhile', () => {
+  it('end at the announced time, even if they are offered again meanwhile', () => {
     begin();
     offerPack('losePack');
     useNow(() => NOON + 20 * HOUR);
@@ -243,7 +243,7 @@ describe('gift packs', () => {
     expect(packLeft('losePack')).toBe(0);
   });
 
-  it('comfort whoever loses for the first time, for a day', () => {
+  it('are offered after the first defeat, for a day', () => {
     const game = begin({ firstDie: 1, dieTipClosed: 0 });
     const button = game.find('packBtn');
     expect(button.active).toBe(false);
@@ -272,7 +272,7 @@ describe('gift packs', () => {
     expect(packLeft('passPack')).toBe(left);
   });
 
-  it('welcome to matches once, however often somebody comes before he fights', () => {
+  it('for matches are offered once, even if the player opens the lobby several times before the first match', () => {
     const game = begin({ pvpData: { guide: 1 } as UserData['pvpData'] });
     const visit = () => {
       game.Main.open('pvpWindow');
@@ -286,7 +286,7 @@ describe('gift packs', () => {
     expect(visit()).toBe(false);
   });
 
-  it('help to the first tower', () => {
+  it('for towers are offered when the player opens the tower tab', () => {
     const game = begin({ stage: 400, bestStage: 400 });
     game.Main.open('changePao');
     game.seconds(2);

@@ -102,7 +102,7 @@ it.each<[how: string, start: Start, draw: 0 | 1, changes: Partial<Record<string,
   expect(PlayerInfo.boxData.haveBoxType1.length + PlayerInfo.boxData.haveBoxType2.length).toBe(world.state().cannons);
 });
 
-/** A super month card that runs. */
+/** A running super month card. */
 const SUPER = { have: [0, 1], start: [0, new Date(2026, 5, 1).getTime()], todyGet: [0, 0] };
 
 it.each<[Start, string[]]>([
@@ -134,7 +134,7 @@ it.each<[Start, draw: 0 | 1, why: string]>([
   expect(world.state()).toEqual(before);
 });
 
-it('draws for free once in 24 hours, which also pass while the game is closed', () => {
+it('offers a free draw every 24 hours, including time while the game is closed', () => {
   const { storage, cards, press, user } = begin({ payGame: true });
   press(cards[0].button);
   expect(cards[0].button.text).toBe('40');
@@ -144,7 +144,7 @@ it('draws for free once in 24 hours, which also pass while the game is closed', 
   expect(later.PlayerInfo.userData.onePaoFreeTime).toBe(0);
 });
 
-it('gives a card for thirty videos', () => {
+it('gives a pass card for thirty videos', () => {
   const { cards, press, held, user, tips } = begin({ record: { bestStage: 190, adForZhanling: 31 } });
   const { button } = cards.at(-1)!;
   press(button);
@@ -154,7 +154,7 @@ it('gives a card for thirty videos', () => {
   expect(tips.at(-1)).toBe('观看视频次数不足');
 });
 
-it('exchanges points for all goods of a pack, and as long as there are enough', () => {
+it('exchanges points for all goods of a pack, as long as there are enough points', () => {
   const { rows, press, held, user, tips } = begin({ held: { [POINTS]: 99 } });
   const most = NumMath.add(user.money, NumMath.multi(getStoreMoneyBaseNum(), 2000));
   const { button } = rows[2];
@@ -177,7 +177,7 @@ it('exchanges points for star cannons', () => {
   }
 });
 
-it('gives the chosen fragment only where it is of use', () => {
+it('exchanges points for a chosen fragment only if the player can use it', () => {
   const { Main, user, held, tips, press, seconds, tap, window } = begin({
     held: { [POINTS]: 30 },
     record: { bestStage: 249 },
@@ -188,7 +188,7 @@ it('gives the chosen fragment only where it is of use', () => {
   seconds(1);
   const part = <T>(name: string) => window('fragmentChoice')!.find(name) as T;
   const ask = () => press(part<Button>('okBtn'));
-  /** By its name, as by its picture. */
+  /** Taps the name of a fragment, which works like a tap on its picture. */
   const choose = (id: number) => tap(allOf(Label, part<Node>('candidates').children[ids.indexOf(id)]).at(-1)!);
   ask();
   choose(8011);

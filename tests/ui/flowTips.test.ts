@@ -6,7 +6,7 @@ import { Announcement, FlowTips } from '../../src/ui/flowTips.ts';
 const stage = new Stage();
 afterEach(() => stage.end());
 
-it('shows each message once, above the younger ones and clear of what is announced', () => {
+it('shows each message once, above newer ones and away from announcements', () => {
   const page = new Node();
   stage.play(page);
   const tips = new FlowTips(page);
@@ -36,7 +36,7 @@ it('shows each message once, above the younger ones and clear of what is announc
   expect(highest()).toBeCloseTo(before, 0);
 });
 
-it('never passes over what is read, and leaves alone what stands at the side', () => {
+it('a message never crosses an announcement, and a message beside an element keeps its place', () => {
   const page = new Node();
   stage.play(page);
   const tips = new FlowTips(page);

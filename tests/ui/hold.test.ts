@@ -20,7 +20,7 @@ function begin() {
   });
 }
 
-it('takes one step for a tap; held, steps that come faster and faster', () => {
+it('a tap takes one step, and a held button repeats it faster and faster', () => {
   const { it, press, release, frames } = begin();
   press();
   frames(39);
@@ -46,7 +46,7 @@ it.each<[string, (world: World) => void]>([
   ['it is hidden', ({ button }) => (button.active = false)],
   ['the page is hidden', ({ host }) => host.hide()],
   ['a window opens above', ({ Main }) => Main.open('yesOrNo', { title: '提示', text: '' })],
-])('ends when %s', (_why, happen) => {
+])('the repetition ends when %s', (_why, happen) => {
   const world = begin();
   const { it, press, release, seconds } = world;
   press();

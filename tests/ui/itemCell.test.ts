@@ -14,7 +14,7 @@ const pictures = (node: Node): string[] => [
   ...node.children.filter(({ active }) => active).flatMap(pictures),
 ];
 
-it('shows every grade of a crystal as itself, and nothing of it on what comes after', () => {
+it('each grade of a crystal has its own look, and the next item shows nothing of it', () => {
   startGame();
   const cell = new ItemCell();
   const looks = Array.from({ length: 16 }, (_, grade) => {
@@ -32,7 +32,7 @@ it.each([
   [{ count: 5, times: true }, 'x5', 'x5'],
   [{ count: 1, name: '锤子' }, '1', ''],
   [{ count: 1, name: '锤子', times: true }, 'x1', 'x1'],
-])('writes %j on a cell as %s, on a prize as %s', (reward, onCell, onPrize) => {
+])('shows the count of %j as %s on an item cell, and as %s on a prize cell', (reward, onCell, onPrize) => {
   startGame();
   const count = new ItemCell(reward).children.find((part) => part instanceof Label);
   expect([count?.text, new PrizeCell(reward).amount.text]).toEqual([onCell, onPrize]);

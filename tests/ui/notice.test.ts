@@ -18,7 +18,7 @@ it.each<[object, forced: boolean, told: (string | false)[]]>([
   [{ cantPay: false }, false, ['for all', 'video edition', 'for all']],
   [{ cantPay: true }, false, [false, false, false]],
   [{ cantPay: true }, true, ['for all', 'pay edition', 'video edition']],
-])('tells in turn what concerns this edition: %o, forced %s', (settings, forced, told) => {
+])('shows the messages for this edition in turn: %o, forced %s', (settings, forced, told) => {
   const { notice, text, seconds } = begin(settings);
   notice.init(MESSAGES, 300, forced);
   const heard = told.map(() => {
@@ -29,7 +29,7 @@ it.each<[object, forced: boolean, told: (string | false)[]]>([
   expect(heard).toEqual(told);
 });
 
-it('crosses the screen at its pace, and goes on after a time with nothing to tell', () => {
+it('a message crosses the screen at constant speed, and new messages appear after an empty list', () => {
   const { notice, text, seconds } = begin();
   notice.init([{ msg: 'one' }], 0, true);
   const edge = (750 + notice.width) / 2;

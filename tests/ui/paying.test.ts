@@ -22,7 +22,7 @@ function begin(diamonds = 100) {
   });
 }
 
-it('sells for what it says, in red while the purse holds too little', () => {
+it('sells for the price that it shows, which is red while the player has too little', () => {
   const { button, Global, tap, frames, tips, owned } = begin();
   const sold = vi.fn();
   const colour = () => (button.children[1].children[0] as Label).colour;
@@ -46,7 +46,7 @@ it.each<[Cost, string]>([
   [{ kind: 'gold', num: { unit: 9, value: 1 } }, '金币不足！'],
   [{ kind: 'gem', num: 1e6 }, '水晶不足！'],
   [{ kind: 'item', id: 1008, num: 1 }, '道具不足！'],
-])('says what is missing: %o', (cost, text) => {
+])('a message says what the player has too little of: %o', (cost, text) => {
   const { button, tap, tips } = begin();
   const sold = vi.fn();
   button.sell(cost, sold);
@@ -54,7 +54,7 @@ it.each<[Cost, string]>([
   expect([tips, sold.mock.calls.length]).toEqual([[text], 0]);
 });
 
-/** A button for a video that ends as the test says. */
+/** Taps a button that offers a video. The test decides how the video ends, by calling `end`. */
 function watch(diamonds: number, options?: VideoOptions) {
   const world = begin(diamonds);
   const earned = vi.fn();
@@ -68,7 +68,7 @@ function watch(diamonds: number, options?: VideoOptions) {
   return Object.assign(world, { earned, asked, part, end: (result?: 0 | 1 | 2) => end(result) });
 }
 
-it('gives for a video watched to its end, and counts it; hasty taps ask for one', () => {
+it('rewards and counts a video that was watched to its end, and a double tap starts only one video', () => {
   const { button, tap, asked, end, earned, PlayerInfo } = watch(0);
   tap(button);
   expect(asked).toHaveBeenCalledTimes(1);
@@ -78,13 +78,13 @@ it('gives for a video watched to its end, and counts it; hasty taps ask for one'
   expect(asked).toHaveBeenCalledTimes(2);
 });
 
-it('tells those who leave a video early what they miss', () => {
+it('a player who closes a video early gets a message and no reward', () => {
   const { end, earned, tips } = watch(0, { unfinished: '看完视频才能开启' });
   end(2);
   expect([earned.mock.calls.length, tips]).toEqual([0, ['看完视频才能开启']]);
 });
 
-it('turns to the second source of videos, where there is one, and pays once for each', () => {
+it('uses the second video source if there is one, and rewards each video only once', () => {
   const { host, end, earned, game, seconds } = watch(100, { diamonds: true });
   const secondVideo = (done: () => void) => {
     done();
@@ -96,7 +96,7 @@ it('turns to the second source of videos, where there is one, and pays once for 
   expect([earned.mock.calls.length, game.adFailTipNode]).toEqual([1, undefined]);
 });
 
-it('takes diamonds instead of a video, once', () => {
+it('the player can pay diamonds instead of watching a video, and pays only once', () => {
   const { end, earned, part, tap, frames, seconds, owned, game, PlayerInfo } = watch(80, { diamonds: true });
   end();
   frames(14);
@@ -111,7 +111,7 @@ it('takes diamonds instead of a video, once', () => {
   expect(PlayerInfo.questData.costDiamond[0]).toBe(40);
 });
 
-it('keeps the dialog open when the diamonds are gone after all', () => {
+it('the dialog stays open if the player no longer has enough diamonds', () => {
   const { end, earned, part, tap, seconds, tips, Global } = watch(40, { diamonds: true });
   end(0);
   seconds(1);
@@ -127,7 +127,7 @@ it('keeps the dialog open when the diamonds are gone after all', () => {
 it.each<[string, number, VideoOptions]>([
   ['too few', 39, { diamonds: true }],
   ['no offer', 40, {}],
-])('offers no diamonds for want of them: %s', (_why, diamonds, options) => {
+])('the dialog has no button to pay diamonds: %s', (_why, diamonds, options) => {
   const { end, part, seconds } = watch(diamonds, options);
   end(0);
   seconds(1);

@@ -6,7 +6,7 @@ import { RewardRow } from '../../src/ui/rewardRow.ts';
 
 const nodesIn = (node: Node): Node[] => [node, ...node.children.flatMap(nodesIn)];
 
-it('two gifts beside a bar keep clear of it and of the button', () => {
+it('two gifts beside a progress bar overlap neither the bar nor the button', () => {
   const row = new RewardRow('popup');
   const reward = { picture: 'icon/gold', count: 'x5' };
   row.show({ title: '', progress: [1, 2], gifts: [reward, reward], state: 'ahead', text: '领取' });

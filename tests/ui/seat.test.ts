@@ -12,7 +12,7 @@ it.each([
   ['mostly looks round', [0.8], { turns: 9, grows: 0 }],
   ['now and then turns all the way', [0.1, 0.3], { turns: 179, grows: 0 }],
   ['now and then stretches', [0.1, 0.7], { turns: 0, grows: 12 }],
-])('a cannon without a target %s, once it has looked round', (_, luck, expected) => {
+])('a cannon without a target first looks round, then %s', (_, luck, expected) => {
   const { Global } = startGame();
   const cell: SeatCell = {
     ...{ type: 1, lv: 3, id: 103, star: 0, d: undefined, gun: undefined, moving: false },
@@ -21,7 +21,7 @@ it.each([
   const layer = new Node();
   const seat = new Seat(layer);
   seat.sitAt(cell, { x: 0, y: 0 }, 1);
-  /** The most that it does in so many steps. */
+  /** Returns the largest turn and stretch within a number of steps. */
   const watch = (steps: number) => {
     let [turns, grows] = [0, 0];
     for (let step = 0; step < steps; step++) {
@@ -39,7 +39,7 @@ it.each([
   const random = vi.spyOn(Math, 'random');
   for (const value of luck) random.mockReturnValueOnce(value);
   expect(watch(200)).toEqual(expected);
-  // A target ends it at once.
+  // A target ends the animation at once.
   cell.holdTime = 0;
   seat.draw();
   expect((layer.children[0] as PieceView).body.scaleY).toBe(1);

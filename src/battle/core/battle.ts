@@ -9,7 +9,7 @@ import { createRandom } from './random.ts';
 import { launch } from './shots.ts';
 import { createWave, sortMonsters, stepWave, tickWave } from './waves.ts';
 
-/** Stacks of great poison that a monster carries at most, to begin with. */
+/** Initial maximum number of `greatPoison` stacks on a monster. */
 const GREAT_POISONS = 5;
 
 const CLEARED: FightResult = { won: true };
@@ -48,7 +48,7 @@ class LiveBattle implements Battle {
     const result = stands ? undefined : stepWave(this) ? CLEARED : stepClock(this);
     this.shots.step();
     sortMonsters(this.wave);
-    // Last of all, for the listener may change the map and build the next wave.
+    // This has to come last: the callback may change the map and build the next wave.
     if (result) tellEnd(this, result);
   }
 
@@ -68,5 +68,5 @@ class LiveBattle implements Battle {
   }
 }
 
-/** An empty battlefield; a map is opened on it, then a wave is built. */
+/** Creates a battle with an empty field. Open a map on it first, then build a wave. */
 export const createBattle = (env: BattleEnv, say: BattleEvents, seed: number): Battle => new LiveBattle(env, say, seed);

@@ -5,21 +5,21 @@ import type { Colour, HitKind, HitSource, Monster } from './model.ts';
 import { angleOf, isCrit } from './near.ts';
 import { Flying, fadeOut, retire } from './shots.ts';
 
-/** A step's way, before the field's scale. */
+/** Distance per step, before the field's scale. */
 const SPEED = 15;
-/** A shot touches what lies less than this beside it, to each side. */
+/** Hit distance in x and in y, before the field's scale. */
 const TOUCH = 10;
 
-/** Positions keep two decimals, so that they come out the same everywhere. */
+/** Rounds a position to two decimals, so that it is the same on every device. */
 const round2 = (value: number): number => Math.round(value * 100) / 100;
 
-/** Flies after its target and hits it. */
+/** A bullet that follows its target until it hits. */
 export abstract class Bullet extends Flying {
   readonly kind = 'bullet';
   abstract readonly source: HitSource;
   abstract readonly hitKind: HitKind;
   damage!: BigNum;
-  /** Its damage at the start, crit included. */
+  /** Damage at launch, including that of a critical hit. */
   oDamage!: BigNum;
   critRate = 0;
   critical = 0;
@@ -32,7 +32,7 @@ export abstract class Bullet extends Flying {
   dirX = 0;
   dirY = 0;
   speed = 0;
-  /** It aims a little beside its target. */
+  /** Random offset from the target's position, so that bullets don't all hit the same point. */
   besideX = 0;
   besideY = 0;
 
@@ -40,7 +40,7 @@ export abstract class Bullet extends Flying {
     return angleOf(this.dirX, this.dirY);
   }
 
-  /** What else a hit does; gives its damage. */
+  /** Applies the other effects of a hit and returns its damage. */
   protected abstract meet(monster: Monster): BigNum;
 
   protected load(x: number, y: number, damage: BigNum, critRate: number, critical: number): void {
@@ -76,7 +76,7 @@ export abstract class Bullet extends Flying {
     }
   }
 
-  /** One step without a target. */
+  /** Runs one step without a target. */
   protected flyOn(): void {
     this.spend(false);
   }
@@ -95,7 +95,7 @@ export abstract class Bullet extends Flying {
   private arrive(target: Monster): void {
     this.target = undefined;
     this.hit(target);
-    // Its skill may have sent it on to another monster.
+    // The skill may have set another monster as the next target.
     if (!this.target && !this.die) this.spend(true);
   }
 
@@ -123,7 +123,7 @@ export abstract class Bullet extends Flying {
     monster.hit(damage, this.colour, this.crit, this.hitKind, this.source, false, this.instantKill);
   }
 
-  /** Hits a monster beside its target, with a crit decision of its own. */
+  /** Hits a monster near the target, with its own chance of a critical hit. */
   splash(monster: Monster, damage: BigNum, source?: HitSource): void {
     const crit = isCrit(this.battle, this.critRate);
     const dealt = crit ? NumMath.multi(damage, this.critical) : NumMath.sheRu(damage);

@@ -8,18 +8,18 @@ import type { BigNum, StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import type { TypeBuffs } from './model.ts';
 
-/** How far a cannon has grown. */
+/** Levels and upgrades of a cannon. */
 export interface Growth {
   lv: number;
   star: number;
-  /** Strengthen level of a star cannon, research level of an ordinary one. */
+  /** Strengthening level of a star cannon, or research level of an ordinary one. */
   level: number;
   record: StarCannonRecord | undefined;
 }
 
 export interface CannonStats {
   damage: BigNum;
-  /** Steps. */
+  /** In steps. */
   interval: number;
   critRate: number;
   critical: number;
@@ -27,16 +27,17 @@ export interface CannonStats {
   chuantou: number;
 }
 
+/** Shortest firing interval, in seconds. */
 const LEAST_INTERVAL = 0.2;
-/** Heavy and paralysing shots don't come faster for a tower's sake. */
+/** Skills with heavy or paralysing shots. Towers don't make these cannons fire faster. */
 const STEADY_SKILLS = ['4', '9'];
 
 const LEVEL_GROWTH = 1.07;
 
-/** The talent of a record, 0.1 to 1. */
+/** Returns the talent of a star cannon, from 0.1 to 1. */
 export const talentOf = (record: StarCannonRecord | undefined): number => decodeNum(record?.tf) || 0.1;
 
-/** What the crystals set into a cannon give. */
+/** Returns the bonuses of the crystals in a cannon. */
 function crystalBuffs(text: string | undefined) {
   const crystals = equipStrToList(text);
   const set = getEquipTzBuff(crystals);
@@ -53,7 +54,10 @@ function crystalBuffs(text: string | undefined) {
   };
 }
 
-/** A cannon's attributes from its row, its growth, the buffs of its type and whatever else multiplies its damage. */
+/**
+ * Calculates the attributes of a cannon from its table row, its upgrades and the bonuses of its type. `factor` contains
+ * everything else that multiplies the damage.
+ */
 export function cannonStats(row: CannonRow, growth: Growth, buffs: TypeBuffs, factor: number): CannonStats {
   const { lv, star, level, record } = growth;
   const [starGrowth = 1, starCrit = 0] = row.Grow ? row.Grow.split(',').map(Number) : [];
@@ -74,7 +78,7 @@ export function cannonStats(row: CannonRow, growth: Growth, buffs: TypeBuffs, fa
     (1 + buffs.medalDamage / 100) *
     (1 + buffs.challengeDamage) *
     crystals.damage *
-    // A crit chance beyond 1 is not lost.
+    // A critical chance above 100% increases the damage instead.
     (1 + 10 * Math.max(0, critRate - 1));
 
   return {
@@ -87,7 +91,7 @@ export function cannonStats(row: CannonRow, growth: Growth, buffs: TypeBuffs, fa
   };
 }
 
-/** In the Fun Challenge only the level counts. */
+/** Returns the attributes in the Fun Challenge, where the damage depends only on the level. */
 export const challengeStats = (row: CannonRow, lv: number): CannonStats => ({
   damage: { value: Math.min(10 * lv, 130), unit: 0 },
   interval: 60 * Number(row.Interval),

@@ -8,17 +8,17 @@ import { isCrit } from './near.ts';
 import { petSet } from './petSet.ts';
 import { launch } from './shots.ts';
 
-/** A piercing bullet touches what lies less than this beside it, to each side. */
+/** Hit distance of a piercing bullet, in x and in y, before the field's scale. */
 const PIERCE_TOUCH = 40;
 
-/** Without a target it flies straight on, through everything in its way. */
+/** The bullet of a cannon. Without a target it flies straight ahead and pierces every monster in its way. */
 export class CannonBullet extends Bullet {
   source!: Cannon;
   gun!: Gun;
-  /** What its skill drew for it at the start. */
+  /** Random result that the skill chose at launch and uses for the hit. */
   luck = 0;
   bounces = 0;
-  /** Way left of a piercing bullet. */
+  /** Remaining distance of a piercing bullet. */
   reach = 0;
   readonly pierced: Monster[] = [];
 
@@ -57,12 +57,16 @@ export class CannonBullet extends Bullet {
   }
 }
 
-/** One set of pet equipment adds to the damage of slowing shots for each star of the slowing cannons. */
+/**
+ * Returns the damage of a shot. With the slowing set of the pet equipment, slowing shots gain damage for each star of
+ * the slowing cannons on the field.
+ */
 function shotDamage(battle: Battle, { damage, gun }: Cannon): BigNum {
   if (!gun.skill.slows || petSet(battle) !== SET.slow) return damage;
   return NumMath.multi(damage, 1 + 5 * battle.field.getStarNumById('slow'));
 }
 
+/** Fires a bullet that follows its target. */
 export function shootAt(battle: Battle, cannon: Cannon, target: Monster): CannonBullet {
   const bullet = launch(battle, CannonBullet);
   bullet.leave(cannon);
@@ -72,7 +76,10 @@ export function shootAt(battle: Battle, cannon: Cannon, target: Monster): Cannon
   return bullet;
 }
 
-/** A bullet that flies on, at an angle of the given sine to the line to its target; its reach counts in ranges. */
+/**
+ * Fires a piercing bullet. `sine` sets the angle between its path and the direction of the target; `ranges` is its
+ * reach as a multiple of the cannon's range.
+ */
 export function shootThrough(battle: Battle, cannon: Cannon, target: Monster, sine: number, ranges: number): void {
   const bullet = launch(battle, CannonBullet);
   bullet.leave(cannon);

@@ -15,18 +15,18 @@ import { isInRange } from './targeting.ts';
 
 const SHOCK_COLOUR = 0x858585;
 const BURST_INTERVAL = 10;
-/** A bouncing bullet finds its next monster within this distance. */
+/** Maximum distance between a bouncing bullet and its next target. */
 const BOUNCE = 200;
 const BURNING: Effect = { type: 'fire', time: 40 };
 
-/** With one set of pet equipment the skills for several monsters reach twice as far. */
+/** Returns the factor for the range or number of targets of some skills: 2 with the spread set of the pet equipment. */
 const reachFactor = (battle: Battle): 1 | 2 => (petSet(battle) === SET.spread ? 2 : 1);
 
-/** Above 5 stars the exploding bullets hurt healthy monsters more. */
+/** Returns the damage of skill 3. Above 5 stars it is higher if the monster has more than half of its hit points. */
 const onHealthy = ({ gun }: CannonBullet, monster: Monster, damage: BigNum): BigNum =>
   gun.star > 5 && monster.hpPer > 0.5 ? NumMath.multi(damage, gun.star - 4) : damage;
 
-/** The next living monster in front of a bullet's target or behind it, if it is near enough. */
+/** Returns the next living monster ahead of the target or behind it, if a bullet can bounce that far. */
 function neighbour({ battle, x, y }: CannonBullet, target: Monster, side: 1 | -1): Monster | undefined {
   const monsters = battle.wave.monstersJs;
   let at = monsters.indexOf(target) + side;
@@ -37,7 +37,7 @@ function neighbour({ battle, x, y }: CannonBullet, target: Monster, side: 1 | -1
 
 /** The skills of ordinary and star cannons, by number. */
 export const cannonSkills: Readonly<Record<number, Skill>> = {
-  /** After a pause two quick shots of double damage; the second may kill outright. */
+  /** Regularly fires two quick shots with double damage. The second one may kill at once. */
   1: {
     armed: true,
     setUp(_battle, { gun }) {
@@ -61,7 +61,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Poison. */
+  /** Poisons the target. Above 5 stars the poison may spread to the monsters around it. */
   2: {
     setUp(_battle, cannon) {
       const damage = NumMath.multi(cannon.damage, cannon.gun.strong ? 0.5 : 0.25);
@@ -74,7 +74,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Now and then a fire all around the cannon. */
+  /** Sometimes sets fire to all monsters in range of the cannon. */
   3: {
     shot(battle, cannon, target) {
       const bullet = shootAt(battle, cannon, target);
@@ -94,7 +94,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Each tenth hit is a heavy one that stuns. */
+  /** Stuns with every tenth hit, which also deals more damage. Stronger cannons need fewer hits. */
   4: {
     hit({ gun, damage }, target) {
       const onStunned = gun.star > 5 && target.checkHaveBuff('lock') ? 5 + 2.5 * (gun.star - 6) : 1;
@@ -106,7 +106,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Grows as long as it shoots at the same monster. */
+  /** Increases its damage with each shot at the same monster. */
   5: {
     shot(battle, cannon, target) {
       const { gun } = cannon;
@@ -121,7 +121,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Slows everyone around the target. */
+  /** Slows the target and all monsters around it. */
   6: {
     slows: true,
     setUp(_battle, { gun }) {
@@ -133,7 +133,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Slows, and falls upon whoever is slow already. */
+  /** Slows the target. Above 5 stars, monsters that are already very slow are paralysed and take more damage. */
   7: {
     slows: true,
     setUp(_battle, { gun }) {
@@ -147,7 +147,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Lightning for several monsters at once. */
+  /** Strikes several monsters in range with lightning. */
   8: {
     blind: true,
     shot(battle, cannon, target) {
@@ -167,7 +167,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Now and then a shock that paralyses everyone around the target. */
+  /** Sometimes paralyses the target and all monsters around it. */
   9: {
     shot(battle, cannon, target) {
       const { star, strong } = cannon.gun;
@@ -189,7 +189,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Poison that stacks up. */
+  /** Poisons the target. The poison stacks. */
   10: {
     setUp(_battle, cannon) {
       const { star, strong } = cannon.gun;
@@ -199,7 +199,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     hit: hitWithEffect,
   },
 
-  /** Bounces from monster to monster. */
+  /** Fires bullets that bounce from monster to monster. */
   11: {
     shot(battle, cannon, target) {
       const more = 2 * Math.max(0, cannon.gun.star - 5);
@@ -219,7 +219,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Bursts among the monsters; above 5 stars the more they are, the harder. */
+  /** Fires bullets that also hit all monsters around the target. Above 5 stars, more monsters mean more damage. */
   12: {
     hit(bullet, target) {
       const { battle, gun, source } = bullet;

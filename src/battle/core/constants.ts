@@ -1,22 +1,22 @@
-/** Tuning of the battle that shows in its course. Times in battle steps. */
+/** Timings and sizes of the battle. Times are in battle steps, unless noted otherwise. */
 
 export { BOSS_WIDTH, CELL, DEATH_TIME, MONSTER_WIDTH, MUZZLE } from '../../data/fieldSizes.ts';
 
-/** From a release order to the monster's appearance. */
+/** Delay between the release of a monster and its appearance. */
 export const PORTAL_DELAY = 30;
-/** A merged cannon stands still until its animation ends. */
+/** Duration of the merge animation. The cannon does nothing until it ends. */
 export const MERGE_TIME = 24;
-/** A lightning bolt strikes this long after its launch. */
+/** Delay between the launch of a lightning bolt and its damage. */
 export const LIGHTNING_STRIKE = 8;
-/** The hit animation of a bullet. */
+/** Duration of a bullet's hit animation. */
 export const HIT_TIME = 24;
 
-/** A turret turns around a point this far below the middle of its cell. */
+/** Distance of a turret's pivot below the centre of its cell, before the field's scale. */
 export const TURN_POINT = 12;
 
 /** Chance that the poison of cannon 114 spreads at exactly 7 stars. */
 export const SPREAD_AT_7 = 0.5;
 
-/** Counted in ticks, whatever the game speed. */
+/** Duration of an escape and of the defeat flash, in ticks: the game speed doesn't change them. */
 export const ESCAPE_TICKS = 54;
 export const DEFEAT_TICKS = 72;

@@ -6,17 +6,18 @@ import type { Battle, Effect, EffectKind, HitSource, Monster } from './model.ts'
 import { forOthersWithin } from './near.ts';
 import { petSet } from './petSet.ts';
 
-/** Damage over time strikes once in so many steps. */
+/** Interval of damage over time, in steps. */
 const TICK = 60;
-/** How long the pet's explosion gathers damage. */
+/** How long the explosion of pet 4 collects damage, in steps. */
 const BLAST_TIME = 120;
 const BLAST_FIRE: Effect = { type: 'fire', time: 40 };
+/** Maximum number of `petGreatPoison` stacks on a monster. */
 const PET_POISONS = 10;
 
 const GREEN = 0x32ff32;
 export const FIRE_COLOUR = 0xc86432;
 
-/** One of the doses that stack up in an effect: of a stacking poison, or a slow of one origin. */
+/** A part of an effect that stacks: one dose of poison, or the slow from one cause. */
 interface Dose {
   time: number;
   damage: BigNum;
@@ -24,7 +25,7 @@ interface Dose {
   id: number | undefined;
 }
 
-/** An effect on a monster. */
+/** An active effect on a monster. */
 export interface HeldEffect {
   readonly type: EffectKind;
   time: number;
@@ -35,7 +36,7 @@ export interface HeldEffect {
   readonly doses: Dose[];
 }
 
-/** What effects work on. */
+/** A monster with the fields that effects need. */
 export interface Afflicted extends Monster {
   readonly battle: Battle;
   readonly oSpeed: number;
@@ -43,12 +44,13 @@ export interface Afflicted extends Monster {
   readonly effects: HeldEffect[];
 }
 
+/** Behaviour of one kind of effect. `merge` is called when the monster already has the effect. */
 interface Kind {
   start?(monster: Afflicted, held: HeldEffect, added: Effect): void;
   merge?(monster: Afflicted, held: HeldEffect, added: Effect): void;
-  /** One step; false when the effect ends. */
+  /** Runs one step. Returns false when the effect ends. */
   step(monster: Afflicted, held: HeldEffect): boolean;
-  /** Once the monster no longer carries it. */
+  /** Called after the effect was removed. */
   end?(monster: Afflicted, held: HeldEffect): void;
 }
 
@@ -61,7 +63,7 @@ function copyInto(own: BigNum, damage: BigNum | undefined): void {
   own.unit = damage?.unit ?? 0;
 }
 
-/** The share of a stun's time and of a slow that a trial's tough monsters let through. */
+/** Returns the factor for stun durations and slows. It is below 1 for the tough monsters of some trials. */
 const weakness = ({ fight }: Battle): number => 1 - (fight?.traits.rengxing ?? 0);
 
 function speedUnderSlows(monster: Afflicted, slows: readonly Dose[]): number {
@@ -82,7 +84,7 @@ function doseOf(doses: readonly Dose[], id: number | undefined): Dose | undefine
   return undefined;
 }
 
-/** True when there were any. */
+/** Removes expired doses. Returns whether there were any. */
 function dropSpentDoses(doses: Dose[]): boolean {
   const before = doses.length;
   for (let i = before - 1; i >= 0; i--) if (doses[i].time <= 0) doses.splice(i, 1);
@@ -226,7 +228,7 @@ export function heldEffect(monster: Afflicted, type: EffectKind): HeldEffect | u
   return undefined;
 }
 
-/** Newest first; a monster that dies of one has none left. */
+/** Runs one step of all effects, the newest first. Stops if the monster dies, because that clears its effects. */
 export function stepEffects(monster: Afflicted): void {
   const { effects } = monster;
   for (let i = effects.length - 1; i >= 0; i--) {
@@ -238,7 +240,7 @@ export function stepEffects(monster: Afflicted): void {
     effects.splice(i, 1);
     monster.marks &= ~effectBits[held.type];
     kind.end?.(monster, held);
-    // The neighbours that it blows up may take it along.
+    // An explosion can set off others, which may have killed this monster.
     if (monster.die) return;
   }
 }
@@ -261,18 +263,18 @@ function poisonTick(monster: Afflicted, damage: BigNum, source: HitSource | unde
   monster.hit(factor === 1 ? damage : NumMath.multi(damage, factor), GREEN, false, undefined);
 }
 
-/** The share of a cannon's damage that the monsters of a trial's stage ignore. */
+/** Returns the share of a cannon's damage that the monsters of a trial stage ignore. */
 export function immunity({ fight }: Battle, { type }: HitSource): number {
   return (type === 1 ? fight?.traits.mianyi_guang : type === 2 ? fight?.traits.mianyi_an : 0) ?? 0;
 }
 
-/** Adds a hit to what the pet's explosion will deal. */
+/** Adds the damage of a hit to the explosion of pet 4. */
 export function gatherForBlast(monster: Afflicted, damage: BigNum): void {
   const blast = heldEffect(monster, 'pet_4');
   if (blast) blast.damage = NumMath.add(blast.damage, damage);
 }
 
-/** Deals the gathered damage to everyone around. */
+/** Deals the collected damage to all other monsters in range. */
 export function explode(monster: Afflicted, { damage, per, range }: HeldEffect): void {
   if (damage.value <= 0 || per <= 0) return;
   forOthersWithin(monster.battle, monster.x, monster.y, range, monster, scorch, NumMath.multi(damage, per));

@@ -4,9 +4,9 @@ import { coursesOf, sameCell } from '../../core/roads.ts';
 import { CELL } from './constants.ts';
 import type { Battle, Field, MapCell, MapGround } from './model.ts';
 
-/** The widest and highest that a field is shown. */
+/** Maximum width and height of a field on the screen. Larger fields are scaled down. */
 export const FIELD_SIZE = 620;
-/** For so many steps a sum of stars stands, whatever changes on the field. */
+/** How long a sum of stars is cached, in steps. */
 const STARS_KEPT = 300;
 /** Skills of the cannons whose stars are summed. */
 const STAR_SKILLS = { poison: [2, 10], slow: [6, 7] } as const;
@@ -49,7 +49,7 @@ function createCell(field: Field, x: number, y: number): MapCell {
   };
 }
 
-/** A map's cells with its starts, end and stones; no road is laid and nothing stands on it. */
+/** Creates the field of a map with its starts, end and stones, but without roads and pieces. */
 export function createField(battle: Pick<Battle, 'time'>, layout: MapGround, mapIndex: number): Field {
   const { row, col } = layout;
   const scale = Math.min(1, FIELD_SIZE / (CELL * col), FIELD_SIZE / (CELL * row));
@@ -107,7 +107,7 @@ function markFixedTiles({ layout, cells }: Field): void {
   });
 }
 
-/** Lays the roads: monsters follow them from now on. Whatever was laid before is gone. */
+/** Replaces the roads. Monsters that appear from now on follow them. */
 export function layRoads(field: Field, roads: RoadRecord): void {
   field.roads = roads;
   const courses = coursesOf(field.layout, roads);
@@ -124,11 +124,11 @@ export function layRoads(field: Field, roads: RoadRecord): void {
   }
 }
 
-/** What stops a road. */
+/** Returns whether a road can't pass through the cell. */
 export const blocksRoad = (cell: MapCell): boolean =>
   cell.tile === 'start' || cell.tile === 'stone' || cell.isPao || cell.isTalou;
 
-/** The cell under a point, blocked ones only if asked for. */
+/** Returns the cell at a point. Cells that can't hold a piece are ignored, unless `includeBlocked` is set. */
 export function cellAt(field: Field, x: number, y: number, includeBlocked = false): MapCell | undefined {
   const half = field.cellSize / 2;
   const cell = field.list.find(({ px, py }) => Math.abs(px - x) < half && Math.abs(py - y) < half);

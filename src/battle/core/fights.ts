@@ -5,7 +5,7 @@ import { type HomeRecords, openHome, openMap } from './home.ts';
 import type { Battle, Fight, FightKind, FightMap, FightResult, FightWave, Monster } from './model.ts';
 import { buildFightWave, dropWave } from './waves.ts';
 
-/** Special fights: on a map of their own, with a wave of their own, and back home. */
+/** Special fights: each has its own map and wave, then the game returns to the player's own field. */
 
 const RULES: Readonly<Record<FightKind, Pick<Fight, 'levelsOnly' | 'pet'>>> = {
   challenge: { levelsOnly: true, pet: false },
@@ -15,7 +15,7 @@ const RULES: Readonly<Record<FightKind, Pick<Fight, 'levelsOnly' | 'pet'>>> = {
 
 const STEPS_A_SECOND = 60;
 
-/** Nobody comes to the new map before the fight starts. */
+/** Opens the map of a special fight. Monsters don't come before `startFight`. */
 export function openFight(battle: Battle, map: FightMap): void {
   const { kind } = map;
   const limit = Number.POSITIVE_INFINITY;
@@ -24,7 +24,7 @@ export function openFight(battle: Battle, map: FightMap): void {
   openMap(battle, map);
 }
 
-/** Sends the wave, as often as the player likes. */
+/** Starts the wave of the open fight. Can be called again for another attempt. */
 export function startFight(battle: Battle, wave: FightWave): void {
   const { fight } = battle;
   if (!fight) return;
@@ -40,7 +40,7 @@ export function startFight(battle: Battle, wave: FightWave): void {
   buildFightWave(battle, wave);
 }
 
-/** A puzzle comes out alike however long its cannons have been looking about. */
+/** Resets all cannons, so that the same placement always gives the same result in the Fun Challenge. */
 function rearm(battle: Battle): void {
   for (const cell of battle.field.list) {
     const { type, lv, d } = cell as FieldPiece;
@@ -48,7 +48,7 @@ function rearm(battle: Battle): void {
   }
 }
 
-/** Back to the player's own field, where the next wave waits to be built. As `openHome`. */
+/** Returns to the player's own field, without a wave. The result is that of `openHome`. */
 export function leaveFight(battle: Battle, records: HomeRecords): boolean {
   battle.fight = undefined;
   dropWave(battle);
@@ -57,7 +57,10 @@ export function leaveFight(battle: Battle, records: HomeRecords): boolean {
 
 export const lossTo = ({ hp, oHp }: Monster): FightResult => ({ won: false, hp, damage: NumMath.minuse(oHp, hp) });
 
-/** One step of the clock. When it has run out, whoever is there has won, and so has who was still to come. */
+/**
+ * Advances the time limit of a fight by one step. When the time is up, the fight is lost to a monster on the field or,
+ * if there is none, to one that is still to come.
+ */
 export function stepClock({ fight, wave }: Battle): FightResult | undefined {
   if (!fight?.running || wave.escapeTime > 0 || ++fight.time < fight.limit) return undefined;
   const last = wave.monstersJs.findLast((monster) => !monster.die);
@@ -66,7 +69,7 @@ export function stepClock({ fight, wave }: Battle): FightResult | undefined {
   return next && { won: false, hp: next.hp, damage: { value: 0, unit: 0 } };
 }
 
-/** Tells how the wave went: to the fight that sent it, or to the stage. */
+/** Reports the end of a wave: the result of a special fight, or a won or lost stage. */
 export function tellEnd(battle: Battle, result: FightResult): void {
   const { fight, say } = battle;
   if (fight) {

@@ -5,13 +5,13 @@ import type { Battle, Monster } from './model.ts';
 import { angleOf } from './near.ts';
 import { chooseTarget, isInRange } from './targeting.ts';
 
-/** A recoil has three parts of so many steps, two back and one forth; a faster game shortens them. */
+/** Returns the length of one of the three parts of a recoil, in steps. Higher game speed shortens it. */
 function recoilUnit(interval: number, extraPasses: number): number {
   const seconds = Math.min(0.06, Math.floor((interval / 60) * (100 / 3)) / 100);
   return Math.max(1, Math.round(Math.round(60 * seconds) / (1 + extraPasses)));
 }
 
-/** Turns the barrel to a monster. */
+/** Points the barrel at a monster. */
 export function turnTo(battle: Battle, cannon: Cannon, target: Monster): void {
   const { gun } = cannon;
   const { scale } = battle.field;
@@ -59,10 +59,10 @@ function fire(battle: Battle, cannon: Cannon, gun: Gun): void {
   }
   turnTo(battle, cannon, target);
   if (gun.recoil > 0) {
-    // The recoil outlasts the interval: the pending shot leaves before the next one is made ready.
+    // The firing interval is shorter than the recoil: fire the pending shot before the next recoil starts.
     endRecoil(cannon);
     shoot(battle, cannon, target);
-    // Outside its bursts such a cannon takes a breath.
+    // Except during a burst, such a cannon waits for the next interval before it starts another recoil.
     if (skill.armed && gun.burst === 0) return;
     if (target.die || !isInRange(cannon, target)) {
       cannon.target = undefined;
@@ -81,7 +81,7 @@ function coolDown(battle: Battle, cannon: Cannon, gun: Gun): void {
   if (!gun.skill.armed) gun.cooldown = gun.fullCooldown;
 }
 
-/** One step of a cannon. */
+/** Runs one step of a cannon. */
 export function stepCannon(battle: Battle, cannon: Cannon): void {
   const { gun } = cannon;
   if (gun.recoil > 0) stepRecoil(battle, cannon, gun);

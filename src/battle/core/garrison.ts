@@ -5,20 +5,20 @@ import { clearPiece, placePiece, refreshCannon } from './guns.ts';
 import type { Battle, Field, MapCell } from './model.ts';
 import { removeOrbs, setOrbs } from './orbs.ts';
 
-/** All that stands on the field, taken together. */
+/** Functions for all pieces on the field, and for changes that can affect the other pieces. */
 
-/** Computes the attributes of all cannons anew, or of those of one kind. */
+/** Recalculates the attributes of all cannons, or only of those with the given id. */
 export function refreshCannons(battle: Battle, id?: number): void {
   for (const cell of battle.field.list)
     if (cell.isPao && (id === undefined || cell.id === id)) refreshCannon(battle, cell);
 }
 
-/** To be called when a god or demon may have come or gone. */
+/** Updates the buffs of gods and demons. Has to be called after one may have been placed or removed. */
 export function heedGods(battle: Battle): void {
   if (refreshGods(battle)) refreshCannons(battle);
 }
 
-/** Puts a piece on a cell in place of what stood there; false when there is no such piece. */
+/** Places a piece on a cell, in place of any other one. Returns false if there is no such piece. */
 export function putPiece(battle: Battle, cell: MapCell, piece: FieldPiece): boolean {
   const placed = placePiece(battle, cell, piece);
   heedGods(battle);
@@ -34,11 +34,11 @@ export function removeRings(battle: Battle): void {
   for (const cell of battle.field.list) removeOrbs(battle, cell);
 }
 
-/** Every cannon that has a ring of orbs wears it again. */
+/** Restores the orbs of all cannons. */
 export function returnRings(battle: Battle): void {
   for (const cell of battle.field.list) if (isCannon(cell)) setOrbs(battle, cell);
 }
 
-/** The cell of the star cannon with this serial number. */
+/** Returns the cell of the star cannon with this serial number. */
 export const cellOfSerial = ({ list }: Field, serial: number): MapCell | undefined =>
   list.find(({ isPao, d }) => isPao && d && 'i' in d && d.i === serial);

@@ -11,25 +11,25 @@ import { giveAround, grown, hitWithEffect, paralysis, STUN } from './skillTools.
 import { byStar } from './stars.ts';
 import { isInRange } from './targeting.ts';
 
-/** So far above a monster the storm's lightning begins. */
+/** Height above a monster at which the lightning of skill 23 starts. */
 const STORM_HEIGHT = 150;
 const TARGET_MARK: Effect = { type: 'biaoji', time: 120 };
 
-/** True at the first time in a wave. */
+/** Adds a monster to the list. Returns false if it was already in it. */
 function isFirst(list: Monster[], monster: Monster): boolean {
   if (list.includes(monster)) return false;
   list.push(monster);
   return true;
 }
 
-/** Three piercing bullets, 30 degrees apart. */
+/** Fires three piercing bullets, 30 degrees apart. */
 function fan(battle: Battle, cannon: Cannon, target: Monster): void {
   for (const sine of [-0.5, 0, 0.5]) shootThrough(battle, cannon, target, sine, 4);
 }
 
-/** The skills of gods and demons, by number; 16 and 22 act by their presence alone. */
+/** The skills of gods and demons by number. Skills 16 and 22 are buffs, see gods.ts. */
 export const godSkills: Readonly<Record<number, Skill>> = {
-  /** Grows with every shot of a wave. */
+  /** Increases its damage with each shot during a wave. */
   13: {
     shot(battle, cannon, target) {
       const { gun } = cannon;
@@ -40,7 +40,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** A critical fan that gains half its damage with each monster it pierces. */
+  /** Fires three critical bullets, which gain half of their original damage with each monster they pierce. */
   14: {
     blind: true,
     setUp(_battle, cannon) {
@@ -54,7 +54,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Runs through everything, stuns each monster once, and may kill outright who can't move. */
+  /** Fires a piercing bullet that stuns each monster once and may kill stunned or frozen ones at once. */
   15: {
     shot(battle, cannon, target) {
       shootThrough(battle, cannon, target, 0, 6);
@@ -68,7 +68,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Lends its damage to the poison that everyone on the field suffers. */
+  /** Poisons all monsters on the field; the poison depends on the damage of this cannon. */
   17: {
     setUp({ gods, wave }, cannon) {
       const { poision, xjPossion } = gods;
@@ -82,7 +82,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** A beam through everything, as long as there is a target. */
+  /** Points a laser beam at its target, which damages all monsters on its way. */
   18: {
     watch(battle, cannon) {
       if (!cannon.target || cannon.target.die) return dropLaser(battle, cannon);
@@ -94,7 +94,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Whoever carries its breath and dies strengthens it. */
+  /** Puts an effect on its targets: when one of them dies, the damage of the cannon increases. */
   19: {
     setUp(_battle, cannon) {
       cannon.gun.effect = { type: 'haila', time: 9999999, source: cannon };
@@ -102,7 +102,10 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     hit: hitWithEffect,
   },
 
-  /** A fan that slows, and freezes the blood of whoever comes close, once a wave; above 5 stars all who are slow freeze. */
+  /**
+   * Fires three bullets that slow; close to the cannon they paralyse each monster once per wave instead. Above 5 stars,
+   * the cannon regularly freezes all slowed monsters.
+   */
   20: {
     blind: true,
     slows: true,
@@ -125,7 +128,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Marks everyone around the target for all others. */
+  /** Puts a target mark on the target and all monsters around it, so that they take more damage from every hit. */
   21: {
     hit({ battle, damage }, target) {
       giveAround(battle, target, 2, TARGET_MARK);
@@ -133,7 +136,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Besides its shots, a storm on every monster of the field. */
+  /** Fires normal bullets and regularly strikes all monsters on the field with lightning. */
   23: {
     setUp(_battle, { gun }) {
       gun.fullCooldown = 120;
@@ -150,7 +153,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
   },
 
-  /** Burns everyone in range; above 5 stars they burn on. */
+  /** Damages all monsters in range with fire. Above 5 stars they continue to burn. */
   24: {
     setUp(_battle, cannon) {
       const { gun } = cannon;

@@ -1,9 +1,9 @@
 import type { Battle, Effect, GodBuffs, MapCell } from './model.ts';
 import { byStar } from './stars.ts';
 
-/** Never ends. */
+/** Duration of an effect that doesn't end. */
 const ENDLESS = 99999999;
-/** Origin of the slow that comes with the poison of cannon 135. */
+/** Id of the slow that comes with the poison of cannon 135. */
 const AURA_SLOW = 35;
 
 type Standing = Pick<GodBuffs, 'cannon' | 'magic' | 'cannonTf' | 'magicTf' | 'bjPoision'> & {
@@ -11,7 +11,7 @@ type Standing = Pick<GodBuffs, 'cannon' | 'magic' | 'cannonTf' | 'magicTf' | 'bj
   slow: number;
 };
 
-/** What each god or demon gives while it stands, by cannon id. */
+/** Buffs that each god or demon gives while it is on the field, by cannon id. */
 const GIFTS: Record<number, (standing: Standing, star: number) => void> = {
   134: (standing, star) => {
     standing.cannon = 1;
@@ -49,8 +49,8 @@ function readStanding(cells: readonly MapCell[]): Standing {
 }
 
 /**
- * Brings the buffs of gods and demons up to what stands on the field. True when one changed: then every cannon's
- * attributes are to be computed anew, which also gives the poison its damage and its source.
+ * Updates the buffs from the gods and demons on the field. Returns true if a buff has changed. Then the attributes of
+ * all cannons have to be recalculated, which also sets damage and source of the poison.
  */
 export function refreshGods({ gods, field }: Battle): boolean {
   const { poisons, slow, ...rest } = readStanding(field.list);

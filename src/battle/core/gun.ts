@@ -3,47 +3,50 @@ import type { CannonBullet } from './cannonBullet.ts';
 import type { Laser } from './laser.ts';
 import type { Battle, Effect, MapCell, Monster } from './model.ts';
 
-/** What a skill does; a cannon without one shoots plain bullets. */
+/** Callbacks and properties of a cannon's skill. A cannon without a skill fires plain bullets. */
 export interface Skill {
-  /** Once the cannon's attributes stand. */
+  /** Called after the cannon's attributes were calculated. */
   setUp?(battle: Battle, cannon: Cannon): void;
-  /** Every step, when the cannon knows its target. */
+  /** Called at every step, after the cannon has chosen its target. */
   watch?(battle: Battle, cannon: Cannon): void;
-  /** At each decision to fire, in place of recoil and shot. */
+  /** Fires immediately, instead of recoil and shot. */
   blaze?(battle: Battle, cannon: Cannon): void;
-  /** In place of a plain bullet. */
+  /** Fires something other than a plain bullet. */
   shot?(battle: Battle, cannon: Cannon, target: Monster): void;
-  /** A bullet reaches a monster; gives the damage of this hit. */
+  /** Called when a bullet reaches a monster. Returns the damage of the hit. */
   hit?(bullet: CannonBullet, monster: Monster): BigNum;
-  /** Whenever the cooldown has run out. */
+  /** Called when the cooldown has ended. */
   cooldown?(battle: Battle, cannon: Cannon): void;
 
-  /** The shot leaves even when its target is gone. */
+  /** The cannon fires even if its target is gone. */
   blind?: true;
-  /** The next fire decision starts the cooldown again, not its end. */
+  /** The cooldown starts again with the next burst, not as soon as it has ended. */
   armed?: true;
-  /** The pet equipment's set for slowing cannons changes its damage. */
+  /** The slowing set of the pet equipment increases the damage of its shots. */
   slows?: true;
 }
 
-/** What a cannon keeps for itself, from its placement on. Shots in flight keep the gun they came from. */
+/**
+ * State of a cannon, created when it is placed. Shots keep the gun that fired them, even if it is replaced meanwhile.
+ */
 export interface Gun {
   skill: Skill;
   star: number;
-  /** Of a star cannon: skills take their second value. */
+  /** True for star cannons, which have a stronger form of their skill. */
   strong: boolean;
-  /** The status its shots bring along. */
+  /** Status effect that its hits apply. */
   effect: Effect | undefined;
 
-  /** Steps since the last decision to fire. */
+  /** Steps since the firing interval last started. */
   time: number;
+  /** Normal firing interval; a burst shortens `interval`. */
   oInterval: number;
-  /** Recoil unit in steps, 0 while the turret rests; the shot leaves after three of them. */
+  /** The recoil consists of three parts of this many steps, then the shot is fired. 0 while there is no recoil. */
   recoil: number;
   recoilTime: number;
-  /** Whom the pending shot is meant for. */
+  /** Target of the shot that follows the recoil. */
   aimedAt: Monster | undefined;
-  /** Direction of the barrel, and its end. */
+  /** Direction of the barrel, and the position of its end. */
   dirX: number;
   dirY: number;
   muzzleX: number;
@@ -51,10 +54,11 @@ export interface Gun {
 
   cooldown: number;
   fullCooldown: number;
-  /** Shots left in a burst. */
+  /** Remaining shots of the current burst. */
   burst: number;
-  /** Shots that a growing damage has stacked up. */
+  /** Number of shots that have increased the damage so far. */
   attackIndex: number;
+  /** Hits since the last heavy one. */
   hitCount: number;
   lastTarget: Monster | undefined;
   laser: Laser | undefined;
@@ -69,7 +73,7 @@ export interface Cannon extends MapCell {
 
 export const isCannon = (cell: MapCell): cell is Cannon => cell.isPao;
 
-/** Plain bullets. */
+/** Skill of cannons that only fire plain bullets. */
 export const PLAIN: Skill = {};
 
 export const createGun = (star: number): Gun => ({

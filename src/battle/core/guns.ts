@@ -14,26 +14,28 @@ import { refreshOrbs, removeOrbs, setOrbs } from './orbs.ts';
 export { createShots } from './shots.ts';
 
 /**
- * The pieces on the cells and everything they do. Whoever puts a god or demon on the field, or takes one off,
- * refreshes their buffs afterwards.
+ * Places pieces on cells and runs their cannons. After a god or demon was placed or removed, its buffs have to be
+ * updated with `heedGods` (garrison.ts).
  */
 
-/** By number; a missing one makes plain shots. */
+/** Skills by number. Cannons whose skill isn't in this list fire plain bullets. */
 const SKILLS: Readonly<Record<number, Skill>> = { ...cannonSkills, ...godSkills };
 
+/** Highest level of a tower. */
 const BEST_TOWER = 3;
+/** Id of the cannon that raises the maximum number of `greatPoison` stacks. */
 const PLAGUE_CANNON = 217;
-/** While one of these stands, the cannons of its type deal so many times their damage. */
+/** Damage factor for all cannons of a type while cannon 134 (light) or 234 (shadow) is on the field. */
 const TEAM_FACTOR = 100;
-/** What it gains with each death is lost with the wave. */
+/** Skill of cannon 231, whose additional damage from dying monsters is lost at the end of a wave. */
 const DEATH_BREATH = 19;
 
-/** In the Fun Challenge all star cannons are alike. */
+/** Returns the stars of a cannon. In the Fun Challenge every star cannon has one. */
 function starsOf({ fight }: Battle, { lv, d }: Pick<FieldPiece, 'lv' | 'd'>): number {
   return fight?.levelsOnly ? Number(isStar(lv)) : decodeNum(starDetail(d)?.star);
 }
 
-/** Stops whatever the cell's cannon is about to do. */
+/** Cancels the current shot of the cell's cannon and clears its target. */
 function disarm(battle: Battle, cell: MapCell): void {
   if (!isCannon(cell)) return;
   dropLaser(battle, cell);
@@ -60,7 +62,7 @@ function seat(battle: Battle, cell: MapCell, piece: FieldPiece): void {
   if (cell.id === PLAGUE_CANNON) battle.greatPoisonLimit = Math.max(battle.greatPoisonLimit, 2 * cell.star - 5);
 }
 
-/** False when there is no such piece; the cell then stays as it was. */
+/** Places a piece on a cell and replaces what was there. Returns false, without a change, if there is no such piece. */
 export function placePiece(battle: Battle, cell: MapCell, piece: FieldPiece): boolean {
   const { type, lv } = piece;
   if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(idOf(type, lv)))) return false;
@@ -90,7 +92,9 @@ export function clearPiece(battle: Battle, cell: MapCell): void {
   cell.holdTime = 0;
 }
 
-/** The merged piece stands still, with the attributes of the old one, until its animation has ended. */
+/**
+ * Replaces a piece with the merged one. It keeps the old attributes and does nothing until the merge animation ends.
+ */
 export function mergePiece(battle: Battle, cell: MapCell, grown: FieldPiece): void {
   disarm(battle, cell);
   seat(battle, cell, grown);
@@ -98,7 +102,7 @@ export function mergePiece(battle: Battle, cell: MapCell, grown: FieldPiece): vo
   cell.merging = MERGE_TIME;
 }
 
-/** How far a cannon reaches, in cells; 0 without a row. */
+/** Returns the range of a cannon in cells, or 0 if there is no such cannon. */
 export function reachOf({ env, fight }: Battle, type: number, lv: number): number {
   const row = env.getAttrById(idOf(type, lv));
   if (!row) return 0;
@@ -115,7 +119,7 @@ export function refreshRange(battle: Battle, cell: MapCell): void {
   cell.range = cell.range_ge * battle.field.cellSize;
 }
 
-/** What a cannon can do, or could if it stood on the field. */
+/** Returns the attributes that a cannon has, or would have, on the field. */
 export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   const { env, fight, gods } = battle;
   const { type, lv, d } = piece;
@@ -137,7 +141,7 @@ export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   );
 }
 
-/** Works out all attributes of a cell's cannon anew; its skill and its orbs start over. */
+/** Recalculates all attributes of the cell's cannon and resets its skill and its orbs. */
 export function refreshCannon(battle: Battle, cell: MapCell): void {
   if (!isCannon(cell)) return;
   const { gun } = cell;
@@ -165,7 +169,7 @@ export function refreshCannon(battle: Battle, cell: MapCell): void {
   gun.cooldown = gun.fullCooldown;
 }
 
-/** A new wave: targets are forgotten, and so is what skills and orbs have gathered. */
+/** Resets a cannon for a new wave: its target, and what its skill and its orbs have gained. */
 export function resetForWave(battle: Battle, cell: MapCell): void {
   if (!isCannon(cell)) return;
   const { gun } = cell;

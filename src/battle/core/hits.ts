@@ -7,7 +7,7 @@ import type { Battle, Colour, HitKind, HitSource } from './model.ts';
 import { petSet } from './petSet.ts';
 import { byStar } from './stars.ts';
 
-/** What a hit does besides its plain damage. */
+/** Colour and sound of a hit, and everything that changes its damage. */
 
 const WHITE = 0xffffff;
 export const BLACK = 0x000000;
@@ -31,7 +31,7 @@ const LOOKS: Record<0 | 1 | 2 | 99, HitLook> = {
 const lookOf = (kind: HitKind): HitLook | undefined =>
   kind === undefined ? undefined : LOOKS[kind === 100 ? 99 : kind];
 
-/** Black hits of the pet stay black and sound critical. */
+/** Returns whether this is a black hit of the pet. It stays black and sounds like a critical hit. */
 const isDark = (kind: HitKind, colour: Colour | undefined): boolean => (kind ?? 0) >= 99 && colour === BLACK;
 
 export function hitColour(kind: HitKind, crit: boolean, colour: Colour | undefined): Colour {
@@ -52,7 +52,7 @@ export function isDodged({ fight, random }: Battle, source: HitSource | undefine
 
 const isFromGod = (source: HitSource): boolean => source.isPao === true && isGod(source.lv ?? 0);
 
-/** Cannon 133 may kill a stunned or frozen monster outright, never a boss. */
+/** Decides at random whether cannon 133 kills a stunned or frozen monster at once. Bosses are immune. */
 export function isExecuted(monster: Afflicted, source: HitSource | undefined): boolean {
   const { fight, random } = monster.battle;
   if (fight?.levelsOnly || monster.isBoss || !source || !isFromGod(source) || source.skill !== 15) return false;
@@ -60,7 +60,7 @@ export function isExecuted(monster: Afflicted, source: HitSource | undefined): b
   return chance > 0 && monster.checkHaveYunFreeze() && random() < chance;
 }
 
-/** Set 6: a crit doubles and takes a share of what the monster has lost already, within bounds. */
+/** Pet equipment set 6: critical hits deal double damage plus a limited share of the hit points already lost. */
 function critBonus({ hp, oHp }: Afflicted, damage: BigNum, star: number): BigNum {
   const doubled = NumMath.multi(damage, 2);
   const lost = NumMath.multi(NumMath.minuse(oHp, hp), 0.01 * star);
@@ -70,7 +70,7 @@ function critBonus({ hp, oHp }: Afflicted, damage: BigNum, star: number): BigNum
 
 const SPLASH_SKILLS = new Set<number | undefined>([8, 11, 12]);
 
-/** Set 5: shots that reach several monsters take a share of what each has left, within bounds. */
+/** Pet equipment set 5: shots at several monsters also deal a limited share of each one's hit points. */
 function splashBonus({ hp }: Afflicted, damage: BigNum, { isPao, skill, star = 0, damage: own }: HitSource): BigNum {
   if (!isPao || !own || star <= 0 || !SPLASH_SKILLS.has(skill)) return damage;
   const share = NumMath.multi(hp, 0.01 * star);
@@ -78,7 +78,7 @@ function splashBonus({ hp }: Afflicted, damage: BigNum, { isPao, skill, star = 0
   return NumMath.add(damage, NumMath.numCompare(share, most) === 1 ? most : share);
 }
 
-/** Gods and demons take a share of what the monster has left. */
+/** Adds the bonus damage of gods and demons, which is a share of the monster's remaining hit points. */
 function godBonus(monster: Afflicted, damage: BigNum, { type, skill, star = 0, tf = 0 }: HitSource): BigNum {
   const { gods } = monster.battle;
   const factor = skill === 14 && monster.hasAnyBuff() ? byStar(star, 1, 2, 5, 10) : 1;
@@ -86,7 +86,7 @@ function godBonus(monster: Afflicted, damage: BigNum, { type, skill, star = 0, t
   return NumMath.add(NumMath.multi(damage, factor), NumMath.multi(monster.hp, 0.01 * talent));
 }
 
-/** The damage with everything that the monster's state, the source and the boosts add. */
+/** Returns the damage of a hit after all bonuses from the monster's status effects, the source and the boosts. */
 export function strengthen(
   monster: Afflicted,
   plain: BigNum,
@@ -109,7 +109,7 @@ export function strengthen(
   return weakSpot > 0 && random() < weakSpot ? NumMath.add(damage, NumMath.multi(monster.hp, 0.25)) : damage;
 }
 
-/** What a trial makes of a hit: earlier losses strengthen it, the stage's immunities weaken it. */
+/** Returns the damage of a hit in a trial: earlier losses increase it, the immunities of the stage reduce it. */
 export function weighForTrial(battle: Battle, damage: BigNum, source: HitSource | undefined): BigNum {
   const { fight } = battle;
   if (!fight) return damage;

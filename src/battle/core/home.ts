@@ -10,18 +10,18 @@ import type { Battle, Field, FightMap, MapCell, MapGround, MapLayout } from './m
 import { placeBest } from './placement.ts';
 import { clearMonsters } from './waves.ts';
 
-/** Puts maps on the battlefield: the player's own, kept in the records, and those of special fights. */
+/** Opens maps on the battlefield: the player's own, from the saved records, and those of special fights. */
 
-/** The records that the player's own battlefield lives in. */
+/** The saved records of the player's own battlefield. */
 export type HomeRecords = Pick<PlayerInfoApi, 'userData' | 'boxData' | 'mapPathData' | 'saveUserData'>;
 
-/** Nobody walks on along a road that is gone: the wave begins again on the new ones. */
+/** Replaces the roads. The wave starts again, because its monsters were on the old roads. */
 function changeRoads(battle: Battle, roads: RoadRecord): void {
   clearMonsters(battle);
   layRoads(battle.field, roads);
 }
 
-/** Replaces the whole field. Pieces outside its grid stay in their list unseen. */
+/** Replaces the whole field. Pieces outside the grid stay in the records, but aren't shown. */
 function setUp(
   battle: Battle,
   layout: MapGround,
@@ -30,7 +30,7 @@ function setUp(
   pieces: readonly MapRecord[],
 ): void {
   battle.shots.clear();
-  // Whoever still holds a cell of the old field finds it empty.
+  // Clear the old cells too: other code may still have references to them.
   for (const cell of battle.field.list) clearPiece(battle, cell);
   battle.field = createField(battle, layout, mapIndex);
   changeRoads(battle, roads);
@@ -47,7 +47,10 @@ const isFixed = ({ start1, start2, start3, end, stoneList }: MapGround, cell: Ce
 const leadHome = (layout: MapGround, roads: RoadRecord): boolean =>
   coursesOf(layout, roads).every(({ cells }) => cells.length > 0);
 
-/** The saved roads, or others around the pieces when those don't fit; none when a piece stands wrong or walls a road. */
+/**
+ * Returns the saved roads if they fit the pieces, otherwise new roads around the pieces. Returns undefined if a piece
+ * is on a start, the end or a stone, or if the pieces block every way.
+ */
 export function roadsAround(layout: MapLayout, mapIndex: number, saved: RoadRecord | null, pieces: readonly Cell[]) {
   if (pieces.some((piece) => isFixed(layout, piece))) return undefined;
   const isBlocked: IsBlocked = (x, y) =>
@@ -77,8 +80,8 @@ function repairPieces(records: HomeRecords): void {
 }
 
 /**
- * Shows the player's own battlefield, unless a special fight is on: that leads back here. True when the pieces had to
- * be placed anew: the merge grid has changed as well.
+ * Opens the player's own battlefield. Does nothing during a special fight, which returns here at its end. Returns true
+ * if all pieces had to be placed again; then the merge grid has changed as well.
  */
 export function openHome(battle: Battle, records: HomeRecords, mapIndex = battle.field.mapIndex): boolean {
   if (battle.fight) return false;
@@ -95,7 +98,7 @@ export function openHome(battle: Battle, records: HomeRecords, mapIndex = battle
   return false;
 }
 
-/** Places the player's cannons by themselves, or takes all pieces off; the roads are the layout's own. */
+/** Places the player's cannons automatically, or removes all pieces with `clear`. Uses the default roads. */
 export function bestMap(battle: Battle, records: HomeRecords, clear = false, mapIndex = battle.field.mapIndex): void {
   const layout = mapList[mapIndex];
   placeBest(records.boxData, layout, records.userData.bestStage, clear);
@@ -104,7 +107,9 @@ export function bestMap(battle: Battle, records: HomeRecords, clear = false, map
   records.saveUserData('boxData');
 }
 
-/** Takes the next layout when the best stage has reached it. Only the first change keeps the player's placement. */
+/**
+ * Switches to a larger layout once the best stage has reached it. Only the first switch keeps the player's placement.
+ */
 export function growHome(battle: Battle, records: HomeRecords, mapIndex: number): boolean {
   if (battle.fight || mapIndex <= battle.field.mapIndex) return false;
   if (mapIndex === 1) openHome(battle, records, mapIndex);
@@ -113,8 +118,8 @@ export function growHome(battle: Battle, records: HomeRecords, mapIndex: number)
 }
 
 /**
- * Searches the roads anew around what stands on the field, after a change in the formation editor. True when there
- * were none and the pieces had to be placed anew.
+ * Finds new roads around the pieces after a change in the formation editor. Returns true if there were none and all
+ * pieces had to be placed again.
  */
 export function renewRoads(battle: Battle, records: HomeRecords): boolean {
   const { field } = battle;
@@ -129,7 +134,7 @@ export function renewRoads(battle: Battle, records: HomeRecords): boolean {
   return false;
 }
 
-/** Whether every road still reaches the end when a piece moves onto a cell, away from another one. */
+/** Returns whether every road can still reach the end if a piece moves from the cell `left` to `taken`. */
 export function leavesRoadsOpen({ layout, cells }: Field, taken: MapCell, left?: MapCell): boolean {
   const isBlocked: IsBlocked = (x, y) => {
     const cell = cells[x][y];
@@ -138,7 +143,7 @@ export function leavesRoadsOpen({ layout, cells }: Field, taken: MapCell, left?:
   return leadHome(layout, findRoads(layout, isBlocked));
 }
 
-/** Shows the map of a special fight. */
+/** Opens the map of a special fight. Removes pieces from the list that stand on roads or obstacles. */
 export function openMap(battle: Battle, { layout, roads, pieces }: Omit<FightMap, 'kind'>): void {
   const fits = (cell: Cell) =>
     !isFixed(layout, cell) &&

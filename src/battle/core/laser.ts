@@ -7,16 +7,16 @@ import { Flying, launch, retire } from './shots.ts';
 
 const LENGTH = 2000;
 const WIDTH = 80;
-/** Its sound starts anew after so many steps. */
+/** Interval at which the sound is played again, in steps. */
 const HUM = 60;
 
-/** The beam that a cannon holds as long as it has a target. */
+/** A laser beam. It lasts as long as its cannon has a target. */
 export class Laser extends Flying {
   readonly kind = 'laser';
   holder: Gun | undefined;
   dirX = 0;
   dirY = 0;
-  /** Monsters on the beam, the nearest first; used anew each time it fires. */
+  /** Monsters on the beam, the nearest first. The array is reused to avoid allocations. */
   private readonly caught: Monster[] = [];
 
   get angle(): number {
@@ -28,7 +28,7 @@ export class Laser extends Flying {
     this.time++;
   }
 
-  /** Each monster multiplies the damage; with growth it also rises from one monster to the next. */
+  /** Hits all monsters on the beam. Each one multiplies the damage; with `growth`, later ones take even more. */
   fire(cannon: Cannon, growth: number): void {
     const { battle, caught } = this;
     this.catch(battle.wave.monstersJs);
@@ -64,11 +64,11 @@ export class Laser extends Flying {
   }
 }
 
-/** The cannon's beam, unless it went out when the field was cleared. */
+/** Returns the cannon's laser. Undefined without one, also after all shots were removed from the field. */
 export const heldLaser = ({ gun }: Cannon): Laser | undefined =>
   gun.laser && !gun.laser.die && gun.laser.holder === gun ? gun.laser : undefined;
 
-/** Points the cannon's beam along its barrel; lights it first if need be. */
+/** Points the cannon's laser along its barrel, and creates it if necessary. */
 export function holdLaser(battle: Battle, cannon: Cannon): void {
   const { gun } = cannon;
   let laser = heldLaser(cannon);

@@ -6,11 +6,11 @@ import type { Battle, Effect, Monster } from './model.ts';
 import { angleOf, isCrit } from './near.ts';
 import { Flying, fadeOut, launch } from './shots.ts';
 
-/** A bolt of this length is drawn at its full width, a short one at more than half of it. */
+/** Length at which a bolt has its full width. Shorter bolts are narrower, down to `LEAST_WIDTH`. */
 const FULL_LENGTH = 500;
 const LEAST_WIDTH = 0.6;
 
-/** Stands between its start and its monster, strikes once and fades. */
+/** A lightning bolt from a point to a monster. It strikes once and fades out. */
 export class Lightning extends Flying {
   readonly kind = 'lightning';
   angle = 0;
@@ -18,7 +18,7 @@ export class Lightning extends Flying {
   damage!: BigNum;
   crit = false;
   effect: Effect | undefined;
-  /** Monsters below this share of their hit points take ten times the damage. */
+  /** Monsters with less than this share of their hit points take ten times the damage. */
   finishes = 0;
 
   step(): void {
@@ -53,7 +53,7 @@ export class Lightning extends Flying {
   }
 }
 
-/** From a place to a monster; the cannon lends its damage. */
+/** Launches a lightning bolt from a point to a monster, with the damage of the cannon. */
 export function strikeAt(battle: Battle, cannon: Cannon, x: number, y: number, target: Monster): Lightning {
   const bolt = launch(battle, Lightning);
   bolt.x = x;

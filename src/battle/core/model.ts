@@ -2,18 +2,18 @@ import type { CannonRow } from '../../contracts/services.ts';
 import type { BigNum, Cell, MapRecord, PetRecord, PieceDetail, RoadRecord } from '../../core/records.ts';
 
 /**
- * What the parts of the battle know of each other. The battle is a core of plain objects: it steps without a
- * screen, draws its chance from its own seeded stream and tells its listener what happened.
+ * Types shared by the modules of the battle. The battle consists of plain objects: it runs without a screen, takes its
+ * random numbers from its own seeded generator and reports what happens through `BattleEvents`.
  *
- * Positions count from the middle of the field in design units as seen on the screen (the field's scale applied),
- * x to the right and y up. Times count battle steps, 60 to a second of game time.
+ * Positions are relative to the centre of the field, in design units as seen on the screen (the field's scale is
+ * already applied): x to the right, y up. Times are in battle steps; 60 steps are one second of game time.
  */
 
-/** The ground of a battlefield. A special fight's map says no more of itself. */
+/** Grid, starts, end and stones of a battlefield. The map of a special fight has only these fields. */
 export interface MapGround {
   row: number;
   col: number;
-  /** Absent for one road. */
+  /** Number of roads; absent if there is only one. */
   roads?: 2 | 3;
   start1: Cell;
   start2?: Cell;
@@ -23,7 +23,7 @@ export interface MapGround {
   stoneType: number[];
 }
 
-/** One of the player's own maps. */
+/** A map of the player's own field, with its default roads and the recommended cells for cannons. */
 export interface MapLayout extends MapGround {
   initialPath: RoadRecord;
   initialBoxs: (Cell & { type: 1 | 2 })[];
@@ -34,10 +34,10 @@ export type TileKind = 'none' | 'road' | 'start' | 'end' | 'stone';
 /** A colour as 0xRRGGBB. */
 export type Colour = number;
 
-/** 0 light, 1 shadow, 2 lightning, 99 the pet, 100 its periodic strike; none for damage over time. */
+/** Cause of a hit: 0 light, 1 shadow, 2 lightning, 99 pet, 100 its periodic strike; undefined: damage over time. */
 export type HitKind = 0 | 1 | 2 | 99 | 100 | undefined;
 
-/** Whoever a hit is charged to: a cannon's cell or the pet. */
+/** The attacker that a hit is credited to: the cell of a cannon, or the pet. */
 export interface HitSource {
   isPao?: boolean;
   type?: number;
@@ -47,14 +47,15 @@ export interface HitSource {
   tf?: number;
   damage?: BigNum;
   critRate?: number;
+  /** Damage factor of a critical hit. */
   critical?: number;
-  /** Chance to hit in spite of a dodge. */
+  /** Accuracy: chance to hit a monster that would otherwise dodge. */
   mingzhong?: number;
-  /** Share of an immunity that is ignored. */
+  /** Penetration: subtracted from the damage immunity of a trial's monsters. */
   chuantou?: number;
-  /** Chance that a shot also takes a quarter of what the monster has left. */
+  /** Chance that a hit of the pet also takes a quarter of the monster's remaining hit points. */
   weakSpot?: number;
-  /** Hears of each monster that one of its hits has killed. */
+  /** Called for each monster that this source kills. */
   killed?(monster: Monster): void;
 }
 
@@ -64,39 +65,46 @@ export type EffectKind =
   | 'greatPoison'
   | 'petGreatPoison'
   | 'slow'
+  /** Stun: the monster can't move. */
   | 'lock'
+  /** Paralysis: the monster can't move. */
   | 'mabi'
   | 'freeze'
   | 'burn'
+  /** Flames without an effect of their own. */
   | 'fire'
+  /** Target mark: the monster takes 100 times the damage. */
   | 'biaoji'
+  /** Breath of cannon 231, which becomes stronger when the monster dies. */
   | 'haila'
+  /** Explosion of pet 4: collects damage first, then deals it to the monsters around. */
   | 'pet_4'
+  /** Claw mark of the pet equipment; lasts until the monster dies. */
   | 'xi';
 
-/** A status effect as it is handed to a monster; the monster keeps its own copy. */
+/** A status effect to apply. The monster makes its own copy, so the same object can be used many times. */
 export interface Effect {
   type: EffectKind;
   time?: number;
   damage?: BigNum;
   source?: HitSource;
   slow?: number;
-  /** Origin of a slow: slows of different origins multiply. */
+  /** What causes a slow. Slows with different ids multiply; one with the same id renews the old one. */
   id?: number;
   per?: number;
   range?: number;
 }
 
-/** 0 normal, 1 fast, 2 boss, 3 twin boss. */
+/** 0 normal, 1 fast, 2 boss, 3 one of a pair of bosses. */
 export type MonsterType = 0 | 1 | 2 | 3;
 
 export interface WaveEntry {
   hp: BigNum;
-  /** Cells a second. */
+  /** In cells per second. */
   speed: number;
   type: MonsterType;
   roadIndex: 1 | 2 | 3;
-  /** Picture key of fixed lists ("00" to "61", "boss0" to "boss2"). */
+  /** Picture key ("00" to "61", "boss0" to "boss2"); only set in special fights. */
   spName?: string;
 }
 
@@ -104,37 +112,42 @@ export interface Monster {
   readonly serial: number;
   readonly type: MonsterType;
   readonly isBoss: boolean;
-  /** Picture key: map group and look, or "boss0" to "boss2". */
+  /** Picture key: group of maps and monster type as two digits, or "boss0" to "boss2". */
   readonly look: string;
   x: number;
   y: number;
-  /** 1 looks right, -1 left. */
+  /** 1 faces right, -1 faces left. */
   facing: 1 | -1;
   hp: BigNum;
+  /** Full hit points. */
   oHp: BigNum;
+  /** Remaining share of the full hit points, from 0 to 1. */
   hpPer: number;
   speed: number;
+  /** Speed without slows. */
   oSpeed: number;
-  /** Way left to the end. */
+  /** Distance left to the end of the road. */
   roadLong: number;
-  /** Half its width: range tests add it. */
+  /** Radius of its body. Range checks add it to the range. */
   volume: number;
-  /** Dead, also while the death animation runs. */
+  /** True from its death on, also during the death animation. */
   die: boolean;
-  /** Escaping: neither moves nor takes hits. */
+  /** True while the wave escapes because a monster reached the end: it stands still here and takes no hits. */
   win: boolean;
-  /** It reached the end of its road. */
+  /** True once it has reached the end of its road. */
   readonly arrived: boolean;
-  /** Steps since it came, for walk poses; steps since its death for the death animation. */
+  /** Steps since it appeared or, once it is dead, since its death. Used by the animations. */
   time: number;
-  /** Steps until the hit-point bar hides. */
+  /** Steps until the health bar disappears. */
   hpTime: number;
+  /** The player has tapped this monster, so all cannons in range aim at it. */
   focused: boolean;
-  /** The marks of its status effects as bits, see `MARK` in effects.ts. */
+  /** Its status effects as a bit mask, see `effectBits` in data/marks.ts. */
   readonly marks: number;
-  /** Share of its full hit points that it regains every 600 steps. */
+  /** Share of the full hit points that it regenerates every 600 steps. */
   huifu: number;
 
+  /** Applies a hit: it may be dodged, and buffs may change the damage. A `silent` hit plays no sound. */
   hit(
     damage: BigNum,
     colour: Colour | undefined,
@@ -145,102 +158,109 @@ export interface Monster {
     instantKill?: boolean,
   ): void;
   addBuff(effect: Effect): void;
-  /** All false for a dead monster. */
+  /** Whether it has this status effect. A dead monster has none. */
   checkHaveBuff(kind: EffectKind): boolean;
   hasAnyBuff(): boolean;
-  /** Stunned or frozen. */
+  /** Whether it is stunned or frozen. */
   checkHaveYunFreeze(): boolean;
-  /** Applies what towers take off the hit points at present. */
+  /** Recalculates the hit points after the reduction by towers has changed. */
   refreshHp(): void;
   step(): void;
-  /** Taken off the field without dying of it. */
+  /** Takes it off the field without counting it as killed. */
   remove(): void;
 }
 
-/** One square of the battlefield and the cannon or tower on it. */
+/** One cell of the battlefield and the cannon or tower on it. */
 export interface MapCell extends HitSource {
   readonly x: number;
   readonly y: number;
-  /** Middle of the cell. */
+  /** Position of the cell's centre. */
   readonly px: number;
   readonly py: number;
 
   tile: TileKind;
-  /** Start, end or stone: nothing may stand here. */
+  /** True for the starts, the end and stones, where no piece can be placed. */
   cantSet: boolean;
   isRoad: boolean;
   stoneType: number;
 
-  /** -1 when empty. */
+  /** 1 light cannon, 2 shadow cannon, 3 tower, -1 empty. */
   type: -1 | 1 | 2 | 3;
   lv: number;
-  /** 100 x type + level of a cannon, else 0. */
+  /** 100 * `type` + `lv` for a cannon, otherwise 0. */
   id: number;
   d: PieceDetail | undefined;
   star: number;
+  /** Whether a cannon stands here. */
   isPao: boolean;
+  /** Whether a tower stands here. */
   isTalou: boolean;
 
   damage: BigNum | undefined;
+  /** Damage before skills change it during the wave. */
   oDamage: BigNum | undefined;
   interval: number;
   critRate: number;
   critical: number;
-  /** In cells and in units of the screen. */
+  /** Range in cells; `range` is the same in screen units. */
   range_ge: number;
   range: number;
   skill: number;
 
-  /** Its piece is being dragged: the cell does not step. */
+  /** The piece is being dragged: the cannon neither aims nor shoots. */
   moving: boolean;
-  /** Steps left of the merge animation, during which the cell stands still. */
+  /** Remaining steps of the merge animation, during which the cannon does nothing. */
   merging: number;
 
   target: Monster | undefined;
-  /** Degrees the turret is turned from upright, counter-clockwise. */
+  /** Rotation of the turret in degrees, counter-clockwise; 0 points up. */
   aim: number;
-  /** Steps without a target. */
+  /** Steps since the cannon last had a target. */
   holdTime: number;
 
-  /** What the guns keep of this cell for themselves; typed in their files. */
+  /** State of the cannon, a `Gun` (gun.ts); undefined without a cannon. */
   gun: unknown;
 }
 
 export type ShotKind = 'bullet' | 'lightning' | 'laser' | 'orb';
 
-/** Something that flies; pooled, so nobody keeps one beyond the step. */
+/** Anything that flies. Shots are pooled: don't keep a reference to one beyond the current step. */
 export interface Shot {
   readonly kind: ShotKind;
   x: number;
   y: number;
-  /** Degrees, counter-clockwise from the right. */
+  /** Direction in degrees, counter-clockwise; 0 points right. */
   angle: number;
-  /** Cannon id of a bullet, orb kind of an orb. */
+  /** Selects the picture: the cannon's id, or the kind of an orb. */
   look: number;
   /** Length of a lightning bolt or laser on the screen. */
   length: number;
   opacity: number;
   scale: number;
-  /** Spent: the hit animation plays or it fades out. */
+  /** It does no more damage: it plays its hit animation or fades out. */
   die: boolean;
-  /** Spent on a monster: the hit animation plays. */
+  /** It has hit a monster and plays its hit animation. */
   struck: boolean;
-  /** Steps since it was launched, or since it was spent. */
+  /** Steps since its launch or, once `die` is set, since then. */
   time: number;
 }
 
-/** Buffs of the gods and demons that stand on the field. */
+/** Buffs from the god and demon cannons on the field. */
 export interface GodBuffs {
-  /** 1 while cannon 134 (234) stands. */
+  /** 1 while cannon 134 is on the field and strengthens all light cannons. */
   cannon: 0 | 1;
+  /** 1 while cannon 234 is on the field and strengthens all shadow cannons. */
   magic: 0 | 1;
+  /** Factors for the talents of gods and of demons. */
   cannonTf: number;
   magicTf: number;
-  /** Given to every monster while cannon 135 stands. */
+  /** Poison that every monster gets while cannon 135 is on the field. */
   poision: Effect | undefined;
+  /** Slow that every monster gets as well if cannon 135 has more than 5 stars. */
   xjPossion: Effect | undefined;
+  /** Factor for poison damage to monsters with a target mark, raised by cannon 233. */
   bjPoision: number;
-  /** Monsters already stunned by skills 15 and 20 in this wave. */
+  /** Monsters that skills 15 and 20 have already stopped in this wave. Each skill stops a monster only once. */
   yunListForSkill15: Monster[];
   yunListForSkill20: Monster[];
 }
@@ -249,109 +269,111 @@ export interface Field {
   layout: MapGround;
   mapIndex: number;
   scale: number;
-  /** A cell on the screen: 124 x scale. */
+  /** Size of a cell on the screen: 124 * `scale`. */
   cellSize: number;
-  /** By column, then by row. */
+  /** Indexed by column, then by row: `cells[x][y]`. */
   cells: MapCell[][];
-  /** Row by row from the top, each from the left. */
+  /** The same cells, row by row from the top left. */
   list: MapCell[];
   roads: RoadRecord | undefined;
-  /** Way-points and lengths of roads 1 to 3, at index 0 to 2. */
+  /** Waypoints and lengths of the roads; road 1 is at index 0. */
   roadPos: { x: number; y: number }[][];
   roadLong: number[];
-  /** Sum of the stars of the poisoning or slowing cannons; cached for 300 steps. */
+  /** Returns the total stars of the poisoning or the slowing cannons on the field. Cached for 300 steps. */
   getStarNumById(key: 'poison' | 'slow'): number;
-  /** The strongest base damage of its cannons. */
+  /** Returns the highest base damage of the cannons on the field. */
   getHighestDamage(): BigNum;
 }
 
-/** Fun Challenge, trial tower and demon king, by the names of their records. */
+/** `challenge` is the Fun Challenge, `slt` the trial tower, `mowang` the demon king. */
 export type FightKind = 'challenge' | 'slt' | 'mowang';
 
-/** Where a special fight takes place. */
+/** The map of a special fight. */
 export interface FightMap {
   kind: FightKind;
   layout: MapGround;
   roads: RoadRecord;
-  /** Who stands there. Those who can't are taken out of the list. */
+  /** Pieces on the map. When the map opens, pieces on roads and obstacles are removed from this list. */
   pieces: MapRecord[];
 }
 
-/** A monster of a fixed wave: look, hit points, and cells a second. */
+/** A monster of a fixed wave: picture key, hit points, and speed in cells per second. */
 export interface FixedMonster {
   t: string;
   h: number;
   s: number;
 }
 
-/** What a trial's monsters are good at; shares from 0 to 1. */
+/** Special defences of a trial's monsters; all values are shares from 0 to 1. */
 export interface Traits {
-  /** Dodged hits. */
+  /** Chance to dodge a hit. */
   duobi?: number;
-  /** What hits of light and of shadow cannons lose. */
+  /** Share of the damage that light and shadow cannons lose. */
   mianyi_guang?: number;
   mianyi_an?: number;
-  /** What stuns, paralyses, freezes and slows lose. */
+  /** Reduces the duration of stuns, paralysis and freezes, and the strength of slows. */
   rengxing?: number;
-  /** Hit points regained every 600 steps. */
+  /** Share of the full hit points regenerated every 600 steps. */
   huifu?: number;
-  /** Criticals that become normal hits. */
+  /** Chance that a critical hit becomes a normal one. */
   fangbao?: number;
 }
 
 export interface TrialStage extends Traits {
-  /** Look of all its monsters. */
+  /** Picture key of all its monsters. */
   spName: string;
-  /** The stage whose monsters are as tough, and how many come before the boss. */
+  /** Regular stage whose monsters have the same hit points. */
   nandu: number;
+  /** Number of monsters before the boss. */
   monsterNum: number;
-  /** Seconds until the fight is lost. */
+  /** Time limit in seconds. */
   timeLimit: number;
 }
 
 export interface TrialWave {
   stage: TrialStage;
-  /** Each earlier loss strengthens all hits by a tenth. */
+  /** Number of earlier losses. Each one adds 10% to the damage of all hits. */
   losses?: number;
-  /** What earlier fights have left of the demon king. */
+  /** Hit points that the demon king has left from earlier fights. */
   bossHp?: BigNum;
 }
 
-/** Who comes in a special fight: a list in its order, or the wave of a trial's stage. */
+/** The wave of a special fight: a fixed list of monsters, or the wave of a trial stage. */
 export type FightWave = { monsters: readonly FixedMonster[] } | TrialWave;
 
-/** A loss tells of the monster that ended it: what it had left, and what it had suffered. */
+/** Result of a wave. A loss has the remaining hit points of the decisive monster and the damage that it took. */
 export type FightResult = { won: true } | { won: false; hp: BigNum; damage: BigNum };
 
-/** A special fight, from the opening of its map to the way home. */
+/** A special fight, from the opening of its map until the player's own field returns. */
 export interface Fight {
   readonly kind: FightKind;
-  /** Cannons count by their levels; no bonus from outside helps. */
+  /** The damage of a cannon depends only on its level; stars, upgrades and bonuses don't count. */
   readonly levelsOnly: boolean;
-  /** The pet comes along, with all that it lends and wears. */
+  /** The pet takes part, and its bonuses and equipment count. */
   readonly pet: boolean;
-  /** Its wave is on the field. Before and after that the map waits. */
+  /** True while the wave is on the field. */
   running: boolean;
-  /** Steps since it began, and after how many it is lost. */
+  /** Steps since the wave started. */
   time: number;
+  /** Steps after which the fight is lost. */
   limit: number;
   traits: Traits;
   losses: number;
 }
 
-/** The pet's bullet as it meets its target; the pet's skill may change all of it. */
+/** A hit of the pet's bullet. The pet's skill may change its fields before the damage is dealt. */
 export interface PetHit {
   damage: BigNum;
   colour: Colour | undefined;
   crit: boolean;
-  /** Not meant for bosses. */
+  /** Kills the monster whatever its hit points. Must not be set for bosses. */
   instantKill: boolean;
-  /** Everyone else whose body is so near takes the damage too, each with a crit decision of its own. */
+  /** Also damages all other monsters within `reach`, each with its own chance of a critical hit. */
   burst(reach: number): void;
 }
 
 export interface PetShot {
-  /** Id of the cannon whose shots look the same. */
+  /** Id of the cannon whose bullet picture is used; that of cannon 101 by default. */
   look?: number;
   x: number;
   y: number;
@@ -359,49 +381,49 @@ export interface PetShot {
   damage: BigNum;
   critRate: number;
   critical: number;
-  /** Runs when the bullet meets its target. */
+  /** Called when the bullet reaches its target, before the damage is dealt. */
   meet?(hit: PetHit, monster: Monster): void;
 }
 
-/** Fights along without standing on a cell. Its hits are its own: it is their source. */
+/** The player's pet, which fights without standing on a cell. It is the source of its own hits. */
 export interface BattlePet extends HitSource {
-  /** Whether it takes part at the moment; kept by the battle. It neither steps nor shows while it doesn't. */
+  /** Whether it takes part at the moment; set by the battle. While false, the pet neither steps nor is shown. */
   joins: boolean;
-  /** One battle step, before those of the cannons. It draws its chance from the battle. */
+  /** Runs one battle step, before the cannons. Random numbers have to come from `battle.random`. */
   step(battle: Battle): void;
-  /** A new wave begins. */
+  /** Called when a new wave begins. */
   newStageTurn(battle: Battle): void;
 }
 
-/** What the battle reads of the game around it. Read anew each time, never kept. */
+/** The state of the game outside the battle. It changes at any time, so read it anew instead of caching it. */
 export interface BattleEnv {
-  /** Stage counted from 0. */
+  /** Current stage, counted from 0. */
   readonly stage: number;
-  /** Extra passes a frame: 0, 1 or 2. */
+  /** Extra battle steps per tick from the speed boost: 0, 1 or 2. */
   readonly doubleSpeed: number;
   readonly doubleDamage: boolean;
-  /** Set bonus of the pet equipment, 0 to 9. */
+  /** Active set bonus of the pet equipment, see `SET` in data/itemIds.ts; 0 for none. */
   readonly tzSkill: number;
   readonly hardMode: boolean;
-  /** A channel whose monsters are tougher from stage 16 on. */
+  /** True on channels whose monsters are tougher from stage 16 on. */
   readonly hardChannel: boolean;
-  /** Monsters stand still: the first game's tutorial, formation editing, the crystals' window. */
+  /** Monsters stand still: during a lesson, in the formation editor, and while the crystal window is open. */
   readonly held: boolean;
-  /** The formation is being edited: no orbs. */
+  /** The formation editor is open; cannons have no orbs there. */
   readonly editing: boolean;
   readonly pet: PetRecord | undefined;
-  /** Tower cuts of hit points. */
+  /** Shares of the hit points that towers take from bosses and from other monsters. */
   readonly bossHpCut: number;
   readonly monsterHpCut: number;
   getAttrById(id: number): CannonRow | undefined;
-  /** Research level, -1 without an entry. */
+  /** Returns the research level of a cannon, or -1 without an entry. */
   getResearchLvById(type: number, level: number): number;
-  /** Percent that the leaps up to a growth level add. */
+  /** Returns the damage bonus for the growth milestones up to this level, in percent. */
   getPaoLvDamage(level: number): number;
   readonly buffs: CannonBuffs;
 }
 
-/** Everything from outside the field that makes a cannon of one type stronger. */
+/** Bonuses for all cannons of one type: from towers, runes, research, medals and the Fun Challenge. */
 export interface TypeBuffs {
   towerCrit: number;
   towerDamage: number;
@@ -409,9 +431,9 @@ export interface TypeBuffs {
   runeCrit: number;
   runeDamage: number;
   runeCritRate: number;
-  /** Seconds. */
+  /** Reduction of the firing interval, in seconds. */
   runeInterval: number;
-  /** Percent. */
+  /** In percent, like `medalDamage`. The other bonuses are shares. */
   researchDamage: number;
   medalDamage: number;
   challengeDamage: number;
@@ -420,82 +442,84 @@ export interface TypeBuffs {
 export interface CannonBuffs {
   light: TypeBuffs;
   shadow: TypeBuffs;
-  /** Achievements, daily quests and VIP, multiplied together. */
+  /** Damage factor from achievements, daily quests and VIP level, multiplied together. */
   factor: number;
 }
 
-/** What the battle tells; called while it steps, so a listener keeps it short. */
+/** Callbacks of the battle. They are called in the middle of a step, so they have to return quickly. */
 export interface BattleEvents {
   sound(name: string): void;
-  /** A damage number; `share` is its part of the monster's full hit points. */
+  /** A monster took damage. `share` is the damage as a part of its full hit points. */
   number(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void;
   dodged(monster: Monster): void;
-  /** A hit that shakes the monster; `force` from 0.2 to 1. */
+  /** A hit was strong enough to shake the monster. `force` is from 0.2 to 1. */
   hurt(monster: Monster, force: number): void;
   fired(cell: MapCell): void;
   killed(monster: Monster, source: HitSource | undefined): void;
-  /** A portal starts to turn for its next monster. */
+  /** The portal of a road opens for its next monster. */
   portal(road: 1 | 2 | 3): void;
   banner(text: string, boss: boolean): void;
-  /** The first monster of a wave reached the end: the defeat flash. */
+  /** A monster reached the end of its road: the wave escapes and the defeat flash starts. */
   escaped(): void;
-  /** The escape has ended and the field is empty: the stage's wave is lost. */
+  /** The escaping monsters have left the field: the stage's wave is lost. */
   lost(): void;
   /** Every monster of the stage's wave is dead. */
   cleared(): void;
-  /** A special fight is over; its map stays open. */
+  /** A special fight has ended. Its map stays open. */
   ended(result: FightResult): void;
   merged(cell: MapCell): void;
 }
 
-/** Where a road's monsters come from. */
+/** The portal at the start of a road, where its monsters appear. */
 export interface Portal {
-  /** The monster on its way, if any, and the steps until it appears. */
+  /** The monster that comes next, if any. */
   entry: WaveEntry | undefined;
+  /** Steps until it appears. */
   wait: number;
 }
 
 export interface Wave {
   monsterList: WaveEntry[];
   listIndex: number;
-  /** Every monster of the list has been sent, or the rest was dropped. */
+  /** No more monsters will come: all were released, or the rest was dropped. */
   allAdd: boolean;
-  /** Steps of the wave; set back at each release. */
+  /** Clock of the wave in steps; reset at each release. */
   time: number;
-  /** Steps before the first release, with the banner halfway; a boss adds `bossTime`. */
+  /** Steps before the first release; the banner appears halfway through. `bossTime` is added to it. */
   readonly headTime: number;
   bossTime: number;
-  /** Steps until the next release. */
+  /** Steps from one release to the next. */
   addTime: number;
   monsterCount: number;
-  /** Living monsters first, the nearest to the end in front. */
+  /** Living monsters come first, sorted by their distance to the end of the road. */
   readonly monstersJs: Monster[];
+  /** The monster that the player has tapped. */
   focusMonster: Monster | undefined;
-  /** By road. */
+  /** One per road. */
   readonly portals: readonly Portal[];
-  /** Ticks until the escaping monsters are gone; 0 when none escape. */
+  /** Ticks until the escaping monsters are gone; 0 while none escape. */
   escapeTime: number;
-  /** Ticks left of the defeat flash. */
+  /** Remaining ticks of the defeat flash. */
   flashTime: number;
-  /** Its end has been told: cleared or lost. */
+  /** The wave was won or lost, and this has been reported. */
   over: boolean;
   lastSerial: number;
 }
 
 /** Everything that flies. */
 export interface Shots {
-  /** In order of launching. */
+  /** In the order of their launch. */
   readonly list: readonly Shot[];
   step(): void;
   clear(): void;
-  /** Shots aimed at a monster that just died fade out. */
+  /** Fades out all shots that are aimed at this monster. */
   dropTarget(monster: Monster): void;
 }
 
 export interface Battle {
   readonly env: BattleEnv;
   readonly say: BattleEvents;
-  /** Another one after each change of the map. */
+  /** Replaced by a new object whenever the map changes. */
   field: Field;
   readonly wave: Wave;
   readonly shots: Shots;
@@ -503,18 +527,18 @@ export interface Battle {
   /** The special fight whose map is open instead of the player's own. */
   fight: Fight | undefined;
   pet: BattlePet | undefined;
-  /** Stacks of great poison that a monster can carry; a placed cannon 217 raises it for good. */
+  /** Maximum number of `greatPoison` stacks on a monster. Placing a cannon 217 raises it permanently. */
   greatPoisonLimit: number;
-  /** Steps since the battle was made. */
+  /** Steps since the battle was created. */
   readonly time: number;
-  /** The defeat flash runs: monsters stand still. */
+  /** The defeat flash is running: monsters stand still. */
   readonly gameOver: boolean;
-  /** Uniform in [0, 1), from the battle's seeded stream. */
+  /** Returns a random number in [0, 1) from the battle's seeded generator. */
   random(): number;
-  /** Sends off a bullet of the pet. */
+  /** Fires a bullet of the pet. */
   petFires(shot: PetShot): void;
-  /** One battle step: pet, cells, monsters, shots, order. */
+  /** Runs one battle step. */
   step(): void;
-  /** Once a tick, whatever the game speed: escapes and the defeat flash. */
+  /** Advances escapes and the defeat flash. Called once per tick, whatever the game speed. */
   tick(): void;
 }

@@ -17,19 +17,20 @@ import type {
 } from './model.ts';
 import { byStar } from './stars.ts';
 
-/** Steps that the hit-point bar stays after a change. */
+/** How long the health bar stays visible after a change, in steps. */
 const BAR_TIME = 180;
-/** A trial's monsters regain hit points once in so many steps. */
+/** Interval at which the monsters of a trial regenerate, in steps. */
 const REGAIN_TIME = 600;
-/** Below this share of the full hit points a hit does not shake the monster. */
+/** Least damage that shakes a monster, as a share of its full hit points. */
 const SHAKING_SHARE = 0.05;
-/** Beyond this stage, counted from 0, monsters shake no more. */
+/** Last stage, counted from 0, in which hits shake monsters. */
 const LAST_SHAKING_STAGE = 500;
+/** Largest share of the hit points that towers can take. */
 const MOST_CUT = 0.99;
 
 const DEAD: BigNum = Object.freeze({ value: 0, unit: 0 });
 
-/** Map groups 0 and 1 have no fast monster of their own. */
+/** Picture of fast monsters in map groups 0 and 1, which have none of their own. */
 const FAST_LOOK = '21';
 
 function lookOf({ field: { mapIndex } }: Battle, type: MonsterType, spName: string | undefined): string {
@@ -67,9 +68,9 @@ export class RoadMonster implements Monster {
   focused = false;
   marks = 0;
   huifu: number;
-  /** Index of the way-point ahead. */
+  /** Index of the next waypoint. */
   next = 1;
-  /** Share of the hit points that towers have taken away. */
+  /** Share of the hit points that towers take at the moment. */
   cut = 0;
 
   constructor(battle: Battle, { hp, speed, type, roadIndex, spName }: WaveEntry, serial: number) {
@@ -123,7 +124,7 @@ export class RoadMonster implements Monster {
       this.y += (dy / far) * this.speed;
       if (Math.abs(stepX) >= 0.1) this.facing = stepX > 0 ? 1 : -1;
     }
-    // Close enough after this step, short of the way-point or past it.
+    // Snap to the waypoint if it is at most one more step away, or if this step went past it.
     if (far > 2 * this.speed) return;
     this.x = ahead.x;
     this.y = ahead.y;
@@ -195,7 +196,7 @@ export class RoadMonster implements Monster {
     clearEffects(this);
   }
 
-  /** Cannon 231 grows with every monster that dies under its breath. */
+  /** Doubles or quadruples the damage of cannon 231 when a monster dies under its effect. */
   private strengthenKiller(cannon: HitSource): void {
     if (!cannon.damage || cannon.skill !== 19) return;
     const chance = byStar(cannon.star ?? 0, 0, 0.2, 0.5, 1);

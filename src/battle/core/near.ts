@@ -1,9 +1,9 @@
 import type { Battle, Monster } from './model.ts';
 
-/** Degrees of a direction, counter-clockwise from the right. */
+/** Returns the angle of a direction in degrees, counter-clockwise; 0 points right. */
 export const angleOf = (dx: number, dy: number): number => (Math.atan2(dy, dx) * 180) / Math.PI;
 
-/** Whether a monster's body reaches into the circle. */
+/** Returns whether the monster's body overlaps the circle. */
 export function isWithin(monster: Monster, x: number, y: number, range: number): boolean {
   const dx = monster.x - x;
   const dy = monster.y - y;
@@ -12,8 +12,8 @@ export function isWithin(monster: Monster, x: number, y: number, range: number):
 }
 
 /**
- * Runs the action on every living monster whose body reaches into the circle, but for one that may be named.
- * `using` is handed through, so that the action can be a plain function instead of a new closure at each hit.
+ * Runs the action on every living monster whose body overlaps the circle, except one. `using` is passed on to the
+ * action, so that callers can use a plain function instead of a new closure for each hit.
  */
 export function forOthersWithin<T = undefined>(
   battle: Battle,
@@ -31,7 +31,7 @@ export function forOthersWithin<T = undefined>(
   }
 }
 
-/** Draws whether a hit is critical; a trial's monsters may cancel that. */
+/** Decides at random whether a hit is critical. Some monsters of a trial turn it into a normal hit. */
 export function isCrit(battle: Battle, rate: number): boolean {
   if (!(battle.random() < rate)) return false;
   const cancelled = battle.fight?.traits.fangbao ?? 0;

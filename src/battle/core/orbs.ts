@@ -6,22 +6,22 @@ import type { Cannon } from './gun.ts';
 import type { Battle, Effect, MapCell, Monster } from './model.ts';
 import { Flying, launch, retire } from './shots.ts';
 
-/** Half the square in which an orb touches a monster, times its scale. */
+/** Hit distance of an orb in x and in y, before its scale. */
 const TOUCH = 30;
 const SIZE = 0.8;
 const MOST_ORBS = 12;
 
 const SLOW: Effect = { type: 'slow', slow: 0.4, time: 180, id: 1001 };
 
-/** What a kind does beyond its damage; light and shadow orbs go in pairs. */
+/** Special effect of a kind of orb. Each kind exists as a light and as a shadow orb. */
 interface OrbKind {
-  /** Times its damage, by the number of orbs. */
+  /** Returns the damage factor for the number of orbs. */
   strength?(orbs: number): number;
-  /** Gives the damage of the hit. */
+  /** Called when the orb touches a monster. Returns the damage of the hit. */
   touch?(orb: Orb, monster: Monster): BigNum;
-  /** After a step in which it touched monsters. */
+  /** Called after a step in which the orb has touched monsters. */
   touched?(orb: Orb): void;
-  /** After a full turn. */
+  /** Called after each full turn around the cannon. */
   turned?(orb: Orb): void;
 }
 
@@ -57,24 +57,25 @@ const KINDS: readonly OrbKind[] = [
   },
 ];
 
-/** Circles its cannon and hurts every monster it touches, once a turn. */
+/** An orb that circles its cannon and hits each monster it touches, but only once per turn. */
 export class Orb extends Flying {
   readonly kind = 'orb';
   angle = 0;
   cannon!: Cannon;
   type!: OrbKind;
-  /** How many orbs the ring has. */
+  /** Number of orbs in the ring. */
   lv = 0;
   damage!: BigNum;
   oDamage!: BigNum;
-  /** Its place in the ring and its turn in a step, in degrees. */
+  /** Position in the ring and rotation per step, in degrees. */
   place = 0;
   turn = 0;
-  /** Steps in a full turn. */
+  /** Number of steps for a full turn. */
   roundTime = 0;
   readonly hitList: Monster[] = [];
+  /** Number of turns without a hit during this wave. */
   emptyTurns = 0;
-  /** Share of its damage that it has gained. */
+  /** Damage gained during this wave, as a share of the original damage. */
   gained = 0;
 
   step(): void {
@@ -124,7 +125,7 @@ export class Orb extends Flying {
     this.damage = NumMath.multi(this.oDamage, 1 + share);
   }
 
-  /** The last gain may go past the limit. */
+  /** Increases the damage until the limit is reached. The last increase may exceed it. */
   gain(share: number): void {
     if (this.gained >= 2 * this.lv) return;
     this.gained += share;
@@ -141,10 +142,10 @@ export class Orb extends Flying {
 
 const belongsTo = (shot: unknown, cell: MapCell): shot is Orb => shot instanceof Orb && shot.cannon === cell;
 
-/** Large rings turn faster. */
+/** Returns the rotation per step, in degrees. Larger rings turn faster. */
 const turnOf = (orbs: number): number => (orbs < 5 ? 1.2 : orbs < 9 ? 1.8 : orbs < 12 ? 2.4 : 3);
 
-/** Builds the ring that the cannon's record tells of; the old one goes. */
+/** Replaces the ring of orbs around a cannon with the one from its saved record. */
 export function setOrbs(battle: Battle, cannon: Cannon): void {
   removeOrbs(battle, cannon);
   if (battle.fight?.levelsOnly || battle.env.editing) return;
@@ -178,7 +179,7 @@ export function removeOrbs(battle: Battle, cell: MapCell): void {
   }
 }
 
-/** Gains of the last wave are gone. */
+/** Resets everything that the orbs of a cannon have gained during the last wave. */
 export function refreshOrbs(battle: Battle, cell: MapCell): void {
   for (const shot of battle.shots.list) if (belongsTo(shot, cell)) shot.refresh();
 }

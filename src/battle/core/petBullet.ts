@@ -3,15 +3,15 @@ import { Bullet } from './bullet.ts';
 import type { BattlePet, Monster, PetHit, PetShot } from './model.ts';
 import { forOthersWithin } from './near.ts';
 
-/** The first cannon's ball. */
+/** Id of the cannon whose bullet picture is the default. */
 const BALL = 101;
 
-/** Brings the pet's skill to its target. */
+/** A bullet of the pet. It runs the pet's skill when it hits. */
 export class PetBullet extends Bullet implements PetHit {
   readonly hitKind = 99;
   source!: BattlePet;
   shot!: PetShot;
-  /** Whom it meets. */
+  /** The monster that it has hit. */
   private met!: Monster;
 
   leave(pet: BattlePet, shot: PetShot): void {

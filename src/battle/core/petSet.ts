@@ -1,4 +1,4 @@
 import type { Battle } from './model.ts';
 
-/** Set bonus of the pet's equipment, 0 for none; it stays away where the pet does. */
+/** Returns the active set bonus of the pet equipment; 0 for none, and in fights without the pet. */
 export const petSet = ({ env, fight }: Battle): number => (fight?.pet === false ? 0 : env.tzSkill);

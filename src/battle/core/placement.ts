@@ -4,9 +4,9 @@ import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core
 import { sameCell } from '../../core/roads.ts';
 import type { MapLayout } from './model.ts';
 
-/** Automatic placement, on the records alone. */
+/** Automatic placement of cannons. It changes only the saved records, not the battlefield. */
 
-/** Each god and demon stands once. */
+/** Returns whether a cannon may be added. Each god and each demon can be on the field only once. */
 const mayJoin = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>
   !isGod(level) || !standing.some((record) => record.type === type && record.lv === level);
 
@@ -15,7 +15,7 @@ const gridOf = (boxData: BoxData, type: PieceType): GridRecord[] => boxData[`hav
 const withDetail = <T extends object>(record: T, { d }: GridRecord): T & GridRecord =>
   ({ ...record, ...(d && { d }) }) as T & GridRecord;
 
-/** Gives each cannon on the field a recommended cell of its type; the others and all towers go back to the grid. */
+/** Moves the cannons on the field to the recommended cells. Everything else returns to the merge grid. */
 function reseat(boxData: BoxData, { initialBoxs }: MapLayout, clear: boolean): void {
   const returned: MapRecord[] = [];
   const seated = new Set<MapRecord>();
@@ -45,7 +45,7 @@ function freeCells({ row, col, start1, start2, start3, stoneList, initialPath }:
   return cells.filter((cell) => !used.some((other) => other && sameCell(other, cell)));
 }
 
-/** Fills the free cells from the fronts of the grid's lists, a light and a shadow cannon in turn. */
+/** Fills the free cells with cannons from the merge grid, light and shadow cannons in turn. */
 function fill(boxData: BoxData, layout: MapLayout, bestStage: number): void {
   const { mapBox } = boxData;
   const free = freeCells(layout, mapBox);
@@ -67,7 +67,7 @@ function fill(boxData: BoxData, layout: MapLayout, bestStage: number): void {
   boxData.haveBoxType2 = boxData.haveBoxType2.filter((record) => !placed.has(record));
 }
 
-/** Places the player's cannons as the layout recommends, or takes everything off the field. */
+/** Places the player's cannons as the layout recommends, or removes all pieces from the field if `clear` is set. */
 export function placeBest(boxData: BoxData, layout: MapLayout, bestStage: number, clear = false): void {
   reseat(boxData, layout, clear);
   if (!clear) fill(boxData, layout, bestStage);

@@ -1,4 +1,4 @@
-/** A seeded stream of chance, uniform in [0, 1): the same seed gives the same battle. */
+/** Creates a seeded random number generator for [0, 1). The same seed gives the same battle. */
 export function createRandom(seed: number): () => number {
   let state = seed | 0;
   return () => {

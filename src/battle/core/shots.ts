@@ -1,9 +1,11 @@
 import type { Battle, Monster, Shot, ShotKind, Shots } from './model.ts';
 
-/** A class of shots. */
+/** Constructor of a kind of shot. */
 type Make<S extends Flying> = new (battle: Battle) => S;
 
-/** Between two launches it rests as a spare, so whoever launches one sets everything that its kind uses. */
+/**
+ * Base class of everything that flies. Objects are reused, so each launch has to set all fields that its class uses.
+ */
 export abstract class Flying implements Shot {
   abstract readonly kind: ShotKind;
   abstract angle: number;
@@ -25,14 +27,14 @@ export abstract class Flying implements Shot {
 
   abstract step(): void;
 
-  /** Its target is gone: it does no more harm. */
+  /** Called when the target has died: the shot must not do any more damage. */
   fade(): void {}
 }
 
-/** How long a spent shot fades, in steps. */
+/** Duration of the fade-out, in steps. */
 const FADE_TIME = 18;
 
-/** Everything that flies, and the spare shots of each class. */
+/** All shots on the field, and a pool of unused ones for each class. */
 class ShotList implements Shots {
   readonly battle: Battle;
   readonly list: Flying[] = [];
@@ -42,7 +44,7 @@ class ShotList implements Shots {
     this.battle = battle;
   }
 
-  /** From the newest to the oldest, so that a shot may leave the list in its own step. */
+  /** Runs from the newest shot to the oldest, so that a shot can remove itself during its step. */
   step(): void {
     for (let i = this.list.length - 1; i >= 0; i--) this.list[i]?.step();
   }
@@ -84,13 +86,13 @@ class ShotList implements Shots {
 
 export const createShots = (battle: Battle): Shots => new ShotList(battle);
 
-/** Puts a shot among the flying, a spare one if there is any. */
+/** Adds a shot to the field, from the pool if possible. */
 export const launch = <S extends Flying>(battle: Battle, make: Make<S>): S => (battle.shots as ShotList).take(make);
 
-/** Takes a shot off the field; one that has already left stays where it is. */
+/** Returns a shot to the pool. Does nothing if it isn't on the field any more. */
 export const retire = (battle: Battle, shot: Flying): void => (battle.shots as ShotList).drop(shot);
 
-/** One step of a shot that fades out. */
+/** Runs one step of the fade-out. */
 export function fadeOut(battle: Battle, shot: Flying): void {
   shot.opacity = (30 - shot.time) / 30;
   if (shot.time >= FADE_TIME) retire(battle, shot);

@@ -4,25 +4,25 @@ import type { CannonBullet } from './cannonBullet.ts';
 import type { Battle, Effect, Monster } from './model.ts';
 import { forOthersWithin } from './near.ts';
 
-/** What several skills have in common. */
+/** Helpers for several skills. */
 
 export const STUN: Effect = { type: 'lock', time: 120 };
 export const paralysis = (time: number): Effect => ({ type: 'mabi', time });
 
-/** Damage that grew with each of so many shots; beyond the limit a plain number would overflow. */
+/** Returns the damage after it has grown with each shot. Above `limit` shots, a plain number would overflow. */
 export function grown(base: BigNum, factor: number, shots: number, limit: number): BigNum {
   if (shots <= limit) return NumMath.multi(base, factor ** shots);
   return NumMath.bigNumMulti(base, NumMath.pow(factor, shots, limit));
 }
 
-/** Gives an effect to everyone around a bullet's target, the target last. */
+/** Applies an effect to the target and to all monsters within `cells` cells of it. */
 export function giveAround(battle: Battle, target: Monster, cells: number, effect: Effect): void {
   const give = (monster: Monster): void => monster.addBuff(effect);
   forOthersWithin(battle, target.x, target.y, cells * battle.field.cellSize, target, give);
   give(target);
 }
 
-/** The hit of a bullet that brings its gun's effect along. */
+/** The `hit` of skills that only apply the gun's effect. */
 export function hitWithEffect({ gun, damage }: CannonBullet, target: Monster): BigNum {
   target.addBuff(gun.effect!);
   return damage;

@@ -7,8 +7,8 @@ const canAimAt = (cell: MapCell, monster: Monster | undefined): monster is Monst
   monster !== undefined && !monster.die && isInRange(cell, monster);
 
 /**
- * The monster that the player tapped comes first. Else a cannon stays with its target, and takes the one nearest
- * to the end of its road when it has none.
+ * Returns the monster to aim at: the one that the player has tapped, otherwise the current target, otherwise the one
+ * nearest to the end of its road. Monsters out of range are ignored.
  */
 export function chooseTarget({ wave }: Battle, cell: MapCell): Monster | undefined {
   if (canAimAt(cell, wave.focusMonster)) return wave.focusMonster;

@@ -3,26 +3,26 @@ import type { BigNum } from '../../core/records.ts';
 import { pvpXZ2 } from '../../core/values.ts';
 import type { BattleEnv, FightKind, FixedMonster, MonsterType, TrialWave, WaveEntry } from './model.ts';
 
-/** Who comes in a wave: plain lists, drawn up from the stage alone. */
+/** The monsters of each wave. These functions only create lists and don't touch the battle. */
 
 export interface WaveList {
   entries: WaveEntry[];
-  /** Steps that the wave waits longer before its first monster. */
+  /** Additional steps before the first monster. */
   bossTime: number;
 }
 
-/** From this stage on hit points leave the range of plain numbers. */
+/** From this stage on, hit points are too large for plain numbers. */
 const BIG_STAGE = 20000;
 const GROWTH = 1.0343;
 const BOSS_TIME = 92;
-/** With more fast monsters than this they look like the normal ones. */
+/** If a wave has more fast monsters than this, they use the picture of normal ones. */
 const MOST_FAST_LOOKS = 12;
 
 const entry = (hp: BigNum, speed: number, type: MonsterType): WaveEntry => ({ hp, speed, type, roadIndex: 1 });
 
 const rounded = (hp: BigNum): BigNum => ({ value: pvpXZ2(hp.value), unit: hp.unit });
 
-/** How much tougher and faster monsters are than the plain stage makes them. */
+/** Returns the factors for hit points and speed, which depend on the stage, the channel and the map. */
 function factorsOf(
   stage: number,
   { hardChannel, hardMode }: BattleEnv,
@@ -49,7 +49,7 @@ function hpOf(stage: number, factor: number): { normal: BigNum; fast: BigNum } {
   return { normal, fast: NumMath.multi(normal, 0.5) };
 }
 
-/** Monsters of a stage's wave besides its bosses. */
+/** Returns the number of normal and fast monsters in a stage, not counting bosses. */
 function countsOf(stage: number, boss: boolean): { normal: number; fast: number } {
   const few = (5 + stage / 100) / (boss ? 2 : 1);
   return {
@@ -65,7 +65,7 @@ function shuffle(entries: WaveEntry[], random: () => number): void {
   }
 }
 
-/** The wave of a stage as it is shown, that is counted from 1. Every fifth brings a boss, every tenth two. */
+/** Creates the wave of a stage, counted from 1. Every fifth stage has one boss, every tenth has two. */
 export function stageWave(stage: number, env: BattleEnv, mapIndex: number, random: () => number): WaveList {
   const boss = stage % 5 === 0;
   const factors = factorsOf(stage, env, mapIndex);
@@ -86,11 +86,11 @@ export function stageWave(stage: number, env: BattleEnv, mapIndex: number, rando
   return { entries, bossTime: BOSS_TIME };
 }
 
-/** Hit points of a plain monster of a stage: the demon king has as many. */
+/** Returns the hit points of a normal monster in a stage. The demon king has the same. */
 export const plainHp = (stage: number, env: BattleEnv, mapIndex: number): BigNum =>
   rounded(hpOf(stage, factorsOf(stage, env, mapIndex).hp).normal);
 
-/** A trial's wave: the given number of monsters and a boss in the tower, the demon king alone. */
+/** Creates the wave of a trial: some monsters and a boss in the trial tower, or only the demon king. */
 export function trialWave(
   kind: FightKind,
   { stage: { nandu, monsterNum, spName }, bossHp }: TrialWave,
@@ -104,7 +104,7 @@ export function trialWave(
 
   const other = (): WaveEntry => ({ ...entry(normal, 0.5 * factors.speed, 0), spName });
   const entries = Array.from({ length: monsterNum }, other);
-  // On high floors the count that weighs the boss falls to 0, and a boss needs hit points.
+  // On high floors the number of normal monsters falls to 0, which would leave the boss without hit points.
   const weight = Math.max(1, countsOf(nandu, true).normal);
   entries.push(boss(NumMath.multi(normal, 0.5 * weight)));
   return { entries, bossTime: BOSS_TIME };

@@ -4,10 +4,11 @@ import type { Battle, FightWave, Monster, Portal, Wave, WaveEntry } from './mode
 import { RoadMonster } from './monster.ts';
 import { fixedWave, stageWave, trialWave, type WaveList } from './waveLists.ts';
 
+/** Duration of the introduction before a stage's wave, in steps. */
 const HEAD_TIME = 84;
-/** From the end of the introduction to the first release. */
+/** Steps from the end of the introduction to the first monster. */
 const FIRST_RELEASE = 90;
-/** The clock of a trial's wave is so many steps ahead. */
+/** How much sooner the first monster of a trial comes, in steps. */
 const TRIAL_LEAD = 130;
 
 export const createWave = (): Wave => ({
@@ -28,13 +29,13 @@ export const createWave = (): Wave => ({
   lastSerial: 0,
 });
 
-/** The wave of the stage that the player is at. It comes on his own field only. */
+/** Builds the wave of the current stage. Does nothing during a special fight. */
 export function buildWave(battle: Battle): void {
   const { env, field, fight } = battle;
   if (!fight) begin(battle, stageWave(env.stage + 1, env, field.mapIndex, battle.random), 0);
 }
 
-/** A special fight's wave comes without a banner. */
+/** Builds the wave of a special fight, without the introduction and its banner. */
 export function buildFightWave(battle: Battle, wave: FightWave): void {
   const { env, field, fight } = battle;
   if ('monsters' in wave) begin(battle, fixedWave(wave.monsters), HEAD_TIME);
@@ -58,7 +59,7 @@ function begin(battle: Battle, { entries, bossTime }: WaveList, time: number): v
   pet?.newStageTurn(battle);
 }
 
-/** One battle step; true when the wave has just been cleared. */
+/** Runs one battle step of the wave. Returns true when it has just been cleared. */
 export function stepWave(battle: Battle): boolean {
   const { wave } = battle;
   const { monstersJs, portals } = wave;
@@ -78,7 +79,7 @@ export function stepWave(battle: Battle): boolean {
   return true;
 }
 
-/** Nobody is on the field and nobody will come. */
+/** Returns whether there is no monster on the field and none to come. */
 export function isFieldEmpty({ allAdd, monstersJs, portals }: Wave): boolean {
   if (!allAdd || monstersJs.length > 0) return false;
   for (const portal of portals) if (portal.entry) return false;
@@ -114,7 +115,10 @@ function releaseNext(battle: Battle): void {
   else wave.addTime = next.type >= 2 ? 60 * Math.round(1 / entry.speed) : Math.round((0.5 / entry.speed) * 60);
 }
 
-/** A monster on its way through the same portal comes out at once. Without a road nobody comes. */
+/**
+ * Opens the portal for a monster. If another one is still waiting there, it appears at once. Does nothing if the
+ * monster's road doesn't exist.
+ */
 function openPortal(battle: Battle, entry: WaveEntry): void {
   const portal = battle.wave.portals[entry.roadIndex - 1];
   if (portal.entry) sendOut(battle, portal);
@@ -139,7 +143,10 @@ export function addMonster(battle: Battle, entry: WaveEntry): Monster {
   return monster;
 }
 
-/** Living monsters first, among each the nearest to the end; in place and stable, since little changes in a step. */
+/**
+ * Sorts living monsters before dead ones, then by their distance to the end. This is an insertion sort, because the
+ * order hardly changes between two steps.
+ */
 export function sortMonsters({ monstersJs }: Wave): void {
   for (let i = 1; i < monstersJs.length; i++) {
     const monster = monstersJs[i];
@@ -154,7 +161,9 @@ export function sortMonsters({ monstersJs }: Wave): void {
 
 const comesBefore = (a: Monster, b: Monster): boolean => (a.die === b.die ? a.roadLong < b.roadLong : b.die);
 
-/** One monster got through: the others run off with it, and the rest of the wave stays away. */
+/**
+ * Starts the escape after a monster reached the end: those on the field run off, and the rest of the wave is dropped.
+ */
 function startEscape(battle: Battle): void {
   const { wave, say } = battle;
   focusOn(battle, undefined);
@@ -166,7 +175,7 @@ function startEscape(battle: Battle): void {
   say.escaped();
 }
 
-/** Once a tick, whatever the game speed. Gives the monster that got through, when the escape has just ended. */
+/** Advances the escape and the defeat flash by a tick. Returns the monster that got through when the escape ends. */
 export function tickWave(battle: Battle): Monster | undefined {
   const { wave } = battle;
   if (wave.flashTime > 0) wave.flashTime--;
@@ -176,15 +185,15 @@ export function tickWave(battle: Battle): Monster | undefined {
   return winner;
 }
 
-/** Nobody comes any more, until another wave is built. */
+/** Ends the wave and removes its monsters. No more come until another wave is built. */
 export function dropWave(battle: Battle): void {
   battle.wave.over = true;
   clearMonsters(battle);
 }
 
 /**
- * Takes every monster off the field. A wave that has not come to its end begins again with its first monster, also
- * when the others were running off already.
+ * Removes all monsters from the field. If the wave hasn't ended, it starts again with its first monster, even if its
+ * monsters were already escaping.
  */
 export function clearMonsters(battle: Battle): void {
   const { wave, gods, shots } = battle;
@@ -202,14 +211,14 @@ export function clearMonsters(battle: Battle): void {
   wave.allAdd = wave.over;
 }
 
-/** Points the cannons at a monster, or at none in particular. */
+/** Makes all cannons aim at a monster if they can reach it, or lets them choose freely again. */
 function focusOn({ wave }: Battle, monster: Monster | undefined): void {
   if (wave.focusMonster) wave.focusMonster.focused = false;
   if (monster) monster.focused = true;
   wave.focusMonster = monster;
 }
 
-/** The player taps a monster: all cannons that reach it aim at it, until the next tap on it. */
+/** Handles a tap on a monster: all cannons in range aim at it until the next tap on it. Ignored in special fights. */
 export function tapMonster(battle: Battle, monster: Monster): void {
   if (monster.die || battle.fight) return;
   focusOn(battle, monster.focused ? undefined : monster);

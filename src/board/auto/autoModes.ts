@@ -9,16 +9,16 @@ import { autoMergeOffer } from '../boosts/autoMergeOffer.ts';
 
 export type AutoMode = 'autoAdd' | 'autoCompose';
 
-/** Under what name VIP levels know them. */
+/** Names of the modes in the VIP level table. */
 export const VIP_NAMES = { autoAdd: 'add', autoCompose: 'compose' } as const;
 
-/** Minutes of a run by how crazy the player is; who is wholly crazy knows no end. */
+/** Duration of a run in minutes: normally, and in the half-crazy state. In the crazy state it doesn't end. */
 const MINUTES = { autoAdd: [30, 60], autoCompose: [10, 30] } as const;
 
 const VIDEO: VideoOptions = { unfinished: '看完视频才能开启', diamonds: true };
 const MERGE_VIDEO: VideoOptions = { ...VIDEO, place: 'compose' };
 
-/** Seconds that the mode runs once it is started. */
+/** Returns how long the mode runs once it is started, in seconds. */
 function runTime(mode: AutoMode): number {
   const crazy = game.getCreazyType();
   if (crazy === 2 || vipOpens(VIP_NAMES[mode])) return Number.POSITIVE_INFINITY;
@@ -31,10 +31,10 @@ export function startAuto(mode: AutoMode): void {
   if (mode === 'autoCompose' && !Global.payGame) tip('已开启自动合成');
 }
 
-/** A tap on its button. False where the player has yet to earn the mode. */
+/** Handles a tap on the mode's button. Returns false if the player has to watch a video to start it. */
 function switchAuto(mode: AutoMode): boolean {
   const name = VIP_NAMES[mode];
-  // What costs nothing can be switched off, too.
+  // The player can only switch a mode off if it is free to start again.
   const free = vipOpens(name) || game.getCreazyType() === 2;
   if (runs[mode].on) {
     if (free) runs[mode].stop();
@@ -44,7 +44,7 @@ function switchAuto(mode: AutoMode): boolean {
   return true;
 }
 
-/** The button that lets cannons be built. */
+/** Button for building cannons automatically. */
 export const autoAdd: WindowKind = {
   door: 'autoAddBtn',
   make() {
@@ -55,7 +55,7 @@ export const autoAdd: WindowKind = {
   },
 };
 
-/** The magnet. It first tells what it does at the stage that brings it, and to whom it was recommended. */
+/** Magnet button for automatic merging. A window explains it when it is new or `recommended`. */
 export const autoCompose: WindowKind<[recommended?: boolean]> = {
   bundles: ['shared'],
   door: 'autoComposeBtn',

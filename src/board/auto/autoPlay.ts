@@ -8,18 +8,18 @@ import { type AutoMode, startAuto, VIP_NAMES } from './autoModes.ts';
 import { pauseOf } from './pauses.ts';
 import { showRun } from './runLight.ts';
 
-/** Ticks from one cannon to the next, by the number of month cards. */
+/** Ticks between two cannons, by the number of active month cards. */
 const BUILD_PERIOD = [120, 50, 20] as const;
 const MERGE_PERIOD = TICKS_PER_SECOND / 2;
-/** Ticks of building after which a month card starts rainbow time, too. */
+/** Ticks of automatic building after which a month card also starts rainbow time automatically. */
 const RAINBOW_FROM = 10 * TICKS_PER_SECOND;
 
 const monthCards = (): 0 | 1 | 2 => ((Global.yk0 ? 1 : 0) + (Global.yk1 ? 1 : 0)) as 0 | 1 | 2;
 
-/** Builds and merges for the player, as long as the runs of the two automatic modes last. */
+/** Builds and merges cannons for the player while the automatic modes run. */
 export class AutoPlay extends Component {
   readonly #page: BattlePage;
-  /** Ticks that they have been at it; building begins at once. */
+  /** Ticks since each mode was started. The first cannon is built immediately. */
   #building = 0;
   #merging = 0;
 
@@ -46,7 +46,7 @@ export class AutoPlay extends Component {
       const due = this.#building % BUILD_PERIOD[cards] === 0;
       if (due && !bottom.addBoxLick && PlayerInfo.userData.addNum > 0) bottom.autoAddBox('auto', cards === 2);
       if (++this.#building % TICKS_PER_SECOND > 0) return;
-      // Who lets cannons be built needn't watch the gauge either.
+      // A month card also starts rainbow time, so that the player needn't watch its gauge.
       if (cards > 0 && this.#building >= RAINBOW_FROM) bottom.autoRainbow();
       this.#spend('autoAdd', 1);
     }
@@ -62,7 +62,7 @@ export class AutoPlay extends Component {
   #spend(mode: AutoMode, seconds: number): void {
     runs[mode].step(seconds);
     if (runs[mode].on) return;
-    // He may have reached the level meanwhile.
+    // The player may have reached the VIP level for the mode in the meantime.
     if (vipOpens(VIP_NAMES[mode])) startAuto(mode);
     else if (Global.payGame && mode === 'autoCompose') tip('自动合成和打造体验时间已到期', 3);
   }

@@ -3,24 +3,24 @@ import { PAGE } from '../../data/pages.ts';
 import { bottom, Global, Guide, game, Main } from '../../singletons.ts';
 import { boardMode } from '../rules/board.ts';
 
-/** What plays by itself: the two automatic modes, the free merge, and the visitor. */
+/** Everything that runs automatically: the two automatic modes, free merges, the UFO and its countdown. */
 type Player = 'autoAdd' | 'autoCompose' | 'freeMerge' | 'ufo' | 'ufoNews';
 
-/** Who "rests" loses no time. Who "waits" does: only what it would do is left out. */
+/** `rests` also stops the timer, so that no time is lost. `waits` only skips the action while the time runs on. */
 type Pause = 'rests' | 'waits';
 
 type Occasion = { when(): boolean } & { readonly [Name in Player]?: Pause };
 
 const ALL = { autoAdd: 'rests', autoCompose: 'rests', freeMerge: 'rests', ufo: 'waits', ufoNews: 'waits' } as const;
 
-/** In special modes all that goes on by itself stands still. */
+/** Returns whether automatic actions run on the board. They stop in special modes, such as the formation editor. */
 export const boardWorks = (): boolean => MODES[boardMode(game, Global)].works;
 
-/** What holds whom; the first row that speaks of a player counts. */
+/** Situations in which automatic actions pause. The first matching row with an entry for the action counts. */
 const OCCASIONS: readonly Occasion[] = [
   { when: () => !boardWorks(), ...ALL },
   { when: () => game.pvpWindow !== undefined, ...ALL },
-  // Nobody touches the cannon that the player looks at, nor what he has chosen for it.
+  // The window of a star cannon is open: nothing may change this cannon or the ones selected for it.
   {
     when: () => game.starCannon !== undefined,
     autoAdd: 'rests',
@@ -28,7 +28,7 @@ const OCCASIONS: readonly Occasion[] = [
     freeMerge: 'rests',
     ufo: 'waits',
   },
-  // Anywhere else it goes on: free builds do, too, and would fill the grid.
+  // Free merges continue in all other windows, because free builds do too and would fill the grid.
   { when: () => (game.normalDetails ?? game.itemDetailsNode) !== undefined, freeMerge: 'rests' },
   { when: () => bottom.nowPage !== PAGE.battle, autoCompose: 'rests', ufo: 'waits' },
   { when: () => Main.popTarget !== undefined, autoCompose: 'waits', ufo: 'waits' },
@@ -36,6 +36,7 @@ const OCCASIONS: readonly Occasion[] = [
   { when: () => Main.covered, ufo: 'waits' },
 ];
 
+/** Returns whether an automatic action has to pause at the moment, and how. */
 export function pauseOf(player: Player): Pause | undefined {
   for (let row = 0; row < OCCASIONS.length; row++) {
     const occasion = OCCASIONS[row];

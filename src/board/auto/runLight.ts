@@ -6,11 +6,11 @@ import { Countdown, type TIME_FORMAT } from '../../ui/countdown.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 
 const GREEN = 0x8cff6b;
-/** Degrees a tick. */
+/** In degrees per tick. */
 const TURN = 3;
 const SPARK = 44;
 
-/** A ring of light with two sparks that run around it. */
+/** Creates a ring of light with two sparks on opposite sides. */
 function turningLight(size: number): Node {
   const light = new Node('run');
   for (const side of [0, -1, 1]) {
@@ -22,7 +22,7 @@ function turningLight(size: number): Node {
   return light;
 }
 
-/** While its mode runs, light turns around a button, and the time left stands in place of its caption. */
+/** Shows on a button that its mode is running: a light turns around it, and the remaining time replaces its caption. */
 export function showRun(button: RoundButton, run: RunApi, format?: keyof typeof TIME_FORMAT): void {
   const { caption } = button;
   const light = button.add(turningLight(button.width), 0);
@@ -36,7 +36,7 @@ export function showRun(button: RoundButton, run: RunApi, format?: keyof typeof 
     shown = on;
     light.active = on;
     time.active = on;
-    // The sign for "without end" is a small one.
+    // The infinity sign is small, so it is enlarged.
     time.scale = run.left < Number.POSITIVE_INFINITY ? 1 : 1.7;
     button.caption = on ? '' : caption;
   });

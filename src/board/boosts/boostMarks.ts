@@ -10,22 +10,22 @@ import { showRun } from '../auto/runLight.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { CREAZY_GOALS } from './creazyRules.ts';
 
-/** On a button's upper edge, on the side of the field. */
+/** Position of a mark at the upper edge of a button, on the side of the field. */
 const EDGE = { x: 28, y: 30 };
 
-/** Below a button at the side there is room for how long its boost still runs. */
+/** Shows the remaining time of a boost below its button. */
 function showTime(button: RoundButton, run: RunApi): void {
   const { badge } = button;
   const time = badge.add(new Countdown(() => run.left));
   eachTick(button, () => {
     badge.active = run.on;
-    // Hours are wider than the button, and it stands at the edge of the screen.
+    // Times with hours are wider than the button: move them away from the edge of the screen.
     const room = DESIGN.width / 2 - Math.abs(button.x);
     time.x = -Math.sign(button.x) * Math.max(0, time.width / 2 - room + 3);
   });
 }
 
-/** What the page's buttons tell of boosts and crazy state. */
+/** Shows on the buttons of the page how long boosts last and how far the player is from the crazy state. */
 export function markBoosts({ doubleDamageBtn, doubleSpeedBtn, fastAddBtn, creazyBtn }: BattlePage): void {
   showTime(doubleDamageBtn, runs.doubleDamage);
   showTime(doubleSpeedBtn, runs.doubleSpeed);

@@ -1,14 +1,14 @@
 import type { CountedAction } from '../../contracts/global.ts';
 import type { VideoPlace } from '../../contracts/services.ts';
 
-/** By crazy state: none, half, full. */
+/** One value for each state: normal, half-crazy, crazy. */
 type ByState<T> = readonly [T, T, T];
 
 interface BoostRule {
   place: VideoPlace;
-  /** What one purchase brings. */
+  /** Time that one video or purchase adds. */
   seconds: ByState<number>;
-  /** What the state makes of it. */
+  /** Note about the advantage of the state. */
   notes: ByState<string>;
   quest?: CountedAction;
 }
@@ -37,7 +37,7 @@ export const BOOST_RULES: Readonly<Record<Boost, BoostRule>> = {
   },
 };
 
-/** 9分5秒. */
+/** Returns the remaining time as text, for example 9分5秒. */
 export function leftText(seconds: number): string {
   if (seconds <= 0) return '未开启';
   if (seconds === Number.POSITIVE_INFINITY) return '疯狂状态';

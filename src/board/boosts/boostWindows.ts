@@ -14,7 +14,7 @@ import { BOOST_RULES, type Boost, leftText } from './boostRules.ts';
 const PRICE: Cost = { kind: 'diamond', num: 25 };
 const VIDEO: VideoOptions = { unfinished: '看完视频才能开启', diamonds: true };
 
-/** Double or triple, while speed has no end. */
+/** Connects the switch for double or triple speed. */
 export function chooseSpeed(choice: Segments): void {
   choice.mark(runs.doubleSpeed.level - 1);
   choice.onChoose = (index) => {
@@ -22,7 +22,7 @@ export function chooseSpeed(choice: Segments): void {
   };
 }
 
-/** How much of a boost is left, and more of it. */
+/** Creates the window of a boost, which shows the remaining time and offers more. */
 function boostWindow(boost: Boost): GameWindow {
   const { node, parts } = boostLayout(boost);
   const { place, seconds, notes, quest } = BOOST_RULES[boost];
@@ -30,7 +30,7 @@ function boostWindow(boost: Boost): GameWindow {
   const run = runs[boost];
 
   function start(): void {
-    // The video was counted before: it may have made the player crazy.
+    // Read the crazy state only now: the video that was just watched may have changed it.
     run.add(seconds[game.getCreazyType()]);
     if (quest) addQuestNum(quest);
   }
@@ -84,7 +84,7 @@ export const addTimeReduceNode: WindowKind = {
   make: () => boostWindow('addTimeReduce'),
 };
 
-/** With VIP levels the button itself is the switch. */
+/** In the edition with VIP levels, the button switches the boost on and off instead of opening a window. */
 export const doubleSpeedNode: WindowKind = {
   bundles: ['shared'],
   door: 'doubleSpeedBtn',

@@ -12,12 +12,12 @@ const NEWS: Readonly<Record<CreazyNews, string>> = {
   fullOver: '疯狂状态已到期',
 };
 
-/** A video was watched, or a second has gone by. Only the edition with videos goes crazy. */
+/** Updates the crazy state after each video and once a second. The edition with VIP levels doesn't have it. */
 export function updateCreazy(present = now(), midnight = getNormalTime(present), first = false): void {
   if (Global.payGame) return;
   const news = turnCreazy(PlayerInfo.userData, { now: present, midnight, first });
   if (!news) return;
-  // They would have gone on without end.
+  // These runs were started without an end.
   if (news === 'fullOver') for (const run of ['doubleSpeed', 'autoAdd', 'autoCompose'] as const) runs[run].stop();
   tip(NEWS[news]);
   PlayerInfo.saveUserData('userData');

@@ -4,7 +4,7 @@ import { chooseSpeed } from './boostWindows.ts';
 import { CREAZY_BAR, creazyLayout } from './creazyLayout.ts';
 import { CREAZY_GOALS } from './creazyRules.ts';
 
-/** How many videos are still missing, and what they will bring. */
+/** Window that shows the progress towards the crazy state, and its advantages. */
 export const creazyNode: WindowKind = {
   bundles: ['shared'],
   door: 'creazyBtn',

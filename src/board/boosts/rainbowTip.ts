@@ -4,7 +4,7 @@ import { startAuto } from '../auto/autoModes.ts';
 import { boardWorks } from '../auto/pauses.ts';
 import { rainbowTipLayout } from './rainbowTipLayout.ts';
 
-/** Rainbow time brings more while merging goes by itself. Whoever declines has it at once. */
+/** Offers automatic merging before rainbow time. If the player declines, rainbow time starts immediately. */
 export const rainbowTipNode: WindowKind = {
   bundles: ['shared'],
   make() {

@@ -7,7 +7,7 @@ import { BuildButton } from './buildButton.ts';
 import { PageButton } from './pageButton.ts';
 import { Stripes } from './stripes.ts';
 
-/** A groove between two buttons. */
+/** Creates a groove between two buttons. */
 const groove = (x: number) =>
   sprite(
     '',
@@ -16,18 +16,18 @@ const groove = (x: number) =>
     sprite('', 'ui/pixel', { x: 2.5, width: 2, height: 72, tint: 0x7c8cd8 }),
   );
 
-/** Width of the build button where the bar's edge meets it. */
+/** Width of the build button at the upper edge of the bar. */
 const RING = 190;
 
-/** The bar of the five pages; its origin is the middle of the screen's lower edge. */
+/** Layout of the bottom bar with the buttons of the five pages. Its origin is the centre of the screen's lower edge. */
 export const barLayout = () =>
   group(
     'bottomNode',
     {},
-    // Seen where the bar keeps clear of the edge.
+    // Fills the space below the bar on screens with a bottom inset.
     sprite('foot', 'ui/pixel', { anchorY: 1, y: -10, height: 100, tint: 0x2c3a82 }),
     sprite('bar', 'ui/pagebar', { y: 47 }, own('stripes', new Stripes(), { y: -4 })),
-    // Runs from both sides to the build button and arrives with the next free cannon.
+    // A light that runs from both sides to the build button. It arrives when the next free cannon is built.
     own('free', new RunningLight(0xffe682, 750, RING), { y: 102 }),
     group(
       'btnsNode',
@@ -51,7 +51,7 @@ export const barLayout = () =>
 
 export type BarParts = ReturnType<typeof barLayout>['parts'];
 
-/** By page; the battle page has a button of its own. */
+/** Returns the buttons with their pages. The battle page has a special button, `battleBtn`. */
 export const pageButtons = ({ rank, research, trials, store }: BarParts): [PageIndex, PageButton][] => [
   [PAGE.ranking, rank],
   [PAGE.research, research],
@@ -59,5 +59,5 @@ export const pageButtons = ({ rank, research, trials, store }: BarParts): [PageI
   [PAGE.store, store],
 ];
 
-/** The inner buttons make room for the build button. */
+/** Distance of the inner buttons from the centre. They leave space for the build button on the battle page. */
 export const INNER = { battle: 180, elsewhere: 150 };

@@ -4,7 +4,7 @@ import { salaryCalls } from '../../core/salary.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Store, Trials } from '../../singletons.ts';
 
-/** What waits on the other pages. */
+/** Conditions for the red dots on the buttons of the other pages. */
 export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, () => boolean>>> = {
   [PAGE.ranking]: salaryCalls,
   [PAGE.trials]: () => Trials!.calls(),

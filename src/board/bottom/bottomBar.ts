@@ -15,7 +15,7 @@ import { PackBubble } from './packBubble.ts';
 import { RainbowShow } from './rainbowShow.ts';
 import { Rainbow } from './rainbowTime.ts';
 
-/** The bottom bar: it turns the pages, keeps the charges for building, and knows when rainbow time is due. */
+/** The bottom bar: switches between pages, refills the building charges and starts rainbow time. */
 export class BottomBar extends Component implements BottomApi {
   nowPage: PageIndex = PAGE.battle;
   loaded = false;
@@ -26,7 +26,7 @@ export class BottomBar extends Component implements BottomApi {
   readonly #rainbow: Rainbow;
   readonly #pack = new PackBubble();
 
-  /** `flyNode` lies over the battle page. */
+  /** `flyNode` is the layer above the battle page. */
   constructor(parts: BarParts, flyNode: Node) {
     super();
     this.#parts = parts;
@@ -66,7 +66,7 @@ export class BottomBar extends Component implements BottomApi {
     const width = Main.node.width + Global.widthOffset;
     const { height } = Main.node;
     const { bar, foot, stripes } = this.#parts;
-    // The screen may turn.
+    // Only update the layout if the size has changed, for example because the device was rotated.
     if (bar.width === width && this.#height === height) return;
     this.#height = height;
     this.node.y = bottomInset(height) - height / 2;
@@ -87,13 +87,13 @@ export class BottomBar extends Component implements BottomApi {
       }
       return;
     }
-    // What is to come on the battle page waits for who only came for a fight.
+    // Stay on the battle page while a popup or a video is pending, unless a special fight (`home`) turns the page.
     const busy = event !== 'home' && this.nowPage === PAGE.battle && (monsters.pauseStage || game.key);
     if (busy || Main.acting) return;
     game.leftWindowIn('noMusic', 'turnPage');
     if (page === PAGE.battle) monsters.letGo('page');
     else this.#leave();
-    // Around a fight the page turns by itself: nobody has tapped.
+    // Special fights turn the page automatically, so there was no tap to play a sound for.
     if (event !== 'home') GameAudio?.playEff('bottomBtn');
     this.nowPage = page;
     Main.turnPage(page);
@@ -103,7 +103,7 @@ export class BottomBar extends Component implements BottomApi {
   #leave(): void {
     if (this.nowPage === PAGE.battle) composeBoxs.clsSelect();
     this.#parts.buildBtn.rest();
-    // The battle goes on, but the next wave waits for the player.
+    // The current wave continues, but the next one waits until the player returns.
     monsters.hold('page');
   }
 
@@ -121,7 +121,7 @@ export class BottomBar extends Component implements BottomApi {
     parts.trials.x = inner;
   }
 
-  /** The page in front calls nobody, nor does one that already has words. */
+  /** Shows red dots on page buttons, except for the open page and for the store under its speech bubble. */
   #keepPoints(): void {
     for (const [page, button] of pageButtons(this.#parts)) {
       const waits = PAGE_POINTS[page];

@@ -12,16 +12,16 @@ import { ProgressBar } from '../../ui/progress.ts';
 import { onColour } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 
-/** How deep the face sinks onto its wall. */
+/** Distance that the button moves down when it is pressed. */
 const SINK = 5;
 
-/** How much of its colour the face loses, and what is left of the hammer, while there is nothing to build with. */
+/** Opacity of the grey overlay and of the hammer while there are no charges. */
 const PALE = 170;
 const FAINT = 70;
 
-/** The hammer turns around the end of its handle: up while a finger presses, down when it strikes. */
+/** The end of the handle, around which the hammer turns, and its angles: `up` while pressed, `down` when it strikes. */
 const GRIP = { x: 0.82, y: 0.16, up: -26, down: 30 };
-/** Few and short: the next stroke may follow at once. */
+/** Only a few short sparks, because the next stroke may follow immediately. */
 const SPARKS: Burst = {
   pictures: ['fx/star'],
   count: 5,
@@ -33,18 +33,18 @@ const SPARKS: Burst = {
   spin: 300,
   tints: [0xffe682, 0xffffff],
 };
-/** Where the hammer's head comes down. */
+/** Position where the hammer strikes. */
 const ANVIL = { x: -46, y: 44 };
 
 /**
- * The heart of the bar: a tap builds a cannon. The ring around it is the rainbow gauge, the bar on it fills with the
- * next charge.
+ * The large button in the bottom bar that builds a cannon. The ring around it is the rainbow gauge, the bar on it shows
+ * the progress towards the next charge.
  */
 export class BuildButton extends Node {
   tapped: () => void = () => {};
   gaugeTapped: () => void = () => {};
   readonly #gauge: Pie;
-  /** Shakes and shrinks; the ring stands still. */
+  /** The part that shakes and shrinks, without the ring. */
   readonly #body = new Node('body');
   readonly #face = new Sprite('build/button', 'face');
   readonly #pale = new Sprite('build/button');
@@ -53,11 +53,11 @@ export class BuildButton extends Node {
   readonly #sparks = new Particles('sparks');
   readonly #seconds = new Digits('', onColour(58));
   readonly #charge = new ProgressBar(122, 34, 'yellow');
-  /** Charges come faster. */
+  /** Visible while charges are refilled faster. */
   readonly #bolt = new Sprite('icon/bolt', 'addTimeReduceActNode');
   readonly #flash = new Sprite('fx/ring', 'addActFrame');
   readonly #refusal = new Sprite('fx/ring', 'cantAddFrame');
-  /** The gauge is full. */
+  /** Visible while the rainbow gauge is full. */
   readonly #full = new Sprite('ui/button-yellow', 'rainbowTimeBg');
   readonly #hand = new Hand();
   readonly #press = tween(this.#body).to(0.05, { scale: 0.9 }).to(0.05, { scale: 1 });
@@ -70,9 +70,9 @@ export class BuildButton extends Node {
 
   constructor() {
     super('addBtnNode');
-    // Gauge and seconds change all the time.
+    // Gauge and seconds change all the time. Drawing them separately keeps the rest of the bar cached.
     this.drawApart();
-    // Their light comes out from behind the ring.
+    // These lights are added first, because they belong behind the ring.
     for (const [light, tint] of [
       [this.#flash, 0xffffff],
       [this.#refusal, 0xff4a3e],
@@ -136,7 +136,7 @@ export class BuildButton extends Node {
     tween(mark).to(0.5, { scale: 1.06 }, 'sineInOut').to(0.5, { scale: 1 }, 'sineInOut').repeat().start();
   }
 
-  /** A tapping hand asks to build. */
+  /** Shows or hides a tapping hand that asks the player to build. */
   set inviting(on: boolean) {
     if (on) this.#hand.tap({ x: 66, y: 12 });
     else this.#hand.hide();
@@ -146,12 +146,12 @@ export class BuildButton extends Node {
     this.#full.active = full;
   }
 
-  /** Of the rainbow gauge. */
+  /** Level of the rainbow gauge, from 0 to 1. */
   set gauge(share: number) {
     this.#gauge.share = share;
   }
 
-  /** Of the next charge. */
+  /** Progress towards the next charge, from 0 to 1. */
   set charge(share: number) {
     this.#charge.share = share;
   }
@@ -164,7 +164,7 @@ export class BuildButton extends Node {
     this.#charge.text = text;
   }
 
-  /** Seconds until there is something to build with; 0 when there is. */
+  /** Seconds until the next charge if there are none; otherwise 0. */
   set wait(seconds: number) {
     if (seconds === this.#wait) return;
     if (seconds === 0 || this.#wait === 0) this.#fade(seconds > 0);
@@ -184,7 +184,7 @@ export class BuildButton extends Node {
     this.#squeeze(this.#press);
   }
 
-  /** A cannon has been made by hand. */
+  /** Plays the hammer stroke after the player has built a cannon. */
   strike(): void {
     const hammer = this.#hammer;
     stopTweens(hammer);
@@ -196,7 +196,7 @@ export class BuildButton extends Node {
       .start();
   }
 
-  /** A charge has come. */
+  /** Plays the animation for a new charge. */
   bounce(): void {
     this.#squeeze(this.#bounce);
   }
@@ -207,7 +207,7 @@ export class BuildButton extends Node {
     motion.start();
   }
 
-  /** Nothing can be built. */
+  /** Plays the animation for a tap when nothing can be built. */
   refuse(): void {
     this.#shake?.stop();
     this.#body.x = 0;
@@ -233,7 +233,7 @@ export class BuildButton extends Node {
       .start();
   }
 
-  /** As it stands when nobody touches it. */
+  /** Stops the animations and resets the button. */
   rest(): void {
     stopTweens(this.#body);
     Object.assign(this.#body, { x: 0, scale: 1 });

@@ -14,11 +14,13 @@ import {
 } from '../rules/charges.ts';
 import type { BarParts } from './barLayout.ts';
 
-/** What it takes to build: charges that come back one by one, and now and then a cannon for free. */
+/**
+ * The charges for building cannons, which are refilled one by one, and the free cannon that comes at regular intervals.
+ */
 export class BuildCharges {
   readonly #parts: BarParts;
   readonly #refill: Refill = { time: 0, running: false };
-  /** Steps that the next charge takes. */
+  /** Number of steps until the next charge. */
   #cd = 0;
   #free: FreeClock | undefined;
   #hadRoom = true;
@@ -27,7 +29,7 @@ export class BuildCharges {
     this.#parts = parts;
   }
 
-  /** Technologies have made it faster. */
+  /** Updates the refill time after a technology has changed it. */
   setAddCd(): void {
     this.#cd = refillSteps(Global.addBoxDisCd);
   }
@@ -44,12 +46,12 @@ export class BuildCharges {
     this.#refill.running = false;
   }
 
-  /** Rainbow time begins with a fresh charge. */
+  /** Restarts the progress towards the next charge. */
   restart(): void {
     this.#refill.time = 0;
   }
 
-  /** 20 times a second. */
+  /** Called 20 times a second. */
   step(): void {
     const { userData } = PlayerInfo;
     const { buildBtn } = this.#parts;
@@ -70,13 +72,13 @@ export class BuildCharges {
     PlayerInfo.saveUserData('userData');
   }
 
-  /** Out of sight it builds without sounds and pictures. */
+  /** Builds a cannon if there is a charge. Sounds and animations only play on the battle page. */
   autoAddBox(source?: 'auto', silent = false): void {
     const { buildBtn } = this.#parts;
     const built = PlayerInfo.userData.addNum > 0 && composeBoxs.addBoxBtn(false, source);
     if (bottom.nowPage !== PAGE.battle) return;
     if (!built) buildBtn.refuse();
-    // Nobody asked for it: a full grid is no reproach.
+    // If automatic building fails, for example because the grid is full, it plays no sound.
     if (!silent && (built || !source)) GameAudio?.playEff(built ? 'add' : 'refused');
     buildBtn.press();
     if (built && !source) buildBtn.strike();
@@ -93,7 +95,7 @@ export class BuildCharges {
     if (this.#free) this.#free = freeClock(Global.stoneBuff.enlistTime, this.#free.elapsed);
   }
 
-  /** Ten times a second. */
+  /** Called ten times a second. */
   stepFree(): void {
     if (!this.#free || bottom.addBoxLick || game.pvpWindow || !boardWorks()) return;
     if (stepFreeClock(this.#free)) this.#buildFree();
@@ -106,7 +108,7 @@ export class BuildCharges {
     else if (this.#hadRoom && bottom.nowPage === PAGE.battle && !Main.covered) {
       Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
     } else return;
-    // Said once, not every time.
+    // Show the message only once, until there is space again.
     this.#hadRoom = room;
   }
 

@@ -10,13 +10,13 @@ import { onPaper } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 import type { PageButton } from './pageButton.ts';
 
-/** In seconds. */
+/** How often the bubble appears, and how long it stays, in seconds. */
 const PAUSE = 30;
 const STAYS = 5;
-/** Before and after these stages nobody misses room for merging. */
+/** Stages in which players may need more space for merging. */
 const STAGES = { first: 6, last: 100 };
 
-/** Tells above the store's button of the pack that enlarges the merge room, until the player has looked into the store. */
+/** Speech bubble that advertises the pack for a larger merge grid, until the player has opened the store. */
 export class PackBubble extends Component<PageButton> {
   readonly #bubble = new Sprite('ui/callout', 'packBubble');
   #told = false;
@@ -29,7 +29,7 @@ export class PackBubble extends Component<PageButton> {
   protected override load(): void {
     const bubble = this.#bubble;
     bubble.active = false;
-    // Between the buttons above the bar and the icon.
+    // Between the icon and the buttons above the bar.
     this.node.add(bubble).place(-11, 41);
     bubble.touchPad = 1;
     bubble.add(new Label('合成室礼包', onPaper(24))).y = 10;

@@ -11,7 +11,7 @@ const ICON = 70;
 const PLAIN = 54;
 const CHOSEN = 74;
 
-/** Leads to a page; the page in front has its button lit. */
+/** Button that opens a page. It is highlighted while its page is open. */
 export class PageButton extends Node {
   tapped: () => void = () => {};
   readonly #light = new Sprite('ui/pagelight');

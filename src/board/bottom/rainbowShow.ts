@@ -20,12 +20,12 @@ const CONFETTI: Burst = {
   spin: 300,
 };
 
-/** Height of the build button over the lower edge: the burst comes out of it. */
+/** Distance between the lower edge of the screen and the build button, where the confetti starts. */
 const BUILD_BUTTON = 116;
 
 const FIRST_BLINK = 0.25;
 
-/** What rainbow time looks and sounds like: a burst, light along the edges that grows towards the end, a tapping hand. */
+/** Effects of rainbow time: confetti, music, a tapping hand, and a growing glow at the screen edges. */
 export class RainbowShow {
   readonly #glow = new EdgeGlow('rainbowMask', COLOURS);
   readonly #confetti = new Particles('rainBowBoomAnim');
@@ -34,7 +34,7 @@ export class RainbowShow {
   #turning: Tween<Sprite> | undefined;
   #blinking: Tween<Node> | undefined;
 
-  /** `layer` lies over the page. */
+  /** `layer` has to be above the page. */
   constructor(layer: Node, button: BuildButton) {
     this.#button = button;
     layer.add(this.#glow);
@@ -58,7 +58,7 @@ export class RainbowShow {
     GameAudio?.playRainBowMusic();
   }
 
-  /** Brightness of the edges, 0 to 200, or their hasty blinking in the last seconds. */
+  /** Sets the brightness of the screen edges, from 0 to 200, or makes them blink in the last seconds. */
   mask(brightness: number | 'blink'): void {
     if (brightness !== 'blink') this.#glow.opacity = brightness;
     else if (!this.#blinking) this.#blink(FIRST_BLINK);

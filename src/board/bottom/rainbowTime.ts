@@ -7,7 +7,10 @@ import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow 
 import type { BuildButton } from './buildButton.ts';
 import type { RainbowShow } from './rainbowShow.ts';
 
-/** The gauge around the build button fills by itself; a full one buys some seconds of charges without end. */
+/**
+ * Rainbow time: the gauge around the build button fills over time. When it is full, it gives some seconds in which
+ * charges are refilled very fast.
+ */
 export class Rainbow {
   readonly #button: BuildButton;
   readonly #show: RainbowShow;
@@ -22,21 +25,21 @@ export class Rainbow {
     return this.#time !== undefined;
   }
 
-  /** Until its stage the gauge is empty, whatever the record holds. */
+  /** Updates the gauge. It is empty until the feature is unlocked, whatever the saved value is. */
   drawGauge(): void {
     const { rainbowExp } = PlayerInfo.userData;
     this.#button.gauge = isOpen('rainbow') ? rainbowExp / Global.rainbowExpMax : 0;
     this.#button.full = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax) === undefined;
   }
 
-  /** Once a second. */
+  /** Called once a second. */
   fill(): void {
     if (this.#time || Guide?.node.active) return;
     addRainbowExp(PlayerInfo.userData, Global.rainbowExpMax);
     this.drawGauge();
   }
 
-  /** The gauge is full, and nothing is in the way. */
+  /** Whether rainbow time can start now: the gauge is full, and no window or popup is in the way. */
   get isDue(): boolean {
     const full = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax) === undefined;
     return full && !this.#time && !Guide?.node.active && this.#mayStart;
@@ -46,7 +49,7 @@ export class Rainbow {
     return boardWorks() && !Main.covered && !monsters.pauseStage;
   }
 
-  /** The gauge was tapped. */
+  /** Handles a tap on the gauge. */
   tap(): void {
     game.hidePaoDetails();
     if (this.#time) return;
@@ -67,7 +70,7 @@ export class Rainbow {
     PlayerInfo.saveUserData('userData');
   }
 
-  /** 20 times a second; a popup that came by itself holds the time. */
+  /** Called 20 times a second. Time stops while an automatic popup is open. */
   step(): void {
     if (!this.#time || Main.popTarget) return;
     const { over, flash, mask } = stepRainbow(this.#time);

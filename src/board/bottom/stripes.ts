@@ -2,11 +2,11 @@ import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 
-/** From one stripe to the next, and how far they run in a tick. */
+/** Distance between two stripes, and how far they move per tick. */
 const STEP = 132;
 const PACE = 1;
 
-/** Pale stripes that run to the right, as many as its width has room for. */
+/** Pale stripes that fill the width of this node and move to the right. */
 export class Stripes extends Node {
   readonly #row = this.add(new Node());
 
@@ -17,7 +17,7 @@ export class Stripes extends Node {
     });
   }
 
-  /** One more on either side comes in or goes out. */
+  /** Creates as many stripes as fit, and one more on each side, because they move in and out there. */
   protected override resized(): void {
     const row = this.#row;
     const count = Math.ceil(this.width / STEP) + 2;

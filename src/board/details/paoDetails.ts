@@ -22,13 +22,13 @@ function card(piece: PlacedPiece) {
   const { type, lv, d } = piece;
   const star = starsOf({ type, record: piece });
   const power = Global.tiaozhaning ? getZhanLi(idOf(type, lv)) : undefined;
-  // A tower's score stands below its picture.
+  // A tower's score is shown below its picture instead.
   parts.piece.show({ type, lv, star, d: type === 3 ? { ...(d as TowerRecord), n: 0 } : d, power });
   parts.bgSp.picture = `ui/cell-${getPaoBgSpf(type, star)}`;
   parts.typeSp.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;
   const texts = pieceTexts(piece, () => boxsMap.getPaoStats(piece));
   for (const key of Object.keys(texts) as (keyof PieceTexts)[]) parts[key].text = texts[key];
-  // Cannons of a special fight are strengthened at home.
+  // Cannons can't be strengthened during a special fight.
   parts.qianghua.active = star > 0 && !game.sltBoxs && !Global.tiaozhaning;
   parts.qianghua.tapped = () => {
     if (!isOpen('strengthening')) tip('强化暂未解锁');
@@ -39,14 +39,16 @@ function card(piece: PlacedPiece) {
   return { node, parts, height };
 }
 
-/** What a merge changes about a piece; nothing once it has gone. */
+/** Returns the level and stars of a piece, which change in a merge. Undefined once the piece is gone. */
 function stateOf(record: GridRecord): string | undefined {
   const board = boardInUse(game, Global, PlayerInfo.boxData, 1);
   const there = listWith(board, record) ?? board.map.find((one) => one === record);
   return there && `${record.lv} ${starDetail(record.d)?.star}`;
 }
 
-/** What a tapped piece can do. Any touch puts the card away, and it goes with its piece. */
+/**
+ * Shows a card that describes a tapped piece. It closes at the next touch, and when the piece changes or disappears.
+ */
 export class PaoDetails {
   readonly #layer: Node;
   /** The row of tabs between field and grid. */
@@ -54,7 +56,7 @@ export class PaoDetails {
   #piece: PlacedPiece | undefined;
   #card: Node | undefined;
 
-  /** `layer` lies over the bar below the page as well. */
+  /** `layer` has to be above the page and the bottom bar. */
   constructor(layer: Node, tabs: Node) {
     this.#layer = layer;
     this.#tabs = tabs;
@@ -78,7 +80,7 @@ export class PaoDetails {
 
   #lay(piece: PlacedPiece): Node {
     const { node, parts, height } = card(piece);
-    // What it covers is not meant.
+    // A tap on the card closes it, but doesn't reach what is below.
     onTap(parts.ground, () => this.hide(), { pressed() {}, sound: null });
     const { x, y } = piece;
     const onField = x !== undefined && y !== undefined;

@@ -22,7 +22,7 @@ const EMPTY = {
   towerSkill: '',
 };
 
-/** What the card says of a piece, by the part that shows it. */
+/** Texts of the card, by the name of the part that shows them. */
 export type PieceTexts = typeof EMPTY;
 
 const hundredths = (value: number): number => Math.round(100 * value) / 100;
@@ -31,7 +31,7 @@ const hundredths = (value: number): number => Math.round(100 * value) / 100;
 
 const GRADES = ['I', 'II', 'III'];
 
-/** A value in the colour of its grade within the range that it was drawn from. */
+/** Returns the text of a tower skill. The colour of the value shows how good it is within its possible range. */
 function towerSkill([row, drawn]: TowerSkill, use: 'main' | 'side', share = 1): string {
   const [main, side, text] = talouSkillConfig[row];
   const [least, most] = use === 'main' ? main : side;
@@ -73,7 +73,7 @@ function skillTexts(piece: FieldPiece, id: number, stars: number): string {
   const strong = Grow !== '';
   const title = `${strong && !isGod(piece.lv) ? '高级' : ''}${skillName(Number(skill))}`;
   const lines = [skill ? `【${title}】${skillDesc(Number(skill), strong)}` : '此炮无技能'];
-  // In the Fun Challenge stars don't count.
+  // Stars don't count in the Fun Challenge.
   if (!Global.tiaozhaning) {
     const more = breakthroughDesc(id);
     if (more) lines.push(`【突破后】${more}`);
@@ -92,7 +92,7 @@ function cannonTexts(piece: FieldPiece, stats: PaoStats): PieceTexts {
   if (Global.tiaozhaning) return { ...texts, lv: `战力${getZhanLi(id)}`, critRate: `趣味闯关伤害${damage}` };
   return {
     ...texts,
-    // Research counts from 0 and shows its levels from 1.
+    // Research levels are counted from 0, but shown from 1.
     lv: `等级:${stars > 0 ? strengthOf(piece) : Main.getResearchLvById(type, lv) + 1}`,
     damage: `伤害：${damage}`,
     interval: `间隔：${hundredths(stats.interval / 60)}秒`,
@@ -102,6 +102,6 @@ function cannonTexts(piece: FieldPiece, stats: PaoStats): PieceTexts {
   };
 }
 
-/** `stats` are asked for cannons only. */
+/** Returns the texts for a piece. `stats` is only called for cannons. */
 export const pieceTexts = (piece: FieldPiece, stats: () => PaoStats): PieceTexts =>
   piece.type === 3 ? towerTexts(piece) : cannonTexts(piece, stats());

@@ -19,7 +19,7 @@ interface Modes {
   fightMode: FightMode;
 }
 
-/** What the parts of the battle page do for other rooms, by the names that `game` has for it. */
+/** Returns the methods of `game` that the parts of the battle page implement for other features. */
 export function abilities(page: BattlePage, details: PaoDetails, { editor, forgeMode, fightMode }: Modes) {
   const { flyNode, leftMenu, menuBtn } = page;
   const rewards = new Rewards(flyNode, new Target(() => menuBtn.toWorld(), menuBtn));

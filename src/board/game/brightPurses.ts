@@ -3,17 +3,20 @@ import { tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
 import { type Currency, Purse, purseOf } from '../../ui/purse.ts';
 
-/** So long one sees what it holds now. */
+/** How long a purse stays visible after the last gain has arrived, in seconds. */
 const STAYS = 0.8;
 
-/** From the diamonds to where crystals show, on pages that have no purse for them. */
+/** Distance between the diamond purse and a purse for crystals, on pages that have none. */
 const BESIDE = 190;
 
-/** The purse that something flies to shines above a window that dims the page, or comes where there is none. */
+/**
+ * Shows a bright copy of a purse above a window that dims the page, so that gains can fly to it. On pages without such
+ * a purse, it adds one.
+ */
 export class BrightPurses {
   readonly #lit = new Map<Currency, { purse: Purse; flights: number }>();
 
-  /** The purse to fly to, until `close`. */
+  /** Returns the purse to which a gain flies. Call `close` when it has arrived. */
   open(currency: Currency): Purse | undefined {
     const dimmed = purseOf(currency);
     const there = this.#lit.get(currency);
@@ -21,7 +24,7 @@ export class BrightPurses {
       there.flights++;
       return there.purse;
     }
-    // A window that fills the screen brings purses of its own.
+    // The page isn't dimmed, or a window fills the screen and has its own purses.
     if (dimmed && (!Main.covered || Main.hidden)) return dimmed;
     const beside = dimmed ?? purseOf('diamond');
     if (!beside) return undefined;
@@ -41,7 +44,7 @@ export class BrightPurses {
     after(STAYS, () => {
       if (--lit.flights > 0) return;
       this.#lit.delete(currency);
-      // Nothing dims its copy any more: nobody sees it go.
+      // If the original purse isn't dimmed any more, remove the copy at once: they look the same.
       tween<Purse>(lit.purse)
         .to(Main.covered || !purseOf(currency) ? 0.2 : 0, { opacity: 0 })
         .call(() => lit.purse.destroy())

@@ -2,18 +2,20 @@ import { vipShows } from '../../core/vip.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { FieldButton } from './fieldButton.ts';
 
+/** Shows the buttons of all unlocked features. */
 export function showOpened(page: BattlePage): void {
   for (const part of Object.values(page)) if (part instanceof FieldButton) part.showOpened();
   page.vipLevelBtn.active = vipShows();
   page.leftMenu.arrange();
 }
 
-/** From this field on there is less room at its sides. */
+/** First map whose field leaves less space for the buttons at its sides. */
 const WIDE_FIELD = 2;
 
+/** Adapts the buttons beside the field to its width. */
 export function placeSides({ sideNode, packBtn }: BattlePage, mapIndex: number): void {
   const wide = mapIndex >= WIDE_FIELD;
   for (const button of sideNode.children) if (button instanceof FieldButton) button.fitBeside(wide);
-  // Its time is longer than the button is wide.
+  // The countdown is wider than the small button.
   packBtn.badge.x = wide ? -14 : 0;
 }

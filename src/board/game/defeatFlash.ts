@@ -4,10 +4,10 @@ import { type Tween, tween } from '../../engine/tween.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { EdgeGlow } from '../../ui/edgeGlow.ts';
 
-/** Whoever loses again and again has heard it: so long, in ms, the king keeps his advice to himself. */
+/** Minimum time between two hints after a defeat, in ms. */
 const PATIENCE = 300_000;
 
-/** The screen glows red when a monster breaks through; the waves stand still meanwhile. */
+/** Makes the screen edges glow red when a monster gets through. The waves stand still meanwhile. */
 export class DefeatFlash {
   readonly #glow = new EdgeGlow('dieRed', [0xff2a2a]);
   #flash: Tween<Node> | undefined;
@@ -24,7 +24,7 @@ export class DefeatFlash {
     GameAudio?.playEff('dieRed');
     this.#flash?.stop();
     this.#glow.fit(Main.node.width + Global.widthOffset, Main.node.height);
-    // The forge room hides the battle.
+    // The forge covers the battle.
     this.#glow.active = !game.paoChanging;
     this.#glow.opacity = 0;
     this.#flash = tween<Node>(this.#glow)

@@ -7,16 +7,19 @@ import { follow, keepPoint } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 import type { BattlePage } from '../battlePage.ts';
 
-/** Nobody leaves the formation editor, the forge room or a challenge through a side door. */
+/** Returns whether the buttons do nothing, because the formation editor, the forge or a Fun Challenge is open. */
 const shut = (): boolean => Boolean(game.editing || game.paoChanging || Global.tiaozhaning);
 
-/** What a door, or the menu, answers while it can't open for a moment. Nobody learns the game from behind a window. */
+/**
+ * Returns the message for a button that can't open its window at the moment, or for the menu if there is no button. In
+ * the first tutorial nothing can be opened.
+ */
 function notNow(door?: Door): string | undefined {
   if (PlayerInfo.userData.firstGame) return '新手引导过程中，请稍候!';
   return door === 'tiaozhan' && bottom.rainbowing ? '请先等待彩虹时刻结束' : undefined;
 }
 
-/** What the window table says of a door. */
+/** The entry of a window in the window table: its name, its button, the condition for a red dot, and a note. */
 export interface Entrance {
   name: WindowName;
   door?: Door;
@@ -24,10 +27,10 @@ export interface Entrance {
   note?(): string;
 }
 
-/** On the upper edge of an entry, across from its red point. */
+/** Position of a note at the upper edge of a button, opposite the red dot. */
 const NOTE = { x: -30, y: 34 };
 
-/** A few words about what is behind a button, as long as there are any. */
+/** Shows a short note on a button while its text isn't empty. */
 function keepNote(button: RoundButton, note: () => string): void {
   const capsule = button.add(new Capsule('', { width: 66, height: 34 }));
   capsule.place(NOTE.x, NOTE.y);
@@ -37,7 +40,7 @@ function keepNote(button: RoundButton, note: () => string): void {
   });
 }
 
-/** Lets the buttons of the page and the entries of its menu lead to their windows, and call when something waits there. */
+/** Connects the buttons of the page and of its menu with their windows, and shows red dots on them. */
 export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): void {
   const { leftMenu, menuBtn } = page;
   const buttons: Record<Door, RoundButton> = { ...page, ...leftMenu.buttons };
@@ -54,10 +57,10 @@ export function connectDoors(page: BattlePage, entrances: readonly Entrance[]): 
     };
     if (note) keepNote(buttons[door], note);
     if (!calls) continue;
-    // Nothing calls while nobody may come.
+    // No red dots in the first tutorial, because the buttons can't be used yet.
     const waits = () => !PlayerInfo.userData.firstGame && calls();
     keepPoint(buttons[door], waits);
-    // Rules know nothing of entries that haven't come yet.
+    // The conditions don't check whether the entry is unlocked, so check whether its button is visible.
     if (leftMenu.isLoud(door)) inMenu.push(() => buttons[door].active && waits());
   }
   menuBtn.tapped = () => {

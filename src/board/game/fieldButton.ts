@@ -3,17 +3,17 @@ import type { FeatureName } from '../../data/features.ts';
 import { tween } from '../../engine/tween.ts';
 import { RoundButton, type RoundOptions } from '../../ui/roundButton.ts';
 
-/** How far from the middle the buttons beside the field stand. */
+/** Distance between the centre of the page and the buttons beside the field. */
 export const SIDE = 325;
 
 interface FieldOptions extends RoundOptions {
-  /** It comes with this feature; the others are there from the start. */
+  /** Feature that unlocks the button. Without one, it is always visible. */
   from?: FeatureName;
-  /** Its caption beside wide fields. */
+  /** Shorter caption for wide fields. */
   short?: string;
 }
 
-/** A button around the field: the layout says all about it. */
+/** A button on the battle page that appears when its feature is unlocked. */
 export class FieldButton extends RoundButton {
   readonly #options: FieldOptions;
 
@@ -22,7 +22,7 @@ export class FieldButton extends RoundButton {
     this.#options = options;
   }
 
-  /** What has just opened pops up; at the start of the game everything is simply there. */
+  /** Shows the button if its feature is unlocked, with an animation if it was hidden before. */
   showOpened(): void {
     const { from } = this.#options;
     if (!from) return;
@@ -34,7 +34,10 @@ export class FieldButton extends RoundButton {
     this.active = open;
   }
 
-  /** Beside wide fields it is smaller and nearer to the edge, and taps on the field go past it. */
+  /**
+   * Adapts the button to the field. Beside a wide one it is smaller and nearer to the edge, and its hit box doesn't
+   * cover the field.
+   */
   fitBeside(wide: boolean): void {
     const { caption = '', short = caption } = this.#options;
     this.x = Math.sign(this.x) * (wide ? 339 : SIDE);

@@ -3,23 +3,26 @@ import { Global, Main } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { SIDE } from './fieldButton.ts';
 
-/** Between the field and whatever is next to it. */
+/** Distance between the field and the elements around it. */
 const GAP = 20;
-/** From the rows' middles: lower edge of the stage strip, upper edge of the tabs, where the ground begins below them. */
+/**
+ * Positions relative to the centres of their rows: lower edge of the stage strip, upper edge of the tabs, and upper
+ * edge of the ground below the tabs.
+ */
 const EDGE = { strip: -42, tabs: 13, ground: -29 };
-/** Half of a button beside the field, with its caption. */
+/** Half the width of a button beside the field, with its caption. */
 const BUTTON = 50;
-/** From the edges of the screen: what stands above and below the field while a trial runs. */
+/** Space at the screen edges that the controls need during a trial. */
 const TRIAL = { top: 138, bottom: 310, side: 8 };
 
 const between = (from: number, to: number, share: number): number => from + (to - from) * share;
 
 /**
- * Puts the field on the page. Small ones grow into the room that high screens leave them, and all of them into the room
- * of the board while that is away.
+ * Places and scales the field on the page. Small fields are enlarged on tall screens. While the merge board is hidden,
+ * the field uses its space as well.
  */
 export class FieldPlace extends Component {
-  /** From 0, above the board, to 1, when it has the board's room, too. */
+  /** 0 while the board is visible, 1 while the field uses its space; between them during the animation. */
   share = 0;
   readonly #page: BattlePage;
 
@@ -28,10 +31,10 @@ export class FieldPlace extends Component {
     this.#page = page;
   }
 
-  /** As large as a room allows, in its middle; what is too large for it stays as it was drawn. */
+  /** Returns the position and scale that fill the given area. A field that is too large for it isn't changed. */
   #fit(top: number, bottom: number, width: number) {
     const { width: plate, height } = this.#page.mapBgNode;
-    // Before it is first drawn it has no size.
+    // The field has no size before it is drawn for the first time.
     const scale = plate > 0 ? Math.min(width / plate, (top - bottom - 2 * GAP) / height) : 1;
     return scale > 1 ? { y: (top + bottom) / 2, scale } : { y: this.#page.sideNode.y, scale: 1 };
   }

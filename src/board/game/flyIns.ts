@@ -4,15 +4,15 @@ import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
 import type { Target } from '../../ui/target.ts';
 
-/** The way of one picture until it lands; `index` tells it from its companions. */
+/** Creates the animation of one flying picture. `index` is its number within the group. */
 export type Way = (sprite: Sprite, index: number, to: Point) => Tween<Sprite>;
 
-/** Looks need no chance that can be repeated. */
+/** Returns a random number for animations. It doesn't have to be reproducible. */
 export const within = (from: number, to: number): number => from + (to - from) * Math.random();
 
 const distance = (from: Point, to: Point): number => Math.hypot(to.x - from.x, to.y - from.y);
 
-/** Hops out of what was killed, comes to rest, and leaves. */
+/** The picture jumps up, rests for a moment and flies to its target. */
 const hop =
   (peak: number, rest: number, slow: number): Way =>
   (sprite, index, to) => {
@@ -30,7 +30,7 @@ const hop =
       .to(time, { x: to.x, y: to.y }, 'sineIn');
   };
 
-/** Spreads out, then streams away. */
+/** The pictures spread out, then fly to their target. */
 const spread: Way = (sprite, index, to) => {
   const by = { x: within(-80, 81), y: within(-54, 54) };
   const time = distance({ x: sprite.x + by.x, y: sprite.y + by.y }, to) / (3000 - 100 * index);
@@ -45,12 +45,12 @@ export interface Flight {
   from: Point;
   target: Target;
   way: Way;
-  /** The first picture has landed. */
+  /** Called when the first picture arrives. */
   landed(): void;
   hidden?: boolean;
 }
 
-/** Lets pictures fly from where something was won to where it is kept. */
+/** Lets pictures fly from the place where something was won to the purse or button that holds it. */
 export class FlyIns {
   readonly #pool = new Pool(() => new Sprite(), 10);
 

@@ -9,13 +9,15 @@ import type { BattlePage } from '../battlePage.ts';
 import type { BuildButton } from '../bottom/buildButton.ts';
 import { pieceAt } from '../rules/field.ts';
 
-/** What a new player has not found out yet; the pieces are light cannons in the grid. */
+/** The next step to show to a new player. The pieces are light cannons in the merge grid. */
 export type Hint =
   { do: 'place'; piece: GridRecord } | { do: 'merge'; piece: GridRecord; into: GridRecord } | { do: 'build' };
 
 const NOVICE_STAGES = 5;
 
-/** One thing at a time: defend first, then build, then merge, then fill the places of the field. */
+/**
+ * Returns the next step for a new player: place one cannon, build, merge, then fill the recommended cells of the field.
+ */
 export function nextHint(
   { mapBox, haveBoxType1: grid }: BoxData,
   { bestStage, addNum }: Pick<UserData, 'bestStage' | 'addNum'>,
@@ -31,11 +33,11 @@ export function nextHint(
   return addNum > 0 ? { do: 'build' } : undefined;
 }
 
-/** So long the player is left alone first, in seconds. */
+/** Delay before a hint, in seconds. */
 const PATIENCE = 1.5;
 const CHECK = 0.25;
 
-/** Shows new players the next step with a moving hand, and is gone once they have taken it. */
+/** Shows new players the next step with a moving hand, until they have taken it. */
 export class Hints extends Component {
   readonly #buildBtn: BuildButton;
   readonly #hand = new Hand();
@@ -62,7 +64,7 @@ export class Hints extends Component {
       Main.nowIndex !== PAGE.battle ||
       Main.covered;
     const hint = busy ? undefined : nextHint(boxData, userData, hasMerged, this.#places.length);
-    // Another number of pieces is another moment: the hand waits again.
+    // If the number of pieces has changed, the player is active: start the delay again.
     const moment = hint ? `${hint.do} ${boxData.haveBoxType1.length} ${boxData.mapBox.length}` : '';
     if (moment !== this.#shown) {
       this.#shown = moment;
@@ -88,7 +90,7 @@ export class Hints extends Component {
     if (from && to) this.#hand.drag([from, to]);
   }
 
-  /** Good places for cannons. */
+  /** Recommended cells for cannons. */
   get #places() {
     return mapList[boxsMap.mapIndex].initialBoxs;
   }

@@ -13,15 +13,15 @@ import { ownsStarCannon } from '../rules/board.ts';
 interface Entry {
   icon: string;
   caption: string;
-  /** It comes with this feature. */
+  /** Feature that unlocks the entry. */
   from?: FeatureName;
-  /** For owners of star cannons. */
+  /** Only visible for owners of star cannons. */
   stars?: true;
-  /** Its point doesn't show on the menu's own button. */
+  /** Its red dot isn't repeated on the menu button. */
   quiet?: true;
 }
 
-/** The features that have no button of their own on the page. */
+/** Features without their own button on the page. */
 const ENTRIES = {
   bag: { icon: 'icon/bag', caption: '背包' },
   lianhua: { icon: 'item/1038', caption: '成就' },
@@ -40,11 +40,14 @@ export type MenuEntry = keyof typeof ENTRIES;
 const SIZE = 92;
 const COLUMNS = 3;
 const STEP = { x: 128, y: 132 };
-/** Middle of the panel from the left edge of the screen, and its width: the part beyond the edge is never seen. */
+/**
+ * Position of the panel's centre from the left edge of the screen, when closed and open, and its width. The left part
+ * of the panel is always outside the screen.
+ */
 const IN = -368;
 const OUT = 100;
 const WIDTH = 680;
-/** Its lower edge, just above the button that opens it: a thumb reaches all of it. */
+/** Lower edge of the panel: just above its button, so that a thumb reaches all entries. */
 const LOWER_EDGE = -200;
 
 /** A panel of buttons that slides in from the left edge. */
@@ -61,7 +64,7 @@ export class LeftMenu extends Node {
     this.active = false;
     this.add(this.#backdrop).touch = { end: () => this.slideIn() };
     this.add(this.#panel).width = WIDTH;
-    // Taps between the buttons stay in the panel.
+    // Taps between the buttons must not close the menu.
     this.#panel.touch = {};
     for (const key of Object.keys(ENTRIES) as MenuEntry[]) {
       const { icon, caption } = ENTRIES[key];
@@ -78,7 +81,7 @@ export class LeftMenu extends Node {
     );
   }
 
-  /** Shows what is open. */
+  /** Shows the unlocked entries and arranges them. */
   arrange(): void {
     const open = (Object.keys(ENTRIES) as MenuEntry[]).filter((key) => {
       const { from, stars }: Entry = ENTRIES[key];
@@ -95,7 +98,7 @@ export class LeftMenu extends Node {
     });
   }
 
-  /** An entry that also calls from the menu's own button. */
+  /** Returns whether the red dot of an entry is also shown on the menu button. */
   isLoud(door: Door): boolean {
     const entry: Entry | undefined = ENTRIES[door as MenuEntry];
     return entry !== undefined && !entry.quiet;
@@ -109,7 +112,7 @@ export class LeftMenu extends Node {
     if (this.isOut) return;
     if (!sound) GameAudio?.playEff('btn');
     this.isOut = true;
-    // This picture comes a moment after the page.
+    // This picture is loaded a moment after the page, so set it here.
     Object.assign(this.buttons.pet, { icon: 'feature/pet', size: SIZE });
     this.#slide?.stop();
     if (!this.active) this.#panel.x = this.#edge + IN;
@@ -133,7 +136,7 @@ export class LeftMenu extends Node {
       .start();
   }
 
-  /** At once. */
+  /** Closes the menu without an animation. */
   close(): void {
     this.#slide?.stop();
     this.isOut = false;

@@ -13,7 +13,7 @@ import type { FormationEditor } from '../modes/formationEditor.ts';
 import { removePaoById } from '../rules/board.ts';
 import { placeSides, showOpened } from './buttons.ts';
 
-/** The battle page: it drives the battle, shows what the player owns and lets every gain fly to its place. */
+/** The main component of the battle page: runs the battle, arranges the page and holds state for other features. */
 export class MainGame extends Component {
   gameOver = false;
   editing = false;
@@ -26,9 +26,9 @@ export class MainGame extends Component {
   readonly #page: BattlePage;
   readonly #numbers: FlyingNumbers;
   readonly #editor: FormationEditor;
-  /** Of a special fight. */
+  /** Game speed that a special fight has set. */
   #pace: number | undefined;
-  /** Screen and field that the page was arranged for. */
+  /** Screen size and map for which the page was last arranged. */
   readonly #fitted = { height: 0, widthOffset: 0, topDis: 0, mapIndex: -1 };
 
   constructor(page: BattlePage, editor: FormationEditor) {
@@ -42,7 +42,7 @@ export class MainGame extends Component {
     this.#wireButtons();
     this.setLock();
     markBoosts(this.#page);
-    // While kills pay double, the time left stands below the gold.
+    // Show the remaining time below the gold while kills give double gold.
     follow(
       this.node,
       () => (PlayerInfo.userData.doubleMoney ?? 0) > 0,
@@ -78,7 +78,7 @@ export class MainGame extends Component {
     this.#numbers.update();
   }
 
-  /** The screen may turn, and the field grows with the stages. */
+  /** Arranges the page again after the screen or the map has changed. */
   #fit(): void {
     const { height } = Main.node;
     const { widthOffset, topDis } = Global;
@@ -104,7 +104,7 @@ export class MainGame extends Component {
     page.leftMenu.y = rows.mapNode;
   }
 
-  /** Shows the buttons of all that is open. */
+  /** Shows the buttons of all unlocked features. */
   setLock(): void {
     showOpened(this.#page);
   }

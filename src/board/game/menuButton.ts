@@ -5,7 +5,7 @@ import { FieldButton } from './fieldButton.ts';
 const ARROW = 0.42;
 const TURN = 0.25;
 
-/** Brings the menu. Its arrow points to where that goes next: out over the field, or back to the edge. */
+/** Opens and closes the menu. Its arrow points in the direction in which the menu will move. */
 export class MenuButton extends FieldButton {
   readonly #arrow = this.add(new Sprite('ui/arrow-right', 'arrow'));
   #out = false;

@@ -3,13 +3,16 @@ import { addKind, idOf, isGod, isStar } from '../../core/kinds.ts';
 import { promise } from '../../core/promises.ts';
 import { Global, Main, PlayerInfo, Research } from '../../singletons.ts';
 
-/** Diamonds for the first cannon of a kind. */
+/** Returns the diamonds for the first cannon of a kind. */
 function rewardFor(level: number): number {
   if (!Global.payGame || isGod(level)) return 50;
   return isStar(level) ? 30 : 10;
 }
 
-/** Keeps the kinds of cannons that the player has owned, and greets each new one; two of level `from` became it. */
+/**
+ * Records that the player has owned this kind of cannon. If it is new, gives a reward, opens a popup and returns true.
+ * `from` is the level of the cannons that were merged into it.
+ */
 export function checkIsNewPao(type: 1 | 2, level: number, from?: number): boolean {
   if (!addKind(PlayerInfo.researchData, type, level)) return false;
   Research?.updateMedal(type);

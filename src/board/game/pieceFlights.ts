@@ -8,13 +8,13 @@ import { lookOf } from '../../ui/gainLook.ts';
 import { type PieceLook, PieceView } from '../../ui/piece.ts';
 import { within } from './flyIns.ts';
 
-/** Gods and demons have a tab of their own, the fourth. */
+/** Returns the tab of a piece. Gods and demons are on the fourth one. */
 const tabOf = ({ type, lv }: PieceLook): number => (isGod(lv) ? 4 : type);
 
-/** However many there are, the last one leaves after so many seconds. */
+/** Maximum time until the last piece starts to fly, in seconds. */
 const LONGEST = 1.2;
 
-/** A piece jumps out of a list and vanishes in its tab. */
+/** Lets a piece jump up and fly into its tab. */
 function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
   const { x, y } = composeBoxs.typeTogglePos[tabOf(look) - 1];
   const piece = Main.flights.add(new PieceView());
@@ -25,7 +25,7 @@ function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
     .by(0.25, { x: within(-50, 50), y: within(150, 180) }, 'quadOut')
     .wait(0.3)
     .to(0.3, { x, y }, 'quadIn')
-    // Nothing merges here, and the tones of merges in a row stay their own.
+    // Not the merge sound, because nothing merges here.
     .call(() => GameAudio?.playEff('movePut'))
     .to(0.2, { scale: 0 })
     .call(() => {
@@ -35,11 +35,11 @@ function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
     .start();
 }
 
-/** Cannons and towers that were given fly to the merge grid one by one. */
+/** Lets received cannons and towers fly to the merge grid one by one. */
 export class PieceFlights {
   #left = 0;
 
-  /** `landed` runs when the last one is there; without any, after the wait for what else flies. */
+  /** Calls `landed` when the last piece has arrived. Without pieces it is called after `wait` seconds. */
   start(gains: readonly Extract<Gain, { kind: 'cannon' | 'tower' }>[], from: Point, wait: number, landed = () => {}) {
     const looks = gains.flatMap((gain) => Array.from({ length: gain.num }, () => lookOf(gain).piece!));
     let left = looks.length;

@@ -20,27 +20,27 @@ const FESTIVAL_GIFT = 'item/1030';
 const GOLDEN = 0xffe682;
 const CRYSTAL = 0x9fe8ff;
 
-/** From below the diamonds' icon to the right of their purse. */
+/** Offset of the number for diamonds, so that it appears to the right of their purse. */
 const BESIDE = { x: 155, y: 56 };
 
-/** Where popups have their main button. */
+/** Position of the main button in popups, where rewards start by default. */
 const BUTTONS: Point = { x: 0, y: -250 };
 
-/** What is kept where nobody sees it now leaves over the upper edge. */
+/** Target above the screen, for gains whose purse or bag isn't visible. */
 const SKY = new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
 
 type Piece = Extract<Gain, { kind: 'cannon' | 'tower' }>;
 const isPiece = (gain: Gain): gain is Piece => gain.kind === 'cannon' || gain.kind === 'tower';
 
-/** Everything the player gains is his at once; then it flies to where it is kept, and shows there when it has landed. */
+/** Shows gains as flying pictures. The player already owns them, but the purses count them only on arrival. */
 export class Rewards {
-  /** Below the windows. */
+  /** Layer below the windows. */
   readonly #page: Node;
   readonly #bag: Target;
   readonly #flyIns = new FlyIns();
   readonly #pieces = new PieceFlights();
   readonly #purses = new BrightPurses();
-  /** What still flies, by where it flies to. */
+  /** Amounts that are still flying, by currency. */
   readonly #flying: Record<Currency, BigNum[]> = { gold: [], diamond: [], gem: [] };
 
   constructor(page: Node, bag: Target) {
@@ -53,7 +53,7 @@ export class Rewards {
     return amounts.length > 0 ? amounts.reduce(NumMath.add) : undefined;
   }
 
-  /** Gives back what lets the purses show it. */
+  /** Hides an amount from the purses. Returns a function that shows it again. */
   #hold(currency: Currency, num: number | BigNum): () => void {
     const amount = typeof num === 'number' ? { value: num, unit: 0 } : num;
     this.#flying[currency].push(amount);
@@ -74,7 +74,7 @@ export class Rewards {
     };
   }
 
-  /** The amount rises towards its counter from below. */
+  /** Shows the amount as a number that rises towards its purse. */
   #tell(text: string, { x, y }: Point, colour = GOLDEN, parent?: { node: Node }): void {
     game.showHitTip(`+${text}`, { x: x + within(20, 50), y: y - within(96, 104) }, colour, false, true, parent);
   }
@@ -100,13 +100,13 @@ export class Rewards {
     });
   }
 
-  /** It lies in the bag already. */
+  /** Lets a festival gift fly into the bag, where it already is. */
   dropGift(from: Point): void {
     const flight = { picture: FESTIVAL_GIFT, count: 1, from, target: this.#bag, landed() {} };
     this.#flyIns.start(this.#page, { ...flight, way: WAYS.drop, hidden: game.paoChanging });
   }
 
-  /** Lets a list that was granted already fly to where it went. */
+  /** Lets gains that were already granted fly to the place that holds them. */
   show(gains: readonly Gain[], { from = BUTTONS, shown, told, landed }: FlightOptions = {}): void {
     const flying = gains.filter((gain) => !isShownOnly(gain));
     const things = together(flying.filter((gain) => !isPiece(gain)));
@@ -133,7 +133,7 @@ export class Rewards {
         show();
         const colour = currency && currency !== 'gold' ? CRYSTAL : GOLDEN;
         const { x, y } = target.place();
-        // Below the diamonds stand the numbers of the stages.
+        // Beside the purse, because the stage numbers are below it.
         const at = currency === 'diamond' ? { x: x + BESIDE.x, y: y + BESIDE.y } : { x, y };
         if (target !== SKY) this.#tell(String(count), at, colour, { node: Main.flights });
         if (currency) this.#purses.close(currency);

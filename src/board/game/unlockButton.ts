@@ -8,11 +8,11 @@ import { RoundButton } from '../../ui/roundButton.ts';
 
 const SIZE = 68;
 
-/** What to play for: the next feature, and the stage that opens it. */
+/** Shows the next feature and the stage that unlocks it. */
 export class UnlockButton extends RoundButton {
   constructor() {
     super('', { size: SIZE });
-    // Its pictures come a moment after the page.
+    // Hidden until its pictures are loaded, a moment after the page.
     this.scale = 0;
     follow(
       this,

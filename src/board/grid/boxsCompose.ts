@@ -41,15 +41,15 @@ import { type Scenery, showDrop } from './landing.ts';
 import { MergeRow } from './mergeRow.ts';
 import { TabFlights } from './tabFlights.ts';
 
-/** So many seconds after it was given, a piece shows in any case. */
+/** Time after which a received piece appears in the grid in any case, in seconds. */
 const LATEST = 3;
 
 const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
 
-/** New cannons come out from behind it. */
+/** Returns the point where new cannons appear, behind the build button. */
 const buildButtonTop = (): Point => ({ x: 0, y: 200 - Main.node.height / 2 });
 
-/** The merge grid: where pieces wait and merge, and from where they go to the field. */
+/** The merge grid, with all pieces that aren't on the field: builds, merges and sorts them, and handles touches. */
 export class BoxsCompose extends Component implements ComposeBoxsApi {
   nowTypeIndex: BoardTab = 1;
   readonly #page: BattlePage;
@@ -59,9 +59,9 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   readonly #free: FreeMerge;
   readonly #row = new MergeRow();
   #late: Cancel = () => {};
-  /** Star cannons have taken serial numbers that are not saved yet. */
+  /** New star cannons have serial numbers whose counter hasn't been saved yet. */
   #serials = false;
-  /** Best stage for which tabs and timer were set. */
+  /** Best stage when the tabs and the free merge were last updated. */
   #stage = -1;
 
   readonly world: DropWorld = {
@@ -94,7 +94,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   protected override load(): void {
     publish('composeBoxs', this);
     const { page } = this.#page;
-    // Every touch that no button took may be meant for a piece.
+    // The page gets every touch that no button has handled, because it may be meant for a piece.
     page.touch = this.#drag;
     page.touchPad = Number.POSITIVE_INFINITY;
     this.#show(1);
@@ -112,7 +112,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.startFrameProgress();
   }
 
-  /** The lists in use; they change with the mode. */
+  /** Returns the lists of pieces that the current mode uses. */
   board(): Board {
     return boardInUse(game, Global, PlayerInfo.boxData, this.nowTypeIndex);
   }
@@ -167,7 +167,10 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.#scenery.grid.cellOf(record)?.comeFrom(this.#scenery.layer, from);
   }
 
-  /** The lists were changed by somebody else, or sorted: what stays slides to its place, and the hand keeps its piece. */
+  /**
+   * Updates the grid after its lists were sorted or changed from outside. Pieces slide to their new places, and the
+   * player keeps a dragged piece.
+   */
   redraw(): void {
     const board = this.board();
     if (!MODES[board.mode].tabs.includes(this.nowTypeIndex)) {
@@ -202,7 +205,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   /* Changes of the lists */
 
   #keep(own = MODES[this.board().mode].saved): void {
-    // The counter first: a serial number is wasted rather than given twice.
+    // Save the counter first: if the second save fails, a serial number is skipped instead of used twice.
     if (this.#serials) PlayerInfo.saveUserData('userData');
     this.#serials = false;
     if (own) PlayerInfo.saveUserData('boxData');
@@ -222,7 +225,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   addBoxBtn(free = false, source?: 'auto'): boolean {
-    // The lists of a special fight are as they are.
+    // Nothing can be built during a special fight.
     if (!MODES[this.board().mode].saved) return false;
     const { userData } = PlayerInfo;
     const built = build(this.board(), userData, Global.researchBuff, this.world, free);
@@ -236,7 +239,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     }
     game.checkIsNewPao(built.type as 1 | 2, built.record.lv);
     this.#welcome(built);
-    // What comes by itself only pops up.
+    // Only cannons that the player has built jump out of the button. The others just pop up.
     if (!free && !source) this.#scenery.grid.cellOf(built.record)?.leap(buildButtonTop());
     return true;
   }
@@ -244,7 +247,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   showFull(): void {
     tip(BOARD_TEXT.full);
     const { counts } = this.#scenery.tabs;
-    // It may be another one than the player sees.
+    // The full tab may not be the one that is shown.
     const full = ([1, 2] as const).filter((tab) => isTabFull(counts, tab, PlayerInfo.userData.bestStage));
     if (!full.some((tab) => tab === this.nowTypeIndex)) this.shiftBoxsType(undefined, full[0]);
   }
@@ -256,7 +259,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     noLimit = false,
     silent = false,
   ): boolean {
-    // What is given joins the player's own pieces, also while the grid shows those of a trial.
+    // Received pieces go to the player's own lists, even if the grid shows those of a special fight.
     const own = boardInUse({ editing: false, paoChanging: false }, {}, PlayerInfo.boxData, this.nowTypeIndex);
     const piece = addPiece(own, type, level, detail, this.world.nextSerial, noLimit);
     if (!piece) return false;
@@ -268,7 +271,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   #welcome(piece: Piece, silent = false): void {
     const tab = tabOf(piece);
     if (silent) {
-      // Its picture is still to arrive.
+      // The piece appears when its flying picture arrives, or after `LATEST` seconds.
       this.updateSwitchLb();
       this.#late();
       this.#late = this.after(LATEST, () => this.updateHaveBoxType(this.nowTypeIndex));
@@ -284,7 +287,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     return isShenMoCanSet(cannon, list);
   }
 
-  /* Merging by itself */
+  /* Automatic merges */
 
   merged(merged: Merged, how?: 'unseen' | 'byHand'): void {
     const { type, lv, from, newStar } = merged;

@@ -10,14 +10,16 @@ import { pieceAt } from '../rules/field.ts';
 import type { GridCell } from './gridCell.ts';
 import type { GridView } from './gridView.ts';
 
-/** Where a finger is: on a cell of the field, on the grid with or without a cell beneath, or over the forge's slot. */
+/**
+ * Where the finger is: over a cell of the field, over the grid (with or without a cell), or over the slot of the forge.
+ */
 export type Spot =
   { on: 'map'; cell: MapCell } | { on: 'grid'; cell: GridCell | undefined } | { on: 'forge'; cell?: undefined };
 
-/** A piece in the hand, its picture, and the cell that it was taken from. */
+/** A dragged piece, its picture, and the cell that it was taken from. */
 export type Hand = { held: Held; figure: Node } & ({ from: 'map'; cell: MapCell } | { from: 'grid'; cell: GridCell });
 
-/** What comes of a touch. */
+/** What `Drag` needs from its owner: the lists, and callbacks for taps and drops. */
 export interface DragEnds {
   board(): Board;
   readonly world: DropWorld;
@@ -25,15 +27,15 @@ export interface DragEnds {
   dropped(hand: Hand, spot: Spot | undefined): void;
 }
 
-/** A held piece floats so far above the finger that one sees it. */
+/** Distance of a dragged piece above the finger, so that the finger doesn't hide it. */
 const FLOAT = 46;
 const RISE_TICKS = 6;
-/** Beside the size that it has where it hovers. */
+/** Scale of a dragged piece, compared with the pieces around it. */
 const LARGER = 1.15;
 const GRID_SIZE = 0.78;
-/** A finger that moves less only taps. */
+/** A touch that moves less than this is a tap. */
 const TAP = 12;
-/** Ticks that a piece waits over an arrow before the page turns. */
+/** Number of ticks that a piece has to be held over an arrow to turn the page. */
 const TURN_AFTER = 30;
 
 function pieceOn(board: Board, spot: Spot | undefined): Piece | undefined {
@@ -42,13 +44,13 @@ function pieceOn(board: Board, spot: Spot | undefined): Piece | undefined {
   return record && { type: record.type, record };
 }
 
-/** The piece flies back to where it was taken from. */
+/** Lets a dragged piece fly back to its cell. */
 export function takeBack(hand: Hand): void {
   if (hand.from === 'map') boxsMap.figerReturn(hand.cell);
   else hand.cell.flyHome();
 }
 
-/** One finger that lifts a piece of the grid or the field, carries it about and lets it go. */
+/** Handles touches on pieces of the grid and the field, which the player can tap or drag. */
 export class Drag implements TouchHandler {
   hand: Hand | undefined;
   readonly #grid: GridView;
@@ -58,7 +60,7 @@ export class Drag implements TouchHandler {
   #touch: Pick<Touch, 'id' | 'x' | 'y'> = { id: -1, x: 0, y: 0 };
   #from: Point = { x: 0, y: 0 };
   #rise = 0;
-  /** The finger has moved: the piece is carried, not tapped. */
+  /** The finger has moved, so this is a drag and not a tap. */
   #carried = false;
   #spot: Spot | undefined;
   #waited = 0;
@@ -73,7 +75,7 @@ export class Drag implements TouchHandler {
   #spotAt(at: Point): Spot | undefined {
     const { forge } = game;
     if (forge?.isOver(at)) return { on: 'forge' };
-    // The forge room hides the field.
+    // The forge covers the field.
     const cell = forge ? undefined : boxsMap.getBoxByPos(at, true);
     if (cell) return { on: 'map', cell };
     return this.#grid.isBelow(at) ? { on: 'grid', cell: this.#grid.cellAt(at) } : undefined;
@@ -147,7 +149,7 @@ export class Drag implements TouchHandler {
     if (touch.id === this.#touch.id) this.stop();
   }
 
-  /** Whatever is held flies back. */
+  /** Ends a drag: the piece flies back. */
   stop(): void {
     const hand = this.#check();
     if (!hand) return;
@@ -155,7 +157,7 @@ export class Drag implements TouchHandler {
     takeBack(hand);
   }
 
-  /** What is held. Somebody else may have sold it or moved it: then the hand is empty. */
+  /** Returns the dragged piece. Ends the drag if the piece was sold or moved by something else. */
   #check(): Hand | undefined {
     const { hand } = this;
     if (!hand) return undefined;
@@ -175,7 +177,7 @@ export class Drag implements TouchHandler {
     this.#grid.held = false;
   }
 
-  /** Shows where the held piece would do well; again after each change of the grid. */
+  /** Highlights where the dragged piece can go. Has to be called again after each change of the grid. */
   mark(): void {
     const hand = this.#check();
     if (!hand || !this.#carried || game.forge) return;
@@ -193,8 +195,8 @@ export class Drag implements TouchHandler {
   }
 
   /**
-   * What the player means: the cell between finger and picture, unless one of the two is over a piece that would
-   * merge.
+   * Returns the spot that the player means: the one halfway between finger and picture, unless one of the two is over a
+   * piece that can merge with the dragged one.
    */
   #aim({ held }: Hand): Spot | undefined {
     const { x, y } = this.#touch;
@@ -225,7 +227,7 @@ export class Drag implements TouchHandler {
       spot.cell.invite(true);
   }
 
-  /** The picture stays above the finger, however late the next tick comes. */
+  /** Moves the picture with the finger. Also called for touch events, so that it doesn't wait for the next tick. */
   #follow({ figure }: Hand): void {
     const finger = this.#layer.fromWorld(this.#touch);
     const share = Math.min(1, this.#rise / RISE_TICKS);
@@ -234,13 +236,13 @@ export class Drag implements TouchHandler {
     this.#shadow.place(figure.x, figure.y - 62 * figure.scale);
   }
 
-  /** Once a tick. */
+  /** Called once per tick. */
   step(): void {
     const hand = this.#check();
     if (!hand) return;
     this.#rise++;
     const { figure } = hand;
-    // Those of the field keep their size: they may have to go back.
+    // Pieces from the field keep their size, because they may have to return there.
     if (hand.from === 'grid') figure.scale += (LARGER * this.#sizeHere() - figure.scale) * 0.3;
     this.#shadow.opacity = Math.min(255, 50 * this.#rise);
     this.#shadow.scale = 1.2 * figure.scale;
@@ -249,7 +251,7 @@ export class Drag implements TouchHandler {
     this.#waitToTurn();
   }
 
-  /** Pieces are as large on the field as its cells. */
+  /** Returns the scale of the pieces around the finger. On the field it depends on the size of the cells. */
   #sizeHere(): number {
     if (this.#spot?.on !== 'map') return GRID_SIZE;
     return (boxsMap.getPosByColRow(1, 0).x - boxsMap.getPosByColRow(0, 0).x) / boxsMap.WIDTH;

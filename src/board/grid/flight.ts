@@ -1,7 +1,7 @@
 import type { Node } from '../../engine/node.ts';
 import { type EaseName, type Tween, tween } from '../../engine/tween.ts';
 
-/** Where a picture goes, in the coordinates of the layer it flies in. */
+/** Target of a flying picture, in the coordinates of its layer. */
 export interface Goal {
   x: number;
   y: number;
@@ -31,7 +31,7 @@ class Flight {
   }
 }
 
-/** Brings a picture to a place that may itself be moving. */
+/** Lets a picture fly to a target, which may move during the flight. */
 export const flyTo = (
   node: Node,
   goal: () => Goal,

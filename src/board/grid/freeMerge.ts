@@ -11,11 +11,11 @@ import type { Scenery } from './landing.ts';
 export interface MergeTable {
   board(): Board;
   readonly world: Draws;
-  /** The lists have changed by a merge; one that nobody saw makes no sound. */
+  /** Called after each merge. An unseen one, on a hidden tab, makes no sound. */
   merged(merged: Merged, how?: 'unseen'): void;
 }
 
-/** Of the panel, between its round corners. */
+/** Width of the panel without its round corners. */
 const WIDTH = 648;
 const LOWER_EDGE = -125.5;
 
@@ -25,13 +25,12 @@ const wishes = (): PairWishes => ({
 });
 
 /**
- * Now and then a pair merges by itself: one on the tab shown, before the player's eyes, and later one on each hidden
- * tab.
+ * Free merges: at regular intervals, one pair merges on the current tab, with an animation, and one on each hidden tab.
  */
 export class FreeMerge {
   readonly #scenery: Scenery;
   readonly #table: MergeTable;
-  /** Runs along the panel's lower edge from both corners and meets when the next pair merges. */
+  /** Light at the lower edge of the panel that shows the progress towards the next merge. */
   readonly #light = new RunningLight(0x7fe6ff, WIDTH);
   #clock: FreeClock | undefined;
 
@@ -41,22 +40,22 @@ export class FreeMerge {
     scenery.grid.add(this.#light).y = LOWER_EDGE;
   }
 
-  /** Where pairs don't merge by themselves, nothing announces one. */
+  /** Whether free merges are possible in the current mode. If not, the progress light is hidden. */
   set works(works: boolean) {
     this.#light.active = works;
   }
 
-  /** From its stage on. */
+  /** Starts the timer if the feature is unlocked. */
   start(): void {
     if (isOpen('automatic')) this.#clock ??= freeClock(Global.stoneBuff.composeTime);
   }
 
-  /** Runes have changed the period. */
+  /** Updates the interval after runes have changed it. */
   restart(): void {
     if (this.#clock) this.#clock = freeClock(Global.stoneBuff.composeTime, this.#clock.elapsed);
   }
 
-  /** Ten times a second. */
+  /** Called ten times a second. */
   step(): void {
     const clock = this.#clock;
     if (!clock) return;
@@ -77,7 +76,7 @@ export class FreeMerge {
 
   #mergeShown(): void {
     const { grid, layer, lights } = this.#scenery;
-    // What the player is about to merge is left to him.
+    // Ignore pieces that the player is about to merge.
     const free = grid.cells.filter(({ autoing, lifted, isWanted }) => !autoing && !lifted && !isWanted);
     const pair = choosePair(
       free.map(({ piece }) => piece),
@@ -86,7 +85,7 @@ export class FreeMerge {
     if (!pair) return;
     const [mover, target] = [pair.mover, pair.target].map(({ record }) => grid.cellOf(record)!);
     mover.flyOnto(target, layer, () => {
-      // The player may have turned to one of them meanwhile.
+      // Don't merge if the player has opened the window of a star cannon in the meantime.
       const merged = game.starCannon ? undefined : mergePair(this.#table.board(), pair, this.#table.world);
       if (!merged) {
         mover.flyHome();

@@ -14,9 +14,9 @@ import { starsOf, strengthOf } from '../rules/merging.ts';
 import type { PageLayout } from '../rules/pages.ts';
 import { flyTo, type Goal } from './flight.ts';
 
-/** The pieces' pictures are drawn for the cells of the field, which are larger. */
+/** Scale of the pictures, because they are drawn for the larger cells of the field. */
 const PICTURE = 0.78;
-/** Stars, level and score are as large on nearly every card: one reads them at arm's length. */
+/** Sizes of stars, level and score. They are the same on nearly all cards, so that they stay readable. */
 const SIGN = { size: 1.1, score: 0.84, card: 80, corner: 20 };
 const SLIDE = 0.2;
 const HOP = 0.1;
@@ -28,16 +28,16 @@ interface Act {
   stop(): void;
 }
 
-/** A piece on the merge grid: a card with a picture, which can leave it and come back. */
+/** A piece in the merge grid: a card with a picture that can be lifted off and returns. */
 export class GridCell extends Sprite {
   piece!: Piece;
-  /** Its place in the order of the screen; -1 before it has one. */
+  /** Position in the grid in reading order; -1 before it has one. */
   slot = -1;
-  /** Takes part in an automatic merge: nobody picks it up or drops a piece on it. */
+  /** Part of an automatic merge. The player can't pick this piece up or drop another one on it. */
   autoing = false;
   #partner: GridCell | undefined;
   readonly figure = new PieceView();
-  /** Where the picture rests, as large as the page wants it. */
+  /** Holds the picture while it is on the card, and scales it for the page. */
   readonly #seat = this.add(new Node('seat'));
   readonly #badge = this.add(new Sprite());
   readonly #strength = this.add(new Digits('', STRENGTH, 1));
@@ -64,7 +64,7 @@ export class GridCell extends Sprite {
     this.#strength.text = star > 0 && power === undefined ? `lv:${strengthOf(record)}` : '';
   }
 
-  /** Scale of what is on the card. */
+  /** Scale of everything on the card. */
   get size(): number {
     return this.#size;
   }
@@ -78,11 +78,11 @@ export class GridCell extends Sprite {
     const corner = SIGN.corner * sign;
     badge.scale = sign / unit;
     score.scale = (SIGN.score * fit) / unit;
-    // On a high card the picture stands above them.
+    // On a tall card the picture is above the stars and the level.
     const raised = (this.height - 1.1 * this.width) / 2;
     this.#seat.y = raised;
     badge.place((this.width / 2 - corner) / unit, (corner - this.height / 2 - raised) / unit);
-    // Small signs would crowd a small card.
+    // A small card has no space for the type and the strengthening level.
     const roomy = size > 0.95;
     this.#badge.active = roomy;
     this.#strength.active = roomy;
@@ -90,7 +90,10 @@ export class GridCell extends Sprite {
     this.#strength.place(this.width / 2 - 8, this.height / 2 - 15);
   }
 
-  /** Takes its place on a page. A cell that was there before slides; far across it hops. */
+  /**
+   * Moves the cell to its place on a page. If it `slides`, it moves there visibly; over a long distance it shrinks and
+   * reappears instead.
+   */
   settle({ width, height, scale, stepX }: PageLayout, { x, y }: Point, slides: boolean): void {
     const goal = { x, y, width, height, size: scale, scale: 1 };
     const moves = x !== this.#goal.x || y !== this.#goal.y || width !== this.#goal.width;
@@ -113,12 +116,12 @@ export class GridCell extends Sprite {
     this.#slide = slide.start();
   }
 
-  /** The picture is off its card: in a hand or in the air. */
+  /** Whether the picture has left the card, because it is dragged or flying. */
   get lifted(): boolean {
     return this.figure.parent !== this.#seat;
   }
 
-  /** Takes the picture into a layer, where it stands on the screen. */
+  /** Moves the picture to another layer without changing its position on the screen. */
   lift(layer: Node): PieceView {
     const { figure } = this;
     this.#act?.stop();
@@ -131,13 +134,13 @@ export class GridCell extends Sprite {
     return figure;
   }
 
-  /** Where the picture would rest, seen from the layer that it flies in. */
+  /** Returns the place of the picture on this card, in the coordinates of a layer. */
   #homeIn(layer: Node): Goal {
     const { x, y } = layer.fromWorld(this.#seat.toWorld());
     return { x, y, scale: this.#seat.scale };
   }
 
-  /** The lifted picture flies home. */
+  /** Lets the lifted picture fly back to its card. */
   flyHome(): void {
     const layer = this.figure.parent!;
     this.#play(
@@ -150,7 +153,7 @@ export class GridCell extends Sprite {
     );
   }
 
-  /** An automatic merge: the picture flies onto another cell, unless something comes between. */
+  /** Lets the picture fly onto another cell to merge. `landed` isn't called if the flight is interrupted. */
   flyOnto(target: GridCell, layer: Node, landed: () => void): void {
     this.lift(layer);
     this.#pairUp(target);
@@ -163,7 +166,7 @@ export class GridCell extends Sprite {
           this.#pairUp(undefined);
           landed();
         },
-        // It arrives at speed, so that the two don't hide each other.
+        // The picture is fastest at the end, so that the two overlap only for a moment.
         'quadIn',
       ),
     );
@@ -176,7 +179,7 @@ export class GridCell extends Sprite {
     if (partner) partner.autoing = true;
   }
 
-  /** A piece that was elsewhere flies onto this card. */
+  /** Lets the picture fly onto this card from a point on the screen. */
   comeFrom(layer: Node, at: Point): void {
     const { x, y } = layer.fromWorld(at);
     this.lift(layer).place(x, y);
@@ -184,12 +187,12 @@ export class GridCell extends Sprite {
     this.flyHome();
   }
 
-  /** The picture has gone elsewhere; the card follows. */
+  /** Hides the picture, because the piece is now somewhere else. The card is removed afterwards. */
   hide(): void {
     this.figure.active = false;
   }
 
-  /** Back onto its card at once; whatever the picture did ends. */
+  /** Stops all animations and puts the picture back onto its card. */
   rest(): void {
     this.#pairUp(undefined);
     this.#act?.stop();
@@ -200,7 +203,7 @@ export class GridCell extends Sprite {
     this.#badge.opacity = 255;
   }
 
-  /** A new picture pops up. */
+  /** Plays the animation for a new picture. */
   pop(from = 0.5): void {
     if (this.lifted) return;
     this.figure.scale = from;
@@ -208,8 +211,8 @@ export class GridCell extends Sprite {
   }
 
   /**
-   * A new piece jumps out of the build button, a point of the screen, and pops when it lands. It belongs to its card all
-   * the while: a finger can take it on the way.
+   * Lets a new piece jump onto its card from the build button, a point on the screen. It belongs to its card from the
+   * start, so the player can pick it up during the jump.
    */
   leap(from: Point): void {
     if (this.lifted) return;
@@ -227,7 +230,7 @@ export class GridCell extends Sprite {
     );
   }
 
-  /** A merge has landed here: the grown piece shows itself above its neighbours. */
+  /** Shows the merged piece with an animation above the cells around it. */
   grow(lights: MergeLights): void {
     this.rest();
     this.show(this.piece);
@@ -235,7 +238,7 @@ export class GridCell extends Sprite {
     this.#play(lights.present(this.figure));
   }
 
-  /** It grows a little towards a piece that would merge with it. */
+  /** Enlarges the picture while the player holds a piece over it that can merge with it. */
   invite(on: boolean): void {
     if (this.lifted) return;
     this.figure.place(0, 0);
@@ -246,7 +249,7 @@ export class GridCell extends Sprite {
     );
   }
 
-  /** The card shrinks away, and so does its picture; from the hand it falls onto what lies beneath. */
+  /** Removes the card with an animation. A dragged picture falls down while it shrinks. */
   leave(gone: () => void): void {
     this.#pairUp(undefined);
     this.#slide?.stop();
@@ -264,7 +267,7 @@ export class GridCell extends Sprite {
     this.#act = act;
   }
 
-  /** Lit where the held piece could merge, dark where not. */
+  /** Highlights the card if the dragged piece can merge with it, or darkens it if not. */
   mark(look: Look): void {
     const tint = look === 'dark' ? BACK : 0xffffff;
     this.tint = tint;
@@ -274,7 +277,7 @@ export class GridCell extends Sprite {
     this.#light = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
   }
 
-  /** The player holds a piece that would merge with this one. */
+  /** Whether the player drags a piece that can merge with this one. */
   get isWanted(): boolean {
     return this.#light !== undefined;
   }

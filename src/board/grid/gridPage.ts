@@ -29,14 +29,14 @@ export class GridPage extends Node {
     }
   }
 
-  /** Takes a cell in, or slides it to another place. */
+  /** Adds a cell to this page, or slides it to another place. */
   put(cell: GridCell, place: number): void {
     const here = cell.parent === this.#cells;
     if (!here) this.#cells.add(cell);
     cell.settle(this.#layout, cellPosition(this.#layout, place), here);
   }
 
-  /** Lights a place of this page, or none. */
+  /** Highlights a place of this page; -1 for none. */
   light(place: number): void {
     this.#lights.clear();
     if (place < 0 || place >= this.#layout.places) return;
@@ -44,7 +44,7 @@ export class GridPage extends Node {
     Object.assign(this.#lights.shine(cellPosition(this.#layout, place), 1), { width, height });
   }
 
-  /** Whether a point lies on a cell; the gaps between cells belong to them. */
+  /** Returns whether a point is on a cell or in the gap around it. */
   isOn(cell: GridCell, at: Point): boolean {
     const { stepX, stepY } = this.#layout;
     return cell.parent === this.#cells && Math.abs(at.x - cell.x) <= stepX / 2 && Math.abs(at.y - cell.y) <= stepY / 2;

@@ -22,7 +22,7 @@ export class GridTabs {
     this.#tabs.y = HEIGHT;
     this.#tabs.onChoose = (index) => {
       chosen(ORDER[index]);
-      // The grid marks the tab that it shows.
+      // Don't select the tab here: the grid calls `mark` if the tab can be shown.
       return false;
     };
   }
@@ -31,7 +31,7 @@ export class GridTabs {
     this.#tabs.mark(ORDER.indexOf(tab));
   }
 
-  /** Counts the lists anew. */
+  /** Updates the counts, locks and warnings of the tabs. */
   draw(board: Board, { maxComposeNum, bestStage }: { maxComposeNum: number; bestStage: number }): void {
     this.counts = countTabs(board, maxComposeNum);
     for (const [index, tab] of ORDER.entries()) {
@@ -43,7 +43,7 @@ export class GridTabs {
     }
   }
 
-  /** Middle of a tab, from the middle of the page. */
+  /** Returns the centre of a tab, relative to the centre of the page. */
   placeOf(tab: BoardTab): Point {
     return { x: (ORDER.indexOf(tab) - (ORDER.length - 1) / 2) * STEP, y: this.#row.y + HEIGHT };
   }

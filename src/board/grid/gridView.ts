@@ -13,18 +13,21 @@ import { GridCell } from './gridCell.ts';
 import { GridPage } from './gridPage.ts';
 
 const TURN = 0.3;
-/** Seconds without a change after which gaps close: a merge shows where it happened, and the next one can follow. */
+/**
+ * Delay before gaps between the pieces are closed, in seconds. Until then merged pieces stay where they are, so that
+ * the player can go on merging.
+ */
 const REST = 0.6;
-/** Around the middle of a page. */
+/** Size of the panel, and height of the tabs above it. */
 const PANEL = { width: 720, height: 256 };
 const TABS = 50;
 
-/** The pieces of the tab shown, spread over the pages of a dark panel. */
+/** Shows the pieces of the current tab on the pages of a panel. */
 export class GridView extends Node {
-  /** In the order of the screen. */
+  /** In reading order. */
   cells: GridCell[] = [];
   page = 0;
-  /** A page slides in. */
+  /** True while a page slides in. */
   turning = false;
   readonly #pages: readonly GridPage[];
   readonly #arrows: readonly Sprite[];
@@ -49,7 +52,7 @@ export class GridView extends Node {
     this.#open(0);
   }
 
-  /** Shows another tab, from its first page on. */
+  /** Shows the pieces of another tab, starting with its first page. */
   begin(pieces: readonly Piece[]): void {
     for (const cell of this.cells) this.#free(cell);
     this.cells = [];
@@ -58,14 +61,14 @@ export class GridView extends Node {
     for (const cell of this.cells) cell.pop(0.9);
   }
 
-  /** Shows these pieces in this order, as soon as no piece is held; those that were here before slide to their places. */
+  /** Shows these pieces in this order. While the player drags one, the others keep their places. */
   show(pieces: readonly Piece[]): void {
     this.#fill(pieces);
     if (this.#held) this.#arrange();
     else this.#closeGaps();
   }
 
-  /** After a change of the list: everything stays where it is, what has come takes the first free place. */
+  /** Updates the pieces after a change. The old ones stay where they are, new ones take the first free place. */
   follow(pieces: readonly Piece[]): void {
     this.#fill(pieces);
     this.#arrange();
@@ -86,7 +89,7 @@ export class GridView extends Node {
     for (const cell of before.values()) cell.leave(() => this.#free(cell));
   }
 
-  /** Turns to the page of a piece; nothing while it turns. */
+  /** Turns to the page of a piece and returns its cell. Returns undefined while the page is turning. */
   bring(record: GridRecord): GridCell | undefined {
     const cell = this.cellOf(record);
     if (cell) this.turn(pageOf(cell.slot));
@@ -108,7 +111,7 @@ export class GridView extends Node {
     this.#pool.put(cell);
   }
 
-  /** While a piece is held, no cell moves away beneath the finger. */
+  /** Whether the player drags a piece. Cells don't move to close gaps in the meantime. */
   set held(held: boolean) {
     this.#held = held;
     this.#waitToClose();
@@ -130,14 +133,14 @@ export class GridView extends Node {
     return slot;
   }
 
-  /** Lights the place that a piece from elsewhere would take. */
+  /** Highlights the place that a piece from the field would take. */
   set inviting(inviting: boolean) {
     const slot = inviting ? this.#freeSlot() : -1;
     for (const [index, page] of this.#pages.entries())
       page.light(pageOf(slot) === index ? slot - index * PAGE_CELLS : -1);
   }
 
-  /** Brings the cells to their places, and into their order. */
+  /** Sorts the cells and moves them to their places. */
   #arrange(): void {
     const { cells } = this;
     for (const cell of cells) if (cell.slot < 0) cell.slot = this.#freeSlot();
@@ -170,7 +173,7 @@ export class GridView extends Node {
     }
   }
 
-  /** Slides to a page, or to the last one that has cells. */
+  /** Slides to a page. If it has no cells, the last page with cells is shown instead. */
   turn(to: number): void {
     const page = pageWithin(to, this.#places);
     if (this.turning || page === this.page) return;
@@ -188,25 +191,25 @@ export class GridView extends Node {
       .call(() => {
         from.active = false;
         this.turning = false;
-        // Its cells may have gone meanwhile.
+        // The cells of this page may have been removed during the animation.
         this.turn(this.page);
       })
       .start();
     this.#showArrows();
   }
 
-  /** The arrow under a point: a held piece that waits there turns the page. */
+  /** Returns the direction of the arrow at a point, or 0. Holding a piece over an arrow turns the page. */
   arrowAt(at: Point): -1 | 0 | 1 {
     const [back, forward] = this.#arrows.map((arrow) => arrow.active && arrow.contains(arrow.fromWorld(at)));
     return back ? -1 : forward ? 1 : 0;
   }
 
-  /** Whether a point of the screen belongs to the grid: its tabs do, and all that lies below them. */
+  /** Returns whether a point of the screen belongs to the grid, which includes its tabs and everything below them. */
   isBelow(at: Point): boolean {
     return this.fromWorld(at).y <= PANEL.height / 2 + TABS;
   }
 
-  /** The cell under a point of the screen; those in an automatic merge are left alone. */
+  /** Returns the cell at a point of the screen. Cells in an automatic merge are ignored. */
   cellAt(at: Point): GridCell | undefined {
     const page = this.#pages[this.page];
     const here = page.fromWorld(at);

@@ -11,11 +11,11 @@ import type { GridTabs } from './gridTabs.ts';
 import type { GridView } from './gridView.ts';
 import type { TabFlights } from './tabFlights.ts';
 
-/** What shows the pieces that don't stand on the field. */
+/** The views that show the pieces outside the field. */
 export interface Scenery {
   readonly grid: GridView;
   readonly tabs: GridTabs;
-  /** Over the page. */
+  /** Layer above the page. */
   readonly layer: Node;
   readonly flights: TabFlights;
   readonly lights: MergeLights;
@@ -26,7 +26,10 @@ const middleOf = ({ x, y }: MapCell): Point => boxsMap.getPosByColRow(x, y);
 const seat = (board: Board, cell: MapCell, from: Point): boolean =>
   boxsMap.setPao(cell, pieceAt(board.map, cell)!, from);
 
-/** The piece that stood on a cell goes where the held one came from, or to the tab where it belongs. */
+/**
+ * Shows a piece that was dropped on the field. One that it replaces goes to the old place of the dropped one, or to its
+ * tab.
+ */
 function ontoField(board: Board, hand: Hand, cell: MapCell, outcome: Outcome): void {
   seat(board, cell, hand.figure.toWorld());
   if (hand.from === 'grid') {
@@ -36,10 +39,7 @@ function ontoField(board: Board, hand: Hand, cell: MapCell, outcome: Outcome): v
   else boxsMap.clsPao(hand.cell);
 }
 
-/**
- * A drop has changed the lists: brings cells and pictures of grid and field to where the pieces are now. Whatever
- * comes or goes does so from where the player saw it last.
- */
+/** Updates cells and pictures after a drop. Each piece moves from the place where the player last saw it. */
 export function showDrop(scenery: Scenery, board: Board, hand: Hand, spot: Spot, outcome: Outcome): void {
   const { grid, tabs, layer, flights, lights } = scenery;
   const from = spot.on === 'map' ? middleOf(spot.cell) : hand.figure.toWorld();

@@ -1,16 +1,16 @@
 import { TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 
-/** Semitones above the plain tone: notes that all themes share. */
+/** Pitches of the merge sound, in semitones above the normal one. These notes fit the music of all themes. */
 const CLIMB = [0, 2, 4, 7, 9, 12];
-/** Who lets more seconds pass begins anew. */
+/** Time without a merge after which the pitch starts again, in seconds. */
 const PAUSE = 2;
 
-/** Merges by hand, one soon after the other: each sounds higher than the last. */
+/** Raises the pitch of the merge sound while the player merges in quick succession. */
 export class MergeRow {
   #length = 0;
   #last = Number.NEGATIVE_INFINITY;
 
-  /** How many semitones higher the next one sounds. */
+  /** Counts a merge and returns the pitch of its sound, in semitones above the normal one. */
   next(): number {
     const now = tickCount();
     this.#length = now - this.#last <= PAUSE * TICKS_PER_SECOND ? this.#length + 1 : 0;

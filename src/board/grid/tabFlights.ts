@@ -6,10 +6,10 @@ import type { Piece } from '../rules/board.ts';
 import { starsOf } from '../rules/merging.ts';
 
 const SIZE = 0.78;
-/** Units a second. */
+/** In units per second. */
 const SPEED = 2500;
 
-/** Pictures of pieces that go to a tab which isn't shown. The records are there already. */
+/** Lets pictures of pieces fly to tabs that aren't shown. The records are already in their lists. */
 export class TabFlights {
   readonly #layer: Node;
   readonly #pool = new Pool(() => new PieceView());
@@ -27,7 +27,7 @@ export class TabFlights {
     return figure;
   }
 
-  /** From the place where it stood. */
+  /** Lets a piece fly to its tab from the place where it was. */
   send(piece: Piece, from: Point, to: Point): void {
     const figure = this.#take(piece, from);
     tween(figure)
@@ -37,7 +37,7 @@ export class TabFlights {
       .start();
   }
 
-  /** A new piece shows itself first; several at once spread out a little. */
+  /** Shows a new piece for a moment before it flies to its tab. Several new pieces spread out a little. */
   present(piece: Piece, from: Point, to: Point): void {
     const figure = this.#take(piece, from);
     tween(figure)

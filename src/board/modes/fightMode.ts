@@ -9,20 +9,22 @@ import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
 import type { FieldPlace } from '../game/fieldPlace.ts';
 
-/** Above the row of tabs. */
+/** Position of the frame's note above the tabs. */
 const NOTE = 26;
-/** The finger that ended a fight is still where the build button comes back. */
+/**
+ * Time after a fight in which the build button doesn't react, in seconds: the player's finger is still at its place.
+ */
 const REST = 0.3;
 
-/** Trials and Fun Challenge borrow the battle page: its field, its board, and the room around them. */
+/** Shows special fights on the battle page. They use its field and its board, and replace the elements around them. */
 export class FightMode extends Component {
   readonly #page: BattlePage;
   readonly #place: FieldPlace;
-  /** What makes room. */
+  /** Nodes that are hidden during a fight. */
   readonly #others: readonly Node[];
   #frame: FightFrame | undefined;
   #from: PageIndex = PAGE.battle;
-  /** Where the player is to be as soon as the pages rest. */
+  /** Page to open as soon as no page is turning any more. */
   #goal: PageIndex | undefined;
 
   constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts, place: FieldPlace) {
@@ -47,7 +49,7 @@ export class FightMode extends Component {
     this.update();
   }
 
-  /** Brings everything back as it was. */
+  /** Restores the page as it was before the fight. */
   close(): void {
     const frame = this.#frame;
     if (!frame) return;
@@ -77,7 +79,7 @@ export class FightMode extends Component {
     this.#goal = undefined;
   }
 
-  /** While a trial's wave runs, nobody needs the board: the field takes its room. */
+  /** Shows or hides the board. It is hidden during the wave of a trial, so that the field can use its space. */
   showBoard(shown: boolean): void {
     stopTweens(this.#place);
     this.#place.share = 0;

@@ -9,10 +9,10 @@ import type { BarParts } from '../bottom/barLayout.ts';
 import { boardMode } from '../rules/board.ts';
 import { sortByLevel } from '../rules/sorting.ts';
 
-/** The forge room takes the field's place above the merge grid; behind it the battle goes on unseen. */
+/** Shows the forge in place of the field, above the merge grid. The battle continues without being drawn. */
 export class ForgeMode {
   readonly #page: BattlePage;
-  /** What makes room for it. */
+  /** Nodes that are hidden while the forge is open. */
   readonly #others: readonly Node[];
   readonly #field: readonly Node[];
   #panel: ForgeApi | undefined;
@@ -42,7 +42,7 @@ export class ForgeMode {
     this.#show(this.#panel);
   }
 
-  /** A stage has opened something: the waves wait until the player has read of it on the field. */
+  /** Closes the forge when a feature was unlocked, because its popup appears on the battle page. */
   #makeWay(): void {
     if (Main.isHavePop('unlock') && !Main.covered && !composeBoxs.selectBox) this.close();
   }
@@ -62,7 +62,7 @@ export class ForgeMode {
     for (const node of this.#others) node.active = !forge;
     for (const node of this.#field) node.drawn = !forge;
     const { page, flyNode } = this.#page;
-    // What flies passes above.
+    // Below `flyNode`, so that the forge doesn't hide flying pictures.
     if (forge) {
       page.add(forge.node, page.children.indexOf(flyNode));
       forge.enter();

@@ -5,13 +5,13 @@ import type { Piece } from '../rules/board.ts';
 import { mapBoxData_add } from '../rules/field.ts';
 import type { Merged } from '../rules/merging.ts';
 
-/** The player's own battlefield, as the records keep it. */
+/** The saved records of the player's own battlefield. */
 interface Field {
   boxData: BoxData;
   mapPathData: RoadRecord | null;
 }
 
-/** Star cannons are known by their serial number and towers by their detail; plain cannons of a kind are all alike. */
+/** Compares a piece with a saved one: by serial number, by the detail of a tower, or by type and level. */
 const isSame =
   (was: MapRecord) =>
   ({ type, record: { lv, d } }: Piece): boolean => {
@@ -24,7 +24,10 @@ function take(pieces: Piece[], wanted: (piece: Piece) => boolean): Piece | undef
   return at < 0 ? undefined : pieces.splice(at, 1)[0];
 }
 
-/** Takes plain merges back, the last one first. Those whose cannon is gone stay in the list, with what went into it. */
+/**
+ * Undoes ordinary merges, the last one first. If a merged cannon no longer exists, its merge stays in the list, and so
+ * do the merges that led to it.
+ */
 function unmerge(pieces: Piece[], merges: Merged[]): void {
   const gone: string[] = [];
   for (let at = merges.length - 1; at >= 0; at--) {
@@ -42,7 +45,7 @@ function unmerge(pieces: Piece[], merges: Merged[]): void {
   }
 }
 
-/** Who stood where, and the roads around them. */
+/** A copy of the positions of all pieces on the field, and of the roads. */
 export class Formation {
   readonly #map: readonly MapRecord[];
   readonly #roads: RoadRecord | null;
@@ -53,8 +56,8 @@ export class Formation {
   }
 
   /**
-   * Brings everybody back to where he stood. Only the places are as before: what was used up or has come meanwhile
-   * stays so, and whoever has grown stronger remains it.
+   * Moves all pieces back to their old cells. Nothing else is restored: used pieces stay gone, new ones stay in the
+   * grid, and upgrades are kept.
    */
   restore(field: Field, merges: Merged[]): void {
     const { boxData } = field;
@@ -68,7 +71,7 @@ export class Formation {
     const grid = (type: PieceType) =>
       pieces
         .filter((piece) => piece.type === type)
-        // Whoever stayed in the grid keeps his record, and so his cell on the screen.
+        // Pieces that stayed in the grid keep their record, so that they also keep their cell on the screen.
         .map(({ record }) => ('x' in record ? { lv: record.lv, ...(record.d && { d: record.d }) } : record));
     boxData.haveBoxType1 = grid(1);
     boxData.haveBoxType2 = grid(2);

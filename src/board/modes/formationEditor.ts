@@ -26,12 +26,14 @@ import type { Merged } from '../rules/merging.ts';
 import { editBar, editTitle } from './editLayout.ts';
 import { Formation } from './formation.ts';
 
-/** Its title comes from above and its buttons from below, in ticks and units. */
+/** Opening animation: duration in ticks, and the distances that the title and the buttons move, in units. */
 const ENTRY = { ticks: 12, title: 160, buttons: 260 };
-/** The build button comes back beneath the finger that has just left. */
+/**
+ * Time after closing in which the build button doesn't react, in seconds: the player's finger is still at its place.
+ */
 const REST = 0.3;
 
-/** The button of the page leads here, and so may other windows. */
+/** Opens the formation editor, from its button or from another window. */
 export const formation: WindowKind = {
   bundles: ['shared'],
   door: 'formationBtn',
@@ -41,12 +43,12 @@ export const formation: WindowKind = {
   },
 };
 
-/** The battle rests while the player rearranges the field; then the stage begins anew. */
+/** The formation editor, where the player rearranges the field. The battle pauses, then restarts its stage. */
 export class FormationEditor extends Component {
-  /** Made in the editor: they count when the formation is kept, and are taken back otherwise. */
+  /** Merges made in the editor. They are counted when the formation is saved, and undone otherwise. */
   readonly merges: Merged[] = [];
   readonly #page: BattlePage;
-  /** What makes room for it. */
+  /** Nodes that are hidden while the editor is open. */
   readonly #others: readonly Node[];
   #before: Formation | undefined;
   #call: Tween<Node> | undefined;
@@ -60,7 +62,7 @@ export class FormationEditor extends Component {
     this.#others = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
   }
 
-  /** The field has grown: its button hops until the player has been here. */
+  /** Makes the editor's button jump until the player opens it. Used when the field has become larger. */
   invite(): void {
     this.#call?.stop();
     this.#call = tween<Node>(this.#page.formationBtn)
@@ -73,7 +75,7 @@ export class FormationEditor extends Component {
 
   open(): void {
     if (boardMode(game, Global) !== 'normal' || Main.nowIndex !== PAGE.battle) return;
-    // A lost stage is lost, and whoever brings news is heard first.
+    // The editor doesn't open while rewards arrive, a defeat is shown or a popup is pending.
     if (game.gifting || game.gameOver || monsters.pauseStage) return;
     if (!isOpen('editing')) {
       tip(`编辑阵型在${openingText('editing')}`);
@@ -134,7 +136,7 @@ export class FormationEditor extends Component {
     const { page, flyNode } = this.#page;
     for (const node of [title, buttons]) {
       node.active = true;
-      // What flies passes above.
+      // Below `flyNode`, so that the editor doesn't hide flying pictures.
       page.add(node, page.children.indexOf(flyNode));
     }
     this.#title = title;

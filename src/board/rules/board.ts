@@ -5,20 +5,20 @@ import { ownPieces } from '../../core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { type BoardMode, MODES } from '../../data/board.ts';
 
-/** A cannon or tower: its record with the type that its list gives it. */
+/** A cannon or tower: its record, and the type, which follows from the list that contains it. */
 export interface Piece<R extends GridRecord = GridRecord> {
   type: PieceType;
   record: R;
 }
 
-/** The lists in use and the tab shown. */
+/** The lists of pieces in the current mode, and the tab that is shown. */
 export interface Board {
   mode: BoardMode;
   tab: BoardTab;
-  /** By type. Gods and demons lie with their type unless they have a list of their own. */
+  /** Lists by type. Gods and demons are in the list of their type, unless the mode has a separate one for them. */
   grid: Partial<Record<BoardTab, GridRecord[]>>;
   map: MapRecord[];
-  /** While it is open: the grid shows what its tab takes, but for the piece in its slot. */
+  /** Set while the forge is open. The grid then shows the pieces that the forge accepts, except the one in its slot. */
   forge?: Pick<ForgeApi, 'tab' | 'slot'>;
 }
 
@@ -48,39 +48,39 @@ export function boardInUse(
 
 export const tabOf = ({ type, record }: Piece): BoardTab => (isGod(record.lv) ? 4 : type);
 
-/** The list that a piece belongs to; none where the mode has no place for it. */
+/** Returns the list that a piece belongs to, or undefined if the mode doesn't accept the piece. */
 export function homeOf(board: Board, piece: Piece): GridRecord[] | undefined {
   if (piece.record.lv <= MODES[board.mode].above) return undefined;
   return board.grid[tabOf(piece)] ?? board.grid[piece.type];
 }
 
-/** A record of its own for a piece that comes to the grid; the detail stays the very same object. */
+/** Creates a new grid record for a piece. The detail `d` isn't copied; it stays the same object. */
 export function gridRecord(board: Board, { type, record: { lv, d } }: Piece): GridRecord {
   return { ...(board.grid[4] && { type }), lv, ...(d && { d }) };
 }
 
-/** The list that holds this very record. */
+/** Returns the list that contains this record. */
 export const listWith = (board: Board, record: GridRecord): GridRecord[] | undefined =>
   Object.values(board.grid).find((list) => list.includes(record));
 
-/** True when it was there. */
+/** Removes a record from the grid. Returns false if it wasn't there. */
 export function removeFromGrid(board: Board, record: GridRecord): boolean {
   const list = listWith(board, record);
   list?.splice(list.indexOf(record), 1);
   return list !== undefined;
 }
 
-/** What the forge room and the crystals are for. */
+/** Returns whether the player has a star cannon. The forge and the crystals are only useful with one. */
 export const ownsStarCannon = ({ mapBox, haveBoxType1, haveBoxType2 }: BoxData): boolean =>
   [mapBox, haveBoxType1, haveBoxType2].some((list) => list.some(({ lv, d }) => d !== undefined || isStar(lv)));
 
 const hasSerial = (serial: number) => (record: GridRecord) => starDetail(record.d)?.i === serial;
 
-/** The player's own star cannon with this serial number, wherever it stands. */
+/** Returns the player's star cannon with this serial number, from the grid or from the field. */
 export const getPaoById = (own: BoxData, serial: number): GridRecord | MapRecord | undefined =>
   ownPieces(own).find(({ record }) => hasSerial(serial)(record))?.record;
 
-/** The record that was removed; one with a place has left a cell of the field to be emptied. */
+/** Removes a star cannon and returns its record. If it was on the field, the caller has to clear its cell. */
 export function removePaoById(own: BoxData, serial: number): GridRecord | MapRecord | undefined {
   for (const list of [own.haveBoxType1, own.haveBoxType2, own.mapBox]) {
     const index = list.findIndex(hasSerial(serial));

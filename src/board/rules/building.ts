@@ -10,7 +10,7 @@ import { checkCanAdd, countTabs } from './tabs.ts';
 
 export type BuildChances = Pick<ResearchBuff, 'addLv2' | 'addLv3' | 'addLv4' | 'addLv5'>;
 
-/** Level of a newly built cannon; the technologies' chances are percents. */
+/** Returns a random level for a new cannon. The chances come from technologies and are in percent. */
 export function getAddLv(random: () => number, { addLv2, addLv3, addLv4, addLv5 }: BuildChances): number {
   const draw = 100 * random();
   let sum = 0;
@@ -22,8 +22,8 @@ export function getAddLv(random: () => number, { addLv2, addLv3, addLv4, addLv5 
 }
 
 /**
- * A new piece in the grid; nothing when its tab is crammed or the mode doesn't take it. For a star cannon the
- * detail may be a mere star count.
+ * Adds a new piece to the grid. Returns undefined if its tab is full or the mode doesn't accept it. For a star cannon,
+ * `detail` can be just the number of stars.
  */
 export function addPiece(
   board: Board,
@@ -47,7 +47,7 @@ export function addPiece(
   return piece;
 }
 
-/** The build button and the free build, which takes no charge. */
+/** Builds a cannon and takes a charge for it, unless it is free. */
 export function build(
   board: Board,
   user: Pick<UserData, 'addNum' | 'bestStage' | 'maxComposeNum'>,

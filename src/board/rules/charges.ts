@@ -1,11 +1,12 @@
 import type { UserData } from '../../core/records.ts';
 
-/** Building charges come back by themselves: the refill steps 20 times a second while it runs. */
+/** The refill of building charges. It takes 20 steps per second while it runs. */
 export interface Refill {
   time: number;
   running: boolean;
 }
 
+/** Duration of a refill step, in seconds. */
 export const REFILL_STEP = 0.05;
 
 /** Steps until the next charge in rainbow time. */
@@ -14,7 +15,10 @@ export const RAINBOW_STEPS = 5;
 /** Steps until the next charge at other times. */
 export const refillSteps = (seconds: number): number => Math.round(seconds / REFILL_STEP);
 
-/** True when a charge has come. Charges in hand may stand above the limit; the refill rests there. */
+/**
+ * Runs a step of the refill. Returns true when it has added a charge. It stops at the limit; other sources can add
+ * charges beyond that.
+ */
 export function stepRefill(refill: Refill, user: Pick<UserData, 'addNum'>, limit: number, steps: number): boolean {
   const due = refill.time >= steps;
   refill.time = due ? 0 : refill.time + 1;
@@ -24,7 +28,7 @@ export function stepRefill(refill: Refill, user: Pick<UserData, 'addNum'>, limit
   return true;
 }
 
-/** The clocks of the free build and the free merge count in tenths of a second. */
+/** Timer of the free builds or free merges, in tenths of a second. */
 export interface FreeClock {
   elapsed: number;
   period: number;
@@ -32,13 +36,13 @@ export interface FreeClock {
 
 const FREE_PERIOD = 20;
 
-/** Runes shorten the period, in seconds; what has elapsed stays. */
+/** Creates a timer. Its period is `shorter` by the seconds that runes give. */
 export const freeClock = (shorter: number, elapsed = 0): FreeClock => ({
   elapsed,
   period: Math.round(10 * (FREE_PERIOD - shorter)),
 });
 
-/** True when the period is over; the next one starts at once. */
+/** Advances the timer by a tenth of a second. Returns true at the end of a period; then the next one starts. */
 export function stepFreeClock(clock: FreeClock): boolean {
   clock.elapsed += 1;
   if (clock.elapsed < clock.period) return false;

@@ -7,35 +7,36 @@ import { mapBoxData_add, mapBoxData_change, mapBoxData_remove, mapBoxData_switch
 import { canMerge, type Draws, type Merged, mergeInto } from './merging.ts';
 import { placementRefusal } from './placing.ts';
 
+/** A dragged piece, from the grid or from the field. */
 export type Held = (Piece & { from: 'grid' }) | (Piece<MapRecord> & { from: 'map' });
 
-/** A cell of the field as the rules see it. */
+/** The properties of a field cell that matter for a drop. */
 export interface Ground extends Cell {
   isRoad: boolean;
-  /** Start, end or stone. */
+  /** True for a start, the end or a stone. */
   cantSet: boolean;
 }
 
-/** Where the finger let go: on the field, or on the grid with or without a piece beneath. */
+/** Where a piece was dropped: on the field, or on the grid with or without a piece below it. */
 export type Target = { on: 'map'; cell: Ground } | { on: 'grid'; piece?: Piece } | undefined;
 
 export interface DropWorld extends Draws {
-  /** True while the connection is lost, after telling the player. */
+  /** Returns true while the connection is lost, and tells the player about it. */
   offline(): boolean;
-  /** Whether every road still reaches the end with one cell taken and another given free. */
+  /** Returns whether every road can still reach the end if one cell becomes occupied and another one free. */
   roadsHold(taken: Cell, freed?: Cell): boolean;
 }
 
-/** A piece that left the field for the grid. Its picture flies to its tab when another one is shown. */
+/** A piece that returned from the field to the grid. If its tab isn't shown, its picture flies there. */
 export type Returned = Piece & { tab: BoardTab };
 
 export type Outcome =
   /** Nothing changed: the piece flies back. */
   | { kind: 'back' }
   | { kind: 'refused'; text: string }
-  /** The held piece is gone, the one beneath has grown. */
+  /** The dragged piece was merged into the one below it. */
   | { kind: 'merge'; merged: Merged }
-  /** The held piece stands on a cell that was empty. */
+  /** The dragged piece was placed on an empty cell. */
   | { kind: 'place' }
   | { kind: 'swap'; returned?: Returned }
   | { kind: 'toGrid'; returned: Returned }
@@ -43,20 +44,20 @@ export type Outcome =
 
 const BACK: Outcome = { kind: 'back' };
 
-/** Whether the held piece could merge into another one; such pieces glow while it is dragged. */
+/** Returns whether the dragged piece can merge into another one, which is highlighted then. */
 export const takesHeld = (board: Board, other: Piece, held: Piece): boolean =>
   MODES[board.mode].merges !== 'none' && canMerge(other, held);
 
-/** Whether pieces may stand on a cell at all. */
+/** Returns whether pieces can be placed on this cell in the current mode. */
 const isGround = (board: Board, cell: Ground): boolean => !cell.cantSet && (MODES[board.mode].onRoads || !cell.isRoad);
 
-/** Whether an empty cell of the field would take the held piece. */
+/** Returns whether the dragged piece can be placed on an empty cell of the field. */
 function isFree(board: Board, held: Held, cell: Ground, world: Pick<DropWorld, 'roadsHold'>): boolean {
   if (!isGround(board, cell)) return false;
   return !MODES[board.mode].onRoads || world.roadsHold(cell, held.from === 'map' ? held.record : undefined);
 }
 
-/** Whether a drop on a cell of the field would change anything; the mark beneath the finger is green then. */
+/** Returns whether the dragged piece can be dropped on a cell of the field. The mark under the finger is green then. */
 export function wouldTake(board: Board, held: Held, cell: Ground, world: Pick<DropWorld, 'roadsHold'>): boolean {
   const standing = pieceAt(board.map, cell);
   if (standing === held.record) return false;
@@ -76,7 +77,7 @@ function merge(board: Board, held: Held, target: Piece, world: DropWorld): Outco
   return { kind: 'merge', merged: mergeInto(target, world) };
 }
 
-/** The piece that stood on the field takes the held one's place, or goes to the list it belongs to. */
+/** Swaps a piece of the grid with one on the field, which takes its place in the list or goes to its own list. */
 function exchange(board: Board, held: Piece, standing: MapRecord): Outcome {
   const piece: Piece = { type: standing.type, record: standing };
   const home = homeOf(board, piece);
@@ -109,7 +110,7 @@ function mapToGrid(board: Board, held: Piece<MapRecord>): Outcome {
   return { kind: tab === board.tab ? 'toGrid' : 'toTab', returned: { type: held.type, record, tab } };
 }
 
-/** The two change places on the screen, and in their list where that is in the order of the screen. */
+/** Swaps two pieces of the grid. Their records are only swapped in modes whose lists aren't sorted automatically. */
 function gridToGrid(board: Board, held: GridRecord, other: GridRecord): Outcome {
   if (!MODES[board.mode].saved) {
     const list = listWith(board, held)!;
@@ -122,7 +123,7 @@ function gridToGrid(board: Board, held: GridRecord, other: GridRecord): Outcome 
 const isListed = (board: Board, { record }: Piece): boolean =>
   listWith(board, record) !== undefined || board.map.includes(record as MapRecord);
 
-/** Decides every drop outside the forge room, and changes the lists accordingly. */
+/** Handles a drop: changes the lists and returns what has happened. Drops in the forge are handled elsewhere. */
 export function drop(board: Board, held: Held, target: Target, world: DropWorld): Outcome {
   if (!target) return BACK;
   const standing = target.on === 'map' ? pieceAt(board.map, target.cell) : undefined;
@@ -134,7 +135,7 @@ export function drop(board: Board, held: Held, target: Target, world: DropWorld)
   if (other && canMerge(other, held)) return BACK;
   if (target.on === 'grid') return other ? gridToGrid(board, held.record, other.record) : BACK;
   if (!standing && !isGround(board, target.cell)) return BACK;
-  // No other cell would take it either: he hears that before anything about the road.
+  // This reason applies to every cell, so the player has to see it before any problem with the roads.
   const text = held.from === 'grid' && placementRefusal(held, board.map, standing);
   if (text) return { kind: 'refused', text };
   if (!standing && !isFree(board, held, target.cell, world)) return BACK;

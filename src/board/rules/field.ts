@@ -1,7 +1,7 @@
 import type { Cell, MapRecord } from '../../core/records.ts';
 import type { Piece } from './board.ts';
 
-/** The list of what stands on the field. It holds at most one record for a cell. */
+/** Functions for the list of pieces on the field. It has at most one record per cell. */
 
 const isAt =
   ({ x, y }: Cell) =>
@@ -18,13 +18,13 @@ export function mapBoxData_add(map: MapRecord[], piece: Piece, cell: Cell): void
   map.push(mapRecord(piece, cell));
 }
 
-/** Puts a piece in the place of the one that stands there; does nothing on an empty cell. */
+/** Replaces the piece on a cell. Does nothing if the cell is empty. */
 export function mapBoxData_change(map: MapRecord[], piece: Piece, cell: Cell): void {
   const index = map.findIndex(isAt(cell));
   if (index >= 0) map[index] = mapRecord(piece, cell);
 }
 
-/** Whatever stands on either cell goes to the other: a swap, or a move when one is empty. */
+/** Swaps the pieces on two cells. If one of the cells is empty, the piece just moves there. */
 export function mapBoxData_switch(map: readonly MapRecord[], from: Cell, to: Cell): void {
   const here = { x: from.x, y: from.y };
   const there = { x: to.x, y: to.y };

@@ -4,7 +4,7 @@ import type { Piece } from './board.ts';
 import { starsOf } from './merging.ts';
 import { sortBoxs } from './sorting.ts';
 
-/** The furnace takes no cannon with more stars. */
+/** Maximum number of stars for cannons in the forge. */
 const MOST_STARS = 5;
 
 const hasStars = (piece: Piece): boolean => {
@@ -18,13 +18,13 @@ const TAKES: Readonly<Record<ForgeTab, (piece: Piece) => boolean>> = {
   towers: ({ type }) => type === 3,
 };
 
-/** Higher comes first: gods and demons by line and kind, then star cannons by stars. */
+/** Returns the sort key. Higher ones come first: gods and demons by type and level, then star cannons by stars. */
 function rank(piece: Piece): [god: number, first: number, second: number] {
   const { type, record } = piece;
   return isGod(record.lv) ? [1, -type, -record.lv] : [0, starsOf(piece), type];
 }
 
-/** The pieces that the forge room offers on its open tab; the one in its slot lies there. */
+/** Returns the pieces that the current tab of the forge accepts, except the one that is already in its slot. */
 export function offered(pieces: readonly Piece[], { tab, slot }: Pick<ForgeApi, 'tab' | 'slot'>): Piece[] {
   const taken = pieces.filter((piece) => TAKES[tab](piece) && piece.record !== slot?.record);
   if (tab === 'towers') return sortBoxs(taken);

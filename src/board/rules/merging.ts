@@ -4,7 +4,7 @@ import { newStarCannon } from '../../core/pieces.ts';
 import type { GridRecord, PieceDetail } from '../../core/records.ts';
 import type { Piece } from './board.ts';
 
-/** Where chance and serial numbers come from. */
+/** Sources of random results and serial numbers. */
 export interface Draws {
   random(): number;
   nextSerial(): number;
@@ -15,29 +15,35 @@ export interface Draws {
 export interface Merged {
   type: 1 | 2;
   lv: number;
-  /** Level before the merge; a star cannon keeps its own. */
+  /** Level before the merge. A star cannon keeps its level. */
   from: number;
-  /** Two cannons of level 12 became a star cannon, which took a serial number. */
+  /** Two cannons of level 12 were merged into a star cannon, which has a new serial number. */
   newStar: boolean;
 }
 
 const MOST_STARS = 5;
 
-/** 0 for ordinary cannons and towers. */
+/** Returns the number of stars; 0 for ordinary cannons and towers. */
 export function starsOf({ type, record: { lv, d } }: Piece): number {
   return type === 3 || !isStar(lv) ? 0 : Math.max(1, decodeNum(starDetail(d)?.star));
 }
 
-/** Strengthen level of a star cannon, from 1. */
+/** Returns the strengthening level of a star cannon, counted from 1. */
 export const strengthOf = ({ d }: GridRecord): number => Math.max(1, decodeNum(starDetail(d)?.l));
 
-/** Never strengthened and without crystals: nothing is lost when it goes into another. */
+/**
+ * Returns whether a star cannon was never strengthened and has no crystals, so that nothing is lost if it is merged
+ * into another one.
+ */
 export function isPlain(detail: PieceDetail): boolean {
   const { l, eq } = starDetail(detail)!;
   return l === ONE && !eq;
 }
 
-/** Stars decide only between star cannons; the target may be strengthened and equipped. */
+/**
+ * Returns whether stars and upgrades allow a merge; always true for ordinary cannons. The target may have upgrades, but
+ * the dragged cannon may not.
+ */
 function checkHighCompose(
   target: PieceDetail | undefined,
   targetStars: number,
@@ -55,7 +61,7 @@ export function canMerge(target: Piece, held: Piece): boolean {
   return stars === starsOf(held) && checkHighCompose(d, stars, held.record.d);
 }
 
-/** The target takes in its equal. Whoever calls removes the other one. */
+/** Upgrades the target of a merge. The caller has to remove the other piece. */
 export function mergeInto({ type, record }: Piece, draws: Draws): Merged {
   const line = type as 1 | 2;
   const from = record.lv;

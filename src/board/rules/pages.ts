@@ -1,6 +1,6 @@
 import { GRID_ROOM, PAGE_CELLS, PAGES, SIZE_BANDS } from '../../data/board.ts';
 
-/** How the cells of a tab spread over its pages. Cell and page numbers count from 0. */
+/** How the cells of a tab are distributed over pages. Cells and pages are counted from 0. */
 
 export const pageOf = (cell: number): number => Math.min(PAGES - 1, Math.floor(cell / PAGE_CELLS));
 
@@ -11,7 +11,7 @@ export function cellsOnPage(page: number, cells: number): number {
   return page === PAGES - 1 ? left : Math.min(PAGE_CELLS, left);
 }
 
-/** The page to show after an arrow, or after cells have left: never one without cells. */
+/** Returns the given page, or the nearest one that has cells. */
 export const pageWithin = (page: number, cells: number): number => Math.min(Math.max(0, page), lastPage(cells));
 
 export const arrowsOf = (page: number, cells: number): { back: boolean; forward: boolean } => ({
@@ -21,20 +21,20 @@ export const arrowsOf = (page: number, cells: number): { back: boolean; forward:
 
 export interface PageLayout {
   columns: number;
-  /** Cells and empty places, at least two rows. */
+  /** Number of places, including empty ones. There are at least two rows. */
   places: number;
   width: number;
   height: number;
-  /** Of the piece's picture. */
+  /** Scale of the pictures. */
   scale: number;
   stepX: number;
   stepY: number;
-  /** Middle of the first cell, from the middle of the page. */
+  /** Centre of the first cell, relative to the centre of the page. */
   left: number;
   top: number;
 }
 
-/** Cells of a band in so many columns, made smaller where the room ends. */
+/** Returns the layout for a number of columns. Cells that don't fit are scaled down. */
 function layOut(count: number, columns: number, room: number): PageLayout {
   const { width, height, tallest = height, scale, gapX, gapY } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
   const across = columns * (width + gapX) - gapX;
@@ -56,7 +56,7 @@ function layOut(count: number, columns: number, room: number): PageLayout {
   };
 }
 
-/** The layout of a page with so many cells, in the columns that leave them largest; `paged` leaves room for arrows. */
+/** Returns the layout with the largest cells for a page. If it is `paged`, it leaves space for the arrows. */
 export function pageLayout(count: number, paged = false): PageLayout {
   const room = GRID_ROOM.width - (paged ? GRID_ROOM.arrows : 0);
   const { columns } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
@@ -68,7 +68,7 @@ export function pageLayout(count: number, paged = false): PageLayout {
   return best;
 }
 
-/** Middle of a cell, from the middle of its page. */
+/** Returns the centre of a cell, relative to the centre of its page. */
 export const cellPosition = ({ columns, left, top, stepX, stepY }: PageLayout, index: number) => ({
   x: left + (index % columns) * stepX,
   y: top - Math.floor(index / columns) * stepY,

@@ -3,9 +3,9 @@ import { type Board, listWith, type Piece, removeFromGrid } from './board.ts';
 import { canMerge, type Draws, isPlain, type Merged, mergeInto } from './merging.ts';
 
 export interface PairWishes {
-  /** The player lets star cannons merge by themselves. */
+  /** The player has allowed automatic merges of star cannons. */
   stars: boolean;
-  /** No new star cannon without a connection. */
+  /** The connection works. Without it, no new star cannons are created. */
   online: boolean;
 }
 
@@ -14,12 +14,13 @@ export interface Pair {
   mover: Piece;
 }
 
+/** Returns whether a piece can be used in an automatic merge. */
 function maySpend({ record: { lv, d } }: Piece, { stars, online }: PairWishes): boolean {
   if (!stars) return lv < LAST_ORDINARY && !d;
   return d ? isPlain(d) : lv !== LAST_ORDINARY || online;
 }
 
-/** The next pair of the tab shown: pieces that nothing else holds, in the order of the screen. */
+/** Returns the next pair to merge on the current tab. `free` contains the available pieces in reading order. */
 export function choosePair(free: readonly Piece[], wishes: PairWishes): Pair | undefined {
   const pieces = free.filter((piece) => maySpend(piece, wishes));
   for (const [index, target] of pieces.entries()) {
@@ -29,7 +30,7 @@ export function choosePair(free: readonly Piece[], wishes: PairWishes): Pair | u
   return undefined;
 }
 
-/** The pair of a hidden tab: the last one in its list. */
+/** Returns the next pair to merge on a hidden tab: the last one in its list. */
 export function chooseHiddenPair({ grid }: Board, type: 1 | 2, wishes: PairWishes): Pair | undefined {
   const pieces = (grid[type] ?? []).map((record): Piece => ({ type, record }));
   const free = pieces.filter((piece) => maySpend(piece, wishes));
@@ -40,13 +41,13 @@ export function chooseHiddenPair({ grid }: Board, type: 1 | 2, wishes: PairWishe
   return undefined;
 }
 
-/** Out of sight every star cannon is equally likely. */
+/** Returns the random sources for merges on hidden tabs, where every star cannon is equally likely. */
 export const evenDraws = (draws: Draws): Draws => ({
   ...draws,
   drawStar: () => FIRST_STAR + Math.floor(6 * draws.random()),
 });
 
-/** The mover has reached its target. Nothing happens when either is gone or has changed meanwhile. */
+/** Merges a pair. Does nothing if one of the pieces was removed or changed in the meantime. */
 export function mergePair(board: Board, { target, mover }: Pair, draws: Draws): Merged | undefined {
   if (!listWith(board, target.record) || !canMerge(target, mover) || !removeFromGrid(board, mover.record))
     return undefined;

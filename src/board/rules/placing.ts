@@ -4,7 +4,7 @@ import { BOARD_TEXT } from '../../data/board.ts';
 import { talouMaxCount } from '../../data/towers.ts';
 import type { Piece } from './board.ts';
 
-/** One god or demon of each kind on the field. */
+/** Returns whether a cannon may be placed. Each god and each demon can be on the field only once. */
 export function isShenMoCanSet({ type, lv }: { type: number; lv: number }, map: readonly MapRecord[]): boolean {
   return !isGod(lv) || !map.some((record) => record.type === type && record.lv === lv);
 }
@@ -18,7 +18,7 @@ function towerRefusal(kind: number, map: readonly MapRecord[]): string | undefin
   return towers.length >= talouMaxCount ? BOARD_TEXT.towerLimit : undefined;
 }
 
-/** Why a piece may not go from the grid to the field; `leaving` makes room for it. */
+/** Returns why a piece of the grid can't be placed on the field. `leaving` is the piece that it would replace. */
 export function placementRefusal(
   { type, record }: Piece,
   map: readonly MapRecord[],

@@ -4,24 +4,24 @@ import { BOARD_TEXT } from '../../data/board.ts';
 
 type Gauge = Pick<UserData, 'bestStage' | 'rainbowExp'>;
 
-/** One point a second, until the gauge is full. */
+/** Adds a point to the gauge until it is full. Called once a second. */
 export function addRainbowExp(user: Gauge, full: number): void {
   if (isOpen('rainbow', user) && user.rainbowExp < full) user.rainbowExp += 1;
 }
 
-/** Why rainbow time can't start. */
+/** Returns the reason why rainbow time can't start, or undefined if it can. */
 export function rainbowTip({ bestStage, rainbowExp }: Gauge, full: number): string | undefined {
   if (!isOpen('rainbow', { bestStage })) return BOARD_TEXT.rainbowLocked;
   return rainbowExp < full ? BOARD_TEXT.rainbowNotFull : undefined;
 }
 
-/** Steps of the running rainbow time, 20 to a second. */
+/** Remaining and total steps of the current rainbow time, 20 per second. */
 export interface RainbowTime {
   left: number;
   total: number;
 }
 
-/** Empties the gauge. */
+/** Empties the gauge and starts rainbow time. */
 export function startRainbow(user: Pick<UserData, 'rainbowExp'>, seconds: number): RainbowTime {
   user.rainbowExp = 0;
   const total = Math.round(20 * seconds);
@@ -30,7 +30,10 @@ export function startRainbow(user: Pick<UserData, 'rainbowExp'>, seconds: number
 
 const BLINKS_FROM = 60;
 
-/** One step: whether the build button flashes, and how dark the screen is until it blinks in the last seconds. */
+/**
+ * Runs one step. Returns whether the build button flashes, and the brightness of the screen edges, which blink in the
+ * last seconds.
+ */
 export function stepRainbow(time: RainbowTime): { over: boolean; flash: boolean; mask: number | 'blink' } {
   time.left -= 1;
   return {
@@ -40,5 +43,5 @@ export function stepRainbow(time: RainbowTime): { over: boolean; flash: boolean;
   };
 }
 
-/** The blinking starts with half periods of 0.25 s and grows faster. */
+/** Returns the next half period of the blinking, in seconds. It becomes shorter each time. */
 export const nextBlink = (halfPeriod: number): number => Math.max(0.05, 0.85 * halfPeriod);

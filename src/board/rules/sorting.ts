@@ -3,7 +3,10 @@ import { starDetail } from '../../core/kinds.ts';
 import type { BoxData, PieceType, TowerRecord } from '../../core/records.ts';
 import type { Board, Piece } from './board.ts';
 
-/** Higher comes first: with a detail, then stars or score, then strengthening; the others by level. */
+/**
+ * Returns the sort key. Higher ones come first: star cannons by stars and strengthening level, towers by score, then
+ * ordinary cannons by level.
+ */
 function rank({ type, record: { lv, d } }: Piece): [detailed: number, worth: number, strengthened: number] {
   if (!d) return [0, lv, 0];
   if (type === 3) return [1, (d as TowerRecord).n ?? -1, 0];
@@ -11,7 +14,7 @@ function rank({ type, record: { lv, d } }: Piece): [detailed: number, worth: num
   return [1, decodeNum(star), decodeNum(l)];
 }
 
-/** In place; equals keep their order. */
+/** Sorts the pieces in place. Equal ones keep their order. */
 export function sortBoxs(pieces: Piece[]): Piece[] {
   const ranks = new Map(pieces.map((piece) => [piece, rank(piece)]));
   return pieces.sort((a, b) => {
@@ -20,7 +23,7 @@ export function sortBoxs(pieces: Piece[]): Piece[] {
   });
 }
 
-/** What the sort button does to the lists. */
+/** Sorts all lists of the grid. Used by the sort button. */
 export function sortGrid({ grid }: Board): void {
   for (const [type, list] of Object.entries(grid)) {
     const sorted = sortBoxs(list.map((record) => ({ type: Number(type) as PieceType, record })));
@@ -28,7 +31,9 @@ export function sortGrid({ grid }: Board): void {
   }
 }
 
-/** The highest cannons first, whatever their stars: those that were forged anew find their place. */
+/**
+ * Sorts the player's cannons by level, the highest first, so that cannons changed in the forge are in the right place.
+ */
 export function sortByLevel({ haveBoxType1, haveBoxType2 }: BoxData): void {
   for (const list of [haveBoxType1, haveBoxType2]) list.sort((a, b) => b.lv - a.lv);
 }

@@ -14,7 +14,7 @@ const piecesOf = (board: Board): Piece[] =>
 
 const isTower = ({ d }: GridRecord): boolean => (d as TowerRecord | undefined)?.t !== undefined;
 
-/** Brings the player's old records into today's form; towers that have no kind even then are dropped. */
+/** Converts records of older versions. Towers that have no kind even then are removed. */
 export function repairGrid({ mode, grid }: Board, nextSerial: () => number): void {
   if (!MODES[mode].saved) return;
   for (const type of [1, 2, 3] as const) for (const record of grid[type]!) repairPiece(type, record, nextSerial);
@@ -22,7 +22,10 @@ export function repairGrid({ mode, grid }: Board, nextSerial: () => number): voi
   if (!towers.every(isTower)) towers.splice(0, towers.length, ...towers.filter(isTower));
 }
 
-/** What a tab shows, in order; in the forge room, what its slot takes. Lists of the special modes are in the order of the screen already. */
+/**
+ * Returns the pieces on a tab in reading order or, while the forge is open, those that it accepts. The lists of special
+ * modes already have the right order.
+ */
 export function piecesOnTab(board: Board, tab: BoardTab = board.tab): Piece[] {
   if (board.forge) return offered(piecesOf(board), board.forge);
   const pieces = piecesOf(board).filter((piece) => tabOf(piece) === tab);
@@ -31,7 +34,9 @@ export function piecesOnTab(board: Board, tab: BoardTab = board.tab): Piece[] {
 
 export type TabCounts = Partial<Record<BoardTab, [count: number, capacity: number]>>;
 
-/** `places` is the player's own number; only tabs that the mode has are counted. */
+/**
+ * Returns the number of pieces and the capacity of each tab that the mode has. `places` is the player's own capacity.
+ */
 export function countTabs(board: Board, places: number): TabCounts {
   const { tabs, capacity = places } = MODES[board.mode];
   const counts: TabCounts = Object.fromEntries(tabs.map((tab) => [tab, [0, capacity]]));
@@ -42,18 +47,18 @@ export function countTabs(board: Board, places: number): TabCounts {
   return counts;
 }
 
-/** A full tab blinks. The shadow tab counts only once it is open. */
+/** Returns whether a tab is full. The shadow tab doesn't count before it is unlocked. */
 export function isTabFull(counts: TabCounts, tab: BoardTab, bestStage: number): boolean {
   const [count, capacity] = counts[tab] ?? [0, 1];
   return count >= capacity && (tab !== 2 || isOpen('shadow', { bestStage }));
 }
 
-/** Building needs room on both cannon tabs, whichever is shown. */
+/** Returns whether a cannon can be built. That needs a free place on both cannon tabs. */
 export function checkCanAdd(counts: TabCounts, bestStage: number): boolean {
   return !isTabFull(counts, 1, bestStage) && !isTabFull(counts, 2, bestStage);
 }
 
-/** What a locked tab answers to a tap; nothing when it is open. */
+/** Returns the message for a tap on a locked tab, or undefined if the tab is open. */
 export function tabLock(board: Board, tab: BoardTab, bestStage: number): string | undefined {
   const owned = () => [...piecesOf(board), ...board.map.map((record): Piece => ({ type: record.type, record }))];
   const open =

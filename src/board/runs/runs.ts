@@ -4,14 +4,14 @@ import { Component } from '../../engine/component.ts';
 import { Global, Main, publish, runs } from '../../singletons.ts';
 import { TimedRun } from './timedRun.ts';
 
-/** Whoever has the VIP level for it has double speed, or triple, without end. */
+/** Starts permanent double or triple speed if the player's VIP level includes it. Returns whether it does. */
 export function startVipSpeed(): boolean {
   if (!vipOpens('doubleSpeed')) return false;
   runs.doubleSpeed.add(Number.POSITIVE_INFINITY, vipOpens('tripleSpeed') ? 2 : 1);
   return true;
 }
 
-/** All boosts and automatic modes. Boosts run down here; the automatic modes count their own steps. */
+/** All boosts and automatic modes. The boosts count down here, the automatic modes in `AutoPlay`. */
 export class Runs extends Component {
   readonly #boosts = {
     doubleDamage: new TimedRun({ saved: 'doubleDamageTime', ended: () => tip('双倍伤害已到期') }),
@@ -28,7 +28,7 @@ export class Runs extends Component {
     publish('runs', { ...this.#boosts, autoAdd: new TimedRun(), autoCompose: new TimedRun() });
   }
 
-  /** The page shows: the player's records are there. */
+  /** Runs when the page is shown, because the player's records are loaded by then. */
   protected override load(): void {
     startVipSpeed();
     this.every(1, () => {

@@ -2,18 +2,18 @@ import type { RunApi } from '../../contracts/board.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
 export interface RunKind {
-  /** Its seconds lie in the player's record, where they run down by the clock, also while the game is closed. */
+  /** Field of the player's records with the remaining seconds. They also count down while the game is closed. */
   saved?: 'doubleDamageTime' | 'addTimeReduceTime';
-  /** Its time is over. */
+  /** Called when the time is over. */
   ended?(): void;
 }
 
-/** Boosts and automatic modes: they run for the time that was won, or without end. */
+/** The time of a boost or an automatic mode. It can be infinite. */
 export class TimedRun implements RunApi {
   level = 1;
   readonly #kind: RunKind;
   #left = 0;
-  /** Of the present run, all its parts together; 0 while it is off. */
+  /** Total time of the current run, including extensions; 0 while it is off. */
   #total = 0;
 
   constructor(kind: RunKind = {}) {
@@ -53,10 +53,10 @@ export class TimedRun implements RunApi {
     this.#total = 0;
   }
 
-  /** So many seconds have gone by. */
+  /** Counts down by a number of seconds. */
   step(seconds: number): void {
     if (!this.#kind.saved) this.#left = Math.max(0, this.#left - seconds);
-    // An earlier game has left it running.
+    // The run was already active when the game started.
     if (this.on) this.#total ||= this.left;
     else if (this.#total > 0) {
       this.stop();

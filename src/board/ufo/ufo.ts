@@ -16,16 +16,16 @@ import { ufoGain, ufoText } from './ufoRules.ts';
 import { UfoTime, UfoView } from './ufoView.ts';
 
 const FLIGHT = 5;
-/** Seconds before it comes. */
+/** The player is warned this many seconds before a UFO comes. */
 const WARNING = 5;
-/** From the field's lower edge to the middle of its rim. */
+/** Distance between the lower edge of the field and the centre of its frame. */
 const RIM = 10;
 
-/** A visitor that crosses the field every few minutes. Who taps it in time has what it carries. */
+/** Lets a UFO cross the field every few minutes. Players who tap it in time get its reward. */
 export class Ufo extends Component {
   readonly #page: BattlePage;
   readonly #clock = new UfoTime();
-  /** Ticks since the last one came. */
+  /** Ticks since the last UFO came. */
   #time = 0;
   #view: UfoView | undefined;
 
@@ -42,7 +42,7 @@ export class Ufo extends Component {
     this.#clock.active = open && !pauseOf('ufoNews');
     this.#clock.y = -this.#field / 2 - RIM;
     if (!open) {
-      // The first one comes as soon as its stage has told of it.
+      // The first UFO comes a second after the feature is unlocked.
       this.#time = due - TICKS_PER_SECOND;
     } else if (todyUfo > 0 && this.#time >= due && !this.#view && !pauseOf('ufo')) {
       this.#time = 0;
@@ -61,12 +61,12 @@ export class Ufo extends Component {
     this.#clock.text = ufoText(PlayerInfo.userData.todyUfo, Math.max(0, seconds));
   }
 
-  /** Its height on the page. */
+  /** Height of the field on the page. */
   get #field(): number {
     return boxsMap.node.height * boxsMap.node.scale;
   }
 
-  /** Somewhere over the field. */
+  /** Returns a random vertical position within the field. */
   #height(view: UfoView): number {
     return this.#page.mapBgNode.y + (Math.random() - 0.5) * (this.#field - view.height);
   }
@@ -112,7 +112,7 @@ export class Ufo extends Component {
       .start();
   }
 
-  /** With the super month card nobody needs to look out for it. */
+  /** Catches a UFO automatically. The super month card includes this. */
   #catchAlone(): void {
     const gain = this.#take();
     grant([gain]);
@@ -120,7 +120,7 @@ export class Ufo extends Component {
     tip(`月卡自动抓飞碟，获得${spokenName(gain)}${lookOf(gain).count}`, 2);
   }
 
-  /** One less today. */
+  /** Counts a caught UFO and returns its reward. */
   #take(): Gain {
     const { userData } = PlayerInfo;
     userData.todyUfo--;

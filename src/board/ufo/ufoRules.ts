@@ -10,7 +10,7 @@ const KINDS = ['gold', 'diamond', 'gem'] as const;
 const GOLD = 12;
 const AMOUNTS = { diamond: 50, gem: 500 } as const;
 
-/** What a UFO carries. The rune that makes them come sooner also makes them richer. */
+/** Returns the random reward of a UFO. The rune that makes UFOs come sooner also increases it. */
 export function ufoGain(): Counted {
   const kind = KINDS[Math.floor(KINDS.length * random())];
   const share = (vipOpens('doubleUfo') ? 2 : 1) * (1 + 0.1 * Math.round(Global.stoneBuff.ufoTime / 10));
@@ -19,7 +19,7 @@ export function ufoGain(): Counted {
   return festive({ kind, num: channel.halfUfos ? Math.round(num / 2) : num });
 }
 
-/** What stands below the field, with the seconds until the next one. */
+/** Returns the countdown's text. `left` is the number of UFOs left today, `seconds` the time until the next. */
 export function ufoText(left: number, seconds: number): string {
   if (left <= 0) return 'UFO已经抓完';
   return `UFO倒计时 ${Math.floor(seconds / 60)}分${String(seconds % 60).padStart(2, '0')}秒`;

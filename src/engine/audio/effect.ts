@@ -1,33 +1,34 @@
 import { renderSound, setLoudness, type Voice } from './synth.ts';
 
 export interface Effect {
-  /** In decibels, as setLoudness measures it. */
+  /** In decibels; see `setLoudness`. */
   loudness: number;
   /**
-   * What is heard often must not sound the same: each play may stray so many semitones up or down and as many
-   * decibels down, and there are several takes of it.
+   * Random variation, for effects that are heard often: up to so many semitones higher or lower, and up to so many
+   * decibels softer. Such effects also have several takes.
    */
   vary?: number;
-  /** The music steps back while it plays. */
+  /** Lowers the music while it plays. */
   overMusic?: true;
   voices: Voice[];
 }
 
+/** Number of takes of an effect that varies. */
 const TAKES = 4;
 
-/** Seconds in which the ear forgets most of what it has heard. */
+/** Time in seconds after which an earlier play hardly makes the next one softer. */
 const MEMORY = 1.5;
 
 const around = (middle: number, reach: number): number => middle + reach * (2 * Math.random() - 1);
 
-/** No hand strikes twice alike. */
+/** Returns a voice with a slightly different level and decay. */
 const struckAnew = (voice: Voice): Voice => ({
   ...voice,
   level: (voice.level ?? 1) * around(1, 0.35),
   decay: voice.decay * around(1, 0.25),
 });
 
-/** All takes of an effect. */
+/** Renders all takes of an effect. */
 export function renderEffect({ voices, vary, loudness }: Effect, rate: number): Float32Array<ArrayBuffer>[] {
   return Array.from({ length: vary ? TAKES : 1 }, (_, take) => {
     const sound = renderSound(take ? voices.map(struckAnew) : voices, rate);
@@ -36,16 +37,16 @@ export function renderEffect({ voices, vary, loudness }: Effect, rate: number): 
   });
 }
 
-/** What one play makes of an effect. */
+/** How to play an effect once. */
 export interface Play<Take> {
   take: Take;
   speed: number;
   level: number;
 }
 
-/** No play is quite like the last, and the more often one comes, the softer it is: a patter, not a machine gun. */
+/** Varies each play of an effect. The more often an effect is repeated in a short time, the softer it becomes. */
 export class Performer {
-  /** How many plays of each effect the ear still has in mind. */
+  /** How many recent plays of each effect still count, and when it was last played. */
   readonly #crowds = new Map<string, { size: number; at: number }>();
 
   play<Take>(name: string, { vary = 0 }: Effect, takes: readonly Take[], now: number): Play<Take> {

@@ -1,20 +1,20 @@
 import type { Effect } from './effect.ts';
 import type { Tune } from './tune.ts';
 
-/** Sounds by the names under which they will be played. */
+/** Sounds by the names that are used to play them. */
 export interface Sounds {
   effects?: Record<string, Effect>;
   tunes?: Record<string, Tune>;
 }
 
 export interface AudioOutput {
-  /** Renders sounds in the background, each once. One that isn't ready, or doesn't exist, makes no sound. */
+  /** Renders sounds in the background, each only once. Playing one that is not ready or doesn't exist does nothing. */
   load(sounds: Sounds): void;
-  /** As it is, or so many semitones higher. */
+  /** Plays an effect, optionally some semitones higher. */
   playEffect(name: string, higher?: number): void;
-  /** Loops a tune from its beginning, as soon as it is ready, in place of the one before; no name: no music. */
+  /** Replaces the music with a tune, which starts as soon as it is ready and loops. Without a name, the music stops. */
   playMusic(name?: string): void;
-  /** Everything fades and stands still, to go on from there at `resume`. */
+  /** Fades out and pauses everything; `resume` continues from there. */
   suspend(): void;
   resume(): void;
 }

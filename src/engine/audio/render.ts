@@ -2,7 +2,7 @@ import { renderEffect } from './effect.ts';
 import type { Sounds } from './output.ts';
 import { renderTune } from './tune.ts';
 
-/** One finished sound, a list of samples a channel. */
+/** A rendered sound, with the samples of each channel. */
 export interface Rendered {
   name: string;
   rate: number;
@@ -10,10 +10,10 @@ export interface Rendered {
 }
 
 const EFFECT_RATE = 48000;
-/** Music has little above 12 kHz, and a minute of it takes much memory. */
+/** Lower than for effects: the music has little above 12 kHz, and long tunes need much memory. */
 const TUNE_RATE = 32000;
 
-/** One after the other; each take of an effect is a sound of its own. */
+/** Renders sounds one after the other. Each take of an effect is a result of its own. */
 export function* render({ effects = {}, tunes = {} }: Sounds): Generator<Rendered> {
   for (const [name, effect] of Object.entries(effects)) {
     for (const take of renderEffect(effect, EFFECT_RATE)) yield { name, rate: EFFECT_RATE, channels: [take] };

@@ -1,13 +1,13 @@
 import type { AudioOutput } from './output.ts';
 
 export interface SilentAudio extends AudioOutput {
-  /** How often each effect was started. */
+  /** How often each effect was played. */
   readonly effects: Record<string, number>;
   readonly music: string | undefined;
   readonly suspended: boolean;
 }
 
-/** For runs without a screen: remembers what would be heard. */
+/** Audio for headless runs: records what would be played. */
 export function silentAudio(): SilentAudio {
   const state = { effects: {} as Record<string, number>, music: undefined as string | undefined, suspended: false };
   return Object.assign(state, {

@@ -1,43 +1,47 @@
-/** A value that stays, or that glides from the first number to the second while the voice sounds. */
+/** A constant value, or one that glides from the first number to the second while the voice sounds. */
 export type Glide = number | [from: number, to: number];
 
 /** One layer of a sound. Times in seconds, levels from 0 to 1. */
 export interface Voice {
   wave: 'sine' | 'triangle' | 'square' | 'saw' | 'noise' | 'string';
-  /** "a4"; an instrument gets its notes from the tune. */
+  /** Name of a note, such as "a4". Instruments have none: they play the notes of the tune. */
   note?: string;
-  /** In hertz; where there is a note, as a multiple of its pitch. */
+  /** Frequency in hertz; for a note, a multiple of its frequency. */
   pitch?: Glide;
   level?: number;
-  /** When the voice begins. */
+  /** Start time. */
   at?: number;
   attack?: number;
-  /** How long it keeps its full level; "note" keeps it for the written length of a note. */
+  /** Time at full level; "note" uses the written length of the note. */
   hold?: number | 'note';
   decay: number;
-  /** A second sine that bends this one: its pitch as a multiple, and how strongly it bends at first. */
+  /** Frequency modulation by a second sine: its frequency as a multiple of this one's, and its depth at the start. */
   fm?: [ratio: number, depth: number];
-  /** Swings a second, and how far in semitones. */
+  /** Vibrato: cycles per second, and depth in semitones. */
   vibrato?: [rate: number, depth: number];
   filter?: [kind: 'low' | 'high' | 'band', cutoff: Glide];
 }
 
-/** Slowly changing values are worked out once for so many samples. */
+/** Number of samples for which slowly changing values are calculated once. */
 const CONTROL_STEP = 16;
 const TURN = 2 * Math.PI;
 
 const SEMITONES: Record<string, number> = { c: 0, d: 2, e: 4, f: 5, g: 7, a: 9, b: 11 };
 
-/** "c0" is 0, "a4" is 57, "c#6" is 73. */
+/** Returns the number of a note: "c0" is 0, "a4" is 57, "c#6" is 73. */
 export function keyOf(note: string): number {
   return SEMITONES[note[0]] + (note[1] === '#' ? 1 : 0) + 12 * Number(note.slice(-1));
 }
 
+/** Returns the frequency of a note number. */
 export function hertz(key: number): number {
   return 440 * 2 ** ((key - 57) / 12);
 }
 
-/** Plays all voices of a sound. `pitch` multiplies theirs, `length` is that of the written note. */
+/**
+ * Mixes all voices of a sound. `pitch` multiplies the pitch of voices without a note, and `length` is the written
+ * length of the note in seconds.
+ */
 export function renderSound(voices: Voice[], rate: number, pitch = 1, length = 0): Float32Array<ArrayBuffer> {
   const layers = voices.map((voice, index) => {
     const base = voice.note ? hertz(keyOf(voice.note)) : pitch;
@@ -51,7 +55,7 @@ export function renderSound(voices: Voice[], rate: number, pitch = 1, length = 0
   return sound;
 }
 
-/** Adds a sound to a track. What reaches past the track's end goes on at its start, as in a loop. */
+/** Adds a sound to a track. What is longer than the track continues at its start, because tracks are looped. */
 export function mix(track: Float32Array, sound: Float32Array, start: number, level: number): void {
   let position = start % track.length;
   for (let i = 0; i < sound.length; i++) {
@@ -61,8 +65,8 @@ export function mix(track: Float32Array, sound: Float32Array, start: number, lev
 }
 
 /**
- * Scales the channels of one sound so that its loudest tenth of a second has the given level in decibels,
- * not counting the deep tones that a phone's speaker swallows.
+ * Scales the channels of a sound so that its loudest tenth of a second has the given level in decibels. Low tones that
+ * phone speakers can't play don't count.
  */
 export function setLoudness(channels: Float32Array[], target: number, rate: number): void {
   const window = Math.round(rate / 10);
@@ -88,7 +92,7 @@ function renderVoice(voice: Voice, rate: number, pitch: number, length: number, 
   return fade(wave, attack * rate, voice.decay * rate);
 }
 
-/** The value when so much of the voice's life, from 0 to 1, is over. It moves fast at first and then settles. */
+/** Returns the value at a point of the voice's life, from 0 to 1. It changes fast at first and then settles. */
 function glide(value: Glide, life: number): number {
   return typeof value === 'number' ? value : value[0] * (value[1] / value[0]) ** (life * (2 - life));
 }
@@ -100,7 +104,7 @@ const waves = {
   square: (phase: number, step: number) => waves.saw(phase, step) - waves.saw((phase + 0.5) % 1, step),
 };
 
-/** What to take off a wave's jump so that it does not ring with false tones. */
+/** Correction around the jump of a saw wave, which avoids aliasing (PolyBLEP). */
 function roundedJump(phase: number, step: number): number {
   if (phase < step) return -((1 - phase / step) ** 2);
   if (phase > 1 - step) return (1 - (1 - phase) / step) ** 2;
@@ -127,7 +131,7 @@ function oscillate(wave: Float32Array, voice: Voice, pitch: number, rate: number
   }
 }
 
-/** The same seed always gives the same noise. */
+/** Fills a wave with noise, which is always the same for the same seed. */
 function fillWithNoise(wave: Float32Array, seed: number): void {
   let state = seed * 0x9e3779b1;
   for (let i = 0; i < wave.length; i++) {
@@ -136,7 +140,10 @@ function fillWithNoise(wave: Float32Array, seed: number): void {
   }
 }
 
-/** The pluck runs round a loop one period long and grows softer and rounder at each turn. */
+/**
+ * Plucked string (Karplus-Strong): the first impulse runs through a delay line one period long, and becomes softer and
+ * duller each time.
+ */
 function pluck(wave: Float32Array, period: number): void {
   const turn = Math.floor(period - 0.6);
   const rest = period - 0.5 - turn;
@@ -153,7 +160,7 @@ function pluck(wave: Float32Array, period: number): void {
   }
 }
 
-/** A state-variable filter, in place. */
+/** Applies a state-variable filter in place. */
 function filter<T extends Float32Array>(wave: T, kind: 'low' | 'high' | 'band', cutoff: Glide, rate: number): T {
   let [first, second, g, scale] = [0, 0, 0, 0];
   for (let i = 0; i < wave.length; i++) {
@@ -170,7 +177,7 @@ function filter<T extends Float32Array>(wave: T, kind: 'low' | 'high' | 'band', 
   return wave;
 }
 
-/** Lets a wave rise from silence and sink back into it, so that it never clicks. */
+/** Fades a wave in and out, so that it never clicks. */
 function fade(wave: Float32Array, attack: number, decay: number): Float32Array {
   for (let i = 0; i < attack; i++) wave[i] *= i / attack;
   const end = wave.length - 1;

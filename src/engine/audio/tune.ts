@@ -1,18 +1,18 @@
 import { hertz, keyOf, mix, renderSound, setLoudness, type Voice } from './synth.ts';
 
 /**
- * A tune is written bar by bar, "|" between the bars. The marks of a bar share its time evenly:
+ * A tune in text notation: bars are separated by "|", and the marks in a bar are equally long.
  *
- *     e5 c#6     a note                        1 3 5 7   a tone of the present chord, 8 the root an octave higher
- *     -          the last note goes on         x         the whole chord
- *     .          silence                       o O       a drum, softly or firmly
+ *     e5 c#6     a note                        1 3 5 7   a tone of the current chord; 8 is the root an octave higher
+ *     -          holds the last note           x         the whole chord
+ *     .          silence                       o O       a drum, soft or loud
  *
- * A part with fewer bars than its section starts again from its first.
+ * A part that has fewer bars than its section is repeated.
  */
 export interface Tune {
-  /** Beats a minute, four to a bar. */
+  /** Beats per minute; a bar has four. */
   tempo: number;
-  /** How much later the second half of a beat comes, in beats. */
+  /** Delay of the second half of a beat, in beats. */
   swing?: number;
   loudness: number;
   instruments: Record<string, Instrument>;
@@ -22,17 +22,17 @@ export interface Tune {
 export interface Instrument {
   voices: Voice[];
   level: number;
-  /** From -1 on the left to 1 on the right. */
+  /** From -1 (left) to 1 (right). */
   pan?: number;
-  /** The lowest note it uses for chord tones. */
+  /** Lowest note for chord tones, such as "c4". */
   lowest?: string;
-  /** A softer repeat on the other side, so many beats later. */
+  /** Delay of a softer echo on the other side, in beats. */
   echo?: number;
 }
 
 export interface Note {
   part: string;
-  /** See keyOf; none for a drum. */
+  /** Note number, see `keyOf`; undefined for drums. */
   key?: number;
   /** In beats from the start of the tune. */
   start: number;
@@ -41,10 +41,11 @@ export interface Note {
   chord: number[];
 }
 
+/** Delay between the notes of a chord, in beats. */
 const STRUM = 0.02;
 const ECHO_LEVEL = 0.28;
 
-/** Renders the left and the right channel of one round; played in a loop, it has no seam. */
+/** Renders the left and the right channel of a tune, ready to be looped without a gap. */
 export function renderTune(tune: Tune, rate: number): Float32Array<ArrayBuffer>[] {
   const beat = (60 / tune.tempo) * rate;
   const beats = 4 * tune.sections.reduce((bars, section) => bars + barsOf(section.chords).length, 0);
@@ -76,7 +77,7 @@ export function renderTune(tune: Tune, rate: number): Float32Array<ArrayBuffer>[
   return channels;
 }
 
-/** Reads the written parts. */
+/** Converts the written parts of a tune to notes. */
 export function notesOf(tune: Tune): Note[] {
   const notes: Note[] = [];
   let sectionStart = 0;
@@ -129,7 +130,7 @@ function keysOf(mark: string, chord: number[], lowest: number): (number | undefi
   return [key];
 }
 
-/** The tones of "C", "F#m", "G7" or "Dm7", root first, within one octave above c0. */
+/** Returns the tones of a chord such as "C", "F#m", "G7" or "Dm7" as note numbers from 0 to 11, root first. */
 function chordTones(name: string): number[] {
   const [, root, minor, seventh] = /^([A-G]#?)(m?)(7?)$/.exec(name) ?? [];
   if (!root) throw new Error(`Not a chord: "${name}"`);

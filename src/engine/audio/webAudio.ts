@@ -2,8 +2,9 @@ import { type Effect, Performer } from './effect.ts';
 import type { AudioOutput, Sounds } from './output.ts';
 import type { Rendered } from './render.ts';
 
+/** Length of a fade in seconds. */
 export const FADE = 0.3;
-/** What is left of the music while an effect stands over it. */
+/** Volume of the music while an effect with `overMusic` plays. */
 export const BACKGROUND = 1 / 3;
 const RETRY_MS = 5000;
 
@@ -28,9 +29,9 @@ function openMixer(): Mixer {
   return { context, master, music };
 }
 
-/** Sounds through Web Audio. Browsers allow none before the first touch, so the mixer opens with it. */
+/** Plays sounds through Web Audio. Browsers allow none before the first touch, so the mixer is created then. */
 export function webAudio(): AudioOutput {
-  /** One for a tune, all takes of an effect. */
+  /** Rendered sounds: one buffer for a tune, and one for each take of an effect. */
   const buffers = new Map<string, AudioBuffer[]>();
   const performer = new Performer();
   const effects: Record<string, Effect> = {};
@@ -63,7 +64,7 @@ export function webAudio(): AudioOutput {
     try {
       worker = new Worker(new URL('./renderWorker.ts', import.meta.url), { type: 'module' });
     } catch {
-      // A frame may allow none: the game plays on without a sound.
+      // The embedding page may forbid workers. The game then stays silent.
       return;
     }
     worker.onmessage = ({ data }: MessageEvent<Rendered>) => receive(data);
@@ -71,7 +72,7 @@ export function webAudio(): AudioOutput {
     worker.postMessage(sounds);
   }
 
-  /** Those that nobody has asked for yet. */
+  /** Returns the sounds that were not requested before, and marks them as requested. */
   function unheardOf<T>(sounds: Record<string, T> = {}): Record<string, T> {
     return Object.fromEntries(Object.entries(sounds).filter(([name]) => !asked.has(name) && asked.add(name)));
   }
@@ -95,7 +96,7 @@ export function webAudio(): AudioOutput {
   }
 
   function run(): void {
-    // Refused while a phone call holds the speaker: the next touch tries again.
+    // This fails while a phone call uses the speaker. The next touch tries again.
     if (!suspended) mixer?.context.resume().catch(() => {});
   }
 
@@ -121,10 +122,10 @@ export function webAudio(): AudioOutput {
       const takes = buffers.get(name);
       if (!mixer || !takes || suspended) return;
       const { context, master, music } = mixer;
-      // A sound started at a standstill would come out late, together with all others; only the touch that opened
-      // the mixer is heard as soon as it runs.
+      // Skip sounds while the audio context is paused, or they would all play at once later. Only the touch that has
+      // just created the context is heard, as soon as it runs.
       if (context.state !== 'running' && context.currentTime > 0) return;
-      // Another note is new to the ear, and as loud as the first.
+      // Each pitch counts as an effect of its own, so that rising notes don't become softer.
       const { take, speed, level } = performer.play(name + higher, effects[name], takes, context.currentTime);
       const source = new AudioBufferSourceNode(context, { buffer: take, playbackRate: speed * 2 ** (higher / 12) });
       source.connect(new GainNode(context, { gain: level })).connect(master);

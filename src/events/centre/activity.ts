@@ -8,8 +8,9 @@ import { build } from '../room/build.ts';
 import { EventIcon } from './eventIcon.ts';
 import { arrangeEventList, eventListLayout } from './eventListLayout.ts';
 
-/** Icons come one after the other; the first that holds a reward hops now and then. In seconds. */
+/** Delay from one icon to the next when they appear, in seconds. */
 const POP = 0.03;
+/** Interval at which the first icon with a reward to claim hops, in seconds. */
 const HOP = 3;
 
 function iconOf({ id, title, end, calls, near, open }: Entry): EventIcon {
@@ -25,7 +26,7 @@ function iconOf({ id, title, end, calls, near, open }: Entry): EventIcon {
   return icon;
 }
 
-/** Everything that runs at the moment. */
+/** Creates the event centre: a window with one icon for each running event. */
 export function activity(): GameWindow {
   const { node, parts } = eventListLayout();
   let icons: EventIcon[] = [];

@@ -28,10 +28,10 @@ function periodText({ kind, written: { getTime1, getTime2 }, start, end, rewards
   return kind?.daily ? todayText(start) : `${dateText(start)} 至 ${dateText(rewards)}`;
 }
 
-/** It is over, and nothing of it is left to see. */
+/** Returns whether the event is over and its page has to close. Other pages stay open to show the missed rewards. */
 const hasClosed = ({ kind, end }: OpenEvent): boolean => now() >= end && (!kind || Boolean(kind.closes));
 
-/** What the player wants to see first: a reward to take, or the next one on the way. */
+/** Returns the index of the row to scroll to: the first claimable reward, or else the first unclaimed one. */
 function firstRow({ size, stand }: Ladder): number {
   const stands = Array.from({ length: size }, (_, at) => stand(at));
   const waiting = stands.indexOf('take');
@@ -43,7 +43,7 @@ function firstRow({ size, stand }: Ladder): number {
       );
 }
 
-/** The rewards of one event, below the tags of all that run. */
+/** Creates the event page: the rewards of the event `first`, below tabs for all running events. */
 export function activityPage(first: EventName): GameWindow | undefined {
   let events = present.filter(takesPart);
   const wanted = events.find(({ name }) => name === first);
@@ -111,7 +111,7 @@ export function activityPage(first: EventName): GameWindow | undefined {
   });
   onTap(backBtn, () => room.close());
 
-  // A new day brings other events. The one that the player looks at stays until he leaves it.
+  // A new day brings other events. The one that the player is looking at stays until they leave it.
   follow(
     room,
     () => present,

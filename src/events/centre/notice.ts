@@ -6,7 +6,7 @@ import { eventTable, linesOf } from '../schedule.ts';
 import { noticeLayout } from './noticeLayout.ts';
 import { noticeLadder, noticeTitle } from './noticeRules.ts';
 
-/** What is new in the game, and sometimes a gift for those who look. */
+/** Creates the announcement window: news about the game, sometimes with a gift for reading it. */
 export function noticeNode(): GameWindow {
   const { lb1 = '', main_text = '' } = eventTable().notice ?? {};
   const gift = noticeLadder.size > 0 ? taskOf(noticeLadder, 0) : undefined;

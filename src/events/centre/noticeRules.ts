@@ -5,7 +5,7 @@ import { eventTable } from '../schedule.ts';
 
 export const noticeTitle = (): string => eventTable().notice?.title ?? '游戏公告';
 
-/** The gift for reading the news, once for each of them. */
+/** The gift for reading the current announcement. It can be claimed once for each announcement. */
 export const noticeLadder: Ladder = {
   get size() {
     return eventTable().notice?.gift ? 1 : 0;

@@ -8,7 +8,7 @@ import { Main, PlayerInfo } from '../../singletons.ts';
 import type { RunningEvent } from '../schedule.ts';
 import { isDrawn, isOpen, NEEDS, waitsIn } from './doubleRules.ts';
 
-/** What may stand on the five cards of each layer. All are equally likely. */
+/** Multipliers on the five cards of each layer. All cards are equally likely. */
 const MULTIPLIERS = [
   [1.3, 1.5, 2, 2.5, 3],
   [1.5, 2, 2.5, 3, 4],
@@ -21,7 +21,7 @@ const MULTIPLIERS = [
 ] as const;
 const ODDS = [0.2, 0.2, 0.2, 0.2, 0.2] as const;
 
-/** An event is played in one of them. */
+/** Currencies for the stake and the winnings. Each run of the event uses one of them. */
 export const CURRENCIES = {
   diamond: { name: currencyNames.diamond, picture: 'icon/diamond' },
   gem: { name: currencyNames.gem, picture: 'icon/gem' },
@@ -38,22 +38,23 @@ export function ownedOf(currency: Currency): number {
   return decodeNum(PlayerInfo.userData[currency]);
 }
 
-/** The first gift that the event names tells its currency. */
+/** Returns the event's currency: the one of the first gift in its table. */
 export function currencyOf({ giftList }: RunningEvent): Currency {
   const id = giftList?.[0]?.gift?.[0]?.giftId;
   if (Number(id) === ITEM.points) return 'point';
   return id === 'gem' ? 'gem' : 'diamond';
 }
 
+/** A layer of the event, with the stake and the possible multipliers of its draw. */
 export interface Layer {
   at: number;
   currency: Currency;
-  /** The player must have it; it is never taken. */
+  /** Amount that the player must own to draw. It isn't deducted. */
   cost: number;
   multipliers: readonly number[];
 }
 
-/** None, where the event's table is too short. */
+/** Returns undefined if the event's table has too few rows. */
 export function layersOf(event: RunningEvent): readonly Layer[] | undefined {
   const { giftList = [] } = event;
   if (giftList.length < NEEDS.length) return undefined;
@@ -61,7 +62,7 @@ export function layersOf(event: RunningEvent): readonly Layer[] | undefined {
   return MULTIPLIERS.map((multipliers, at) => ({ at, currency, cost: giftList[at].need, multipliers }));
 }
 
-/** The first that can be drawn, else the highest that is open. */
+/** Returns the layer to show first: the first one that can be drawn, or else the highest one that is open. */
 export function firstLayer(): number {
   const layers = [...NEEDS.keys()];
   return layers.find(waitsIn) ?? layers.findLast(isOpen) ?? 0;
@@ -84,14 +85,14 @@ export function refusalOf({ at, currency, cost }: Layer): string | undefined {
 }
 
 export interface Draw {
-  /** Which of the layer's multipliers it was. */
+  /** Index of the drawn card in the layer's `multipliers`. */
   drawn: number;
-  /** With the price that the player has kept. */
+  /** The cost times the multiplier. It includes the cost, which the player has kept. */
   payout: number;
   gain: Amount;
 }
 
-/** Turns a card over; what it brings is the player's at once. Or says why it can't be. */
+/** Draws a card and grants its gain at once. Returns an error text if the layer can't be drawn. */
 export function draw(layer: Layer): Draw | string {
   const refusal = refusalOf(layer);
   if (refusal) return refusal;

@@ -17,15 +17,15 @@ import { arrangeDouble, doublePage, fillOf } from './doubleLayout.ts';
 import { doubleEvent, isDrawn, isOpen, NEEDS, waitsIn } from './doubleRules.ts';
 import { CURRENCIES, describe, draw, firstLayer, type Layer, layersOf, ownedOf, refusalOf } from './draws.ts';
 
-/** The higher the multiplier, the warmer its card. */
+/** Card pictures by multiplier, lowest first. Higher multipliers have warmer colours. */
 const FACES = [0, 1, 4, 3, 5];
 
-/** Seconds until the face of a card is seen. */
+/** Time until a turned card shows its face, in seconds. */
 const TURNED = 0.4;
 
 type Parts = ReturnType<typeof doublePage>['parts'];
 
-/** What the day's payments have opened, and what a draw of the layer takes. */
+/** Updates the ladder for today's payments, and the draw button for the selected layer. */
 function showSteps({ ladder, startBtn }: Parts, { at: chosen, currency, cost }: Layer): void {
   const paid = paidToday();
   const next = NEEDS.findIndex((_, at) => !isOpen(at));
@@ -39,7 +39,10 @@ function showSteps({ ladder, startBtn }: Parts, { at: chosen, currency, cost }: 
   if (!waits) startBtn.colour = 'grey';
 }
 
-/** 翻倍大爆击: each layer that the day's payments have opened gives one draw, and every card wins. */
+/**
+ * Creates the window of the double-card event (翻倍大爆击). Each layer that today's payments have unlocked gives one draw,
+ * and every card wins.
+ */
 export function fanbei(): GameWindow | undefined {
   const event = doubleEvent();
   const layers = event && layersOf(event);
@@ -67,10 +70,10 @@ export function fanbei(): GameWindow | undefined {
   const room = new Room(node, (space) => arrangeDouble(page.parts, arrangeEventRoom(parts, space, false)));
 
   let layer = layers[firstLayer()];
-  /** The cards lie face down. */
+  /** Whether the cards lie face down and the player has to choose one. */
   let waiting = false;
 
-  /** Words take the place of the button until a card is chosen. */
+  /** Shows the prompt to choose a card in place of the draw button. */
   function ask(asking: boolean): void {
     startBtn.active = !asking;
     choiceLb.active = asking;

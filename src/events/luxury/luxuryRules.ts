@@ -8,7 +8,7 @@ import { diamonds, gold, item, towers } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 
-/** What each paid day brings, and below what large payments of one day bring besides. */
+/** Gifts of the 20 days, followed by the 2 extra gifts for large payments in one day. */
 const GIFTS: readonly Gain[] = [
   gold(100),
   item(ITEM.fragment, 100),
@@ -36,22 +36,22 @@ const GIFTS: readonly Gain[] = [
 ];
 
 export const DAYS = 20;
-/** Fills the bar of the day's payments. */
+/** Amount paid today that fills the progress bar, in yuan. */
 export const MOST = 128;
 const LARGE = [
   { yuan: 68, earned: 'geted68' },
   { yuan: MOST, earned: 'geted128' },
 ] as const;
 
-/** A claim counts as so much time in the game. */
+/** Online time that each claim adds to the player's total, in seconds. */
 const SECONDS = 20;
-/** So many nights lie between the last claim and the next twenty days. */
+/** Number of midnights from the last claim to the start of the next 20 days. */
 const REST = 2;
 
 const record = () => PlayerInfo.userData.mrhl!;
 const unlocked = (): number => decodeNum(record().n);
 
-/** Nights until the next twenty days begin. */
+/** Returns the number of midnights until the next 20 days start, or 0 if they are running. */
 export const restsFor = (): number => record().d;
 
 function isComplete(): boolean {
@@ -60,7 +60,7 @@ function isComplete(): boolean {
   return days.every((day) => geted.includes(day)) && LARGE.every(({ earned }) => decodeNum(record()[earned]) < 1);
 }
 
-/** Twenty days, then the gifts for 68 and 128 yuan. */
+/** The gifts of the 20 days, followed by the gifts for paying 68 and 128 yuan in one day. */
 export const luxury: Ladder = {
   size: GIFTS.length,
   title: (at) => (at < DAYS ? `第${at + 1}天` : `${LARGE[at - DAYS].yuan}元豪礼`),
@@ -80,4 +80,5 @@ export const luxury: Ladder = {
   },
 };
 
+/** Returns whether there is a gift to claim. */
 export const luxuryCalls = (): boolean => isRecord(PlayerInfo.userData.mrhl) && waits(luxury);

@@ -37,13 +37,13 @@ function showLarge(cell: ItemCell, card: Sprite, at: number): void {
   showPoint(cell, stand === 'take');
 }
 
-/** 每日豪礼: a gift for every day with a payment. */
+/** Creates the window of the daily luxury gift (每日豪礼): one gift for every day with a payment. */
 export function mrhlNode(): GameWindow | undefined {
   const { node, parts } = luxuryGiftLayout();
   const { items } = parts.itemsNode;
   const { item20, item20Card, item21, item21Card } = parts;
   let flying = false;
-  /** A tap takes what can be taken; of anything else it tells what it is, but not over a gift that flies. */
+  /** Claims the gift if possible. Otherwise shows the item's details, but not while a claimed gift is flying. */
   function claim(at: number, cell: Node): void {
     const gains = take(luxury, at);
     if (gains.length > 0) {

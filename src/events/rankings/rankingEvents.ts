@@ -10,24 +10,24 @@ import { dateText, monthDay } from '../room/dates.ts';
 import { linesOf, type RunningEvent } from '../schedule.ts';
 import { type RankingName, rankings } from './rankings.ts';
 
-/** Events that reward a place among all players, on the days after the ranking itself. */
+/** Events that reward the player's place among all players. The rewards can be claimed once the ranking has ended. */
 
 interface Period {
   start: number;
-  /** From then on nothing counts any more, and rewards can be taken. */
+  /** From this time on nothing counts any more, and rewards can be claimed. */
   rewards: number;
   end: number;
 }
 
 interface RankingKind extends EventTraits {
-  /** What the players have done with their amounts. */
+  /** Verb for the amount in the texts, such as 充值 (paid). */
   did?: string;
   unit?: string;
-  /** Its rewards are given only with a connection. */
+  /** Rewards can only be claimed while the game is connected. */
   online?: true;
-  /** It is held among those who came at the same time, and only a service brings them together. */
+  /** Ranks only players who started at the same time. This needs a ranking service. */
   newcomers?: true;
-  /** Claimed once, whatever the place. */
+  /** Returns whether the reward has been claimed. Each player gets one reward, whatever their place. */
   taken(): boolean;
   mark(): void;
 }
@@ -35,7 +35,7 @@ interface RankingKind extends EventTraits {
 const user = () => PlayerInfo.userData;
 const activity = () => user().activity;
 
-/** Where a record says that the reward has been claimed. */
+/** Stores the claim in a field of the given record. */
 const markedIn = <K extends PropertyKey>(record: () => { [P in K]?: number }, key: K) => ({
   taken: () => Boolean(record()[key]),
   mark() {
@@ -64,15 +64,18 @@ export const isRanking = (name: EventName): name is RankingName => name in KINDS
 
 const DAY = 24 * 3600 * 1000;
 
-/** The last day of a ranking is for its rewards. */
+/** Returns the start of the ranking's last day, which is reserved for claiming rewards. */
 export const rewardsFrom = ({ end }: { end: number }): number => end - DAY;
 
-/** Rankings of paid and spent money among newcomers are held since then. */
+/** Start date of the first new players' rankings by payments and by diamonds. Older accounts don't have them. */
 const FIRST_NEWCOMERS = Date.UTC(2021, 9, 20, 16);
-/** Newcomers have their own rankings first. */
+/** New players don't see general rankings that start within this time after their own rankings, in ms. */
 const AMONG_NEWCOMERS = 8 * DAY;
 
-/** That of the newcomers. A service sets it, and then has the events read anew: `Main.reloadActivity`. */
+/**
+ * Returns the period of the new players' rankings. A service writes it to the save and then calls
+ * `Main.reloadActivity`.
+ */
 function newcomersPeriod(): Period | undefined {
   const { rankActivity } = user();
   if (!isRecord(rankActivity)) return undefined;
@@ -87,12 +90,13 @@ function periodOf(name: RankingName, { start, end }: RunningEvent): Period | und
     return own && start - own.start < AMONG_NEWCOMERS ? undefined : { start, rewards: rewardsFrom({ end }), end };
   }
   if (!own || (name !== 'rank' && own.start < FIRST_NEWCOMERS)) return undefined;
-  // A date that can't be read is neither before nor after another.
+  // An invalid date is NaN, so both comparisons fail.
   return own.start < own.rewards && own.rewards < own.end ? own : undefined;
 }
 
-/** Up to here places have names, and rewards of their own. */
+/** Up to this place, every place has its own reward and shows the player's name. */
 const NAMED = 5;
+/** From this value on, a tier rewards every player who is ranked. */
 const EVERYBODY = 99999;
 
 function titleOf(name: RankingName, need: number): string {
@@ -120,7 +124,7 @@ function placesLadder(name: RankingName, { giftList = [] }: RunningEvent, { rewa
   return {
     get size() {
       const { last = EVERYBODY } = rankings(name) ?? {};
-      // Places that nobody can have are no promise.
+      // Hide tiers for places that don't exist in this ranking.
       return giftList.filter((_, at) => at === 0 || giftList[at - 1].need < last).length;
     },
     title: (at) => titleOf(name, giftList[at].need),
@@ -132,7 +136,7 @@ function placesLadder(name: RankingName, { giftList = [] }: RunningEvent, { rewa
   };
 }
 
-/** What the player has reached himself. */
+/** Returns the player's own amount and place as a text. */
 function ownText(name: RankingName): string {
   const { did, unit = '' } = KINDS[name];
   const { amount, place } = rankings(name) ?? { amount: 0 };
@@ -142,6 +146,7 @@ function ownText(name: RankingName): string {
 
 const STAGES_HINT = '注：点击排行榜才会更新数据（间隔5分钟）';
 
+/** Creates the event of a ranking. Returns undefined if the ranking has no period for this player. */
 export function rankingEvent(name: RankingName, written: RunningEvent): OpenEvent | undefined {
   const period = periodOf(name, written);
   if (!period) return undefined;

@@ -4,27 +4,27 @@ import { BEST_PAYERS, BEST_SPENDERS, type Row } from '../../data/eventRankings.t
 import { isCount, said } from '../../host/asked.ts';
 import { PlayerInfo, Store } from '../../singletons.ts';
 
-/** Of money paid, of diamonds spent, the same among newcomers, and of their stages. */
+/** Rankings by money paid and by diamonds spent, both again among new players only, and by stages among new players. */
 export type RankingName = 'topUP' | 'useUP' | 'newpTopUP' | 'newpUseUP' | 'rank';
 
 export interface Ranking {
-  /** Best first, as far as they are known, with the player where he is one of them. */
+  /** The best players that are known, first place first. Includes the player if they are among the best. */
   best: readonly Row[];
-  /** What the player has reached. */
+  /** The player's own amount. */
   amount: number;
-  /** Among all; none until he is ranked. */
+  /** The player's place among all players. Undefined until they are ranked. */
   place?: number;
-  /** Nobody is ranked behind this place. */
+  /** The last place in the ranking. */
   last?: number;
 }
 
 /**
- * How a ranking stands at the moment; nothing while nobody knows, and then it isn't held. It is asked all the time: a
- * service gives what it has heard last.
+ * Returns the current state of a ranking, or undefined if it is unknown, which hides the event. It is called all the
+ * time, so a service should return its latest known answer.
  */
 export type Rankings = (name: RankingName) => Ranking | undefined;
 
-/** Whoever has more than one of the best stands before him, and the last one drops out. */
+/** Inserts the player into the list of the best if their amount is high enough. The last one then drops out. */
 function among(best: readonly Row[], amount: number): Ranking {
   const at = best.findIndex(([, other]) => other < amount);
   const last = best.length;
@@ -33,11 +33,11 @@ function among(best: readonly Row[], amount: number): Ranking {
   return { best: [...best.slice(0, at), own, ...best.slice(at, -1)], amount, place: at + 1, last };
 }
 
-/** On the device: a list of names, which the player can join. */
+/** Rankings without a service: a built-in list of names, which the player can join. */
 const local: Rankings = (name) => {
-  // How far other newcomers have come, only a service knows.
+  // Only a service knows the stages of other new players.
   if (name === 'rank') return { best: [], amount: 0 };
-  // Nobody pays real money to beat names from a table.
+  // Don't let players pay real money to beat made-up names.
   if (Store?.takesMoney()) return undefined;
   const { activity, vip, achievement } = PlayerInfo.userData;
   const [, spent, , spentInTime] = activity.useUP;
@@ -54,11 +54,15 @@ const local: Rankings = (name) => {
   }
 };
 
+/** Returns the current state of a ranking, from the service if there is one. */
 export let rankings = local;
 
 const isRanking = (it?: Ranking): boolean => !it || (Array.isArray(it.best) && it.best.every(Array.isArray));
 
-/** What it can't say yet, nobody knows: a place among the device's names would bring the rewards of a real one. */
+/**
+ * Wraps a service. Without a valid answer the ranking is unknown: the built-in list would give real rewards for a place
+ * among made-up names.
+ */
 const served =
   (it: Rankings): Rankings =>
   (name) => {
@@ -66,7 +70,7 @@ const served =
     return ranking ? { ...ranking, place: isCount(ranking.place) ? ranking.place : undefined } : undefined;
   };
 
-/** Puts a service in the place of the device. */
+/** Replaces the built-in rankings by a service. Without an argument, restores them. */
 export function useRankings(it?: Rankings): void {
   rankings = it ? served(it) : local;
 }

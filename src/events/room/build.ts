@@ -2,7 +2,7 @@ import { tellBroken } from '../../core/tip.ts';
 import { failed } from '../../engine/failures.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 
-/** A page that can't be built closes its window: nobody stands before half of one. */
+/** Builds a page of a window. If that fails, closes the window and tells the player, instead of showing half a page. */
 export function build<T>(window: GameWindow, page: () => T): T | undefined {
   try {
     return page();

@@ -1,7 +1,7 @@
 import { tween } from '../../engine/tween.ts';
 import type { GiftCard } from './giftCard.ts';
 
-/** The cards turn their backs, gather in the middle and lie down again: nobody knows any more which is which. */
+/** Turns the cards face down, gathers them in the middle and moves them back, as if they were shuffled. */
 export function shuffle(cards: readonly GiftCard[], done: () => void): void {
   let left = cards.length;
   for (const card of cards) {

@@ -14,25 +14,25 @@ import { build } from './build.ts';
 import { closingText } from './dates.ts';
 import { arrangeEventRoom, eventRoom, type RoomPage } from './eventRoom.ts';
 
-/** A page of an event's room. It is made anew whenever the player turns to it. */
+/** A page of an event window. It is created anew every time the player opens it. */
 export interface EventPage extends RoomPage {
   make(height: number): Tree<{ timeLb: Label }>;
-  /** Something waits there: a red point, while another page shows. */
+  /** Returns whether the page has a reward to claim. Its tab shows a red point for it while another page is open. */
   calls?(): boolean;
 }
 
 export interface TabbedEvent {
   title: string;
   pages: readonly EventPage[];
-  /** Items that the event is about; their counters stand beside the diamonds. */
+  /** Ids of the items that the event uses. The window shows how many the player has. */
   stocks: readonly number[];
-  /** Nothing, once it is over. */
+  /** Returns undefined once the event is over. */
   period(): { end: number } | undefined;
 }
 
 const tellOver = (): void => tip('抱歉，活动已过期');
 
-/** An event's room with its pages. It closes when the event ends. */
+/** Creates an event window with tabs. It closes when the event ends. */
 export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room | undefined {
   const end = period()?.end;
   if (!end) {

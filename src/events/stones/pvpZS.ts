@@ -23,11 +23,11 @@ import {
 import { tarot } from './tarot.ts';
 import { tarotCards } from './tarotDraws.ts';
 
-/** Above the rows, and between them and the shelf. */
+/** Height that the heading and the gaps around the list need. */
 const GAPS = 110;
 const ROW = REWARD_ROW.low.height + REWARD_ROW.gap;
 
-/** A list of rewards that keeps itself right; the shelf takes what it leaves. */
+/** Creates a page with a list of rewards that updates itself. The shelf below it fills the remaining height. */
 function ladderPage(heading: string, height: number, ladder: Ladder, rowOf: (at: number) => Task) {
   const page = rewardPage(heading, height, stoneShelf(Math.max(152, height - GAPS - ladder.size * ROW)));
   const { list } = page.parts;
@@ -39,14 +39,14 @@ function ladderPage(heading: string, height: number, ladder: Ladder, rowOf: (at:
   return page;
 }
 
-/** The open layer tells its price; those above wait for it. */
+/** Returns the row of a layer. The layer to unlock next shows its price, the layers above it are locked. */
 function layerRow(at: number): Task {
   const row = taskOf(layerLadder, at);
   const ahead = at - layersOpen();
   return ahead < 0 ? row : { ...row, text: ahead ? '需解锁上一层' : (stonesClosed() ?? layerPrice(at)) };
 }
 
-/** From here on the last layers matter. */
+/** Number of unlocked layers from which the list starts at its end. */
 const HIGH = 4;
 
 function layersPage(height: number) {
@@ -70,7 +70,7 @@ function offerPage(height: number) {
   return page;
 }
 
-/** 专属神石: the stones that open the exclusive cannons. */
+/** Creates the window of the stone event (专属神石). The stones unlock the exclusive cannons. */
 export function pvpZS(): GameWindow | undefined {
   const [layers, tiers, offer, cards] = STONE_PAGES;
   const forMoney: EventPage[] = [
@@ -94,7 +94,7 @@ export function pvpZS(): GameWindow | undefined {
 const HINTS = `十连抽会跳过抽牌过程，直接生成结果
 对战等级满级后，对战经验将按1比20转换成钻石`;
 
-/** What the cards bring, and how often. */
+/** Creates the popup with the odds of the tarot cards. */
 export function taluoOdds(): GameWindow {
   const odds = tarotCards.map(({ name, share }, at) => `${at + 1}、${name}｜概率${share}%`);
   return new TextView(

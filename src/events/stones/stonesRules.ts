@@ -12,19 +12,19 @@ import { Global, PlayerInfo, Store } from '../../singletons.ts';
 
 export const points = (num: number): Cost => ({ kind: 'item', id: ITEM.points, num });
 
-/** The player's period, while it runs. */
+/** Returns the player's record of the stone event while its period is running. */
 export const stoneEvent = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
 
-/** Why nobody should buy stones yet. */
+/** Returns why stones can't be bought yet, or undefined if they can: the player must be able to use them. */
 export const stonesClosed = (): string | undefined => uselessYet([item(ITEM.exclusiveStone)]);
 
-/* Layers that open one after another */
+/* Layers that are unlocked one after another */
 
-/** How many are open already. */
+/** Returns the number of unlocked layers. */
 export const layersOpen = (): number => decodeNum(stoneEvent()?.q);
 
 export const layerLadder: Ladder = {
-  /** Those for money are there only where something can be bought. */
+  /** Layers that cost money are left out where nothing can be bought. */
   get size() {
     return stoneLayers.filter(({ yuan }) => !yuan || !Global.cantPay).length;
   },
@@ -51,7 +51,7 @@ export function layerPrice(at: number): string {
   return yuan ? `${yuan}元` : `${price}积分`;
 }
 
-/* Gifts for what is paid while the event runs */
+/* Gifts for payments during the event */
 
 const TIERS = [
   { yuan: 30, num: 2 },
@@ -77,12 +77,12 @@ export const tierLadder: Ladder = {
   mark: (at) => void stoneEvent()?.lcGeted.push(at),
 };
 
-/* Red points */
+/* k */
 
 export const tiersCall = (): boolean => !Global.cantPay && waits(tierLadder);
 
-/** Cards that can be drawn for nothing. */
+/** Returns the number of free tarot draws. */
 export const freeDraws = (): number => decodeNum(stoneEvent()?.free);
 
-/** Something waits for the player. */
+/** Returns whether the event has a free draw or a gift to claim. */
 export const stonesCall = (): boolean => freeDraws() > 0 || tiersCall();

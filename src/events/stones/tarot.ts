@@ -17,20 +17,20 @@ function refuse(): void {
   tip('积分不足');
 }
 
-/** Where nothing can be bought, no payment brings free draws. */
+/** Description for builds where nothing can be bought, so payments can't bring free draws. */
 const FOR_POINTS = '本活动循环限时开放，活动开放期间玩家可以消耗10积分参与一次翻牌。点击叹号可查看具体概率公示。';
 
 const allGifts = () => tarotCards.map(({ gain }) => gain());
 
 const IN_ORDER = tarotCards.map((_, card) => card);
 
-/** The drawn card lies where the player has tapped, the others anywhere else. */
+/** Returns which card lies at each place: the drawn one where the player tapped, the others in random order. */
 function scatter(card: number, place: number): number[] {
   const others = IN_ORDER.filter((one) => one !== card);
   return IN_ORDER.map((at) => (at === place ? card : others.splice(Math.floor(random() * others.length), 1)[0]));
 }
 
-/** Six cards on the table: the player chooses one, or draws ten times at once. */
+/** Creates the tarot page: the player chooses one of six cards, or draws ten times at once. */
 export function tarot(height: number) {
   const page = tarotPage(height);
   const { table, qBtn, choiceLb, desc, freeLb, oneBtn, oneBtnPrice, tenBtn, tenBtnPrice } = page.parts;
@@ -38,7 +38,7 @@ export function tarot(height: number) {
   const lights = page.node.add(new MergeLights());
   let state: 'open' | 'choosing' | 'turning' = 'open';
   let gifts = allGifts();
-  /** Which card lies at each place. */
+  /** Index of the card at each place of the table. */
   let dealt = IN_ORDER;
 
   const show = (card: GiftCard) => {
@@ -61,7 +61,7 @@ export function tarot(height: number) {
     }
   };
 
-  /** Until a card is chosen, nothing is paid. */
+  /** Shuffles the cards and lets the player choose one. They pay only when they choose. */
   function offer(): void {
     deal();
     state = 'turning';
@@ -130,7 +130,7 @@ export function tarot(height: number) {
   deal();
   showPrices();
   follow(page.node, () => PlayerInfo.revision, showPrices);
-  // Gold is worth more with every stage. What has been drawn stays as it was.
+  // The amount of gold in the prizes grows with the stage. Cards that were drawn keep their amount.
   follow(
     page.node,
     () => PlayerInfo.userData.stage,

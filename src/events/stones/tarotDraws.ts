@@ -10,7 +10,7 @@ import { freeDraws, points, stoneEvent } from './stonesRules.ts';
 
 export interface TarotCard {
   name: string;
-  /** In percent: the odds that are shown are those that are drawn by. */
+  /** Probability in percent. The same values are used for drawing and for the displayed odds. */
   share: number;
   gain(): Gain;
 }
@@ -21,7 +21,7 @@ export const tarotCards: readonly TarotCard[] = [
   {
     name: '对战经验x5',
     share: 20,
-    // At the highest level there is nothing left to learn.
+    // At the highest match level experience is useless, so give diamonds instead.
     gain: () => (matchLevel() < topMatchLevel() ? item(ITEM.matchExperience, 5) : diamonds(100)),
   },
   { name: '宠物金丹x1', share: 10, gain: () => item(ITEM.goldenPill) },
@@ -31,7 +31,7 @@ export const tarotCards: readonly TarotCard[] = [
 
 export type Draws = 1 | 10;
 
-/** In seconds: drawing counts as time spent with the game. */
+/** Online time that a draw adds to the player's total, in seconds. */
 const SPENT = { 1: 30, 10: 120 } as const;
 
 const priceOf = (draws: Draws) => points(10 * draws);
@@ -40,14 +40,14 @@ export const isFree = (draws: Draws): boolean => freeDraws() >= draws;
 export const canDraw = (draws: Draws): boolean => isFree(draws) || canPay(priceOf(draws));
 
 export interface Drawn {
-  /** The place of the last card in the table. */
+  /** Index of the last drawn card in `tarotCards`. */
   card: number;
   gains: Gain[];
-  /** The experience has brought a new level. */
+  /** Whether the match experience has raised the player's match level. */
   raised: boolean;
 }
 
-/** Takes a free draw, or else points, and gives what was drawn. Nothing where both are missing. */
+/** Pays with free draws or else with points, and grants the prizes. Returns undefined if the player has neither. */
 export function draw(draws: Draws): Drawn | undefined {
   const event = stoneEvent();
   if (!event || !canDraw(draws)) return undefined;

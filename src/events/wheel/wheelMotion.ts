@@ -9,23 +9,23 @@ import { STEP, type WheelParts } from './wheelLayout.ts';
 
 const SECONDS = 4;
 const TURNS = { least: 12, more: 6 };
-/** Of the middle of the sector, to either side. */
+/** Maximum distance from the middle of the winning sector, in degrees. */
 const STRAY = 15;
 
-/** How far a passing edge pushes the pointer, and how much of it is left a tick later. */
+/** Angle by which the edge of a sector pushes the pointer, and the share of it that is left after one tick. */
 const PUSH = 12;
 const SPRING = 0.84;
 
-/** Degrees a tick from which the eye no longer sees the prizes one by one, and at which it sees none. */
+/** Speeds at which the wheel begins to blur and is fully blurred, in degrees per tick. */
 const BLUR = { from: 14, full: 42, opacity: 215 };
 
-/** In percent: such a prize has a fanfare of its own. */
+/** Prizes up to this probability have their own sound, in percent. */
 const RARE = 1;
 const FLASHES = 3;
-/** The prize is looked at for so long. */
+/** Time for the player to look at the prize, in seconds. */
 const PAUSE = 1.1;
 
-/** The wheel as something heavy that turns. */
+/** Animates the prize wheel: its rotation, blur, pointer, lights and sounds. */
 export class Wheel {
   readonly #parts: Pick<WheelParts, 'plate' | 'blur' | 'pointer' | 'bulbs'>;
   readonly #lights = new MergeLights();
@@ -41,7 +41,7 @@ export class Wheel {
     });
   }
 
-  /** Whenever the edge of a sector passes, it pushes the pointer aside. */
+  /** Pushes the pointer aside whenever the edge of a sector passes, and lets it swing back. */
   #knock(): void {
     const { plate, pointer } = this.#parts;
     const edge = Math.floor(plate.angle / STEP + 0.5);
@@ -50,7 +50,7 @@ export class Wheel {
       return;
     }
     this.#edge = edge;
-    // In full swing it trembles.
+    // At high speed the pointer only trembles.
     pointer.angle = pointer.angle > PUSH / 2 ? pointer.angle * SPRING : PUSH;
     GameAudio?.playEff('plate');
   }
@@ -96,7 +96,7 @@ export class Wheel {
     tween(light).to(0.08, { opacity: 255 }).to(0.22, { opacity: 60 }).repeat(FLASHES).start();
     after(PAUSE, () => {
       bulbs.mood = 'calm';
-      // It stays lit until the next turn.
+      // The winning sector stays highlighted until the next spin.
       light.opacity = 255;
       done();
     });

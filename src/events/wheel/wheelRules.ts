@@ -12,19 +12,26 @@ import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 export type Times = 1 | 10;
 
-/** Whoever draws answers with a sector for each spin, at once or a little later. */
+/** Draws one winning sector for each spin. It may call `answer` at once or a little later. */
 export type Draw = (times: Times, answer: (sectors: readonly number[]) => void) => void;
 
 const chances = wheel.map(({ chance }) => chance);
 const drawHere: Draw = (times, answer) => answer(Array.from({ length: times }, () => pick(chances)));
 
-/** The diamonds that all players win from together. It is asked all the time: a service gives what it has heard last. */
+/**
+ * Returns the size of the diamond pool that all players share. It is called all the time, so a service should return
+ * its latest known value.
+ */
 export type Pool = () => number;
 
 let draw = drawHere;
+/** The service's diamond pool, if there is one. */
 export let sharedPool: Pool | undefined;
 
-/** Puts a service in the place of the device. */
+/**
+ * Replaces the built-in draw by a service, which may also have a shared pool. Without arguments, restores the built-in
+ * one.
+ */
 export function useDraw(it: Draw = drawHere, pool?: Pool): void {
   draw = it;
   sharedPool = pool;
@@ -33,22 +40,22 @@ export function useDraw(it: Draw = drawHere, pool?: Pool): void {
 const isPool = (it: unknown): boolean => isNumber(it) && it >= 0;
 export const poolNow = (): number => Math.round(said(() => sharedPool?.() ?? DIAMOND_POOL, isPool, DIAMOND_POOL));
 
-/** What a sector brings at the moment. */
+/** Returns the current prize of a sector. Some sectors win a share of the diamond pool. */
 export const gainOf = (sector: WheelSector): Gain =>
   'share' in sector ? diamonds(Math.round(sector.share * poolNow())) : sector.gain;
 
-/** What the wheel has brought: it is the player's already. */
+/** Result of paid spins. The prizes have already been granted. */
 export interface Spun {
   sectors: readonly number[];
   gains: readonly Gain[];
 }
 
-/** Seconds until an answer comes too late. */
+/** Timeout for the draw, in seconds. */
 const PATIENCE = 2;
-/** Counted for the time one has played. */
+/** Online time that the spins add to the player's total, in seconds. */
 const SECONDS: Readonly<Record<Times, number>> = { 1: 60, 10: 300 };
 
-/** Tickets pay for all spins or for none. */
+/** Returns the price in tickets if the player has enough for all spins, otherwise in diamonds. */
 export function costOf(times: Times): Cost {
   const tickets = { kind: 'item', id: ITEM.wheelTicket, num: times } as const;
   return canPay(tickets) ? tickets : { kind: 'diamond', num: SPIN_DIAMONDS * times };
@@ -65,10 +72,10 @@ function refusal(times: Times): string | undefined {
   return canPay(costOf(times)) ? undefined : TOO_LITTLE.diamond;
 }
 
-/** Price, prizes and counters change together. */
+/** Pays for the spins, grants the prizes and updates the counters. Returns an error text if the spins can't be paid. */
 function settle(times: Times, sectors: readonly number[]): Spun | string {
   const known = Array.isArray(sectors) && sectors.length === times && sectors.every((at) => wheel[at]);
-  // Another spin may have come in between.
+  // Check again: another spin may have been paid in the meantime.
   const refused = known ? refusal(times) : '数据出错，请稍候再试';
   if (refused) return refused;
   spend(costOf(times));
@@ -82,7 +89,7 @@ function settle(times: Times, sectors: readonly number[]): Spun | string {
   return { sectors, gains };
 }
 
-/** Tells once what has come of it, or why nothing has: then nothing is paid either. */
+/** Draws and pays for the spins. Calls `done` once, with the result or with an error text if nothing was paid. */
 export function spin(times: Times, done: (result: Spun | string) => void): void {
   const refused = refusal(times);
   if (refused) {

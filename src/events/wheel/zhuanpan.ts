@@ -19,7 +19,7 @@ import { smallWheel, type WheelParts, wheelLayout } from './wheelLayout.ts';
 import { Wheel } from './wheelMotion.ts';
 import { costOf, gainOf, poolNow, type Spun, sharedPool, spin, type Times } from './wheelRules.ts';
 
-/** Seconds until the window looks anew what all players have left in their pool. */
+/** Interval at which the size of the diamond pool is updated on screen, in seconds. */
 const RENEWED = 10;
 
 function nameOf(sector: WheelSector): string {
@@ -29,7 +29,7 @@ function nameOf(sector: WheelSector): string {
   return `${thing}x${lookOf(gain).count}`;
 }
 
-/** A share of the pool says how much it is. */
+/** Like `nameOf`, but adds the current number of diamonds to a share of the pool. */
 const fullNameOf = (sector: WheelSector): string =>
   'share' in sector ? `${nameOf(sector)}（${lookOf(gainOf(sector)).count}钻石）` : nameOf(sector);
 
@@ -52,7 +52,7 @@ function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts)
   diamonds.x = left > 0 ? PAIR_X : 0;
 }
 
-/** Stands free over the dimmed page. */
+/** A window without a panel: its content grows and shrinks over the dimmed page. */
 class WheelWindow extends GameWindow {
   readonly #bg: Node;
 
@@ -71,7 +71,7 @@ class WheelWindow extends GameWindow {
   }
 }
 
-/** 狂欢转盘: ten sectors, turned for tickets or diamonds. */
+/** Creates the window of the prize wheel (狂欢转盘): ten sectors, spins for tickets or diamonds. */
 export function zhuanpan(): GameWindow {
   const layout = wheelLayout();
   const { parts } = layout;
@@ -103,7 +103,7 @@ export function zhuanpan(): GameWindow {
     spin(times, (result) => {
       if (typeof result === 'string') return refuse(result);
       if (times === 10) return list(result);
-      // What has been won is in the purses already: they would tell.
+      // The prizes are already granted. Hide them from the currency counters until the wheel has stopped.
       const showPurses = game.keepBack(result.gains);
       motion.turnTo(result.sectors[0], () => {
         showPurses();
@@ -136,7 +136,7 @@ export function zhuanpan(): GameWindow {
   return node;
 }
 
-/** What the wheel shows is what it draws. */
+/** Creates the popup with the odds. They come from the same table as the draw. */
 export function zhuanpanOdds(): GameWindow {
   const lines = wheel.map((sector, at) => `${at + 1}、${fullNameOf(sector)}｜概率${sector.chance}%`);
   const hint = sharedPool ? '\n\n温馨提示：每日早上4点将会重置钻石池' : '';

@@ -7,18 +7,20 @@ import { wish } from './wishRules.ts';
 
 export interface Chest {
   limit: string;
-  /** None once all are sold. */
+  /** Undefined once all are sold. */
   price?: { diamonds?: number; yuan?: number };
 }
 
+/** Returns the next value chest. Each one has its own price, first in diamonds and then in money. */
 export function valueChest(): Chest {
   const bought = decodeNum(wish()?.boxBuy[0]);
   return { limit: `限购${valueChests.length}次，已购买${bought}次`, price: valueChests[bought] };
 }
 
-/** There is no higher level. */
+/** The highest VIP level. */
 const TOP_VIP = 10;
 
+/** Returns the offer for supreme chests. The VIP level limits how many of them the player can buy. */
 export function supremeChest(): Chest {
   const { lv } = PlayerInfo.userData.vip;
   const bought = wish()?.boxBuy[1] ?? 0;
@@ -27,7 +29,10 @@ export function supremeChest(): Chest {
   return bought > lv ? { limit } : { limit, price: { yuan: SUPREME_CHEST } };
 }
 
-/** Sells the chest that the player sees for diamonds: the next one costs far more. Answers why not. */
+/**
+ * Buys the chest for diamonds, at the price that the player has seen: the next chest costs far more. Returns an error
+ * text if this fails.
+ */
 export function buyValueChest(price: Chest['price']): string | undefined {
   const record = wish();
   if (!record || !price?.diamonds || price !== valueChest().price) return '已售完';

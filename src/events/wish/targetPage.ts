@@ -12,14 +12,14 @@ import { CANNON, wishPage } from './wishLayout.ts';
 import { exchange, target, WISH_PRICE } from './wishRules.ts';
 
 const FLOAT = { reach: 6, ticks: 200 };
-/** Degrees a tick. */
+/** Rotation of the light behind the cannon, in degrees per tick. */
 const TURN = 0.1;
-/** In seconds, until the list of what was gained takes over. */
+/** Time to look at the cannon before the list of prizes opens, in seconds. */
 const CHEER = 0.6;
 
 const showCannon = (piece: PieceView, id: number): void => piece.show(kindLook(id, 5));
 
-/** The wish: a cannon to choose, then stones to gather, then the cannon. */
+/** Creates the wish page: the player chooses a cannon, collects stones and exchanges them for it. */
 export function targetPage(height: number) {
   const { node, parts } = wishPage(height);
   const { paoSp, question, light, costNode, wishBtn } = parts;
@@ -27,7 +27,7 @@ export function targetPage(height: number) {
   lights.place(0, CANNON.y);
   lights.scale = CANNON.scale;
   let shown = target();
-  /** The cannon stays in sight until it has been cheered. */
+  /** Whether an exchange is being celebrated. The cannon stays visible until then. */
   let leaving = false;
 
   function show(): void {

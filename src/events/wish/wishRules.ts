@@ -12,19 +12,19 @@ import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
-/** The player's period, while it runs. */
+/** Returns the player's record of the wish event while its period is running. */
 export const wish = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
 
-/* One god or demon for many stones */
+/* The wish: a god or demon cannon in exchange for stones */
 
 export const WISH_PRICE = 666;
 
 const TARGETS: readonly number[] = [131, 132, 133, 134, 135, 136, 231, 232, 233, 234, 235, 236];
 const FIRST_TARGETS: readonly number[] = [132, 133, 134, 231, 232, 234];
-/** All of them only from the second period on. */
+/** Returns the cannons that the player can choose. All 12 are available from the second period on. */
 export const wishTargets = (): readonly number[] => (wish()?.free ? TARGETS : FIRST_TARGETS);
 
-/** The kind that the player wishes for. */
+/** Returns the id of the cannon that the player has chosen, if any. */
 export function target(): number | undefined {
   const pao = wish()?.pao;
   return TARGETS.find((id) => id === pao);
@@ -37,10 +37,13 @@ export function wishFor(id: number): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** In seconds: a wish that comes true counts as time spent with the game. */
+/** Online time that an exchange adds to the player's total, in seconds. */
 const SPENT = 120;
 
-/** Gives the cannon for its stones; then another can be wished for. Nothing where stones are missing. */
+/**
+ * Exchanges stones for the chosen cannon, after which the player can choose another one. Returns undefined if stones
+ * are missing.
+ */
 export function exchange(): Gain | undefined {
   const id = target();
   if (!id || !spend({ kind: 'item', id: ITEM.wishStone, num: WISH_PRICE })) return undefined;
@@ -53,12 +56,12 @@ export function exchange(): Gain | undefined {
   return gain;
 }
 
-/* Thirty days of signing in */
+/* Daily sign-in for 30 days */
 
 const DAYS = 30;
 const SECOND = [item(ITEM.hammer, 5), item(ITEM.luckyTicket, 2), item(ITEM.scrollPiece, 20)];
 
-/** Days that have begun, the first one too. */
+/** Returns the current day of the period, starting at 1, or 0 if the event isn't running. */
 export const wishDay = (): number => {
   const record = wish();
   return record ? daysSince(record.start, getNormalTime(now())) + 1 : 0;
@@ -77,7 +80,7 @@ export const signLadder: Ladder = {
   mark: (at) => void wish()?.signGeted.push(at),
 };
 
-/* Eleven quests a day */
+/* Daily quests */
 
 interface Quest {
   id: CountedAction | 'toadyPay';
@@ -108,7 +111,7 @@ function done({ id }: Quest): number {
   return id === 'onLine' ? Math.floor(count / 60) : count;
 }
 
-/** Nobody can do it at the moment. */
+/** Returns whether the quest is impossible at the moment, because nothing can be bought. */
 const isClosed = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay;
 
 export const questLadder: Ladder = {
@@ -128,17 +131,17 @@ export const questLadder: Ladder = {
   },
 };
 
-/** What is nearest to its reward comes first, what was claimed last. */
+/** Returns the indexes of the quests in display order: those closest to their goal first, claimed ones last. */
 export function questOrder(): number[] {
   const rank = (at: number): number => (questLadder.stand(at) === 'taken' ? -1 : done(QUESTS[at]) / QUESTS[at].need);
   return QUESTS.flatMap((one, at) => (isClosed(one) ? [] : at)).sort((a, b) => rank(b) - rank(a));
 }
 
-/* Red points */
+/* k */
 
-/** There is something to wish for, or the stones for it are gathered. */
+/** Returns whether the player can choose a cannon, or has enough stones for the chosen one. */
 export const targetCalls = (): boolean => target() === undefined || held(ITEM.wishStone) >= WISH_PRICE;
 
-/** Something waits for the player. */
+/** Returns whether any page of the event has something to do. */
 export const wishCalls = (): boolean =>
   wish() !== undefined && (targetCalls() || waits(signLadder) || waits(questLadder));

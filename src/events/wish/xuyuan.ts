@@ -19,10 +19,10 @@ import { questLadder, questOrder, signLadder, targetCalls, wish, wishDay, wishFo
 
 const DAYS = Array.from({ length: signLadder.size }, (_, at) => at);
 const PITCH = REWARD_ROW.low.height + REWARD_ROW.gap;
-/** From this day on the list moves along with the days. */
+/** Number of days during which the list stays at its top. */
 const STILL = 3;
 
-/** Opens where the present day is in sight, or an earlier one that was forgotten. */
+/** Creates the sign-in page. The list opens near the current day, or at an earlier day that is still unclaimed. */
 function signPage(height: number) {
   const page = rewardPage('神魔乱舞，30天签到奖不停', height);
   const { list } = page.parts;
@@ -78,7 +78,10 @@ function chestsPage(height: number) {
   return page;
 }
 
-/** 神魔许愿: stones from signing in, quests and chests, and the god or demon they are gathered for. */
+/**
+ * Creates the window of the wish event (神魔许愿). The player earns stones with sign-ins, quests and chests, and exchanges
+ * them for a god or demon cannon.
+ */
 export function xuyuan(): GameWindow | undefined {
   const [sign, target, quests, chests] = WISH_PAGES;
   const room = tabbedRoom({
@@ -97,7 +100,7 @@ export function xuyuan(): GameWindow | undefined {
   return room;
 }
 
-/** One of the gods and demons that the period offers. */
+/** Creates the popup for choosing the cannon to wish for. */
 export function xyChoose(): GameWindow {
   const ids = wishTargets();
   const { node, parts } = wishChoice(ids);

@@ -7,7 +7,10 @@ import { heldCrystals } from '../library/merging.ts';
 import { crystalPickerLayout } from './crystalPickerLayout.ts';
 import { heldGrades, kindOfSlot, wearCrystal } from './crystalPickerRules.ts';
 
-/** Chooses the crystal for a slot of a star cannon. It lies there once the window has closed, before the player's eyes. */
+/**
+ * Selects the crystal for a slot of a star cannon. The crystal is equipped after the window has closed, so that the
+ * player sees the slot change.
+ */
 export function crystalPicker(cannon: StarCannonRecord, slot: number): GameWindow | undefined {
   const kind = kindOfSlot(slot);
   const held = heldGrades(kind);

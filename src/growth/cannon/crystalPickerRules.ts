@@ -10,7 +10,7 @@ import { heldCrystals, TOP_GRADE } from '../library/merging.ts';
 export const kindOfSlot = (slot: number): number => CRYSTALS[0] + slot;
 export const slotOf = (kind: number): number => kind - CRYSTALS[0];
 
-/** Grades by slot. */
+/** Crystal grade in each slot; undefined for an empty slot. */
 type Worn = readonly (number | undefined)[];
 
 export function wornCrystals({ eq }: StarCannonRecord): Worn {
@@ -18,11 +18,14 @@ export function wornCrystals({ eq }: StarCannonRecord): Worn {
   return CRYSTALS.map((kind) => list.find(({ id }) => id === kind)?.lv);
 }
 
-/** The grades of a kind in the bag, the highest first. */
+/** Returns the grades of this crystal kind that are in the bag, highest first. */
 export const heldGrades = (kind: number): number[] =>
   Array.from({ length: TOP_GRADE + 1 }, (_, at) => TOP_GRADE - at).filter((grade) => heldCrystals(kind, grade) > 0);
 
-/** What the slots held goes back to the bag, what they get leaves it: all in one moment, or nothing. */
+/**
+ * Changes the crystals of a cannon. Replaced crystals return to the bag, new ones are taken from it. If one of them is
+ * missing, nothing changes. Returns whether something has changed.
+ */
 function dress(cannon: StarCannonRecord, next: Worn): boolean {
   const worn = wornCrystals(cannon);
   const changes = CRYSTALS.map((kind, slot) => ({ kind, old: worn[slot], grade: next[slot] })).filter(
@@ -46,7 +49,7 @@ function dress(cannon: StarCannonRecord, next: Worn): boolean {
   return true;
 }
 
-/** Each of these tells whether the cannon wears something else now. */
+/* These functions return true if the cannon's crystals have changed. */
 
 export const wearCrystal = (cannon: StarCannonRecord, slot: number, grade: number | undefined): boolean =>
   dress(cannon, wornCrystals(cannon).with(slot, grade));
@@ -61,7 +64,7 @@ export function takeOffAll(cannon: StarCannonRecord): boolean {
   );
 }
 
-/** The best of bag and slot, for every slot. */
+/** Returns the highest grade available for each slot, from the bag or already equipped. */
 const bestCrystals = (cannon: StarCannonRecord): Worn =>
   wornCrystals(cannon).map((worn, slot) => {
     const [best] = heldGrades(kindOfSlot(slot));

@@ -5,15 +5,15 @@ import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { keepCannon, present, refuse } from './owned.ts';
 
-/** What a cannon wears besides crystals and its orb: the gem of its talent, and a pedestal. */
+/* Talents and pedestals of star cannons. */
 
 export const TOP_TALENT = 10;
 export const PEDESTAL_PRICE = 100;
 
-/** From 1. */
+/** Returns the talent level, from 1 to 10. The record stores a tenth of it. */
 export const talentOf = ({ tf }: StarCannonRecord): number => Math.max(1, Math.round(10 * decodeNum(tf)));
 
-/** Fragments for the next step. */
+/** Returns the price of the next talent level in gem fragments; 0 at the maximum level. */
 export const gemsFor = (lv: number, talent: number): number =>
   talent < TOP_TALENT ? (isGod(lv) ? 100 : 50) * talent : 0;
 
@@ -29,7 +29,7 @@ export function raiseTalent(detail: StarCannonRecord): boolean {
   return true;
 }
 
-/** Changing costs anew each time; taking it off is free. */
+/** Changes or removes the pedestal. Every change costs diamonds, even to an earlier pedestal; removing it is free. */
 export function choosePedestal(detail: StarCannonRecord, pedestal: number | undefined): boolean {
   if (!present(detail)) return false;
   if (pedestal === detail.dz) return refuse('底座并未改变');

@@ -29,35 +29,38 @@ import { starUpPage } from './starUpPage.ts';
 import { statsOf } from './strength.ts';
 import { talentPage } from './talentPage.ts';
 
-/** What a page of the hall can ask of it. */
+/** The star cannon screen, as its tab pages see it. */
 export interface Hall {
   readonly parts: HallParts;
-  /** Of the cannon that is shown. */
+  /** Record of the displayed cannon. */
   readonly detail: StarCannonRecord;
   readonly cheers: Cheers;
+  /** Opens another page, or shows why it is locked. */
   turn(page: PageName): void;
-  /** Something great has happened to the cannon. */
+  /** Plays the sound and the flash for an upgrade. */
   celebrate(): void;
 }
 
+/** A tab page of the star cannon screen. */
 export interface HallPage {
   node: Node;
-  /** Shows the cannon as it is now; the hall around it is drawn already. */
+  /** Updates the page. The screen has already updated the parts around it. */
   show(cannon: StarCannon): void;
 }
 
 const PAGES = { level: levelPage, star: starUpPage, talent: talentPage, orb: orbPage, pedestal: pedestalPage };
 type PageName = keyof typeof PAGES;
-/** The pedestals have no tab. */
+/** Pages by tab. The pedestal page has no tab: a button on the level page opens it. */
 const TABS: readonly PageName[] = ['level', 'star', 'talent', 'orb'];
 
+/** Stars that a cannon needs for a page, and the message shown until then. */
 const OPENS: Partial<Record<PageName, readonly [star: number, locked: string]>> = {
   talent: [5, '镶嵌需要星级达到5星'],
   orb: [9, '法球需要星级达到9星'],
   pedestal: [5, '星级达到5星才能选择底座'],
 };
 
-/** Why a page stays closed to a cannon. */
+/** Returns the reason why a page is locked, or an empty string. */
 function lockOf(page: PageName, star: number): string {
   if (page === 'star' && star >= MOST_STARS) return '星级已满';
   const [from, locked] = OPENS[page] ?? [0, ''];
@@ -65,10 +68,10 @@ function lockOf(page: PageName, star: number): string {
 }
 
 const FLOAT = { home: 104, reach: 6, seconds: 2 };
-/** Degrees a tick: the rays turn once in a minute. */
+/** Rotation of the rays in degrees per tick: one turn per minute. */
 const TURN = 0.1;
 
-/** The cannon, its numbers and its skills. */
+/** Shows the cannon with its attributes and skills. */
 function showCannon(parts: HallParts, cannon: StarCannon): void {
   const { type, lv, star, strength, d } = cannon;
   const { name, skill } = Main.getAttrById(idOf(type, lv))!;
@@ -91,7 +94,7 @@ function showCannon(parts: HallParts, cannon: StarCannon): void {
   else parts.skill3.show(orbPicture(orb?.id ?? 0), orb?.lv ?? 0, orb && `hall/beast-${orb.id}`);
 }
 
-/** Light that breathes, rays that turn, and a cannon that floats over its podium. */
+/** Starts the idle animation: pulsing light, rotating rays, and a cannon that hovers above the podium. */
 function enliven({ shown, rays, beam }: HallParts): void {
   let tick = 0;
   eachTick(shown, () => {
@@ -102,7 +105,7 @@ function enliven({ shown, rays, beam }: HallParts): void {
   });
 }
 
-/** Where a star cannon grows. Those that it is shown among can be leafed through. */
+/** Opens the upgrade screen of a star cannon. The arrows page through the cannons in `among`. */
 export function starCannon(first: StarCannonRecord, among: readonly StarCannonRecord[] = []): GameWindow | undefined {
   const { node, parts } = hallLayout();
   keepClear(parts.stats);
@@ -141,7 +144,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
     },
   };
 
-  /** Some may have gone as materials. */
+  /** Returns the cannons to page through. Cannons that were used up as materials are left out. */
   function neighbours(all: readonly StarCannon[]): StarCannonRecord[] {
     const there = new Set(all.map(({ d }) => d));
     return among.filter((one) => there.has(one));
@@ -219,7 +222,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   follow(room, () => PlayerInfo.revision, draw);
   enliven(parts);
   tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
-  // Its level stands on its card.
+  // The merge grid displays the cannon's level, which may have changed.
   room.onClosed(() => composeBoxs.redraw());
   return room;
 }

@@ -28,7 +28,7 @@ export function starCannonHelp(): GameWindow | undefined {
   return new TextView('系统说明', HELP);
 }
 
-/** All that a star cannon can do, in numbers. */
+/** Opens the popup with all attributes of a star cannon. */
 export function starCannonAttr(detail: StarCannonRecord): GameWindow | undefined {
   const cannon = cannonWith(detail);
   if (!cannon) return undefined;
@@ -44,7 +44,7 @@ export function starCannonAttr(detail: StarCannonRecord): GameWindow | undefined
   return node;
 }
 
-/** What a star takes: so many of these cannons. */
+/** A request to select `count` of these cannons as materials for a star upgrade. */
 export interface MaterialChoice {
   cannons: readonly StarCannon[];
   count: number;
@@ -54,15 +54,16 @@ export interface MaterialChoice {
 
 const fights = ({ i }: StarCannonRecord): boolean => boxsMap.getPaoById(i) !== undefined;
 
-/** Why the player may not want to lose a cannon. */
+/** Returns a warning for cannons that the player may not want to lose: in battle, or with an upgraded talent. */
 function worthOf(detail: StarCannonRecord): string {
   const grown = talentOf(detail) > 1;
   if (fights(detail)) return `该炮台为战场炮台${grown ? '\n且升级过天赋' : ''}`;
   return grown ? '该炮台升级过天赋' : '';
 }
 
+/** Opens the popup for selecting the materials of a star upgrade. */
 export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice): GameWindow | undefined {
-  /** The oldest first. */
+  /** In the order of selection: if there are too many, the earliest one is dropped. */
   let picked = [...chosen];
   const { node, parts } = materialPickerLayout(tapped);
   const sorted = [...cannons].sort((a, b) => a.strength - b.strength || Number(fights(a.d)) - Number(fights(b.d)));
@@ -99,7 +100,7 @@ export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice
   return node;
 }
 
-/** Where ancient books turn into an orb. */
+/** Opens the popup in which ancient books become an orb. */
 export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
   const { node, parts } = bookHallLayout();
   let kind = orbOf(detail)?.id ?? 0;

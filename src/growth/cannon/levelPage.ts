@@ -27,7 +27,7 @@ function askReset({ detail }: Hall): void {
   });
 }
 
-/** Levels for gold. */
+/** Creates the level tab, where the player buys levels with gold and equips crystals. */
 export function levelPage(hall: Hall): HallPage {
   const { node, parts } = levelLayout();
   const slots = [parts.crystal0, parts.crystal1, parts.crystal2, parts.crystal3];

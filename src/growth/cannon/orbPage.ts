@@ -5,7 +5,7 @@ import { showThing } from './hallLayout.ts';
 import { orbLayout } from './orbLayout.ts';
 import { orbOf, orbPicture } from './orbs.ts';
 
-/** The orb that circles the cannon; books are read in a hall of their own. */
+/** Creates the orb tab. The orb itself is upgraded in the popup with the ancient books. */
 export function orbPage(hall: Hall): HallPage {
   const { node, parts } = orbLayout();
   parts.bookHall.tapped = () => Main.open('bookHall', hall.detail);

@@ -5,6 +5,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { keepCannon, present, refuse } from './owned.ts';
 
 export const TOP_ORB = 12;
+/** Orb kinds below this number are light, the others dark. */
 const DARK_FROM = 6;
 
 export const orbOf = ({ fq }: StarCannonRecord) => getPaoFQByStr(fq) ?? undefined;
@@ -13,13 +14,13 @@ export const orbPicture = (kind: number): string => `hall/orb-${kind < DARK_FROM
 
 export const heldBooks = (kind: number): number => held(ITEM.book, `a${kind}`);
 
-/** Books for the next level of an orb, or for the first one of a new kind. */
+/** Returns how many books the next orb level costs. A new kind starts at level 1, for one book. */
 export function booksFor(detail: StarCannonRecord, kind: number): number {
   const orb = orbOf(detail);
   return orb?.id === kind ? orb.lv + 1 : 1;
 }
 
-/** Takes the orb apart into all the books that it was made of. */
+/** Removes the orb and returns all books that were spent on it. Returns false if there was no orb. */
 export function returnBooks(detail: StarCannonRecord): boolean {
   const orb = orbOf(detail);
   delete detail.fq;
@@ -28,7 +29,7 @@ export function returnBooks(detail: StarCannonRecord): boolean {
   return true;
 }
 
-/** Learns an orb, raises it, or puts it in place of another. Tells which. */
+/** Learns, upgrades or replaces the orb. Returns the Chinese word for what has happened, or false if it failed. */
 export function useBooks(detail: StarCannonRecord, kind: number): string | false {
   if (!present(detail)) return false;
   const orb = orbOf(detail);

@@ -6,9 +6,13 @@ import { tip } from '../../core/tip.ts';
 import { boxsMap, composeBoxs, GameAudio, PlayerInfo } from '../../singletons.ts';
 import type { CannonLook } from '../../ui/cannonCell.ts';
 
-/** A star cannon, god or demon of the player, read from its record. The detail is the same object wherever it goes. */
+/**
+ * A star cannon, god or demon that the player owns. `d` is the record in the save itself, not a copy; it stays the same
+ * object when the cannon moves, so it identifies the cannon.
+ */
 export interface StarCannon extends CannonLook {
   type: 1 | 2;
+  /** Level, from 1. */
   strength: number;
   d: StarCannonRecord;
 }
@@ -23,32 +27,34 @@ function read({ type, record: { lv, d } }: Piece): StarCannon {
   return { type: type as 1 | 2, lv, d: detail, star, strength: Math.max(1, decodeNum(detail.l)) };
 }
 
-/** On the field and on the grid, the strongest first. */
+/** Returns all star cannons on the field and in the merge grid, strongest first. */
 export const starCannons = (): StarCannon[] =>
   ownPieces(PlayerInfo.boxData)
     .filter(isStarCannon)
     .map(read)
     .sort((a, b) => b.star - a.star || b.strength - a.strength || b.lv - a.lv);
 
+/** Returns the cannon that this record belongs to, or undefined if the player no longer owns it. */
 export function cannonWith(detail: StarCannonRecord): StarCannon | undefined {
   const piece = ownPieces(PlayerInfo.boxData).find(({ record }) => record.d === detail);
   return piece && read(piece);
 }
 
+/** Shows why an action is impossible. Always returns false, so that callers can return the result. */
 export function refuse(text: string): false {
   GameAudio?.playEff('refused');
   tip(text);
   return false;
 }
 
-/** Nothing is paid for a cannon that has gone. */
+/** Like `cannonWith`, but shows an error if the cannon is gone. Call it before the player pays for an upgrade. */
 export function present(detail: StarCannonRecord): StarCannon | undefined {
   const cannon = cannonWith(detail);
   if (!cannon) refuse('数据错误，请尝试重启');
   return cannon;
 }
 
-/** After a change: the save, the field and the grid know the cannon as it is now. */
+/** Saves a changed cannon and updates it on the field and in the merge grid. */
 export function keepCannon({ i }: StarCannonRecord): void {
   PlayerInfo.saveUserData('boxData');
   boxsMap.refreshPaoBydId(i);

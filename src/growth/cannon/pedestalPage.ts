@@ -5,11 +5,11 @@ import { choosePedestal, PEDESTAL_PRICE } from './finery.ts';
 import type { Hall, HallPage } from './hall.ts';
 import { pedestalLayout } from './pedestalLayout.ts';
 
-/** Pedestals to try on; one is bought when the player confirms it. */
+/** Creates the pedestal page. The cannon previews the selected pedestal; the player pays when they confirm. */
 export function pedestalPage(hall: Hall): HallPage {
   const { node, parts } = pedestalLayout();
   const { choices } = parts;
-  /** The first is none. */
+  /** Index of the selected choice; 0 means no pedestal. */
   let choice = (hall.detail.dz ?? -1) + 1;
   const chosen = () => (choice > 0 ? choice - 1 : undefined);
 

@@ -8,9 +8,10 @@ import { talentOf } from './finery.ts';
 import { orbOf } from './orbs.ts';
 import type { StarCannon } from './owned.ts';
 
-/** That can be read on dark ground. */
+/** Red that is readable on the dark background of tooltips. */
 const RED = '#FF4D3D';
 
+/** Returns the description of the cannon's talent, with its values in the given colour. */
 export function talentText({ lv, d }: StarCannon, colour?: string): string {
   const talent = talentOf(d);
   if (isGod(lv)) return godTalentDesc(talent / 10, colour);
@@ -18,7 +19,7 @@ export function talentText({ lv, d }: StarCannon, colour?: string): string {
   return starTalentDesc(Math.round(100 * baoji), 100 * baoshang, colour);
 }
 
-/** Name and words of one of the four skills: the main one, the levels, the talent, the orb. */
+/** Returns title and description of a skill: 0 main skill, 1 level bonus, 2 talent, 3 orb. */
 export function explainSkill(cannon: StarCannon, skill: number): [title: string, text: string] {
   const { type, lv, strength, d } = cannon;
   if (skill === 1) {

@@ -13,12 +13,14 @@ import { fits, gainStar, MOST_STARS, needsOf, scrollsFor } from './stars.ts';
 import { starUpLayout } from './starUpLayout.ts';
 import { capOf } from './strength.ts';
 
+/** Distance between the material slots. */
 const STEP = 200;
+/** Flight time of the new star, in seconds. */
 const FLIGHT = 0.5;
-/** Seconds until the next star can be asked for. */
+/** Time in seconds for which the button ignores taps after an upgrade. */
 const PAUSE = 1;
 
-/** What a star brings besides damage and levels, or will bring. */
+/** What each star unlocks besides damage and levels. Some of it is only announced so far. */
 const UNLOCKS: Readonly<Record<number, string>> = {
   5: '解锁镶嵌',
   6: '主技能提升',
@@ -42,7 +44,7 @@ function gainText({ lv, star }: StarCannon): string {
   return words.filter(Boolean).join('   ');
 }
 
-/** The new star flies from the card to the others. */
+/** Plays the new star's flight from the card to the star row at the top. */
 function flyStar({ parts }: Hall, from: { x: number; y: number }, star: number): void {
   const layer = parts.popupNode;
   const flying = layer.add(new Sprite(`ui/star-${getStarType(star).type}`));
@@ -57,11 +59,11 @@ function flyStar({ parts }: Hall, from: { x: number; y: number }, star: number):
     .start();
 }
 
-/** A star for other star cannons. */
+/** Creates the star tab, where the player gives up other star cannons for the next star. */
 export function starUpPage(hall: Hall): HallPage {
   const { node, parts } = starUpLayout();
   const slots = [parts.material0, parts.material1, parts.material2];
-  /** For each need; they last as long as the page and the star. */
+  /** Selected materials for each requirement. They are reset when the cannon gains a star. */
   let chosen: StarCannonRecord[][] = [];
   let shownStar = 0;
 
@@ -79,7 +81,7 @@ export function starUpPage(hall: Hall): HallPage {
       slot.active = need !== undefined;
       if (!need) return;
       const fitting = all.filter((other) => fits(need, cannon, other));
-      // One may have gone in the meantime.
+      // Drop selected cannons that the player no longer owns.
       chosen[at] = chosen[at].filter((detail) => fitting.some(({ d }) => d === detail));
       const elsewhere = chosen.filter((_, other) => other !== at).flat();
       const free = fitting.filter(({ d }) => !elsewhere.includes(d));
@@ -105,7 +107,7 @@ export function starUpPage(hall: Hall): HallPage {
     parts.scrolls.show(owned, scrolls, owned >= scrolls);
     const ready = owned >= scrolls && needs.every(({ count }, at) => chosen[at].length === count);
     parts.starUp.point = ready;
-    // Grey, it still says what is missing.
+    // Only grey, not disabled: a tap still shows what is missing.
     parts.starUp.colour = ready ? 'green' : 'grey';
   }
 
@@ -113,7 +115,7 @@ export function starUpPage(hall: Hall): HallPage {
     const from = parts.next.toWorld();
     const back = gainStar(hall.detail, chosen);
     if (back === false) return;
-    // A hasty second tap isn't meant for the star after it.
+    // Prevent an accidental double tap from buying the star after this one.
     parts.starUp.rest(PAUSE);
     const star = shownStar + 1;
     hall.celebrate();

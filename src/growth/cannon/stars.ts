@@ -14,9 +14,9 @@ import { spentOn } from './strength.ts';
 
 export const MOST_STARS = 13;
 
-/** Cannons that a star takes, with exactly so many stars each. */
+/** A material for a star upgrade: `count` cannons with exactly `star` stars. */
 export interface Need {
-  /** The very same kind, the same line, or any but gods and demons. */
+  /** `kind`: the same cannon. `line`: the same class (light, shadow, god or demon). `any`: all but gods and demons. */
   of: 'kind' | 'line' | 'any';
   star: number;
   count: number;
@@ -29,7 +29,7 @@ const kind = need('kind');
 const line = need('line');
 const any = need('any');
 
-/** From five stars on; below, a cannon takes its twin. */
+/** Star count at which `NEEDS` and `SCROLLS` begin. Below it, a star costs one equal cannon. */
 const FIRST = 5;
 const NEEDS = {
   stars: [
@@ -53,6 +53,7 @@ const NEEDS = {
     [kind(6), any(5, 3), any(9)],
   ],
 };
+/** Price of the next star in breakthrough scrolls. */
 const SCROLLS = [1, 2, 4, 8, 16, 30, 45, 60];
 
 export const needsOf = ({ lv, star }: StarCannon): readonly Need[] =>
@@ -60,6 +61,7 @@ export const needsOf = ({ lv, star }: StarCannon): readonly Need[] =>
 
 export const scrollsFor = (star: number): number => SCROLLS[star - FIRST] ?? 0;
 
+/** Returns whether `other` can serve as this material for an upgrade of `raised`. */
 export function fits({ of, star }: Need, raised: StarCannon, other: StarCannon): boolean {
   if (other.d === raised.d || other.star !== star) return false;
   if (of === 'any') return !isGod(other.lv);
@@ -67,7 +69,7 @@ export function fits({ of, star }: Need, raised: StarCannon, other: StarCannon):
   return other.type === raised.type && other.lv === raised.lv;
 }
 
-/** Whether the next star could be had at once: no cannon counts twice. */
+/** Returns whether the player has everything for the next star. No cannon counts for two requirements. */
 export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boolean {
   if (cannon.star >= MOST_STARS || scrollsFor(cannon.star) > held(ITEM.scroll)) return false;
   const taken = new Set<StarCannon>();
@@ -78,10 +80,13 @@ export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boo
   });
 }
 
-/** The cannons chosen for each need. */
+/** The selected cannons for each requirement. */
 export type Chosen = readonly (readonly StarCannonRecord[])[];
 
-/** What their owner had put into the materials comes back, but for talents and pedestals. */
+/**
+ * Removes a cannon that was used as material. Returns its gold, crystals and books to the player, but not what was
+ * spent on talent and pedestal.
+ */
 function takeApart(material: StarCannon): { gold: boolean; crystals: boolean; books: boolean } {
   const { d, strength } = material;
   const crystals = equipStrToList(d.eq);
@@ -92,7 +97,10 @@ function takeApart(material: StarCannon): { gold: boolean; crystals: boolean; bo
   return { gold: strength > 1, crystals: crystals.length > 0, books };
 }
 
-/** Adds a star for the chosen cannons and scrolls. Tells what came back, or false when nothing has happened. */
+/**
+ * Adds a star and consumes the selected cannons and the scrolls. Returns a message about the refunded items, which may
+ * be empty, or false if the upgrade failed.
+ */
 export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | false {
   const cannon = present(detail);
   if (!cannon) return false;

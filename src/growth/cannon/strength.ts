@@ -8,28 +8,29 @@ import { boxsMap, Main, PlayerInfo } from '../../singletons.ts';
 import { strengthenField } from '../research/field.ts';
 import { keepCannon, present, refuse, type StarCannon } from './owned.ts';
 
-/** Each level costs so much more than the one before. */
+/** Price factor from one level to the next. */
 const COST_GROWTH = 1.084;
 
-/** By stars, from one on; the last star knows no end. */
+/** Maximum level by stars, from one star on. With 13 stars there is no limit. */
 const CAPS = [100, 200, 300, 400, 500, 1000, 1500, 2000, 3000, 5000, 8000, 16000];
 
-/** The level that a cannon can reach with so many stars. */
+/** Returns the maximum level for this number of stars. Gods and demons have no limit. */
 export const capOf = (lv: number, star: number): number => (isGod(lv) ? undefined : CAPS[star - 1]) ?? Infinity;
 
 const firstPrice = ({ type, lv }: StarCannon): number => Number(Main.getAttrById(idOf(type, lv))!.Gold);
 
+/** Returns the price of the next level, in gold. */
 export const priceOf = (cannon: StarCannon): BigNum =>
   NumMath.multi(NumMath.pow(COST_GROWTH, cannon.strength - 1), firstPrice(cannon));
 
-/** All gold that its levels have cost. */
+/** Returns the total gold spent on the cannon's levels. */
 export const spentOn = (cannon: StarCannon): BigNum =>
   NumMath.multi(
     NumMath.minuse(NumMath.pow(COST_GROWTH, cannon.strength - 1), 1),
     firstPrice(cannon) / (COST_GROWTH - 1),
   );
 
-/** Buys a level. */
+/** Buys the next level. Returns false if that is not possible. */
 export function raiseLevel(detail: StarCannonRecord): boolean {
   const cannon = present(detail);
   if (!cannon) return false;
@@ -44,7 +45,7 @@ export function raiseLevel(detail: StarCannonRecord): boolean {
   return true;
 }
 
-/** Back to the first level, and all gold with it. */
+/** Resets the cannon to level 1 and refunds all gold spent on its levels. */
 export function resetLevel(detail: StarCannonRecord): boolean {
   const cannon = present(detail);
   if (!cannon || cannon.strength <= 1) return false;
@@ -55,9 +56,13 @@ export function resetLevel(detail: StarCannonRecord): boolean {
   return true;
 }
 
+/** Damage factor from the milestones up to this level. */
 const leap = (level: number): number => 1 + Main.getPaoLvDamage(level) / 100;
 
-/** What the battle says of it. There a leap of levels comes a level early. */
+/**
+ * Returns the attributes from the battle, but with the milestone damage of the current level: the battle already counts
+ * that of the next level.
+ */
 export function statsOf({ type, lv, d, strength }: StarCannon) {
   const stats = boxsMap.getPaoStats({ type, lv, d });
   return { ...stats, damage: NumMath.multi(stats.damage, leap(strength) / leap(strength + 1)) };

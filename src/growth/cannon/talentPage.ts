@@ -8,7 +8,7 @@ import { showThing } from './hallLayout.ts';
 import { talentText } from './skills.ts';
 import { talentLayout } from './talentLayout.ts';
 
-/** The talent rises with fragments of gems. */
+/** Creates the talent tab, where the player upgrades the talent with gem fragments. */
 export function talentPage(hall: Hall): HallPage {
   const { node, parts } = talentLayout();
   parts.inlay.tapped = () => {

@@ -16,13 +16,19 @@ import { listOf } from './listed.ts';
 import { TowerPage } from './towerPage.ts';
 
 const TABS: readonly ForgeTab[] = ['reforge', 'recycle', 'towers'];
-/** Shown stage that opens the other tabs; whoever has a tower needs no stage. */
+/**
+ * Displayed stage number that opens the recycle and tower tabs. They are also open for players with a tower in the
+ * merge grid.
+ */
 const OPEN_FROM = 350;
 
 const isShut = (tab: ForgeTab): boolean =>
   tab !== 'reforge' && !Global.test && shownStage() < OPEN_FROM && PlayerInfo.boxData.haveBoxType3.length === 0;
 
-/** Cannons are forged anew or melted down here, and towers grow. What lies in the slot stays in its list. */
+/**
+ * The forge, where star cannons are reforged or recycled and towers are upgraded. A piece in the slot stays in its list
+ * of the save.
+ */
 export class ForgeRoom implements ForgeApi {
   readonly node: Node;
   tab: ForgeTab = 'reforge';
@@ -30,10 +36,10 @@ export class ForgeRoom implements ForgeApi {
   readonly #parts: ForgeParts;
   readonly #furnace: FurnacePage;
   readonly #towers: TowerPage;
-  /** As last seen in the room: what comes on top flies to their counter. */
+  /** Number of fragments when last displayed. New fragments from recycling fly to the counter. */
   #fragments = Number.POSITIVE_INFINITY;
 
-  /** Screen and grid that the room was arranged for. */
+  /** Screen height, inset and grid position for which the parts were last arranged. */
   readonly #fitted = { height: 0, topDis: 0, y: 0 };
 
   constructor() {
@@ -72,7 +78,8 @@ export class ForgeRoom implements ForgeApi {
         for (const index of [1, 2]) tabs.lock(index, shut);
       },
     );
-    // A batch may take it, or a larger field; a furnace at work first shows what it has made.
+    // Empty the slot if something else, such as batch recycling, has removed the piece from its list. Wait until the
+    // furnace has finished its animation.
     follow(
       node,
       () => !this.#furnace.working && this.slot !== undefined && !listOf(this.slot).includes(this.slot.record),
@@ -87,7 +94,7 @@ export class ForgeRoom implements ForgeApi {
     );
   }
 
-  /** The screen may turn. */
+  /** Rearranges the parts if the screen or the grid has changed, for example after a rotation. */
   #fit(): void {
     const { width, height } = Main.node;
     const { topDis } = Global;
@@ -98,13 +105,13 @@ export class ForgeRoom implements ForgeApi {
     arrangeForge(this.#parts, { width, height, top: topDis, bottom: 0 }, y);
   }
 
-  /* For page and grid */
+  /* Called by the battle page and the merge grid */
 
   get busy(): boolean {
     return this.#furnace.working || this.#page.slot.held;
   }
 
-  /** Nothing is going on, and no finger holds a piece. */
+  /** No animation is running and the player isn't dragging a piece. */
   get free(): boolean {
     return !this.busy && !composeBoxs.selectBox;
   }
@@ -195,13 +202,13 @@ export class ForgeRoom implements ForgeApi {
     this.#page.show();
   }
 
-  /** All that the tab could take stands on the field. */
+  /** Shows a hint if the grid has no piece for this tab because all of them are on the battlefield. */
   #tellEmpty(): void {
     this.#parts.noPaoTip.active = !this.slot && composeBoxs.isEmpty;
   }
 }
 
-/** The forge room takes the place of the field. */
+/** Opens the forge. It is part of the battle page, so there is no window to return. */
 export function changePao(): GameWindow | undefined {
   game.openForge(() => new ForgeRoom());
   return undefined;

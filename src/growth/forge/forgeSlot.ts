@@ -2,19 +2,20 @@ import type { Node, Point } from '../../engine/node.ts';
 import type { Touch, TouchHandler } from '../../engine/touch.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 
-/** A finger that moves less only taps. */
+/** Distance from which a touch counts as a drag instead of a tap. */
 const TAP = 12;
-/** Around the middle of the piece. */
+/** Size of the drop area, centred on the slot. */
 const MOUTH = { width: 400, height: 360 };
+/** Scale of the slot while a dragged piece is above it. */
 const SWOLLEN = 1.1;
 
-/** What the room does about a piece that leaves its slot. */
+/** The parts of the forge that the slot uses. */
 export interface SlotEnds {
   readonly busy: boolean;
   takeOut(from: Point): void;
 }
 
-/** The place of the room's one piece. A finger can pull it out again. */
+/** The slot for the cannon or tower that the forge works on. A tap removes the piece, and so does dragging it away. */
 export class ForgeSlot implements TouchHandler {
   held = false;
   readonly #figure: Node;
@@ -39,6 +40,7 @@ export class ForgeSlot implements TouchHandler {
     return Math.abs(x - this.#home.x) <= MOUTH.width / 2 && Math.abs(y - this.#home.y) <= MOUTH.height / 2;
   }
 
+  /** Enlarges the slot while the player holds a piece above it. */
   invite(on: boolean): void {
     if (on === this.#inviting) return;
     this.#inviting = on;
@@ -50,7 +52,7 @@ export class ForgeSlot implements TouchHandler {
         .start();
   }
 
-  /** The piece lies still in its place: something is about to happen to it. */
+  /** Stops all animations and puts the piece back in its place. */
   rest(): void {
     stopTweens(this.#figure);
     Object.assign(this.#figure, this.#home);
@@ -68,7 +70,7 @@ export class ForgeSlot implements TouchHandler {
       .start();
   }
 
-  /** A new piece falls from above. */
+  /** Lets a new piece fall into the slot from above. */
   drop(): void {
     this.rest();
     const { y } = this.#home;

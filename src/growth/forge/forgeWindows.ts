@@ -46,8 +46,9 @@ export function towerOverview(): GameWindow | undefined {
   return node;
 }
 
-/* Many cannons at once */
+/* Batch recycling */
 
+/** Opens the popup that recycles all cannons with the selected stars and types. */
 export function forgeBatch(): GameWindow | undefined {
   const { node, parts } = batchPopup();
   const { star1, star2, star3, star4, star5, light, shadow, total, okBtn } = parts;
@@ -56,7 +57,7 @@ export function forgeBatch(): GameWindow | undefined {
     stars: new Set(stars.flatMap((choice, at) => (choice.on ? [at + 1] : []))),
     lines: new Set([light, shadow].flatMap((choice, at) => (choice.on ? [(at + 1) as 1 | 2] : []))),
   });
-  /** What the player sees counted is what melts. */
+  /** The cannons that the popup has counted. Exactly these are recycled. */
   let batch: readonly ListedPiece[] = [];
   const count = () => {
     batch = batchOf(choices());
@@ -87,8 +88,9 @@ export function forgeBatch(): GameWindow | undefined {
   return node;
 }
 
-/* A new tower */
+/* Tower activation */
 
+/** Shows a tower that has just been activated. The player can pay to draw its kind and skills again. */
 export function towerActivation(tower: ListedPiece): GameWindow | undefined {
   const { node, parts } = activationPopup();
   const { towerPlace, towerName, skill, againBtn, takeBtn } = parts;
@@ -113,12 +115,13 @@ export function towerActivation(tower: ListedPiece): GameWindow | undefined {
   return node;
 }
 
-/* A skill washed with dew */
+/* Re-rolling a tower skill with dew */
 
 const TITLES = ['主', '第一副', '第二副', '第三副'];
-/** Until there is a new skill, the old one stands in the middle. */
+/** Y position of the old skill before the first re-roll, centred in the space for both skills. */
 const MIDDLE = 168;
 
+/** Opens the popup that draws another skill for a tower. The old skill stays until the player confirms the new one. */
 export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | undefined {
   const use = useOf(place);
   const { record } = tower;
@@ -150,7 +153,7 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
       const [some, good] = counts.split(' ');
       normalCount.text = `剩余${some}`;
       premiumCount.text = `剩余${good}`;
-      // With one kind left there is nothing to choose.
+      // If the player has only one kind of dew left, select it.
       if (Number(some) > 0 !== Number(good) > 0) choose(Number(good) > 0);
     },
   );
@@ -170,7 +173,7 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
     Main.netSaveData(true);
     GameAudio?.playEff('buy');
     if (!washed) reveal();
-    // The next one would take its place before it was read.
+    // Give the player time to read the new skill before another re-roll replaces it.
     washBtn.rest(0.3);
     washed = drawSkill(towerOf(record).t, use, premium.on);
     newSkill.text = skillText(washed, use, record.lv);

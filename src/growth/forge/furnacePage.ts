@@ -17,7 +17,7 @@ import { starsOf } from './listed.ts';
 import { fragmentsFor, isGrown, recycle } from './recycling.ts';
 import { reforge, reforgePrice } from './reforging.ts';
 
-/** The furnace at its two works. */
+/** Texts and pictures of the two tabs that use the furnace. */
 const WORKS = {
   reforge: {
     title: '重铸后可随机重置星级炮种类',
@@ -43,11 +43,11 @@ interface Room extends ForgeApi, SlotEnds {
   empty(): void;
 }
 
-/** Cannons are forged anew or melted down here. */
+/** The furnace of the forge, which reforges or recycles a star cannon, depending on the tab. */
 export class FurnacePage {
   readonly node: Node;
   readonly slot: ForgeSlot;
-  /** The furnace shows what it does. */
+  /** An animation is running; the piece must not be changed. */
   working = false;
   readonly #parts: ForgeParts;
   readonly #room: Room;
@@ -103,7 +103,7 @@ export class FurnacePage {
     foot.paired = on && !this.#reforges;
   }
 
-  /** Shows the cannon of the slot, and what its work costs or brings. */
+  /** Shows the cannon in the slot and its price or yield. */
   show(): void {
     const { slot } = this.#room;
     const { cost, paoNode, talent, talentNode } = this.#parts;
@@ -117,7 +117,7 @@ export class FurnacePage {
     this.#showPrice();
   }
 
-  /** What the work costs, red when there are too few hammers, or what it brings. */
+  /** Shows the price of reforging, red if the player has too few hammers, or the yield of recycling. */
   #showPrice(): void {
     const { slot } = this.#room;
     if (!slot) return;

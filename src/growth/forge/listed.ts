@@ -8,10 +8,10 @@ import { itemConfig } from '../../data/items.ts';
 import type { SoldItem } from '../../shell/items/buyItem.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 
-/** The player's list that a piece of the grid lies in. */
+/** Returns the list of the save that contains this type of piece. */
 export const listOf = ({ type }: Pick<ListedPiece, 'type'>): GridRecord[] => PlayerInfo.boxData[`haveBoxType${type}`];
 
-/** Whether the record still lies there: nothing is paid for a piece that has gone. */
+/** Returns whether the player still has the piece, and shows an error if not. Call it before charging the player. */
 export function isListed(piece: ListedPiece): boolean {
   const there = listOf(piece).includes(piece.record);
   if (!there) tip('数据错误，请尝试重启');
@@ -20,11 +20,11 @@ export function isListed(piece: ListedPiece): boolean {
 
 export const starsOf = (record: GridRecord): number => Math.max(1, decodeNum(starDetail(record.d)!.star));
 
-/** Hammers or dew are missing: says so, and sells as many to whoever can pay. */
+/** Tells the player that an item is missing, and opens the purchase popup if they have enough diamonds for one. */
 export function sellMissing(id: SoldItem, count = 1): void {
   const { name, cost = 0 } = itemConfig[id];
   const soldOut = leftToday(id) < 1;
   if (!soldOut) tip(`${name}不足`);
-  // Of what is sold out it says so itself.
+  // The purchase popup has its own message for sold-out items.
   if (soldOut || decodeNum(PlayerInfo.userData.diamond) >= cost) Main.open('buyItem', id, count);
 }

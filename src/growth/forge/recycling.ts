@@ -10,28 +10,32 @@ import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { listOf, starsOf } from './listed.ts';
 
+/** Fragments for a cannon with one star. */
 const FRAGMENTS = 10;
 const MOST_STARS = 5;
 
-/** How much a cannon counts for the recycling event; each star doubles it. */
+/** Returns how much a cannon counts, also for the recycling event. Each star doubles it. */
 const weightOf = (record: GridRecord): number => 2 ** (starsOf(record) - 1);
 
 export const fragmentsFor = (record: GridRecord): number =>
   FRAGMENTS * weightOf(record) * (vipOpens('doubleFragments') ? 2 : 1);
 
-/** Something was put into it that does not come back. */
+/** Returns whether the player has invested levels or talent in the cannon. Recycling doesn't refund them. */
 export function isGrown(record: GridRecord): boolean {
   const { l, tf } = starDetail(record.d)!;
   return l !== ONE || (starsOf(record) >= MOST_STARS && decodeNum(tf) > 0.1);
 }
 
-/** What a batch takes: by stars, and by line. */
+/** Filter for batch recycling. `lines` are cannon types: 1 light, 2 shadow. */
 export interface Choices {
   stars: ReadonlySet<number>;
   lines: ReadonlySet<1 | 2>;
 }
 
-/** Cannons of the grid that were never strengthened. Crystals come back, so they don't matter. */
+/**
+ * Returns the matching star cannons in the merge grid. Upgraded cannons, gods and demons are left out. Cannons with
+ * crystals are included, because crystals are returned.
+ */
 export function batchOf({ stars, lines }: Choices): ListedPiece[] {
   const takes = (record: GridRecord): boolean => {
     if (!record.d || !isStar(record.lv) || isGod(record.lv)) return false;
@@ -45,13 +49,13 @@ export function batchOf({ stars, lines }: Choices): ListedPiece[] {
   );
 }
 
-/** What recycling has brought. */
+/** The result of recycling. `crystals` tells whether equipped crystals were returned to the bag. */
 export interface Yield {
   fragments: number;
   crystals: boolean;
 }
 
-/** Turns cannons into fragments, all in one moment; whoever is not in his list any more brings nothing. */
+/** Turns cannons into fragments. Skips cannons that the player no longer has. */
 export function recycle(pieces: readonly ListedPiece[]): Yield {
   const { userData } = PlayerInfo;
   const brought: Yield = { fragments: 0, crystals: false };

@@ -14,18 +14,22 @@ import { starOdds } from '../../data/odds.ts';
 import { game, Main, PlayerInfo } from '../../singletons.ts';
 import { isListed, sellMissing, starsOf } from './listed.ts';
 
+/** Price for gods and demons, in hammers. */
 const GOD_PRICE = 32;
 
-/** In hammers; each star doubles it. */
+/** Returns the price of a reforge in hammers. Each star doubles it. */
 export const reforgePrice = (record: GridRecord): number => (isGod(record.lv) ? GOD_PRICE : 2 ** (starsOf(record) - 1));
 
-/** Another kind of the same line, by the odds that the player is shown. */
+/** Draws a different cannon of the same class, with the odds that the game publishes. */
 function draw(type: 1 | 2, lv: number): number {
   if (isGod(lv)) return getChengPaoResult(type, lv);
   return FIRST_STAR + pick(starOdds[type].map((weight, at) => (FIRST_STAR + at === lv ? 0 : weight)));
 }
 
-/** Pays and gives the cannon its new kind at once; all that it has grown stays with it. False when it can't be. */
+/**
+ * Pays for a reforge and turns the cannon into another one. Stars, level and equipment stay. Returns false if the
+ * reforge isn't possible.
+ */
 export function reforge(piece: ListedPiece): boolean {
   const { userData } = PlayerInfo;
   const { record } = piece;

@@ -33,12 +33,12 @@ import { TowerView } from './towerView.ts';
 const GRADES = ['I', 'II', 'III'];
 const ORDINALS = ['一', '二', '三'];
 const PLACES = [0, 1, 2, 3] as const satisfies SkillPlace[];
-/** As large as the light around it wants. */
+/** Scale of the tower, so that it fills the beam of light. */
 const SIZE = 1.25;
-/** Seconds in which a second tap on the button would be a slip. */
+/** Time in seconds for which the button ignores taps after a purchase, to prevent accidental double taps. */
 const PAUSE = 0.5;
 
-/** Whoever has no tower, and far too few fragments for one, finds a pack of them. */
+/** Offers a pack of fragments to players without a tower who are far from being able to build one. */
 function offerTower(): void {
   const { userData, boxData } = PlayerInfo;
   const without = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
@@ -48,7 +48,7 @@ function offerTower(): void {
 const emptyText = (place: SkillPlace): string =>
   place === 0 ? '激活后获得主技能' : `第${ORDINALS[place - 1]}副技能未开启，需品阶${GRADES[place - 1]}`;
 
-/** Towers are built, activated, graded up and washed here. */
+/** The tower tab of the forge, where towers are built, activated and upgraded and their skills re-rolled. */
 export class TowerPage {
   readonly node: Node;
   readonly slot: ForgeSlot;
@@ -56,9 +56,9 @@ export class TowerPage {
   readonly #room: ForgeApi;
   readonly #view = new TowerView(SIZE);
   readonly #lights = new MergeLights();
-  /** The skills as the player saw them last, and whose they were. */
+  /** The skills displayed last and the tower that they belong to; used to highlight changes. */
   #seen: { slot?: ListedPiece; skills: string[] } = { skills: [] };
-  /** The button rests after a purchase. */
+  /** The button is disabled for a moment after a purchase. */
   #pausing = false;
 
   constructor(parts: ForgeParts, room: ForgeApi & SlotEnds) {
@@ -75,7 +75,7 @@ export class TowerPage {
         if (room.slot && !room.busy) Main.open('towerWash', room.slot, place);
       };
     }
-    // Also popups change the tower and what its next step needs.
+    // Popups can also change the tower and the player's currencies.
     follow(
       this.node,
       () => JSON.stringify([room.slot?.record, PlayerInfo.userData.suiPian, PlayerInfo.userData.diamond]),
@@ -143,7 +143,7 @@ export class TowerPage {
     row.next = lv < talouMaxLv ? `进阶后提升至${skillShare((skill[1] * (lv + 1)) / talouMaxLv)}` : '该塔品阶已达到满级';
   }
 
-  /** The button says what comes next, the bar how far the purse reaches. */
+  /** Shows the next possible upgrade on the button, and in the bar how much of its price the player has. */
   #showStep(): void {
     const { slot } = this.#room;
     const { foot, progress, progressIcon } = this.#parts;

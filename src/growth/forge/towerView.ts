@@ -2,7 +2,7 @@ import type { ListedPiece } from '../../contracts/board.ts';
 import { PieceView } from '../../ui/piece.ts';
 import { towerOf } from './towers.ts';
 
-/** The picture of a tower; its score is told in words beside it. */
+/** Picture of a tower without its score, because the forge shows the score as text. */
 export class TowerView extends PieceView {
   constructor(scale: number) {
     super();

@@ -11,21 +11,22 @@ import { talouSkillConfig } from '../../data/towers.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { isListed } from './listed.ts';
 
-/** In diamonds. */
+/** Prices in diamonds: the first activation of a tower, and drawing kind and skills again. */
 export const ACTIVATION = 100;
 export const REROLL = 200;
 const KINDS = 4;
 
-/** The main skill of a tower, or one beside it. */
+/** A tower has one main skill and up to three side skills. */
 export type Use = 'main' | 'side';
 
 export const towerOf = ({ d }: GridRecord): TowerRecord => d as TowerRecord;
 
+/** Returns the lowest and highest value that the skill can have. */
 export const rangeOf = (skill: number, use: Use) => talouSkillConfig[skill][use === 'main' ? 0 : 1];
 
-/* Draws */
+/* Random draws */
 
-/** Better dew never draws from the lowest third. */
+/** Draws a value from the skill's range. With `premium`, the lowest third of the range is excluded. */
 function drawValue(skill: number, use: Use, premium: boolean): number {
   const [least, most] = rangeOf(skill, use);
   const lift = premium ? (most - least) / 2.8 : 0;
@@ -33,13 +34,13 @@ function drawValue(skill: number, use: Use, premium: boolean): number {
   return Math.min(most, Math.round(10_000 * drawn) / 10_000);
 }
 
-/** A main skill is one of the three of its tower's kind; at the side there may be any. */
+/** Draws a skill. Main skills come from the three skills of the tower's kind, side skills from all twelve. */
 export function drawSkill(kind: number, use: Use, premium = false): TowerSkill {
   const skill = use === 'main' ? 3 * (kind - 1) + Math.floor(3 * random()) : Math.floor(12 * random());
   return [skill, drawValue(skill, use, premium)];
 }
 
-/** Skills that act on both lines count twice. A tower with nothing but the best has 10000. */
+/** Rates a tower from 0 to 10000. Skills that affect only one class of cannons or monsters count half. */
 export function towerScore({ lv, d }: Pick<GridRecord, 'lv' | 'd'>): number {
   const { z, f = [] } = d as TowerRecord;
   const worth = (full: number, skill: number) => (skill % 3 === 0 ? full : full / 2);
@@ -48,15 +49,16 @@ export function towerScore({ lv, d }: Pick<GridRecord, 'lv' | 'd'>): number {
   return Math.floor(score);
 }
 
-/* What is paid for */
+/* Purchases */
 
+/** Updates the score of a changed tower and saves it. */
 function keep(record: GridRecord): void {
   towerOf(record).n = towerScore(record);
   PlayerInfo.saveUserData('boxData');
   Main.netSaveData(true);
 }
 
-/** Says what is missing; otherwise it is paid. */
+/** Pays the price, or shows the message and returns false. */
 function pay(cost: Cost, missing: string): boolean {
   if (spend(cost)) return true;
   tip(missing);
@@ -65,6 +67,7 @@ function pay(cost: Cost, missing: string): boolean {
 
 const payFragments = (num: number): boolean => pay({ kind: 'item', id: ITEM.fragment, num }, '碎片不足！');
 
+/** Builds a tower for fragments. It has no kind and no skills until it is activated. */
 export function buildTower(): ListedPiece | undefined {
   const { boxData, userData } = PlayerInfo;
   if (boxData.haveBoxType3.length >= userData.maxComposeNum) {
@@ -80,7 +83,7 @@ export function buildTower(): ListedPiece | undefined {
   return { type: 3, record };
 }
 
-/** Gives a tower its kind and first skills, or others in their place. */
+/** Draws the kind and the first skills of a tower. If the tower already has them, they are replaced. */
 export function activate(piece: ListedPiece): boolean {
   const { record } = piece;
   const tower = towerOf(record);
@@ -95,7 +98,7 @@ export function activate(piece: ListedPiece): boolean {
   return true;
 }
 
-/** Each grade makes the main skill stronger and adds one at the side. */
+/** Upgrades a tower by one grade, which strengthens its main skill and adds a side skill. */
 export function gradeUp(piece: ListedPiece): boolean {
   const { record } = piece;
   const tower = towerOf(record);
@@ -112,9 +115,9 @@ export function gradeUp(piece: ListedPiece): boolean {
   return true;
 }
 
-/* Washing */
+/* Re-rolling skills */
 
-/** 0 is the main skill, 1 to 3 are those at the side. */
+/** Position of a skill: 0 is the main skill, 1 to 3 are the side skills. */
 export type SkillPlace = 0 | 1 | 2 | 3;
 
 export const useOf = (place: SkillPlace): Use => (place === 0 ? 'main' : 'side');
@@ -122,7 +125,7 @@ export const useOf = (place: SkillPlace): Use => (place === 0 ? 'main' : 'side')
 export const skillAt = (record: GridRecord, place: SkillPlace): TowerSkill | undefined =>
   place === 0 ? towerOf(record).z : towerOf(record).f?.[place - 1];
 
-/** A washed skill takes the old one's place. */
+/** Replaces a skill with the re-rolled one. */
 export function replaceSkill(piece: ListedPiece, place: SkillPlace, skill: TowerSkill): void {
   const { record } = piece;
   if (!skillAt(record, place) || !isListed(piece)) return;
@@ -132,15 +135,15 @@ export function replaceSkill(piece: ListedPiece, place: SkillPlace, skill: Tower
   keep(record);
 }
 
-/* Words */
+/* Texts and colours */
 
-/** What a skill does, with its value; the main one grows with the grade. */
+/** Returns the description of a skill with its value. The value of a main skill grows with the tower's grade. */
 export function skillText([skill, value]: TowerSkill, use: Use, grade: number): string {
   const now = use === 'main' ? (value * grade) / Global.talouMaxLv : value;
   return `${talouSkillConfig[skill][2]}${skillShare(now)}`;
 }
 
-/** Cut off: a skill never promises more than it does. */
+/** Formats a value as percent, rounded down so that a skill never promises more than it gives. */
 export const skillShare = (share: number): string => percent(share, 1, Math.floor);
 
 export const skillColour = ([skill, value]: TowerSkill, use: Use): string =>

@@ -9,7 +9,7 @@ import { crystalTexts } from './crystalTexts.ts';
 import { detailPopup, SET_TINT } from './libraryLayout.ts';
 import { heldCrystals } from './merging.ts';
 
-/** A crystal up close. One that a cannon wears shows its set, and can be changed or taken off. */
+/** Opens the details of a crystal. With `cannon`, which wears it, also shows the active set bonuses. */
 export function crystalDetails(kind: number, grade: number, cannon?: StarCannonRecord): GameWindow | undefined {
   const { node, parts } = detailPopup();
   const { name, type, own, sets } = crystalTexts(kind, grade);

@@ -1,6 +1,6 @@
 import { getEquipDesc } from '../../core/crystals.ts';
 
-/** What a crystal is called, what it does alone, and what two, three and four of its grade add. */
+/** Returns the texts of a crystal: name, type, own effect, and the set bonuses for two, three and four of its grade. */
 export function crystalTexts(kind: number, grade: number) {
   const { name, type, desc, buff2, buff3, buff4 } = getEquipDesc(kind, grade)!;
   return {

@@ -37,7 +37,7 @@ import {
   TOP_GRADE,
 } from './merging.ts';
 
-/** The field is empty while the player is away; the stage's wave begins anew when he comes back. */
+/** Clears the battlefield while the library is open. Returns a function that restarts the current wave. */
 function leaveBattle(): () => void {
   if (bottom.rainbowing) bottom.hideRainbow();
   composeBoxs.clsSelect();
@@ -50,7 +50,7 @@ function leaveBattle(): () => void {
   };
 }
 
-/** Three crystals of the chosen grade, and the one that they make. */
+/** Updates the merge box: the selected crystal, the crystal that three of them make, and the price. */
 function showMerge(parts: LibraryParts, kind: number, grade: number | undefined): void {
   const next = grade === undefined || grade === TOP_GRADE ? undefined : grade + 1;
   const none = !hasCrystals(kind);
@@ -77,7 +77,7 @@ function showMerge(parts: LibraryParts, kind: number, grade: number | undefined)
   parts.cost.show(NumMath.numToString(money), NumMath.numToString(price), canPay({ kind: 'gold', num: price }));
 }
 
-/** What has just come jumps out of a light. */
+/** Plays the pop-in effect of a new crystal. */
 function popIn(node: Node, lights: MergeLights): void {
   stopTweens(node);
   node.scale = 1.3;
@@ -89,9 +89,9 @@ export function crystalHelp(): GameWindow | undefined {
   return new TextView('装备说明', LIBRARY_HELP);
 }
 
-/** The crystals by kind and grade: three of a grade and some gold make one of the next. */
+/** Opens the crystal library, where three crystals of a grade and some gold make one of the next grade. */
 export function equipWindow(): GameWindow | undefined {
-  // A lost stage is lost, and whoever brings news is heard first.
+  // Don't interrupt flying rewards, the defeat animation or a popup that the next wave waits for.
   if (game.gifting || game.gameOver || monsters.pauseStage) return undefined;
   const { node, parts } = libraryLayout();
   const room = new Room(node, (space) => arrangeLibrary(parts, space));
@@ -114,7 +114,7 @@ export function equipWindow(): GameWindow | undefined {
   }
   follow(room, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), show);
 
-  /** What can merge comes first, and else the best there is. */
+  /** Selects the lowest grade that can be merged, otherwise the highest grade that the player has. */
   function choose(): void {
     const all = grades.items.map((_, grade) => grade);
     chosen = all.find((grade) => canMerge(kind, grade)) ?? all.findLast((grade) => heldCrystals(kind, grade) > 0);
@@ -147,7 +147,7 @@ export function equipWindow(): GameWindow | undefined {
     if (total === 0) return tip('暂无符合材料条件的目标');
     GameAudio?.playEff('buy');
     for (const [grade, merges] of times.entries()) {
-      // What has merged on at once leaves nothing to see.
+      // Skip crystals that were immediately merged into the next grade.
       if (merges > 0 && heldCrystals(kind, grade + 1) > 0) popIn(grades.items[grade + 1], gradeLights);
     }
     tip(`合成成功${total}次`);

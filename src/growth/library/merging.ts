@@ -6,7 +6,7 @@ import type { BigNum } from '../../core/records.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
 export const TOP_GRADE = 15;
-/** So many of a grade make one of the next. */
+/** Number of crystals that merge into one of the next grade. */
 export const PIECES = 3;
 
 export const heldCrystals = (kind: number, grade: number): number => held(kind, `a${grade}`);
@@ -19,6 +19,7 @@ export const mergePrice = (grade: number): BigNum => NumMath.multi(getStoreMoney
 export const canMerge = (kind: number, grade: number): boolean =>
   grade < TOP_GRADE && heldCrystals(kind, grade) >= PIECES && canPay({ kind: 'gold', num: mergePrice(grade) });
 
+/** Returns whether any crystals of this kind can be merged. */
 export const mergesWait = (kind: number): boolean =>
   Array.from({ length: TOP_GRADE }).some((_, grade) => canMerge(kind, grade));
 
@@ -27,7 +28,7 @@ function turnInto(kind: number, grade: number, times: number): void {
   addBagItemById('equips', kind, times, `a${grade + 1}`);
 }
 
-/** Merges three of a grade. Gives the reason when that can't be: nothing has changed then. */
+/** Merges three crystals. Returns an error message if that isn't possible, otherwise undefined. */
 export function mergeOnce(kind: number, grade: number): string | undefined {
   if (grade >= TOP_GRADE) return '品阶已满';
   if (heldCrystals(kind, grade) < PIECES) return '材料不足';
@@ -37,16 +38,16 @@ export function mergeOnce(kind: number, grade: number): string | undefined {
 }
 
 export interface MergePlan {
-  /** How often each grade merges. */
+  /** Number of merges by grade. */
   times: readonly number[];
   total: number;
   cost: BigNum;
 }
 
-/** Nobody has so many; a damaged save may say anything. */
+/** Safety limit, in case a damaged save contains an absurd number of crystals. */
 const MOST_MERGES = 100_000;
 
-/** All that stock and gold allow. Each round merges every grade once, from the lowest up. */
+/** Plans all merges that the player has crystals and gold for. Each round merges every grade once, lowest first. */
 export function planMerges(kind: number): MergePlan {
   const { money } = PlayerInfo.userData;
   const prices = Array.from({ length: TOP_GRADE }, (_, grade) => mergePrice(grade));
@@ -67,11 +68,11 @@ export function planMerges(kind: number): MergePlan {
       total++;
     }
   }
-  // The sum of many prices may be a hair above what they leave.
+  // Due to rounding, the sum of many prices can slightly exceed the player's gold.
   return { times, total, cost: NumMath.numCompare(money, cost) === 0 ? money : cost };
 }
 
-/** Carries out the plan of the moment, and gives it back. */
+/** Performs all merges of the current plan and returns the plan. */
 export function mergeAll(kind: number): MergePlan {
   const plan = planMerges(kind);
   if (plan.total > 0 && spend({ kind: 'gold', num: plan.cost })) {

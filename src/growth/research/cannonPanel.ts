@@ -9,9 +9,10 @@ import { Cheers } from './cheers.ts';
 import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
 import { priceText, showDamage } from './texts.ts';
 
+/** Rounds to two decimals. */
 const hundredths = (value: number): number => Math.round(100 * value) / 100;
 
-/** An ordinary cannon from close by. */
+/** Opens the details of an ordinary cannon, where its levels can be bought, too. */
 export function normalDetails(id: number): GameWindow | undefined {
   const { node, parts } = cannonPanelLayout();
   const cheers = node.bg.add(new Cheers());

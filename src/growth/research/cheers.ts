@@ -15,20 +15,20 @@ const STARS = {
   spin: 180,
 } as const;
 
-/** Held, a button buys levels faster than eyes and ears can follow. */
+/** Minimum number of ticks between two effects: a held button buys levels faster than effects can play. */
 const PAUSE = 8;
 
-/** A layer for the joy over a new level: the picture that has gained it jumps and throws stars. */
+/** Plays the effect of a level-up: the cannon's picture jumps and emits stars. */
 export class Cheers extends Particles {
   readonly #lights = this.add(new MergeLights());
   #last = Number.NEGATIVE_INFINITY;
 
-  /** A level was bought just now. */
+  /** Whether a level was bought a moment ago, so the player may still be holding the button. */
   get lively(): boolean {
     return tickCount() - this.#last < 2 * PAUSE;
   }
 
-  /** `size` is the picture's scale at rest. Great leaps shine. */
+  /** Plays the effect. `size` is the normal scale of the picture; `great` adds a flash for milestones. */
   level(picture: Node, size: number, great = false): void {
     const { x, y } = this.fromWorld(picture.toWorld());
     if (great) this.#lights.flash(x, y);

@@ -8,7 +8,7 @@ import { Cheers } from './cheers.ts';
 import { arrangeKinds, fastLevelLayout } from './fastLevelLayout.ts';
 import { medalPrice, raiseMedal } from './kindLevels.ts';
 
-/** Buys a medal's next level: all that its cannons lack for it. */
+/** Opens the popup that buys a medal's next level, that is all research levels which its cannons lack. */
 export function fastLvUp(type: 1 | 2): GameWindow | undefined {
   const { node, parts } = fastLevelLayout();
   const cheers = node.bg.add(new Cheers());
@@ -35,7 +35,7 @@ export function fastLvUp(type: 1 | 2): GameWindow | undefined {
 
   parts.lvUp.tapped = () => {
     if (!raiseMedal(type)) return;
-    // The next level costs many times as much.
+    // Prevent an accidental double tap: the next medal level costs many times as much.
     parts.lvUp.rest(0.6);
     cheers.level(parts.medal, 1, true);
     parts.medal.turnOver();

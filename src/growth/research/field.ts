@@ -1,14 +1,16 @@
 import { after, type Cancel } from '../../engine/clock.ts';
 import { boxsMap } from '../../singletons.ts';
 
+/** Delay in seconds between the last upgrade and the update. */
 const REST = 0.3;
 
+/** Ids of the upgraded cannons; 0 stands for all. */
 const grown = new Set<number>();
 let waiting: Cancel = () => {};
 
 /**
- * A kind has grown, or all have. On the field a cannon then takes aim anew: while a button is held, those there fight on,
- * and grow when it rests.
+ * Updates the cannons on the battlefield after an upgrade: those with the id `kind`, or all without it. The update is
+ * debounced, because it makes a cannon aim again: while the player holds an upgrade button, the cannons keep firing.
  */
 export function strengthenField(kind = 0): void {
   grown.add(kind);

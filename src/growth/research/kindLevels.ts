@@ -10,21 +10,22 @@ import { boxsMap, GameAudio, Guide, Main, PlayerInfo } from '../../singletons.ts
 import { type Medal, medalOf, updateMedal } from '../medals.ts';
 import { strengthenField } from './field.ts';
 
-/** Each level costs so much more than the one before. */
+/** Price factor from one level to the next. */
 const COST_GROWTH = 1.084;
-/** And each is so much stronger. */
+/** Damage factor from one level to the next. */
 const DAMAGE_GROWTH = 1.07;
+/** Every 50th level gives extra damage. */
 const MILESTONE = 50;
-/** The lesson asks for so many levels, and gives them away. */
+/** Number of free levels in the tutorial. */
 const GIVEN = 3;
 
-/** Counted from 0; players see one more. */
+/** Returns the research level, from 0 (players see 1 more), or -1 for a cannon that the player has never owned. */
 export function levelOf(id: number): number {
   const { type, lv } = kindOf(id);
   return Main.getResearchLvById(type, lv);
 }
 
-/** Gold for so many levels of an ordinary cannon. */
+/** Returns the price of the next `levels` levels of an ordinary cannon, in gold. */
 export function priceOf(id: number, levels = 1): BigNum {
   if (Guide?.lesson === 'research' && lightLevels() + levels <= GIVEN) return { value: 0, unit: 0 };
   const next = NumMath.multi(NumMath.pow(COST_GROWTH, levelOf(id)), Number(Main.getAttrById(id)!.Gold));
@@ -33,14 +34,17 @@ export function priceOf(id: number, levels = 1): BigNum {
   return NumMath.multi(NumMath.bigNumMulti(next, growth), 1 / (COST_GROWTH - 1));
 }
 
-/** The last leap of a level, as it is shown, and the next one with its damage in percent. */
+/** Returns the last and the next milestone as displayed levels, and the damage bonus from the next one in percent. */
 export function milestonesOf(level: number) {
   const last = MILESTONE * Math.floor((level + 1) / MILESTONE);
   const next = last + MILESTONE;
   return { last, next, damage: Main.getPaoLvDamage(next - 1) };
 }
 
-/** What the battle says of a kind. There a leap comes a level early; here it comes with the number that is promised. */
+/**
+ * Returns the attributes from the battle. The battle applies milestone damage one level early; this is corrected here,
+ * so that the player sees it at the promised level.
+ */
 export function statsOf(id: number) {
   const stats = boxsMap.getPaoStats({ ...kindOf(id), d: undefined });
   const level = levelOf(id);
@@ -48,8 +52,9 @@ export function statsOf(id: number) {
   return {
     ...stats,
     damage: NumMath.multi(stats.damage, 1 / leap),
-    /** What the next level adds, in percent. */
+    /** Damage that the next level adds, in percent. */
     gain: Math.round(100 * (DAMAGE_GROWTH * leap - 1)),
+    /** Whether the next level is a milestone. */
     leaps: leap > 1,
   };
 }
@@ -68,7 +73,7 @@ function pay(num: BigNum): boolean {
   return false;
 }
 
-/** Buys a level. */
+/** Buys the next level. Returns false if the player can't pay. */
 export function raiseKind(id: number): boolean {
   if (!pay(priceOf(id))) return false;
   setLevel(id, levelOf(id) + 1);
@@ -79,13 +84,13 @@ export function raiseKind(id: number): boolean {
   return true;
 }
 
-/** Gold for all levels that the kinds lack for a medal's next one. */
+/** Returns the price of all research levels that the cannons lack for the medal's next level, in gold. */
 export const medalPrice = ({ kinds, need }: Medal): BigNum =>
   kinds
     .filter(({ level }) => level < need)
     .reduce((sum, { id, level }) => NumMath.add(sum, priceOf(id, need - level)), { value: 0, unit: 0 });
 
-/** Buys all these levels at once. */
+/** Buys the medal's next level, that is all research levels that its cannons lack. */
 export function raiseMedal(type: 1 | 2): boolean {
   const medal = medalOf(type);
   if (!pay(medalPrice(medal))) return false;

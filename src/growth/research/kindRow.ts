@@ -12,20 +12,20 @@ import { CANNON, cannonRow, lockedRow, ROW } from './rowLayout.ts';
 import { priceText, showDamage } from './texts.ts';
 import type { Tips } from './tips.ts';
 
-/** Lies above the rows and shows what happens to them. */
+/** Overlays above the rows, shared by all of them. */
 export interface Above {
   cheers: Cheers;
   tips: Tips;
 }
 
-/** Values on the dark ground of tips. */
+/** Colours a value for the dark background of tooltips. */
 const bright = (text: string | number): string => `<color=#88FF67>${text}</c>`;
 
-/** The details take the upper place where there is no skill. */
+/** Y positions of the details button: `LOWER` below the skill icon, `UPPER` if the cannon has no skill. */
 const UPPER = 40;
 const LOWER = -35;
 
-/** An ordinary cannon in the list: one that the player knows, or the one that comes next. */
+/** An ordinary cannon in the research list. A cannon that the player has never owned is shown as locked. */
 export class KindRow extends Node {
   readonly #known = cannonRow();
   readonly #next = lockedRow();
@@ -58,7 +58,7 @@ export class KindRow extends Node {
   }
 
   show(id: number): void {
-    // A finger that raises one cannon doesn't go on with another.
+    // The list reuses rows: a held upgrade button must not continue with another cannon.
     if (id !== this.#id) dropTouches(this);
     this.#id = id;
     const { name, skill } = Main.getAttrById(id)!;

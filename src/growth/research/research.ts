@@ -17,28 +17,29 @@ import { starCannonList } from './starCannons.ts';
 import { TechnologyRow } from './technologyRow.ts';
 import { Tips } from './tips.ts';
 
-/** Tabs by their place; the first two are the types of cannons. */
+/** Tab indices. The tabs before them, 0 and 1, list light and shadow cannons. */
 const STARS = 2;
 const TECHNOLOGIES = 3;
+/** Number of ordinary cannons of each type. */
 const KINDS = 12;
 const TYPES = [1, 2] as const;
 
 type Row = KindRow | TechnologyRow;
 
-/** What a tab shows, and how it is read anew. */
+/** The content of a tab. `fill` updates it from the save. */
 interface List {
   node: Node;
   fill(): void;
 }
 
-/** Those that the player knows, and below them the first that he doesn't. */
+/** Returns the cannons that the player has owned so far, followed by the next one, which is shown as locked. */
 function listedKinds(type: 1 | 2): number[] {
   const known = PlayerInfo.researchData[`research${type}`].map(({ id }) => id);
   for (let id = idOf(type, 1); id <= idOf(type, KINDS); id++) if (!known.includes(id)) return [...known, id];
   return known;
 }
 
-/** Nobody waits for automatic merging in the edition that is paid for. */
+/** The pay edition hides technology 0, a longer automatic merging: there it has no time limit. */
 const listedTechnologies = (): number[] => [...researchType.keys()].filter((id) => id > 0 || !Global.payGame);
 
 function ownedKinds(): number {
@@ -46,7 +47,7 @@ function ownedKinds(): number {
   return research1.length + research2.length + research3.length;
 }
 
-/** The open page: medals and cannons, technologies. */
+/** The research page: tabs with ordinary cannons, star cannons and technologies. */
 export class Research extends Node {
   readonly #parts: ResearchParts;
   readonly #above: Above = { cheers: new Cheers('cheers'), tips: new Tips() };
@@ -72,7 +73,7 @@ export class Research extends Node {
       () => PlayerInfo.revision,
       () => this.#drawMedals(),
     );
-    // Merging goes on by itself while the player is here.
+    // Automatic merging can produce new cannons while the page is open.
     follow(this, ownedKinds, () => this.#list!.fill());
     eachTick(this, () => {
       if (this.#height !== Main.node.height) this.#arrange();
@@ -128,7 +129,7 @@ export class Research extends Node {
       fill: (row, id) => row.show(id),
     });
     node.y = -top - height / 2;
-    // A finger that is buying levels doesn't push the list.
+    // Don't scroll while the player holds an upgrade button.
     const { claim } = node.touch!;
     node.touch!.claim = (touch, holder) => !this.#above.cheers.lively && claim!(touch, holder);
     return {
@@ -152,7 +153,7 @@ export class Research extends Node {
     medalNode.x = fast.active ? 0 : -(this.#parts.medal1.x + this.#parts.medal2.x) / 2;
   }
 
-  /** The rows come from below, one after the other. */
+  /** Lets the rows slide in from below, one after the other. */
   #riseIn(): void {
     const rows = this.#list!.node.find('content')!.children;
     for (const [at, row] of rows.entries()) {

@@ -10,6 +10,7 @@ import { Research } from './research.ts';
 
 const BUNDLES = ['shared', 'growth'];
 
+/** Shows the research page once it is unlocked and its pictures are loaded; until then, a placeholder. */
 class ResearchPage extends Component {
   #content: Node | undefined;
   #opened = false;
@@ -17,7 +18,7 @@ class ResearchPage extends Component {
   protected override enable(): void {
     if (!this.#opened && isOpen('strengthening')) this.#open();
     if (!this.#content) this.#show(closedPage('研究', 'icon/research', 'strengthening'));
-    // Not while it waits for its pictures.
+    // No interstitial ad while the pictures are still loading.
     if (this.#content instanceof Research) AD.showInsert();
   }
 
@@ -27,7 +28,7 @@ class ResearchPage extends Component {
     let missing = BUNDLES.length;
     for (const name of BUNDLES) {
       resManager.loadRes(name, (bundle) => {
-        // What could not be had is asked for again the next time.
+        // Retry a failed download when the page is opened again.
         if (!bundle) this.#opened = false;
         if (--missing === 0) this.#show(new Research());
       });
@@ -40,7 +41,7 @@ class ResearchPage extends Component {
   }
 }
 
-/** Where cannons are raised with gold and technologies with diamonds. */
+/** Creates the research page, where cannons are upgraded with gold and technologies with diamonds. */
 export function researchPage(): Node {
   const page = new Node('researchPage');
   page.addComponent(new ResearchPage());

@@ -6,7 +6,7 @@ import { type StarCannon, starCannons } from '../cannon/owned.ts';
 import { canGainStar } from '../cannon/stars.ts';
 import { cannonListLayout, type ListedCannon } from './cannonListLayout.ts';
 
-/** The list with its filters, and what fills it anew. */
+/** Creates the list of star cannons. `fill` updates it from the save. */
 export function starCannonList(height: number) {
   const { node, parts } = cannonListLayout(height, ({ d }: StarCannon & ListedCannon) =>
     Main.open(
@@ -25,7 +25,7 @@ export function starCannonList(height: number) {
     parts.list.offset = 0;
     fill(filter);
   };
-  // Merging goes on by itself while the player is here.
+  // Automatic merging can change the cannons while the page is open.
   follow(
     node,
     () =>
@@ -34,7 +34,7 @@ export function starCannonList(height: number) {
         .join(),
     () => fill(),
   );
-  // A room that covered the page may have changed them.
+  // Update the list when a full-screen window closes, because cannons may have been upgraded there.
   let hidden = false;
   eachTick(node, () => {
     if (hidden === Main.hidden) return;

@@ -10,7 +10,7 @@ import type { Above } from './kindRow.ts';
 import { ROW, technologyRow } from './rowLayout.ts';
 import { priceText } from './texts.ts';
 
-/** A technology in the list. */
+/** A technology in the research list. */
 export class TechnologyRow extends Node {
   readonly #parts;
   #id = 0;
@@ -35,7 +35,7 @@ export class TechnologyRow extends Node {
   }
 
   show(id: number): void {
-    // A finger that still rests on it means the other one.
+    // The list reuses rows: a held upgrade button must not continue with another technology.
     if (id !== this.#id) dropTouches(this);
     this.#id = id;
     const { name, desc } = researchType[id];
@@ -52,7 +52,7 @@ export class TechnologyRow extends Node {
     capsule.text = full ? '已满级' : locked ? '未解锁' : `等级${level}`;
     value.text = `当前${descUnit}${technologyValue(this.#id, level)}${unit}`;
     cost.text = full ? '' : priceText('需要钻石：', { kind: 'diamond', num: diamonds });
-    // It still answers, and says why.
+    // Only grey, not disabled: a tap shows the reason.
     lvUp.colour = full || locked ? 'grey' : 'green';
   }
 }

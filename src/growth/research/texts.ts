@@ -4,13 +4,13 @@ import type { Label } from '../../engine/label.ts';
 import { GOOD, SHORT, WARM } from '../../ui/tones.ts';
 import type { KindStats } from './kindLevels.ts';
 
-/** A price behind its words, red when the player has less. */
+/** Returns the caption followed by the price, which is red if the player can't pay it. */
 export function priceText(words: string, cost: Cost): string {
   const price = NumMath.numToString(cost.num);
   return words + (canPay(cost) ? price : `<color=${SHORT}>${price}</c>`);
 }
 
-/** What the next level adds stands behind the damage; a leap catches the eye. */
+/** Shows the damage, and behind it what the next level adds, in another colour if that level is a milestone. */
 export function showDamage(damage: Label, gain: Label, stats: KindStats, word = ''): void {
   damage.text = word + NumMath.numToString(stats.damage);
   gain.text = `+${stats.gain}%`;

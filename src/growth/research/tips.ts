@@ -9,7 +9,7 @@ import { BAR } from './pageLayout.ts';
 
 const GAP = 8;
 
-/** Explains what was tapped, one thing at a time. Any touch takes it away, and still does what it was meant to. */
+/** Tooltips of the research and star cannon screens, one at a time. The next touch closes it and still takes effect. */
 export class Tips extends Node {
   readonly #text = this.add(new Tooltip());
   readonly #medal = this.add(new MedalTip());
@@ -31,12 +31,13 @@ export class Tips extends Node {
     tween(card).to(0.12, { scale: 1 }, 'backOut').start();
   }
 
-  /** Below the thing that it tells about, or above it where there is no room. */
+  /** Shows a text below the node `at`, or above it if there is no space below. */
   explain(at: Node, title: string, text: string): void {
     this.#text.show(title, text);
     this.#show(this.#text, at);
   }
 
+  /** Shows the bonus of a medal and the conditions for its next level. */
   medal(at: Node, { type, name, effect, level, share, now, next, need, kinds }: Medal): void {
     const conditions = kinds.map((kind) => ({
       text: `“${kind.name}”等级达到〔${kind.level}/${need}〕`,

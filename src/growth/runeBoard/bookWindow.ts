@@ -5,7 +5,7 @@ import { effectText, levelText, runeOf } from './runeTexts.ts';
 
 const KINDS = [0, 1, 2];
 
-/** All runes there are, also those never drawn. */
+/** Opens the list of all runes, including those that the player has never drawn. */
 export function stoneBookNode(): GameWindow | undefined {
   const { node, parts } = bookPopup((row, id) => {
     const rune = runeOf(id);
@@ -16,7 +16,7 @@ export function stoneBookNode(): GameWindow | undefined {
   });
   const { filter, list } = parts;
   filter.onChoose = (choice) => {
-    // First come all of them.
+    // The first filter shows all classes.
     const kinds = choice === 0 ? KINDS : [choice - 1];
     list.items = kinds.flatMap((kind) => getStoneListByType(kind).map(({ id }) => id));
     list.offset = 0;

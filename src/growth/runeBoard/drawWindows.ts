@@ -10,10 +10,10 @@ import { buyRunes, costOf, drawRunes, OFFERS } from './draws.ts';
 import { drawPopup } from './runePopups.ts';
 import { ownedCrystals, runeState } from './runeTexts.ts';
 
-/** The large chests are offered to those who can pay the first of them. */
+/** The large chests are only shown to players who can pay for the smaller of the two. */
 const LARGE = OFFERS[2];
 
-/** Chests of runes, for tickets or crystals. */
+/** Opens the popup that sells chests of runes for tickets or crystals. */
 export function stoneBuyNode(): GameWindow | undefined {
   const { node, parts } = drawPopup(ownedCrystals() >= LARGE.price || held(ITEM.runeTicket) >= LARGE.count);
   const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
@@ -21,7 +21,7 @@ export function stoneBuyNode(): GameWindow | undefined {
   const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
   for (const [at, offer] of OFFERS.entries()) {
     buttons[at].tapped = () => {
-      // Only what takes many crystals at once waits for the connection.
+      // Only large purchases with crystals need a working connection.
       if (offer.count > 1 && costOf(offer).kind === 'gem' && checkConnect()) return;
       const drawn = buyRunes(offer);
       if (drawn) {

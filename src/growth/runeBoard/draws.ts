@@ -5,7 +5,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { Guide, game, Main, PlayerInfo } from '../../singletons.ts';
 import { getStoneAttr } from '../runes.ts';
 
-/** A chest with so many runes, and its price in crystals. */
+/** A chest with `count` runes. The price is in crystals. */
 export interface Offer {
   count: number;
   price: number;
@@ -18,11 +18,12 @@ export const OFFERS = [
   { count: 100, price: 27000 },
 ] as const satisfies Offer[];
 
-/** The first rune is given away: one that every player can use. */
+/** Id of the rune that the tutorial gives for free. */
 const FIRST = 0;
+/** Whether this is the free draw of the tutorial. */
 const isFirst = (count: number): boolean => count === 1 && Guide?.lesson === 'runes';
 
-/** Tickets pay where there are enough of them. */
+/** Returns the price of a chest: tickets if the player has enough of them, otherwise crystals. */
 export const costOf = ({ count, price }: Offer): Cost =>
   isFirst(count)
     ? { kind: 'gem', num: 0 }
@@ -32,14 +33,14 @@ export const costOf = ({ count, price }: Offer): Cost =>
 
 export const canDraw = (): boolean => canPay(costOf(OFFERS[0]));
 
-/** The crazy state of the battle page lets more runes into each chest. */
+/** Returns how many runes the chest contains. The crazy mode of the battle page adds some. */
 function runesIn(count: number): number {
   if (isFirst(count)) return 1;
   const crazy = game.getCreazyType();
   return count === 1 ? 1 + crazy : count + 2 * crazy * Math.floor(count / 10);
 }
 
-/** Gives so many runes and tells which, in their order. All that can still rise are equally likely. */
+/** Draws runes, adds them to the save and returns their ids. All runes below their maximum level are equally likely. */
 export function drawRunes(count: number): number[] {
   const given = isFirst(count);
   const open = PlayerInfo.stoneData.haveStone.filter(({ id, lv }) =>
@@ -54,7 +55,7 @@ export function drawRunes(count: number): number[] {
   return drawn;
 }
 
-/** The runes of a chest; nothing when it can't be paid. */
+/** Buys a chest and returns the ids of its runes, or undefined if the player can't pay. */
 export function buyRunes(offer: Offer): number[] | undefined {
   if (!spend(costOf(offer))) return undefined;
   if (offer.count > 1) Main.netSaveData(true);

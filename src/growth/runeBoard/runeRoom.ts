@@ -14,7 +14,7 @@ import type { RuneLook, RuneSlot } from './runeSlot.ts';
 import { buffText, runeLook, runeState } from './runeTexts.ts';
 import { codeOf, kindOf, type Place, SLOT } from './slots.ts';
 
-/** Degrees a tick: the seal turns once in two minutes. */
+/** Rotation of the seal in degrees per tick: one turn in two minutes. */
 const TURN = 360 / 120 / 60;
 
 function slotLook(place: Place): RuneLook {
@@ -23,7 +23,7 @@ function slotLook(place: Place): RuneLook {
   return code >= 0 ? runeLook(code) : { kind: kindOf(place), code, stage: stoneUnLockNum[row][column] };
 }
 
-/** A rune falls into its slot, or the lock of a slot bursts. */
+/** Plays the effect for a new rune or a newly unlocked slot. */
 function popIn(slot: RuneSlot, lights: MergeLights): void {
   stopTweens(slot);
   slot.scale = 1.4;
@@ -31,7 +31,7 @@ function popIn(slot: RuneSlot, lights: MergeLights): void {
   lights.flash(slot.x, slot.y);
 }
 
-/** Gives back what shows the board as its record stands; what is new on it comes with a flash. */
+/** Connects the board with the save. Returns a function that updates it; new runes and newly unlocked slots flash. */
 function connectBoard({ node, slots, links }: ReturnType<typeof runeBoard>): () => void {
   const lights = node.add(new MergeLights());
   const all = slots.flatMap((row, y) => row.map((slot, x) => ({ slot, place: [y, x] as Place, code: codeOf([y, x]) })));
@@ -61,7 +61,7 @@ function connectBoard({ node, slots, links }: ReturnType<typeof runeBoard>): () 
   };
 }
 
-/** The drawer tells what the runes bring; pulled up, it shows all of them. Gives back what fills it. */
+/** Makes the drawer open and close when tapped. Returns a function that updates the list of bonuses in it. */
 function connectDrawer({ panel, sheet, handle, lines, noLines }: RuneParts): () => void {
   let open = false;
   const slide = () => {
@@ -91,7 +91,7 @@ function connectDrawer({ panel, sheet, handle, lines, noLines }: RuneParts): () 
   };
 }
 
-/** The rune board: slots that open with the stages, and what the runes in them bring. */
+/** Opens the rune board: slots that unlock at certain stages, and the bonuses of the runes in them. */
 export function stoneNode(): GameWindow | undefined {
   const board = runeBoard();
   const { node, parts } = runeLayout(board.node);

@@ -5,16 +5,16 @@ import { GOOD } from '../../ui/tones.ts';
 import { canRise, getStoneAttr, type StoneInfo } from '../runes.ts';
 import type { RuneLook } from './runeSlot.ts';
 
-/** Every rune has its record and its row: the start sees to it. */
+/** Returns a rune by id. It always exists, because the save is completed with all runes when the game starts. */
 export const runeOf = (id: number): StoneInfo => getStoneAttr(id)!;
 
 export const levelText = (lv: number): string => `等级${lv + 1}`;
 
-/** The UFO brings more, too, by as many percent as it comes seconds earlier. */
+/** The UFO rune has two effects with the same value: the UFO comes n seconds earlier and brings n percent more. */
 const UFO = 'UFO';
 const MORE = '且奖励增加';
 
-/** What a rune does, in words for paper: its values are green. */
+/** Returns the effect of a rune as rich text for parchment panels, with green values. */
 export function effectText(rune: StoneInfo, lv = rune.lv, gap = ''): string {
   const value = runeValue({ ...rune, lv });
   const good = (text: string) => `<color=${GOOD}><b>${text}</b></color>`;
@@ -22,7 +22,7 @@ export function effectText(rune: StoneInfo, lv = rune.lv, gap = ''): string {
   return `${rune.desc}${gap}${good(`${value}${rune.numType}`)}${more}`;
 }
 
-/** The same for a line of the drawer: words to the left, the value to the right. */
+/** Returns the effect of a rune for a line of the drawer, with the value separately. */
 export function buffText(rune: StoneInfo): [text: string, value: string] {
   const value = runeValue(rune);
   if (rune.name === UFO) return [`${UFO}${rune.desc}${value}${rune.numType}${MORE}`, `${value}%`];
@@ -36,5 +36,5 @@ export function runeLook(id: number): RuneLook {
 
 export const ownedCrystals = (): number => decodeNum(PlayerInfo.userData.gem);
 
-/** Runes change with their record, and what they can do next with the crystals. */
+/** Returns a string that changes whenever the rune windows have to be updated. */
 export const runeState = (): string => JSON.stringify([PlayerInfo.stoneData, PlayerInfo.userData.gem]);

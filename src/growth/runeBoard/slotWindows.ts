@@ -11,7 +11,10 @@ import { RuneSlot } from './runeSlot.ts';
 import { effectText, levelText, ownedCrystals, runeLook, runeOf, runeState } from './runeTexts.ts';
 import { codeOf, insertRune, isInserted, kindOf, ownedRunes, type Place, SLOT } from './slots.ts';
 
-/** Chooses the rune for a slot. It lies there once the window has closed, before the player's eyes. */
+/**
+ * Opens the popup for selecting the rune of a slot. The rune is placed after the popup has closed, so that the player
+ * sees the board change.
+ */
 export function stoneAttrNode(place: Place): GameWindow | undefined {
   const { node, parts } = slotPopup();
   const kind = kindOf(place);
@@ -64,7 +67,7 @@ export function stoneAttrNode(place: Place): GameWindow | undefined {
   return node;
 }
 
-/** Asks before a rune leaves its slot for another one. */
+/** Asks the player to confirm that a rune replaces another one. */
 export function stoneChangeNode(rune: number, place: Place): GameWindow | undefined {
   const { node, parts } = swapPopup();
   const sides = [
@@ -81,7 +84,7 @@ export function stoneChangeNode(rune: number, place: Place): GameWindow | undefi
   return node;
 }
 
-/** Spare copies and crystals make a rune stronger; held, the button goes on as long as they last. */
+/** Opens the popup that upgrades a rune with spare copies and crystals. Holding the button buys several levels. */
 export function stoneLvUpNode(id: number): GameWindow | undefined {
   const { node, parts } = levelUpPopup();
   const lights = node.bg.add(new MergeLights('raised'));

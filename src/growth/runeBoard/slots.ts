@@ -5,12 +5,12 @@ import { PlayerInfo } from '../../singletons.ts';
 import { updateInsertedStoneAttr } from '../runes.ts';
 import { canDraw } from './draws.ts';
 
-/** What a slot's code says when it isn't a rune's number. A slot that is next shows its stage. */
+/** Codes of slots without a rune. `next` is the locked slot that unlocks next and displays its stage. */
 export const SLOT = { locked: -2, next: -1, empty: -3 } as const;
 
 export type Place = readonly [row: number, column: number];
 
-/** The slots of battle, idle and salary runes, each in the order in which they open. */
+/** The slots of battle, idle and salary runes, each in the order in which they unlock. */
 export const SLOTS: readonly (readonly Place[])[] = [
   [
     [2, 1],
@@ -37,18 +37,19 @@ export const SLOTS: readonly (readonly Place[])[] = [
   ],
 ];
 
-/** Two slots take no runes and never open. */
+/** Class of the two slots that take no runes and never unlock. */
 const NO_KIND = 3;
 
-/** The class of runes that a slot takes. */
+/** Returns the class of runes that fits into a slot. */
 export function kindOf([row, column]: Place): number {
   const kind = SLOTS.findIndex((slots) => slots.some(([y, x]) => y === row && x === column));
   return kind < 0 ? NO_KIND : kind;
 }
 
+/** Returns the id of the rune in a slot, or one of the codes in `SLOT`. */
 export const codeOf = ([row, column]: Place): number => PlayerInfo.stoneData.stoneUsed[row][column];
 
-/** Opens what the best stage has reached, also what an old save has passed by. */
+/** Unlocks all slots up to the player's best stage, including slots that are still locked in old saves. */
 export function openSlots(): void {
   const { stoneUsed } = PlayerInfo.stoneData;
   const stage = shownStage();
@@ -69,13 +70,13 @@ export function openSlots(): void {
 
 export const isInserted = (rune: number): boolean => PlayerInfo.stoneData.stoneUsed.some((row) => row.includes(rune));
 
-/** The runes of a class that the player has ever drawn. */
+/** Returns the ids of all runes of a class that the player has ever drawn. */
 export const ownedRunes = (kind: number): number[] =>
   getStoneListByType(kind)
     .filter(({ num, lv }) => num > 0 || lv > 0)
     .map(({ id }) => id);
 
-/** A rune lies in one slot at a time: it leaves the one where it was. */
+/** Places a rune in a slot. If it is already in another slot, that slot becomes empty. */
 export function insertRune(rune: number, [row, column]: Place): void {
   const { stoneUsed } = PlayerInfo.stoneData;
   for (const slots of stoneUsed) {
@@ -87,7 +88,7 @@ export function insertRune(rune: number, [row, column]: Place): void {
   updateInsertedStoneAttr();
 }
 
-/** A slot is empty, and there is a rune for it or something to draw one with. */
+/** Returns whether a slot is empty and the player has a rune for it or can draw one. */
 export function slotWaits(): boolean {
   if (!isOpen('runes')) return false;
   return SLOTS.some(

@@ -2,8 +2,9 @@ import type { Overlay, VideoOutcome } from '../overlay.ts';
 import { style } from './style.ts';
 import { theatre } from './theatre.ts';
 
+/** Length of the animation that replaces a rewarded video. */
 const SECONDS = 5;
-/** Length of the ring around the countdown. */
+/** Circumference of the ring around the countdown, in SVG units. */
 const RING = 88;
 
 function addStyle(): void {
@@ -14,7 +15,7 @@ function addStyle(): void {
   document.head.append(sheet);
 }
 
-/** Keeps touches from the game beneath. */
+/** Stops touch events, so that they don't reach the game beneath. */
 function keepTouches(element: HTMLElement): void {
   for (const type of [
     'pointerdown',
@@ -29,6 +30,7 @@ function keepTouches(element: HTMLElement): void {
   }
 }
 
+/** Shows a short animation in place of a rewarded video. */
 function playVideo(done: (outcome: VideoOutcome) => void): void {
   addStyle();
   const video = document.createElement('div');
@@ -61,7 +63,7 @@ function playVideo(done: (outcome: VideoOutcome) => void): void {
   }
 
   const countdown = setInterval(() => {
-    // Who looks away sees nothing.
+    // The countdown waits while the page is hidden.
     if (document.hidden) return;
     if (--left > 0) show();
     else end('success');
@@ -73,7 +75,7 @@ function playVideo(done: (outcome: VideoOutcome) => void): void {
   show();
 }
 
-/** What the page around the game may bring. */
+/** Global variables that the page around the game may provide. */
 interface Surroundings {
   youziManager?: { showRewardPlay(earned: () => void): void };
 }
@@ -89,7 +91,7 @@ export const pageOverlay: Overlay = {
     const toast = document.createElement('div');
     toast.className = 'toast';
     toast.textContent = text;
-    // Long ones stay until they are read.
+    // Long messages stay longer.
     toast.style.animationDuration = `${Math.max(2, text.length / 8)}s`;
     toast.addEventListener('animationend', () => toast.remove());
     document.body.append(toast);

@@ -1,11 +1,11 @@
 const CORNERS = 16;
-/** By shadows, since older browsers paint the strokes of HTML texts over the letters. */
+/** An outline made of shadows, because older browsers draw the strokes of HTML texts over the letters. */
 const outline = Array.from({ length: CORNERS }, (_, i) => {
   const turn = (2 * Math.PI * i) / CORNERS;
   return `${(0.1 * Math.cos(turn)).toFixed(3)}em ${(0.1 * Math.sin(turn)).toFixed(3)}em #231F45`;
 }).join();
 
-/** Looks and motion of what lies over the game in the page. */
+/** Styles and animations of everything that lies over the game. */
 export const style = `
 .over { position: fixed; inset: 0; z-index: 10; color: #fff; text-align: center; user-select: none;
   font: 400 20px "Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif; }

@@ -1,11 +1,11 @@
 /**
- * The little play that stands in for a video, 750 x 1334, drawn from back to front: a cannon on the palace wall
- * knocks at a chest in the sky until it springs open. style.ts moves the parts by their class names.
+ * The animation that replaces a rewarded video, 750 x 1334 units, drawn from back to front: a cannon on the palace wall
+ * shoots at a chest in the sky until it opens. style.ts animates the parts by their class names.
  */
 
 const INK = '#231F45';
 
-/** Top to bottom, or outwards from a lit point for balls. */
+/** Colours from top to bottom, or for balls from the lit point outwards. */
 const GRADIENTS: Record<string, string[]> = {
   sky: ['#1E7FC2', '#45BDE6', '#B8F0EC', '#FFF2C0'],
   far: ['#8ADBD6', '#4FB7B0'],
@@ -21,7 +21,7 @@ const GRADIENTS: Record<string, string[]> = {
   ghost: ['#FFFFFF', '#E6C8FF', '#A55CF2'],
   halo: ['#FFFBE0', '#FFF6D4D0', '#FFFFFF60', '#FFFFFF00'],
 };
-/** Where the light falls on round things; the others are lit from above. */
+/** Gradients of round things, and where the light falls on them. All others are lit from above. */
 const BALLS: Record<string, string> = {
   steel: 'cx=".35" cy=".2" r=".85"',
   frog: 'cx=".35" cy=".2" r=".85"',
@@ -44,14 +44,14 @@ const box = (x: number, y: number, w: number, h: number, r: number, fill: string
   `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" fill="${paint(fill)}"${
     outline ? ` stroke="${INK}" stroke-width="${outline}"` : ''
   } ${more}/>`;
-/** A class moves what is in it, so it lies inside the group that places it. */
+/** The animated class is on an inner group, because its transforms would replace the position of the outer one. */
 const group = (x: number, y: number, scale: number, name: string, ...shapes: string[]) =>
   `<g transform="translate(${x} ${y}) scale(${scale})"><g class="${name}">${shapes.join('')}</g></g>`;
 const shine = (d: string, width: number) =>
   path(d, 'none', 0, `stroke="#fff" stroke-width="${width}" stroke-opacity=".6"`);
 const times = (count: number, draw: (i: number) => string) => Array.from({ length: count }, (_, i) => draw(i)).join('');
 
-/** Beams around (0, 0). */
+/** Rays around (0, 0). */
 function rays(count: number, reach: number, colour: string): string {
   const at = (turn: number) => `${(reach * Math.sin(turn)).toFixed(0)} ${(-reach * Math.cos(turn)).toFixed(0)}`;
   const step = (2 * Math.PI) / count;
@@ -87,7 +87,7 @@ const coin =
   oval(0, 0, 22, 20, 'gold', 4) +
   oval(0, 0, 11, 10, 'none', 0, 'stroke="#C07A10" stroke-width="3"');
 
-/** Around (120, 110), 240 wide. */
+/** The chest is drawn around (120, 110) and is 240 wide. */
 const bands = (top: number, height: number) =>
   box(46, top, 26, height, 5, 'gold', 5) + box(168, top, 26, height, 5, 'gold', 5);
 const chestBody =
@@ -121,7 +121,7 @@ const chest = group(
   `<g transform="translate(-120 -120)"><g class="knocked"><g class="shut">${closedLid}</g><g class="open">${openLid}</g>${chestBody}</g></g>`,
 );
 
-/** Turns around (0, 0) and shoots upwards. */
+/** The cannon is drawn around (0, 0), where it turns, and points upwards. */
 const cannon =
   oval(0, 8, 44, 42, '#5C6A8C', 4) +
   oval(0, 0, 44, 42, 'steel', 4) +
@@ -148,7 +148,7 @@ const bricks = times(4, (line) =>
   times(10, (i) => box(-41 + i * 84 + (line % 2) * 42, 1208 + line * 44, 78, 38, 9, '#8FA2F0', 0, 'opacity=".12"')),
 );
 
-/** Winds from the hill to the wall. */
+/** The road from the hill to the wall. `grow` makes it wider. */
 const road = (grow: number, colour: string) => {
   const [far, bend, near] = [12 * grow, 34 * grow, 100 * grow];
   return path(
@@ -158,7 +158,7 @@ const road = (grow: number, colour: string) => {
   );
 };
 
-/** Flies out of the chest; each part has its own way. */
+/** Coins and stars that fly out of the chest, each in its own direction. */
 const burst = times(10, (i) => `<g class="burst" style="--way:${i * 36 + 10}deg">${i % 2 ? coin : star(18)}</g>`);
 
 export const theatre = `<svg class="play" viewBox="0 0 750 1334" preserveAspectRatio="xMidYMax slice" aria-hidden="true"

@@ -12,11 +12,11 @@ import { seekOn } from '../lobby/pvpWindow.ts';
 import type { Bans, Referee } from '../play/referee.ts';
 import { arrangeBan, type BanParts, banLayout, PLATE, VERSUS } from './banLayout.ts';
 
-/** Seconds until the room has come into sight. */
+/** Seconds until a new screen is fully visible. */
 const RISEN = 0.2;
-/** A hasty second tap would take back what the first has chosen. */
+/** Minimum ticks between two taps. An accidental double tap would undo the choice. */
 const REST = 0.25 * TICKS_PER_SECOND;
-/** The last seconds of a turn press. */
+/** Seconds left from which the clock draws attention. */
 const HURRY = 3;
 
 const TURNS = {
@@ -25,7 +25,7 @@ const TURNS = {
   done: { title: '等待开始', button: '等待开始中' },
 } as const;
 
-/** The players meet: their plates run into each other. */
+/** Plays the opening animation, in which the players' plates collide. */
 function meet({ mePlate, otherPlate, versus }: BanParts): void {
   versus.scale = 0;
   for (const plate of [mePlate, otherPlate]) {
@@ -44,12 +44,12 @@ function meet({ mePlate, otherPlate, versus }: BanParts): void {
     .start();
 }
 
-/** Both players keep kinds of cannons out of the match, one after the other. */
+/** The ban screen: both players ban cannons in turn. */
 class BanPhase {
   readonly room: Room;
   readonly #parts: BanParts;
   readonly #referee: Referee;
-  /** None while the other one is still on his way. */
+  /** Undefined until both players are ready. */
   #bans: Bans | undefined;
   #tapped = 0;
   #begun = false;
@@ -84,7 +84,7 @@ class BanPhase {
       frame: nothing,
       ends: nothing,
       breaks: (why, letDown) => {
-        // The battle is on its way, and hears it too.
+        // The battle screen is already opening and handles this as well.
         if (this.#begun) return;
         tip(why, 2);
         this.room.close(letDown ? seekOn : undefined);
@@ -106,13 +106,13 @@ class BanPhase {
     return this.#turn === this.#referee.me;
   }
 
-  /* What the player does */
+  /* Player actions */
 
   #mayTap(): boolean {
     return this.#mine && tickCount() - this.#tapped >= REST;
   }
 
-  /** What stands in the way of a tap is told. */
+  /** Returns true if a tap has no effect, and tells the player why. */
   #refuses(kind?: number): boolean {
     this.#tapped = tickCount();
     const theirs = this.#bans?.bans[2 - this.#referee.me];
@@ -129,7 +129,7 @@ class BanPhase {
     if (this.#mayTap() && !this.#refuses()) this.#referee.confirmBan();
   }
 
-  /* What the referee tells */
+  /* Match events */
 
   #show(bans: Bans): void {
     this.#bans = bans;
@@ -170,5 +170,5 @@ class BanPhase {
   }
 }
 
-/** Before a match; it goes on to the battle by itself. */
+/** Opens the ban screen. It continues to the battle by itself. */
 export const banPick = (referee: Referee): GameWindow => new BanPhase(referee).room;

@@ -4,15 +4,15 @@ import type { Cell } from '../core/cell.ts';
 import { dropOn } from '../core/grid.ts';
 import type { MatchField } from './matchField.ts';
 
-/** What is held floats so far above the finger that one sees where it goes. */
+/** Distance between the finger and the dragged picture above it, so that the player sees the target. */
 export const FLOAT = 52;
 
-/** The held cannon would merge with the one there, or strengthen it. */
+/** Returns whether the held cannon would merge with the cannon in this cell or strengthen it. */
 export const growsOn = (held: Cannon, cell: Cell): boolean => ['merge', 'strengthen'].includes(dropOn(held, cell));
 
 /**
- * What the player means, as on his own field: the cell between finger and picture, unless one of the two is over a cannon
- * that is wanted.
+ * Returns the field position that the player aims at. This is halfway between the finger and the dragged picture,
+ * unless one of them is over a cannon that `wants` accepts.
  */
 export function aimAt(field: MatchField, { x, y }: Point, wants: (cell: Cell) => boolean): Point {
   const spots = [FLOAT / 2, FLOAT, 0].map((above) => field.spotOf({ x, y: y + above }));

@@ -20,14 +20,14 @@ import { SideView } from './sideView.ts';
 import { SpoilFlights } from './spoilFlights.ts';
 import { showWho } from './whoPlate.ts';
 
-/** Ticks in which players don't hear of the same again. */
+/** Minimum number of frames between two messages about the opponent's bonus. */
 const BONUS_PAUSE = 1800;
 
-/** From so many seconds on the clock hurries. */
+/** Seconds left from which the clock is red and ticks. */
 const HURRY = 10;
 const RED = 0xff6a5a;
 
-/** The sky that a player wears, where its picture is to be had. */
+/** Shows the player's sky skin, if its picture has been loaded. */
 function wearSky(ground: Sprite, { pf: { bg } }: Entry): void {
   const sky = `page/sky-${bg}`;
   if (bg > 0 && frameOf(sky)) ground.picture = sky;
@@ -35,17 +35,17 @@ function wearSky(ground: Sprite, { pf: { bg } }: Entry): void {
 
 const wearsSkins = ({ pf }: Entry): boolean => Object.values(pf).some((skin) => skin > 0);
 
-/** A match on the screen: what can be seen and heard of it, whoever steps it. */
+/** Displays a match and plays its sounds, both live and in a replay. */
 export class BattleScene implements MatchEvents {
   readonly parts;
   readonly room: Room;
   #match!: Match;
   #me!: PlayerNumber;
   #controls!: Controls;
-  /** In the order of the players. */
+  /** Player 1 first. */
   #views!: readonly [SideView, SideView];
   readonly #spoils = new SpoilFlights();
-  /** Seconds on the clock. */
+  /** Seconds shown on the clock. */
   #left = -1;
   #fallen = false;
   #bonusTold = -BONUS_PAUSE;
@@ -56,7 +56,7 @@ export class BattleScene implements MatchEvents {
     this.room = new Room(node, (space) => arrangeBattle(parts, space));
   }
 
-  /** `play` takes what the player does; without it the match is only watched. */
+  /** Starts to display a match. `play` receives the player's inputs; without it, the match can only be watched. */
   show(match: Match, me: PlayerNumber, play?: (input: Input) => void): void {
     const { parts } = this;
     this.#match = match;
@@ -84,7 +84,7 @@ export class BattleScene implements MatchEvents {
     }
   }
 
-  /** The match begins. */
+  /** Plays the opening animation. */
   #partClouds(): void {
     const { cloudNode } = this.parts;
     cloudNode.active = true;
@@ -98,7 +98,7 @@ export class BattleScene implements MatchEvents {
     tween(cloudNode).wait(1.4).set({ active: false }).start();
   }
 
-  /** Once a tick, after the match has stepped. */
+  /** Called once per tick, after the match was stepped. */
   tick(): void {
     const { time, record } = this.#match;
     for (const view of this.#views) view.tick();
@@ -114,7 +114,7 @@ export class BattleScene implements MatchEvents {
     if (left > 0) GameAudio?.playEff('pvp_daojishi');
   }
 
-  /** The palace of whoever has lost, comes down. */
+  /** Shows that the loser's palace collapses, and disables the controls. */
   fall(loser: PlayerNumber): void {
     if (this.#fallen) return;
     this.#fallen = true;
@@ -132,12 +132,12 @@ export class BattleScene implements MatchEvents {
     return side.player === this.#me;
   }
 
-  /** Tells what a cannon can do. */
+  /** Shows what a cannon does. */
   explain(cell: Cell): void {
     this.#controls.tapped(cell);
   }
 
-  /* What the match tells */
+  /* MatchEvents */
 
   begun(): void {
     say('5秒后开始出怪', 3);
@@ -147,7 +147,7 @@ export class BattleScene implements MatchEvents {
     say('30秒过去了，怪物变强了！', 2);
   }
 
-  /** Whoever steps the match looks for its end. */
+  /** Does nothing: the code that steps the match checks `match.loser`. */
   ended(): void {}
 
   used(side: Side, skill: number, value: number): void {
@@ -169,7 +169,7 @@ export class BattleScene implements MatchEvents {
   bonus(side: Side, silver: number): void {
     const mine = this.#isMine(side);
     const since = this.#match.time - this.#bonusTold;
-    // A strong opponent earns it all the time.
+    // A strong opponent earns this all the time: don't repeat the message too often.
     if (!mine && since >= 0 && since < BONUS_PAUSE) return;
     if (!mine) this.#bonusTold = this.#match.time;
     say(`${mine ? '我方' : '对方'}进入超神时刻，获得银币${silver}`);
@@ -225,7 +225,7 @@ export class BattleScene implements MatchEvents {
     GameAudio?.playEff('shengxing');
   }
 
-  /** Each player sees only what he himself has asked for. */
+  /** Players only see details that they have asked for themselves. */
   tapped(cell: Cell): void {
     if (this.#isMine(cell.cannon!.side)) this.explain(cell);
   }

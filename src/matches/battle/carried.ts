@@ -7,28 +7,28 @@ import { type Load, overlaps } from './loads.ts';
 import type { MatchField } from './matchField.ts';
 
 const RISE_TICKS = 6;
-/** Opacity of a button while something has left it. */
+/** Opacity of a button while the player drags something off it. */
 const LEFT = 90;
 const GOOD = 0xffffff;
 const BAD = 0xff4d55;
 const LEAST = 60;
 
-/** Where it would go: a spot of the field, and for what goes to a cell that cell. */
+/** Target of a drag: position on the field, cell there if the load needs one, and whether it can be dropped. */
 interface Aim {
   spot: Point;
   cell: Cell | undefined;
   fits: boolean;
 }
 
-/** What a finger drags off a button. Cells that would take it draw it to them. */
+/** The picture that a player drags off a button. It snaps to cells that accept it. */
 export class Carried extends Node {
   load: Load | undefined;
   readonly #circle = this.add(new Sprite('range'));
   readonly #picture = this.add(new Sprite());
   #field!: MatchField;
-  /** How large the field is drawn. */
+  /** Scale at which the field is displayed. */
   #size = 1;
-  /** The button that it has left. */
+  /** The button that it was dragged off. */
   #from!: Node;
   #home: Point = { x: 0, y: 0 };
   #rise = 0;
@@ -66,7 +66,7 @@ export class Carried extends Node {
   #aim(finger: Point): Aim {
     const { refuses, range = 0 } = this.load!;
     if (!refuses) {
-      // Its circle shows where it works.
+      // It isn't bound to a cell. Its circle shows where it works.
       const spot = this.#field.spotOf({ x: finger.x, y: finger.y + FLOAT });
       return { spot, cell: undefined, fits: overlaps(spot, range, this.#size) };
     }
@@ -75,7 +75,7 @@ export class Carried extends Node {
     return { spot, cell, fits: !refuses(cell) };
   }
 
-  /** Once a tick, with the finger. */
+  /** Called once per tick with the position of the finger. */
   follow(finger: Point): void {
     const { cell, fits } = this.#aim(finger);
     const layer = this.parent!;
@@ -91,7 +91,7 @@ export class Carried extends Node {
     this.#field.showPut(cell, fits);
   }
 
-  /** Lets it go there; gives back where it lies now, or nothing where it can't. */
+  /** Drops it, or returns it to its button if it doesn't fit. Returns the target in both cases. */
   drop(finger: Point): Aim {
     const aim = this.#aim(finger);
     if (aim.fits) this.#end(0.12, { scale: this.#circle.active ? 1.15 : 0.8, opacity: 0 });

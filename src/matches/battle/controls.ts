@@ -20,14 +20,14 @@ import { say, sayBy } from './say.ts';
 import { SideButtons } from './sideButtons.ts';
 import { USED } from './used.ts';
 
-/** Both players' fields, in the order of their sides. */
+/** Both players' fields, player 1 first. */
 export type Fields = readonly [MatchField, MatchField];
 
-/** A cannon's card begins so far from its middle. */
+/** Vertical distance between the centre of a cannon and its card. */
 const ASIDE = 60;
 const BOUGHT = { add: '炮台安装成功！', change: '炮台切换成功！' } as const;
 
-/** All that is touched beside the fields: skills, technologies and the cannons for sale; the opponent's can be read. */
+/** All buttons beside the fields: skills, technologies and cannons for sale. The opponent's only show details. */
 export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised' | 'bought' | 'tapped'> {
   readonly #parts: BattleParts;
   readonly #me: Side;
@@ -38,16 +38,16 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
   readonly #carried = new Carried();
   readonly #finger: Finger;
   readonly #moves: Moves | undefined;
-  /** Levels of 凝滞 that I have heard of. */
+  /** Levels of the opponent's 凝滞 at the last tick. */
   #slowed = 0;
   #over = false;
 
-  /** A match that is only watched hears nothing. */
+  /** Without `play`, the match can only be watched. */
   constructor(parts: BattleParts, match: Match, me: PlayerNumber, fields: Fields, play?: (input: Input) => void) {
     this.#parts = parts;
     this.#me = match.sides[me - 1];
     this.#fields = fields;
-    // Above all that flies.
+    // Draw them above all flying things.
     this.#carried.order = 1;
     this.#card.order = 2;
     parts.flights.add(this.#carried);
@@ -95,7 +95,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     for (const [slot, id] of side.techs.helpers.entries()) serveTech(helpers[slot], id);
   }
 
-  /** Helpers show when asked for; what lies below them makes way. */
+  /** Lets the toggle show and hide the helper technologies. `below` is hidden while they are visible. */
   #unfold({ side }: SideButtons, toggle: Button, helpers: Node, below?: Node): void {
     if (!side.techs.helpers.some((id) => id > 0)) toggle.active = false;
     toggle.tapped = () => {
@@ -108,7 +108,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     };
   }
 
-  /** Once a tick, after the match has stepped. */
+  /** Called once per tick, after the match was stepped. */
   tick(): void {
     const { addBtn, changeBtn } = this.#parts;
     const { silver, addPrice, changePrice, skills } = this.#me;
@@ -123,13 +123,13 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     if (this.#finger.carries) this.#carried.follow(this.#finger.carries);
   }
 
-  /** Nothing can be done any more. */
+  /** Disables the controls at the end of the match. */
   stop(): void {
     this.#over = true;
     this.#finger.leave();
   }
 
-  /* What the match tells */
+  /* MatchEvents */
 
   #buttonsOf(side: Side): SideButtons {
     return side === this.#me ? this.#mine : this.#theirs;
@@ -164,7 +164,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     GameAudio?.playEff('movePut');
   }
 
-  /** A cannon to read about, on either field. */
+  /** Shows the details of a cannon on either field. */
   tapped({ cannon, px, py }: Cell): void {
     if (!cannon || (this.#moves && this.#over)) return;
     const field = this.#fields[cannon.side.player - 1];

@@ -8,7 +8,7 @@ import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
 import { TOP_LEVEL } from '../core/techs.ts';
 
-/** What the card says: a name, and what it does as things stand. */
+/** Name and description for a `DetailCard`, with the current values of the match. */
 export interface Details {
   title: string;
   text: string;

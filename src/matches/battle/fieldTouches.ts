@@ -5,19 +5,19 @@ import type { Input, Spot } from '../core/frame.ts';
 import { aimAt, growsOn } from './aim.ts';
 import type { MatchField } from './matchField.ts';
 
-/** A finger that rests on a cannon trembles a little. */
+/** A touch that moves no farther than this is a tap, not a drag. */
 const STILL = 10;
 
 /**
- * The player's finger on his own field. It changes nothing by itself: what it does goes into the frames, and shows when
- * they bring it back.
+ * Handles touches on the player's own field. They only send inputs: the field changes when the inputs come back in a
+ * frame.
  */
 export class FieldTouches {
   readonly #field: MatchField;
   readonly #play: (input: Input) => void;
   #finger: number | undefined;
   #drags = false;
-  /** Where it has moved to since the last tick. */
+  /** Latest position of the drag, if it hasn't been sent yet. */
   #moved: Spot | undefined;
 
   constructor(field: MatchField, play: (input: Input) => void, runs: () => boolean) {
@@ -66,14 +66,14 @@ export class FieldTouches {
     this.#play(['touchE', this.#drags ? this.#aim(touch) : this.#spotOf(touch)]);
   }
 
-  /** Once a tick: of all its moves only the last one counts. */
+  /** Called once per tick. Sends only the latest position of a drag. */
   tick(): void {
     if (this.#moved) this.#play(['touchM', this.#moved]);
     this.#moved = undefined;
   }
 }
 
-/** Taps on a field where nobody drags: they ask what a cannon can do. */
+/** Shows the details of a tapped cannon, for fields where nothing can be dragged. */
 export function askOnTap(field: MatchField, explain: (cell: Cell) => void): void {
   field.touch = {
     start(touch) {

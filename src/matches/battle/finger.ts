@@ -3,28 +3,29 @@ import type { Touch } from '../../engine/touch.ts';
 import { stopTweens } from '../../engine/tween.ts';
 import { GameAudio } from '../../singletons.ts';
 
-/** What a button of a match does for a finger. */
+/** Touch callbacks of a button in a match. */
 export interface Use {
-  /** False: nothing comes of this press. */
+  /** The touch begins. Returns false to ignore it. */
   begins?(): boolean;
   tapped?(): void;
-  /** The finger leaves with something; false where it takes nothing. */
+  /** A drag begins. Returns false if there is nothing to drag. */
   lifted?(): boolean;
-  /** It let go of that, on its button again or elsewhere. */
+  /** The drag has ended. `back`: on the button itself. */
   dropped?(touch: Touch, back: boolean): void;
-  /** It rests: shows what there is to read. */
+  /** Long press: shows details. */
   read?(): void;
 }
 
-/** A finger that moves less rests. */
+/** Movement from which a touch is a drag. */
 const REST = 12;
+/** Ticks until a touch is a long press. */
 const READ_AFTER = 30;
 const PRESSED = 0.93;
 
-/** The finger on the buttons of a match. Others have to wait until it has left. */
+/** Recognises taps, long presses and drags on the buttons of a match. Only one finger at a time is handled. */
 export class Finger {
   readonly #may: () => boolean;
-  /** Closes what is read, and sends home what is carried. */
+  /** Closes the details and returns a dragged picture to its button. */
   readonly #stop: () => void;
   #button: Node | undefined;
   #use!: Use;
@@ -53,7 +54,7 @@ export class Finger {
     };
   }
 
-  /** What it carries, follows it. */
+  /** The touch that drags something, if there is one. */
   get carries(): Touch | undefined {
     return this.#button && this.#state === 'carrying' ? this.#touch : undefined;
   }
@@ -74,7 +75,7 @@ export class Finger {
   #move({ x, y, startX, startY }: Touch): void {
     const { lifted } = this.#use;
     if (!lifted || this.#state === 'carrying' || Math.hypot(x - startX, y - startY) < REST) return;
-    // It has read enough.
+    // Close the details: the player starts to drag.
     if (this.#state === 'reading') this.#stop();
     this.#state = lifted() ? 'carrying' : 'pressing';
   }
@@ -99,7 +100,7 @@ export class Finger {
     this.#button = undefined;
   }
 
-  /** Nothing comes of it any more. */
+  /** Cancels the current touch. */
   leave(): void {
     if (!this.#button) return;
     this.#release();

@@ -6,7 +6,10 @@ import type { Side } from '../core/side.ts';
 import { TOP_LEVEL } from '../core/techs.ts';
 import { pairLayout } from './pairLayout.ts';
 
-/** Chooses two technologies that rise together the next time. Nothing where fewer than two can rise. */
+/**
+ * Opens a window to choose two technologies whose next upgrade is linked. Returns undefined if fewer than two can be
+ * upgraded.
+ */
 export function hezongSet({ techs }: Side, chosen: (one: number, two: number) => void): GameWindow | undefined {
   const ids = techs.slots.filter((id) => id > 0 && techs.level(id) < TOP_LEVEL);
   if (ids.length < 2) {
@@ -19,7 +22,7 @@ export function hezongSet({ techs }: Side, chosen: (one: number, two: number) =>
 
   function choose(id: number): void {
     if (pair.includes(id)) pair = pair.filter((one) => one !== id);
-    // The former first one is still wanted; the second goes.
+    // The new choice comes first. The former first choice stays, the second is dropped.
     else pair = pair.length < 2 ? [...pair, id] : [id, pair[0]];
     ids.forEach((one, at) => {
       cards[at].chosen = (pair.indexOf(one) + 1) as 0 | 1 | 2;

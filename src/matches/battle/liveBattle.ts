@@ -21,11 +21,11 @@ import { BattleScene } from './battleScene.ts';
 import { askOnTap, FieldTouches } from './fieldTouches.ts';
 import { say, sayBy } from './say.ts';
 
-/** Nobody gives up by mistake in the first half minute: the button comes after it. */
+/** Frame from which the surrender button is visible, so that nobody taps it by mistake at the beginning. */
 const SURRENDER_FROM = 30 * SECOND;
-/** Whoever fights for the first time reads what to do, by the second of the match; some of it speaks of a button. */
+/** Hints in a player's first match, by second. Some of them point at a button. */
 const HINTS: Readonly<Record<number, readonly [text: string, button?: (parts: BattleParts) => Node]>> = {
-  // Above the cannon itself it would hide the palace.
+  // A hint above the cannon button itself would cover the palace.
   1: ['把右下角的炮台拖到道路旁边', ({ meSkills }) => meSkills.items[2]],
   9: ['战场上的炮台也可以拖动，离道路越近越好'],
   17: ['击败怪物获得银币，还会给对方增加库存'],
@@ -33,37 +33,37 @@ const HINTS: Readonly<Record<number, readonly [text: string, button?: (parts: Ba
 };
 
 const UNEASY = '网络不稳定，等待连接…';
-/** Seconds after which the player hears what he waits for. */
+/** Seconds after which the player is told what the game is waiting for. */
 const DOUBT = 2;
-/** Seconds in which the end sinks in. */
+/** Seconds for which the battle stays visible before the result appears. */
 const LAST_LOOK = 1.1;
 
-/** The cannons of a side, from its last cell to the first. */
+/** Lists the cannons of a side, from its last cell to the first. */
 const cannonsOf = ({ grid }: Side): string =>
   grid.list
     .flatMap(({ cannon, x, y }) => (cannon ? `${cannon.id}_${x}_${y}` : []))
     .reverse()
     .join();
 
-/** What was asked during the match has no answer after it. */
+/** Closes dialogs that make no sense after the match. */
 function closeQuestions(): void {
   game.yesOrNo?.close();
   game.hezongSet?.close();
 }
 
-/** A match that the player fights, on whoever's frames it runs. */
+/** A match that the player takes part in, either on a server or against the computer. */
 class LiveBattle {
   readonly scene = new BattleScene();
   readonly #referee: Referee;
   readonly #live: LiveMatch;
   readonly #touches: FieldTouches;
-  /** The first frame has come. */
+  /** Whether the first frame has arrived. */
   #begun = false;
-  /** One side has lost by the rules: whoever runs the match has been told. */
+  /** Whether the referee has been told that a side has lost by the rules. */
   #told = false;
   readonly #isFirst = !PlayerInfo.pvpRecord && !PlayerInfo.loadUserData('pvpRecord');
   #hinted = 0;
-  /** The referee has decided, or there is none any more. */
+  /** Whether the result is final or the match was abandoned. */
   #over = false;
 
   constructor(record: MatchRecord, referee: Referee) {
@@ -122,7 +122,7 @@ class LiveBattle {
     this.#tell(match.loser);
     if (this.#over) return;
     if (match.loser !== this.#referee.me) winMatch();
-    // The other phone may be hidden.
+    // The opponent's game may be in the background and take a while.
     after(DOUBT, () => !this.#over && say('等待对方确认…', 3));
   }
 
@@ -155,7 +155,7 @@ class LiveBattle {
     this.#referee.lost(loser, surrendered);
   }
 
-  /** Only matches between two players are worth a report. */
+  /** Sends a report. Matches against the computer aren't reported. */
   #report(kind: string, data: unknown): void {
     if (!this.#live.record.isDanji) Net.errorReport(kind, data);
   }
@@ -182,13 +182,13 @@ class LiveBattle {
 
   #end(end: MatchEnd): void {
     if (this.#over) return;
-    // What came before the end belongs to the match, also while nobody looked.
+    // Apply the frames that arrived before the end, possibly while the game was in the background.
     this.#live.tick();
     this.#over = true;
     const { match, record } = this.#live;
-    // Beaten is beaten, whatever became of a player or his line afterwards.
+    // If the match was already decided, a later surrender or disconnect doesn't change the result.
     if (match.loser && (end.surrendered || end.note)) end = { loser: match.loser, surrendered: false };
-    // Whoever runs the match compares, also when it has been decided.
+    // Report the result even if it is already decided: the server compares the reports of both players.
     if (!end.surrendered) this.#tell(match.loser ?? end.loser);
     const won = end.loser !== this.#referee.me;
     const note = end.note ?? (end.surrendered && (won ? '对方认输' : '我方认输'));
@@ -205,7 +205,7 @@ class LiveBattle {
       .wait(LAST_LOOK)
       .call(() => {
         Main.open('pvpEndGame', { ...end, match, won, settled });
-        // The battlefield stays behind the result.
+        // Keep the battlefield visible behind the result.
         if (game.pvpEndGame) game.pvpEndGame.onClosed(() => room.close());
         else room.close();
       })
@@ -226,7 +226,10 @@ class LiveBattle {
     this.scene.room.close(letDown ? seekOn : undefined);
   }
 
-  /** Either the line or the server has gone. Whoever pulls his plug has left; nobody pays for a server that stops. */
+  /**
+   * Handles a lost connection. A player who goes offline has left the match, but a match whose server stops doesn't
+   * count. Only the server can tell which of the two has happened.
+   */
   #lose(why: string): void {
     if (!this.#begun) {
       this.#break(why);
@@ -236,12 +239,12 @@ class LiveBattle {
     const { me, mark } = this.#referee;
     askServer(mark, (end) => {
       if (this.#over) return;
-      // It may have been decided while nobody looked.
+      // The match may have been decided while the game was in the background.
       this.#live.tick();
       if (end === 'won') this.#end({ loser: me === 1 ? 2 : 1, surrendered: false, note: '您已获胜' });
       else if (this.#live.match.loser || end === 'left') this.#end({ loser: me, surrendered: false, note: why });
       else if (end === 'off') this.#break('对战已取消，不计胜负');
-      // The mark stays until a server can be asked.
+      // Keep the match marked as running until a server can tell its result.
       else this.#leave(why);
     });
   }

@@ -5,24 +5,24 @@ import { CELL, SCALE } from '../core/constants.ts';
 import type { Move } from '../core/frame.ts';
 import type { Refusal } from './refusal.ts';
 
-/** What is dragged off a button, and where it may go. */
+/** Something that the player drags off a button onto one of the fields. */
 export interface Load {
   readonly index: Move['index'];
   readonly onto: 'own' | 'other';
   readonly picture: string;
-  /** Across, on the field: it works all around. */
+  /** Diameter of its circle in field units. */
   readonly range?: number;
-  /** Goes to one cell: why it can't go to this one. Without it, it goes anywhere on the field. */
+  /** For loads that need a cell: returns why this cell can't take it. Without this function, any position will do. */
   refuses?(cell: Cell | undefined): Refusal | undefined;
-  /** Lies in the middle of its cell, wherever it was let go. */
+  /** It is placed in the centre of the cell, wherever it was dropped. */
   readonly centred?: true;
 }
 
-/** Also for a cannon for sale that was only tapped. */
+/** Also used when a cannon for sale is tapped instead of dragged. */
 export const WRONG_PLACE: Refusal = ['需要拖到合适的位置', 0.5];
 
 const HALF = 3 * CELL * SCALE;
-/** A circle must reach so far into the field. */
+/** Minimum overlap of a circle with the field, in screen units. */
 const OVERLAP = 50;
 
 const PLACED: readonly Load[] = [
@@ -60,7 +60,7 @@ const PLACED: readonly Load[] = [
   },
 ];
 
-/** Skills without one work at a tap. */
+/** Returns undefined for skills that are used by a tap. */
 export function loadOf(index: Move['index']): Load | undefined {
   const placed = PLACED.find((load) => load.index === index);
   if (placed || typeof index === 'string') return placed;
@@ -68,9 +68,9 @@ export function loadOf(index: Move['index']): Load | undefined {
   return range ? { index, onto: target, picture: `match/skill/${index}`, range: range * SCALE } : undefined;
 }
 
-/** Whether a circle around a point lies on the field, which is drawn at that scale. */
+/** Returns whether a circle with the diameter `range` overlaps the field. `scale` is the display scale of the field. */
 export const overlaps = ({ x, y }: Point, range: number, scale: number): boolean =>
   Math.max(Math.abs(x), Math.abs(y)) < range / 2 + HALF - OVERLAP / scale;
 
-/** For a skill that was let go anywhere else. */
+/** Returns the message for a skill that was dropped outside of its field. */
 export const elsewhere = ({ onto }: Load): Refusal => [`请拖动到${onto === 'own' ? '己方' : '对方'}战场释放`];

@@ -19,13 +19,13 @@ import { growsOn } from './aim.ts';
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
 const WHITE = 0xffffff;
-/** Of its grid. */
+/** Width of the grid in field units. */
 export const FIELD_WIDTH = 620;
-/** A carried cannon floats so far above the cell that it would go to. */
+/** Height at which a dragged cannon floats above its target cell. */
 const HOVER = 30;
 const BELOW = { layout: matchGround, cellSize: CELL_SIZE, scale: SCALE };
 
-/** A cell of the match as its seat sees it: each cannon that is put down is a new one. */
+/** Adapts a cell of the match to `Seat`, the view that the main battlefield uses, too. */
 class SeatOf implements SeatCell {
   readonly cell: Cell;
   readonly star = 0;
@@ -48,7 +48,7 @@ class SeatOf implements SeatCell {
   get gun(): unknown {
     return this.cell.cannon;
   }
-  /** Turtles that it has merged with, or tigers that it has taken in. */
+  /** Merge level of a turtle, or number of tigers that the cannon has absorbed. */
   get growth(): number {
     const { cannon } = this.cell;
     return cannon ? cannon.turtles || cannon.tigers : 0;
@@ -67,7 +67,7 @@ class SeatOf implements SeatCell {
   }
 }
 
-/** One player's field on the screen, at its own size: its grid is 620 wide. The node that holds it carries the scale. */
+/** Displays one player's field at its own size: the grid is 620 wide. The parent node scales it. */
 export class MatchField extends Node {
   readonly side: Side;
   readonly ground: Ground;
@@ -79,9 +79,9 @@ export class MatchField extends Node {
   readonly #walked: Walked<Monster>;
   readonly #look: GroundLook;
   readonly #palace: Sprite;
-  /** The last one that the portal has answered. */
+  /** The latest portal that has been animated. */
   #portal: Portal | undefined;
-  /** What is carried lies above everything. */
+  /** Top layer, for the dragged cannon. */
   readonly #hand = new Node('hand');
   #carried: Seat<SeatOf> | undefined;
   #figure: Node | undefined;
@@ -96,7 +96,7 @@ export class MatchField extends Node {
     this.#look = look;
     const floor = this.add(new Node('floor'));
     floor.scale = SCALE;
-    // Of the other player's skins some pictures may still be on their way.
+    // The pictures of the other player's skins may still be loading.
     this.ground = floor.add(new Ground(plateNode, (kind) => (resManager.bundles.skins ? side.entry.pf[kind] : 0)));
     this.ground.draw(look);
     this.#palace = floor.add(palaceGate());
@@ -113,7 +113,7 @@ export class MatchField extends Node {
     this.add(this.#monsters);
     this.add(this.#shots);
     this.add(this.#hand);
-    // They come and go all the time.
+    // Their content changes all the time, so keep them apart from the rest of the screen.
     for (const busy of [this.#monsters, this.#shots]) busy.drawApart();
     this.#monsters.bossCame = () => tremble(this);
     this.#walked = {
@@ -129,7 +129,7 @@ export class MatchField extends Node {
     return this.#seats[cell.y * matchGround.col + cell.x];
   }
 
-  /** Once a tick, however many frames have passed. */
+  /** Called once per tick, regardless of the number of frames applied. */
   draw(): void {
     if (this.ground.outworn) this.ground.draw(this.#look);
     this.#stirPortal();
@@ -147,7 +147,7 @@ export class MatchField extends Node {
     this.ground.stirPortal(1, portal.data.boss);
   }
 
-  /* What is carried, as the frames say: both players see it */
+  /* Dragged cannon. Its position comes from the frames, so both players see it */
 
   #carry(): void {
     const { held, finger } = this.side.grid;
@@ -181,7 +181,7 @@ export class MatchField extends Node {
     this.showPut(undefined, false);
   }
 
-  /** Lights the cannons that the held one would merge with or strengthen. */
+  /** Highlights the cannons that the dragged one would merge with or strengthen. */
   #mark(held: Cell): void {
     for (const seat of this.#seats) {
       const { cell } = seat.cell;
@@ -190,7 +190,7 @@ export class MatchField extends Node {
     }
   }
 
-  /** A circle around a cell; its radius on the field. */
+  /** Shows a range circle around a position. The radius is in field units. */
   showRange(at: Point | undefined, radius: number): void {
     this.#range.active = at !== undefined;
     if (!at) return;
@@ -199,7 +199,7 @@ export class MatchField extends Node {
     this.#range.height = (2 * radius) / SCALE;
   }
 
-  /** Where something would be put down: green where it may. */
+  /** Marks the cell where something would be placed: green if it is allowed, red if not. */
   showPut(cell: Cell | undefined, allowed: boolean): void {
     this.#put.active = cell !== undefined;
     if (!cell) return;
@@ -207,7 +207,7 @@ export class MatchField extends Node {
     this.#put.tint = allowed ? GREEN : RED;
   }
 
-  /* What the match tells of this side */
+  /* Events of this side */
 
   fired(cell: Cell): void {
     this.#seatOf(cell).fired();
@@ -221,14 +221,14 @@ export class MatchField extends Node {
     this.#monsters.died(monster);
   }
 
-  /** A monster has thrown itself against the palace. */
+  /** Plays the impact of a monster on the palace. */
   shakePalace(): void {
     const palace = this.#palace;
     stopTweens(palace);
     tween(palace).to(0.06, { scaleX: 1.25, scaleY: 0.7 }).to(0.3, { scaleX: 1, scaleY: 1 }, 'backOut').start();
   }
 
-  /** This side has lost. */
+  /** Shows that this side has lost. */
   fall(): void {
     this.#fallen = true;
     const { x, y } = matchGround.end;
@@ -238,7 +238,7 @@ export class MatchField extends Node {
     tremble(this);
   }
 
-  /** A cannon has changed or grown. */
+  /** Lights up a cell whose cannon has changed or become stronger. */
   flash(cell: Cell): void {
     const light = this.#hand.add(new Sprite('fx/flash'));
     light.place(cell.px, cell.py);
@@ -249,7 +249,7 @@ export class MatchField extends Node {
       .start();
   }
 
-  /** A point of the screen on the field, as the match counts it. */
+  /** Converts a screen position to field units, with two decimals as in the frames. */
   spotOf(world: Point): Point {
     const { x, y } = this.fromWorld(world);
     return { x: Math.round(100 * x) / 100, y: Math.round(100 * y) / 100 };

@@ -12,12 +12,12 @@ import { elsewhere, loadOf, WRONG_PLACE } from './loads.ts';
 import { type Refusal, refuse } from './refusal.ts';
 import { sayBy } from './say.ts';
 
-/** Ticks after asking for a level in which nobody asks for another. */
+/** Ticks after an upgrade in which further taps are ignored. */
 const PAUSE = 12;
 
 export const SILENCED: Refusal = ['沉默状态，无法使用技能'];
 
-/** What a player's own buttons do: they ask for a move, or say why it can't be. */
+/** Actions of the player's own buttons. Each sends an input or tells the player why that isn't possible. */
 export class Moves {
   readonly #me: Side;
   readonly #fields: Fields;
@@ -54,7 +54,7 @@ export class Moves {
 
   skill = (id: number, button: Node): Use => ({
     tapped: () => this.#use(id, button),
-    // While it rests, it stays where it is.
+    // A skill can't be dragged during its cooldown.
     lifted: () => this.#me.skills.rest(id) === 0 && this.#lift(id, button),
     dropped: (touch, back) => this.#drop(touch, back, button),
   });
@@ -66,7 +66,7 @@ export class Moves {
     dropped: (touch, back) => this.#drop(touch, back, button),
   });
 
-  /** Says why it can't be used now. */
+  /** Returns whether it can't be used now, and tells the player why. */
   #refuses(index: Move['index'], button: Node): boolean {
     const why = this.#hindrance(index);
     if (why) refuse(why, button);
@@ -99,7 +99,7 @@ export class Moves {
     return true;
   }
 
-  /** `back`: on its own button. */
+  /** `back`: dropped on its own button. */
   #drop(touch: Touch, back: boolean, button: Node): void {
     const carried = this.#carried;
     const load = carried.load!;

@@ -10,14 +10,14 @@ import { showReplay } from './battleLayout.ts';
 import { BattleScene } from './battleScene.ts';
 import { askOnTap } from './fieldTouches.ts';
 
-/** Frames a tick by button; the first one steps once and then stands still. */
+/** Frames per tick for each speed button. The first button advances by one frame and then pauses. */
 const SPEEDS = [0, 0, 1, 2, 3, 8] as const;
 
 const DAMAGED = '没有录像';
 
 const clockOf = (frames: number): string => TIME_FORMAT.short(Math.floor(frames / SECOND));
 
-/** A match that has been played, as slowly or as fast as one likes. */
+/** Replays a recorded match. The player can change the speed. */
 export function replayBattle(record: MatchRecord): GameWindow | undefined {
   const scene = new BattleScene();
   const { parts, room } = scene;
@@ -28,7 +28,7 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
     replay = new Replay(record, scene);
     scene.show(replay.match, me);
   } catch {
-    // It was damaged, or an older game has written it.
+    // The record is damaged, or an older version of the game has written it.
     tip(DAMAGED);
     room.destroy();
     return undefined;
@@ -40,7 +40,7 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
   parts.recordSpeeds.items.forEach((button, at) => {
     button.tapped = () => {
       if (replay.over) {
-        // Once more from the beginning.
+        // Restart the replay.
         room.close(() => Main.open('zhandou', record));
         return;
       }
@@ -50,7 +50,7 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
     };
   });
 
-  /** A frame may be damaged, too. */
+  /** Runs a step and closes the replay if a frame turns out to be damaged. */
   function step(go: () => void): void {
     try {
       go();

@@ -2,20 +2,22 @@ import type { Node } from '../../engine/node.ts';
 import { Main } from '../../singletons.ts';
 import { TechButton } from './techButton.ts';
 
-/** Over the opponent's field. Beside it stand his numbers, and one's own half must be seen. */
+/**
+ * Messages appear over the opponent's field. There they cover neither the opponent's numbers nor the player's own half.
+ */
 const NEWS = { x: -200, y: 360, width: 326 };
 
-/** What there is to tell while both fight. */
+/** Shows a message during a match. */
 export const say = (text: string, timeScale?: number): void =>
   Main.showFlowTip(text, undefined, NEWS.y - 60, 60, timeScale, NEWS.width, NEWS.x);
 
 const ABOVE = { width: 360, away: 52 };
 const BESIDE = { width: 220, away: 10 };
 const RISE = 24;
-/** Keeps clear of the screen's edges. */
+/** Minimum distance from the edges of the screen. */
 const EDGE = 8;
 
-/** What there is to tell of a button stands above it; beside it, where buttons stand above each other. */
+/** Shows a message about a button: above it or, for technologies, beside it, because those buttons are stacked. */
 export function sayBy(button: Node, text: string, timeScale?: number): void {
   const { x, y } = Main.node.fromWorld(button.toWorld());
   const show = (left: number, middle: number, width: number) =>

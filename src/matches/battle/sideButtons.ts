@@ -7,7 +7,7 @@ import { pop, shine } from './pops.ts';
 import type { SkillButton } from './skillButton.ts';
 import type { TechButton } from './techButton.ts';
 
-/** The skills and technologies of a side, as they stand in the match. */
+/** Keeps the skill and technology buttons of a side up to date. */
 export class SideButtons {
   readonly side: Side;
   readonly skills: readonly SkillButton[];
@@ -35,7 +35,7 @@ export class SideButtons {
     });
   }
 
-  /** Once a tick. */
+  /** Called once per tick. */
   show(): void {
     this.#showSkills();
     this.#showTechs();

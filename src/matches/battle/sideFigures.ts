@@ -7,12 +7,16 @@ import { pop } from './pops.ts';
 
 const WARNING = '#FF6A5A';
 const CALM = '#FFFFFF';
-/** Ticks between two colours of a warning, and while the last seconds run. */
+/**
+ * Ticks between two colours of the monster warning: with many monsters, and in the last seconds before the side loses.
+ */
 const BLINK = { many: 27, lost: 9 };
 
-/** What a player has: life, monsters, stock and silver. Texts are set anew only when their numbers have changed. */
+/**
+ * Displays the hit points, monsters, stock and silver of a side. Texts are only set when their numbers have changed.
+ */
 export class SideFigures {
-  /** Where silver and monsters fly to. */
+  /** Targets for flying silver and monsters. */
   readonly purse: Target;
   readonly store: Target;
   readonly #side: Side;
@@ -60,7 +64,7 @@ export class SideFigures {
     this.#warn();
   }
 
-  /** Seconds until there have been too many monsters for too long. */
+  /** Shows the seconds until the side loses because of too many monsters. */
   #count(left: number): void {
     if (left === this.#shown.left) return;
     this.#shown.left = left;
@@ -72,7 +76,7 @@ export class SideFigures {
     pop(alarm, 1.3);
   }
 
-  /** Too many monsters lose the match. */
+  /** Makes the number of monsters blink when it gets close to the limit. */
   #warn(): void {
     const { monsterCount, overflow, match } = this.#side;
     const { monsterMax, monsterJGPer } = match.record;

@@ -11,7 +11,7 @@ import { FIELD_WIDTH, MatchField } from './matchField.ts';
 import { SideFigures } from './sideFigures.ts';
 
 const LIGHT = { plain: 0xffff00, crit: 0xff1e14, sounds: ['cannonHit', 'cannonCritHit'] };
-/** Numbers and sounds of hits; damage over time has the colour of its source, and no sound. */
+/** Colours and sounds by kind of hit. Damage over time has the colour of its effect and no sound. */
 const HITS: Readonly<Record<NonNullable<HitKind>, { plain: number; crit: number; sounds?: readonly string[] }>> = {
   0: LIGHT,
   1: { plain: 0x00c8ff, crit: 0x8e00ff, sounds: ['magicHit', 'MagicCritHit'] },
@@ -19,18 +19,18 @@ const HITS: Readonly<Record<NonNullable<HitKind>, { plain: number; crit: number;
   99: { ...LIGHT, plain: 0xcc8cff },
 };
 
-/** Smaller shares of a monster's hit points don't shake it. */
+/** Share of a monster's hit points from which a hit shakes it. */
 const FELT = 0.05;
 
 const CLOUD_TIME = { come: 0.3, go: 0.5 };
 
 const SILVERY = 0xe6edff;
-/** Ticks between two sums. */
+/** Ticks between two displayed amounts of silver. */
 const GAIN_EVERY = 40;
 
 const within = (most: number): number => most * (2 * Math.random() - 1);
 
-/** One player's half of the screen: his field, what he has, and what befalls both. */
+/** One player's half of the screen: the field, the numbers, and the effects on both. */
 export class SideView {
   readonly side: Side;
   readonly field: MatchField;
@@ -42,7 +42,7 @@ export class SideView {
   readonly #numbers: FlyingNumbers;
   #clouded = false;
   #ticks = 0;
-  /** Silver that has landed and is not told yet. */
+  /** Silver that has arrived but isn't displayed yet. */
   #gain = 0;
   #toldAt = 0;
 
@@ -83,12 +83,12 @@ export class SideView {
     } else tween(clouds).to(CLOUD_TIME.go, { opacity: 0 }).set({ active: false }).start();
   }
 
-  /** How large the field is drawn. */
+  /** Scale at which the field is displayed. */
   get scale(): number {
     return this.#zone.scale;
   }
 
-  /** A place of the field on the screen. */
+  /** Converts a position on the field to screen coordinates. */
   toScreen(x: number, y: number): Point {
     return this.field.toWorld({ x, y });
   }
@@ -105,13 +105,13 @@ export class SideView {
     this.#numbers.show(String(Math.floor(damage)), at, tint, crit ? 'crit' : 'plain', this.#zone);
   }
 
-  /** The silver has reached its purse. */
+  /** Called when flying silver has arrived. */
   readonly paid = (silver: number): void => {
     if (this.#own) GameAudio?.playEff('coin');
     this.#gain += silver;
   };
 
-  /** What comes in quick succession is told as one sum. */
+  /** Displays silver that arrives in quick succession as one amount. */
   #tellGain(): void {
     if (this.#gain === 0 || this.#ticks < this.#toldAt + GAIN_EVERY) return;
     const { x, y } = this.figures.purse.place();
@@ -121,7 +121,7 @@ export class SideView {
     this.#toldAt = this.#ticks;
   }
 
-  /** A monster has got through. */
+  /** Shows that a monster has reached the palace. */
   breached(): void {
     this.field.shakePalace();
     if (this.#own) GameAudio?.playEff('dieRed');

@@ -2,11 +2,11 @@ import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import type { Target } from '../../ui/target.ts';
 
-/** On its way. All times in ticks. */
+/** A flying coin or monster. All times are in ticks. */
 interface Flight {
   readonly sprite: Sprite;
   target: Target;
-  /** Tells of the whole amount; most are only company. */
+  /** Called with the whole amount. Only one coin of each group has it, the others are for show. */
   landed: ((amount: number) => void) | undefined;
   amount: number;
   size: number;
@@ -14,10 +14,11 @@ interface Flight {
   y: number;
   toX: number;
   toY: number;
-  /** How far aside it hops before it leaves. */
+  /** Horizontal distance of the hop before it takes off. */
   aside: number;
-  /** How high its way bends. */
+  /** Height of the curve on its way. */
   bend: number;
+  /** Age at which it takes off. */
   leaves: number;
   time: number;
   age: number;
@@ -28,19 +29,22 @@ const HOP = { time: 30, height: 80, aside: 50 };
 const COIN = 0.6;
 const REST = 12;
 const APART = 4;
-/** Units a tick. */
+/** Units per tick. */
 const COIN_SPEED = 1000 / 60;
 const STOCK_SPEED = 500 / 60;
 const STOCK = 0.5;
 const BEND = 0.4;
-/** With so many in the air one coin speaks for all, and beyond the last none. */
+/** With this many things in the air, silver is shown as a single coin. At `MOST`, nothing new takes off. */
 const CROWD = 24;
 const MOST = 60;
 
-/** Looks need no chance that can be repeated. */
+/** Returns a random number between -most and most. It is only for display, so it doesn't have to be repeatable. */
 const around = (most: number): number => most * (2 * Math.random() - 1);
 
-/** Silver flies to its purse, and who died here to the stock of the other side. They are moved here, a few fields each a tick. */
+/**
+ * Animates silver that flies to its counter, and dead monsters that fly to the opponent's stock. It moves the sprites
+ * itself because there are too many for tweens.
+ */
 export class SpoilFlights extends Node {
   readonly #flying: Flight[] = [];
   readonly #free: Flight[] = [];
@@ -50,7 +54,7 @@ export class SpoilFlights extends Node {
     this.drawApart();
   }
 
-  /** `size` is that of the field that they come from. */
+  /** `size`: display scale of the field that the silver comes from. */
   silver(from: Point, size: number, target: Target, amount: number, landed: (amount: number) => void): void {
     const to = target.place();
     const count = this.#flying.length < CROWD ? COINS : 1;
@@ -134,6 +138,6 @@ function fly({ sprite, x, y, aside, toX, toY, bend, leaves, time, age }: Flight)
   const way = leaves > 0 ? share * share : share;
   const fromX = x + aside;
   sprite.place(fromX + (toX - fromX) * way, y + (toY - y) * way + 4 * bend * share * (1 - share));
-  // Monsters look where they are going.
+  // Monsters face the direction in which they fly.
   if (leaves === 0) sprite.angle = (Math.atan2(toY - sprite.y, toX - sprite.x) * 180) / Math.PI;
 }

@@ -1,6 +1,6 @@
 import { SKILL } from '../../data/matchSkills.ts';
 
-/** What players read when a skill has worked: `mine` on whose field it did, `theirs` the other one. */
+/** Messages for a used skill: `mine` if it affects the player's own field, `theirs` if it affects the opponent's. */
 interface Words {
   mine?: (value: number) => string;
   theirs?: (value: number) => string;

@@ -4,6 +4,6 @@ import type { Referee } from '../play/referee.ts';
 import { liveBattle } from './liveBattle.ts';
 import { replayBattle } from './replayBattle.ts';
 
-/** Without a referee the match has been played: it is watched. */
+/** Opens the battle screen. Without a referee, it replays a recorded match. */
 export const zhandou = (record: MatchRecord, referee?: Referee): GameWindow | undefined =>
   referee ? liveBattle(record, referee) : replayBattle(record);

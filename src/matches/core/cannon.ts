@@ -11,26 +11,28 @@ import type { Side } from './side.ts';
 
 const rows = new Map(paoType.map((row) => [Number(row.id), row]));
 
-/** Several monsters suffer from each of their shots. */
+/** Cannons whose shots affect several monsters. */
 const WIDE = cannonsOf('fire', 'slowAll', 'splash', 'lightning', 'bounce', 'phoenix');
 
-/** From a cannon's middle to its muzzle. */
+/** Distance from the centre of a cannon to its muzzle. */
 const MUZZLE = 50;
-/** That a cannon takes in. */
+/** Maximum number of tigers that a cannon can absorb. */
 export const MOST_TIGERS = 10;
 const BURST_REST = 270;
 const BURST_INTERVAL = 10;
 
-/** A shot on its way out of the barrel: a recoil of three times `pace` steps. */
+/** A loaded shot. It leaves the barrel after a recoil of 3 × `pace` steps. */
 interface Loaded {
   target: Monster;
   pace: number;
   time: number;
 }
 
-/** Its own strength, and what others have given it. */
+/** Upgrades of a cannon. They are kept when it moves. */
 export interface Growth {
-  /** Tigers that it has taken in, and turtles that it has merged with. */
+  /**
+   * `tigers`: absorbed tigers, each adds damage. `turtles`: merge level; at level n the cannon counts as 2^n turtles.
+   */
   tigers?: number;
   turtles?: number;
 }
@@ -44,33 +46,33 @@ export class Cannon {
   readonly single: boolean;
   tigers: number;
   turtles: number;
-  /** In cells, and on the field. */
+  /** Range in cells, and in field units. */
   reach = 0;
   range = 0;
   critRate = 0;
   critical = 0;
-  /** Steps between two shots; in a burst fewer. */
+  /** Steps between two shots: current value, and value outside of a burst. */
   interval = 0;
   fullInterval = 0;
-  /** Of the next shot, and of any. */
+  /** Damage of the next shot, and the base damage that it is derived from. */
   damage = 0;
   base = 0;
   target: Monster | undefined;
-  /** Degrees of its barrel, counter-clockwise from upright. */
+  /** Angle of the barrel in degrees, counter-clockwise from upright. */
   angle = 0;
   loaded: Loaded | undefined;
-  /** A finger carries it. */
+  /** Whether the player is dragging it. */
   carried = false;
-  /** Steps that it can't fire. */
+  /** Steps for which it still can't fire. */
   misfire = 0;
-  /** Steps without a target: after a while it looks round. */
+  /** Steps without a target. The view uses them for its idle animation. */
   holdTime = 0;
   #time = 0;
   #rest: number;
-  /** Shots left of a burst. */
+  /** Shots left in the current burst. */
   #burst = 0;
   #hits = 0;
-  /** Shots at the same monster. */
+  /** Consecutive shots at the same monster. */
   #streak = 0;
   #last: Monster | undefined;
 
@@ -86,7 +88,7 @@ export class Cannon {
     this.#rest = this.id === CANNON.burst ? BURST_REST : 0;
   }
 
-  /** Everything that technologies and neighbours change. Called once it stands. */
+  /** Calculates all values that depend on technologies and other cannons. The cannon must already be in its cell. */
   measure(): void {
     this.measureReach();
     this.measureCritical();
@@ -102,7 +104,7 @@ export class Cannon {
 
   measureReach(): void {
     const { side } = this;
-    // A level of 雾霾 takes more than the 0.04 cells that players read: matches have always been played like this.
+    // Each level of 雾霾 takes 0.06 cells, although its description says 0.04. Keep it: matches have always used 0.06.
     this.reach = this.#row.Range - side.other.strength(TECH.smog, 0.06);
     if (this.id !== CANNON.dragon) this.reach += side.strength(TECH.sunChase, 0.1);
     this.range = round(this.reach * CELL * SCALE);
@@ -129,7 +131,7 @@ export class Cannon {
     this.fullInterval = this.interval;
   }
 
-  /** The next shot may have been loaded before. */
+  /** Updates only `base`. `damage` is derived from it when the cannon fires, see `#effect`. */
   measureBase(): void {
     const { side } = this;
     this.base = this.#row.damage + 50 * Math.min(MOST_TIGERS, this.tigers);
@@ -141,7 +143,7 @@ export class Cannon {
     }
   }
 
-  /* The step */
+  /* Simulation */
 
   step(): void {
     if (this.misfire > 0) this.misfire--;
@@ -161,7 +163,7 @@ export class Cannon {
     return away <= this.range + monster.volume;
   }
 
-  /** The first in the order of the monsters: the one nearest to the end of the road. */
+  /** Returns the first monster in range. Monsters are sorted, so it is the one closest to the end of the road. */
   #look(): Monster | undefined {
     if (supportKinds.includes(this.id)) return undefined;
     for (const monster of this.side.monsters) if (this.#sees(monster)) return monster;
@@ -173,7 +175,7 @@ export class Cannon {
     else this.#release(loaded);
   }
 
-  /** Whoever has lost his target keeps the shot; lightning finds another one. */
+  /** Fires the loaded shot, or discards it if its target is lost. Lightning always fires: it finds other targets. */
   #release({ target }: Loaded): boolean {
     this.loaded = undefined;
     const fires = this.id === CANNON.lightning || (!target.die && target === this.target);
@@ -212,7 +214,7 @@ export class Cannon {
     return this.side.runs(SKILL.inspire) && this.id !== CANNON.dragon ? 2 * this.damage : this.damage;
   }
 
-  /** Bolts for up to four monsters, the aimed one first. */
+  /** Fires lightning at up to four monsters, the current target first. */
   #strike(x: number, y: number, target: Monster): void {
     const { side } = this;
     let left = 4;
@@ -228,7 +230,7 @@ export class Cannon {
     }
   }
 
-  /** What the cannon's skill makes of its next shot. */
+  /** Returns the special effect of the next shot and updates its damage. */
   #effect(): ShotEffect | undefined {
     if (this.#rest > 0) return undefined;
     const { side, base, cell } = this;
@@ -239,7 +241,7 @@ export class Cannon {
       this.damage = 2 * base;
       return undefined;
     }
-    // Dragons keep the strength that they had when they were put down.
+    // Dragons keep the damage that they had when they were placed.
     if (this.id === CANNON.dragon) return undefined;
     this.damage = base;
     switch (this.id) {
@@ -276,14 +278,14 @@ export class Cannon {
     return undefined;
   }
 
-  /** Every fifth hit of this cannon is a heavy one. */
+  /** Counts the hits of a stun cannon. Returns true for every fifth one, which is stronger and stuns. */
   countHit(): boolean {
     if (this.id !== CANNON.stun) return false;
     this.#hits = (this.#hits + 1) % 5;
     return this.#hits === 0;
   }
 
-  /* What its player does with it */
+  /* Dragging */
 
   lift(): void {
     this.carried = true;

@@ -7,7 +7,7 @@ import { round } from './exact.ts';
 
 export type Ground = 'free' | 'road' | 'start' | 'end' | 'stone';
 
-/** What a square of the field is once a player's road lies on it. */
+/** Returns the type of a cell on a field with this road. */
 export function groundOf(square: Square, road: RoadRecord): Ground {
   const { start1, end, stoneList } = matchGround;
   const lies = (one: Square): boolean => sameCell(one, square);
@@ -17,17 +17,17 @@ export function groundOf(square: Square, road: RoadRecord): Ground {
   return road.road1.some(lies) ? 'road' : 'free';
 }
 
-/** On the field. */
+/** Width of a cell in field units. */
 export const CELL_SIZE = round(CELL * SCALE);
 
-/** In the middle of a cell, from the middle of the field. */
+/** Returns the centre of a column or row, relative to the centre of the field and before scaling. */
 export const placeOf = (index: number): number => CELL * index + CELL / 2 - 3 * CELL;
 
-/** A square of the field. Whoever fires from it may be gone when the shot arrives. */
+/** A cell of the field. Shots remember their cell instead of their cannon, which may be replaced before they hit. */
 export class Cell {
   readonly x: number;
   readonly y: number;
-  /** Before and on the field. */
+  /** Centre of the cell: before scaling (`gridX`, `gridY`) and in field units (`px`, `py`). */
   readonly gridX: number;
   readonly gridY: number;
   readonly px: number;
@@ -45,7 +45,7 @@ export class Cell {
     this.ground = ground;
   }
 
-  /** A cannon could stand here. */
+  /** Whether a cannon can be placed here. */
   get free(): boolean {
     return this.ground === 'free' && !this.cannon;
   }

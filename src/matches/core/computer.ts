@@ -9,21 +9,25 @@ import { FULL_HP, type Side } from './side.ts';
 import { CLEANSED, MISFIRE_REACH, reachOf } from './skills.ts';
 
 /**
- * Plays a side. It only does what a player could do, by the same inputs, and it may draw its luck from anywhere: what it
- * did stands in the frames.
+ * The computer opponent. It uses the same inputs as a player. Its decisions may be random: replays only need the
+ * resulting inputs, which are stored in the frames.
  */
 
+/** Steps before the first action, between two decisions, and between two rearrangements of cannons. */
 const FIRST = 180;
 const THINKS = 6;
 const MOVE_REST = 300;
 
-/** Best to be strengthened by a tiger, and next best; with 炸裂 cannons for one target are worth more. */
+/**
+ * Cannons that get a tiger first, and those that come second. With the technology 炸裂 (`blast`), single-target cannons
+ * are worth more.
+ */
 const FED_FIRST = cannonsOf('fire', 'splash', 'phoenix');
 const FED = {
   blast: cannonsOf('burst', 'poison', 'stun', 'bossKiller', 'dragon', 'slow', 'stunAll'),
   plain: cannonsOf('dragon', 'lightning', 'greatPoison', 'bounce'),
 };
-/** Worth their place to a better cannon, and worth another draw. */
+/** Weak cannons that give up a good cell to a better one, and cannons worth replacing by a random one. */
 const JUNK = {
   blast: cannonsOf('lightning', 'bounce', 'turtle', 'tiger'),
   plain: cannonsOf('burst', 'poison', 'stun', 'bossKiller', 'slowAll', 'slow', 'greatPoison', 'turtle', 'tiger'),
@@ -32,16 +36,16 @@ const REDRAWN = {
   blast: cannonsOf('fire', 'slowAll', 'lightning', 'bounce'),
   plain: cannonsOf('slow', 'poison', 'stun', 'slowAll', 'greatPoison'),
 };
-/** With 炸裂 these are kept that long, and nothing behind them is drawn anew. */
+/** With 炸裂, nothing is replaced before step `KEPT_UNTIL` as long as the first candidate is one of these. */
 const KEPT = cannonsOf('fire', 'lightning', 'bounce');
 const KEPT_UNTIL = 9000;
 const FREE_IS_JUNK = 3600;
 const WIDE = cannonsOf('splash', 'fire', 'phoenix', 'stunAll', 'bounce');
 
-/** What a good player raises first. */
+/** Technologies in the order in which a strong computer upgrades them. */
 const BEST_TECHS: readonly number[] = [TECH.greed, TECH.whip, TECH.gunpowder, TECH.blast, TECH.haste, TECH.toughen];
 
-/** When a skill is worth using; those that are missing here always are. */
+/** Conditions for using a skill. Skills without a condition are always used. */
 const WHEN: Readonly<Record<number, (side: Side) => boolean>> = {
   [SKILL.shareWealth]: (side) => side.other.silver - side.silver >= 100,
   [SKILL.windfall]: (side) => side.silver > 60,
@@ -58,7 +62,7 @@ const WHEN: Readonly<Record<number, (side: Side) => boolean>> = {
   [SKILL.tamper]: () => false,
 };
 
-/** A cannon's way to another cell, finger and all. */
+/** A drag of a cannon to another cell, as a list of touch positions. */
 interface Plan {
   points: Spot[];
   at: number;
@@ -78,7 +82,7 @@ export class Computer {
   readonly #style: 'blast' | 'plain';
   #plan: Plan | undefined;
   #opened = false;
-  /** Frames until it decides again, and until it rearranges its cannons again. */
+  /** Steps until the next decision, and until the next rearrangement of cannons. */
   #rest = 0;
   #moveRest = 0;
 
@@ -89,14 +93,14 @@ export class Computer {
     this.#style = side.techs.owns(TECH.blast) ? 'blast' : 'plain';
   }
 
-  /** After each frame. */
+  /** Called after each frame. */
   step(): void {
     const side = this.#side;
     if (side.time < FIRST) return;
     if (this.#rest > 0) this.#rest--;
     if (this.#moveRest > 0) this.#moveRest--;
     if (this.#plan) this.#goOn(this.#plan);
-    // Behind clouds it sees nothing.
+    // Wait while clouds hide the field, as a player would.
     else if (side.runs(SKILL.clouds)) return;
     else if (!this.#opened) this.#open();
     else if (side.time % THINKS === 0 && this.#rest === 0) this.#decide();
@@ -106,7 +110,7 @@ export class Computer {
     return list[Math.floor(this.#random() * list.length)];
   }
 
-  /** Frames; the better it is, the shorter it thinks. */
+  /** Pauses for a random number of steps, fewer at a higher difficulty. */
   #pause(base: number, spread: number): void {
     const { hard } = this.#side;
     const pace = hard >= 10 ? 0.5 : hard >= 5 ? 0.7 : hard >= 2 ? 1 : hard === 1 ? 1.5 : 2;
@@ -115,7 +119,7 @@ export class Computer {
 
   /* Moving cannons */
 
-  /** Nobody hits the middle of a cell. */
+  /** Returns a random position near the centre of a cell, like a real finger. */
   #near({ x, y }: Cell): Spot {
     const off = () => 40 * this.#random() - 20;
     return [round((placeOf(x) + off()) * SCALE), round((off() - placeOf(y)) * SCALE)];
@@ -145,7 +149,7 @@ export class Computer {
     this.#moveRest = MOVE_REST;
   }
 
-  /** The first cannon moves to the road. */
+  /** Moves the first cannon next to the road. */
   #open(): void {
     this.#opened = true;
     const { grid } = this.#side;
@@ -154,7 +158,7 @@ export class Computer {
     if (cannon && cells.length > 0) this.#plan = this.#way(cannon.cell, this.#pick(cells));
   }
 
-  /** Two equal turtles. */
+  /** Plans to merge two turtles of the same level. */
   #merging(): Plan | undefined {
     const turtles = [...this.#side.grid.cannons()].filter(({ id }) => id === CANNON.turtle);
     for (const [at, one] of turtles.entries()) {
@@ -164,7 +168,7 @@ export class Computer {
     return undefined;
   }
 
-  /** A tiger goes into the best cannon at the road. */
+  /** Plans to merge a tiger into the best cannon near the road. */
   #feeding(): Plan | undefined {
     const { grid } = this.#side;
     const cannons = [...grid.cannons()];
@@ -177,7 +181,7 @@ export class Computer {
     return best && this.#way(tiger.cell, best.cell);
   }
 
-  /** A good cannon far from the road takes the place of junk beside it. */
+  /** Plans to move a good cannon closer to the road, in place of a weak one. */
   #rearranging(): Plan | undefined {
     const { grid, time } = this.#side;
     const isJunk = ({ cannon }: Cell) => (cannon ? JUNK[this.#style].includes(cannon.id) : time > FREE_IS_JUNK);
@@ -193,7 +197,7 @@ export class Computer {
     return better && this.#way(better.cell, place.cell);
   }
 
-  /* Deciding */
+  /* Decisions */
 
   #actions(): Action[] {
     const side = this.#side;
@@ -212,7 +216,7 @@ export class Computer {
     return actions;
   }
 
-  /** Cannons first; then, the better it is, technologies. */
+  /** Chooses moves and new cannons first, then technologies, more often at a higher difficulty. */
   #choose(actions: readonly Action[]): Action {
     const last = actions[actions.length - 1];
     if (last.kind === 'move') return last;
@@ -269,7 +273,7 @@ export class Computer {
     if (spot) this.#spend(id, spot);
   }
 
-  /** Where most of the opponent's cannons stand together. */
+  /** Returns the position that hits the most cannons of the opponent. */
   #amongCannons(target: Side): Point | undefined {
     const cells = [...target.grid.cannons()].map(({ cell }) => cell);
     const crowd = (cell: Cell) =>
@@ -278,7 +282,7 @@ export class Computer {
     return best && { x: best.px, y: best.py };
   }
 
-  /** The middle of a crowd; better a great one on its way than the greatest at the end. */
+  /** Returns the position of the largest crowd. A crowd of more than 8 that isn't at the very front is good enough. */
   #amongMonsters(id: number): Point | undefined {
     const side = this.#side;
     const living = side.monsters.filter(({ die }) => !die);
@@ -306,7 +310,7 @@ export class Computer {
     this.#pause(20, 20);
   }
 
-  /** 坠铭 is for opponents whose cannons hit whole crowds. */
+  /** Returns whether the opponent deals enough area damage for 坠铭 to be useful. */
   #softeningHelps(): boolean {
     const { other } = this.#side;
     const cannons = [...other.grid.cannons()];

@@ -1,10 +1,10 @@
 import type { Match } from './match.ts';
 
-/** Everything that a match has come to, as one number: two phones that differ anywhere have another one. */
+/** Returns a checksum of the match state. If two devices get different checksums, they are out of sync. */
 export function digest({ sides, time, loser }: Match): number {
   let sum = 0x811c9dc5;
   const add = (value: number | undefined): void => {
-    // Hundredths are as fine as a match counts.
+    // Match values have two decimals.
     let left = Math.round((value ?? -1) * 100);
     for (let i = 0; i < 6; i++) {
       sum = Math.imul(sum ^ (left & 0xff), 0x01000193);

@@ -4,39 +4,42 @@ import { HIT_COLOUR } from './events.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
 
-/** What cannons, technologies and skills put on a monster, for so many steps. */
+/** Temporary effects that cannons, technologies and skills put on a monster. */
 
 export type EffectKind = 'poison' | 'greatPoison' | 'chengPoision' | 'slow' | 'lock' | 'mabi' | 'fire';
 
 export interface Effect {
   type: EffectKind;
+  /** Remaining steps. */
   time: number;
-  /** Of each tick of a poison. */
+  /** Poison damage per second, before bonuses. */
   damage?: number;
-  /** Share of the speed that it takes. */
+  /** Share by which the speed is reduced, from 0 to 1. */
   slow?: number;
 }
 
-/** Stacks of great poison; a further one takes the place of the oldest. */
+/** Maximum number of great poisons on one monster. A further one replaces the oldest. */
 const STACKS = 5;
 
 const POISONS: readonly EffectKind[] = ['poison', 'greatPoison', 'chengPoision'];
 
-/** What a poison does on a side's field: 毒伤 and 毒经 make it worse, and each phoenix these two. */
+/** Adds the side's bonuses to poison damage: 毒伤 and 毒经, both increased by each phoenix. */
 export function poisoned(side: Side, damage: number): number {
   const phoenixes = 1 + 0.1 * side.phoenixes;
   const hurt = damage * (1 + side.strength(TECH.venom, 0.1) * phoenixes);
   return side.runs(SKILL.poisonLore) ? hurt * (1 + 0.2 * phoenixes) : hurt;
 }
 
-/** Each second a poison bites. */
+/** Deals poison damage once per second. */
 function bite(monster: Monster, { type, time, damage = 0 }: Effect): void {
   if (time % SECOND !== 0) return;
   const hurt = type === 'chengPoision' ? Math.max(1, 0.2 * monster.hp) : poisoned(monster.side, damage);
   monster.hit(hurt, undefined, false, HIT_COLOUR.poison);
 }
 
-/** The effects of one monster. Poisons and slows of different sources lie side by side, all others are one. */
+/**
+ * The effects on one monster. Effects of the same type are merged, except great poison and slows of different strength.
+ */
 export class Effects {
   readonly #monster: Monster;
   readonly list: Effect[] = [];
@@ -89,7 +92,7 @@ export class Effects {
       const effect = list[at];
       effect.time--;
       if (POISONS.includes(effect.type)) bite(this.#monster, effect);
-      // The bite may have been its end.
+      // The poison may have killed the monster.
       if (this.#monster.die) return;
       if (effect.time > 0) continue;
       list.splice(at, 1);

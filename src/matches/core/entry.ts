@@ -5,43 +5,46 @@ import { type MatchSetup, matchGround, matchRoads } from '../../data/matches.ts'
 import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
 import type { MatchFrame, PlayerNumber } from './frame.ts';
 
-/** What a player brings into a match. */
+/** A player's loadout and appearance in a match. */
 export interface Entry {
   name: string;
   map: { path: RoadRecord };
+  /** Skins of the background, road, cells and stones. */
   pf: Readonly<Record<'bg' | 'road' | 'fk' | 'stone', number>>;
-  /** Stars. */
+  /** Rank, as a number of stars. */
   lv: number;
   skill: readonly number[];
-  /** Technologies by slot, 0 in an empty one. */
+  /** Technology ids by slot, 0 for an empty slot. */
   bd: readonly number[];
-  /** Levels of the exclusive cannons that he fields. */
+  /** Levels of the dragon, turtle, phoenix and tiger, 0 for those that aren't used. */
   zs: readonly number[];
-  /** Helpers by slot, joined by "_". */
+  /** Helper technologies by slot, joined by "_". */
   zz: string;
 }
 
-/** Everything that makes a match what it was. */
+/** Everything that is needed to replay a match. */
 export interface MatchRecord {
-  /** Against the computer. Only written, as older games know such a record by it. */
+  /** Set for a match against the computer. */
   isDanji?: 1;
-  /** How good the computer was. */
+  /** Difficulty of the computer. */
   hard?: number;
+  /** Index of the first random seed. */
   rs: number;
   gameTimeLimit: number;
   monsterMax: number;
   monsterJGPer: number;
+  /** Banned cannons of player 1 and player 2. */
   bp1: number[];
   bp2: number[];
   boxConfig: Readonly<Record<number, { damage: number; Range: number; interval: number }>>;
-  /** What it leaves out, is as usual. */
+  /** Overrides of the default monster values. */
   monsterData: Partial<MatchSetup['monsterData']>;
   player1: Entry;
   player2: Entry;
-  /** Whose record it is. */
+  /** Whether the player of this device is player 1. */
   isPlayer1: boolean;
   packs: { data: MatchFrame }[];
-  /** Who has given up or gone: no frame tells of that. */
+  /** Player who gave up or disconnected. The frames don't contain this. */
   gone?: PlayerNumber;
 }
 
@@ -62,7 +65,7 @@ const isBlocked = (x: number, y: number): boolean =>
   !(x >= 0 && x < matchGround.col && y >= 0 && y < matchGround.row) ||
   matchGround.stoneList.some((stone) => sameCell(stone, { x, y }));
 
-/** A road that monsters can walk; the usual one in place of any other. */
+/** Returns the road if monsters can walk along it, otherwise the default road. */
 export function checkRoad(path: unknown): RoadRecord {
   const cells: unknown = isRecord(path) ? path.road1 : undefined;
   if (!Array.isArray(cells) || cells.length > matchGround.row * matchGround.col || !cells.every(isCell)) {
@@ -79,7 +82,7 @@ function known(list: unknown, table: Readonly<Record<number, unknown>>, slots: n
   return ids.map((id, at) => (Object.hasOwn(table, id) && ids.indexOf(id) === at ? id : 0));
 }
 
-/** Of each slot; 0 for an empty one. */
+/** Returns one technology id per slot, 0 for an empty slot. */
 const techsOf = (list: unknown): number[] => {
   const ids = known(list, matchTechs, TECH_SLOTS);
   return Array.from({ length: TECH_SLOTS }, (_, slot) => ids[slot] ?? 0);
@@ -87,14 +90,14 @@ const techsOf = (list: unknown): number[] => {
 
 export const helpersOf = (zz: unknown): number[] => techsOf(typeof zz === 'string' ? zz.split('_') : []);
 
-/** Short, and nothing but what can be read. */
+/** Keeps only letters, digits, punctuation and spaces, and shortens the name. */
 const plain = (name: unknown): string =>
   (typeof name === 'string' ? name : '')
     .replace(/[^\p{L}\p{N}\p{P} ]/gu, '')
     .trim()
     .slice(0, NAME_LENGTH);
 
-/** The same entry with the usual thing wherever a part of it is wrong. Phones and server read them by this one rule. */
+/** Replaces every invalid part of an entry by its default. Devices and server must apply the same rules. */
 export function checkEntry(it: unknown, id = 0): Entry {
   const entry = isRecord(it) ? it : {};
   const { map, pf, lv, skill, bd, zs, zz } = entry;

@@ -3,42 +3,44 @@ import type { PlayerNumber } from './frame.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
 
-/** Why a side has lost. */
+/** Why a side has lost. `arrive`: no hit points left. `lastTime`: too many monsters for too long. `renshu`: gave up. */
 export type Reason =
   | 'arrive'
   | 'lastTime'
   | 'renshu'
-  /** At the time limit: hit points, monsters, stock, silver; or nothing at all parted them. */
+  /** Decided by comparison at the time limit. `tie`: everything was equal. */
   | 'hp'
   | 'monsters'
   | 'stock'
   | 'silver'
   | 'tie';
 
-/** 0 light, 1 shadow, 2 lightning, 99 an explosion; none for damage over time. */
+/** Source of a hit: 0 a light cannon, 1 a shadow cannon, 2 lightning, 99 an explosion, undefined damage over time. */
 export type HitKind = 0 | 1 | 2 | 99 | undefined;
-/** Of the numbers that rise from hits; ordinary ones have none. */
+/** Colours of special damage numbers. Ordinary hits use the default colours. */
 export const HIT_COLOUR = { fire: 0xc86432, paralysis: 0x858585, poison: 0x32ff32, deadly: 0 } as const;
 
-/** What a match tells while it steps. It never waits for an answer: whoever catches up doesn't listen. */
+/** Callbacks for display and sound. They can't influence the match, and most are off while it catches up. */
 export interface MatchEvents {
-  /** The first frame, and each half minute from which monsters are stronger. */
+  /** `begun` is called at the first frame, `harder` every 30 seconds, when new monsters become stronger. */
   begun(): void;
   harder(): void;
   ended(loser: PlayerNumber, reason: Reason): void;
 
-  /** A skill has worked; `value` is what it came to: silver, monsters, or the place of the cannon that it has changed. */
+  /**
+   * A skill was used. `value` is its result: silver, number of monsters, or index of the cell whose cannon it replaced.
+   */
   used(side: Side, skill: number, value: number): void;
   silenced(side: Side): void;
-  /** Together with the one that it was linked to. */
+  /** `linked`: the technology linked to this one was upgraded as well. */
   raised(side: Side, tech: number, linked: boolean): void;
   bought(side: Side, what: 'add' | 'change', cell: Cell): void;
-  /** Silver for an empty field, and for monsters that ran into a guarded palace. */
+  /** Silver for an empty field, and for monsters that reached a guarded palace. */
   bonus(side: Side, silver: number): void;
   guarded(side: Side, silver: number): void;
 
   earned(side: Side, silver: number, x: number, y: number): void;
-  /** A dead monster sends others to the opponent. */
+  /** A monster left the field at this position, so the opponent gets `count` new ones. */
   sent(side: Side, x: number, y: number, count: number): void;
   hurt(side: Side): void;
 
@@ -54,7 +56,7 @@ export interface MatchEvents {
   died(monster: Monster): void;
   placed(side: Side): void;
   strengthened(cell: Cell): void;
-  /** A cannon was touched and not moved. */
+  /** A cannon was tapped without being dragged. */
   tapped(cell: Cell): void;
 }
 

@@ -1,18 +1,19 @@
 import { pvpXZ2 as round } from '../../core/values.ts';
 
 /**
- * Angles and powers that come out equal on every phone: browsers agree on + - * / and roots only. Each series is exact to
- * the last digit or two, far below the two decimals that a match keeps.
+ * Deterministic trigonometry and powers. `Math.sin`, `Math.atan2` and `**` may differ between browsers in the last
+ * digits, so this uses only + - * / and square roots. The series are precise to the last digit or two; a match needs
+ * two decimals.
  */
 
-/** As the match has always turned degrees into radians and back. */
+/** Degrees per radian and radians per degree. Keep these rounded values: others could change the results of matches. */
 const DEGREES = 57.29578;
 const RADIANS = 0.017453292;
 
 const HALF_PI = 1.5707963267948966;
 const PI = 2 * HALF_PI;
 
-/** From -45 to 45 degrees. */
+/** Sine series for -45 to 45 degrees, in radians. */
 function sineNear(x: number): number {
   const q = x * x;
   return x * (1 - (q / 6) * (1 - (q / 20) * (1 - (q / 42) * (1 - (q / 72) * (1 - (q / 110) * (1 - q / 156))))));
@@ -40,7 +41,7 @@ function sine(x: number): number {
   }
 }
 
-/** From 0 to 1; halving the angle twice lets the series end early. */
+/** Returns the arctangent of 0 to 1. Halving the angle twice keeps the series short. */
 function arcTangent(x: number): number {
   const half = x / (1 + Math.sqrt(1 + x * x));
   const z = half / (1 + Math.sqrt(1 + half * half));
@@ -58,12 +59,12 @@ function atan2(y: number, x: number): number {
   return y < 0 ? -angle : angle;
 }
 
-/** Of a direction, counter-clockwise from the right, to two decimals. */
+/** Returns the angle of a direction in degrees, counter-clockwise from the right, with two decimals. */
 export const angleOf = (dx: number, dy: number): number => round(DEGREES * atan2(dy, dx));
 export const cosOf = (degrees: number): number => sine(degrees * RADIANS + HALF_PI);
 export const sinOf = (degrees: number): number => sine(degrees * RADIANS);
 
-/** A whole power. */
+/** Raises `base` to a non-negative whole number. */
 export function power(base: number, exponent: number): number {
   let result = 1;
   for (let i = 0; i < exponent; i++) result *= base;

@@ -1,10 +1,10 @@
 /**
- * A match is nothing but its frames: one for each step, with what both players did in it. Whoever applies the same frames
- * has the same match.
+ * Matches run in lockstep: each step applies one frame with the inputs of both players. The same frames always produce
+ * the same match.
  */
 
 export type PlayerNumber = 1 | 2;
-/** On that player's own field, to two decimals. */
+/** Position on the player's own field, with two decimals. */
 export type Spot = readonly [x: number, y: number];
 export interface Point {
   x: number;
@@ -12,14 +12,17 @@ export interface Point {
 }
 type ByPlayer<T> = { [player in PlayerNumber]?: T };
 
-/** A skill by its number, a cannon bought, or one changed into another kind. */
+/** Use of a skill (by its number), purchase of a cannon (`add`) or replacement of a cannon (`change`). */
 export interface Move {
   index: number | 'add' | 'change';
-  /** For linked technologies their two numbers. */
+  /** Position on the field. For 合纵: the numbers of the two technologies that it links. */
   pos?: Point;
 }
 
-/** What a player did, in the order in which a frame applies it. */
+/**
+ * Player inputs: start, move and end of a touch, upgrade of a technology, skill or purchase. A frame applies them in
+ * this order.
+ */
 export interface Inputs {
   touchS: Spot;
   touchM: Spot;
@@ -31,19 +34,23 @@ export type InputKind = keyof Inputs;
 export const INPUT_KINDS: readonly InputKind[] = ['touchS', 'touchM', 'touchE', 'bdLvUp', 'skillUse'];
 export type Input = { [Kind in InputKind]: readonly [kind: Kind, value: Inputs[Kind]] }[InputKind];
 
-/** The place in the list of seeds, alone where nobody did anything. */
+/** Random seed index `s` with the inputs by kind and player. Just the index if neither player did anything. */
 export type MatchFrame = number | ({ s: number } & { [Kind in InputKind]?: ByPlayer<Inputs[Kind]> });
 
+/** Number of random seeds to choose from. */
 export const SEED_PLACES = 51;
 
-/** Gathers what the players do and hands it out frame by frame. Nothing is lost: what doesn't fit waits for the next one. */
+/**
+ * Collects inputs and packs them into frames. A frame holds at most one input of each kind per player, in their fixed
+ * order; the others wait for the next frame.
+ */
 export class FrameBuilder {
   readonly #waiting: { [player in PlayerNumber]: Input[] } = { 1: [], 2: [] };
 
   put(player: PlayerNumber, input: Input): void {
     const list = this.#waiting[player];
     const last = list.at(-1);
-    // Of a finger's way only the last place matters.
+    // Only the latest position of a moving finger matters.
     if (input[0] === 'touchM' && last?.[0] === 'touchM') list.pop();
     list.push(input);
   }

@@ -10,7 +10,7 @@ import type { Side } from './side.ts';
 
 const HALF = round(62 * SCALE);
 
-/** What happens to a cannon that is put down on another one. */
+/** Result of dropping a cannon on a cell. */
 export type Drop = 'none' | 'move' | 'swap' | 'merge' | 'strengthen';
 
 export function dropOn(held: Cannon, cell: Cell): Drop {
@@ -24,18 +24,18 @@ export function dropOn(held: Cannon, cell: Cell): Drop {
   return held.id === CANNON.tiger && cannon.id !== CANNON.turtle && cannon.tigers < MOST_TIGERS ? 'strengthen' : 'swap';
 }
 
-/** The cells of a side's field, its road, and what its player does with the cannons on it. */
+/** The cells of a side's field with its road, and the dragging and merging of cannons. */
 export class Grid {
   readonly side: Side;
-  /** By column, then by row. */
+  /** Indexed by column, then by row. */
   readonly cells: readonly (readonly Cell[])[];
-  /** Row by row from the top. */
+  /** All cells, row by row from the top. */
   readonly list: readonly Cell[];
   readonly road: RoadRecord;
-  /** What monsters walk, from the start to the end, and how long that is. */
+  /** Waypoints of the monsters from start to end, and the length of that path. */
   readonly points: readonly Point[];
   readonly length: number;
-  /** The cell whose cannon a finger holds, and where that finger is. */
+  /** Cell whose cannon is touched or dragged, and the position of the finger. */
   held: Cell | undefined;
   finger: Spot = [0, 0];
 
@@ -53,7 +53,7 @@ export class Grid {
       .reduce((sum, { x, y }, at) => sum + distance(x, y, this.points[at].x, this.points[at].y), 0);
   }
 
-  /** Starts, ends and stones are nobody's. */
+  /** Returns the cell at a position. Start, end and stone cells are ignored. */
   at(x: number, y: number): Cell | undefined {
     return this.list.find(
       ({ ground, gridX, gridY }) =>
@@ -72,14 +72,14 @@ export class Grid {
     for (const { cannon } of this.list) if (cannon) yield cannon;
   }
 
-  /** Cannons of a kind; a merged turtle counts as all that are in it. */
+  /** Counts the cannons of a kind. A merged turtle counts as all the turtles in it. */
   count(id: number): number {
     let count = 0;
     for (const { cannon } of this.list) if (cannon?.id === id) count += id === CANNON.turtle ? 2 ** cannon.turtles : 1;
     return count;
   }
 
-  /** Dragons strengthen each other. */
+  /** Updates the dragons: each one gets stronger with the number of dragons. */
   refreshDragons(): void {
     for (const { cannon } of this.list) if (cannon?.id === CANNON.dragon) cannon.measureBase();
   }
@@ -88,7 +88,7 @@ export class Grid {
     for (const { cannon } of this.list) cannon?.step();
   }
 
-  /* Touches, as the frames bring them */
+  /* Touch inputs from the frames */
 
   touch([x, y]: Spot): void {
     const cell = this.at(x, y);
@@ -126,7 +126,7 @@ export class Grid {
     const { say } = this.side.match;
     const there = cell.cannon;
     if (drop === 'move' || drop === 'swap') {
-      // The one put down is measured while its old place still counts.
+      // Create the moved cannon before its old cell is cleared: a moved dragon counts itself twice for its damage.
       this.put(cell, cannon, cannon);
       if (there) this.put(held, there, there);
       else held.cannon = undefined;
@@ -148,9 +148,9 @@ export class Grid {
     this.held = undefined;
   }
 
-  /* What the computer looks for */
+  /* Queries of the computer opponent */
 
-  /** Free cells so far from the road in a straight line. */
+  /** Returns the free cells at this distance above, below or beside the road. */
   besideRoad(away: number): Cell[] {
     const found = new Set<Cell>();
     for (const column of this.cells) {
@@ -170,7 +170,7 @@ export class Grid {
     return [...found];
   }
 
-  /** Road cells that a cannon there would reach. */
+  /** Counts the road cells that a cannon on this cell could reach. */
   roadNear({ x, y }: Cell): number {
     return this.list.filter((cell) => cell.ground === 'road' && distance(cell.x, cell.y, x, y) < 3).length;
   }

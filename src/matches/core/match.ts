@@ -6,11 +6,11 @@ import { type MatchEvents, type Reason, unheard } from './events.ts';
 import { INPUT_KINDS, type InputKind, type Inputs, type MatchFrame, type PlayerNumber } from './frame.ts';
 import { drawableKinds, Side } from './side.ts';
 
-/** Frames in which both fields get a monster, besides those that the players send each other. */
+/** Frames at which a monster spawns on both fields, in addition to those that the players send each other. */
 const FIXED = [300, 380, 460, 540, 940, 1020, 1100, 1500, 1580, 1660, 2060, 2140, 2220];
 const HARDER = 30 * SECOND;
 
-/** What each input does on the field of its player. */
+/** Applies each kind of input to the side of its player. */
 const APPLY: { [Kind in InputKind]: (side: Side, value: Inputs[Kind]) => void } = {
   touchS: (side, spot) => side.grid.touch(spot),
   touchM: (side, spot) => side.grid.drag(spot),
@@ -20,18 +20,18 @@ const APPLY: { [Kind in InputKind]: (side: Side, value: Inputs[Kind]) => void } 
 };
 
 /**
- * A match of two players. It knows no clock and no chance but what its frames bring: both phones, a replay and the server
- * compute the same.
+ * A match between two players. It is deterministic: it reads no clock, and its random numbers depend only on the
+ * frames. So both devices, a replay and the server get the same result.
  */
 export class Match {
   readonly record: MatchRecord;
   readonly sides: readonly [Side, Side];
-  /** Who plays or watches; while frames are caught up nobody listens. */
+  /** Callbacks for display and sound. `LiveMatch` turns most of them off while it catches up. */
   say: MatchEvents = unheard;
-  /** Frames so far. */
+  /** Number of frames applied so far. */
   time = 0;
   loser: PlayerNumber | undefined;
-  /** Why. */
+  /** Why `loser` has lost. */
   reason: Reason | undefined;
   #seed: number;
   readonly #kinds: readonly CannonKind[];
@@ -44,9 +44,9 @@ export class Match {
     for (const side of this.sides) side.begin();
   }
 
-  /* Chance */
+  /* Random numbers */
 
-  /** Uniform in [0, 1). */
+  /** Returns a random number from 0 up to, but not including, 1. */
   random(): number {
     const seed = matchSeeds[this.#seed % matchSeeds.length];
     this.#seed++;
@@ -63,6 +63,7 @@ export class Match {
 
   /* Frames */
 
+  /** Simulates one step, then applies the inputs of both players. */
   apply(frame: MatchFrame): void {
     if (this.loser) return;
     const inputs = typeof frame === 'number' ? undefined : frame;
@@ -89,7 +90,7 @@ export class Match {
     for (const side of sides) side.step();
   }
 
-  /** At the limit: more hit points, fewer monsters, less stock, more silver win. */
+  /** Picks the winner at the time limit: more hit points, then fewer monsters, smaller stock, more silver. */
   #decide(): void {
     const [one, two] = this.sides;
     const by: readonly (readonly [Reason, number])[] = [
@@ -102,7 +103,7 @@ export class Match {
     this.end(better > 0 ? 2 : 1, reason);
   }
 
-  /** The first end holds. */
+  /** Ends the match. Further calls are ignored. */
   end(loser: PlayerNumber, reason: Reason): void {
     if (this.loser) return;
     this.loser = loser;

@@ -8,17 +8,17 @@ import { HIT_COLOUR, type HitKind } from './events.ts';
 import { angleOf, cosOf, distance, power, round, sinOf } from './exact.ts';
 import type { Side } from './side.ts';
 
-/** What a monster will be, settled when its portal opens. */
+/** Properties of a monster, fixed when its portal opens. */
 export interface MonsterData {
   hp: number;
-  /** Cells a second. */
+  /** Cells per second. */
   speed: number;
   boss: boolean;
   look: string;
   damage: number;
 }
 
-/** Each half minute monsters are tougher, and later by more. */
+/** Returns the factor for hit points after this many periods of 30 seconds. */
 function growth(periods: number): number {
   if (periods < 4) return power(1.2, periods);
   if (periods < 7) return 1.728 * power(1.3, periods - 3);
@@ -28,7 +28,7 @@ function growth(periods: number): number {
 
 const PERIOD = 30 * SECOND;
 
-/** A monster that is sent now onto a side's field. The opponent's technologies make it tougher and faster. */
+/** Returns the properties of a monster that spawns now. The opponent's technologies make it tougher and faster. */
 export function monsterData(side: Side, boss: boolean): MonsterData {
   const periods = Math.floor(side.match.time / PERIOD);
   const { other } = side;
@@ -42,11 +42,11 @@ export function monsterData(side: Side, boss: boolean): MonsterData {
   };
 }
 
-/** Steps between the places that a monster remembers, and how many of them. */
+/** Steps between two remembered positions, and how many of them are kept: five seconds in total, for 梦回. */
 const TRAIL_EVERY = 6;
 const TRAIL = 50;
 
-/** Steps that its hit points are shown after a hit. */
+/** Steps for which the health bar stays visible after a hit. */
 const SHOWN = 180;
 
 export class Monster {
@@ -57,29 +57,29 @@ export class Monster {
   readonly damage: number;
   readonly fullHp: number;
   hp: number;
-  /** Takes whole hits in place of the hit points. */
+  /** Absorbs damage before the hit points do. The hit that breaks it doesn't carry over. */
   shield: number;
   readonly fullShield: number;
-  /** On the field, a step. */
+  /** Field units per step, without slows. */
   readonly fullSpeed: number;
   speed: number;
-  /** Half its width: whoever looks for monsters near a place adds it. */
+  /** Half its width. Range checks add it to the radius. */
   readonly volume: number;
   x: number;
   y: number;
   facing: 1 | -1 = 1;
-  /** The point of the road that it walks to, and how much of the road is left. */
+  /** Index of the next waypoint, and remaining length of the road. */
   next = 1;
   roadLong: number;
   die = false;
-  /** It has got through to the end. */
+  /** Whether it has reached the end of the road. */
   win = false;
-  /** Steps since it came, and then since its end. */
+  /** Steps since it appeared or, once it has died or arrived, since then. */
   time = 0;
-  /** Steps until its hit points hide. */
+  /** Steps until the health bar is hidden. */
   hpTime = 0;
   readonly effects = new Effects(this);
-  /** Where it was and where it walked to, the oldest first. */
+  /** Recent positions with the next waypoint, oldest first. */
   readonly #trail: [x: number, y: number, next: number][] = [];
 
   constructor(side: Side, { hp, speed, boss, look, damage }: MonsterData, serial: number) {
@@ -93,7 +93,7 @@ export class Monster {
     this.fullSpeed = round((speed * CELL_SIZE) / SECOND);
     this.speed = this.fullSpeed;
     this.volume = round(((boss ? BOSS_WIDTH : MONSTER_WIDTH) * SCALE) / 2);
-    // Each turtle of the opponent gives it a shield.
+    // Each of the opponent's turtles adds a shield of 10% of the hit points.
     this.fullShield = Math.floor(hp * 0.1 * side.other.grid.count(CANNON.turtle));
     this.shield = this.fullShield;
     const { points, length } = side.grid;
@@ -102,9 +102,9 @@ export class Monster {
     this.roadLong = length;
   }
 
-  /* What shows of it */
+  /* State for the display */
 
-  /** Nobody points at monsters in a match. */
+  /** `MonsterView` needs this field. Matches have no target selection. */
   readonly focused = false;
 
   get hpPer(): number {
@@ -117,7 +117,7 @@ export class Monster {
     return bits;
   }
 
-  /** False once it can be forgotten. */
+  /** Simulates one step. Returns false when the monster can be removed. */
   step(): boolean {
     this.time++;
     if (this.die) return this.time < (this.win ? ARRIVE_TIME : DEATH_TIME);
@@ -165,7 +165,7 @@ export class Monster {
     this.side.shots.dropTarget(this);
   }
 
-  /** Dies without a hit, and without silver. `unsent`: the opponent gets nothing for it. */
+  /** Kills the monster without a hit and without silver. `unsent`: the opponent gets no new monsters for it. */
   kill(unsent = false): void {
     if (this.die) return;
     this.#leave();
@@ -202,7 +202,7 @@ export class Monster {
     if (this.hp < 1) this.#fall();
   }
 
-  /** Dies of a hit, whatever it has left, and whatever shields it. */
+  /** Kills the monster with a hit, regardless of its hit points and shield. */
   slay(kind: HitKind, crit = false, silent = false): void {
     this.side.match.say.hit(this, this.hp, HIT_COLOUR.deadly, crit, kind, silent);
     this.hpTime = SHOWN;
@@ -214,10 +214,10 @@ export class Monster {
     this.kill();
   }
 
-  /** Everyone around takes what the cannon deals, and burns. */
+  /** Damages and burns all other monsters within one cell. */
   #explode(damage: number): void {
     const { side } = this;
-    // 坠铭 weakens all that hits a crowd, also on the field of whoever has it.
+    // 坠铭 reduces all area damage, here even that of the player who owns it.
     const softened = damage * (1 - side.strength(TECH.softening, 0.07));
     for (const other of side.monstersNear(this.x, this.y, CELL_SIZE)) {
       if (other === this) continue;
@@ -231,7 +231,10 @@ export class Monster {
     this.hpTime = SHOWN;
   }
 
-  /** Back to where it was five seconds ago. `roadLong` stays, and with it its place in the order. */
+  /**
+   * Moves the monster back to where it was five seconds ago. `roadLong` and so its place in the sort order don't
+   * change.
+   */
   rewind(): void {
     const before = this.#trail[0];
     if (!before) return;

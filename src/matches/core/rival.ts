@@ -2,17 +2,17 @@ import { CANNON, exclusiveKinds, matchRoads } from '../../data/matches.ts';
 import { matchSkills, matchTechs, SKILL, TECH } from '../../data/matchSkills.ts';
 import { type Entry, SKILL_SLOTS, TECH_SLOTS, TOP_EXCLUSIVE } from './entry.ts';
 
-/** The player that the computer pretends to be: about as good as the one whom it meets. */
+/** Generates the loadout of the computer opponent, about as strong as the player's. */
 
 export interface Challenger {
   entry: Entry;
   level: number;
-  /** Skills that he owns. */
+  /** Number of skills that the player owns. */
   skills: number;
 }
 
 const MOST_SKILLS = 21;
-/** He always has these to choose from. */
+/** Skills that the computer can always choose from. */
 const FIRST_SKILLS: readonly number[] = [SKILL.harass, SKILL.clouds, SKILL.misfire, SKILL.shackles];
 const STRONG_SET = [
   SKILL.incite,
@@ -23,7 +23,7 @@ const STRONG_SET = [
   SKILL.dreamBack,
   SKILL.poisonLore,
 ];
-/** Skills that good players leave at home, from a hardness on. */
+/** Weak skills, and the difficulty from which the computer avoids them. */
 const WEAK: readonly (readonly [from: number, skills: readonly number[]])[] = [
   [0, [SKILL.recruit, SKILL.throttle, SKILL.cleanse, SKILL.trap, SKILL.alliance, SKILL.tamper]],
   [2, [SKILL.clouds, SKILL.heal]],
@@ -32,7 +32,7 @@ const WEAK: readonly (readonly [from: number, skills: readonly number[]])[] = [
   [11, [SKILL.windfall]],
 ];
 
-/** Technologies that the computer brings: the harder it is, the fewer it picks from. */
+/** Technologies that the computer chooses from. Higher difficulties use the shorter lists. */
 const without = (techs: readonly number[], ...out: number[]) => techs.filter((id) => !out.includes(id));
 const { stagnation, sunChase, smog, dullness, focus } = TECH;
 const TECHS = without(Object.values(TECH), stagnation, sunChase, smog, dullness, focus);
@@ -106,7 +106,7 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
     if (hard > 10) more = Math.floor(21 * random() + 10);
     else if (hard > 7) more = Math.floor(16 * random() + 5);
     else if (hard > 4) more = below(11);
-    // Turtles and tigers are rare.
+    // Chance of skipping each of them: turtles and tigers are rare.
     const skipped = [0, 0.9, 0, 0.8];
     while (more > 0) {
       const at = below(exclusiveKinds.length);

@@ -9,16 +9,16 @@ import { angleOf, cosOf, distance, round, sinOf } from './exact.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
 
-/** What a bullet does besides its hit. */
+/** Effect of a shot in addition to its damage. */
 export type ShotEffect =
   | Effect
-  /** So many more monsters, one after the other. */
+  /** Bounces to up to `left` more monsters, one after the other. */
   | { type: 'bounce'; left: number }
-  /** Heavy at every fifth hit. */
+  /** Every fifth hit is stronger and stuns. */
   | { type: 'fifth' }
-  /** Everyone around the cannon burns. */
+  /** Burns all monsters around the cannon. */
   | { type: 'roundFire'; range: number; x: number; y: number }
-  /** Everyone around the target. */
+  /** The following affect all monsters around the target. */
   | { type: 'roundSlow' }
   | { type: 'roundLock' }
   | { type: 'round' }
@@ -31,32 +31,33 @@ const NEAR = 10 * SIZE;
 
 const BOUNCES = 4;
 const BOUNCE_REACH = 200;
+/** Traps: trigger radius, steps between two checks, and steps from the trigger to the explosion. */
 const TRAP_REACH = 60;
 const TRAP_LOOKS = 30;
 const TRAP_BURNS = 90;
 
-/** Exclusive cannons fire what others do. */
+/** Exclusive cannons use the bullet pictures of other cannons. */
 const LOOKS: Readonly<Record<number, number>> = {
   [CANNON.dragon]: CANNON.slowAll,
   [CANNON.phoenix]: CANNON.burst,
 };
 
-/** Something that flies, or lies in wait. */
+/** A bullet, a lightning bolt or a trap. */
 export class Shot {
   readonly side: Side;
   readonly kind: 'bullet' | 'lightning' | 'trap';
-  /** Cannon whose bullets look like it. */
+  /** Id of the cannon whose bullet picture it uses. */
   readonly look: number;
   readonly length: number;
   x: number;
   y: number;
   angle = 0;
   target: Monster | undefined;
-  /** Spent: it bursts on its target, or fades where that is gone. */
+  /** Set when the shot is over: it either hit its target or lost it and fades out. */
   spent: 'struck' | 'lost' | undefined;
-  /** Steps since it was launched, or since it was spent. */
+  /** Steps since it was fired, triggered or spent, whichever came last. */
   time = 0;
-  /** A trap under which someone has come. */
+  /** Whether a monster has triggered the trap. */
   lit = false;
   crit = false;
   damage = 0;
@@ -115,7 +116,7 @@ export class Shot {
     if (target) this.angle = angleOf(target.x - this.#aimX - this.x, target.y - this.#aimY - this.y);
   }
 
-  /* What shows of it */
+  /* State for the display */
 
   get struck(): boolean {
     return this.spent === 'struck';
@@ -129,7 +130,7 @@ export class Shot {
     return this.lit && !this.spent ? 1 + this.time / TRAP_BURNS : SIZE;
   }
 
-  /** False once it can be forgotten. */
+  /** Simulates one step. Returns false when the shot can be removed. */
   step(): boolean {
     this.time++;
     if (this.spent) return this.time < (this.spent === 'struck' ? HIT_TIME : FADE_TIME);
@@ -156,7 +157,7 @@ export class Shot {
 
   /* Bullets */
 
-  /** What the opponent takes off everything that hits a wider area. */
+  /** Returns the factor that the opponent's 坠铭 leaves of area damage. */
   #softened(each: number): number {
     const { other } = this.side;
     return 1 - other.strength(TECH.softening, each);
@@ -171,7 +172,7 @@ export class Shot {
     return this.side.monstersNear(x, y, AROUND);
   }
 
-  /** Others suffer from the strength of the launch, each with his own luck. */
+  /** Damages another monster. It uses the damage at launch, with a critical hit roll of its own. */
   #splash(monster: Monster, colour: number): void {
     const crit = this.#isCrit();
     monster.hit(
@@ -226,7 +227,7 @@ export class Shot {
     this.#strike(colour);
   }
 
-  /** The phoenix hits nobody by itself: its poison does. */
+  /** Deals the poison damage of a phoenix to the target and all monsters around it. There is no ordinary hit. */
   #poison(): void {
     this.#end('struck');
     const { side } = this;
@@ -244,14 +245,14 @@ export class Shot {
       next = this.#nextTarget(target);
     }
     this.#effect = { type: 'bounce', left: left - 1 };
-    // Its death must not take the bullet along.
+    // Set the next target first: if the hit monster dies, all shots that still aim at it are removed.
     this.target = next;
     target.hit(damage, this.#hitKind, this.crit, undefined, this.#source);
     this.damage *= 0.75;
     if (!next || next.die) this.#end('struck');
   }
 
-  /** Before or behind the one that was hit, whoever is near. */
+  /** Returns the next living monster ahead of or behind the one that was hit, if it is close enough. */
   #nextTarget(hit: Monster): Monster | undefined {
     const { monsters } = this.side;
     const at = monsters.indexOf(hit);
@@ -267,7 +268,7 @@ export class Shot {
     return this.side.match.random() < 0.5 ? before : behind;
   }
 
-  /* Lightning stands between the cannon and its target, and then strikes. */
+  /* Lightning is visible for a moment before it hits. */
 
   #glow(): void {
     const { target } = this;
@@ -278,13 +279,13 @@ export class Shot {
     this.#turn();
     if (this.time < 4 * LIGHTNING_FRAMES) return;
     const aimed = this.#source?.cannon?.target === target;
-    // Here a helper counts as much as the technology itself.
+    // Unlike `#softened`, this treats a helper technology as a full one.
     const damage = aimed ? this.damage : this.damage * (1 - 0.035 * this.side.other.level(TECH.softening));
     target.hit(damage, 2, this.crit, undefined, this.#source);
     this.#end('lost');
   }
 
-  /* A trap waits for a monster, and takes along whoever is near when it bursts. */
+  /* A trap is triggered by a monster and later kills all monsters near it. */
 
   #wait(): void {
     const { side, x, y } = this;
@@ -305,14 +306,14 @@ export class Shot {
     this.time = 0;
   }
 
-  /** Its target is gone. */
+  /** Ends the shot because its target is gone. */
   lose(): void {
     this.target = undefined;
     this.#end('lost');
   }
 }
 
-/** Everything that flies over a side's field. */
+/** All shots on one side's field. */
 export class Shots {
   readonly #side: Side;
   list: Shot[] = [];

@@ -17,27 +17,29 @@ import { Techs } from './techs.ts';
 
 export const FULL_HP = 100;
 const KILL = 10;
+/** Steps for which there may be too many monsters before the side loses. */
 const OVERFLOW = 3 * SECOND;
+/** Steps between two checks for too many monsters, and between two payments for an empty field. */
 const CHECKS = 30;
-/** An empty field pays so much each half second, after the first ten. */
+/** Silver for an empty field, paid every half second after the first ten seconds. */
 const EMPTY = 20;
 const EMPTY_FROM = 600;
 const BOSS_STOCK = 50;
-/** The first boss comes by itself after so long, and then one each time. */
+/** Steps between two bosses that appear in place of ordinary monsters. The first one takes twice as long. */
 const BOSS_EVERY = 600;
 
-/** A monster on its way through the portal. */
+/** A spawn portal with the monster that comes out of it. */
 export interface Portal {
   time: number;
   data: MonsterData;
 }
 
-/** One player's field with all that is on it, and his purse. */
+/** One player's part of a match: field, cannons, monsters, silver, technologies and skills. */
 export class Side {
   readonly match: Match;
   readonly player: PlayerNumber;
   readonly entry: Entry;
-  /** 0 for people; the better the computer, the sharper its cannons. */
+  /** Difficulty of the computer, which also gives its cannons small bonuses. 0 for human players. */
   readonly hard: number;
   readonly grid: Grid;
   readonly shots = new Shots(this);
@@ -47,22 +49,22 @@ export class Side {
   readonly portals: Portal[] = [];
   hp = FULL_HP;
   silver = 0;
-  /** Monsters that wait to come. */
+  /** Monsters waiting to spawn. */
   stock = 0;
   monsterCount = 0;
   time = 0;
-  /** Steps until too many monsters have won; 0 while there are few enough. */
+  /** Steps until the side loses because of too many monsters, or 0 if there aren't too many. */
   overflow = 0;
   #interval = SECOND;
   #bosses = 0;
   #emptyFor = 0;
   #serial = 0;
-  /** Purchases so far: they make the next ones dearer. */
+  /** Cannons bought and cannons replaced so far. They determine the next prices. */
   adds = 0;
   changes = 0;
   readonly #exclusives: readonly CannonKind[];
   exclusiveRate: number;
-  /** What 火枪 and 猎杀 add to hits, and 聚灵 to each cannon. */
+  /** Damage bonuses: 火枪 against ordinary monsters, 猎杀 against bosses, 聚灵 for each cannon. */
   gunBonus = 0;
   huntBonus = 0;
   spirit = 0;
@@ -81,7 +83,7 @@ export class Side {
     this.exclusiveRate = this.#exclusives.length > 0 ? 0.1 + 0.01 * levels + 0.005 * Math.min(hard, 20) : 0;
   }
 
-  /** Both sides know each other by now. */
+  /** Places the first cannon. The constructor can't do this: it needs both sides. */
   begin(): void {
     this.grid.put(this.grid.list.find(({ free }) => free)!, kindOf(CANNON.dragon));
   }
@@ -90,7 +92,7 @@ export class Side {
     return this.match.sides[this.player === 1 ? 1 : 0];
   }
 
-  /* What technologies and skills say */
+  /* Technologies and skills */
 
   level(tech: number): number {
     return this.techs.level(tech);
@@ -100,28 +102,28 @@ export class Side {
     return this.techs.share(tech);
   }
 
-  /** Steps that a skill still works here. */
+  /** Returns the steps for which a skill still affects this side, or 0. */
   runs(skill: number): number {
     return this.skills.runs(skill);
   }
 
-  /** What a technology comes to, at so much for each level; a helper does only its share of that. */
+  /** Returns the total effect of a technology at `each` per level. A helper technology has only part of it. */
   strength(tech: number, each: number): number {
     return each * this.level(tech) * this.share(tech);
   }
 
-  /** Draws whether a technology strikes, if it has a level. */
+  /** Rolls whether a technology triggers, at a chance of `each` per level. */
   strikes(tech: number, each: number): boolean {
     const chance = this.strength(tech, each);
     return chance > 0 && this.match.random() <= chance;
   }
 
-  /** Of three values the one for a computer that is as good as this one. */
+  /** Returns one of three values, depending on the difficulty of the computer. */
   hardness(plain: number, hard: number, hardest: number): number {
     return this.hard > 12 ? hardest : this.hard > 8 ? hard : plain;
   }
 
-  /* The step */
+  /* Simulation */
 
   step(): void {
     this.phoenixes = this.grid.count(CANNON.phoenix);
@@ -151,7 +153,7 @@ export class Side {
     while (portals.length > 0 && portals[0].time >= 2 * PORTAL_FRAMES - 1) portals.shift();
   }
 
-  /** Lets a monster come. Now and then it is a boss, whoever was asked for. */
+  /** Opens a portal for a monster. At regular intervals a boss takes the place of an ordinary monster. */
   open(boss: boolean): void {
     const due = !boss && this.match.time > BOSS_EVERY * (this.#bosses + 2);
     if (due) this.#bosses++;
@@ -170,7 +172,10 @@ export class Side {
     this.#interval = SECOND - 10 * Math.min(4, Math.floor(this.stock / 10));
   }
 
-  /** The living first, and of them whoever is nearest to the end. Few change places in a step. */
+  /**
+   * Sorts living monsters first, and those closest to the end of the road first. Uses insertion sort because the order
+   * hardly changes between two steps.
+   */
   #sort(): void {
     const { monsters } = this;
     for (let at = 1; at < monsters.length; at++) {
@@ -208,7 +213,7 @@ export class Side {
     return count;
   }
 
-  /** The living whose bodies reach into a circle, in their order. */
+  /** Returns the living monsters that overlap or touch a circle, in sort order. */
   monstersNear(x: number, y: number, range: number): Monster[] {
     return this.monsters.filter((one) => !one.die && distance(one.x, one.y, x, y) <= range + one.volume);
   }
@@ -227,7 +232,7 @@ export class Side {
     else this.monsterGone(monster, false);
   }
 
-  /** It has left the field; others come to the opponent for it. */
+  /** Removes a monster from the count and, unless `unsent`, sends new monsters to the opponent. */
   monsterGone({ x, y }: Monster, unsent: boolean): void {
     this.monsterCount--;
     if (this.monsterCount === 0) this.#emptyFor ||= CHECKS;
@@ -244,12 +249,12 @@ export class Side {
 
   /* Silver */
 
-  /** While the opponent presses prices. */
+  /** Reduces an amount of silver while the opponent's 压价 is active. */
   cheapened(silver: number): number {
     return this.runs(SKILL.pressPrices) ? Math.round(0.8 * silver) : silver;
   }
 
-  /** Without an amount it is that of a kill. */
+  /** Adds silver and its bonuses. The default is the amount for a kill. */
   earn(silver = KILL, boss = false, x = 0, y = 0): void {
     let amount = Math.round(this.cheapened(silver) * (1 + this.strength(TECH.greed, 0.1)));
     if (boss) amount += Math.round(this.strength(TECH.amends, 4));
@@ -267,7 +272,7 @@ export class Side {
 
   /* Cannons */
 
-  /** The first two cost nothing. */
+  /** Price of the next cannon. The first two are free. */
   get addPrice(): number {
     return this.adds < 2 ? 0 : 30 * (this.adds - 1);
   }
@@ -303,9 +308,10 @@ export class Side {
     return true;
   }
 
-  /** Another kind in its place; what tigers have given it stays. */
+  /** Replaces a cannon by a random one of another kind. It keeps the bonus from tigers. */
   redraw({ cell, type, lv, tigers }: Cannon): void {
-    // An exclusive one differs in type and in level; whoever has tigers in him becomes neither a turtle nor a tiger.
+    // An exclusive replacement must differ in both type and level. A cannon with tigers can't become a turtle or a
+    // tiger.
     const exclusives = this.#exclusives.filter(
       (kind) =>
         kind.type !== type && kind.lv !== lv && !(tigers > 0 && supportKinds.includes(idOf(kind.type, kind.lv))),
@@ -328,7 +334,10 @@ export class Side {
 const isBehind = (a: Monster, b: Monster): boolean =>
   a.die === b.die ? Math.round((a.roadLong - b.roadLong) * 1e7) > 0 : a.die;
 
-/** A cannon must have another kind to change into: lists that ban nearly all of them don't hold. */
+/**
+ * Returns the kinds that can be drawn. Bans that leave fewer than two kinds are ignored, because a cannon must be able
+ * to change into another kind.
+ */
 export function drawableKinds(banned: readonly number[]): CannonKind[] {
   const left = matchKinds.filter((_, at) => !banned.includes(at + 1));
   return (left.length > 1 ? left : matchKinds).map(kindOf);

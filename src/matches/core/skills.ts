@@ -6,10 +6,10 @@ import type { Move, Point } from './frame.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
 
-/** Nobody uses a skill in the first half minute. */
+/** Initial cooldown: nobody can use skills in the first 30 seconds. */
 const FIRST_REST = 30 * SECOND;
 
-/** Steps for which a skill works on the field that it is meant for. */
+/** Steps for which a lasting skill affects its target. */
 const LASTS: Readonly<Record<number, number>> = {
   [SKILL.clouds]: 300,
   [SKILL.incite]: 240,
@@ -23,10 +23,10 @@ const LASTS: Readonly<Record<number, number>> = {
   [SKILL.poisonLore]: 300,
 };
 
-/** What is taken away by 净化. */
+/** Skills that 净化 removes. */
 export const CLEANSED = [SKILL.clouds, SKILL.incite, SKILL.spines, SKILL.pressPrices] as const;
 
-/** Works on `target`; gives back what it came to, or nothing where it can't be used like that. */
+/** Applies a skill. Returns the result for `MatchEvents.used`, or undefined if the skill can't be used like this. */
 type Work = (caster: Side, target: Side, pos: Point) => number | undefined;
 
 const done =
@@ -36,16 +36,16 @@ const done =
     return 0;
   };
 
-/** Of a skill for monsters, on the field. */
+/** Returns the radius of a skill's circle in field units. */
 export const reachOf = (skill: number): number => round((matchSkills[skill].range! * SCALE) / 2);
-/** The living in its circle: unlike a bullet's, it doesn't take whoever only touches its edge. */
+/** Returns the living monsters that overlap a skill's circle. Unlike with bullets, touching it isn't enough. */
 const within = ({ monsters }: Side, { x, y }: Point, skill: number): Monster[] =>
   monsters.filter((one) => !one.die && distance(one.x, one.y, x, y) < round(reachOf(skill) + one.volume));
 
-/** Between the middles of its circle and of a cannon, before the field is scaled: whoever reaches into it is hit. */
+/** Cannons are hit if their centre is closer than this to the centre of the circle of 哑火, before scaling. */
 export const MISFIRE_REACH = matchSkills[SKILL.misfire].range! / 2 + 30;
 
-/** All others only last for a while. */
+/** Immediate effects of skills. All other skills only have a duration. */
 const WORKS: Readonly<Record<number, Work>> = {
   [SKILL.harass]: done((_, target) => target.open(false)),
   [SKILL.misfire](_, target, { x, y }) {
@@ -133,15 +133,15 @@ const WORKS: Readonly<Record<number, Work>> = {
   }),
 };
 
-/** The skills of a side: when each can be used again, and what works on its field. */
+/** The skills of one side: their cooldowns, and the lasting skills that affect this side. */
 export class Skills {
   readonly #side: Side;
   readonly slots: readonly number[];
-  /** Steps until it can be used, by skill. */
+  /** Remaining cooldown in steps, by skill id. */
   readonly #rests: number[] = [];
-  /** Steps that it still works on this field, whoever has used it. */
+  /** Remaining duration in steps of the skills that affect this side, no matter which side used them. By skill id. */
   readonly #runs: number[] = [];
-  /** Levels of 凝滞 that it suffers from, and of 理智 that it has. */
+  /** Levels of the opponent's 凝滞 and of the side's own 理智. Both change cooldowns. */
   slowed = 0;
   hastened = 0;
 
@@ -151,7 +151,7 @@ export class Skills {
     for (const id of skill) this.#rests[id] = FIRST_REST;
   }
 
-  /** Steps that a use costs. */
+  /** Returns the full cooldown of a skill in steps. */
   restOf(id: number): number {
     const { other } = this.#side;
     const slower =
@@ -171,12 +171,12 @@ export class Skills {
     this.#runs[id] = 0;
   }
 
-  /** A new level of 凝滞 or 理智 also changes what rests already, by a share of its whole rest. */
+  /** Counts a new level of 凝滞 or 理智 and changes running cooldowns by this share of their full length. */
   shift(share: number, count: 'slowed' | 'hastened'): void {
     for (const id of this.slots) {
       if (this.#rests[id] <= 0) continue;
       const seconds = Math.sign(share) * Math.round(Math.abs(share) * matchSkills[id].cd);
-      // It ends with the next step at the earliest.
+      // Leave at least one step: the cooldown ends with the next one.
       this.#rests[id] = Math.max(1, this.#rests[id] + SECOND * seconds);
     }
     this[count]++;
@@ -207,7 +207,7 @@ export class Skills {
     if (LASTS[id]) target.skills.#runs[id] = LASTS[id];
     side.match.say.used(side, id, value);
     this.#rests[id] = this.restOf(id);
-    // Each use takes a frame off every rest, its own included.
+    // Using a skill shortens all running cooldowns by one step, including its own.
     this.#countRests();
   }
 }

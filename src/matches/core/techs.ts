@@ -3,17 +3,20 @@ import type { Cannon } from './cannon.ts';
 import { type Entry, helpersOf, TECH_SLOTS } from './entry.ts';
 import type { Side } from './side.ts';
 
-/** Technologies rise with silver. Each of them may carry a helper, which does the same thing with less strength. */
+/**
+ * Technologies are upgraded with silver during a match. Each can have a helper: a second technology that shares its
+ * level but has a weaker effect.
+ */
 
 export const TOP_LEVEL = 10;
 
-/** A technology of a side: its level is its own, or that of the one that it helps. */
+/** A helper technology: `host` determines its level, `share` is its strength from 0 to 1. */
 interface Carried {
   host: number;
   share: number;
 }
 
-/** Of the helper in a slot, from the first on. */
+/** Returns the strength of the helper in a slot. Slots count from 0. */
 export const shareOf = (slot: number): number => 0.1 + 0.05 * slot;
 
 const own =
@@ -23,7 +26,7 @@ const own =
   };
 const others = (measure: (cannon: Cannon) => void) => (side: Side) => own(measure)(side.other);
 
-/** What a new level changes at once; all else is read when it is needed. */
+/** Immediate effects of a new level. All other technologies are read when they are needed. */
 const AT_RISE: Readonly<Record<number, (side: Side, share: number) => void>> = {
   [TECH.stagnation]: (side, share) => side.other.skills.shift(0.04 * share, 'slowed'),
   [TECH.gunpowder]: own((cannon) => cannon.measureBase()),
@@ -47,12 +50,12 @@ const AT_RISE: Readonly<Record<number, (side: Side, share: number) => void>> = {
 
 export class Techs {
   readonly #side: Side;
-  /** By slot; 0 where there is none. */
+  /** Ids by slot, 0 for an empty slot. */
   readonly slots: readonly number[];
   readonly helpers: readonly number[];
   readonly #levels: number[] = [];
   readonly #carried: (Carried | undefined)[] = [];
-  /** Two that rise together the next time. */
+  /** Two technologies that 合纵 has linked: the next upgrade raises both. */
   linked: readonly number[] = [];
 
   constructor(side: Side, { bd, zz }: Entry) {
@@ -78,7 +81,7 @@ export class Techs {
     return this.#carried[id]?.share ?? 1;
   }
 
-  /** Silver for the next level; of two linked ones the lower price. */
+  /** Returns the silver for the next level. Linked technologies cost the lower of their two prices. */
   price(id: number): number {
     const single = (one: number) => matchTechs[one].cost + this.level(one) * matchTechs[one].step;
     return this.linked.includes(id) ? Math.min(...this.linked.map(single)) : single(id);

@@ -17,19 +17,21 @@ import { drop, type Landing, type Plan } from './crates.ts';
 const CRATE = 'match/crate';
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
-/** A held crate floats so far above the finger that one sees it; what counts lies between the two. */
+/** Distance between the finger and the dragged crate above it. The target is halfway between them. */
 const FLOAT = 46;
 const LIFTED = 1.12;
-/** From here on it is off the field. */
+/** Distance from the edge of the field at which a crate is clearly outside. */
 const RIM = 20;
 const FLIGHT = 0.14;
 
 const placeOf = (cell: Cell): Point => cellPlace({ layout: matchGround }, cell);
 
-/** The player's field with the crates that shape its road. While one is carried, the road shows what would come of it. */
+/**
+ * The player's match field with the crates that shape its road. While a crate is dragged, it shows the resulting road.
+ */
 export class CrateField extends RoadField {
   #plan: Plan;
-  /** Fresh crates come from there. */
+  /** New crates are dragged from here. */
   readonly #source: Node;
   readonly #put = this.floor.add(new Sprite('put', 'put'));
   readonly #crates = this.floor.add(new Node('crates'));
@@ -66,7 +68,7 @@ export class CrateField extends RoadField {
     return this.#finger !== undefined;
   }
 
-  /** One finger at a time, on whatever it finds. */
+  /** Creates touch handlers for dragging one crate at a time. `find` returns the touched crate. */
   #touches(find: (touch: Touch) => Cell | 'fresh' | undefined): TouchHandler {
     return {
       start: (touch) => {
@@ -87,7 +89,7 @@ export class CrateField extends RoadField {
     };
   }
 
-  /** On the unscaled grid. */
+  /** Returns where the crate came from, in unscaled grid coordinates. */
   #home(): Point {
     return this.#from ? placeOf(this.#from) : this.floor.fromWorld(this.#source.toWorld());
   }
@@ -114,7 +116,7 @@ export class CrateField extends RoadField {
   }
 
   #carry({ x, y, startX, startY }: Touch): void {
-    // It rises as the finger sets out.
+    // The crate rises above the finger as the finger starts to move.
     const rise = Math.min(FLOAT, Math.hypot(x - startX, y - startY));
     const at = this.floor.fromWorld({ x, y: y + rise });
     this.#figure.place(at.x, at.y);
@@ -150,7 +152,7 @@ export class CrateField extends RoadField {
       .start();
   }
 
-  /** Nothing is in the hand or on its way. */
+  /** Ends the current drag or animation and shows the plan. */
   #rest(): void {
     stopTweens(this.#figure);
     this.#figure.active = false;

@@ -7,10 +7,10 @@ import { checkRoad } from '../core/entry.ts';
 import { matchCells } from '../ground.ts';
 
 const { start1, stoneList } = matchGround;
-/** Nothing else can stand there; nor can it on the end, which would leave no road. */
+/** Cells where no crate can stand. The end isn't listed: a crate there would leave no road anyway. */
 const FIXED = [...stoneList, start1];
 
-/** Where crates stand, and the road that leads past them: there always is one. */
+/** Positions of the crates and the road around them. A plan always has a road. */
 export interface Plan {
   readonly crates: readonly Cell[];
   readonly road: RoadRecord;
@@ -18,7 +18,10 @@ export interface Plan {
 
 const isIn = (cells: readonly Cell[], cell: Cell): boolean => cells.some((one) => sameCell(one, cell));
 
-/** The known road where it still fits, or else another; none when a crate stands wrong or walls every road. */
+/**
+ * Returns a plan for these crates. It keeps the known road if that is still possible. Returns undefined if a crate is
+ * in a wrong place or no road is left.
+ */
 function planOf(crates: readonly Cell[], known?: RoadRecord): Plan | undefined {
   if (crates.some((crate) => isIn(FIXED, crate))) return undefined;
   const isBlocked: IsBlocked = (x, y) => isIn(crates, { x, y }) || isIn(FIXED, { x, y });
@@ -43,12 +46,12 @@ export function keepPlan({ crates, road }: Plan): void {
   PlayerInfo.saveUserData('boxData');
 }
 
-/** Where a crate is let go: on a cell, clearly off the field, or between the two. */
+/** Where a crate is dropped: on a cell, clearly outside of the field, or on the border between the two. */
 export type Landing = Cell | 'off' | undefined;
 
 /**
- * What comes of letting a crate go there; nothing when it has to go back, for want of room or because it would wall
- * the road. A fresh one stood nowhere before.
+ * Returns the plan after a crate was dropped. Returns undefined if the crate must go back, because the cell isn't free
+ * or no road would be left. `from` is undefined for a new crate.
  */
 export function drop({ crates }: Plan, from: Cell | undefined, landing: Landing): Plan | undefined {
   const others = crates.filter((crate) => crate !== from);

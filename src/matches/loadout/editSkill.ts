@@ -13,7 +13,10 @@ import { type LoadoutParts, loadoutLayout, SIGN_SIZE } from './loadoutLayout.ts'
 import { type Offer, showCells, showChosenOne } from './showLoadout.ts';
 import { askSlot } from './slotChooser.ts';
 
-/** The skills or technologies that go into the next match. Only "保存" keeps the choice; what was composed stays. */
+/**
+ * Opens the editor for the skills or technologies of the next match. Only "保存" saves the choice, but fragments are
+ * combined at once.
+ */
 export function editSkill(kind: Kind): GameWindow {
   const loadout = new Loadout(kind);
   const { slots, helpers } = loadout;
@@ -21,7 +24,7 @@ export function editSkill(kind: Kind): GameWindow {
   const content = new Node('editSkill');
   let parts: LoadoutParts;
   let chosen = 0;
-  /** It was tapped in its slot, and is forgotten with it. */
+  /** Whether `chosen` was tapped in a slot. Then it is deselected when the slot is emptied. */
   let inSlot = false;
 
   const show = () => {
@@ -68,7 +71,7 @@ export function editSkill(kind: Kind): GameWindow {
       .start();
   };
 
-  /** Two things can be done with a technology that may also help. */
+  /** Returns the actions for the chosen one. There are two if a technology can also be a helper. */
   const offers = (): Offer[] => {
     if (!chosen) return [{ text: '未选择' }];
     const fragments = fragmentsOf(kind, chosen);
@@ -93,9 +96,9 @@ export function editSkill(kind: Kind): GameWindow {
     parts.foot.second.tapped = () => Main.open('zhanbu', 'pvp');
     show();
   });
-  // Fragments come in while it is open, and are used up.
+  // The number of fragments can change while the editor is open.
   follow(room, () => PlayerInfo.revision, show);
-  // A lesson points at what lies at the top.
+  // Tutorials point at entries at the top of the list.
   eachTick(room, () => {
     if (Guide?.lesson) parts.stock.offset = 0;
   });

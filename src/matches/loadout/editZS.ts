@@ -41,7 +41,7 @@ function toStones(): void {
   else tip('新一轮活动还未开始');
 }
 
-/** The beasts' cannons. Stones are spent at once; who fights counts only when it is kept. */
+/** Opens the editor for exclusive cannons. Upgrades take effect at once, the selection only when it is saved. */
 export function editZS(): GameWindow {
   const { node, parts } = exclusiveLayout();
   const room = new Room(node, (space) => {

@@ -6,12 +6,12 @@ import { defaultPlan, keepPlan, savedPlan } from './crates.ts';
 import { arrangeEditor } from './exclusiveLayout.ts';
 import { roadLayout } from './roadLayout.ts';
 
-/** The road that monsters take on the player's field in a match. */
+/** Opens the editor for the monsters' road on the player's match field. */
 export function editeMap(): GameWindow {
   const { node, parts } = roadLayout();
   const room = new Room(node, (space) => arrangeEditor(parts, space));
   const field = parts.mapPlace.add(new CrateField(savedPlan(), parts.boxParent));
-  /** Whoever carries a crate has to put it down first. */
+  /** Ignores taps while the player drags a crate. */
   const unlessBusy = (action: () => void) => () => {
     if (!field.busy) action();
   };

@@ -8,12 +8,12 @@ import { Global, PlayerInfo } from '../../singletons.ts';
 import { TOP_EXCLUSIVE } from '../core/entry.ts';
 import { type Exclusive, exclusiveAt, fielded } from '../play/me.ts';
 
-/** Stones that win each of them. */
+/** Stones needed to win each cannon. */
 const COMPOSING = [138, 138, 198, 168];
-/** Stones for the next level: the level and this. */
+/** Stones for an upgrade: this number plus the current level. */
 const RAISING = 14;
 
-/** All four, from place 1 on. */
+/** Returns all four exclusive cannons. */
 export const exclusives = (): Exclusive[] => exclusiveKinds.map((_, at) => exclusiveAt(at + 1));
 
 export function keep(all: readonly Exclusive[]): void {
@@ -23,7 +23,7 @@ export function keep(all: readonly Exclusive[]): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** None at the highest level. */
+/** Returns the price of the next level, or undefined at the highest one. */
 export function costOf(at: number): Extract<Cost, { kind: 'item' }> | undefined {
   const { level } = exclusiveAt(at + 1);
   return level < TOP_EXCLUSIVE
@@ -31,7 +31,7 @@ export function costOf(at: number): Extract<Cost, { kind: 'item' }> | undefined 
     : undefined;
 }
 
-/** Wins a cannon, or makes it stronger. Whoever is new waits to be sent to fight. */
+/** Wins a cannon or upgrades it. New cannons aren't used in matches until the player selects them. */
 export function raise(at: number): boolean {
   const cost = costOf(at);
   if (!cost || !spend(cost)) return false;
@@ -46,19 +46,19 @@ export function levelText(level: number): string {
   return level > 1 ? `强化${level - 1}级` : '未强化';
 }
 
-/** Percent with which a cannon drawn in a match is one of these. */
+/** Returns the chance in percent that a cannon bought in a match is one of these. */
 export const rateOf = (all: readonly Pick<Exclusive, 'level'>[]): number =>
   all.reduce((rate, { level }) => rate + Math.max(0, level - 1), 10);
 
-/** Stones for videos that the day still has. */
+/** Returns how many videos can still give a stone today. */
 export const videosLeft = (): number => PlayerInfo.userData.adZssTime ?? STONE_VIDEOS;
 
-/** Gives what a video brings, as long as the day has some. */
+/** Gives the stone for a video, unless the limit for today has been reached. */
 export function stoneOfVideo(): Gain[] {
   if (videosLeft() <= 0) return [];
   PlayerInfo.userData.adZssTime = videosLeft() - 1;
   return grant([item(ITEM.exclusiveStone)]);
 }
 
-/** The event that has stones, where they are sold. */
+/** Returns whether the event that offers stones is running. Only the edition with VIP levels has it. */
 export const stonesRun = (): boolean => Global.payGame && ifRunning(PlayerInfo.userData.actZS) !== undefined;

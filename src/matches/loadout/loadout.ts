@@ -16,7 +16,7 @@ export type Kind = 'skill' | 'tech';
 
 const openSlots = (kind: SlotKind): number => OPEN_FROM[kind].filter((_, slot) => !lockOf(kind, slot)).length;
 
-/* What the player owns */
+/* Owned skills and technologies */
 
 const tableOf = (kind: Kind): Readonly<Record<number, MatchSkill | MatchTech>> =>
   kind === 'skill' ? matchSkills : matchTechs;
@@ -28,14 +28,17 @@ function owned(kind: Kind): { have: number[]; pieces: Record<string, B64TagNum> 
   return kind === 'skill' ? { have: skillHave, pieces: skillSuip } : { have: bdHave, pieces: bdSuip };
 }
 
-/** Fragments of what is still to be won: how many there are, and how many it takes. */
+/**
+ * Returns how many fragments the player has and needs. Returns undefined if the player already owns the skill or
+ * technology.
+ */
 export function fragmentsOf(kind: Kind, id: number): [has: number, needs: number] | undefined {
   const { fragments } = tableOf(kind)[id];
   const { have, pieces } = owned(kind);
   return !fragments || have.includes(id) ? undefined : [decodeTagNum(pieces[id]), fragments];
 }
 
-/** Makes a skill or technology of its fragments; those too many are gone. */
+/** Combines fragments into a skill or technology. Surplus fragments are lost. */
 export function compose(kind: Kind, id: number): boolean {
   const [has, needs] = fragmentsOf(kind, id) ?? [0, 1];
   if (has < needs) return false;
@@ -46,13 +49,13 @@ export function compose(kind: Kind, id: number): boolean {
   return true;
 }
 
-/* What goes into the next match */
+/* Loadout of the next match */
 
-/** The player's choice while he makes it: 0 in an empty slot. The record learns of it when he keeps it. */
+/** A loadout that the player is editing. Empty slots are 0. Only `keep` saves it. */
 export class Loadout {
   readonly kind: Kind;
   readonly slots: number[];
-  /** Technologies that ride along. */
+  /** Helper technologies by slot. */
   readonly helpers: number[];
 
   constructor(kind: Kind) {
@@ -64,7 +67,7 @@ export class Loadout {
     this.#tidy();
   }
 
-  /** Skills leave no gaps, and nobody helps himself. */
+  /** Closes gaps between skills, and removes helpers that are also equipped themselves. */
   #tidy(): void {
     const { slots, helpers } = this;
     if (this.kind === 'skill') slots.sort((a, b) => Number(a === 0) - Number(b === 0));
@@ -75,7 +78,7 @@ export class Loadout {
     return this.slots.slice(0, openSlots(this.kind)).every((id) => id > 0);
   }
 
-  /** Into the first free slot, or in place of what is in that one. */
+  /** Equips it in the first free slot, or in the given one in place of its content. */
   equip(id: number, slot = this.slots.indexOf(0)): void {
     if (slot < 0 || lockOf(this.kind, slot)) return;
     this.slots[slot] = id;
@@ -107,7 +110,7 @@ export class Loadout {
   }
 }
 
-/* In words */
+/* Texts */
 
 export const nameOf = (kind: Kind, id: number): string => tableOf(kind)[id].name;
 

@@ -6,19 +6,19 @@ import { describe, fragmentsOf, idsOf, type Loadout, nameOf } from './loadout.ts
 import type { LoadoutCell } from './loadoutCell.ts';
 import { type LoadoutParts, showActions } from './loadoutLayout.ts';
 
-/** What a button offers; without a deed it only says why not. */
+/** Text and action of a button. Without an action, the button is disabled and the text says why. */
 export interface Offer {
   text: string;
   act?(): void;
 }
 
-/** What is carried, with what may be done about it there. */
+/** Callbacks for the slots. */
 export interface SlotTaps {
   choose(id: number): void;
   takeOut(id: number): void;
 }
 
-/** The slots above, and below them everything there is. */
+/** Shows the slots and the list of all skills or technologies. */
 export function showCells(parts: LoadoutParts, loadout: Loadout, chosen: number, taps: SlotTaps): void {
   const { kind, slots, helpers } = loadout;
   const fill = (cell: LoadoutCell, id: number, lock: string, name: string) => {
@@ -47,7 +47,7 @@ function offer(button: Button, { text, act }: Offer): void {
   button.tapped = act ?? (() => {});
 }
 
-/** The chosen one in words, and what can be done with it. */
+/** Shows the description of the chosen one and its actions. */
 export function showChosenOne(
   parts: LoadoutParts,
   { kind }: Loadout,

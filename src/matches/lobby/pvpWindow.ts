@@ -22,7 +22,7 @@ import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
 import { showPlayer } from './showPlayer.ts';
 import { Waiting } from './waiting.ts';
 
-/** The last match once more. */
+/** Replays the last match. */
 function watch(): void {
   const kept: unknown = PlayerInfo.pvpRecord ?? PlayerInfo.loadUserData('pvpRecord');
   const last: unknown = isRecord(kept) && Array.isArray(kept.list) ? kept.list.at(-1) : undefined;
@@ -30,10 +30,10 @@ function watch(): void {
   else tip('没有录像');
 }
 
-/** Seconds until another room has covered the lobby. */
+/** Seconds until the next screen has covered the lobby. */
 const COVERED = 0.3;
 
-/** Who has heard of the new season since he came. */
+/** `PlayerInfo` of the session in which the new season was announced. It is announced once per session. */
 let told: unknown;
 
 function tellSeason(notice: Notice): void {
@@ -44,14 +44,14 @@ function tellSeason(notice: Notice): void {
   notice.init([{ msg: `当前为${season}，${before}的段位已重置，请在奖励页领取赛季结算奖励` }], 0, true);
 }
 
-/** Whoever has never fought is led through all that he has to choose. */
+/** Starts the tutorial for players who have never played a match. */
 function greet(): void {
   if (!PlayerInfo.userData.pvpData.guide) return;
   offerPack('matchPack');
   Guide?.teach('match');
 }
 
-/** Where matches begin, and where their players come back to. */
+/** The match lobby. Players start matches here and return to it afterwards. */
 export class Lobby extends Room {
   readonly #parts: LobbyParts;
   readonly #waiting: Waiting;
@@ -65,7 +65,7 @@ export class Lobby extends Room {
     this.#waiting = waiting;
     showPlayer(parts);
     this.#connect();
-    // Nobody sees it behind a battle, which needs all that the phone has.
+    // Don't draw the lobby while a battle covers it: the battle needs all the performance.
     eachTick(this, () => {
       node.drawn = !game.zhandou || game.zhandou.busy;
     });
@@ -75,7 +75,7 @@ export class Lobby extends Room {
     const { cards, season, rules, closeBtn, addExp, levelNode, cancelBtn } = this.#parts;
     const { levelBtn, seasonBtn, recordBtn, stoneBtn, packBtn, rightNode, notice } = this.#parts;
     const { mapBtn, skillBtn, techBtn, exclusiveBtn, startBtn } = this.#parts;
-    // The panels can still be touched while they leave.
+    // Ignore taps on panels that are moving out.
     const leads = (action: () => void) => () => {
       if (!this.#seeking) action();
     };
@@ -103,7 +103,7 @@ export class Lobby extends Room {
     keepPoint(seasonBtn, seasonWaits);
 
     addExp.active = Global.payGame && !Global.cantPay;
-    // Without the button the bar stands in the middle.
+    // Centre the bar if there is no button beside it.
     if (!addExp.active) levelNode.x = 24;
     stoneBtn.active = stonesRun();
     keepPackButton(packBtn, 'matchPack');
@@ -118,13 +118,13 @@ export class Lobby extends Room {
     cancelBtn.tapped = () => {
       cancelBtn.enabled = false;
     };
-    // Whoever taps within the first second is let go at its end.
+    // A search can't be cancelled in its first second. If the player tries to, cancel it at the end of that second.
     eachTick(cancelBtn, () => {
       if (!cancelBtn.enabled && this.#seeking?.cancel()) this.#end();
     });
   }
 
-  /** Looks for an opponent; one search at a time. */
+  /** Starts to look for an opponent, unless a search is already running. */
   start(): void {
     if (this.#seeking) return;
     const seeking = seek({
@@ -150,27 +150,27 @@ export class Lobby extends Room {
   }
 }
 
-/** What has become of the last match, if it was left. Of one on a server only that can tell. */
+/** Settles the last match if the player left it. The result of an online match comes from the server. */
 function judgeLast(): void {
   tellLeft();
   const { online } = PlayerInfo.userData.pvpData;
   if (!online) return;
   askServer(online, (end) => {
-    // Another match may have begun meanwhile.
+    // Another match may have started in the meantime.
     if (PlayerInfo.userData.pvpData.online === online) tellLeft(end);
   });
 }
 
 export function pvpWindow(): Lobby {
   const lobby = new Lobby();
-  // Whoever has never changed his line-up has one all the same.
+  // Store the default selection for players who have never changed it.
   PlayerInfo.userData.pvpData.zs = fielded();
   judgeLast();
   greet();
   return lobby;
 }
 
-/** For whoever wants another opponent, or was let down by the last one. */
+/** Starts another search from the lobby, after a match or because the opponent has left. */
 export function seekOn(): void {
   if (game.pvpWindow instanceof Lobby) game.pvpWindow.start();
 }

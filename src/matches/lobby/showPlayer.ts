@@ -17,7 +17,7 @@ import { RoadField } from '../roadField.ts';
 import type { LobbyParts } from './lobbyLayout.ts';
 import type { SlotSign } from './slotSign.ts';
 
-/** Of the field on its card. */
+/** Scale of the field on its card. */
 const FIELD = 0.4;
 const BEAST_STEP = 80;
 
@@ -32,7 +32,10 @@ function showLevel({ level, exp, techBtnTitle }: LobbyParts): void {
   techBtnTitle.text = hasHelpers() ? '科技\r\n&\r\n助阵' : '被动\r\n科技';
 }
 
-/** What is carried; the card calls when there is more to carry, or fragments enough to make something of. */
+/**
+ * Shows the equipped skills or technologies. The card has a red dot if the player can equip another one or has enough
+ * fragments to make one.
+ */
 function showSlots(card: Node, kind: Kind, signs: readonly SlotSign[]): void {
   const { slots, full } = new Loadout(kind);
   for (const [slot, id] of slots.entries()) signs[slot].show(kind, id, lockOf(kind, slot) !== '');
@@ -55,7 +58,7 @@ function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
   noExclusive.active = shown.length === 0;
 }
 
-/** Keeps the lobby as the records of its player say. */
+/** Keeps the lobby up to date with the player's records. */
 export function showPlayer(parts: LobbyParts): void {
   const { hero, loadout, topBar } = parts;
   let known: number | undefined;
@@ -64,7 +67,7 @@ export function showPlayer(parts: LobbyParts): void {
     () => ranks.stars(),
     (stars) => {
       parts.badge.show(rankOf(stars));
-      // What a match has changed, its result tells.
+      // After a match, the result window already shows the change.
       if (known !== undefined && !game.zhandou && !game.pvpEndGame) tip('段位已刷新');
       known = stars;
     },

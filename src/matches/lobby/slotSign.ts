@@ -2,7 +2,7 @@ import { Sprite } from '../../engine/sprite.ts';
 
 const MARK = 0.48;
 
-/** What is carried in a slot; an empty one asks for something, unless it is still locked. */
+/** A slot with its skill or technology. Empty slots show a plus, locked ones a lock. */
 export class SlotSign extends Sprite {
   readonly #mark = this.add(new Sprite());
 

@@ -5,20 +5,22 @@ import type { Space } from '../../ui/room.ts';
 import type { Seeking } from '../play/seeking.ts';
 import { arrangeLobby, type LobbyParts, OUT, SEEKING, WAIT_SCALE } from './lobbyLayout.ts';
 
-/** The panels draw back before they leave. */
+/** Before the panels move out, they move this far in the opposite direction. */
 const DRAWN_BACK = -10;
-/** One leaves every 42 ticks. */
+/** A ring starts every 42 ticks. */
 const RING = { every: 42, from: 1, to: 4, opacity: 150 };
-/** A minute a turn. */
+/** Degrees per tick: one turn per minute. */
 const RAYS = 360 / 3600;
 
-/** 00:07, 1:05, 12:00. */
+/** Formats a time like 00:07, 1:05 or 12:00. */
 function clockOf(seconds: number): string {
   const minutes = Math.floor(seconds / 60);
   return `${minutes || '00'}:${String(seconds % 60).padStart(2, '0')}`;
 }
 
-/** What the lobby shows while somebody is sought: the panels leave, rings run out from the rank, the seconds count. */
+/**
+ * Animates the lobby during a search: the panels move out, rings spread from the rank, and a clock counts the seconds.
+ */
 export class Waiting {
   readonly #parts: LobbyParts;
   #seeking: Seeking | undefined;
@@ -42,7 +44,7 @@ export class Waiting {
     arrangeLobby(this.#parts, space, this.#out);
   }
 
-  /** How far the panels have left. */
+  /** Distance that the panels have moved out. */
   get out(): number {
     return this.#out;
   }
@@ -86,7 +88,7 @@ export class Waiting {
     }
   }
 
-  /** Somebody is there: nobody turns back any more. */
+  /** Shows that an opponent was found. The search can't be cancelled any more. */
   found(): void {
     const { waitTitle, waitDots, cancelBtn, seekNode, badge } = this.#parts;
     GameAudio?.playEff('shengxing');
@@ -98,7 +100,7 @@ export class Waiting {
       .start();
   }
 
-  /** The lobby comes back. */
+  /** Brings the panels back. */
   end(): void {
     this.#seeking = undefined;
     for (const moving of [this, this.#parts.badge]) stopTweens(moving);

@@ -3,22 +3,25 @@ import { matchesHaveServer, settings } from '../../settings.ts';
 import { Line, openSocket } from './line.ts';
 import type { MatchMark, Pushes } from './protocol.ts';
 
-/** Seconds for which it is tried, and between two tries. */
+/** Seconds after which the game gives up, and seconds between two attempts. */
 const PATIENCE = 6;
 const PAUSE = 1;
 
 export const hasServer = (): boolean => openSocket !== undefined && matchesHaveServer();
 
-/** How a match has ended for a player who didn't see it. `off`: it costs nobody anything. */
+/** Result of a match whose end the player didn't see. `off`: it was cancelled and doesn't count. */
 export type Unseen = 'won' | 'left' | 'off';
 
-/** By the answer of a server. One that gives no marks is asked for its age. */
+/**
+ * Reads the result from a server's answer. A server without match ids only tells when it started: if that was after the
+ * beginning of the match, the match was cancelled.
+ */
 export function endBy(match: MatchMark = 0, { left, won, since }: Pushes['userInfo']): Unseen | undefined {
   if (typeof match === 'string') return won ? 'won' : left ? 'left' : 'off';
   return since ? (since <= match ? 'left' : 'off') : undefined;
 }
 
-/** Nothing where no server can be reached. */
+/** Asks the server how a match has ended. Calls `then` without a result if no server can be reached. */
 export function askServer(match: MatchMark | undefined, then: (end?: Unseen) => void): void {
   let line: Line | undefined;
   let over = false;

@@ -1,6 +1,6 @@
 import { PORT, type Pushes, type Requests } from './protocol.ts';
 
-/** What a phone offers of a WebSocket. */
+/** The part of the WebSocket interface that the game uses. */
 export interface Socket {
   readonly readyState: number;
   send(text: string): void;
@@ -11,11 +11,11 @@ export interface Socket {
 }
 export type OpenSocket = (address: string) => Socket;
 
-/** None where the phone has no such thing. */
+/** Opens a WebSocket. Undefined if the environment has none. */
 export const openSocket: OpenSocket | undefined =
   typeof WebSocket === 'undefined' ? undefined : (address) => new WebSocket(address) as unknown as Socket;
 
-/** Encrypted, unless the address itself says otherwise. */
+/** Returns the WebSocket address of a server. It is encrypted unless the setting says otherwise. */
 export const addressOf = (server: string): string =>
   /^wss?:\/\//.test(server) ? server : `wss://${server}${/[:/]/.test(server) ? '' : `:${PORT}`}`;
 
@@ -25,25 +25,25 @@ const MOST_REQUESTS = 10_000;
 interface Pack {
   requestId?: number;
   action?: keyof Pushes;
-  /** 0 refuses a request and says why in `msg`, 1 answers it, and 2 is what nobody has asked for. */
+  /** `state` 0: request refused, with the reason in `msg`. 1: answer to a request. 2: push message. */
   msg?: { state?: number; data?: unknown; msg?: string };
 }
 type Answered = (answer: unknown) => void;
 
 type Handlers = { [Action in keyof Pushes]?: (data: Pushes[Action]) => void };
 
-/** A connection to the server, for one attempt to find a match. */
+/** A connection to the match server. Each search for an opponent opens a new one. */
 export class Line {
-  /** What the pushes do, by their names. */
+  /** Handlers for push messages, by action. */
   handlers: Handlers = {};
-  /** It has broken. */
+  /** Called when the connection is lost. */
   lost: () => void;
-  /** Seconds since the server has said something, counted by whoever waits for it. */
+  /** Seconds since the last message from the server. The user of the connection has to count them. */
   quiet = 0;
   readonly #socket: Socket | undefined;
   readonly #id: number;
   #request = 1;
-  /** Who waits for an answer, by the number of the request. */
+  /** Callbacks for pending requests, by request id. */
   readonly #waiting = new Map<number, Answered>();
   #closed = false;
 
@@ -58,12 +58,12 @@ export class Line {
       socket.onmessage = ({ data }) => this.#receive(data);
       this.#socket = socket;
     } catch {
-      // No browser opens such an address from this page.
+      // The browser refuses to open this address from this page.
       queueMicrotask(broken);
     }
   }
 
-  /** What is said to a closed line is lost. */
+  /** Sends a message. Messages to a closed connection are dropped. */
   send<Action extends keyof Requests>(action: Action, msg: Requests[Action], answered?: Answered): void {
     if (this.#closed || this.#socket?.readyState !== OPEN) return;
     if (answered) this.#waiting.set(this.#request, answered);

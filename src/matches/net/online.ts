@@ -6,23 +6,24 @@ import type { MatchEnd, MatchListener, Referee, Who } from '../play/referee.ts';
 import type { Line } from './line.ts';
 import { entryOf, type MatchMark, type Pushes, TOUCHES } from './protocol.ts';
 
+/** Frames between two progress reports to the server. */
 const REPORTS = 120;
-/** After so many seconds without a word the line is dead, and the server has given me up. */
+/** Seconds without a message after which the connection is dead. By then the server also counts this player as gone. */
 const SILENCE = 30;
-/** So often somebody hears that I wait for it. */
+/** Interval in seconds at which the player is told that the game is waiting for the server. */
 const UNEASY = 4;
 const LOST = '您掉线了';
 export const LEFT = '对方已离开';
 
 const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
 
-/** A match that the server runs: it hears what I do, and tells both phones what has happened. */
+/** A match that runs on the server. It sends the player's inputs and receives the frames. */
 export class Online implements Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [Who, Who];
   mark: MatchMark | undefined;
   #listener: MatchListener | undefined;
-  /** Tells how it has come to an end. */
+  /** Tells a listener how the match has ended. */
   #last: ((listener: MatchListener) => void) | undefined;
   readonly #line: Line;
   #match: Match | undefined;
@@ -69,13 +70,13 @@ export class Online implements Referee {
   get listener(): MatchListener {
     return this.#listener!;
   }
-  /** A screen may have been on its way when the match ended: it hears of that as soon as it stands. */
+  /** The match may have ended while the next screen was still opening. Tell that screen as soon as it is ready. */
   set listener(listener: MatchListener) {
     this.#listener = listener;
     if (this.#last) after(0, () => this.#last!(listener));
   }
 
-  /** It has come to an end: what becomes of the line doesn't matter any more. */
+  /** Stops watching the connection, because the match is over. */
   #rest(): void {
     this.#watch();
     this.#line.lost = () => {};
@@ -143,7 +144,7 @@ export class Online implements Referee {
     else this.#line.send(TOUCHES[kind], { player, loc: value });
   }
 
-  /** The frames come by themselves; now and then the server hears how far I am. */
+  /** Reports the player's progress from time to time. The frames arrive by themselves. */
   tick(): void {
     const match = this.#match;
     if (!match || match.time - this.#reported < REPORTS) return;

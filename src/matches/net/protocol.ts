@@ -2,16 +2,22 @@ import type { MatchSetup } from '../../data/matches.ts';
 import type { Entry, MatchRecord } from '../core/entry.ts';
 import type { Move, PlayerNumber, Spot } from '../core/frame.ts';
 
-/** What the game and the server of matches say to each other. One text in JSON for each message. */
+/** Messages between the game and the match server. Each one is sent as a JSON text. */
 
 export const PORT = 3002;
 
-/** By what its server knows a match; where that gives no marks, when the battle was opened by its clock. */
+/**
+ * Identifies a match on its server. If the server has no match ids, it is the start time of the battle by the server's
+ * clock.
+ */
 export type MatchMark = string | number;
 
-/** From the game; what belongs to nobody's action is left out. */
+/** Messages from the game, by action. */
 export interface Requests {
-  /** `rules`: `rulesMark`, from whoever looks for a match. `match`: one that ended without a word. */
+  /**
+   * `rules`: hash of the game's rules, needed to look for an opponent. `match`: an earlier match whose result the
+   * player doesn't know yet.
+   */
   login: { id: number; name: string; rules?: string; match?: MatchMark };
   player_ready: Omit<Entry, 'name'> & { id: number; openId: number | null; expLv: number; dw: number };
   player_changeDanJi: '';
@@ -25,7 +31,7 @@ export interface Requests {
   touchend: Touch;
   bdLvUp: { player: PlayerNumber; index: number };
   skillUse: { player: PlayerNumber } & Move;
-  /** Frames stepped so far, and monsters on one's own field. */
+  /** Number of frames applied so far, and number of monsters on the player's field. */
   game_report: { t: number; num: number };
   game_end: {
     player: PlayerNumber;
@@ -34,7 +40,7 @@ export interface Requests {
     hp: number;
     n1: string;
     n2: string;
-    /** A sum over the whole end of the match: two phones that differ have another one. */
+    /** Checksum of the final match state, see `digest`. */
     m: string;
   };
 }
@@ -43,7 +49,7 @@ interface Touch {
   loc: Spot;
 }
 
-/** A touch by its name in frames, and as the game reports it. */
+/** Names of the touch inputs in frames and in messages. */
 export const TOUCHES = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
 
 type Numbered<T, Player extends PlayerNumber = PlayerNumber> = {
@@ -52,38 +58,38 @@ type Numbered<T, Player extends PlayerNumber = PlayerNumber> = {
 
 const ENTRY = ['name', 'map', 'pf', 'lv', 'skill', 'bd', 'zs', 'zz'] as const satisfies readonly (keyof Entry)[];
 
-/** Both entries travel in one record: their fields bear the player's number. */
+/** Appends the player's number to the field names, so that both entries fit into one message. */
 export const numbered = <Player extends PlayerNumber>(entry: Entry, player: Player) =>
   Object.fromEntries(ENTRY.map((name) => [`${name}${player}`, entry[name]])) as unknown as Numbered<Entry, Player>;
 
 export const entryOf = (both: Numbered<Entry>, player: PlayerNumber) =>
   Object.fromEntries(ENTRY.map((name) => [name, both[`${name}${player}`]])) as unknown as Entry;
 
-/** From the server. */
+/** Messages from the server, by action. */
 export interface Pushes {
   /**
-   * And since when the server has been there, by its own clock. `left` or `won`: the match that the player names has ended
-   * so. It has done neither if it was called off, or its server has gone, or the way there.
+   * Answer to `login`. `since`: start time of the server by its own clock. `left` and `won`: result of the match that
+   * the player asked about. Both are false if it was cancelled, its server was restarted, or the network failed.
    */
   userInfo: { canEnter: boolean; msg?: string; since?: number; left?: boolean; won?: boolean };
   findPlayer: { playerId: number };
-  /** Seconds until the bans or the battle, by either name. */
+  /** Seconds until the bans or the battle begin. Both names mean the same. */
   start: number;
   startBP: number;
-  /** The rules for a match against the computer; what it doesn't name, is as usual. */
+  /** Setup for a match against the computer. Missing values have their defaults. */
   playerChangeDanJi: Partial<MatchSetup>;
   gameBanPick: { index: 0 | 1 } & Numbered<Pick<Entry, 'name' | 'lv' | 'zs'>>;
   waitBP: number;
   playerBanPic: BanLists;
   gameBPInto: undefined;
-  /** Whose turn is over; 0 begins anew with the first player. */
+  /** `player`: whose turn is over. After 0 it is the first player's turn again. */
   banPicEnd: { player: 0 | PlayerNumber } & BanLists;
-  /** `match`: its mark for this player, which nobody else has. `at`: by the server's clock. */
+  /** `match`: secret match id of this player. `at`: start time by the server's clock. */
   gameStart: { timeLimit: number; at: number; match?: string } & BanLists &
     Pick<MatchRecord, 'rs' | 'monsterMax' | 'monsterJGPer' | 'boxConfig' | 'monsterData'> &
     Numbered<Entry>;
   gameUpdate: { data: MatchRecord['packs'][number]['data'] };
-  /** `taopao`: the loser has gone; without `showEnd` the match then has no result. */
+  /** `taopao`: the loser has disconnected. Without `showEnd`, the match then has no result. */
   gameEnd: { player: PlayerNumber; isRenshu?: boolean; taopao?: boolean; showEnd?: boolean };
   errorOut: string;
   playerLeaveRoom: undefined;
@@ -96,7 +102,7 @@ interface BanLists {
 export interface Push<Action extends keyof Pushes = keyof Pushes> {
   requestId: 0;
   action: Action;
-  /** 2: nobody has asked for it. */
+  /** State 2 marks a push message. */
   msg: { state: 2; data: Pushes[Action] };
 }
 

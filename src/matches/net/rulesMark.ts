@@ -1,4 +1,7 @@
 declare const __RULES_MARK__: string | undefined;
 
-/** Made from all that a match comes out by: two phones that differ in it would each see a battle of its own. */
+/**
+ * Hash of everything that affects the result of a match, set by the build. Devices with different hashes must not play
+ * each other: they would get out of sync.
+ */
 export const rulesMark = typeof __RULES_MARK__ === 'undefined' ? undefined : __RULES_MARK__;

@@ -3,13 +3,13 @@ import { type MatchEvents, unheard } from '../core/events.ts';
 import type { MatchFrame } from '../core/frame.ts';
 import { Match } from '../core/match.ts';
 
-/** More frames than that at once are caught up: the phone has looked elsewhere. A second may get lost on the way. */
+/**
+ * If more frames than this arrive at once, the game was in the background: catch up without display and sound. Up to a
+ * second of delay can also come from the network.
+ */
 const AT_ONCE = 60;
 
-/**
- * A match that is being played. Its frames are kept, so that it can be watched again, and wait for the next tick: those
- * that came while nobody looked are stepped at once, and nobody hears or sees that.
- */
+/** A match in progress. It records its frames for the replay and applies those that have arrived once per tick. */
 export class LiveMatch {
   readonly match: Match;
   readonly record: MatchRecord;
@@ -27,7 +27,7 @@ export class LiveMatch {
     this.#waiting.push(frame);
   }
 
-  /** Frames that have come and are not stepped yet. */
+  /** Number of frames that have arrived but aren't applied yet. */
   get waiting(): number {
     return this.#waiting.length;
   }
@@ -38,7 +38,7 @@ export class LiveMatch {
     this.#waiting = [];
     if (frames.length > AT_ONCE) this.match.say = { ...unheard, ended: this.#say.ended };
     for (const [at, frame] of frames.entries()) {
-      // The last one is heard again.
+      // Turn display and sound back on for the last frame.
       if (at === frames.length - 1) this.match.say = this.#say;
       this.record.packs.push({ data: frame });
       this.match.apply(frame);
@@ -46,11 +46,11 @@ export class LiveMatch {
   }
 }
 
-/** A stored match, stepped as fast as one likes. */
+/** Plays a recorded match at any speed. */
 export class Replay {
   readonly match: Match;
   readonly record: MatchRecord;
-  /** Frames a tick; 0 stands still. */
+  /** Frames per tick; 0 pauses. */
   speed = 1;
   at = 0;
 

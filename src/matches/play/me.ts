@@ -8,15 +8,16 @@ import { checkEntry, type Entry, helpersOf, TOP_EXCLUSIVE } from '../core/entry.
 import type { Challenger } from '../core/rival.ts';
 import { lockOf, type SlotKind } from './slots.ts';
 
-/** An exclusive cannon of the player, by its place from 1; level 0 while it is still to be won. */
+/** State of an exclusive cannon. `level` is 0 until the player wins it. `fights`: the player uses it in matches. */
 export interface Exclusive {
   level: number;
   fights: boolean;
 }
 
-/** The dragon is everybody's from the start. */
+/** Initial state: every player owns the dragon at level 1 and uses it. */
 const FIRST = { 1: '1_1', 2: 0, 3: 0, 4: 0 } as const;
 
+/** Returns the player's exclusive cannon at a place from 1 to 4. */
 export function exclusiveAt(place: number): Exclusive {
   const { zsD } = PlayerInfo.userData.pvpData;
   const stored: unknown = (isRecord(zsD) ? zsD : FIRST)[place as 1];
@@ -24,18 +25,18 @@ export function exclusiveAt(place: number): Exclusive {
   return { level: level >= 1 ? Math.min(TOP_EXCLUSIVE, Math.floor(level)) : 0, fights: level >= 1 && fights === 1 };
 }
 
-/** Levels of those that fight, 0 for the others. */
+/** Returns the levels of the exclusive cannons in use, and 0 for the others. */
 export const fielded = (): number[] =>
   exclusiveKinds.map((_, at) => {
     const { level, fights } = exclusiveAt(at + 1);
     return fights ? level : 0;
   });
 
-/** Saves of the other edition know slots that are locked in this one. */
+/** Empties locked slots. Saves from the other edition may have used them. */
 const unlocked = (kind: SlotKind, ids: readonly number[]): number[] =>
   ids.map((id, slot) => (lockOf(kind, slot) ? 0 : id));
 
-/** What the player brings into his next match. */
+/** Returns the loadout for the player's next match. */
 export function myEntry(): Entry {
   const { userData, boxData } = PlayerInfo;
   const { pvpData, pf, id } = userData;

@@ -10,10 +10,10 @@ import type { Match } from '../core/match.ts';
 import { type Challenger, hardnessOf, makeRival } from '../core/rival.ts';
 import type { Bans, MatchListener, Referee, Who } from './referee.ts';
 
-/** Bans name cannons by their place, from 1. */
+/** Bans identify cannons by their place in `matchKinds`, counted from 1. */
 const placeOf = (id: number): number => matchKinds.indexOf(id) + 1;
 const ALL_KINDS = matchKinds.map(placeOf);
-/** Kinds that are strong against 炸裂, and with it. */
+/** Cannons that the computer bans if it uses 炸裂. */
 const BEST_WITH_BLAST = cannonsOf('fire', 'splash', 'lightning', 'bounce').map(placeOf);
 
 const anyOf = (kinds: readonly number[], except: readonly number[]): number => {
@@ -21,7 +21,7 @@ const anyOf = (kinds: readonly number[], except: readonly number[]): number => {
   return left[Math.floor(random() * left.length)];
 };
 
-/** A match against the computer. It runs on this phone and waits when the phone does. */
+/** A match against the computer. It runs on this device and pauses while the game is in the background. */
 export class Practice implements Referee {
   readonly me: PlayerNumber = 1;
   readonly players: readonly [Who, Who];
@@ -34,7 +34,7 @@ export class Practice implements Referee {
   #left = TURN;
   #clock: Cancel | undefined;
 
-  /** `rules`: those that a server wants to be different. */
+  /** `rules`: overrides from the server. */
   constructor(challenger: Challenger, rules: Partial<MatchSetup> = {}) {
     const mine = challenger.entry;
     const rival: Entry = makeRival(challenger, random);

@@ -6,56 +6,56 @@ import type { MatchMark } from '../net/protocol.ts';
 /** What players see of each other before a match. */
 export type Who = Pick<Entry, 'name' | 'lv' | 'zs'>;
 
-/** Each player in turn keeps kinds of cannons out of the match. */
+/** The banned cannons of both players, and whose turn it is to ban. */
 export interface Bans {
-  /** 3 when both have done so. */
+  /** 3 when both players are done. */
   turn: PlayerNumber | 3;
   bans: readonly [readonly number[], readonly number[]];
 }
 
 export interface MatchEnd {
   loser: PlayerNumber;
-  /** Or the loser has gone away. */
+  /** Whether the loser gave up or disconnected. */
   surrendered: boolean;
-  /** What else there is to tell of it. */
+  /** Additional text for the result screen. */
   note?: string;
 }
 
-/** What the screens hear of the match that they show. */
+/** Callbacks of a match for the screen that shows it. */
 export interface MatchListener {
   bans(bans: Bans): void;
-  /** Seconds left of a turn, or until the battle begins. */
+  /** Countdown in seconds: to the end of a turn, or to the start of the battle. */
   count(seconds: number, until: 'turn' | 'start'): void;
   begins(record: MatchRecord): void;
   frame(frame: MatchFrame): void;
-  /** The line says nothing: it may come back. */
+  /** The server is silent, but may respond again. */
   waits?(): void;
   ends(end: MatchEnd): void;
-  /** It will never end, and costs nothing. `letDown`: the opponent hasn't come as far as the battle. */
+  /** The match was cancelled and doesn't count. `letDown`: the opponent left before the battle. */
   breaks(why: string, letDown?: boolean): void;
-  /** The connection has broken. Without this it is a breach as any other. */
+  /** The connection was lost. Without this callback, `breaks` is called instead. */
   lost?(why: string): void;
 }
 
-/** Runs a match between two players: the server does it, or this phone with the computer. */
+/** Runs a match between two players: `Online` uses the server, `Practice` plays against the computer on this device. */
 export interface Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [Who, Who];
-  /** Once the battle is open, where a server runs it. */
+  /** Identifies the match on its server. Set once the battle has begun. */
   readonly mark?: MatchMark;
-  /** Whoever shows the match at the moment. */
+  /** The screen that currently shows the match. */
   listener: MatchListener;
-  /** The ban screen is there. */
+  /** Called when the ban screen is ready. */
   join(): void;
-  /** Chooses a kind, from 1 to 12; a second time takes it back. */
+  /** Bans a cannon (1 to 12), or removes the ban. */
   ban(kind: number): void;
   confirmBan(): void;
-  /** The battle screen is there, with the match that the frames will step. */
+  /** Called when the battle screen is ready. `match` is the one that it applies the frames to. */
   ready(match: Match): void;
   play(input: Input): void;
-  /** Once a tick, while the battle shows. */
+  /** Called once per tick while the battle is visible. */
   tick(): void;
-  /** One side has lost by the rules, or I give up. */
+  /** Called when a side has lost by the rules, or when the player gives up. */
   lost(loser: PlayerNumber, surrendered: boolean): void;
   leave(): void;
 }

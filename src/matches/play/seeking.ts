@@ -15,15 +15,19 @@ import { Practice } from './practice.ts';
 import type { Referee } from './referee.ts';
 import { tellLeft } from './settle.ts';
 
-/** Seconds that a server has to answer. Before it tells how a match has ended it waits for one itself. */
+/** Seconds to wait for the server's answer. It needs a second more to tell how an earlier match has ended. */
 const ANSWER = 2;
-/** From so many seconds on, and then with this chance each second, the computer may play. */
+/**
+ * Seconds until the computer may become the opponent: without a server, and with one, by the player's level. After that
+ * there is a chance each second.
+ */
 const ALONE = 3;
 const PATIENT = { beginner: 6, others: 12 };
 const CHANCE = 0.3;
 const READY = 0.3;
+/** Seconds to wait for the server's permission to play against the computer. */
 const UNANSWERED = 5;
-/** A refusal holds so long. */
+/** Seconds for which new searches are blocked after the server refuses one. */
 const BLOCKED = 10;
 
 let refusal: string | undefined;
@@ -36,22 +40,22 @@ function refuse(text: string): void {
   });
 }
 
-/** Somebody is there, and it is about to begin. */
+/** Shows the countdown to the match. */
 function countDown(seconds: number): void {
   GameAudio?.playEff('pvp_daojishi');
   tip(`准备开始${seconds}`);
 }
 
 export interface SeekingEvents {
-  /** Somebody is there: nobody can turn back. */
+  /** An opponent was found. The search can't be cancelled any more. */
   found(): void;
   meets(referee: Referee): void;
-  /** Back to the lobby; whoever was let down by his opponent seeks on. */
+  /** The search has failed. `letDown`: only because the opponent left, so search again. */
   fails(letDown?: boolean): void;
 }
 
 let running: Seeking | undefined;
-/** Nobody can stop listening to a host: all searches have the same ears. */
+/** Host whose events `listen` already handles. Listeners can't be removed, so all searches share them. */
 let heard: typeof host | undefined;
 
 function listen(): void {
@@ -61,17 +65,17 @@ function listen(): void {
   host.lifecycle.onShow(() => running?.show());
 }
 
-/** One attempt to find an opponent: on the server, or else the computer. All its timers end with it. */
+/** One search for an opponent: a player on the server, or else the computer. All its timers stop when it ends. */
 export class Seeking {
-  /** Since it began. */
+  /** Seconds since the search began. */
   seconds = 0;
   readonly #events: SeekingEvents;
   readonly #timers = new Set<Cancel>();
   #line: Line | undefined;
   #found = false;
-  /** The player looks elsewhere. */
+  /** Whether the game is in the background. */
   #hidden = false;
-  /** When the server was first asked for the computer. */
+  /** When the server was first asked for a match against the computer, in `seconds`. */
   #asked: number | undefined;
   #over = false;
 
@@ -100,12 +104,12 @@ export class Seeking {
     const patience = matchLevel() <= 2 ? PATIENT.beginner : PATIENT.others;
     if (this.seconds < (this.#line ? patience : ALONE) || random() >= CHANCE) return;
     this.#asked ??= this.seconds;
-    // Who was asked and doesn't answer isn't there any more.
+    // If the server doesn't answer, start the match against the computer without it.
     if (this.#line && this.seconds - this.#asked < UNANSWERED) this.#line.send('player_changeDanJi', '');
     else this.#meetComputer();
   }
 
-  /** Nobody shall meet a player who isn't there. */
+  /** Closes the connection, so that nobody is matched with a player whose game is in the background. */
   hide(): void {
     if (this.#found || !this.#line) return;
     this.#hidden = true;
@@ -130,7 +134,7 @@ export class Seeking {
       settings.pvpServer,
       id,
       () => line.send('login', { id, name, rules: rulesMark, match }),
-      // A line that never stood isn't lost.
+      // If the connection was never established, play against the computer instead of reporting a disconnect.
       () => (answered ? this.#lose('您掉线了') : this.#alone()),
     );
     this.#line = line;
@@ -159,7 +163,7 @@ export class Seeking {
     } satisfies Line['handlers']);
   }
 
-  /** No server answers: the computer will do. */
+  /** Continues without a server. The opponent will be the computer. */
   #alone(): void {
     this.#line?.close();
     this.#line = undefined;
@@ -206,7 +210,7 @@ export class Seeking {
     this.#timers.clear();
   }
 
-  /** False while there is no way back. */
+  /** Cancels the search. Returns false if it has only just begun or an opponent was found. */
   cancel(): boolean {
     if (this.#found || this.seconds < 1) return false;
     this.#end();
@@ -216,7 +220,7 @@ export class Seeking {
   }
 }
 
-/** Looks for an opponent; nothing while the server wants to be left alone. */
+/** Starts a search for an opponent. Returns undefined while searches are blocked. */
 export function seek(events: SeekingEvents): Seeking | undefined {
   if (!refusal) return new Seeking(events);
   tip(refusal, 2);

@@ -14,17 +14,16 @@ import type { MatchMark } from '../net/protocol.ts';
 
 const EXPERIENCE = 5;
 
-/** A victory is worth more to whoever has paid for his VIP level. */
+/** Match experience for a win. VIP perks double or triple it. */
 const experience = (): number => EXPERIENCE * (vipOpens('tripleExperience') ? 3 : vipOpens('doubleExperience') ? 2 : 1);
 
 export interface Settled {
-  /** Before and after the match. */
   stars: readonly [before: number, after: number];
   experience: number;
   levels: readonly [before: number, after: number];
 }
 
-/** The mark of a match that runs: what can tell how it has ended if it is left. */
+/** Returns the field of `pvpData` that marks this match as running. */
 const markOf = ({ isDanji }: MatchRecord) => (isDanji ? 'fights' : 'online');
 
 function mark(changes: Partial<PvpRecord>): void {
@@ -39,22 +38,25 @@ function unmark(kind: ReturnType<typeof markOf>): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** From now on whoever closes the page has left a match. `known`: by what its server knows it. */
+/**
+ * Marks a match as running: if the page is closed from now on, the player has left it. `known`: id of the match on its
+ * server.
+ */
 export function beginMatch(record: MatchRecord, known: MatchMark = 1): void {
   if (record.isDanji) PlayerInfo.userData.pvpDJGame = true;
-  // A missing guide would come back with the defaults.
+  // `guide: 0` turns the lobby tutorial off. If the field were missing, its default would turn it on again.
   mark({ [markOf(record)]: known, guide: 0 });
 }
 
-/** Whoever closes the page now, has won all the same. */
+/** Marks an online match as won, so that it counts even if the page is closed before the result is saved. */
 export const winMatch = (): void => mark({ online: 'won' });
 
-/** It ended without a result. */
+/** Removes the mark of a running match without counting a result. */
 export const dropMatch = (record: MatchRecord): void => unmark(markOf(record));
 
 /**
- * A match that was left is lost. Of one on a server only that can tell whether it was, and it has to wait until then. Gives
- * back what the player should hear.
+ * Counts a match that the player left. Against the computer it is a defeat. For an online match only the server knows
+ * the result, so nothing happens until it has answered. Returns a message for the player.
  */
 function countLeft(end?: Unseen): string | undefined {
   const { fights, online } = PlayerInfo.userData.pvpData;
@@ -77,7 +79,7 @@ export function tellLeft(end?: Unseen): void {
   if (text) tip(text, 2);
 }
 
-/** Everything that a match has brought, in one save. Called once, as soon as it is decided. */
+/** Saves the record and counts the result of a match. Call it once, as soon as the match is decided. */
 export function settle(record: MatchRecord, won: boolean): Settled {
   PlayerInfo.pvpRecord = { list: [record] };
   PlayerInfo.saveUserData('pvpRecord', false);
@@ -99,7 +101,7 @@ function count(won: boolean): Settled {
   return { stars: [stars, ranks.stars()], experience: gained, levels: [level, matchLevel()] };
 }
 
-/** For a card the star that was lost comes back. */
+/** Spends a star card to get back the star that was lost. */
 export function useStarCard(): boolean {
   if (!spend({ kind: 'item', id: ITEM.starCard, num: 1 })) return false;
   ranks.keepStar();

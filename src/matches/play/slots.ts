@@ -3,18 +3,18 @@ import { Global } from '../../singletons.ts';
 
 export type SlotKind = 'skill' | 'tech' | 'helper';
 
-/** From which level on each slot is open. */
+/** Match level that unlocks each slot. */
 export const OPEN_FROM: Readonly<Record<SlotKind, readonly number[]>> = {
   skill: [1, 1, 1, 50],
   tech: [1, 1, 10, 20, 30, 40],
   helper: [50, 60, 70, 80, 90, 100],
 };
-/** The last slot for skills is there only in the edition with levels for money. */
+/** The last skill slot only exists in the edition with VIP levels. */
 const PAID_SLOT = 3;
 
 export const hasHelpers = (): boolean => matchLevel() >= OPEN_FROM.helper[0];
 
-/** What a slot says while it is locked. */
+/** Returns the text on a locked slot, or an empty text if the slot is unlocked. */
 export function lockOf(kind: SlotKind, slot: number): string {
   if (kind === 'skill' && slot === PAID_SLOT && !Global.payGame) return '视频版本\n暂未开放';
   const level = OPEN_FROM[kind][slot];

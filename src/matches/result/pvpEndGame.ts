@@ -20,21 +20,21 @@ import { changeRank } from './rankChange.ts';
 import { REASONS } from './reasons.ts';
 import { type ResultParts, resultLayout } from './resultLayout.ts';
 
-/** How a match has ended, and what it has brought. */
+/** Result of a match and its rewards. */
 export interface Outcome extends MatchEnd {
   match: Match;
   won: boolean;
   settled: Settled;
 }
 
-/** So many seconds nobody leaves by a tap that was meant for the battle. */
+/** Seconds for which the buttons are disabled, because the player may still be tapping in the battle. */
 const LOOK = 2;
-/** The star has landed by then. */
+/** Seconds until the new level appears. The star animation is over by then. */
 const LEVEL_AFTER = 1.6;
-/** The star card slides in. */
+/** Positions between which the star card slides in, and seconds until it does. */
 const CARD = { from: -550, x: -245, after: LOOK };
 
-/** The rank stays in view. */
+/** Shows a message above the rank, without covering it. */
 const tellAbove = (text: string, timeScale?: number): void => Main.showFlowTip(text, undefined, 480, 60, timeScale);
 
 function showSide(parts: ResultParts, name: 'me' | 'other', { hp, monsterCount, stock, silver }: Side): void {
@@ -64,7 +64,7 @@ function showExperience(parts: ResultParts, { experience, levels: [before, after
     .start();
 }
 
-/** The result of a match: what became of the rank, and both sides as they stood at the end. */
+/** Opens the result of a match: the change of rank, and the final state of both sides. */
 export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Outcome): GameWindow {
   const { node, parts } = resultLayout(won);
   const lost = match.sides[loser - 1];

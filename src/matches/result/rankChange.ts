@@ -6,10 +6,10 @@ import { GameAudio } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import type { RankBadge } from '../lobby/rankBadge.ts';
 
-/** Time to read the old rank. */
+/** Seconds for which the old rank is shown first. */
 const PAUSE = 0.5;
 const FLIGHT = 0.45;
-/** A won star comes from high above the badge, large and turning. */
+/** Start of the animation for a new star: it falls from above the badge, shrinking and turning. */
 const COMING = { y: 420, scale: 3, angle: 200 };
 const FALL = 0.8;
 
@@ -59,7 +59,7 @@ function fall(badge: RankBadge, rank: MatchRank, gone?: () => void): void {
     .start();
 }
 
-/** The badge of another division takes the place of the old one. */
+/** Replaces the badge by that of another division. */
 function turn(badge: RankBadge, rank: MatchRank, done: () => void = () => {}): void {
   tween<Node>(badge)
     .to(0.15, { scale: 0 }, 'quadIn')
@@ -70,7 +70,7 @@ function turn(badge: RankBadge, rank: MatchRank, done: () => void = () => {}): v
     .start();
 }
 
-/** Lets a badge tell what a match has done to its rank: a star flies in or falls off, and a new division is opened. */
+/** Animates a change of rank: a star is won or lost, and the badge changes with the division. */
 export function changeRank(badge: RankBadge, before: number, after: number, won: () => void): void {
   const [from, to] = [rankOf(before), rankOf(after)];
   const other = from.index !== to.index;

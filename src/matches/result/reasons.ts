@@ -1,6 +1,6 @@
 import type { Reason } from '../core/events.ts';
 
-/** What has decided a match, said of whoever has lost it. */
+/** Texts that explain the result of a match, for the name of the side that has lost. */
 export const REASONS: Readonly<Record<Reason, (loser: string) => string>> = {
   arrive: (loser) => `${loser}城堡被攻破`,
   lastTime: (loser) => `${loser}怪物过多`,

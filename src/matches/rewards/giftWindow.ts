@@ -30,7 +30,7 @@ function openBox(box: number): void {
   });
 }
 
-/** The next box comes third, so that one sees what was taken last. */
+/** Returns the scroll offset at which the next box is in third place, so that the last ones taken are visible, too. */
 function firstSeen({ levels }: GiftParts): number {
   const next = boxesTaken();
   if (next >= levelBoxes() - 5) return levels.reach;
@@ -55,12 +55,12 @@ function openSeason(): void {
   claimSeason(() => {
     const { tier } = seasonRewards[rewardOf(ranks.last()!)];
     const gains = takeSeason();
-    // It can be granted twice, after two taps.
+    // After a timeout and a second tap, both requests may be granted. Only the first one finds a reward.
     if (gains.length > 0) Main.open('getGiftItem', gains, { title: '赛季奖励', prize: `match/tier/${tier}` });
   });
 }
 
-/** 对战奖励: a box of fragments for each level, and what the last season has earned. */
+/** Opens 对战奖励: a box of fragments for each match level, and the reward for the last season. */
 export function giftWindow(tab: (typeof TABS)[number] = 'levels'): GameWindow {
   const { node, parts } = giftLayout(openBox);
   const { levels, levelPage, seasonPage, seasons, dwGiftButton } = parts;

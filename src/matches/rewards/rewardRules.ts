@@ -10,7 +10,7 @@ import { seasonRewards } from '../../data/matchRewards.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { LevelBox } from './levelRow.ts';
 
-/** Seconds that count as time spent with the game. */
+/** Seconds of play time that each reward adds for achievements. */
 const SPENT = { box: 100, season: 300 } as const;
 
 function marked(spent: number): void {
@@ -21,9 +21,9 @@ function marked(spent: number): void {
 
 /* Levels */
 
-/** Levels come in tens: the last of each opens a slot, the next brings one fragment more. */
+/** Every tenth level unlocks a slot. From the next level on, boxes have one more fragment. */
 const TEN = 10;
-/** What a box is worth to whoever has all fragments. */
+/** Diamonds in a box for players who already have all skills and technologies. */
 const SPARE = 500;
 
 const fragmentsIn = (box: number): number => Math.floor(box / TEN) + 1;
@@ -43,7 +43,7 @@ export function boxList(): LevelBox[] {
   });
 }
 
-/** Why a box can't be taken now. */
+/** Returns why a box can't be taken now, or undefined if it can. */
 export function boxRefusal(box: number): string | undefined {
   const taken = boxesTaken();
   if (box < taken) return '该奖励已领过！';
@@ -51,7 +51,7 @@ export function boxRefusal(box: number): string | undefined {
   return box < Math.min(levelBoxes(), matchLevel()) ? undefined : '未达到';
 }
 
-/** Gives what is in a box; nothing when it can't be taken. */
+/** Gives the content of a box. Returns an empty list if it can't be taken. */
 export function takeBox(box: number): Gain[] {
   if (boxRefusal(box)) return [];
   const fragments = drawFragments(fragmentsIn(box)).filter(({ kind }) => kind === 'item');
@@ -62,11 +62,12 @@ export function takeBox(box: number): Gain[] {
 
 /* Seasons */
 
-/** The best players of all. */
+/** Places that get the best reward. */
 const BEST = 20;
+/** Stars in the top tier that get the second best reward. */
 const MANY_STARS = 25;
 
-/** Its place among the rewards. */
+/** Returns the index of a season's reward in `seasonRewards`. */
 export function rewardOf({ stars, place = Number.POSITIVE_INFINITY }: LastSeason): number {
   const rank = rankOf(stars);
   if (rank.tier < KING_TIER) return seasonRewards.findIndex(({ tier }) => tier === rank.tier);
@@ -80,7 +81,7 @@ export function endedAs(last: LastSeason): string {
   return `${name}·${stars}星`;
 }
 
-/** Why the last season pays nothing now. */
+/** Returns why the season's reward can't be taken now, or undefined if it can. */
 export function seasonRefusal(): string | undefined {
   const last = ranks.last();
   if (!last) return '未到时间';
@@ -88,7 +89,7 @@ export function seasonRefusal(): string | undefined {
   return isCounting() ? '今日8:00后可领取' : undefined;
 }
 
-/** Gives what the last season brings, once. */
+/** Gives the reward for the last season, but only once. */
 export function takeSeason(): readonly Gain[] {
   const last = ranks.last();
   if (!last || seasonRefusal()) return [];

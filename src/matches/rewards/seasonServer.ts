@@ -5,17 +5,19 @@ import { after } from '../../engine/clock.ts';
 import { isCount } from '../../host/asked.ts';
 import { Net, PlayerInfo } from '../../singletons.ts';
 
-/** In seconds. */
+/** Seconds to wait for an answer. */
 const PATIENCE = 2;
 
-/** `m` shows a server that time and account have come as they left. */
+/**
+ * Returns the parameters of a request. `m` is a checksum of time and account, so that the server can detect changes.
+ */
 function params() {
   const { id, openId } = PlayerInfo.userData;
   const t = now() % 10 ** 11;
   return { t, m: (t + id) % 99_991, openId };
 }
 
-/** The stars of the last season stand in the first element. */
+/** Reads the result of the last season from the first element of a reply. */
 function seasonIn(reply: unknown): LastSeason | undefined {
   const first = Array.isArray(reply) ? reply[0] : undefined;
   if (!isCount(first?.zhouDw)) return undefined;
@@ -25,7 +27,7 @@ function seasonIn(reply: unknown): LastSeason | undefined {
 
 const isRefusal = (reply: unknown): boolean => Array.isArray(reply) && !('zhouDw' in Object(reply[0]));
 
-/** Where nobody counts the seasons elsewhere, the device goes on doing so. */
+/** Asks the server for the result of the last season. Without a server, the result counted on this device is used. */
 export function askSeason(): void {
   Net.getResponse('pvp_getLastGetDate', params(), (reply) => {
     const last = seasonIn(reply);
@@ -37,7 +39,9 @@ const SILENT = '网络连接超时，请重试';
 
 let isAsking = false;
 
-/** Who has told of the season must also grant its reward; `then` gives it. */
+/**
+ * Calls `then` when the season's reward may be given. If the result came from a server, that server has to agree first.
+ */
 export function claimSeason(then: () => void): void {
   if (!isSeasonHeard()) {
     then();
@@ -56,7 +60,7 @@ export function claimSeason(then: () => void): void {
     const refused = isRefusal(reply);
     if (last || refused) hearSeason({ ...(last ?? ranks.last()!), claimed: refused });
     end(last ? undefined : refused ? '您已领取过了' : SILENT);
-    // Granted is granted, however late the player hears of it.
+    // Give the reward even if the answer arrives after the timeout.
     if (last) then();
   });
 }

@@ -2,19 +2,20 @@ import type { Gain } from '../../core/gains.ts';
 import { diamonds, gold, graded, item } from '../../data/gains.ts';
 import { CRYSTALS, ITEM } from '../../data/itemIds.ts';
 
-/** What the bounty board draws, how long it takes and what it pays. */
+/* Odds, durations and rewards of bounties. */
 
-/** How often a bounty has 1 to 7 stars, in percent: the help tells these very numbers. */
+/** Chances of bounties with 1 to 7 stars, in percent. The help text shows these numbers. */
 export const STAR_ODDS = [30, 30, 20, 10, 7.5, 2, 0.5] as const;
 
-/** By stars. */
+/** Duration in hours, by stars. */
 export const HOURS = [0, 2, 4, 6, 8, 12, 24, 48] as const;
 
+/** One crystal of each kind. */
 const crystals = (grade: number): Gain[] => CRYSTALS.map((id) => graded(id, 1, grade));
 
-/** The boards hold the place of their prize in this list: it only ever grows at its end. */
+/** All rewards. Saves store the index of a reward, so only append to this list. */
 export const PRIZES: readonly Gain[] = [
-  // No longer drawn, up to the next remark; old boards still pay them.
+  // These rewards are no longer drawn, but bounties in old saves can still have them.
   gold(20),
   item(ITEM.bread, 2),
   item(ITEM.points),
@@ -43,7 +44,7 @@ export const PRIZES: readonly Gain[] = [
   item(ITEM.points, 10),
   item(ITEM.key, 5),
   ...crystals(4),
-  // One star, and on to seven.
+  // Current rewards, from one star to seven stars; see `PRIZE_DRAWS`.
   gold(20),
   item(ITEM.bread, 2),
   item(ITEM.fragment, 20),
@@ -86,15 +87,15 @@ export const PRIZES: readonly Gain[] = [
 ];
 
 interface PrizeDraw {
-  /** Place of the first prize; the others follow it. */
+  /** Index of the first reward in `PRIZES`. */
   from: number;
-  /** In percent. */
+  /** Chances of this reward and the following ones, in percent. */
   odds: readonly number[];
 }
 
 const WITH_CRYSTALS = [16.5, 16.5, 16.5, 16.5, 16.5, 4.375, 4.375, 4.375, 4.375];
 
-/** By stars. */
+/** Possible rewards by stars. */
 export const PRIZE_DRAWS: Readonly<Record<number, PrizeDraw>> = {
   1: { from: 40, odds: [20, 20, 20, 20, 20] },
   2: { from: 45, odds: [20, 20, 20, 20, 20] },
@@ -105,6 +106,7 @@ export const PRIZE_DRAWS: Readonly<Record<number, PrizeDraw>> = {
   7: { from: 83, odds: [20, 20, 20, 20, 5, 5, 5, 5] },
 };
 
+/** Reward for completing `need` bounties with this number of stars. */
 interface Goal {
   stars: number;
   need: number;
@@ -113,7 +115,7 @@ interface Goal {
   tickets: number;
 }
 
-/** What a month of bounties brings. */
+/** Monthly goals. */
 export const GOALS: readonly Goal[] = [
   { stars: 4, need: 50, prize: gold(500), crystals: 1, tickets: 20 },
   { stars: 5, need: 30, prize: item(ITEM.juniorLetter, 10), crystals: 1, tickets: 30 },
@@ -121,7 +123,7 @@ export const GOALS: readonly Goal[] = [
   { stars: 7, need: 5, prize: item(ITEM.scroll), crystals: 2, tickets: 50 },
 ];
 
-/** Letters that bring one more bounty, of these stars. */
+/** Letters add one bounty with this number of stars. */
 export const LETTERS = {
   junior: { id: ITEM.juniorLetter, stars: 2 },
   senior: { id: ITEM.seniorLetter, stars: 4 },

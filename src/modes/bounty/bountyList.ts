@@ -9,10 +9,10 @@ import { HOURS, PRIZES } from './bounties.ts';
 import { BountyRow, LIST_WIDTH, ROW } from './bountyLayout.ts';
 import { type Bounty, secondsLeft, stateOf } from './bountyRules.ts';
 
-/** In seconds. */
+/** Duration of the row animations, in seconds. */
 export const MOVE = 0.2;
 
-/** The place of a row in the list: the row moves within it, so that the list can be pushed meanwhile. */
+/** Wrapper around a row. Animations move the row inside it, so that the list can scroll at the same time. */
 class Place extends Node {
   readonly row = this.add(new BountyRow());
   bounty: Bounty | undefined;
@@ -41,7 +41,10 @@ class Place extends Node {
     onTap(this.row.reward, () => gain.kind === 'item' && Main.open('itemDetailsNode', gain.id, gain.lv));
   }
 
-  /** Comes from as far above or below as it stood before, unless it has just been drawn. */
+  /**
+   * Animates a change: a new bounty fades in, others slide in from their previous position. `way` is the distance to
+   * that position.
+   */
   change(before: Bounty | undefined, way: number): void {
     const { stars, prize, end } = this.bounty!;
     const drawn = before?.stars !== stars || before.prize !== prize;
@@ -55,6 +58,7 @@ class Place extends Node {
     if (drawn || before.end !== end) this.#shine();
   }
 
+  /** Lets the row flash. */
   #shine(): void {
     stopTweens(this.#flash);
     this.#flash.active = true;
@@ -68,7 +72,7 @@ class Place extends Node {
   }
 }
 
-/** The bounties of the board. What happens to them is seen: they flash, leave to the left and close up. */
+/** The list of bounties. New and accepted ones flash, claimed ones leave to the left, and the others close the gap. */
 export class BountyList extends ScrollList<Bounty, Place> {
   readonly #places: Place[];
 
@@ -90,6 +94,7 @@ export class BountyList extends ScrollList<Bounty, Place> {
     this.#places = places;
   }
 
+  /** Updates the list and animates the differences. */
   show(bounties: readonly Bounty[]): void {
     const { items, offset } = this;
     const places = new Map(bounties.map(({ tag }, at) => [tag, at]));

@@ -35,9 +35,10 @@ import {
 
 const TITLES = ['悬赏令', '月度奖励'] as const;
 
-/** The player wants no questions before he pays, until he starts the game anew. */
+/** The player has turned off the confirmation before a redraw. Lasts until the game is restarted. */
 let quiet = false;
 
+/** Asks the player to confirm a redraw, then calls `redrawn`. */
 function askToRedraw(redrawn: () => void): void {
   const count = countWaiting();
   if (count === 0 || quiet) {
@@ -84,7 +85,7 @@ const goalList = (claimed: (gains: readonly Gain[]) => void) =>
     },
   });
 
-/** The board of bounties that take their time, and what a month of them brings. */
+/** Opens the bounty board: players accept bounties, wait for them to end, and claim the rewards. */
 export function xuanshang(): GameWindow | undefined {
   openBoard();
   const { node, parts } = bountyLayout(monthLeft);
@@ -98,7 +99,7 @@ export function xuanshang(): GameWindow | undefined {
     show();
   });
 
-  /** It is the player's already; the list of it comes when he has seen the row leave. */
+  /** Shows the rewards after the row has left the list. They have already been granted. */
   function tell(gains: readonly Gain[]): void {
     if (gains.length === 0) return;
     room.busy = true;
@@ -131,7 +132,7 @@ export function xuanshang(): GameWindow | undefined {
   }
   turnTo(0);
   tabs.onChoose = turnTo;
-  // Gold is worth more with every stage.
+  // Amounts of gold in the rewards grow with the player's stage.
   follow(room, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
   eachTick(month, () => {
     if (endMonth()) tip('月度成就已刷新', 3);
@@ -148,10 +149,10 @@ export function xuanshang(): GameWindow | undefined {
   };
   parts.refresh.tapped = () =>
     askToRedraw(() => {
-      // The day may have changed before the answer, and draws them for nothing.
+      // The window may have closed at midnight before the player confirmed. New bounties are free then.
       if (!room.active || checkConnect()) return;
       const refusal = redraw();
-      // A second tap would pay for others before these were seen.
+      // Prevent an accidental double tap from paying for another redraw.
       parts.refresh.rest(0.5);
       if (!refusal) GameAudio?.playEff('buy');
       tip(refusal ?? '刷新成功');

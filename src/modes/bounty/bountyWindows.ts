@@ -26,7 +26,7 @@ export function bountyHelp(): GameWindow | undefined {
   return new TextView('系统说明', HELP);
 }
 
-/** Letters bring more bounties than the day does. */
+/** Opens the popup in which players use letters to get additional bounties. */
 export function bountyAdd(): GameWindow | undefined {
   const { node, parts } = addPopup();
   for (const letter of ['junior', 'senior'] as const) {

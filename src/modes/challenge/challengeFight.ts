@@ -14,14 +14,14 @@ import { readyGrey } from '../../ui/popup.ts';
 import { beginTry, entryTo, priceOfTry, solve } from './challengeRules.ts';
 import { challengeBar, challengeTitle } from './fightLayout.ts';
 
-/** Whoever starts by mistake can't leave by mistake. */
+/** Seconds after the start in which the leave button is disabled, to prevent accidental taps. */
 const HOLD = 2;
 
 let maps: ChallengeMaps | undefined;
 
 export const hasMaps = (): boolean => maps !== undefined;
 
-/** They are on their way as soon as the list of puzzles opens. */
+/** Loads the maps. Called when the list of stages opens, so that they are ready when the player starts one. */
 export async function loadMaps(): Promise<void> {
   if (maps) return;
   try {
@@ -31,6 +31,7 @@ export async function loadMaps(): Promise<void> {
   }
 }
 
+/** Returns the combined power of the placed cannons, which the stage limits. */
 function powerOf(pieces: readonly MapRecord[]): number {
   let power = 0;
   for (const { type, lv } of pieces) power += getZhanLi(idOf(type, lv));
@@ -40,6 +41,7 @@ function powerOf(pieces: readonly MapRecord[]): number {
 const powerLine = (power: number, limit: number): string =>
   `请合理选择上阵炮台，已选战力<color=${power > limit ? '#FF0000' : '#FFFFFF'}>${power}/${limit}</c>`;
 
+/** Converts the cannon ids of a stage into the lists of the merge grid. */
 const gridOf = (cannons: readonly number[]): FightGrid => {
   const ofType = (type: number) =>
     cannons
@@ -49,7 +51,7 @@ const gridOf = (cannons: readonly number[]): FightGrid => {
   return { 1: ofType(1), 2: ofType(2) };
 };
 
-/** Puts a puzzle on the battle page. False while its map is still on its way. */
+/** Opens a stage on the battle page. Returns false if the maps aren't loaded yet. */
 export function openPuzzle(puzzle: number): boolean {
   if (!maps) {
     tip('资源加载中，请稍后再试');
@@ -109,7 +111,7 @@ export function openPuzzle(puzzle: number): boolean {
       stay();
       if (won) {
         const gift = solve(puzzle);
-        // The popup of the gift says it itself.
+        // With a reward, a popup tells the player about the victory.
         if (!gift) tip('闯关成功！');
         leave(gift);
         return;

@@ -5,20 +5,22 @@ import { grant } from '../../core/gains.ts';
 import { CHALLENGES, type ChallengeGift } from '../../data/challenge.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 
-/** Puzzles count from 1. */
+/* Rules of the Fun Challenge. Its stages are puzzles, numbered from 1. */
 
+/** Price of the second try of a day in diamonds, and how much each further try adds. */
 const FIRST_PRICE = 20;
 const DEARER = 10;
 
-/** The one that waits to be solved; beyond the last one when there is none left. */
+/** Returns the first unsolved puzzle. When all are solved, returns the number after the last one. */
 export const nextPuzzle = (): number => Math.min(decodeNum(PlayerInfo.userData.tiaozhan.stage), CHALLENGES.length) + 1;
 
+/** Label of the entry button: the next puzzle, or empty when all are solved. */
 export function nextText(): string {
   const next = nextPuzzle();
   return next > CHALLENGES.length ? '' : `${next}关`;
 }
 
-/** What a try costs: nothing once it is solved, nothing for the first one of a day, else diamonds. */
+/** Price of a try: solved puzzles and the first try of a day are free, further tries cost diamonds. */
 export type Entry = 'passed' | 'first' | 'paid' | 'locked';
 
 export function entryTo(puzzle: number): Entry {
@@ -32,10 +34,10 @@ export function entryTo(puzzle: number): Entry {
 
 export const priceOfTry = (): number => FIRST_PRICE + DEARER * (PlayerInfo.userData.tiaozhan.times - 1);
 
-/** A free try waits. */
+/** Returns whether the player has a free try for an unsolved puzzle. */
 export const callsForTry = (): boolean => isOpen('challenge') && entryTo(nextPuzzle()) === 'first';
 
-/** Pays for a try and counts it. False when the diamonds fall short: nothing has changed then. */
+/** Pays for a try and counts it. Returns false if the player has too few diamonds. */
 export function beginTry(puzzle: number): boolean {
   const entry = entryTo(puzzle);
   if (entry === 'paid' && !spend({ kind: 'diamond', num: priceOfTry() })) return false;
@@ -47,14 +49,14 @@ export function beginTry(puzzle: number): boolean {
   return true;
 }
 
-/** The first solution brings the gift; what has been solved before brings nothing. */
+/** Records a victory. Grants and returns the reward if the puzzle was solved for the first time. */
 export function solve(puzzle: number): ChallengeGift | undefined {
   if (puzzle !== nextPuzzle()) return undefined;
   const { tiaozhan } = PlayerInfo.userData;
   const { gift } = CHALLENGES[puzzle - 1];
   const [kind, num] = gift;
   tiaozhan.stage = encodeNum(puzzle);
-  // The next one isn't free, unless a new day has begun meanwhile.
+  // The price starts over, but the next puzzle isn't free unless a new day has begun during the fight.
   tiaozhan.times = Math.min(tiaozhan.times, 1);
   if (typeof kind === 'number') grant([{ kind: 'item', id: kind, num }]);
   else {

@@ -32,9 +32,9 @@ import {
 } from './challengeLayout.ts';
 import { type Entry, entryTo, nextPuzzle, priceOfTry } from './challengeRules.ts';
 
-/** The room has come into sight, in seconds. */
+/** Time in seconds until the window has slid in. */
 const RISEN = 0.25;
-/** Height of the picture in the light. */
+/** Height of the reward's picture. */
 const PRIZE = 180;
 
 const KINDS = { light: '光明、神炮', shadow: '暗影、魔炮' } as const;
@@ -62,7 +62,7 @@ const FREE: Readonly<Record<Entry, string>> = {
   locked: '',
 };
 
-/** What the chosen puzzle asks and gives. */
+/** Shows conditions, price and reward of the selected puzzle. */
 function showPuzzle(parts: ChallengeParts, puzzle: number): void {
   const row = CHALLENGES[puzzle - 1];
   const entry = entryTo(puzzle);
@@ -84,7 +84,7 @@ function showPuzzle(parts: ChallengeParts, puzzle: number): void {
   parts.start.enabled = entry !== 'locked';
 }
 
-/** One more than there are: it tells that others are on their way. */
+/** Entries of the list. The additional last one announces future puzzles. */
 const ISLES = CHALLENGES.map((_, at) => at + 1).concat(CHALLENGES.length + 1);
 
 const lookOfIsle = (puzzle: number) => {
@@ -93,8 +93,8 @@ const lookOfIsle = (puzzle: number) => {
 };
 
 /**
- * The list of puzzles, with the one that is to be solved next or the one that the player comes from. What he has just
- * won is told first; then he sees how it opens the way.
+ * Opens the list of puzzles. `from` is the selected puzzle: the next unsolved one, or the one that the player has just
+ * left. `won` is the reward of a victory: its popup opens first, then the list shows how the next puzzle unlocks.
  */
 export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift): GameWindow | undefined {
   void loadMaps();
@@ -107,7 +107,7 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
     rowHeight: PITCH,
     make: () => new StageIsle(),
     fill(isle, puzzle: number) {
-      // The way down to an isle goes on behind the one above it.
+      // Draw each island above the next one, so that the path disappears behind it.
       isle.order = -puzzle;
       isle.show(puzzle, celebrates && puzzle >= from ? (puzzle === from ? 'open' : 'locked') : lookOfIsle(puzzle));
       isle.chosen = puzzle === chosen;
@@ -151,9 +151,9 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
 
   eachTick(room, () => {
     const { tiaozhan } = PlayerInfo.userData;
-    // The lesson leads into a puzzle.
+    // Start the tutorial as soon as the player can open a puzzle.
     if (!tiaozhan.guide || !hasMaps() || !inReach(parts.start)) return;
-    // A missing one would come back with the defaults.
+    // Set it to 0 instead of deleting it: missing fields are restored with their default value.
     tiaozhan.guide = 0;
     PlayerInfo.saveUserData('userData');
     Guide?.teach('challenge');
@@ -168,7 +168,7 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
   return room;
 }
 
-/** How a try ended: with its gift, or without. */
+/** Opens the popup with the result of a try. `won` is the reward; without it, the try has failed. */
 export function tiaozhanResult(won?: ChallengeGift, closed?: () => void): GameWindow | undefined {
   const { node, parts } = outcomePopup(won !== undefined);
   if (won) {
@@ -187,6 +187,7 @@ export function tiaozhanResult(won?: ChallengeGift, closed?: () => void): GameWi
   return node;
 }
 
+/** Opens the list of monsters in the wave. */
 export function monsterList(wave: readonly FixedMonster[]): GameWindow | undefined {
   const { node, parts } = monstersPopup();
   parts.list.items = wave.map(({ t, h, s }) => ({ picture: `monster/${t}`, hp: String(h), speed: s }));

@@ -18,24 +18,26 @@ import {
 } from '../../data/luckyHouse.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 
+/** Tabs of the lucky house: prizes for diamonds, prizes for tickets, relic crystals, and match fragments. */
 export type LuckyTab = 'chengPao' | 'choujiangquan' | 'shenqi' | 'pvp';
 export type Times = 1 | 10;
 
+/** Tokens are the rarest prizes: they summon a god or a demon. */
 const isToken = (id: number): boolean => TOKENS.includes(id);
 
 const gainOf = ({ id, num }: LuckyPrize) => item(id, num);
 
-/** What this player may draw. */
+/** Returns the prizes with the odds for this player. New accounts on some channels can't draw tokens yet. */
 export function ownPrizes(tab: Exclude<LuckyTab, 'pvp'>): readonly LuckyPrize[] {
   const prizes = luckyPrizes[tab];
   return missesRarest() ? prizes.map((prize) => (isToken(prize.id) ? { ...prize, share: 0 } : prize)) : prizes;
 }
 
-/** What is left out leaves its share to the others. */
+/** Draws a prize. The share of excluded prizes is distributed among the others. */
 const drawPrize = (prizes: readonly LuckyPrize[], leftOut: (id: number) => boolean): LuckyPrize =>
   prizes[pick(prizes.map(({ id, share }) => (leftOut(id) ? 0 : share)))];
 
-/** Exactly one heart, one token at most; equal prizes come together. */
+/** Draws ten prizes with exactly one heart and at most one token. Equal prizes are combined. */
 function drawTen(prizes: readonly LuckyPrize[]): Gain[] {
   const drawn = new Map<number, number>();
   let locked = (PlayerInfo.userData.xinwuBase ?? 0) > 0;
@@ -49,7 +51,7 @@ function drawTen(prizes: readonly LuckyPrize[]): Gain[] {
   return [...drawn].map(([id, num]) => item(id, num));
 }
 
-/** Each draw brings the next token nearer. */
+/** Updates the number of draws (`xinwuBase`) for which tokens remain excluded. */
 function countLock(times: Times, gains: readonly Gain[]): void {
   const { userData } = PlayerInfo;
   if (gains.some((gain) => gain.kind === 'item' && isToken(gain.id))) userData.xinwuBase = TOKEN_LOCK.again;
@@ -67,21 +69,22 @@ function drawTokens(tab: 'chengPao' | 'choujiangquan', times: Times): Gain[] {
   return gains;
 }
 
-/** Among ten, the fourth is the sure one. */
+/** Draws relic crystals. Of ten draws, the fourth always gives the guaranteed amount. */
 function drawCrystals(times: Times): Gain[] {
   const gains = Array.from({ length: times }, () => gainOf(drawPrize(luckyPrizes.shenqi, () => false)));
   if (times === 10) gains[3].num = SURE_CRYSTALS;
   return gains;
 }
 
+/** Price, limits and prizes of a tab. */
 interface Rules {
   cost(times: Times): Cost;
-  /** What is said to those who have too little. */
+  /** Message for players who can't pay. */
   poor(times: Times): string;
-  /** Why it can't be drawn now, whatever one has. */
+  /** Returns the reason why drawing isn't possible now, even for players who can pay. */
   closed?(times: Times): string | undefined;
   draw(times: Times): Gain[];
-  /** Counted for the time one has played. */
+  /** Seconds that a draw adds to the online-time achievement. */
   seconds: Record<Times, number>;
 }
 
@@ -130,7 +133,7 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
 
 export const costOf = (tab: LuckyTab, times: Times): Cost => RULES[tab].cost(times);
 
-/** Pays, draws and gives in one go; or says why not. */
+/** Pays for a draw and grants the prizes. Returns them, or an error message. */
 export function draw(tab: LuckyTab, times: Times): Counted[] | string {
   const { cost, poor, closed, draw, seconds } = RULES[tab];
   const price = cost(times);
@@ -146,7 +149,7 @@ export function draw(tab: LuckyTab, times: Times): Counted[] | string {
   return gains;
 }
 
-/* Where videos are shown, they pay for fragments, and each day begins with tickets. */
+/* In the free edition, players get fragments for watching videos, and free tickets every day. */
 
 const TICKETS = 5;
 
@@ -168,7 +171,7 @@ export function drawForVideo(): Gain[] | string {
   return gains;
 }
 
-/** The day's free tickets; how many, if they were still to be had. */
+/** Grants the free tickets of the day. Returns their number, or 0 if the player has already received them. */
 export function takeTickets(): number {
   const { userData } = PlayerInfo;
   if (userData.todyZhanbuTicket) return 0;

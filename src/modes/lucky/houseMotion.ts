@@ -7,16 +7,17 @@ import { GameAudio } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import type { LuckyParts } from './luckyLayout.ts';
 
-/** Degrees a tick. */
+/** Rotation of the halo in degrees per tick, normally and during ten draws. */
 const CALM = 0.1;
 const WILD = 3;
 
 const SHAKE = { times: 4, angle: 3, seconds: 0.4, squash: 0.94 };
+/** Position where the prize comes out. */
 const HATCH = { x: 52, y: 70 };
-/** The prize comes towards the player until it hides the house. */
+/** Where the prize ends: so large that it covers the house. */
 const NEAR = { x: 0, y: 250, scale: 2.1 };
 
-/** The house of the lucky draws, as something that lives. */
+/** Animates the house that the prizes come out of. */
 export class LuckyHouse {
   readonly #parts: Pick<LuckyParts, 'houseNode' | 'house'>;
   readonly #lights = new MergeLights();
@@ -30,7 +31,7 @@ export class LuckyHouse {
     });
   }
 
-  /** Turns over, and is another one. */
+  /** Flips the house and changes its picture. */
   become(picture: string): void {
     const { house } = this.#parts;
     stopTweens(house);
@@ -43,7 +44,7 @@ export class LuckyHouse {
       .start();
   }
 
-  /** Shakes until the prize rolls out of the hatch and bursts. */
+  /** Plays a draw: the house shakes, and the prize rolls out and bursts. Then calls `done`. */
   give(prize: string, many: boolean, done: () => void): void {
     this.#turn = many ? WILD : CALM;
     GameAudio?.playEff('add');

@@ -35,22 +35,23 @@ import { arrangeLucky, LUCKY_TABS, type LuckyParts, luckyLayout, prizeRow } from
 
 const TABS = Object.keys(LUCKY_TABS) as LuckyTab[];
 
+/** Pet level that unlocks the draws for relic crystals. */
 const PET_LEVEL = 60;
 
-/** Of the pet that flies along, or of the one that stays at home. */
+/** Returns the higher level of the player's two pets. */
 function petLevel(): number {
   const { lv, tempPet } = PlayerInfo.userData.pet;
   return Math.max(decodeNum(lv), isRecord(tempPet) ? decodeNum(tempPet.lv as string) : 0);
 }
 
-/** Why a tab is still closed. */
+/** Returns the reason why a tab is locked. */
 function lockOf(tab: LuckyTab): string | undefined {
   if (tab === 'shenqi' && petLevel() < PET_LEVEL && !Global.test) return `宠物等级未达到${PET_LEVEL}级`;
   if (tab === 'pvp' && !isOpen('matches')) return `对战模式在${openingText('matches')}`;
   return undefined;
 }
 
-/** Fragments are paid with points, or with videos where these are shown. */
+/** Whether draws on this tab cost a video instead of points. Only the free edition shows videos. */
 const forVideos = (tab: LuckyTab): boolean => tab === 'pvp' && !Global.payGame;
 
 function leftText(tab: LuckyTab): string {
@@ -60,8 +61,9 @@ function leftText(tab: LuckyTab): string {
   return tab === 'pvp' ? `剩余${held(ITEM.points)}` : `剩余${held(ITEM.relicTicket)}个`;
 }
 
-/* What may come out */
+/* Preview of the prizes */
 
+/** Returns a colour grade for the odds, from 0 for common to 2 for rare prizes. */
 const gradeOf = (share: number): Grade => (share < 1 ? 2 : share < 10 ? 1 : 0);
 
 const looked = ({ id, num, share }: LuckyPrize): Reward & { grade: Grade } => {
@@ -69,16 +71,17 @@ const looked = ({ id, num, share }: LuckyPrize): Reward & { grade: Grade } => {
   return { picture, grade: Math.max(grade, gradeOf(share)) as Grade, count: num > 1 ? num : '' };
 };
 
-/** The best first. */
+/** Sorts prizes by grade, best first. */
 const bestFirst = (prizes: readonly LuckyPrize[]): LuckyPrize[] =>
   [...prizes].sort((a, b) => looked(b).grade - looked(a).grade || a.share - b.share);
 
+/** Returns the prizes to preview. For fragments these are only examples. */
 function prizesOf(tab: LuckyTab): Reward[] {
   if (tab !== 'pvp') return bestFirst(ownPrizes(tab).filter(({ share }) => share > 0)).map(looked);
   return [8005, 9006, 8017, 9010, 8022, 9014].map((id) => looked({ id, num: 1, share: 100 }));
 }
 
-/** The picture of what the player will be happiest about. */
+/** Returns the picture of the best prize. */
 function bestOf(tab: LuckyTab, gains: readonly Gain[]): string {
   const order = tab === 'pvp' ? [] : bestFirst(luckyPrizes[tab]);
   const best = order.find(({ id }) => gains.some((gain) => gain.kind === 'item' && gain.id === id));
@@ -108,12 +111,13 @@ function showPrices({ one, ten, oneCost, tenCost, oneDraw, tenDraw, leftLb }: Lu
   }
 }
 
+/** Grants the free tickets on the first visit of the day. The pay edition has none. */
 const greet = (): void => {
   const tickets = Global.payGame ? 0 : takeTickets();
   if (tickets > 0) tip(`今日获得${tickets}张抽奖券`, 2);
 };
 
-/** 幸运屋: draws for diamonds, tickets and points. */
+/** Opens the lucky house, 幸运屋, where players draw prizes for diamonds, tickets and points. */
 export function zhanbu(first?: LuckyTab): GameWindow | undefined {
   greet();
   const { node, parts } = luckyLayout();
@@ -184,7 +188,7 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
       room,
       () => PlayerInfo.userData.zhanbubuyTime,
       (end) => {
-        // Bought while he is here: on to what its tickets win.
+        // The player has just bought the pack with tickets: switch to the tab where they can use them.
         if (end === 0) parts.tabs.choose(TABS.indexOf('choujiangquan'));
       },
     );

@@ -12,7 +12,10 @@ import { WARM } from '../../ui/tones.ts';
 import { type LuckyTab, ownPrizes } from './draws.ts';
 import { godCard, godPlace, godsPopup, LUCKY_TABS } from './luckyLayout.ts';
 
-/** Not everybody waits equally long on every channel: there, each reads how long he still does. */
+/**
+ * Returns the text about the first draws, which give no tokens. On channels where their number differs between
+ * accounts, it tells how many are left for this player.
+ */
 function firstLock(): string {
   if (!channel.hardYouth) return `最初的${TOKEN_LOCK.first}抽，以及`;
   const { xinwuBase } = PlayerInfo.userData;
@@ -50,14 +53,14 @@ function oddsOf(tab: LuckyTab): Paragraphs {
   ];
 }
 
-/** What may come out, how often, and what the house holds back. */
+/** Opens the list of prizes with their odds and special rules. */
 export function zhanbuOdds(tab: LuckyTab): GameWindow | undefined {
   return new TextView('奖励一览', oddsOf(tab));
 }
 
 const GODS = 6;
 
-/** 神魔图鉴: whom the tokens may call. */
+/** Opens 神魔图鉴, the list of gods and demons that tokens can summon. */
 export function zhanbuGods(): GameWindow | undefined {
   const { node, parts } = godsPopup();
   const cards = Array.from({ length: GODS }, (_, at) => {

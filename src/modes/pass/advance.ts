@@ -6,9 +6,9 @@ import { isAdvanced } from './levels.ts';
 
 const NEEDS = '进阶需要消耗1张进阶战令卡';
 
-/** Opens the advanced rewards with a card, or tells where there are some. */
+/** Uses a card to unlock the advanced rewards. Without a card, offers to open the shop. */
 export function unlockAdvanced(leave: () => void): void {
-  // Another finger was quicker.
+  // Ignore a second tap: the first one has already unlocked them.
   if (isAdvanced()) return;
   if (advancePass()) {
     GameAudio?.playEff('shengxing');

@@ -9,6 +9,7 @@ import { itemConfig } from '../../data/items.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { season } from './levels.ts';
 
+/** Something that players buy with the coins of the battle pass: a box with a random prize, or an item. */
 export type Ware = keyof typeof zhanlingDuihuanConfig;
 export const BOXES = ['zhuque', 'xuanwu', 'qinglong', 'baihu'] as const;
 export const ITEMS = [ITEM.hammer, ITEM.silverDew, ITEM.goldDew] as const;
@@ -22,14 +23,14 @@ export const priceOf = (ware: Ware, count: number): Cost & { num: number } => ({
   num: zhanlingDuihuanConfig[ware].need * count,
 });
 
-/** So many of the next boxes hold their top prize for certain. */
+/** Returns how many of the next `count` boxes are guaranteed to contain the top prize. */
 const sureAmong = (bought: number, count: number): number =>
   Math.floor((bought + count) / SURE_AFTER) - Math.floor(bought / SURE_AFTER);
 
-/** Opening boxes counts as time spent with the game. */
+/** Returns the seconds that a purchase adds to the online-time achievement. */
 const timeFor = (count: number): number => (count > 20 ? 200 : count > 10 ? 120 : count > 2 ? 100 : 60);
 
-/** Pays for them and gives what they hold; nothing where coins are missing. */
+/** Buys `count` wares and grants their contents. Returns undefined if the limit is reached or coins are missing. */
 export function exchange(ware: Ware, count: number): ItemGain[] | undefined {
   if (count < 1 || count > leftOf(ware) || !spend(priceOf(ware, count))) return undefined;
   const { gifts } = zhanlingDuihuanConfig[ware];
@@ -45,16 +46,16 @@ export function exchange(ware: Ware, count: number): ItemGain[] | undefined {
 
 const told = ({ id, num }: ItemGain): string => `${itemConfig[id].name}*${num}`;
 
-/** Below the name of a box. */
+/** Returns the text about the guaranteed top prize of a box. */
 export const promiseOf = (ware: Ware): string =>
   `${ware === 'zhuque' ? '每' : ''}满${SURE_AFTER}次必得${told(zhanlingDuihuanConfig[ware].gifts[0])}`;
 
-/** What a purchase may bring, with its chances. */
+/** Returns the description of a ware; for boxes, with the odds of each prize. */
 export function contentsOf(ware: Ware): string {
   const { name, gifts } = zhanlingDuihuanConfig[ware];
   if (!isBox(ware)) return `兑换可获得${name}*${gifts[0].num}`;
   const chances = gifts.map((pack, at) => `${percent(BOX_ODDS[at])}${told(pack)}`);
-  // Three a line: none is torn apart.
+  // Three prizes per line, so that no entry is split between two lines.
   const lines = [chances.slice(0, 3), chances.slice(3)].map((line) => line.join('、'));
   return `打开可随机获得以下奖励之一：\n${lines.join('、\n')}。`;
 }

@@ -24,7 +24,7 @@ import { tell } from './raiseWindow.ts';
 
 const pictureOf = (ware: Ware): string => (isBox(ware) ? `mode/box-${ware}` : `item/${ware}`);
 
-/** 兑换: what the coins of the pass buy. */
+/** Creates the exchange tab, 兑换, which sells boxes and items for the coins of the battle pass. */
 export function exchangeTab(toQuests: () => void): Node {
   const page = new Node('duihuan');
   const place = (ware: Ware, { node, parts }: ReturnType<typeof itemCell>, x: number, y: number) => {
@@ -55,7 +55,7 @@ export function exchangeTab(toQuests: () => void): Node {
   return page;
 }
 
-/** What a purchase may bring, and how many it shall be. */
+/** Opens the purchase popup with the contents and the number to buy. */
 export function passExchange(ware: Ware, toQuests: () => void): GameWindow | undefined {
   const { node, parts } = exchangePopup();
   const { name, gifts } = zhanlingDuihuanConfig[ware];
@@ -74,7 +74,7 @@ export function passExchange(ware: Ware, toQuests: () => void): GameWindow | und
   parts.about.text = contentsOf(ware);
   parts.contents.items = gifts;
   parts.count.less = () => count > 1 && step(-1);
-  // One more than the coins allow can be chosen: its price tells how many are missing.
+  // The player can select one more than they can pay for, to see how many coins are missing.
   parts.count.more = () => count < leftOf(ware) && canPay(priceOf(ware, count)) && step(1);
   parts.buyBtn.tapped = () => {
     if (checkConnect()) return;

@@ -6,12 +6,14 @@ import { passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
 import type { ItemGain } from '../../data/gains.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 
+/** Returns the current season of the battle pass from the save. */
 export const season = (): SeasonRecord => PlayerInfo.userData.zhanling;
 export const passLevel = (): number => Math.min(TOP_LEVEL, decodeNum(season().lv));
 export const isFull = (): boolean => passLevel() === TOP_LEVEL;
+/** Whether the player has unlocked the advanced rewards of this season. */
 export const isAdvanced = (): boolean => season().jinJie === 1;
 
-/** What of a level can be taken now. The records count levels from 0. */
+/** Returns which rewards of a level can be claimed. Levels start at 1, but the save counts them from 0. */
 export function waitsAt(level: number): { basic: boolean; advanced: boolean } {
   const { geted, h_geted } = season();
   const reached = level <= passLevel();
@@ -21,13 +23,13 @@ export function waitsAt(level: number): { basic: boolean; advanced: boolean } {
   };
 }
 
-/** Only levels that were reached are ever taken. */
+/** Returns whether any rewards can be claimed. Comparing counts is enough: only reached levels can be claimed. */
 export function levelsWait(): boolean {
   const { geted, h_geted } = season();
   return geted.length < passLevel() || (isAdvanced() && h_geted.length < passLevel());
 }
 
-/** Gives what waits at these levels. */
+/** Grants all unclaimed rewards of these levels. */
 export function claim(levels: readonly number[]): ItemGain[] {
   const { geted, h_geted } = season();
   const packs: ItemGain[] = [];
@@ -48,7 +50,7 @@ export function claim(levels: readonly number[]): ItemGain[] {
 
 export const claimAll = (): ItemGain[] => claim(Array.from({ length: passLevel() }, (_, at) => at + 1));
 
-/** Experience becomes levels. Tells how many. */
+/** Adds experience and returns the number of levels gained. */
 export function gainExp(gained: number): number {
   const record = season();
   const exp = decodeNum(record.exp) + gained;
@@ -59,13 +61,14 @@ export function gainExp(gained: number): number {
   return levels;
 }
 
+/** Price of a level in diamonds. */
 export const LEVEL_PRICE = 80;
 const LEVELS_A_DAY = 10;
 
-/** How many more are sold today. */
+/** Returns how many more levels the player can buy today. */
 export const levelsLeft = (): number => Math.max(0, LEVELS_A_DAY - (season().todyLvUp ?? 0));
 
-/** A level for diamonds, or why not. */
+/** Buys a level for diamonds. Returns an error message if that isn't possible. */
 export function buyLevel(): string | undefined {
   const record = season();
   if (levelsLeft() === 0) return `每日最多购买升级${LEVELS_A_DAY}次`;

@@ -36,16 +36,17 @@ function take(row: LevelRow, level: number): void {
   pageTip(gains.some(({ id }) => id !== ITEM.passCoin) ? '领取成功，道具已放入背包' : '领取成功');
 }
 
+/** Claims all available rewards and shows them in a popup. */
 export function takeAll(): void {
   const gains = claimAll();
   if (gains.length > 0) Main.open('passHaul', gains);
   else tip('暂无可领取的奖励');
 }
 
-/** 奖励: all levels of the season, open at the player's own. */
+/** Creates the rewards tab, 奖励. The list starts at the player's current level. */
 export function levelsTab(leave: () => void) {
   const { node, parts } = levelsPage();
-  /** Levels that are reached while nobody looks light up when they are seen. */
+  /** Level when the list was last visible. Levels above it are new and get highlighted. */
   let seen = passLevel();
   const list = new ScrollList<number, LevelRow>({
     width: CONTENT + 28,

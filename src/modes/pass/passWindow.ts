@@ -26,10 +26,10 @@ import { questsTab } from './questsTab.ts';
 const LEVELS = 0;
 const QUESTS = 1;
 
-/** The player finds it as he left it. */
+/** The tab that was open last. The window opens on it again. */
 let lastTab = LEVELS;
 
-/** The bar runs to its new end; at a new level it fills first, and begins anew. */
+/** Animates the experience bar. After a level-up it first fills up, then starts again. Returns the displayed level. */
 function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
   const [level, has, needs] = [passLevel(), decodeNum(season().exp), Global.zhanLingLvUpNeed];
   levelLb.text = `等级${level}`;
@@ -47,7 +47,7 @@ function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
   return level;
 }
 
-/** The battle pass: a season of levels, the quests that raise them, and what its coins buy. */
+/** Opens the battle pass, with tabs for the rewards of each level, quests, and the exchange of coins. */
 export function zhanling(): GameWindow | undefined {
   const { node, parts } = passLayout();
   const levels = levelsTab(() => room.close());
@@ -106,7 +106,7 @@ export function passHelp(): GameWindow | undefined {
   return new TextView('战令说明', PASS_HELP);
 }
 
-/** All that was taken at once. */
+/** Shows all rewards that were claimed at once. */
 export function passHaul(gains: readonly ItemGain[]): GameWindow | undefined {
   const looks = gains.map((gain) => ({ ...lookOf(gain), times: true }));
   const cells = rarestLast(looks).map((look) => new ItemCell(look, 0, '', 130));

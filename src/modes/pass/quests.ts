@@ -6,13 +6,14 @@ import { gainExp, isAdvanced, isFull, season } from './levels.ts';
 export type PassQuest = keyof typeof zhanlingQuest;
 export const PASS_QUESTS = Object.keys(zhanlingQuest) as PassQuest[];
 
-/** Counted in seconds, told in minutes. */
+/** Counted units per displayed unit: online time is counted in seconds but displayed in minutes. */
 const unitOf = (quest: PassQuest): number => (quest === 'online' ? 60 : 1);
 
+/** Maximum experience from quests per day. */
 export const dayLimit = (): number => (isAdvanced() ? 8000 : 5000);
 export const leftToday = (): number => Math.max(0, dayLimit() - decodeNum(season().todyExp));
 
-/** How far a quest is, and the experience for all the times that it is done. */
+/** Returns the progress of a quest, and the experience for all completions that haven't been claimed. */
 export function questState(quest: PassQuest): { progress: number; need: number; exp: number } {
   const { need } = zhanlingQuest[quest];
   const progress = Math.floor(decodeNum(season().quest[quest]) / unitOf(quest));
@@ -22,7 +23,7 @@ export function questState(quest: PassQuest): { progress: number; need: number; 
 export const questsWait = (): boolean =>
   !isFull() && leftToday() > 0 && PASS_QUESTS.some((quest) => questState(quest).exp > 0);
 
-/** Takes the experience, as much as the day still allows. Says why not, or how many levels it brought. */
+/** Claims the experience of a quest, up to the daily limit. Returns the levels gained, or an error message. */
 export function claimQuest(quest: PassQuest): { refusal: string } | { levels: number } {
   if (isFull()) return { refusal: '战令等级已满' };
   const left = leftToday();

@@ -33,7 +33,7 @@ function rowOf(quest: PassQuest) {
   return { node, show };
 }
 
-/** 任务: what brings experience, again and again, up to the limit of the day. */
+/** Creates the quests tab, 任务. Quests can be repeated until the daily limit of experience is reached. */
 export function questsTab() {
   const { node, parts } = questsPage();
   const rows = PASS_QUESTS.map(rowOf);

@@ -5,10 +5,10 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { buyLevel, isFull, levelsLeft, passLevel } from './levels.ts';
 import { raisePopup } from './passPages.ts';
 
-/** Above the popup, whose buttons stay free. */
+/** Shows a message above the popup, so that it doesn't cover the buttons. */
 export const tell = (text: string, slow?: number): void => Main.showFlowTip(text, undefined, 350, 100, slow);
 
-/** Levels come with quests, or for diamonds. */
+/** Opens the popup that sells a level for diamonds or leads to the quests. */
 export function passRaise(toQuests: () => void): GameWindow | undefined {
   const { node, parts } = raisePopup();
   parts.questBtn.tapped = () => node.close(toQuests);

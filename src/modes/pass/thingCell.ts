@@ -8,10 +8,10 @@ import { lookOf } from '../../ui/gainLook.ts';
 import { ItemCell } from '../../ui/itemCell.ts';
 import { onTap } from '../../ui/tap.ts';
 
-/** The check on a cell of this width has its own size. */
+/** Width of a cell on which the check mark has its original size. */
 const CHECK = 80;
 
-/** Some of an item; a tap tells more about it. */
+/** Cell of a reward. A tap opens the details of the item. */
 export class ThingCell extends Node {
   #id = 0;
   readonly #cell: ItemCell;
@@ -33,7 +33,7 @@ export class ThingCell extends Node {
     this.#cell.taken = taken;
   }
 
-  /** The check comes down on it. */
+  /** Animates the check mark of a claimed reward. */
   land(): void {
     const check = this.add(new Sprite('ui/check'));
     const scale = this.width / CHECK;
@@ -45,7 +45,7 @@ export class ThingCell extends Node {
   }
 }
 
-/** A few of them side by side. */
+/** Several rewards side by side. */
 export class ThingRow extends Node {
   readonly #size: number;
 

@@ -15,7 +15,7 @@ import { bountyWaits } from '../bounty/bountyRules.ts';
 import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
 import { freeTries } from './tries.ts';
 
-/** Why an entry is still locked: in short on its card, and as it answers a tap. */
+/** The reason why an entry is locked: a short text for its card, and the message after a tap. */
 interface Lock {
   need: string;
   answer: string;
@@ -26,6 +26,7 @@ function notYet(feature: FeatureName, answer: string): Lock | undefined {
   return need === undefined ? undefined : { need, answer };
 }
 
+/** Locks an entry for players without a star cannon. */
 function withoutStar(answer: string): Lock | undefined {
   const { mapBox, haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
   const isStar = ({ d }: GridRecord) => d !== undefined;
@@ -33,11 +34,13 @@ function withoutStar(answer: string): Lock | undefined {
   return owned ? undefined : { need: '需要星级炮', answer };
 }
 
+/** A feature that opens from this page. */
 interface Entry {
   lock(): Lock | undefined;
   open(): void;
-  /** Tries that cost nothing today. */
+  /** Number of free tries left today. */
   free?(): number;
+  /** Whether the entry needs a red dot. */
   calls?(): boolean;
 }
 
@@ -110,7 +113,10 @@ class TrialsHub extends Component {
     this.#stage = stage;
   }
 
-  /** The page is made when it first shows. Who looks in before anything is open here can read it while its pictures come. */
+  /**
+   * Creates the content when the page is first shown. It doesn't wait for the pictures: the texts are readable without
+   * them.
+   */
   protected override load(): void {
     resManager.loadRes('modes');
     const { node, parts } = trialsLayout();
@@ -129,7 +135,7 @@ class TrialsHub extends Component {
   }
 }
 
-/** The page with the doors to the runes and the side modes; it is made when it first shows. */
+/** Creates the page that leads to the runes and the side modes. */
 export function trialsPage(stage: Stage): Node {
   const page = new Node('trialsPage');
   page.active = false;

@@ -10,7 +10,7 @@ import { TRIALS, type TrialName } from './trials.ts';
 
 const cells = (...places: (readonly [x: number, y: number])[]): Cell[] => places.map(([x, y]) => ({ x, y }));
 
-/** The castle of the demon king: up, across, and down again. */
+/** Map of the demon king's castle. The road leads up, across, and down again. */
 const CASTLE: Pick<FightPlan, 'layout' | 'roads'> = {
   layout: {
     row: 5,
@@ -25,9 +25,10 @@ const CASTLE: Pick<FightPlan, 'layout' | 'roads'> = {
   },
 };
 
-/** The tower uses the later ones of the player's own maps, each for 200 storeys. */
+/** Returns the map of a tower storey. The tower uses the later maps of the main battle, each for 200 storeys. */
 const towerMap = (storey: number): number => Math.min(mapList.length - 1, 3 + Math.floor(storey / 200));
 
+/** Returns the map and the road of a trial stage. */
 export function groundOf(trial: TrialName, stage: number): Pick<FightPlan, 'layout' | 'roads'> {
   if (trial === 'mowang') return CASTLE;
   const layout = mapList[towerMap(stage)];
@@ -36,7 +37,10 @@ export function groundOf(trial: TrialName, stage: number): Pick<FightPlan, 'layo
 
 const serialOf = ({ d }: { d?: unknown }): number | undefined => starDetail(d)?.i;
 
-/** Who stood there last time, as they are now. Those that are gone, or stand twice, stay away. */
+/**
+ * Returns the cannons of the last fight at their positions, with their current levels. Cannons that the player no
+ * longer owns and duplicates in the save are left out.
+ */
 export function savedLineUp(trial: TrialName): MapRecord[] {
   const { boxData } = PlayerInfo;
   const own = new Map(ownPieces(boxData).map((piece) => [serialOf(piece.record), piece]));
@@ -58,7 +62,7 @@ export function keepLineUp(trial: TrialName, lineUp: readonly MapRecord[]): void
   PlayerInfo.saveUserData('boxData');
 }
 
-/** On another map the old places mean nothing. */
+/** Clears the saved positions if the next storey has another map. */
 export function leaveStorey(storey: number): void {
   if (towerMap(storey + 1) !== towerMap(storey)) keepLineUp('slt', []);
 }
@@ -74,7 +78,7 @@ function byStrength(a: GridRecord, b: GridRecord): number {
   return at < 0 ? 0 : other[at] - one[at];
 }
 
-/** The player's star cannons that don't stand on the map yet, by tab, the strongest first. */
+/** Returns the star cannons that can still be placed, by tab of the grid, strongest first. */
 export function waitingCannons(lineUp: readonly MapRecord[]): FightGrid {
   const placed = new Set(lineUp.map(serialOf));
   const grid: Required<FightGrid> = { 1: [], 2: [], 4: [] };

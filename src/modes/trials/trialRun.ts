@@ -16,15 +16,16 @@ import { TRIALS, type TrialName, trialStage } from './trials.ts';
 import { canTry, demonHp, losses, pace, payTry, settle, stageIndex, turnPace } from './tries.ts';
 import { keepPrice } from './tryPrice.ts';
 
-/** Most cannons that may fight. */
+/** Maximum number of cannons in a fight. */
 const MOST = 6;
+/** Time limit of a fight. */
 const SECONDS = 60;
-/** So many steps play out the whole fight in one tick. */
+/** Additional steps per tick that complete the whole fight in one tick; used for skipping. */
 const ALL = SECONDS * TICKS_PER_SECOND - 1;
-/** Ticks between two looks at the boss: his numbers would only flicker. */
+/** Ticks between two updates of the boss's hit points, to keep the number readable. */
 const GLANCE = 6;
 
-/** How a fight went: the window tells it before it shows the next stage. */
+/** Result of a fight. The trial window shows it before the next stage. */
 export interface Ended {
   stage: number;
   result: FightResult;
@@ -36,7 +37,7 @@ type Foot = ReturnType<typeof runFoot>['parts'];
 
 export const hpText = (hp: BigNum, full: BigNum): string => `${NumMath.numToString(hp)}/${NumMath.numToString(full)}`;
 
-/** Clock and boss of the running fight. */
+/** Updates the clock and the boss's hit points during the fight. */
 function watch({ sltTop, time, mwBossHp2 }: Top): void {
   let shown = -1;
   let hp: BigNum | undefined;
@@ -53,7 +54,7 @@ function watch({ sltTop, time, mwBossHp2 }: Top): void {
   });
 }
 
-/** What can be changed while a fight runs. */
+/** Connects the buttons for speed, skipping and damage numbers. */
 function connectPace({ speed, pass, damage }: Foot): void {
   const { slt } = PlayerInfo.userData;
   const show = () => {
@@ -62,7 +63,7 @@ function connectPace({ speed, pass, damage }: Foot): void {
     damage.colour = game.sltDamageHide ? 'grey' : 'blue';
   };
   show();
-  // A VIP level brings it.
+  // Skipping needs a VIP level, which only exists in the pay edition.
   if (!Global.payGame) pass.colour = 'grey';
   speed.tapped = () => {
     if (game.tiaoguo || !turnPace()) return;
@@ -85,14 +86,14 @@ function connectPace({ speed, pass, damage }: Foot): void {
   };
 }
 
-/** Why the fight can't begin yet. */
+/** Returns the reason why the fight can't start. */
 function refusal(trial: TrialName, cannons: number): string | undefined {
   if (!canTry(trial)) return TRIALS[trial].short;
   if (cannons === 0) return '请拖动炮台上场';
   return cannons > MOST ? `最多只能上场${MOST}个炮台` : undefined;
 }
 
-/** Opens the map of the next stage on the battle page: first the player chooses his cannons, then he lets the wave come. */
+/** Opens the next stage of a trial on the battle page, where the player places cannons and then starts the fight. */
 export function enterTrial(trial: TrialName): void {
   const stage = stageIndex(trial);
   const { title, storey } = TRIALS[trial];

@@ -31,7 +31,7 @@ const KEY_VIDEO: VideoOptions = {
   uncounted: true,
 };
 
-/** A video brings the keys for one try, a few times a day. */
+/** Offers the keys for one try in exchange for a video. Possible a few times a day. */
 function offerKeys(): void {
   const { slt } = PlayerInfo.userData;
   const mayWatch = () => (slt!.adNum ?? 0) < KEY_VIDEOS;
@@ -54,9 +54,10 @@ function offerKeys(): void {
   }
 }
 
-/* The room */
+/* The window */
 
 const DEAD = { value: 0, unit: 0 };
+/** Position and scale of the boss, and the height from which the next one drops in. */
 const BOSS = { y: 15, scale: 2.2, falls: 280 };
 
 const cellsOf = (gains: readonly Gain[], step: number, size: number): RewardGrid => {
@@ -67,7 +68,7 @@ const cellsOf = (gains: readonly Gain[], step: number, size: number): RewardGrid
   return grid;
 };
 
-/** The boss of a stage, and what he guards. */
+/** Shows the boss, the traits and the rewards of a stage. */
 function showStage(trial: TrialName, stage: number, parts: TrialParts): void {
   const { bossSp, cengLb, bossAttrLb, giftLayout } = parts;
   const boss = trialStage(trial, stage);
@@ -79,7 +80,10 @@ function showStage(trial: TrialName, stage: number, parts: TrialParts): void {
   giftLayout.add(cellsOf(prizesOf(trial, stage), 132, trial === 'slt' ? 116 : 112));
 }
 
-/** How much of the demon king is left. After a fight his bar first stands as it was, and then runs there. */
+/**
+ * Shows the remaining hit points of the demon king. With `ended`, shows them as they were before that fight, so that
+ * the next call can animate the loss.
+ */
 function showDemon({ progress, lastDamage, losePer }: TrialParts, ended?: Ended): void {
   const { full, left } = demonHp();
   const { dmg } = PlayerInfo.userData.mow!;
@@ -96,14 +100,14 @@ function showDemon({ progress, lastDamage, losePer }: TrialParts, ended?: Ended)
   losePer.text = losses() > 0 ? `最终伤害加成：${10 * losses()}%` : '';
 }
 
-/** Lost: he jumps for joy. */
+/** Lets the boss jump for joy after the player has lost. */
 function jump({ bossSp }: TrialParts): void {
   const hop = tween(bossSp);
   for (let i = 0; i < 2; i++) hop.to(0.16, { y: BOSS.y + 54 }, 'quadOut').to(0.16, { y: BOSS.y }, 'quadIn');
   hop.start();
 }
 
-/** The next one drops in. */
+/** Lets the next boss drop in. */
 function welcome(trial: TrialName, parts: TrialParts): void {
   const { bossSp } = parts;
   showStage(trial, stageIndex(trial), parts);
@@ -115,7 +119,7 @@ function welcome(trial: TrialName, parts: TrialParts): void {
     .start();
 }
 
-/** Won: the tower sinks by the storey that lies behind the player. */
+/** Moves on to the next stage after a victory: the tower moves down by one storey. */
 function climb(trial: TrialName, parts: TrialParts): void {
   const { towerNode, bossSp } = parts;
   const { y } = towerNode;
@@ -133,7 +137,7 @@ function climb(trial: TrialName, parts: TrialParts): void {
     .start();
 }
 
-/** The tower, or the castle of the demon king: who waits there, what he guards, and the way in. */
+/** Opens the window of a trial. `ended` is the result of the fight that the player has just finished. */
 export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefined {
   beginTrials();
   const demon = trial === 'mowang';
@@ -162,7 +166,7 @@ export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefin
     }
     const { short } = TRIALS[trial];
     if (!demon) return tip(short);
-    // Invitations are for sale: the word stands above that window.
+    // Invitations can be bought: show the message above the purchase popup.
     Main.showFlowTip(short, undefined, 370, 60);
     Main.open('buyItem', TRIALS.mowang.key);
   };
@@ -173,13 +177,13 @@ export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefin
       else jump(parts);
       if (demon) showDemon(parts);
     };
-    // Over the room, not beneath it.
+    // Wait for the next tick, so that the popup opens above this window.
     after(0, () => Main.open('sltEnd', trial, ended, goOn));
   }
   return room;
 }
 
-/** How a fight ended. What it has won is the player's already. */
+/** Opens the popup with the result of a fight. The rewards have already been granted. */
 export function sltEnd(trial: TrialName, { stage, result, gains }: Ended, closed: () => void): GameWindow | undefined {
   const boss = trial === 'mowang';
   const [fought] = result.won ? [] : savedLineUp(trial);
@@ -202,7 +206,7 @@ export function sltEnd(trial: TrialName, { stage, result, gains }: Ended, closed
   return node;
 }
 
-/** How trials go; of a stage, what its monsters are good at. */
+/** Opens the rules of a trial or, with `stage`, the explanation of its monsters' traits. */
 export function sltHelp(trial: TrialName, stage?: number): GameWindow | undefined {
   return stage
     ? new TextView('BOSS特性', traitHelp(trialStage(trial, stage)))

@@ -6,9 +6,13 @@ import { diamonds, gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import type { Paragraphs } from '../../ui/textView.ts';
 
-/** The trial tower and the demon king's castle, by the names that the battle knows. */
+/** The trials by their names in the battle: `slt` is the trial tower, `mowang` the demon king. */
 export type TrialName = 'slt' | 'mowang';
 
+/**
+ * `key` is the item that pays for a try, `short` the message if it is missing, and `lineUp` the field of `boxData` that
+ * stores the formation.
+ */
 export const TRIALS = {
   slt: { title: '试练塔', storey: '层', key: ITEM.key, short: '钥匙不足', enter: '闯关', lineUp: 'sltBoxs' },
   mowang: {
@@ -40,7 +44,7 @@ const SHADOW: Traits = { mianyi_an: 0.1 };
 const CALM: Traits = { fangbao: 0.1 };
 const TOUGH: Traits = { rengxing: 0.1 };
 
-/** Who waits on the storeys, from the lowest up and then again: looks and traits. */
+/** Pictures and traits of the bosses. After the last one, the list starts again. */
 const BOSSES: readonly (readonly [look: string, traits: Traits])[] = [
   ['40', BOTH],
   ['00', LIGHT],
@@ -61,14 +65,16 @@ const BOSSES: readonly (readonly [look: string, traits: Traits])[] = [
 
 const SECONDS = 60;
 
-/** How many times as good the monsters are at what they are good at. */
+/** Returns the factor for the monsters' traits, which grows with the stage. */
 function growthOf(trial: TrialName, stage: number): number {
   const [round, from] = trial === 'slt' ? [100, 101] : [15, 16];
   return stage < from ? 1 : 1 + Math.floor(stage / round);
 }
 
+/** Maximum value of a trait. */
 const mostOf = (trait: Trait): number => (trait === 'huifu' || trait === 'duobi' ? 0.45 : 0.9);
 
+/** Returns the monsters of a stage: number, difficulty and traits. */
 export function trialStage(trial: TrialName, stage: number): TrialStage {
   const [spName, traits] = BOSSES[(stage - 1) % BOSSES.length];
   const growth = growthOf(trial, stage);
@@ -113,7 +119,7 @@ export const helpOf = (trial: TrialName): Paragraphs => [
   ['【其他】', trial === 'slt' ? '塔楼和宠物不会参与到试练塔的挑战。' : '塔楼不会参与到魔王挑战。'],
 ];
 
-/** What a stage guards. */
+/** Returns the rewards of a stage. */
 export function prizesOf(trial: TrialName, stage: number): Gain[] {
   if (trial === 'slt') {
     return [

@@ -14,9 +14,10 @@ import { fights, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { leaveStorey } from './lineUp.ts';
 import { prizesOf, TRIALS, type TrialName, trialStage } from './trials.ts';
 
-/** A fight counts as half a minute of play, and its victory as another. */
+/** Seconds that a fight adds to the online-time achievement. A victory adds them again. */
 const PLAYED = 30;
 
+/** Returns the number of free tries per day. */
 export function triesADay(trial: TrialName): number {
   const { lv } = PlayerInfo.userData.vip;
   if (trial === 'mowang') return vipDemonTries(lv);
@@ -27,7 +28,7 @@ const recordOf = (trial: TrialName): TrialRecord | undefined => PlayerInfo.userD
 
 const isHitPoints = (it: unknown): boolean => isRecord(it) && Number(it.value) > 0 && Number(it.unit) >= 0;
 
-/** The records begin with the first visit; what is damaged in them begins anew. */
+/** Creates the records of the trials on the first visit, and replaces damaged values. */
 export function beginTrials(): void {
   const { userData } = PlayerInfo;
   userData.slt = isRecord(userData.slt) ? userData.slt : {};
@@ -40,15 +41,16 @@ export function beginTrials(): void {
   PlayerInfo.saveUserData('userData');
 }
 
+/** Returns the next stage to beat, from 1. */
 export const stageIndex = (trial: TrialName): number => Math.max(1, decodeNum(recordOf(trial)?.stage));
 
-/** Before the first visit there is no record yet. */
+/** Returns the number of free tries left today. Before the first visit there is no record of them. */
 export const freeTries = (trial: TrialName): number => {
   const left = recordOf(trial)?.freeTime;
   return left === undefined ? triesADay(trial) : decodeNum(left);
 };
 
-/** What a try costs when none is free. */
+/** Returns the price of a try after the free ones are used up. */
 export const costOf = (trial: TrialName): Extract<Cost, { kind: 'item' }> => ({
   kind: 'item',
   id: TRIALS[trial].key,
@@ -57,6 +59,7 @@ export const costOf = (trial: TrialName): Extract<Cost, { kind: 'item' }> => ({
 
 export const canTry = (trial: TrialName): boolean => freeTries(trial) > 0 || canPay(costOf(trial));
 
+/** Uses a free try or pays for one. Call `canTry` first. */
 export function payTry(trial: TrialName): void {
   if (freeTries(trial) > 0) raise(recordOf(trial)!, 'freeTime', -1);
   else spend(costOf(trial));
@@ -66,18 +69,19 @@ export function payTry(trial: TrialName): void {
   Main.netSaveData(true);
 }
 
+/** Returns the initial hit points of the demon king. */
 export const fullHp = (stage: number): BigNum => fights.hpAt(trialStage('mowang', stage).nandu);
 
-/** What he has in full, and what is left of him. */
+/** Returns the demon king's initial and remaining hit points. They carry over from one try to the next. */
 export function demonHp(): { full: BigNum; left: BigNum } {
   const full = fullHp(stageIndex('mowang'));
   return { full, left: PlayerInfo.userData.mow?.mwHP ?? full };
 }
 
-/** Each try that was lost against him strengthens the cannons in both trials. */
+/** Returns the number of defeats by the demon king. Each one increases the damage of the cannons in both trials. */
 export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
 
-/** How much faster than usual a fight may run, and what to say where it may not. */
+/** Returns the highest additional speed (0, 1 or 2), and the message for players who haven't unlocked any. */
 function mostPace(): { most: number; need: string } {
   const stage = shownStage();
   if (Global.payGame) {
@@ -88,7 +92,7 @@ function mostPace(): { most: number; need: string } {
   return { most: stage >= 500 ? 2 : Number(stage >= 200), need: '需要主线闯关达到200关，3倍需要500关' };
 }
 
-/** The next faster pace, then the usual one again. False where there is only that. */
+/** Switches to the next speed, after the highest one back to normal. Returns false if the player has unlocked none. */
 export function turnPace(): boolean {
   const { most, need } = mostPace();
   if (most === 0) Main.showFlowTip(need, undefined, -200, 200, undefined, 600);
@@ -99,13 +103,14 @@ export function turnPace(): boolean {
   return most > 0;
 }
 
+/** Returns the selected additional speed: 0 is normal, 1 double, 2 triple. */
 export const pace = (): number => Math.min(decodeNum(PlayerInfo.userData.slt?.spe), mostPace().most);
 
 /* Fights */
 
 const rounded = ({ value, unit }: BigNum): BigNum => ({ value: pvpXZ2(value), unit });
 
-/** Writes down how a fight went, and pays what it has won. */
+/** Saves the result of a fight and grants the rewards of a victory. */
 export function settle(trial: TrialName, result: FightResult): Gain[] {
   const { mow, achievement } = PlayerInfo.userData;
   const stage = stageIndex(trial);

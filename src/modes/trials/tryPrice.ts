@@ -6,11 +6,11 @@ import type { Price } from '../../ui/price.ts';
 import { TRIALS, type TrialName } from './trials.ts';
 import { costOf, freeTries } from './tries.ts';
 
-/** Tells at the way in what the next try costs. */
+/** Keeps the price of the next try and the text on the start button up to date. */
 export function keepPrice(trial: TrialName, { free, cost, start }: { free: Label; cost: Price; start: Button }): void {
   const { enter, key } = TRIALS[trial];
   cost.icon = `item/${key}`;
-  // Once the fight runs, the button sleeps, and all of this with it.
+  // Updates stop during the fight, because the button is inactive then.
   follow(
     start,
     () => `${freeTries(trial)} ${costOf(trial).num} ${canPay(costOf(trial))}`,

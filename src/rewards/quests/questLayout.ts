@@ -7,6 +7,7 @@ import { onPaper } from '../../ui/style.ts';
 import { SOFT, WARM } from '../../ui/tones.ts';
 import { TierTrack } from './tierTrack.ts';
 
+/** Layout of the popup with the daily quests. */
 export const questLayout = () => {
   const popup = new Popup({ width: 690, height: 1010, title: '每日任务' });
   popup.bg.y = 6;

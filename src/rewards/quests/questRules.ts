@@ -5,7 +5,7 @@ import { type Ladder, take } from '../../core/ladder.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 
-/** In the order of the popup. Signing in, videos and stages are counted, but have no row. */
+/** Quests in the order of the popup. Sign-ins, videos and stages are counted too, but have no row. */
 export const QUESTS = [
   'addBoxNum',
   'composeNum',
@@ -25,7 +25,7 @@ export const QUESTS = [
 
 const stateOf = (at: number) => PlayerInfo.questData[QUESTS[at]] ?? [0, 0];
 
-/** So many quests in a day add so much to all damage, for good. */
+/** Numbers of quests in a day that permanently increase all damage. */
 export const TIERS = [
   { quests: 3, bonus: 0.01 },
   { quests: 5, bonus: 0.01 },
@@ -34,7 +34,7 @@ export const TIERS = [
   { quests: 13, bonus: 0.05 },
 ] as const;
 
-/** Each pays once a day. */
+/** The daily quests. Each can be claimed once a day. */
 export const quests: Ladder = {
   size: QUESTS.length,
   title: (at) => questNeedNum[QUESTS[at]].desc,
@@ -45,7 +45,7 @@ export const quests: Ladder = {
     return done >= questNeedNum[QUESTS[at]].need ? 'take' : 'ahead';
   },
   progress(at) {
-    // Counted in seconds, told in minutes.
+    // Online time is counted in seconds, but shown in minutes.
     const unit = QUESTS[at] === 'onLine' ? 60 : 1;
     return [Math.floor(stateOf(at)[0] / unit), questNeedNum[QUESTS[at]].need / unit];
   },
@@ -56,7 +56,7 @@ export const quests: Ladder = {
   },
 };
 
-/** Counts one more that was claimed today, and pays a tier when it is reached. */
+/** Counts a claimed quest, and adds the damage bonus when a tier is reached. */
 export function countClaimed(): void {
   const { userData } = PlayerInfo;
   userData.toadyQuestTimes++;
@@ -67,10 +67,10 @@ export function countClaimed(): void {
   boxsMap.updateStoneOrResearchBuff();
 }
 
-/** As a list of them is told. */
+/** Display order of the rewards. */
 const ORDER: readonly Gain['kind'][] = ['diamond', 'gem', 'gold', 'item'];
 
-/** Takes all that wait, equal things as one. */
+/** Claims all finished quests and returns the rewards, with equal ones combined. */
 export const takeAll = (): Gain[] =>
   together(QUESTS.flatMap((_, at) => take(quests, at))).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
 

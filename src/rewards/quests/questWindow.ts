@@ -9,7 +9,7 @@ import { taskOf } from '../../ui/ladderRow.ts';
 import { questLayout } from './questLayout.ts';
 import { QUESTS, quests, takeAll } from './questRules.ts';
 
-/** The quests of the day: each pays once, and all together add to the damage for good. */
+/** Popup with the daily quests. Each has a reward, and together they permanently increase the damage. */
 export const questNode: WindowKind = {
   bundles: ['shared'],
   door: 'questBtn',

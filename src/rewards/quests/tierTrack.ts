@@ -4,7 +4,7 @@ import { Sprite } from '../../engine/sprite.ts';
 import { onColour } from '../../ui/style.ts';
 import { TIERS } from './questRules.ts';
 
-/** A tier every 100, the last one at the end of the bar. */
+/** Distance between two tiers on the bar. The last tier is at its end. */
 const STEP = 100;
 const LENGTH = 526;
 const placeOf = (tier: number): number => (tier === TIERS.length - 1 ? LENGTH : STEP * (tier + 1)) - LENGTH / 2;
@@ -16,7 +16,7 @@ function widthFor(done: number): number {
   return STEP * (reached + (done - from) / (TIERS[reached].quests - from));
 }
 
-/** How many quests are done today, and what each tier adds to the damage. */
+/** Progress bar for the quests of today, with the damage bonus of each tier. */
 export class TierTrack extends Node {
   readonly #fill = new Sprite('ui/bar-yellow', 'barSp');
   readonly #marks: readonly { per: Label; check: Sprite }[];

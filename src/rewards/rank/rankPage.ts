@@ -20,23 +20,23 @@ import { arrangeRank, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, type Ranked, updateMyInfo } from './ranks.ts';
 
-/** Interstitials come from this stage on. */
+/** Up to this stage, the page shows no interstitial ads. */
 const CALM = 5;
-/** The tiers below the highest hold so many stars. */
+/** Stars in all tiers below the highest one. */
 const LOWER_STARS = 104;
 const HIGHEST = 'match/tier/5';
-/** The tab of the friends, whom the host draws. */
+/** Index of the tab with friends. The host draws their list. */
 const FRIENDS = 2;
-/** A ranking that was told of the player knows him for so many seconds. */
+/** Minimum time between two uploads to the ranking service, in seconds. */
 const KNOWN = 300;
 
-/** What belongs to matches waits for the first visit there. */
+/** Returns why matches aren't available to the player yet, or an empty text if they are. */
 function untilMatches(locked: string): string {
   if (!isOpen('matches')) return locked;
   return PlayerInfo.userData.pvpData.guide ? '请先进行一局对战游戏' : '';
 }
 
-/** The rankings in the order of their switch, and why the player doesn't stand in one yet. */
+/** The rankings in the order of their switch. `locked` returns why the player has no place, or an empty text. */
 const RANKINGS = [
   {
     tabs: 'areaTabs',
@@ -63,7 +63,7 @@ function fillRow(row: RankRow, player: Ranked): void {
   row.visit.tapped = () => Rank?.visit(player);
 }
 
-/** Says whether there is a salary to start, to wait for or to take. */
+/** Keeps the text of the salary button up to date: start, wait or claim. */
 function keepSalary(button: Button): void {
   let shown = '';
   eachTick(button, () => {
@@ -76,6 +76,7 @@ function keepSalary(button: Button): void {
   });
 }
 
+/** The content of the ranking page. */
 class Rankings {
   readonly #layout = rankLayout(isServed('postMessage'));
   readonly #stage: Stage;
@@ -114,7 +115,7 @@ class Rankings {
       };
     }
     this.#makeList();
-    // Whom one visits from here has cannons and fragments of rooms that may be far away for the player himself.
+    // Load these pictures for visits: other players may have cannons and fragments that this player hasn't unlocked.
     for (const name of ['growth', 'matchSigns']) void resManager.bundle(name);
     this.open();
     const again = () => this.#show(parts[this.#ranking.tabs].chosen);
@@ -125,7 +126,7 @@ class Rankings {
     });
     eachTick(this.node, () => {
       if (this.#place !== Global.meRank) again();
-      // What the host draws lies over every window.
+      // The host draws its list above all windows, so hide it while a window is open.
       this.showFriends(!this.#list.active && !Main.covered);
     });
   }
@@ -142,7 +143,7 @@ class Rankings {
     Global.postMessage(shown ? 7 : 6);
   }
 
-  /** Begins with the best of the area, whatever was looked at before. */
+  /** Opens the page with the best players of the area, whichever tab was open before. */
   open(): void {
     this.#layout.parts.types.mark(0);
     this.#turnTo(0);
@@ -187,6 +188,7 @@ class Rankings {
   }
 }
 
+/** Creates the page's content when it is first opened, and keeps the ranking service up to date. */
 class RankPage extends Component {
   readonly #stage: Stage;
   #asked = false;
@@ -214,7 +216,7 @@ class RankPage extends Component {
       });
       updateMyInfo(false);
     }
-    // Not while it waits for its pictures.
+    // Not while the page is still loading its pictures.
     if (this.#rankings && shownStage() > CALM) AD.showInsert();
   }
 
@@ -223,7 +225,7 @@ class RankPage extends Component {
   }
 }
 
-/** Who has come how far, and what the own place brings in. */
+/** Creates the ranking page, where players also earn a salary for their place. */
 export function rankPage(screen: Stage): Node {
   const page = new Node('rankPage');
   page.active = false;

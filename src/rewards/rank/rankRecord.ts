@@ -10,10 +10,10 @@ import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import type { RaisedCannon } from '../visit/build.ts';
 import { ownWorks } from '../visit/ownWorks.ts';
 
-/** The name goes along once, at this stage. */
+/** Stage at which the player's name is sent. */
 const NAMED_AT = 46;
 
-/** What isn't there leaves no trace in the text. */
+/** Converts a cannon for the record. JSON leaves out the fields that are undefined. */
 function toldPiece({ type, x, y, lv, d }: MapRecord): object {
   if (type === 3) return { type, x, y, lv, star: d };
   const { star, dz, fq } = starDetail(d) ?? {};
@@ -22,7 +22,7 @@ function toldPiece({ type, x, y, lv, d }: MapRecord): object {
 
 const skilled = (list: RaisedCannon[]) => list.map((one) => ({ ...one, skill: Main.getAttrById(one.id)?.skill }));
 
-/** The player's build as others may visit it. */
+/** Returns the player's cannons and upgrades, for others who visit them. */
 function buildSummary(): object {
   const { research, ...works } = ownWorks();
   const { research1, research2, research4 } = research;
@@ -36,7 +36,7 @@ function buildSummary(): object {
   };
 }
 
-/** What a ranking is told of the player. */
+/** Returns the data that a ranking service receives about the player. */
 export function rankRecord(): RankRecord {
   const { userData, username } = PlayerInfo;
   const { area, bestStage: score, vip } = userData;

@@ -12,21 +12,21 @@ import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { isName } from '../shareVisit.ts';
 import { rankRecord } from './rankRecord.ts';
 
-/** A row of a ranking. */
+/** A player in a ranking. */
 export interface Ranked extends Visited {
-  /** Of the highest tier; players are ordered by them where they are told. */
+  /** Stars in matches. The ranking of matches is ordered by them. */
   stars?: number;
 }
 
 const AREA_ROWS = BEST_OF_AREA.length;
 const NEAR_ROWS = NEIGHBOURS.length;
 
-/** Between and behind the known players the crowd grows about as fast as its stages fall. */
+/** How fast the stages fall with the place, for places between and below the players of the tables. */
 const FALL = 1.047;
 const [, , , LAST_OF_AREA] = BEST_OF_AREA[AREA_ROWS - 1];
 const [, , , LAST_NEIGHBOUR] = NEIGHBOURS[NEAR_ROWS - 1];
 
-/** Best stage of the others, by their place among themselves. */
+/** Returns the best stage of the made-up player at a place. The real player isn't counted in these places. */
 function stageAt(place: number): number {
   const known = BEST_OF_AREA[place - 1] ?? NEIGHBOURS[place - NEIGHBOURS_FROM];
   if (known) return known[3];
@@ -34,20 +34,20 @@ function stageAt(place: number): number {
   return place > NEIGHBOURS_FROM ? Math.min(stage, LAST_NEIGHBOUR) : stage;
 }
 
-/** Where a player stands who has reached a stage: before all who came as far. */
+/** Returns the place for a best stage, ahead of all made-up players with the same stage. */
 export function placeOf(stage: number): number {
   let place = 1;
   while (stageAt(place) > stage) place++;
   return place;
 }
 
-/** Where this player stands: a service knows better than the device. */
+/** Returns the player's place: as told by a ranking service, or else estimated on the device. */
 export const ownPlace = (): number => Global.meRank ?? placeOf(shownStage());
 
-/** Seconds that a ranking may take to answer. */
+/** Timeout for the ranking service, in seconds. */
 const PATIENCE = 3;
 
-/** Areas are merged now and then, and the player hears which one is his. */
+/** Saves the player's area and tells them if it has changed. A service merges areas now and then. */
 function enterArea(area: unknown, areaName: unknown): void {
   const { userData } = PlayerInfo;
   const name = isName(areaName) ? encodeURIComponent(areaName) : userData.areaName;
@@ -61,17 +61,18 @@ function enterArea(area: unknown, areaName: unknown): void {
   PlayerInfo.saveUserData('userData');
 }
 
+/** Sends the player's data to the ranking service. With `showTip`, tells the player their place. */
 export function updateMyInfo(showTip: boolean): void {
   const stage = shownStage();
   const giveUp = asked<RankPlace>(
-    // Test accounts belong in no ranking.
+    // Test accounts don't belong in a ranking.
     (answer) => (Global.test ? answer() : services.rankUploadRecord(rankRecord(), answer)),
     (told) => {
       if (isCount(told?.place)) Global.meRank = told.place;
       enterArea(told?.area, told?.areaName);
       if (!showTip) return;
       const place = ownPlace();
-      // Whoever has cleared a stage at all is counted.
+      // Without a valid number, count everybody who has cleared at least one stage.
       const players = isCount(told?.players, place) ? told.players : Math.max(place, placeOf(1));
       const passed = percent(1 - place / players, 1, Math.floor);
       Main.showFlowTip(`通过第${stage}关，排名${place}，超过了${passed}的玩家`, undefined, 50, 200, 3, 680);
@@ -80,7 +81,10 @@ export function updateMyInfo(showTip: boolean): void {
   after(PATIENCE, giveUp);
 }
 
-/** The best are always the same; further down, the player's neighbours climb along with him. */
+/**
+ * Returns the made-up player at a place. The best are always the same; further down, the same few names surround the
+ * player at every place.
+ */
 function rival(place: number, further: number): Ranked {
   const [name, id, vip] = BEST_OF_AREA[place - 1] ?? NEIGHBOURS.at((place - NEIGHBOURS_FROM) % NEAR_ROWS)!;
   return { name, id, vip, score: stageAt(place + further), rank: place };
@@ -93,8 +97,8 @@ function self(): Ranked {
 }
 
 /**
- * The player pushes everybody behind him down by one. Where a service has placed him, the others have come as far
- * as those `further` down on the device, and none of them has come less far than somebody behind him.
+ * Returns rows of the ranking, with the player at their place. If a service has told the place, the others get the
+ * stages of players `further` down in the built-in ranking, limited so that the order stays correct.
  */
 function rowsFrom(first: number, count: number, me: Ranked, further = 0): Ranked[] {
   return Array.from({ length: count }, (_, at) => {
@@ -110,17 +114,19 @@ const rowsBefore = (me: Ranked): number => Math.min(me.rank - 1, NEAR_ROWS / 2);
 
 const furtherBy = (me: Ranked): number => Math.max(placeOf(me.score), rowsBefore(me) + 1) - me.rank;
 
+/** Returns the best players of the player's area. */
 export function bestOfArea(): Ranked[] {
   const me = self();
   return rowsFrom(1, AREA_ROWS, me, Math.max(0, furtherBy(me)));
 }
 
+/** Returns the players around the player's own place. */
 export function aroundMe(): Ranked[] {
   const me = self();
   return rowsFrom(me.rank - rowsBefore(me), NEAR_ROWS, me, furtherBy(me));
 }
 
-/** Only the best are placed: the player too, once he is one of them. */
+/** Returns the best players in matches. The player is included if they have enough stars. */
 export function bestInMatches(): Ranked[] {
   const others = BEST_IN_MATCHES.map(([name, id, vip, score, stars]) => ({ name, id, vip, score, stars }));
   const stars = ranks.stars();

@@ -15,7 +15,7 @@ import { ownPlace } from './ranks.ts';
 import { salaryLayout } from './salaryLayout.ts';
 import { claimSalary, halveWork, hasAllSalaries, LEAST_HALVED, salaryOf, startWork } from './salaryRules.ts';
 
-/** Diamonds for half the time. */
+/** Price for halving the remaining time. */
 const HALVING: Cost = { kind: 'diamond', num: 100 };
 
 function timeText(ms: number): string {
@@ -26,12 +26,12 @@ function timeText(ms: number): string {
 const double = (gain: Counted): Counted =>
   gain.kind === 'gold' ? { ...gain, num: NumMath.multi(gain.num, 2) } : { ...gain, num: 2 * gain.num };
 
-/** What has just appeared under a finger isn't meant by a second tap, in seconds. */
+/** Time for which new buttons ignore taps, in seconds. It protects against double taps on the button before. */
 const HASTE = 0.5;
 
 const TITLES = { start: '赚取排名俸禄', wait: '等待中...', take: '领取排名俸禄' };
 
-/** Gold, diamonds and crystals every eight hours: the more, the better the player's place in the ranking. */
+/** Popup for the salary: gold, diamonds and crystals every eight hours. A better place in the ranking earns more. */
 export const getRankMoney: WindowKind = {
   bundles: ['shared'],
   make() {

@@ -12,12 +12,13 @@ import { channel } from '../../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 const CLAIMS_A_DAY = 12;
-/** What can be halved, in ms. */
+/** Minimum remaining time that can be halved, in ms. */
 export const LEAST_HALVED = 3 * 60 * 60 * 1000;
 
-/** Everybody from place 51 on earns the same; the first twice as much. */
+/** Returns the factor for a place: 100 for the first place, and 50 from place 51 on. */
 const shareOf = (place: number): number => Math.max(50, 101 - place);
 
+/** Returns the salary for a place in the ranking. */
 export function salaryOf(place: number): [gold: Counted, diamond: Counted, gem: Counted] {
   const { searchGold, searchDiamond, searchCrystal } = Global.stoneBuff;
   const share = shareOf(place);
@@ -28,21 +29,21 @@ export function salaryOf(place: number): [gold: Counted, diamond: Counted, gem: 
   ];
 }
 
-/** `left` ms from now it is ready. */
+/** Sets the start of the work so that the salary is ready in `left` ms. */
 function work(left = SALARY_WORK): void {
   PlayerInfo.userData.rankMoneyTime = now() - SALARY_WORK + left;
   PlayerInfo.saveUserData('userData');
 }
 
-/** Whoever works already goes on. */
+/** Starts the work, unless it is already running. */
 export function startWork(): void {
   if (salaryLeft() === undefined) work();
 }
 
-/** The day has brought enough. */
+/** Returns whether the player has reached the daily limit. */
 export const hasAllSalaries = (): boolean => decodeNum(PlayerInfo.userData.rkmn) >= CLAIMS_A_DAY;
 
-/** Pays what the player was promised, and he works for the next one. False when it isn't due. */
+/** Grants the salary and starts the work for the next one. Returns false if the salary isn't due. */
 export function claimSalary(gains: readonly Gain[]): boolean {
   if (salaryLeft() !== 0 || hasAllSalaries()) return false;
   raise(PlayerInfo.userData, 'rkmn');
@@ -52,7 +53,7 @@ export function claimSalary(gains: readonly Gain[]): boolean {
   return true;
 }
 
-/** Pays first: a wait that can't be shortened costs nothing. Tells what has come of it. */
+/** Halves the remaining time, and returns a message for the player. `pay` is only called if the time can be halved. */
 export function halveWork(pay = () => true): string {
   const left = salaryLeft() ?? 0;
   if (left < LEAST_HALVED) return '减半失败，请尝试重新登录';

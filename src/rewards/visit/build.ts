@@ -13,37 +13,42 @@ import type {
 import { madeBuild } from './madeBuild.ts';
 import { ownWorks } from './ownWorks.ts';
 
-/** A kind of cannon that a player has raised; its level is shown plus 1. */
+/** A kind of cannon with its upgrade level, which is displayed plus 1. */
 export interface RaisedCannon {
   id: number;
   lv: number;
   star?: number;
 }
 
-/** A cannon with its stars, pedestal and orbs, or a tower, which has its whole record in `star`. */
+/** A cannon with its stars, pedestal (`dz`) and orbs (`fq`), or a tower, which has its whole record in `star`. */
 export interface BuiltPiece extends Cell {
   type: PieceType;
   lv: number;
   star?: number | TowerRecord;
   dz?: number;
   fq?: string;
-  /** Of the player's own. */
+  /** Detail record. Only the player's own pieces have it. */
   d?: PieceDetail;
 }
 
-/** All that others may see of a player. */
+/** Everything that others can see of a player. */
 export interface Build extends Visited {
-  /** How many liked it. */
+  /** Number of likes. */
   zan: number;
-  /** Stars of the rank in matches; none before these open. */
+  /** Stars in matches. Undefined until the player has unlocked matches. */
   dw?: number;
-  /** Factors on the damage of all cannons. */
+  /** Damage factors for all cannons, from achievements. */
   aBuff: Record<AchievementKey, number>;
+  /** Damage bonus from quests: 0.1 means 10 % more. */
   qBuff: number;
   medal: { cannonDamage: number; magicDamage: number };
+  /** The skin in use, for each kind of skin. */
   pf: Record<SkinKind, number>;
+  /** Number of skins that the player owns. */
   pfNum: number;
+  /** Light, shadow and star cannons, and the levels of the technologies. */
   research: Record<'research1' | 'research2' | 'research3', RaisedCannon[]> & { research4: number[] };
+  /** Runes in use. */
   stone: { id: number; lv: number }[];
   pet?: { id: number; lv: number; highSkill: boolean };
   map?: RoadRecord;
@@ -58,5 +63,5 @@ const ownBuild = (player: Visited): Build => ({
   ...(isOpen('matches') && { dw: ranks.stars() }),
 });
 
-/** What a player has built, the own one as it stands. */
+/** Returns what a player has built: the current state for the player themselves, a generated build for all others. */
 export const buildOf = (player: Visited): Build => (player.own ? ownBuild(player) : madeBuild(player));

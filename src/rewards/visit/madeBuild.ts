@@ -12,18 +12,18 @@ import { researchType } from '../../data/technologies.ts';
 import known from '../../data/visitedPlayer.json';
 import type { Build, BuiltPiece, RaisedCannon } from './build.ts';
 
-/** The others are invented. Each has what somebody would have built by his stage, and always the same. */
+/** The other players are made up. Their builds are generated from their id and stage, so they are always the same. */
 
-/** Shown stages from which players have star cannons, gods and demons, and orbs. */
+/** Stages from which these players have star cannons, gods and demons, and orbs. */
 const STARS_FROM = 110;
 const GODS_FROM = 400;
 const ORBS_FROM = 700;
-/** Levels of the technologies around stage 1000. */
+/** Levels of the technologies at stage 1000. */
 const TECHNOLOGIES = [36, 68, 92, 50, 40, 30, 20, 10, 118, 104, 25];
 const PETS = 13;
 const SKINS = 5;
 
-/** What somebody chooses, as a number below a limit: the same for the same player. */
+/** Returns a pseudo-random number below `limit`. It is always the same for the same player and topic. */
 type Taste = (topic: number, limit: number) => number;
 
 function tasteOf(id: number): Taste {
@@ -33,10 +33,10 @@ function tasteOf(id: number): Taste {
   };
 }
 
-/** Whatever has no end grows along this curve. */
+/** Growth curve for levels that have no maximum. */
 const grown = (stage: number): number => 1.1 * stage ** 0.81;
 
-/** The first kinds are the furthest; `share` says how much of his gold went into the line. */
+/** Returns the ordinary cannons of a type. The first kinds have the highest levels; `share` scales all of them. */
 function ordinaryCannons(type: 1 | 2, stage: number, share: number): RaisedCannon[] {
   const since = stage - (type === 2 ? FEATURES.shadow.from : 0);
   const met = since < 0 ? 0 : Math.min(LAST_ORDINARY, 4 + Math.floor(since / 8));
@@ -46,7 +46,7 @@ function ordinaryCannons(type: 1 | 2, stage: number, share: number): RaisedCanno
   }));
 }
 
-/** Light and shadow in turn, the best first. Each player begins with another kind. */
+/** Returns the star cannons, best first, light and shadow in turn. Players start with different kinds. */
 function starCannons(stage: number, taste: Taste): Required<RaisedCannon>[] {
   const count = Math.min(12, Math.max(0, Math.ceil((stage - STARS_FROM) / 45)));
   return Array.from({ length: count }, (_, at) => {
@@ -61,10 +61,10 @@ function starCannons(stage: number, taste: Taste): Required<RaisedCannon>[] {
   });
 }
 
-/** The cannons stand where the map recommends it. */
+/** Puts the cannons on the recommended cells of the map. */
 function placed(type: 1 | 2, stage: number, met: number, stars: Required<RaisedCannon>[], taste: Taste): BuiltPiece[] {
   const best = stars.filter(({ id }) => kindOf(id).type === type);
-  // Each god stands once; of the others there are more and younger ones.
+  // Each god is placed once. Other star cannons are repeated with fewer stars.
   const younger = stage < GODS_FROM ? [] : best.filter(({ id }) => !isGod(kindOf(id).lv));
   const places = mapList[GetMapIndex(stage - 1)].initialBoxs.filter((place) => place.type === type);
   return places.slice(0, 3 + Math.floor(stage / 40)).flatMap(({ x, y }, at): BuiltPiece[] => {
@@ -88,7 +88,7 @@ function medalOf(cannons: readonly RaisedCannon[]): number {
   return getBuffPer(level);
 }
 
-/** Of the best in matches their ranking tells; nobody else has as many stars as the last of them. */
+/** Returns the stars in matches. The best players have those of their ranking, all others have fewer. */
 function matchStars(id: number, stage: number, taste: Taste): number | undefined {
   if (stage < FEATURES.matches.from) return undefined;
   const known = BEST_IN_MATCHES.find(([, one]) => one === id);
@@ -97,6 +97,7 @@ function matchStars(id: number, stage: number, taste: Taste): number | undefined
   return Math.min(1 + won, BEST_IN_MATCHES.at(-1)![4]! - 1);
 }
 
+/** Generates what a made-up player has built. One of them has a fixed build from a data file. */
 export function madeBuild(player: Visited): Build {
   if (player.id === known.id) return { ...(known as Omit<Build, keyof Visited>), ...player };
   const { id, score: stage, rank, vip } = player;

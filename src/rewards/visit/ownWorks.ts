@@ -6,7 +6,7 @@ import type { ResearchEntry } from '../../core/records.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import type { Build, BuiltPiece, RaisedCannon } from './build.ts';
 
-/** The best cannon of each kind that has stars. */
+/** Returns the player's best star cannon of each kind. */
 function ownStarCannons(): RaisedCannon[] {
   const best = new Map<number, Required<RaisedCannon>>();
   for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
@@ -19,7 +19,7 @@ function ownStarCannons(): RaisedCannon[] {
   return [...best.values()].sort((a, b) => b.star - a.star || b.lv - a.lv);
 }
 
-/** What the player has built, as it stands. */
+/** Returns the player's current cannons, upgrades and bonuses. */
 export function ownWorks(): Omit<Build, keyof Visited | 'zan' | 'dw'> {
   const { userData, researchData, stoneData, boxData, mapPathData } = PlayerInfo;
   const { bg, road, fk, stone } = userData.pf;

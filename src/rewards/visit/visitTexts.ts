@@ -12,12 +12,12 @@ import { kindLook } from '../../ui/piece.ts';
 import type { Build, RaisedCannon } from './build.ts';
 import type { VisitLook } from './visitBox.ts';
 
-/** Each level of research makes a cannon so much stronger. */
+/** Factor on a cannon's damage for each of its levels. */
 const GROWTH = 1.07;
-/** Technologies that strengthen light and shadow cannons. */
+/** Indexes of the technologies that strengthen light and shadow cannons. */
 const TRAINING = { cannon: 8, magic: 9 };
 
-/** What the cannons of a build do, from all that strengthens them. */
+/** Returns a function that calculates the damage of a cannon with all bonuses of the build. */
 export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cannon: RaisedCannon) => string {
   const runes = Object.fromEntries(Object.keys(Global.stoneBuff).map((key) => [key, 0])) as unknown as StoneBuff;
   for (const { id, lv } of stone) updateStoneBuffByName({ ...stoneType[id], lv }, runes);
@@ -37,12 +37,12 @@ export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cann
   };
 }
 
-/** What stands on each of the five tabs. */
+/** Returns the cards of a tab: light, shadow or star cannons, technologies, or runes. */
 export function grownOf(build: Build, tab: number): VisitLook[] {
   const { research1, research2, research3, research4 } = build.research;
   if (tab === 3) {
     return researchType.flatMap(({ name, descUnit, unit }, id) => {
-      // Merging by itself costs nothing in the pay edition.
+      // In the pay edition automatic merging is free and needs no technology.
       if (id === 0 && Global.payGame) return [];
       const lv = research4[id] ?? 0;
       const effect = `当前${descUnit}${technologyValue(id, lv)}${unit}`;

@@ -19,21 +19,21 @@ import { VisitBox } from './visitBox.ts';
 import { arrangeBuild, arrangeVisit, visitContent, visitLayout } from './visitLayout.ts';
 import { bonusTexts, grownOf, matchRank, petTexts } from './visitTexts.ts';
 
-/** What a friend is shown of the invitation to the player's own field, and to another's. */
+/** Texts and pictures for sharing the player's own battlefield, and that of somebody else. */
 const OWN_CARD = { text: '速来欣赏我的战场神布局，参观别忘点个赞', picture: 'share-own.png' };
 const CARD = { text: '这位大佬布局思路独特，发你一起去围观', picture: 'share-other.png' };
 
-/** Ticks between two beats of the wings, and how long each picture of an attack stands. */
+/** Duration of each picture of the pet's animation, in ticks. */
 const BEAT = 12;
 
-/** Reported players and liked ones; each stands there once. */
+/** Adds a player to the list of reported players (0) or liked players (1). */
 function mark(list: 0 | 1, { id }: Visited): void {
   PlayerInfo.userData.visitData[list].push(id);
   PlayerInfo.saveUserData('userData');
 }
 const isMarked = (list: 0 | 1, { id }: Visited): boolean => PlayerInfo.userData.visitData[list].includes(id);
 
-/** Gods and demons have five stars where nothing is told of them. */
+/** Converts a piece for display. Gods and demons whose stars are unknown get five. */
 function lookOf({ type, lv, star, dz, fq, d }: BuiltPiece): PieceLook {
   if (type === 3) return { type, lv, star: 0, d: d ?? (star as PieceLook['d']) };
   const stars = d ? decodeNum(starDetail(d)!.star) : Number(star ?? (isGod(lv) ? 5 : 0));
@@ -48,7 +48,7 @@ const fieldOf = ({ map, score, box, pf }: Build): Node =>
     skins: pf,
   });
 
-/** Flies, and now and then attacks. */
+/** Animates the pet: it flies and attacks from time to time. */
 function flutter(pet: PetView): void {
   let beats = 0;
   let ticks = 0;
@@ -71,7 +71,7 @@ function content(build: Build) {
     parts.petView.level = build.pet.lv;
     flutter(parts.petView);
   }
-  /** Gives the height of the page with it. */
+  /** Shows a tab and returns the new height of the page. */
   const show = (tab: number): number => {
     for (const box of [...parts.boxs.children]) box.destroy();
     const grown = grownOf(build, tab);
@@ -82,7 +82,7 @@ function content(build: Build) {
   return { node, tabs: parts.tabs, show };
 }
 
-/** How somebody has built: his battlefield and all that makes it strong. */
+/** Creates the window for visiting a player: their battlefield and everything that makes it strong. */
 export function visit(player: Visited): GameWindow | undefined {
   const build = buildOf(player);
   const { node, parts } = visitLayout();
@@ -100,7 +100,7 @@ export function visit(player: Visited): GameWindow | undefined {
   list.items = [0];
   parts.scrollNode.add(list);
   page.tabs.onChoose = (tab) => {
-    // Nothing moves under the finger: a shorter page keeps what is in view.
+    // Keep what is in view in place, even if the new page is shorter.
     height = Math.max(page.show(tab), list.offset + list.height);
     list.rowHeight = height;
   };
@@ -149,7 +149,7 @@ export function visit(player: Visited): GameWindow | undefined {
   return room;
 }
 
-/** Whoever has told why is thanked, and asked no more about this player. */
+/** Creates the popup for reporting a player. Each player can be reported once; the report only stays on this device. */
 export function jubaoNode(player: Visited): GameWindow | undefined {
   const { node, parts } = reportLayout();
   parts.reason.maxLength = 50;

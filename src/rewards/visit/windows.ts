@@ -1,2 +1,2 @@
-/** A visit to another player, as one piece of code that comes once the battle runs. */
+/** The windows for visiting a player, which are lazy-loaded together once the battle is running. */
 export { jubaoNode, visit } from './visitWindow.ts';

@@ -8,7 +8,7 @@ import { MergeLights } from '../../ui/mergeLights.ts';
 import { achievementState, achievementTracks, achievementWaits, raiseAchievement } from '../achievements.ts';
 import { type BuffRow, buffsLayout } from './buffsLayout.ts';
 
-/** How each counter is told. */
+/** Texts before and after each counter. */
 const TOLD: Readonly<Record<AchievementKey, readonly [before: string, after: string]>> = {
   sign: ['已累计签到', '次'],
   onLine: ['已累计在线', '小时'],
@@ -20,7 +20,7 @@ const HOUR = 3600;
 
 function showTrack(row: BuffRow, key: AchievementKey): void {
   const { level, count, bonus, next, waits } = achievementState(key);
-  // Counted in seconds, told in whole hours.
+  // Time online is counted in seconds and shown in whole hours.
   const told = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
   row.desc.text = next ? `LV${level}:所有炮攻击` : '已满级';
   row.per.text = `+${percent(bonus, 0, reached)}`;
@@ -31,7 +31,7 @@ function showTrack(row: BuffRow, key: AchievementKey): void {
   row.button.enabled = waits;
 }
 
-/** What the player has done in all his days makes his cannons stronger, once he takes it. */
+/** Window in which the player claims achievement levels. Each one strengthens all cannons. */
 export const lianhuaNode: WindowKind = {
   bundles: ['shared'],
   door: 'lianhua',

@@ -6,19 +6,23 @@ import { Main } from '../../singletons.ts';
 const { NATIVE_PLACE_TYPE: PLACE, NATIVE_BANNER_STYLE: STYLE, NATIVE_ICON_TYPE: ICON } = QXNativeAdMgr;
 type PlaceName = keyof typeof PLACE;
 
-/** Something that a screen asks of the kit. `aside` goes on when the player has put the banner aside. */
+/** A request from a screen to the advertising kit. `aside` has to be called when the player dismisses the banner. */
 export type Ask = (screen: Node, aside: () => void) => void;
 
+/** Result code of a banner that the player has dismissed. */
 const ASIDE = -1;
-/** The icon hangs on the left edge, where few screens have anything. */
+/** The icon is at the left edge, which is free on most screens. */
 const ICON_X = -320;
 
-/** Where the kit may draw on a screen; made when it is first asked to. */
+/** Returns the node in which the kit may draw on a screen. It is created with the first request. */
 function holder(screen: Node, name: string): Node {
   return screen.children.find((child) => child.name === name) ?? screen.add(new Node(name));
 }
 
-/** The banner lies at the foot of the screen; the button on it and the area that catches its clicks stand beside it. */
+/**
+ * Returns the nodes for a banner at the bottom of a screen, for its button, and for the area that catches taps beside
+ * it.
+ */
 function bannerHolders(screen: Node): [Node, Node, Node] {
   const [banner, button, stray] = ['adNode', 'adChakan', 'adWuchu'].map((name) => holder(screen, name));
   for (const part of [banner, button, stray]) part.y = -Main.node.height / 2;
@@ -38,7 +42,7 @@ export const icon: Ask = (screen) => {
   kit.showPopupIcon(popup);
 };
 
-/** The kit may start later than the game. */
+/** Shows the icon once the kit has started. That can be later than the game. */
 export const lateIcon: Ask = (screen, aside) => {
   const stop = every(3, () => {
     if (!kit.isPopupStarted()) return;
@@ -54,7 +58,7 @@ export const maskIcon =
 
 interface BannerOptions {
   style?: 'ONE' | 'TWO';
-  /** It changes by itself. */
+  /** The banner changes by itself. */
   refreshes?: boolean;
 }
 
@@ -65,17 +69,17 @@ export const banner =
     kit.showNativeBanner(PLACE[place], STYLE[style], ...bannerHolders(screen), screen, false, refreshes, closed);
   };
 
-/** One that the player can see through, for builds that the kit knows as Oppo's. */
+/** A transparent banner. Only for builds that the kit identifies as Oppo's. */
 export const seeThrough: Ask = (screen) => {
   if (!kit.isApkOppo()) return;
   kit.showNativeBanner(PLACE.BASE, STYLE.ALPHA, holder(screen, 'alphaNode'), undefined, undefined, screen, false, true);
 };
 
 interface InsertOptions {
-  /** The kit tells how it went; the game has no use for it. */
+  /** Passes result callbacks, which the kit expects although the game doesn't need them. */
   heard?: true;
   number?: number;
-  /** The screen's own button closes it. */
+  /** The screen's close button also closes the interstitial. */
   closes?: true;
 }
 
@@ -87,12 +91,12 @@ export const insert =
     kit.showNativeInsert(PLACE[place], undefined, answers, ...between, number, closes && screen.find('close'));
   };
 
-/** The usual banner below a popup, with what may come between. TWO has one more below it. */
+/** The usual ads of a popup: a banner below it and an interstitial. The style TWO adds a second banner. */
 export function picture(options: BannerOptions = {}) {
   const more: Ask[] = options.style === 'TWO' ? [() => kit.showRfBanner()] : [];
   const between = insert('BASE', options.refreshes ? { closes: true } : { heard: true, number: 1, closes: true });
   return { comes: [clear, ...more, banner('BASE', options), between], goes: [noBanner, clear] };
 }
 
-/** Only what comes between. */
+/** Only an interstitial, without a banner. */
 export const plainPicture = { comes: [clear, insert('BASE', { closes: true })], goes: [noBanner, clear] };

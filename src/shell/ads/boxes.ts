@@ -11,7 +11,7 @@ export function payGold(amount: number): void {
   guarded(() => kit.showToast(`获得${amount}金币`));
 }
 
-/** Other games' icons, on two screens; whoever has looked at them finds a little gold. */
+/** Shows two screens with icons of other games. The player gets a little gold for looking at them. */
 function showBoxes(done: () => void): void {
   asked<boolean>(
     (closed) => kit.showCrazyBox(closed),
@@ -26,7 +26,10 @@ function showBoxes(done: () => void): void {
   );
 }
 
-/** Goes on when the kit's boxes have closed. Who asks once more finds none over the game, and needn't wait. */
+/**
+ * Returns a function that calls `then` after the kit's video and its screens with other games. If it is called again
+ * meanwhile, it doesn't wait for them any longer.
+ */
 export function pastBoxes(then: () => void): () => void {
   let waits = false;
   const goOn = () => {

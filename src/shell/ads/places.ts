@@ -18,20 +18,23 @@ import {
 } from './asks.ts';
 
 export interface Place {
-  /** In this order, as soon as the screen is there. */
+  /** Requests when the screen appears, and when it closes. They are made in their order. */
   comes?: readonly Ask[];
   goes?: readonly Ask[];
-  /** The button that leads on past the kit's boxes: always, or only for who has put the banner aside. */
+  /**
+   * Shows the kit's screens with other games before a button takes effect: always, or only if the player dismisses the
+   * banner.
+   */
   boxes?: { before: string; when: 'always' | 'aside' };
 }
 
-/** The whole game, once; its pages and windows; and what else the battle page is used for. */
+/** Where ads can appear: the whole game (once), its pages, other uses of the battle page, and windows. */
 export type Screen = 'game' | keyof typeof PAGE | 'editing' | 'trial' | WindowName;
 
 const anew = insert('BASE', { number: 4 });
 const leaveCentre = [clear, noBanner, mask, anew];
 
-/** What the advertising kit may show, and where. */
+/** What the advertising kit may show on each screen. */
 export const PLACES: Readonly<Partial<Record<Screen, Place>>> = {
   game: { comes: [noBanner, seeThrough, icon, lateIcon, maskIcon(100), anew] },
 

@@ -8,20 +8,23 @@ import type { Ask } from './asks.ts';
 import { pastBoxes } from './boxes.ts';
 import { PLACES, type Place, type Screen } from './places.ts';
 
-/** Time for a box to come, in seconds: a hasty second tap doesn't pass it. */
+/** Seconds in which the button ignores a second tap, until the kit's screen has appeared. */
 const REST = 2;
 
-/** Whatever becomes of the kit, the screen is there. */
+/** Sends requests to the kit. If it fails, the screen has to work all the same. */
 function askAll(asks: readonly Ask[] = [], screen: Node, aside: () => void): void {
   for (const ask of asks) guarded(() => ask(screen, aside));
 }
 
-/** Puts the boxes before a button, and gives the same way, once, to who comes from the banner. */
+/**
+ * Shows the kit's screens before a button takes effect. Returns a function for dismissed banners that does the same
+ * once.
+ */
 function layBoxes(screen: Node, { before, when }: NonNullable<Place['boxes']>): () => void {
   const button = screen.find(before) as Button;
   const { tapped } = button;
   const goOn = pastBoxes(() => {
-    // Meanwhile the player may have gone another way.
+    // The player may have left the screen or pressed something else meanwhile.
     if (screen.active && button.active && !(screen as GameWindow).busy && !AD.lookAdIng) tapped();
   });
   if (when === 'always') {
@@ -32,25 +35,27 @@ function layBoxes(screen: Node, { before, when }: NonNullable<Place['boxes']>): 
   }
   let aside = false;
   return () => {
-    // A kit may tell of it twice, or when the screen has long gone.
+    // The kit may report this twice, or after the screen has closed.
     if (aside || screen.destroyed) return;
     aside = true;
     goOn();
   };
 }
 
+/** Makes the requests of a screen that has appeared. */
 export function screenComes(name: Screen, screen: Node): void {
   const { comes, boxes } = PLACES[name] ?? {};
   askAll(comes, screen, boxes ? layBoxes(screen, boxes) : () => {});
 }
 
+/** Makes the requests of a screen that closes, such as hiding its ads. */
 export function screenGoes(name: Screen, screen: Node): void {
   askAll(PLACES[name]?.goes, screen, () => {});
 }
 
 const useOf = () => (game.editing ? 'editing' : game.sltBoxs ? 'trial' : undefined);
 
-/** The battle page is there, and is lent to others now and then. */
+/** Shows the ads of the battle page, and new ones whenever it is used for something else. */
 export function startPlaces(page: Node): void {
   screenComes('game', page);
   let use = useOf();

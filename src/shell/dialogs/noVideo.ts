@@ -5,7 +5,7 @@ import { noVideoLayout, VIDEO_PRICE } from './noVideoLayout.ts';
 
 const PRICE: Cost = { kind: 'diamond', num: VIDEO_PRICE };
 
-/** No video is to be had. What it would have earned may be for sale. */
+/** Tells the player that there is no video. With `diamonds` they can buy the reward instead, if they have enough. */
 export const adFailTipNode: WindowKind<[diamonds?: boolean, earned?: () => void]> = {
   bundles: ['shared'],
   make(diamonds = false, earned) {

@@ -10,7 +10,7 @@ import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
 
 const TRIAL = 300;
 
-/** At the stage that opens a feature, everybody may try it for a while. */
+/** Lets every player try a feature for five minutes, at the stage that unlocks it. */
 function tryOut(feature: VipOffer): void {
   const stage = shownStage();
   if (feature === 'doubleSpeed') {
@@ -24,7 +24,7 @@ function tryOut(feature: VipOffer): void {
   }
 }
 
-/** Which VIP level opens a feature. Whoever has none yet sees all that awaits him. */
+/** Tells the player which VIP level opens a feature. Players without a VIP level see an overview of all perks. */
 export const vipTip: WindowKind<[feature: VipOffer]> = {
   bundles: ['shared'],
   single: true,

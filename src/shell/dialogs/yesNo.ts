@@ -5,13 +5,13 @@ import { yesNoLayout } from './yesNoLayout.ts';
 export interface Question {
   title: string;
   text: string;
-  /** On the button; "确定" where nothing better says what happens. */
+  /** Text of the confirm button. "确定" by default. */
   yes?: string;
   more?: string;
-  /** What the player chose runs when the question has gone. */
+  /** Both are called after the dialog has closed. */
   onYes?(): void;
   onNo?(): void;
-  /** With it the player can ask never to be asked again; the question stays. */
+  /** Adds a box with which the player can turn the question off for the future. The dialog stays open. */
   onQuiet?(): void;
 }
 

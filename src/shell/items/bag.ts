@@ -15,7 +15,7 @@ interface Content {
   lv?: string;
 }
 
-/** Crystals and the equipment of pets have rooms of their own. */
+/** Contents of each tab. Crystals and pet equipment have their own windows. */
 const TABS: readonly ((bag: Bag) => Bag[keyof Bag])[] = [
   ({ items, boxs, equips }) => [...items, ...boxs, ...equips.filter(({ id }) => Number(id) === ITEM.book)],
   ({ items }) => items,
@@ -23,10 +23,13 @@ const TABS: readonly ((bag: Bag) => Bag[keyof Bag])[] = [
 ];
 const CHESTS = 2;
 
-/** The player finds it as he left it. */
+/** The window reopens with the tab that was chosen last. */
 let lastTab = 0;
 
-/** What is kept elsewhere, but shown with the items. Without top-ups, points show only where they are spent. */
+/**
+ * Items listed in front: tower fragments, which are stored outside the bag, and points. Points only appear in the pay
+ * edition; the other one shows them where they are spent.
+ */
 const besides = (): number[] =>
   [ITEM.fragment, ITEM.points].filter((id) => (id === ITEM.points ? Global.payGame : held(id) > 0));
 
@@ -37,7 +40,7 @@ function contents(tab: number): Content[] {
   return tab === CHESTS ? listed : [...besides().map((id) => ({ id, num: held(id) })), ...listed];
 }
 
-/** All that the player holds; a tap tells more. */
+/** The bag with all items of the player. A tap on an item opens its details. */
 export const bagNode: WindowKind = {
   bundles: ['shared'],
   door: 'bag',

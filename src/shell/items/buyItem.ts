@@ -12,7 +12,7 @@ import { GameAudio, PlayerInfo } from '../../singletons.ts';
 import { follow } from '../../ui/follow.ts';
 import { chooseCount, itemView } from './itemView.ts';
 
-/** What the rooms sell that use it up. */
+/** Items that can be bought in this window when the player runs out of them. */
 export type SoldItem = (typeof ITEM)[
   | 'hammer'
   | 'silverDew'
@@ -25,7 +25,7 @@ export type SoldItem = (typeof ITEM)[
   | 'washPill'
   | 'invitation'];
 
-/** At once; of everything else the purse alone decides. */
+/** Limit for one purchase. All other items are only limited by the player's money and the daily limit. */
 const MOST_INVITATIONS = 99;
 
 const inPoints = (id: SoldItem): boolean => itemConfig[id].costType !== undefined;
@@ -37,13 +37,13 @@ function priceOf(id: SoldItem, count: number): Cost & { num: number } {
   return inPoints(id) ? { kind: 'item', id: ITEM.points, num } : { kind: 'diamond', num };
 }
 
-/** So many can be had now. */
+/** How many the player can buy now. */
 function buyable(id: SoldItem): number {
   const atOnce = id === ITEM.invitation ? MOST_INVITATIONS : Number.POSITIVE_INFINITY;
   return Math.min(atOnce, leftToday(id), Math.floor(purse(id) / priceOf(id, 1).num));
 }
 
-/** Why not even one can be had. */
+/** Returns why the player can't buy any, or undefined if they can. */
 function refusal(id: SoldItem): string | undefined {
   const closed = uselessYet([{ kind: 'item', id, num: 1 }]);
   if (closed) return closed;
@@ -68,7 +68,10 @@ function buy(id: SoldItem, count: number): boolean {
   return true;
 }
 
-/** Sells what is missing, as far as the purse and the day's limit go. It begins with as many as are `wanted`. */
+/**
+ * Sells an item that the player is missing. `wanted` is the number that is preselected, as far as the player can afford
+ * it.
+ */
 export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
   bundles: ['shared'],
   single: true,

@@ -8,7 +8,10 @@ import { game, Main } from '../../singletons.ts';
 import { ITEM_USES, useItem } from './itemUses.ts';
 import { chooseCount, itemView } from './itemView.ts';
 
-/** From the bag everything can be used; what takes many pieces can be put together wherever it is looked at. */
+/**
+ * Whether the window has a use button. Items of which several are needed can be used everywhere, all others only from
+ * the bag.
+ */
 function usable(id: number): boolean {
   const use = ITEM_USES[id];
   if (!use) return false;
@@ -16,7 +19,7 @@ function usable(id: number): boolean {
   return held(id) >= takes && (takes > 1 || game.bagNode !== undefined);
 }
 
-/** What an item is, and how many the player has. Crystals and books come with their grade. */
+/** Shows what an item is and how many the player has. `lv` is the grade of crystals and books. */
 export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
   bundles: ['shared'],
   single: true,

@@ -16,31 +16,31 @@ import { bookConfig } from '../../data/items.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 
 interface ItemUse {
-  /** So many make one use: there is nothing to choose. */
+  /** Number of pieces for one use. Without this the player chooses how many to use. */
   takes?: number;
-  /** The choice begins with all that the player has. */
+  /** All pieces are preselected. */
   all?: true;
-  /** Until this opens, it would be used up for nothing. */
+  /** The item would be wasted before this feature opens. */
   waitsFor?: FeatureName;
-  /** It only leads on: nothing is used up yet. */
+  /** The items aren't removed here: `use`, or the window that it opens, takes care of that. */
   keeps?: true;
   use(count: number): void;
 }
 
 const DAY = 24 * 3600;
-/** In seconds: leafing through old books counts as time spent with the game. */
+/** Seconds that reading books adds to the play time. */
 const SPENT = 10;
 
-/* Chance. Many are opened in one go, and equal prizes come as one. */
+/* Random prizes. Several items can be opened at once, and equal prizes are added up. */
 
-/** How often each of the weights is drawn. */
+/** Returns how often each of the weights is drawn. */
 function draw(weights: readonly number[], times: number): number[] {
   const drawn = weights.map(() => 0);
   for (let i = 0; i < times; i++) drawn[pick(weights)]++;
   return drawn;
 }
 
-/** Whole numbers, each between the two, added up. */
+/** Returns the sum of random whole numbers from `least` to `most`. */
 function roll(least: number, most: number, times: number): number {
   let sum = 0;
   for (let i = 0; i < times; i++) sum += least + Math.floor(random() * (most - least + 1));
@@ -67,7 +67,7 @@ function findBooks(count: number): void {
   Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: ITEM.book, num, lv: `a${kind}` } : [])));
 }
 
-/** What nobody needs any more has become diamonds. They come last. */
+/** Explains that surplus fragments have become diamonds. These are the last gain of the list. */
 function spareTexts(gains: readonly Gain[]): GiftListOptions {
   const spare = gains.at(-1);
   if (spare?.kind !== 'diamond') return {};
@@ -76,7 +76,7 @@ function spareTexts(gains: readonly Gain[]): GiftListOptions {
   return { title: '碎片已经全部集齐！', note: `多余的碎片${became}` };
 }
 
-/** Their pictures are seldom at hand: the player has them before he sees them. */
+/** Grants fragments at once, and shows them when their pictures have been loaded. */
 function findFragments(count: number): void {
   const gains = drawFragments(count);
   grant(gains);
@@ -91,12 +91,12 @@ function doubleGold(days: number): void {
   tip(left > 0 ? `双倍金币时长增加${days}天` : '双倍金币已开启！');
 }
 
-/** Chests with coins of the battle pass. */
+/** Chests with coins for the battle pass. */
 const coins = (least: number, most: number): ItemUse => ({
   use: (count) => Main.showGetMoney(grant([item(ITEM.passCoin, roll(least, most, count))])),
 });
 
-/** A token calls a god (1) or a demon (2). */
+/** Tokens that become a random god (1) or demon (2). */
 const token = (type: 1 | 2): ItemUse => ({
   takes: 1,
   use: () =>
@@ -105,7 +105,7 @@ const token = (type: 1 | 2): ItemUse => ({
     }),
 });
 
-/** What can be used out of the bag, and what that does. */
+/** Items that can be used, and what they do. */
 export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
   [ITEM.doubleGold]: { use: doubleGold },
   [ITEM.heart]: { takes: 99, keeps: true, use: () => Main.open('tokenChoice') },

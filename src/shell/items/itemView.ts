@@ -11,7 +11,7 @@ import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type ItemMode, itemLayout } from './itemLayout.ts';
 
-/** Month cards tell how long they still last. */
+/** Returns the remaining time of a month card as a text. */
 function timeOf(card: 0 | 1): string {
   const left = yuekaLastTime(card);
   if (!left) return '未购买';
@@ -33,7 +33,7 @@ function textsOf(id: number, lv?: string): { name: string; desc: string } | unde
   return book ? { name: `古书残卷·${book.name}`, desc: book.desc } : itemConfig[id];
 }
 
-/** An item with what it is and how many the player has; nothing where no such item is known. */
+/** Creates the window of an item. Returns undefined if there is no such item. */
 export function itemView(mode: ItemMode, id: number, lv?: string) {
   const texts = textsOf(id, lv);
   if (!texts) return undefined;
@@ -55,12 +55,12 @@ export function itemView(mode: ItemMode, id: number, lv?: string) {
 interface Choice {
   first: number;
   most(): number;
-  /** Why there can't be more. */
+  /** Message for a player who tries to choose more. */
   full(most: number): string;
   chosen(count: number): void;
 }
 
-/** Lets the player choose how many. */
+/** Lets the player choose a number with the buttons beside it. */
 export function chooseCount(counting: Counting, { first, most, full, chosen }: Choice): void {
   let count = 0;
   const choose = (next: number): boolean => {

@@ -18,7 +18,7 @@ function exchange(token: Token): void {
   Main.netSaveData(true);
 }
 
-/** The hearts of the deep sea become a god's token or a demon's. */
+/** Exchanges hearts of the deep sea for a god token or a demon token. */
 export const tokenChoice: WindowKind = {
   bundles: ['shared'],
   make() {

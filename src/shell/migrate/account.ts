@@ -12,21 +12,21 @@ import { settings } from '../../settings.ts';
 import type { Step } from './step.ts';
 
 const TEST_ACCOUNT = 1234;
-/** Once every player had this number. */
+/** Id that all players had in the first versions. */
 const EVERYBODY = 1;
-/** All have seven digits. */
+/** Ids have seven digits. */
 const LEAST_ACCOUNT = 1_000_000;
 
 const drawAccount = (): number => Math.floor(LEAST_ACCOUNT * (1 + 9 * random()));
 
 export const identity: Step = ({ userData }, { test }) => {
-  // Its defeat tip was shut without being asked; what the player chooses himself has a date.
+  // Old versions stored `true` for the test account without asking. A player's own choice is stored as a date.
   if (userData.id === TEST_ACCOUNT && userData.dieTipClosed === true) delete userData.dieTipClosed;
   if (test) Object.assign(userData, { id: TEST_ACCOUNT, openId: TEST_ACCOUNT });
   else if (!userData.id || userData.id === EVERYBODY || userData.id === TEST_ACCOUNT) userData.id = drawAccount();
 };
 
-/** Settings put the test account where something is to be tried out. */
+/** Applies the settings that give the test account a certain progress. */
 export const testValues: Step = ({ userData }, { test }) => {
   if (!test) return;
   const { testDw, pvpLvTest, pvpZzTest, sltTestStage } = settings;
@@ -37,14 +37,14 @@ export const testValues: Step = ({ userData }, { test }) => {
   if (Number(sltTestStage) > 0) userData.slt = { ...userData.slt, stage: encodeNum(Number(sltTestStage)) };
 };
 
-/** An account is as old as its first game. */
+/** Sets the registration date of new accounts. */
 export const registration: Step = ({ userData }, { now }) => {
   if (userData.firstGame) userData.regDate ??= now;
 };
 
 const whole = (count: number): number => Math.max(0, Math.floor(count));
 
-/** The encoded pair counts; a player resumes at most one stage below the best. */
+/** The encoded stages take precedence. The game continues at most one stage below the best one. */
 export const stagePair: Step = ({ userData }) => {
   const { stageM } = userData;
   const isStage = (it: string) => isEncodedNum(it) && decodeNum(it) >= 0;
@@ -61,7 +61,7 @@ export const gold: Step = ({ userData }) => {
   userData.monT = encodeGold(userData.money);
 };
 
-/** Merges weren't counted at first: without a count there is no level. */
+/** The first versions didn't count merges. Without a count the level starts again. */
 export const achievements: Step = ({ userData: { achievement, achievementLv } }) => {
   if (!decodeNum(achievement.add) || achievementLv.add === undefined) {
     achievement.add = ZERO;
@@ -69,33 +69,33 @@ export const achievements: Step = ({ userData: { achievement, achievementLv } })
   }
 };
 
-/** What is younger than the save, down to the parts of its parts: every feature finds its own whole. */
+/** Adds fields that are newer than the save, at every depth, so that no feature has to check for them. */
 export const wholeRecords: Step = (records, { now }) => {
   const fresh = newRecords(now);
-  // The boards are lists as long as the player has made them.
+  // The lists of pieces are left out, or they would be filled up with the pieces of a new player.
   for (const key of ['userData', 'questData', 'shareData'] as const) fill<object>(records[key], fresh[key]);
   fill(records.boxData.talouData, fresh.boxData.talouData);
 };
 
-/** The sign-in of today for events that are younger than it. */
+/** If the player has already signed in today, counts that for quests and events that are newer than the save. */
 export const signIn: Step = ({ userData, questData }) => {
   if (!userData.todySigned) return;
   questData.sign[0] ||= 1;
   if (!decodeNum(userData.activity.sign[1])) userData.activity.sign[1] = ONE;
 };
 
-/** Charges and days come whole. */
+/** Makes these counts whole and not negative. */
 export const counts: Step = ({ userData }) => {
   for (const field of ['addNum', 'signDay', 'newPlayerGiftTipTimes'] as const) userData[field] = whole(userData[field]);
 };
 
-/** Levels from 40 on once took less experience. */
+/** The experience for levels from 40 on has changed. Players on these levels start their current level again. */
 export const pvpLevels: Step = ({ userData: { pvpData } }) => {
   if (pvpData.nl === undefined && decodeTagNum(pvpData.lv) + 1 >= 40) pvpData.exp = encodeTagNum('ex', 0);
   pvpData.nl = 1;
 };
 
-/** Rooms that were once left without their mark have been visited. */
+/** Old saves may lack these marks. Their players have already visited both features. */
 export const firstVisits: Step = ({ userData: { pvpData, tiaozhan } }) => {
   pvpData.guide ??= 0;
   tiaozhan.guide ??= 0;
@@ -108,7 +108,7 @@ export const petUnlock: Step = ({ userData }) => {
   pet.lv = encodeNum(Math.max(1, decodeNum(pet.lv)));
 };
 
-/** Fields that start at a stage, or with what was counted until then. */
+/** Adds fields that begin at a certain stage, or with a value counted so far. */
 export const sinceStages: Step = ({ userData }, { now }) => {
   if (isOpen('salary', userData)) fill(userData, { rankMoneyTime: now - SALARY_WORK });
   if (shownStage(userData) < 230) userData.xinwuBase ??= firstTokenLock();

@@ -5,7 +5,7 @@ import { gearSets } from '../../data/pets.ts';
 import { SKINS } from '../../data/skins.ts';
 import type { Step } from './step.ts';
 
-/** What can't be read of pet equipment counts as 0. False where it is something else. */
+/** Repairs a piece of pet equipment: unreadable values become 0. Returns false if it is something else. */
 function mendGear(piece: unknown): boolean {
   if (!isRecord(piece) || !isPetEquip(Number(piece.id))) return false;
   fill(piece, { id: 0, n: 0, tz: 0 });
@@ -13,7 +13,7 @@ function mendGear(piece: unknown): boolean {
   return true;
 }
 
-/** One damaged entry would break every window that lists it. */
+/** Removes damaged entries, because a single one would break every window that lists it. */
 export const belongings: Step = ({ userData: { bag, pet, pf } }) => {
   for (const kind of Object.keys(SKINS) as SkinKind[]) if (!SKINS[kind][pf[kind].use]) pf[kind].use = 0;
   bag.items = bag.items.filter(isRecord);

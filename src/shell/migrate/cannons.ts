@@ -13,25 +13,26 @@ export const research: Step = ({ researchData }) => {
     for (const kind of researchData[line]) delete (kind as { skill?: unknown }).skill;
   }
   const { research4 } = researchData;
-  // The first technology came later than the next nine, the last one after them all.
+  // Lists of nine come from old saves. The technology that is now the first one was added later, and so was the last.
   if (research4.length === 9) research4.unshift(ZERO);
   researchData.research4 = researchType.map((_, row) => conform(ZERO, research4[row]));
 };
 
-/** The screens rely on the full set of runes and slots. */
+/** Completes the runes and slots, because the screens expect all of them. */
 export const runes: Step = ({ stoneData }) => {
   const { haveStone, stoneUsed } = newRunes();
   stoneData.haveStone = haveStone.map((rune) => {
     const { num, lv } = { ...rune, ...stoneData.haveStone.find(({ id }) => id === rune.id) };
     return { ...rune, num, lv };
   });
-  // Where nothing can be read, the stage opens the slot again.
+  // An unreadable slot is closed, and opens again at its stage.
   const isCode = (code: unknown) => Number.isInteger(code) && Number(code) >= -3 && Number(code) < haveStone.length;
   stoneData.stoneUsed = stoneUsed.map((row, y) =>
     row.map((slot, x) => (isCode(stoneData.stoneUsed[y]?.[x]) ? stoneData.stoneUsed[y][x] : slot)),
   );
 };
 
+/** A first game that was left at its very beginning starts again with new boards. Otherwise it counts as finished. */
 export const firstGame: Step = ({ userData, boxData }) => {
   if (!userData.firstGame) return;
   userData.firstGame = userData.firstGameGuideStep <= 0 && userData.bestStage <= 0;
@@ -42,7 +43,7 @@ export const firstGame: Step = ({ userData, boxData }) => {
 
 const STRONG_BUILDING = [4, 5, 6, 7];
 
-/** Who never builds level 1 again has no use for the old ones: nothing would merge with them. */
+/** Raises cannons of level 1 if the player no longer builds that level: there would be nothing to merge them with. */
 export const strongBuilding: Step = ({ researchData, boxData }) => {
   const chances = STRONG_BUILDING.map((row) =>
     Math.round(decodeNum(researchData.research4[row]) * Number(researchType[row].num)),
@@ -51,7 +52,7 @@ export const strongBuilding: Step = ({ researchData, boxData }) => {
   for (const cannon of [...boxData.haveBoxType1, ...boxData.haveBoxType2]) cannon.lv = Math.max(2, cannon.lv);
 };
 
-/** What the player owns is nothing new to him. */
+/** Marks all kinds of cannons that the player owns as known. */
 export const kinds: Step = ({ researchData, boxData }) => {
   for (const { type, record } of ownPieces(boxData)) if (type !== 3) addKind(researchData, type, record.lv);
 };

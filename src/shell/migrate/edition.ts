@@ -28,17 +28,18 @@ function payEdition(user: UserData, { now }: MigrationContext): void {
     payNum: encodeNum(paidSoFar(user.vip, vipPrices[channel.vip])),
   });
   reopenFirstPay(user.vip.firstPay!);
-  // The newcomer gift belongs to the advertising edition.
+  // The newcomer gift only exists in the advertising edition.
   user.newPlayerGiftGeted = true;
   if (user.firstGame) Object.assign(user, { freeEditName: 1, firstDie: 1 });
 }
 
-/** A newcomer's days never begin at a day that can't be read. */
+/** Replaces an unreadable start date of the newcomer event. */
 function healNewcomer(user: UserData, now: number): void {
   const { xinshou } = user;
   if (xinshou && Number.isNaN(Date.parse(xinshou.start))) xinshou.start = new Date(now).toISOString();
 }
 
+/** Adds the fields that this edition needs. */
 export const edition: Step = ({ userData }, context) => {
   userData.vip.lv = Math.min(vipLevels.usual.length, Math.max(0, Math.floor(userData.vip.lv)));
   if (context.payGame) payEdition(userData, context);

@@ -24,8 +24,8 @@ import type { MigrationContext, Step } from './step.ts';
 export type { MigrationContext } from './step.ts';
 
 /**
- * In this order: what is missing tells the age of a save before it is filled in, the stages come before whatever hangs
- * on them, the pieces before the boards are judged.
+ * The order matters. Steps that recognise an old save by missing fields run before these are filled in. Stages are read
+ * before everything that depends on them, and pieces are repaired before the boards are checked.
  */
 const STEPS: readonly Step[] = [
   identity,
@@ -52,7 +52,7 @@ const STEPS: readonly Step[] = [
   kinds,
 ];
 
-/** Brings loaded records of any age to today's form. Saves nothing. */
+/** Converts loaded records of any version to the current format, without saving them. */
 export function migrate(records: Records, context: MigrationContext): void {
   for (const step of STEPS) step(records, context);
 }

@@ -17,8 +17,8 @@ import { getAttrById } from '../tables.ts';
 import type { Step } from './step.ts';
 
 /*
- * Damaged records may hold anything, and a piece that no table knows would stop the battle. Whatever can be read of it
- * is kept: a cannon may have grown for months.
+ * Repairs cannons and towers. Damaged records can contain anything, and a piece that is in no table would stop the
+ * battle. Everything that can be read is kept: players may have worked on a cannon for months.
  */
 
 const GRADES = 3;
@@ -30,7 +30,10 @@ const isLevel = (type: PieceType, lv: unknown): lv is number =>
     ? Number(lv) >= 1 && Number(lv) <= GRADES
     : Number(lv) < 100 && getAttrById(idOf(type, Number(lv))) !== undefined);
 
-/** Where it can't be read: the least that has grown what this piece has. 0 for one that has grown nothing. */
+/**
+ * Returns the level of a piece. If it can't be read, returns the lowest level with such details, or 0 if there are
+ * none.
+ */
 function levelOf(type: PieceType, { lv, d }: GridRecord): number {
   const known = isLevel(type, lv) ? lv : 0;
   if (!isRecord(d)) return known;
@@ -38,7 +41,7 @@ function levelOf(type: PieceType, { lv, d }: GridRecord): number {
   return isStar(known) ? known : 'tf' in d ? FIRST_GOD : FIRST_STAR;
 }
 
-/** Nothing where there is no piece. */
+/** Returns the piece in a list, or an empty list if there is no valid piece. */
 function readPiece<P extends GridRecord>(type: PieceType, piece: P): P[] {
   const lv = isRecord(piece) ? levelOf(type, piece) : 0;
   return lv > 0 ? [{ ...piece, lv }] : [];
@@ -61,7 +64,7 @@ const isPlaced = ({ x, y }: MapRecord): boolean =>
 function readBoards(boxData: BoxData): void {
   const map = readMap(boxData.mapBox);
   boxData.mapBox = map.filter(isPlaced);
-  // Who has lost his place goes back to the grid.
+  // Pieces without a valid position go back to the merge board.
   const lost = map.filter((piece) => !isPlaced(piece));
   for (const type of [1, 2, 3] as const) {
     const back = lost.filter((piece) => piece.type === type).map(({ type: _, x, y, ...piece }) => piece);
@@ -76,7 +79,7 @@ function readBoards(boxData: BoxData): void {
   Reflect.deleteProperty(boxData, 'haveBoxTypeundefined');
 }
 
-/** In place of a skill that can't be read: the weakest. */
+/** Reads a skill of a tower. Unreadable parts become the skill `instead` and the lowest value. */
 function readSkill(read: unknown, use: 0 | 1, instead: number): TowerSkill {
   const [id, value] = conform<unknown[]>([], read);
   const skill = talouSkillConfig[Number(id)] ? Number(id) : instead;
@@ -87,7 +90,7 @@ function mendTower(lv: number, tower: TowerRecord): void {
   const { t, z, f, n } = tower;
   if (!talouName[t]) tower.t = z ? 1 + Math.floor(readSkill(z, 0, 0)[0] / 3) : 0;
   if (z !== undefined) tower.z = readSkill(z, 0, 3 * Math.max(0, tower.t - 1));
-  // One for each grade.
+  // There is one side skill for each grade.
   if (f !== undefined) tower.f = (Array.isArray(f) ? f : Array(lv).fill(0)).map((skill) => readSkill(skill, 1, 0));
   if (n !== undefined) tower.n = conform(0, n);
 }
@@ -106,7 +109,7 @@ function mendDetail(type: PieceType, { lv, d }: GridRecord): void {
 
 const serialOf = ({ d }: GridRecord): number => conform(0, starDetail(d)?.i);
 
-/** Every star cannon gets its detail and a serial number of its own: some old saves gave one twice. */
+/** Gives every star cannon its details and a unique serial number. Some old saves use a number twice. */
 export const pieces: Step = ({ boxData, userData, researchData }) => {
   readBoards(boxData);
   const { sltBoxs = [], mwBoxs = [] } = boxData;
@@ -114,7 +117,7 @@ export const pieces: Step = ({ boxData, userData, researchData }) => {
   userData.NV = Math.max(userData.NV, ...records.map(serialOf));
 
   const kinds = researchData.research3;
-  // Star cannons were once strengthened by kind.
+  // In old saves the strengthen level belongs to the kind of cannon.
   const strengthened = new Map(kinds.map(({ id, lv }) => [id, decodeNum(conform(ZERO, lv))]));
   const taken = new Set([0]);
   const nextSerial = (): number => ++userData.NV;

@@ -3,9 +3,9 @@ import type { Records } from '../../core/records.ts';
 export interface MigrationContext {
   now: number;
   payGame: boolean;
-  /** Test values apply: a fixed account. */
+  /** Test values are on, so the account is a fixed one. */
   test: boolean;
 }
 
-/** Changes the records in place. Run again, it finds nothing left to do. */
+/** Changes the records in place. Running it again must not change anything. */
 export type Step = (records: Records, context: MigrationContext) => void;

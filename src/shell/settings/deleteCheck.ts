@@ -4,7 +4,7 @@ import { host } from '../../host/index.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { resetLayout } from './resetLayout.ts';
 
-/** The account is only what this device has stored: when that is gone, the game begins anew. */
+/** Resets the account. It only exists on this device, so it is enough to delete what is stored here. */
 export const deleteCheck: WindowKind = {
   bundles: ['shared'],
   make() {

@@ -11,7 +11,7 @@ import { renameLayout } from './renameLayout.ts';
 const CARD: Cost = { kind: 'item', id: ITEM.renameCard, num: 1 };
 const PRICE: Cost = { kind: 'diamond', num: 1000 };
 
-/** What a new name costs this player. */
+/** Returns how this player pays for a new name. */
 function wayToPay(): 'free' | 'card' | 'pay' | 'watch' {
   if (PlayerInfo.userData.freeEditName && channel.freeName) return 'free';
   if (canPay(CARD)) return 'card';
@@ -23,7 +23,7 @@ export const nameEdit: WindowKind = {
   make() {
     const { node, parts } = renameLayout();
     const { name: box, confirm, free, card, pay, watch } = parts;
-    // A confirmed name has its button grey until it is changed again.
+    // The button is disabled while the entered name counts as confirmed.
     box.onChange = () => {
       confirm.enabled = true;
     };

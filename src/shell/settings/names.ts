@@ -5,14 +5,14 @@ import { PlayerInfo } from '../../singletons.ts';
 
 const PLAIN = /^[A-Za-z0-9\u4E00-\u9FA5]*$/;
 
-/** The game's own, and those that a service has. */
+/** Returns the built-in list, plus the words of a service if there is one. */
 function forbiddenWords(): readonly string[] {
   const more = said(() => services.minGanCi(), Array.isArray, []);
   const words = more.filter((word) => typeof word === 'string' && word);
   return [...FORBIDDEN_WORDS, ...words.map((word) => word.toLowerCase())];
 }
 
-/** Why a player can't be called so. */
+/** Returns why a name can't be used, or undefined if it can. */
 export function refusal(name: string): string | undefined {
   if (!name) return '请输入昵称';
   if (name === PlayerInfo.username) return '昵称未做修改';
@@ -25,7 +25,7 @@ export function rename(name: string): void {
   const { userData } = PlayerInfo;
   PlayerInfo.username = name;
   userData.userName = encodeURIComponent(name);
-  // Whoever has one uses it before all else.
+  // A free change is always used before any other way to pay.
   userData.freeEditName = undefined;
   PlayerInfo.saveUserData('userData');
 }

@@ -5,9 +5,12 @@ import { unlockStageList } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { BAR, previewLayout, STEP } from './previewLayout.ts';
 
-/** What the five pictures show, and how far the player has come between them. */
+/**
+ * Returns the stages of the five pictures, the index of the next one (-1 if all are unlocked), and the progress bar's
+ * share.
+ */
 export function previewAt(stage: number, slots = 5) {
-  // Of the bar, up to the first picture.
+  // Width of the bar before the first picture.
   const start = (BAR.width - STEP * (slots - 1)) / 2;
   const next = unlockStageList.findIndex((opening) => opening > stage);
   const first = next < 0 ? 0 : Math.max(0, Math.min(next - 2, unlockStageList.length - slots));
@@ -19,7 +22,7 @@ export function previewAt(stage: number, slots = 5) {
   return { stages, next: next - first, share: width / BAR.width };
 }
 
-/** The next features, and the way to them. */
+/** Window with the next features and the progress towards them. */
 export const unlockAdvanceNode: WindowKind = {
   bundles: ['shared'],
   door: 'unlockBtn',

@@ -7,7 +7,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 
 const blameNetwork = () => tip('网络状态异常，请检查网络');
 
-/** Browsers remember code that failed: who asks again in vain is helped only by a new page. */
+/** Offers to reload the page. Browsers remember a module that failed to load, so another attempt would fail as well. */
 async function offerRestart(): Promise<void> {
   if (!(await host.canRestart())) return blameNetwork();
   Main.open('yesOrNo', {
@@ -23,14 +23,14 @@ async function offerRestart(): Promise<void> {
 
 type Makers = Record<string, (...args: never[]) => GameWindow | undefined>;
 
-/** Nobody is kept longer from playing on, in seconds; code that comes later is there for the next tap. */
+/** Timeout for loading a window's code, in seconds. Code that arrives later is used for the next tap. */
 const PATIENCE = 5;
 
-/** Describes windows whose code comes when the first of them opens: nobody waits for it at the start. */
+/** Describes lazy-loaded windows. Their code is loaded when the first of them opens, which keeps the start fast. */
 export function distant<Module extends Makers>(fetch: () => Promise<Module>) {
   let module: Module | undefined;
   let failures = 0;
-  /** Never fails: whoever misses the code sees that it isn't there. */
+  /** Loads the code. It never rejects: `module` stays undefined after a failure. */
   const get = async () => {
     try {
       module ??= await fetch();
@@ -60,6 +60,6 @@ export function distant<Module extends Makers>(fetch: () => Promise<Module>) {
     name: Name,
     kind: Omit<WindowKind<Parameters<Module[Name]>>, 'make' | 'code'> = {},
   ): WindowKind<Parameters<Module[Name]>> => ({ ...kind, code, make: (...args) => module?.[name](...args) });
-  /** For rooms that many open soon: it comes before anybody asks. */
+  /** `fetch` loads the code in advance, for features that many players open soon. */
   return Object.assign(describe, { fetch: get });
 }

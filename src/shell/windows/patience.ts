@@ -3,10 +3,10 @@ import { Node } from '../../engine/node.ts';
 import { dimming } from '../../ui/dimming.ts';
 import { portal } from '../../ui/portal.ts';
 
-/** What comes sooner needs no word. */
+/** Seconds until the indicator appears. Shorter waits don't need one. */
 const SOON = 0.3;
 
-/** A turning portal while a window's pictures are on their way. Taps wait with the player, from the first moment. */
+/** Loading indicator for windows whose pictures or code are still loading. It blocks taps from the first moment. */
 export class Patience {
   readonly #node = new Node('patience');
   readonly #look = this.#node.add(new Node());

@@ -7,18 +7,18 @@ import type { Windows } from './windows.ts';
 interface Entry {
   name: WindowName;
   args: Args;
-  /** What has brought it still plays on the page. */
+  /** The animation that leads to the window is still running. */
   early: boolean;
 }
 
-/** Windows that may wait: the queue says when one comes; how it opens and closes is its own affair. */
+/** Queue of windows that wait for the free battle page. */
 export class Turns {
   readonly #kinds: Kinds;
   readonly #windows: Windows;
-  /** Something keeps the battle page from being covered. */
+  /** Whether something prevents a window from covering the battle page. */
   readonly #blocked: () => boolean;
   #waiting: Entry[] = [];
-  /** Who came last. */
+  /** The window from the queue that was opened last. */
   #turn: WindowName | undefined;
   #fetching = false;
 
@@ -32,7 +32,7 @@ export class Turns {
     return this.waiting(name).length > 0;
   }
 
-  /** What those of that name were asked for. */
+  /** Returns the arguments of all queued windows with this name. */
   waiting(name: WindowName): Args[] {
     return this.#waiting.filter((entry) => entry.name === name).map(({ args }) => args);
   }
@@ -63,7 +63,7 @@ export class Turns {
     if (this.#waiting.length === 0 || this.#fetching || this.#windows.any || this.#blocked()) return;
     const { name, early } = this.#waiting[0];
     if (!this.#windows.isReady(name)) {
-      // Nobody waits for it with his hands tied.
+      // Load it in the background, so that the player can go on meanwhile.
       this.#fetching = true;
       this.#windows.fetch(name, () => {
         this.#fetching = false;
@@ -72,7 +72,7 @@ export class Turns {
       return;
     }
     if (early) return;
-    // Out of the queue first: it may queue another.
+    // Remove it first: opening it may change the queue.
     const { args } = this.#waiting.shift()!;
     this.#turn = name;
     this.#windows.open(name, args, false);

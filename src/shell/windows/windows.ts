@@ -10,31 +10,31 @@ import { screenComes, screenGoes } from '../ads/screens.ts';
 import type { Args, Kinds } from './kinds.ts';
 import { Patience } from './patience.ts';
 
-/** Shown stage from which advertising may show below windows. */
+/** Stage, as displayed, from which banners appear below windows. */
 const BANNERS_FROM = 6;
 
 interface Shown {
-  /** None while its pictures are on their way. */
+  /** Undefined while the window is loading. */
   node?: GameWindow;
-  /** Opened again meanwhile, with something new to say. */
+  /** Arguments of calls that came while the window was open. It opens again for each of them. */
   next: Args[];
 }
 
-/** The windows over the pages: made, laid on top, and forgotten when they have closed themselves. */
+/** The windows above the pages. A window is created when it opens and destroyed when it has closed. */
 export class Windows {
   readonly #kinds: Kinds;
   readonly #layer: Node;
   readonly #patience: Patience;
   readonly #shown = new Map<WindowName, Shown>();
-  /** What was asked for, whether it came or not. */
+  /** Bundles and code that have been requested, even if loading them failed. */
   readonly #asked = new Set<unknown>();
-  /** One lies over the pages, or is about to. */
+  /** A window is open or loading. */
   any = false;
-  /** One covers the whole screen; while it comes and goes, the page still shows. */
+  /** A window covers the whole screen. False while it is animated, because the page is still visible then. */
   fills = false;
-  /** One has come to lie over the pages. */
+  /** Called when a window has been added. */
   opened: () => void = () => {};
-  /** Something has opened or closed. */
+  /** Called when `any` or `fills` may have changed. */
   changed: () => void = () => {};
 
   constructor(kinds: Kinds, layer: Node) {
@@ -51,7 +51,10 @@ export class Windows {
     return this.#shown.has(name);
   }
 
-  /** Asks for its pictures and its code; a window opens without pictures rather than not at all. */
+  /**
+   * Loads the pictures and the code of a window. `done` is also called after a failure: a window without pictures is
+   * better than none.
+   */
   fetch(name: WindowName, done: () => void): void {
     const { bundles = [], code } = this.#kinds[name];
     const missing = bundles.filter((bundle) => !resManager.bundles[bundle]);
@@ -66,18 +69,21 @@ export class Windows {
     if (codeMissing) void code.load().finally(() => came(code));
   }
 
-  /** True when all that it needs is there, or could not be had. */
+  /** Whether everything that a window needs has been loaded or has failed to load. */
   isReady(name: WindowName): boolean {
     const { bundles = [], code } = this.#kinds[name];
     if (code && !code.there && !this.#asked.has(code)) return false;
     return bundles.every((bundle) => resManager.bundles[bundle] || this.#asked.has(bundle));
   }
 
-  /** One that nobody has called comes when its turn does. */
+  /**
+   * Opens a window. `called` is false if the player didn't ask for it: then it doesn't react to taps that were meant
+   * for the page.
+   */
   open(name: WindowName, args: Args, called = true): void {
     const there = this.#shown.get(name);
     if (there) {
-      // A hasty second tap has nothing new to say; all else follows when it has closed.
+      // Ignore a second tap on the same button. Calls with arguments follow when the window has closed.
       if (args.length > 0 && !this.#kinds[name].single) there.next.push(args);
       return;
     }

@@ -5,13 +5,13 @@ import { DIAMONDS_PER_YUAN, moreDiamonds } from '../../data/goods.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { orderedAt } from './orderId.ts';
 
-/** In ms. What nobody has answered by then holds up no other order; its answer is still welcome. */
+/** Time after which an unanswered order no longer holds up others, in ms. A later answer still counts. */
 const PATIENCE = 3_600_000;
 
 const isWaiting = ({ id, refused }: OrderRecord): boolean =>
   refused === undefined && Math.abs(now() - orderedAt(id)) < PATIENCE;
 
-/** Orders whose answer may come at any moment. */
+/** Returns the number of equal orders that may still be answered at any moment. */
 export const waitingOrders = (goods: Goods, yuan: number): number =>
   (PlayerInfo.userData.orders ?? []).filter((one) => one.goods === goods && one.yuan === yuan && isWaiting(one)).length;
 
@@ -22,10 +22,13 @@ const packOf = (yuan: number, first: boolean) => {
   return { num, more: first ? num : (moreDiamonds[yuan] ?? 0), first };
 };
 
-/** The diamonds of a pack, and what comes on top: the first of each price brings twice as many, also if it isn't paid yet. */
+/**
+ * Returns the diamonds of a pack and its bonus. The first pack at each price is doubled, and an order without an answer
+ * already counts as the first.
+ */
 export const diamondPack = (yuan: number) => packOf(yuan, hasBonus(yuan) && waitingOrders('diamonds', yuan) === 0);
 
-/** The first that is paid has the bonus, whichever was ordered first. */
+/** Returns the diamonds for a paid order. The first one to be paid gets the bonus, whichever was ordered first. */
 export function diamondsFor(yuan: number): number {
   const { num, more } = packOf(yuan, hasBonus(yuan));
   return num + more;

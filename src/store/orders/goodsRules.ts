@@ -11,19 +11,19 @@ import { ticketsSold } from '../mysteryRules.ts';
 import { orderedAt } from './orderId.ts';
 import { isPack } from './sold.ts';
 
-/** What holds for a good beside what it gives. */
+/** Rules for a kind of goods, besides what it contains. */
 interface GoodsRule {
-  /** Sold once at this price: nobody orders it again while it waits for its answer. */
+  /** Returns whether the goods are sold only once at this price. A waiting order then blocks further ones. */
   single?(yuan: number): boolean;
-  /** Why it can't be sold now. So many orders of it may still be paid. */
+  /** Returns why the goods can't be sold now. `waiting` is the number of orders that may still be paid. */
   refuses?(yuan: number, waiting: number): string | undefined;
-  /** What else changes when it has been paid for. */
+  /** Makes further changes when an order has been paid. */
   also?(order: OrderRecord): void;
 }
 
 const always = (): boolean => true;
 
-/** Goods of an event's earlier period, paid for late, count for nothing in the present one. */
+/** Returns whether an order belongs to the current period of an event. Late payments don't count for it. */
 const isOf = (period: { start: number } | undefined, order: OrderRecord): boolean =>
   isRecord(period) && orderedAt(order.id) >= period.start;
 
@@ -60,7 +60,7 @@ const RULES: { readonly [Name in Exclude<Goods, GiftPack>]?: GoodsRule } = {
     },
   },
   experience: {
-    // From here on two may lead beyond the highest level, where experience brings nothing.
+    // From this level on, two purchases could exceed the highest match level, where experience is useless.
     single: () => matchLevel() > topMatchLevel() - 5,
     refuses(yuan) {
       if (matchLevel() >= topMatchLevel()) return '您的对战等级已达到上限';
@@ -76,7 +76,7 @@ const RULES: { readonly [Name in Exclude<Goods, GiftPack>]?: GoodsRule } = {
   },
 };
 
-/** A pack's offer ends with its purchase. */
+/** The offer of a pack ends when the pack is bought. */
 const packRule = (pack: GiftPack): GoodsRule => ({
   single: always,
   refuses: () => (PlayerInfo.userData[giftPacks[pack].ends] ? undefined : '该礼包已购买'),

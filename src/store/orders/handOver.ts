@@ -32,14 +32,14 @@ function raiseMergeRoom(): void {
   Main.updateTechnologyAttr();
 }
 
-/** Some items work as soon as they have been paid for. */
+/** Activates items that take effect as soon as they are paid for. */
 function putToWork(id: number): void {
   const card = cardOf(id);
   if (card !== undefined) startMonthCard(card);
   else if (id === ITEM.mergePack) raiseMergeRoom();
 }
 
-/** The bonus of a first purchase is used up. True when that brings all of them back. */
+/** Uses up the first-purchase bonus of this price. Returns whether this has renewed the bonuses of all prices. */
 function closeFirstPay(yuan: number): boolean {
   const { firstPay } = PlayerInfo.userData.vip;
   if (!firstPay?.[yuan]) return false;
@@ -47,16 +47,16 @@ function closeFirstPay(yuan: number): boolean {
   return reopenFirstPay(firstPay);
 }
 
-/** Nobody fights with a list before his eyes. */
+/** Returns whether the player is in a match, which no popup should cover. */
 const isFighting = (): boolean => Boolean(game.banPick || game.zhandou || fights.now);
 
-/** Over the store or the window that has sold it; anywhere else when its turn comes. */
+/** Shows the goods at once if the player is in the store or in a window. Otherwise the popup waits for its turn. */
 function show(gains: readonly Gain[], options: GiftListOptions): void {
   const here = (Main.nowIndex === PAGE.store || Main.covered) && !isFighting();
   Main.open(here ? 'getGiftItem' : { name: 'getGiftItem', turn: 'last' }, gains, options);
 }
 
-/** Whoever pays for the first time gets a star cannon with it. */
+/** A star cannon on top of the player's first payment. */
 const THANKS: Gain = { kind: 'cannon', id: 117, num: 1, star: 1 };
 
 const OF_DAY: readonly { gain: Gain; name: string }[] = [
@@ -64,7 +64,7 @@ const OF_DAY: readonly { gain: Gain; name: string }[] = [
   { gain: { kind: 'cannon', id: 212, num: 2 }, name: '暗影炮' },
 ];
 
-/** Some channels thank for the first payment of a day. */
+/** Returns the cannons that some channels give for the first payment of a day. */
 function thanksOfDay() {
   const { userData } = PlayerInfo;
   if (!channel.dailyCannons || userData.todyChargeGift_ruzo7 === 0) return undefined;
@@ -72,7 +72,10 @@ function thanksOfDay() {
   return OF_DAY[pick([1, 1])];
 }
 
-/** Gives what has been paid for, with all that hangs on the payment. Nothing of it waits: the window only shows it. */
+/**
+ * Grants the goods of a paid order and everything else that depends on the payment. This happens at once; the popup
+ * only shows it.
+ */
 export function handOver(order: OrderRecord): void {
   timer?.beginToday();
   const { userData } = PlayerInfo;
@@ -83,7 +86,7 @@ export function handOver(order: OrderRecord): void {
   const gains = counted([...gives, ...(daily ? [daily.gain] : []), ...(isFirst ? [THANKS] : [])]);
   const level = matchLevel();
   let news: (string | false | undefined)[] = [];
-  // First the list: what else the gains have to tell waits until it has closed.
+  // Open the list first, so that popups which the gains may trigger wait until it is closed.
   if (gains.length > 0) {
     show(gains, {
       title: '购买成功',

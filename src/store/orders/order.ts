@@ -21,13 +21,16 @@ import { type Answer, payments } from './payments.ts';
 import { closedYet } from './sold.ts';
 
 /*
- * From the tap to the goods: the order is safe in the save before anybody asks for money, and struck off in the very save
- * that gives the goods. Whatever is still in the list when the game starts is asked about again.
+ * How a purchase works: the order is saved before the payment begins, and it is removed in the same save that adds the
+ * goods. Orders that are still in the list when the game starts are checked again.
  */
 
-/** In ms; a second tap within it is the same purchase. */
+/** Time within which a second tap counts as the same purchase, in ms. */
 const PAUSE = 1000;
-/** In ms. For so long a payment that was given up may still come through; then it is asked about a last time. */
+/**
+ * Time for which a payment that was reported as failed can still succeed, in ms. After that, the order is checked one
+ * last time.
+ */
 const SECOND_THOUGHTS = 24 * 3_600_000;
 
 function isSecondTap(): boolean {
@@ -38,12 +41,12 @@ function isSecondTap(): boolean {
   });
 }
 
-/** Why it can't be sold now. */
+/** Returns why the goods can't be ordered now, or undefined if they can. */
 function refusal(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return notSoldText();
   if (!isLoggedIn() && !PlayerInfo.userData.uid) return '用户信息错误，请尝试重新登录！';
   if (!hasPayments()) {
-    // Who wasn't ready at the start may be by now.
+    // The payment service may not have been ready at the start, so ask for it again.
     askForPayments();
     if (!hasPayments()) return '暂无可用支付方式';
   }
@@ -53,7 +56,7 @@ function refusal(goods: Goods, yuan: number): string | undefined {
   const waiting = waitingOrders(goods, yuan);
   const isSingle = single?.(yuan) ?? false;
   const reason = refuses?.(yuan, waiting);
-  // What was there once and has gone says so also at a second tap.
+  // Goods that are sold only once tell the reason even on a second tap, for example that they are sold out.
   if (isSingle && reason) return reason;
   if (isSecondTap() || (isSingle && waiting > 0)) {
     return settings.realName ? '订单生成中，未实名认证先认证哦' : '等待订单生成中';
@@ -78,13 +81,13 @@ function answered(id: number, paid: boolean): void {
     strikeOff(id);
   } else {
     order.refused ??= now();
-    // Until the game is closed, even that can still become a yes.
+    // Keep the order in the list: the payment can still succeed until the game is closed.
     if (now() - order.refused > SECOND_THOUGHTS) order.over = true;
     PlayerInfo.saveUserData('userData');
   }
 }
 
-/** Whoever takes the money may fail at once: then the player can try again. */
+/** Starts the payment. If the payment service throws an error, the player can try again. */
 function ask(made: OrderRecord): void {
   const answer: Answer = (paid) => answered(made.id, paid);
   const fail = (error: unknown) => {
@@ -99,7 +102,7 @@ function ask(made: OrderRecord): void {
   }
 }
 
-/** Orders something for money. */
+/** Orders goods for money. Saves the order first; without a save there is no payment. */
 export function order(goods: Goods, yuan: number): void {
   const reason = refusal(goods, yuan);
   if (reason) {
@@ -123,8 +126,8 @@ const isOrder = (it: unknown): it is OrderRecord =>
   isRecord(it) && NAMES.includes(it.goods) && Number(it.id) > 0 && Number(it.yuan) > 0;
 
 /**
- * Asks about all orders that may still be paid, and anew as soon as somebody else takes the money; one that can't be asked
- * about holds up no other.
+ * Asks the payment service about all open orders, at the start and whenever another service takes over. An error in one
+ * order doesn't affect the others.
  */
 export function recallOrders(scene: Node): void {
   const { userData } = PlayerInfo;

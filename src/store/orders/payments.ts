@@ -1,24 +1,26 @@
 import type { OrderRecord } from '../../core/records.ts';
 
-/** Whether it was paid. It may come at once or late; a no can still become a yes, and nothing changes after that. */
+/** Reports whether an order has been paid, at once or later. `true` can still follow `false`, and is final. */
 export type Answer = (paid: boolean) => void;
 
-/** Whoever takes the money. */
+/** A payment service. */
 export interface Payments {
-  /** The order is in the save already: whatever happens from here on, it can be asked about. */
+  /** Starts a payment. The order is already saved, so `recall` can ask about it later, whatever happens. */
   pay(order: OrderRecord, answer: Answer): void;
-  /** The answer to this order has not come yet: the game was closed before it, or somebody else was asked. */
+  /** Asks about an order that has no answer yet, because the game was closed or another service was in charge. */
   recall(order: OrderRecord, answer: Answer): void;
 }
 
-/** No shop stands behind the game: it confirms by itself, but knows nothing of what others were to be paid for. */
+/** The built-in shop, which confirms every order without a payment. It can't answer for orders of other services. */
 const selfConfirming: Payments = { pay: (_order, answer) => answer(true), recall() {} };
 
+/** The payment service in use. */
 export let payments = selfConfirming;
 
-/** Real money changes hands. */
+/** Returns whether goods are sold for real money. */
 export const takesMoney = (): boolean => payments !== selfConfirming;
 
+/** Sets the payment service. Without an argument, restores the built-in shop. */
 export function usePayments(it: Payments = selfConfirming): void {
   payments = it;
 }

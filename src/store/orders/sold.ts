@@ -8,13 +8,16 @@ import { diamondsFor } from './diamonds.ts';
 
 export const isPack = (name: string): name is GiftPack => Object.hasOwn(giftPacks, name);
 
-/** What an order brings if it is paid now. */
+/** Returns what an order contains if it is paid now. */
 export function soldAs({ goods: name, yuan }: Pick<OrderRecord, 'goods' | 'yuan'>): Sold {
   if (name === 'diamonds') return { gives: [diamonds(diamondsFor(yuan))], note: '收到充值钻石' };
   if (isPack(name)) return { gives: giftPacks[name].goods, note: `${giftPacks[name].title}购买成功` };
   return goods[name][yuan] ?? goods[name].other ?? { gives: [] };
 }
 
-/** Nobody pays for what he can't use yet: says from when on he can. */
+/**
+ * Returns when the player can use the goods, or undefined if they already can. Goods that are useless to them aren't
+ * sold.
+ */
 export const closedYet = (name: Goods, yuan: number): string | undefined =>
   uselessYet(soldAs({ goods: name, yuan }).gives);

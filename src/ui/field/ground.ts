@@ -8,26 +8,30 @@ import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 
-/** The plate shows this much around the field, both sides together. */
+/** How much larger the plate is than the field, both sides together. */
 const RIM = 49;
-/** Degrees a tick: once round in six seconds. */
+/** Rotation speed of a portal, in degrees per tick. Normally it turns once in six seconds. */
 const PORTAL_TURN = 1;
+/** Rotation speed when a monster is about to appear. */
 const FASTEST = 12;
 const BOSS_LIGHT = 0xff7a6a;
 
-/** Pictures of each skin's block; a skin whose pictures aren't there looks like the first. */
+/**
+ * The kind of skin that changes each group of pictures, and the number of pictures per skin. If those of a skin are
+ * missing, the ones of the first skin are used.
+ */
 const BLOCKS = { floor: ['fk', 2], road: ['road', 12], stone: ['stone', 2] } as const;
 
-/** Of a field what stays as it is. */
+/** The static parts of a field. */
 export interface GroundLook extends Pick<Field, 'layout' | 'scale'> {
   roads?: Field['roads'];
   list: readonly Pick<MapCell, 'x' | 'y' | 'tile' | 'stoneType'>[];
 }
 
-/** Which skin of a kind is worn. */
+/** Returns the number of the skin that is in use for a kind. */
 export type Worn = (kind: SkinKind) => number;
 
-/** Sprites that are laid anew with each map. Spare ones rest at the end of the layer. */
+/** Sprites that are placed again for each map. Unused ones stay hidden at the end of the layer. */
 class Layer extends Node {
   #used = 0;
 
@@ -47,7 +51,7 @@ class Layer extends Node {
   }
 }
 
-/** Middle of a cell on the unscaled field. */
+/** Returns the centre of a cell, in the coordinates of the unscaled field. */
 export const cellPlace = (
   { layout: { row, col } }: Pick<GroundLook, 'layout'>,
   { x, y }: { x: number; y: number },
@@ -56,17 +60,17 @@ export const cellPlace = (
   y: (row / 2 - y - 0.5) * CELL,
 });
 
-/** Everything on the field that stays: floor, roads, stones and portals. */
+/** The static parts of the field: floor, roads, stones and portals. */
 export class Ground extends Node {
   readonly #plate: Sprite;
   readonly #floor = this.add(new Layer('floor'));
   readonly #roads = this.add(new Layer('roads'));
   readonly #things = this.add(new Layer('things'));
   readonly #portals = this.add(new Layer('portals'));
-  /** How fast each road's portal turns. */
+  /** Rotation speed of each road's portal, in degrees per tick. */
   readonly #turns = [PORTAL_TURN, PORTAL_TURN, PORTAL_TURN];
   readonly #worn: Worn;
-  /** The skins that show. */
+  /** The skins that are drawn at the moment. */
   readonly #shown = { fk: 0, road: 0, stone: 0 };
 
   constructor(plateNode: Node, worn: Worn = wornSkin) {
@@ -81,12 +85,12 @@ export class Ground extends Node {
     return frameOf(chosen) ? chosen : `${kind}/${index}`;
   }
 
-  /** Height of the plate's upper rim over the middle of the field. */
+  /** Height of the plate's upper rim above the middle of the field. */
   get rim(): number {
     return this.#plate.height / 2 - RIM / 4;
   }
 
-  /** Other skins are worn than those that show. */
+  /** True if the player has chosen other skins since the last call of `draw`. */
   get outworn(): boolean {
     const worn = this.#worn;
     const { fk, road, stone } = this.#shown;
@@ -103,7 +107,7 @@ export class Ground extends Node {
     this.#plate.picture = frameOf(plate) ? plate : 'plate';
     this.#plate.width = layout.col * CELL * scale + RIM;
     this.#plate.height = layout.row * CELL * scale + RIM;
-    // Whoever finds a place for the field asks how large it is.
+    // The page layout reads the size of the field from this node.
     const { width, height, parent } = this.#plate;
     Object.assign(parent!, { width, height });
     this.#floor.lay(() => {
@@ -127,7 +131,7 @@ export class Ground extends Node {
     });
   }
 
-  /** A portal gathers speed and swells: somebody comes. For a boss it gapes and glows red. */
+  /** Announces a monster: its portal spins faster and grows for a moment. For a boss it grows more and glows red. */
   stirPortal(road: 1 | 2 | 3, boss: boolean): void {
     const portal = this.#portals.children[road - 1] as Sprite | undefined;
     if (!portal) return;

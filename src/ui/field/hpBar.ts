@@ -1,14 +1,14 @@
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 
-/** Shares of the full hit points by which the lost part shrinks in a tick: at least, and of what is left. */
+/** How fast the lost part shrinks per tick: by `least` of the full bar, plus `share` of its own length. */
 const DRAIN = { least: 0.004, share: 0.05 };
-/** Share that fills in a tick. */
+/** Share of the full bar that refills per tick. */
 const FILL = 0.03;
 const EDGE = 3;
 const SHIELD = 0x62b8ff;
 
-/** Hit points: what is left, and behind that what was just lost. */
+/** A bar for hit points. Behind the current value it briefly shows what was just lost. */
 export class HpBar extends Node {
   private readonly _frame = this.add(new Sprite('hp/frame'));
   private readonly _lost = this.add(new Sprite('hp/trail'));
@@ -34,20 +34,23 @@ export class HpBar extends Node {
     }
   }
 
-  /** In place of the hit points it shows a shield before them. */
+  /** Switches between hit points and a shield, which takes the damage before them. */
   set shielded(shielded: boolean) {
     this._left.picture = shielded ? 'hp/trail' : 'hp/fill';
     this._left.tint = shielded ? SHIELD : 0xffffff;
   }
 
-  /** Shows a share at once. */
+  /** Shows a share at once, without animation. */
   reset(share: number): void {
     this._leftShare = share;
     this._lostShare = share;
     this._draw();
   }
 
-  /** A tick on the way to a share: what is lost goes slowly, what is gained comes slowly. */
+  /**
+   * Moves the bar towards `share` by one tick. A loss shows at once and leaves a trail that shrinks slowly; a gain
+   * fills the bar slowly.
+   */
   follow(share: number): void {
     const lost = this._lostShare - share;
     this._leftShare = Math.min(share, this._leftShare + FILL);

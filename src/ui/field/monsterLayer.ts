@@ -15,41 +15,41 @@ const DUST: Burst = {
 const CRACK: Burst = { pictures: ['fx/crack'], count: 1, speed: [0, 0], life: [3, 3], scale: [0.62, 0.62] };
 const SHOCK: Burst = { pictures: ['fx/ring'], count: 1, speed: [0, 0], life: [0.4, 0.4], scale: [0.4, 2.6] };
 
-/** Where a boss sets foot, from its middle. */
+/** Height of a boss's feet relative to its centre. */
 const FEET = -40;
 
-/** In ticks. */
+/** Number of ticks between two updates of the drawing order and of the visible hit point bars. */
 const ORDERED_EVERY = 12;
-/** Bars and marks of ordinary monsters who are nearer to each other would cover one another. */
+/** Ordinary monsters that are closer to each other than this would cover each other's bars and marks. */
 const CROWDED = 40;
 
 const throwAt = (layer: Particles, { x, y }: MonsterLook, above: number, burst: Burst): void =>
   layer.burst(x / layer.scale, y / layer.scale + above, burst);
 
-/** A field as its monsters see it. */
+/** What the layer needs to know about the field that its monsters walk on. */
 export interface Walked<M extends MonsterLook> {
   monsters: readonly M[];
   scale: number;
   cellSize: number;
-  /** Bosses are larger than their pictures. */
+  /** Scale of the bosses, compared with their pictures. */
   bosses: number;
-  /** How much of its escape lies behind a monster. */
+  /** Progress of a monster's escape, from 0 to 1. */
   escaped(monster: M): number;
 }
 
-/** Draws the monsters. Their pictures are used again by those who come later. */
+/** Draws the monsters. The views of monsters that are gone are reused. */
 export class MonsterLayer<M extends MonsterLook> extends Node {
   readonly #dust = this.add(new Particles('dust'));
   readonly #walkers = this.add(new Node('walkers'));
   readonly #clouds = this.add(new Particles('clouds'));
   readonly #views = new Map<M, MonsterView>();
   readonly #free: MonsterView[] = [];
-  /** Places of those who show bar and mark. */
+  /** Positions of the monsters whose hit point bar and status mark are visible. */
   readonly #foremost = { x: [] as number[], y: [] as number[] };
   #ticks = 0;
-  /** A boss sets foot on the field. */
+  /** Called when a boss lands on the field. */
   bossCame: (boss: M) => void = () => {};
-  /** A boss that was struck down bursts. */
+  /** Called when a defeated boss bursts. */
   bossFell: () => void = () => {};
 
   draw(field: Walked<M>): void {
@@ -69,7 +69,10 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
     this.#clear(monsters);
   }
 
-  /** Of those who walk in a crowd only the foremost shows how it fares. The list begins with whoever is farthest on. */
+  /**
+   * In each crowd, shows hit point bar and status mark only for the foremost monster. `monsters` must begin with the
+   * one that is farthest along its road.
+   */
   #clear(monsters: readonly M[]): void {
     const { x, y } = this.#foremost;
     let count = 0;
@@ -87,8 +90,8 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
   }
 
   /**
-   * Who stands lower stands in front of those whom it touches. Everybody else stays in place: another order costs a new
-   * list of all that is drawn here.
+   * Draws monsters that stand lower in front of those that they overlap. All others keep their place in the list,
+   * because every change of the order makes the renderer rebuild this layer.
    */
   #order(): void {
     const children = this.#walkers.children as MonsterView[];
@@ -132,7 +135,7 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
     this.#views.get(monster)?.hurt(force);
   }
 
-  /** A boss takes his time. */
+  /** Shows the clouds of an ordinary monster's death. A boss has a longer animation and bursts at its end. */
   died(monster: M): void {
     if (!monster.isBoss) throwAt(this.#clouds, monster, 0, CLOUDS);
   }

@@ -4,7 +4,7 @@ import { Sprite } from '../../engine/sprite.ts';
 import { HpBar } from './hpBar.ts';
 import type { MonsterLook } from './monsterView.ts';
 
-/** Status marks, the weightiest first, and the colour that a status gives the body. */
+/** Status marks, the most important first, and the tint that a status gives to the body. */
 const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[] = [
   [MARK.freeze, 'mark/freeze', 0xaee0ff],
   [MARK.lock, 'mark/lock'],
@@ -16,21 +16,21 @@ const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[
   [MARK.fire, 'mark/fire'],
   [MARK.xi, 'mark/xi'],
 ];
-/** At least so large on the screen, however small the field. */
+/** Minimum scale of a mark on the screen, for small fields. */
 const MARK_SIZE = 0.66;
-/** Ticks that a mark stays at least, however fast the states change. */
+/** Minimum number of ticks for which a mark stays, so that quickly changing states don't make it flicker. */
 const MARK_TIME = 24;
 
-/** Ticks in which bar and mark come and go when somebody else steps in front. */
+/** Number of ticks in which bar and mark fade in or out when another monster stops or starts covering them. */
 const FADE = 10;
 
 const WHITE = 0xffffff;
 
-/** What stands over a monster: its hit points, and the mark of what befell it. */
+/** The signs above a monster: its hit point bar and a mark for its status. */
 export class MonsterSigns {
-  /** They show: they aren't lost in those of somebody ahead. */
+  /** False hides bar and mark, because those of a monster in front would cover them. */
   clear = true;
-  /** What its state makes of the body's colour. */
+  /** Tint of the monster's body for its current status. */
   tint = WHITE;
   private readonly _bar: HpBar;
   private readonly _mark: Sprite;
@@ -45,7 +45,7 @@ export class MonsterSigns {
     this._mark = monster.add(new Sprite());
   }
 
-  /** For another monster: its width, the height of its head, and the scale of the field. */
+  /** Prepares the signs for another monster. `head` is the height of its head, `size` the scale of the field. */
   take(hpPer: number, width: number, head: number, size: number): void {
     this._bar.length = width;
     this._bar.y = head + 6;
@@ -59,7 +59,7 @@ export class MonsterSigns {
     this._showMark(0);
   }
 
-  /** Once a tick. */
+  /** Updates the signs. Call it once per tick. */
   draw(monster: MonsterLook): void {
     this._ticks++;
     this._showHp(monster);
@@ -89,7 +89,7 @@ export class MonsterSigns {
     else this._bar.reset(hpPer);
   }
 
-  /** After the bar has got its own opacity. */
+  /** Fades bar and mark in or out. Must run after `_showHp`, which sets the opacity of the bar. */
   private _makeClear(): void {
     const goal = this.clear ? 1 : 0;
     if (this._clearness !== goal) {
@@ -99,7 +99,7 @@ export class MonsterSigns {
     if (this._clearness < 1) this._bar.opacity *= this._clearness;
   }
 
-  /** One mark tells the state; the body's colour may tell another. */
+  /** Shows the mark of the most important status. The tint of the body may come from another status. */
   private _showMark(marks: number): void {
     this._shownMarks = marks;
     this._markedAt = this._ticks;

@@ -5,7 +5,7 @@ import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { MonsterSigns } from './monsterSigns.ts';
 
-/** Its picture in the middle of each of its four steps, and how high it hops. One round takes it a part of a cell. */
+/** Width, height and hop of the body in the four key poses of the walk. One cycle covers STRIDE cells. */
 const WALK = [
   { wide: 1, high: 1, hop: 0 },
   { wide: 1.06, high: 0.94, hop: 0 },
@@ -14,7 +14,7 @@ const WALK = [
 ] as const;
 const STRIDE = 0.3;
 
-/** Where a hit throws the body, in steps of 3 ticks; times the force of the hit. */
+/** Offsets of the body after a hit, for SHAKE_STEP ticks each. They are multiplied by the force of the hit. */
 const SHAKE = [
   [5, 7],
   [-6, -5],
@@ -24,16 +24,16 @@ const SHAKE = [
 ] as const;
 const SHAKE_STEP = 3;
 
-/** Ticks from the portal to its full size. */
+/** Number of ticks in which a monster grows to its full size in front of its portal. */
 const ARRIVAL = 14;
-/** A boss bursts out larger than it is, and comes down with all its weight. In ticks. */
+/** Entrance of a boss: it grows to `size` times its normal scale until tick `rises`, and lands in tick `lands`. */
 const BURST = { rises: 12, lands: 22, size: 1.55 };
-/** A boss that falls loses its air like a balloon, and bursts after this share of its fall: just when that is heard. */
+/** Share of the death animation after which a defeated boss bursts. It matches the sound of the burst. */
 const BURSTS = 0.7;
-/** Escape: it waits, swells, then shrinks to nothing. Shares of the whole. */
+/** Escape animation: the monster waits for the first share of the time, then swells, and shrinks from the second on. */
 const SWELL = [0.33, 0.78] as const;
 
-/** Smaller differences of height don't put one in front of another. */
+/** Differences in height up to this value don't affect the drawing order. */
 const LOWER = 8;
 
 const HURT = 0xff9c9c;
@@ -41,7 +41,7 @@ const TARGET = 0xff2a3d;
 
 const backOut = (share: number): number => 1 + 2.7 * (share - 1) ** 3 + 1.7 * (share - 1) ** 2;
 
-/** What shows of a monster. */
+/** The fields of a monster that affect its picture. */
 export type MonsterLook = Pick<
   Monster,
   | 'look'
@@ -58,20 +58,20 @@ export type MonsterLook = Pick<
   | 'focused'
   | 'win'
 > & {
-  /** Takes the hits before the hit points do, and how large it was. */
+  /** Current and initial strength of a shield, which takes the damage before the hit points. */
   shield?: number;
   fullShield?: number;
 };
 
-/** A monster on the screen: its shadow, its body that walks, and the signs above. */
+/** A monster on the screen: its shadow, its walking body, and the signs above it. */
 export class MonsterView extends Node {
   private readonly _shadow = this.add(new Sprite('fx/shadow'));
-  /** Around its feet, and an arrow above it: the player has pointed at it. */
+  /** Ring around the feet. Together with `_arrow` it marks the monster that the player has selected as the target. */
   private readonly _target = this.add(new Sprite('fx/ring'));
   private readonly _body = this.add(new Sprite());
   private readonly _signs = new MonsterSigns(this);
   private readonly _arrow = this.add(new Sprite('mark/focus'));
-  /** Feet and head over the middle of the road. */
+  /** Height of feet and head relative to the middle of the road. */
   private _foot = 0;
   private _head = 0;
   private _shakeTime = 0;
@@ -89,7 +89,7 @@ export class MonsterView extends Node {
     this.opacity = 0;
   }
 
-  /** Another monster takes the picture over; `size` is the scale of the field, `large` that of its boss. */
+  /** Reuses this view for another monster. `size` is the scale of the field, `large` the additional scale of a boss. */
   take(monster: MonsterLook, size: number, large: number): void {
     const { look, isBoss } = monster;
     const width = isBoss ? BOSS_WIDTH : MONSTER_WIDTH;
@@ -118,7 +118,7 @@ export class MonsterView extends Node {
     this.opacity = 0;
   }
 
-  /** Bar and mark show. */
+  /** Whether hit point bar and status mark are visible. */
   get clear(): boolean {
     return this._signs.clear;
   }
@@ -126,17 +126,17 @@ export class MonsterView extends Node {
     this._signs.clear = clear;
   }
 
-  /** The moment in which a boss sets foot on the field. */
+  /** True in the tick in which a boss lands on the field. */
   get lands(): boolean {
     return this._ticks === BURST.lands;
   }
 
-  /** The moment in which a fallen boss bursts. */
+  /** True in the tick in which a defeated boss bursts. */
   get bursts(): boolean {
     return this._burstAt > 0 && this._burstAt === this._ticks;
   }
 
-  /** Whether another one that stands lower would be hidden by it. */
+  /** Returns whether this monster would cover another one that stands lower and belongs in front of it. */
   hides(other: MonsterView): boolean {
     const below = this.y - other.y;
     if (below <= LOWER) return false;
@@ -150,7 +150,7 @@ export class MonsterView extends Node {
     this._shakeTime = 1;
   }
 
-  /** `escaped` is how much of its escape lies behind. */
+  /** `escaped` is the progress of the escape animation, from 0 to 1. */
   draw(monster: MonsterLook, cellSize: number, escaped: number): void {
     this._ticks++;
     this.place(monster.x, monster.y);
@@ -177,7 +177,7 @@ export class MonsterView extends Node {
     this._arrow.y = this._head + 34 + 5 * beat;
   }
 
-  /** It grows out of its portal, and swells and vanishes when it has got through. */
+  /** Returns the scale for entrance and escape; 1 at all other times. */
   private _presence(monster: MonsterLook, escaped: number): number {
     if (monster.win) {
       const [swells, shrinks] = SWELL;
@@ -215,7 +215,7 @@ export class MonsterView extends Node {
     body.tint = this._shakeTime > 0 && this._shakeTime < 2 * SHAKE_STEP ? HURT : this._signs.tint;
   }
 
-  /** Struck down, it sinks into itself; the clouds that hide that are not its own. */
+  /** Animates the death of an ordinary monster: it collapses behind clouds, which `MonsterLayer` draws. */
   private _fall(share: number): void {
     const left = Math.max(0, 1 - 2.5 * share);
     this._body.scaleY = this._large * left;
@@ -223,6 +223,7 @@ export class MonsterView extends Node {
     this._shadow.opacity = 255 * left;
   }
 
+  /** Animates the death of a boss: it shrinks and flutters like a leaking balloon, then bursts. */
   private _deflate(share: number, facing: number): void {
     const body = this._body;
     if (share >= BURSTS) {

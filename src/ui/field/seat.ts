@@ -9,45 +9,48 @@ import { Global } from '../../singletons.ts';
 import type { MergeLights } from '../mergeLights.ts';
 import { type PieceLook, PieceView } from '../piece.ts';
 
-/** Recoil in units and ticks: back at once, home more slowly. */
+/** Recoil of the turret: distance in units, number of ticks to get there, number of ticks to return. */
 const KICK = { far: 6, back: 3, home: 7 };
 const FLASH_TIME = 5;
-/** How much of the way to its target's direction a turret turns in a tick. */
+/** Share of the remaining angle by which a turret turns towards its target per tick. */
 const TURN = 0.4;
 
-/** What a cannon does while there is nothing to shoot at, by the share of its time that has gone by. */
+/** An idle animation of a cannon. `share` is its progress, from 0 to 1. */
 interface Motion {
-  /** Of the turret, in degrees. */
+  /** Rotation of the turret, in degrees. */
   turn(share: number): number;
-  /** Of the whole cannon: so much higher, and half as much narrower. */
+  /** How much taller the cannon gets, as a share of its height. Its width shrinks by half of that. */
   stretch(share: number): number;
 }
 
 const still = () => 0;
-/** There and back. */
+/** Swings to one side, to the other, and back to the middle. */
 const swing = (share: number): number => Math.sin(2 * Math.PI * share);
 const LOOK_ROUND: Motion = { turn: (share) => 9 * swing(share), stretch: still };
-/** All the way round; up on its toes, twice. */
+/** Rare animations: a full turn, and stretching upwards twice. */
 const SELDOM: readonly Motion[] = [
   { turn: (share) => 360 * EASE.sineInOut(share), stretch: still },
   { turn: still, stretch: (share) => 0.12 * swing(share) ** 2 },
 ];
 const MOTION_STEPS = 200;
-/** How often another motion follows on a look round. */
+/** Probability that a rare animation follows the usual one. */
 const CHANGE = 0.2;
 
-/** How much a tower stretches and shrinks. */
+/** How much an idle tower grows and shrinks, as a share of its height. */
 const BREATH = 0.025;
+/** Duration of the flight back to the cell, in seconds. */
 const FLIGHT = 0.2;
+/** Scale of a piece that the player holds. */
 const LIFTED = 1.12;
 
-/** What shows of a cell's piece. */
+/** The fields of a cell that affect the picture of its piece. */
 export type SeatCell = Pick<
   MapCell,
   'type' | 'lv' | 'id' | 'star' | 'd' | 'gun' | 'moving' | 'isPao' | 'isTalou' | 'holdTime' | 'aim'
 > &
   Pick<PieceLook, 'growth'>;
 
+/** Returns the next angle on the shorter way from `from` to `to`. */
 const nearer = (from: number, to: number): number => {
   const way = ((((to - from) % 360) + 540) % 360) - 180;
   return Math.abs(way) < 0.5 ? to : from + way * TURN;
@@ -58,17 +61,17 @@ function kickAt(time: number): number {
   return KICK.far * Math.max(0, 1 - (time - KICK.back) / KICK.home);
 }
 
-/** The picture of a cell's piece: it turns, recoils, flashes, and can be lifted off the field. */
+/** Shows the piece of one cell: it turns, recoils, shows muzzle flashes, and can be lifted off the field. */
 export class Seat<C extends SeatCell> {
   private readonly _layer: Node;
   cell!: C;
-  /** Where the cell's middle is on the unscaled field. */
+  /** Centre of the cell on the unscaled field. */
   private _x = 0;
   private _y = 0;
   private _signs = 1;
   private _view: PieceView | undefined;
   private _flash: Sprite | undefined;
-  /** What the picture shows: each placement of a cannon has a gun of its own. */
+  /** The state that the picture shows. `gun` is a new object each time a cannon is placed. */
   private _shown: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = {
     type: -1,
     lv: -1,
@@ -77,18 +80,18 @@ export class Seat<C extends SeatCell> {
   };
   private _sinceShot = 100;
   private _motion = LOOK_ROUND;
-  /** Motions that have gone by since the cannon had a target. */
+  /** Number of idle animations since the cannon last had a target. */
   private _motions = 0;
   private _age = 0;
   private _angle = 0;
-  /** Waits for the end of a flight home, however that comes. */
+  /** Called at the end of `flyHome`, also if the flight is interrupted. */
   private _landed: (() => void) | undefined;
 
   constructor(layer: Node) {
     this._layer = layer;
   }
 
-  /** `signs` is the size of stars and level. */
+  /** Assigns a cell. `signs` is the scale of the badge with stars and level. */
   sitAt(cell: C, { x, y }: Point, signs: number): void {
     this.cell = cell;
     this._x = x;
@@ -127,7 +130,7 @@ export class Seat<C extends SeatCell> {
     this.settle();
     const view = this._view;
     view.active = true;
-    // In the Fun Challenge only its power counts.
+    // In the Fun Challenge only the power of a cannon counts, so the badge shows that.
     const power = Global.tiaozhaning ? getZhanLi(id) : undefined;
     view.show({ type: type as PieceType, lv, star, d, power, growth });
     const light = type === 1;
@@ -138,7 +141,7 @@ export class Seat<C extends SeatCell> {
     this._rest();
   }
 
-  /** Upright and still. */
+  /** Ends recoil and idle animation: the cannon stands upright and still. */
   private _rest(): void {
     this._sinceShot = 100;
     this._turn(0);
@@ -156,7 +159,7 @@ export class Seat<C extends SeatCell> {
     this._recoil();
   }
 
-  /** First it looks round, and again after each other motion. */
+  /** Chooses the next idle animation. The first is always the usual one, and so is the one after a rare animation. */
   private _chooseMotion(motions: number): void {
     if (motions === this._motions) return;
     this._motions = motions;
@@ -192,7 +195,7 @@ export class Seat<C extends SeatCell> {
     this._sinceShot = 0;
   }
 
-  /** Puts the picture back where it belongs, whatever it was doing. */
+  /** Stops every animation and puts the picture back on its cell. */
   settle(): void {
     const view = this._view;
     if (!view) return;
@@ -211,7 +214,7 @@ export class Seat<C extends SeatCell> {
     landed?.();
   }
 
-  /** A new piece pops up; from a point of the screen it comes gliding. */
+  /** Shows a new piece with a short pop animation. With `from`, a point on the screen, it also glides in from there. */
   pop(from?: Point): void {
     this.draw();
     const view = this._view;
@@ -225,7 +228,7 @@ export class Seat<C extends SeatCell> {
     tween(view).to(0.2, { scale: 1.1 }, 'sineOut').to(0.1, { scale: 1 }).start();
   }
 
-  /** A merge has landed here. */
+  /** Shows the result of a merge, with its light effect. */
   grow(lights: MergeLights): void {
     this.draw();
     if (!this._view) return;
@@ -233,12 +236,12 @@ export class Seat<C extends SeatCell> {
     lights.present(this._view);
   }
 
-  /** Lit where a held piece could merge, dark where not. */
+  /** `lit` marks a piece that the held one can merge with, `dark` all others. */
   set mark(look: Look) {
     if (this._view) this._view.mark = look;
   }
 
-  /** Into another layer, at its place on the screen and a little larger. */
+  /** Moves the picture to another layer, at the same place on the screen, and enlarges it slightly. */
   lift(layer: Node): Node {
     this.draw();
     const view = this._view!;
@@ -255,7 +258,7 @@ export class Seat<C extends SeatCell> {
     return view;
   }
 
-  /** The lifted piece flies home. */
+  /** Moves the lifted piece back to its cell, then calls `landed`. */
   flyHome(landed: () => void): void {
     const view = this._view!;
     const { parent } = view;

@@ -3,17 +3,17 @@ import { MUZZLE } from '../../data/fieldSizes.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 
-/** Heads of shots and middles of hits are not in the middle of their pictures. */
+/** Position of the head in the picture of a shot, as shares of its width and height from the lower left corner. */
 const HEAD = { x: 0.8, y: 0.55 };
 
 const HIT_FRAMES = 4;
 const HIT_STEPS = 6;
 const HIT_SIZE = 0.58;
 const LIGHTNING_LENGTH = 500;
-/** Where it leaves the barrel, and its width as a share of its picture's. */
+/** Distance from the centre of the turret to the start of a laser beam, and horizontal scale of its picture. */
 const BEAM = { start: MUZZLE - 6, width: 0.7 };
 
-/** Width of the field's rim. */
+/** Width of the field's rim, on which shots fade out. */
 const RIM = 28;
 
 const frames = (name: string, count: number): string[] => Array.from({ length: count }, (_, i) => `${name}/${i}`);
@@ -23,14 +23,14 @@ const BOLTS = frames('lightning', 3);
 const BEAMS = frames('laser', 2);
 const ORBS = frames('orb', 12);
 
-/** What shows of a shot, and of the field below it. */
+/** The fields of a shot, and of the field below it, that affect the picture. */
 export type ShotLook = Pick<Shot, 'x' | 'y' | 'angle' | 'look' | 'length' | 'opacity' | 'scale' | 'struck' | 'time'> & {
   kind: Shot['kind'] | 'trap';
 };
 type ShotKind = ShotLook['kind'];
 type Below = Pick<Field, 'layout' | 'cellSize' | 'scale'>;
 
-/** Bullet pictures by cannon id. */
+/** Cached names of the bullet pictures, by cannon id. */
 const bullets: string[] = [];
 const bulletOf = (id: number): string => {
   bullets[id] ??= `bullet/${id}`;
@@ -40,9 +40,10 @@ const bulletOf = (id: number): string => {
 class ShotView extends Sprite {
   private _anchoredAt = 0;
   private _size = 1;
-  /** The frame in which it was last seen. */
+  /** Number of the last frame in which the shot was drawn. */
   seen = 0;
 
+  /** Sets the anchor, unless it is the same as before. */
   hold(x: number, y: number): void {
     const key = x * 4 + y;
     if (key === this._anchoredAt) return;
@@ -51,7 +52,7 @@ class ShotView extends Sprite {
     this.anchorY = y;
   }
 
-  /** Most keep their size from one frame to the next. */
+  /** Sets the scale. Most shots keep theirs from one frame to the next. */
   grow(size: number): void {
     if (size === this._size) return;
     this._size = size;
@@ -59,7 +60,7 @@ class ShotView extends Sprite {
   }
 }
 
-/** A beam begins at the muzzle and ends at the edge of the field. */
+/** Stretches a laser beam from the muzzle to the edge of the field. */
 function stretchBeam(view: ShotView, { x, y, angle }: ShotLook, { layout, cellSize, scale }: Below): void {
   const turn = (angle * Math.PI) / 180;
   const dx = Math.cos(turn);
@@ -71,7 +72,7 @@ function stretchBeam(view: ShotView, { x, y, angle }: ShotLook, { layout, cellSi
   view.height = Math.max(1, Math.min(toX, toY) - start);
 }
 
-/** What leaves the field vanishes over its rim, before it gets among the buttons. */
+/** Fades out a shot that leaves the field, before it reaches the buttons around it. */
 function showOnField(view: ShotView, { x, y, opacity }: ShotLook, { layout, cellSize }: Below): void {
   const beyond = Math.max(Math.abs(x) - (layout.col / 2) * cellSize, Math.abs(y) - (layout.row / 2) * cellSize);
   view.opacity = 255 * opacity * Math.min(1, Math.max(0, 1 - beyond / RIM));
@@ -122,7 +123,7 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: ShotLook, field: Below) => v
   },
 };
 
-/** Draws shots of some kinds. A shot that is gone leaves its picture to the next one of its kind. */
+/** Draws the shots of the given kinds. The pictures of shots that are gone are reused. */
 export class ShotLayer extends Node {
   private readonly _kinds: readonly ShotKind[];
   private readonly _views = new Map<ShotLook, ShotView>();
