@@ -1,11 +1,11 @@
 import { mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs';
 import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite';
+import { filesOf, hashOf } from './scripts/buildCache.ts';
 import { buildFonts } from './scripts/fonts.ts';
-import { markRules } from './scripts/markRules.ts';
-import { filesOf, hashOf } from './scripts/upToDate.ts';
+import { hashRules } from './scripts/hashRules.ts';
 import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
-import { marked } from './src/engine/contentMark.ts';
+import { withVersion } from './src/engine/contentMark.ts';
 import { settings, settingsFromEnvironment } from './src/settings.ts';
 // Vite starts anew when something changes that this file imports: the mark of the rules keeps up with them.
 import './src/matches/core/match.ts';
@@ -69,7 +69,7 @@ const hints: Plugin = {
     });
     const soon = (href: string) => hint('preload', href, { as: 'fetch' });
     const behind = (href: string) => hint('preload', href, { as: 'fetch', fetchpriority: 'low' });
-    const list = (file: string) => marked(file, contentMark);
+    const list = (file: string) => withVersion(file, contentMark);
     const start: AtlasData = readList('bundles/start/start.json');
     const game: AtlasData = readList('bundles/game/game.json');
     const fonts: { file: string; late?: true }[] = readList('fonts/fonts.json');
@@ -140,7 +140,7 @@ export default defineConfig({
   define: {
     __SETTINGS__: JSON.stringify(changed),
     __CONTENT_MARK__: JSON.stringify(contentMark),
-    __RULES_MARK__: JSON.stringify(markRules()),
+    __RULES_MARK__: JSON.stringify(hashRules()),
   },
   build: {
     target: ['safari15.4', 'chrome90'],

@@ -1,9 +1,9 @@
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { createBattle } from '../src/battle/core/battle.ts';
-import { openMap } from '../src/battle/core/home.ts';
 import type { Battle, BattleEvents } from '../src/battle/core/model.ts';
 import type { RoadMonster } from '../src/battle/core/monster.ts';
+import { openMap } from '../src/battle/core/ownField.ts';
 import { addMonster } from '../src/battle/core/waves.ts';
 import { encodeNum } from '../src/core/encoding.ts';
 import type { MapRecord } from '../src/core/records.ts';

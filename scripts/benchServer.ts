@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process';
 import { WebSocket } from 'ws';
 import { startServer } from '../server/server.ts';
-import { Line, type Socket } from '../src/matches/net/line.ts';
+import { ServerConnection, type Socket } from '../src/matches/net/serverConnection.ts';
 
 /**
  * Measures how late a full server sends its frames. Two hundred simulated devices run in another process. All of them
@@ -14,7 +14,13 @@ const FRAME = 1000 / 60;
 
 function phone(port: number, id: number): void {
   const open = (address: string) => new WebSocket(address) as unknown as Socket;
-  const line = new Line(open, `ws://localhost:${port}`, id, () => line.send('login', { id, name: 'p' }), process.exit);
+  const line = new ServerConnection(
+    open,
+    `ws://localhost:${port}`,
+    id,
+    () => line.send('login', { id, name: 'p' }),
+    process.exit,
+  );
   const player = 1;
   let ready = false;
   line.handlers = {

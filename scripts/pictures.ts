@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { AtlasData } from '../src/engine/atlas.ts';
-import { buildWhenChanged, filesOf, hashOf } from './upToDate.ts';
+import { buildWhenChanged, filesOf, hashOf } from './buildCache.ts';
 
 const OUTPUT = 'public/bundles';
 

@@ -4,8 +4,8 @@ import sharp from 'sharp';
 import type { Borders, Bundle, Picture } from '../art/bundle.ts';
 import { START_BUNDLES } from '../src/core/startBundles.ts';
 import type { AtlasData } from '../src/engine/atlas.ts';
+import { hashOf } from './buildCache.ts';
 import { type Bitmap, blank, paste, render, visiblePart } from './picturesBitmap.ts';
-import { hashOf } from './upToDate.ts';
 
 /** A picture and its place in the atlas. Several names can share it. */
 interface Stamp {

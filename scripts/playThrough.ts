@@ -5,7 +5,7 @@ import type { MapRecord } from '../src/core/records.ts';
 import { mapList } from '../src/data/mapLayouts.ts';
 import { PAGE } from '../src/data/pages.ts';
 import type { Point } from '../src/engine/node.ts';
-import { goHome, learn } from '../tests/learn.ts';
+import { goHome, playTutorial } from '../tests/playTutorial.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**
@@ -109,7 +109,7 @@ const clock = (): string => {
 
 let told = 0;
 while (PlayerInfo.userData.bestStage < GOAL && now() - began < HOURS * 3_600_000) {
-  if (Guide!.node.active) learn(play);
+  if (Guide!.node.active) playTutorial(play);
   takeGifts();
   if (Main.covered || Main.nowIndex !== PAGE.battle) goHome(play);
   if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, 2);

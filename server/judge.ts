@@ -21,7 +21,7 @@ export function judge(record: MatchRecord, rules: string): Promise<Verdict | und
   const verdict = last.then(
     () =>
       new Promise<Verdict | undefined>((done) => {
-        const child = fork('judging.ts', { cwd, execArgv: ['--import', 'tsx'], timeout: LONGEST });
+        const child = fork('judgeWorker.ts', { cwd, execArgv: ['--import', 'tsx'], timeout: LONGEST });
         child.once('message', (it) => done(it as Verdict));
         for (const end of ['error', 'exit']) child.once(end, () => done(undefined));
         child.send({ record, rules });

@@ -26,7 +26,7 @@ const LAST = (matchSetup.timeLimit * SECOND + SILENCE) / FRAME;
 const MOST_AT_ONCE = 30;
 
 /** If both connections break within this time, the network is the cause and neither player has left. */
-export const TOGETHER = SECOND;
+export const SAME_FAILURE_MS = SECOND;
 
 const DISPUTED = '对战数据异常';
 
@@ -326,10 +326,10 @@ export class Room {
    * Handles a lost connection. If the other player's connection broke at the same time, the network is the cause and
    * the match has no result.
    */
-  lineBreaks(player: PlayerNumber): void {
+  connectionLost(player: PlayerNumber): void {
     const gone = this.#gone;
     this.leave(player);
-    if (gone?.player === other(player) && this.#clock.now() - gone.at < TOGETHER) this.#closed();
+    if (gone?.player === other(player) && this.#clock.now() - gone.at < SAME_FAILURE_MS) this.#closed();
   }
 
   #close(loser?: PlayerNumber): void {

@@ -7,7 +7,7 @@ import { checkEntry } from '../src/matches/core/entry.ts';
 import type { PlayerNumber } from '../src/matches/core/frame.ts';
 import { type Pushes, pushText } from '../src/matches/net/protocol.ts';
 import { Clock } from './clock.ts';
-import { type Guest, Room, TOGETHER } from './room.ts';
+import { type Guest, Room, SAME_FAILURE_MS } from './room.ts';
 
 /** Maximum size of a message in bytes. The longest message contains a player's loadout. */
 const LONGEST = 8192;
@@ -30,7 +30,7 @@ const FARTHER = 5;
 const MOST_MATCHES = 500;
 
 /** A connected device. It sets its name once, at login; names in later messages are ignored. */
-class Visitor implements Guest {
+class Client implements Guest {
   readonly socket: WebSocket;
   entry = checkEntry(undefined);
   name = '';
@@ -112,8 +112,8 @@ export async function startServer({
   /** Loser of each match, by match number: 0 if there is none, undefined while the match is running. */
   const losers: (PlayerNumber | 0 | undefined)[] = [];
   const rooms = new Set<Room>();
-  const visitors = new Set<Visitor>();
-  const waiting = new Set<Visitor>();
+  const visitors = new Set<Client>();
+  const waiting = new Set<Client>();
   /** Status for load balancers and monitoring: answers every HTTP request with the number of players and matches. */
   const web = createServer((_, answer) => {
     answer.setHeader('Content-Type', 'application/json').setHeader('Cache-Control', 'no-store');
@@ -131,8 +131,8 @@ export async function startServer({
   /** Pairs waiting players of similar rank. Both must use the same rules, or their devices would get out of sync. */
   function pair(): void {
     const now = clock.now();
-    const reach = ({ since }: Visitor) => NEAR + (FARTHER * (now - since)) / 1000;
-    const byRules = ({ rules: a }: Visitor, { rules: b }: Visitor) => (a < b ? -1 : Number(a > b));
+    const reach = ({ since }: Client) => NEAR + (FARTHER * (now - since)) / 1000;
+    const byRules = ({ rules: a }: Client, { rules: b }: Client) => (a < b ? -1 : Number(a > b));
     const line = [...waiting].sort((a, b) => byRules(a, b) || a.entry.lv - b.entry.lv);
     for (let at = 0; at + 1 < line.length && rooms.size < maxMatches; at++) {
       const [one, two] = [line[at], line[at + 1]];
@@ -143,7 +143,7 @@ export async function startServer({
     }
   }
 
-  function meet(...met: [Visitor, Visitor]): void {
+  function meet(...met: [Client, Client]): void {
     // Choose player 1 at random: they ban first and lose a complete tie.
     const [one, two] = Math.random() < 0.5 ? met : met.reverse();
     for (const [visitor, other] of [
@@ -184,7 +184,7 @@ export async function startServer({
     return { left: loser === player, won: loser > 0 && loser !== player };
   }
 
-  function hear(visitor: Visitor, action: string, msg: unknown): void {
+  function hear(visitor: Client, action: string, msg: unknown): void {
     if (action === 'login' && isRecord(msg) && !visitor.id) {
       visitor.id = Math.max(1, Math.floor(Number(msg.id)) || 1);
       visitor.name = String(msg.name).slice(0, 100);
@@ -194,7 +194,7 @@ export async function startServer({
         // After changing networks, a device can't close its old connection itself.
         for (const one of visitors) if (one.match === match) one.socket.terminate();
         // Wait before answering: if the network is the cause, the opponent's connection breaks within this time, too.
-        clock.after(TOGETHER, () => visitor.push('userInfo', { canEnter: true, since, ...endOf(match) }));
+        clock.after(SAME_FAILURE_MS, () => visitor.push('userInfo', { canEnter: true, since, ...endOf(match) }));
       } else visitor.push('userInfo', { canEnter: true, since, left: false });
     } else if (!visitor.id) return;
     else if (visitor.room && (visitor.plays || action === 'game_end')) {
@@ -211,7 +211,7 @@ export async function startServer({
   }
 
   sockets.on('connection', (socket) => {
-    const visitor = new Visitor(socket, clock.now());
+    const visitor = new Client(socket, clock.now());
     visitors.add(visitor);
     socket.on('message', (data, binary) => {
       if (!visitor.mayTalk(clock.now()) || binary) return;
@@ -230,7 +230,7 @@ export async function startServer({
     socket.on('close', () => {
       visitors.delete(visitor);
       waiting.delete(visitor);
-      visitor.room?.lineBreaks(visitor.player);
+      visitor.room?.connectionLost(visitor.player);
     });
   });
 

@@ -4,12 +4,12 @@ import { mountBoard } from './board/mount.ts';
 import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { Clock } from './core/clock/clock.ts';
 import { isNear } from './core/features.ts';
-import { type Gain, together } from './core/gains.ts';
+import { type Gain, mergeGains } from './core/gains.ts';
 import { startGameAudio } from './core/gameAudio.ts';
 import { checkYueka } from './core/monthCards.ts';
 import { now } from './core/now.ts';
+import { owedRewards } from './core/owedRewards.ts';
 import { refreshEquipBuff, refreshEquipSkill } from './core/petEquipment.ts';
-import { oldPromises } from './core/promises.ts';
 import { sells } from './core/selling.ts';
 import { fetchSkins } from './core/skins.ts';
 import { limitsOf } from './core/vipLimits.ts';
@@ -18,7 +18,7 @@ import { after } from './engine/clock.ts';
 import { prepareDigits } from './engine/digits.ts';
 import { Node } from './engine/node.ts';
 import { DESIGN, type Stage } from './engine/stage.ts';
-import { reloadActivity } from './events/present.ts';
+import { reloadActivity } from './events/currentEvents.ts';
 import { updateTiaozhanBuff } from './growth/challenge.ts';
 import { updateMedalBuff } from './growth/medals.ts';
 import { researchPage } from './growth/research/researchPage.ts';
@@ -30,7 +30,7 @@ import { channel, findChannel } from './host/channel.ts';
 import { host } from './host/index.ts';
 import { askForPayments } from './host/pageCalls.ts';
 import { renewSeason } from './modes/pass/renew.ts';
-import { trialsPage } from './modes/trials/hub.ts';
+import { trialsPage } from './modes/trials/trialsPage.ts';
 import { NEW_DAY } from './newDay.ts';
 import { mountPet } from './pets/petFlight.ts';
 import { keepPictures } from './pictures.ts';
@@ -54,9 +54,9 @@ import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish, Share } fr
 import { recallOrders } from './store/orders/order.ts';
 import { storePage } from './store/storePage.ts';
 import { backdrop } from './ui/backdrop.ts';
-import { follow } from './ui/follow.ts';
 import { onColour } from './ui/style.ts';
-import { fetchRooms, WINDOWS } from './windows.ts';
+import { watchRecords } from './ui/watchRecords.ts';
+import { preloadWindows, WINDOWS } from './windows.ts';
 
 /** Functions of other features that are published as part of `Main`. */
 const rooms = {
@@ -132,7 +132,7 @@ export function createGameScene(stage: Stage): Node {
       loadData(PlayerInfo);
       GameAudio?.loadTunes();
       void fetchSkins(PlayerInfo.userData);
-      payOld = oldPromises();
+      payOld = owedRewards();
     },
     prepare: () => prepare(node),
     enter() {
@@ -148,16 +148,16 @@ export function createGameScene(stage: Stage): Node {
       shareVisitByLink();
       // Friends may accept an invitation long after it was sent.
       if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
-      void fetchRooms();
+      void preloadWindows();
       keepPictures(node);
-      follow(
+      watchRecords(
         node,
         () => isNear('rainbow'),
         () => GameAudio?.loadTunes(),
       );
       prepareDigits(NUMBERS.map((size) => onColour(size)));
       after(1, () => {
-        const owed = together(payOld());
+        const owed = mergeGains(payOld());
         if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
         recallOrders(scene);
       });

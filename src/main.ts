@@ -1,5 +1,5 @@
 // Must come first: the other modules already use what it fills in.
-import './oldPhones.ts';
+import './polyfills.ts';
 
 import { readTime } from './core/now.ts';
 import { resManager } from './core/resManager.ts';
@@ -7,7 +7,7 @@ import { outdated } from './engine/bundles.ts';
 import { loadFonts, loadLateFonts } from './engine/fonts.ts';
 import { Screen } from './engine/screen.ts';
 import { host } from './host/index.ts';
-import { openDoors } from './operator.ts';
+import { registerServices } from './integrations.ts';
 import { Download } from './startup/download.ts';
 import { startServices } from './startup/services.ts';
 import { createStartScene } from './startup/startScene.ts';
@@ -51,7 +51,7 @@ async function open(): Promise<void> {
   const screen = await openScreen();
   if (!screen) return;
   const { stage } = screen;
-  openDoors();
+  registerServices();
   startServices(stage);
   const isDirect = import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game';
   // Download the game while the start scene still waits for its own pictures.

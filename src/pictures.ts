@@ -4,7 +4,7 @@ import { resManager } from './core/resManager.ts';
 import { vipShows } from './core/vip.ts';
 import type { Node } from './engine/node.ts';
 import { PlayerInfo } from './singletons.ts';
-import { follow } from './ui/follow.ts';
+import { watchRecords } from './ui/watchRecords.ts';
 
 const hasStars = () => ownsStarCannon(PlayerInfo.boxData);
 
@@ -32,4 +32,4 @@ async function fetchPictures(): Promise<void> {
 }
 
 /** Loads the pictures of each feature before the player can open it. */
-export const keepPictures = (node: Node): void => follow(node, () => needed().join(), fetchPictures);
+export const keepPictures = (node: Node): void => watchRecords(node, () => needed().join(), fetchPictures);

@@ -3,12 +3,12 @@ import { addTimeReduceNode, doubleDamageNode, doubleSpeedNode } from './board/bo
 import { creazyNode } from './board/boosts/creazyWindow.ts';
 import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { formation } from './board/modes/formationEditor.ts';
-import { matchesCall } from './core/matchRewards.ts';
+import { hasMatchesRedDot } from './core/matchRewards.ts';
 import { vipGiftWaits } from './core/vip.ts';
-import { eventsCall } from './events/entries.ts';
-import { luckyCalls, passCalls } from './modes/calls.ts';
-import { callsForTry, nextText } from './modes/challenge/challengeRules.ts';
-import { petCalls } from './pets/calls.ts';
+import { hasEventsRedDot } from './events/entries.ts';
+import { hasChallengeRedDot, nextText } from './modes/challenge/challengeRules.ts';
+import { hasLuckyRedDot, hasPassRedDot } from './modes/redDots.ts';
+import { hasPetRedDot } from './pets/redDots.ts';
 import { creazyGameGuanzhu, creazyGameGuide } from './rewards/agent.ts';
 import { getBossGift } from './rewards/bossGift.ts';
 import { getItemNode } from './rewards/chestWindow.ts';
@@ -39,32 +39,32 @@ import { nameEdit } from './shell/settings/nameEdit.ts';
 import { setNode } from './shell/settings/settingsWindow.ts';
 import { unlockAdvanceNode } from './shell/unlock/preview.ts';
 import { unlock } from './shell/unlocks.ts';
-import { distant } from './shell/windows/distant.ts';
+import { lazyWindows } from './shell/windows/lazyWindows.ts';
 
 // The code of each feature's windows is a separate chunk, which is loaded when the first of them opens.
-const growth = distant(() => import('./growth/windows.ts'));
+const growth = lazyWindows(() => import('./growth/windows.ts'));
 const GROWTH_PICTURES = { bundles: ['shared', 'growth'] } as const;
 
-const modes = distant(() => import('./modes/windows.ts'));
+const modes = lazyWindows(() => import('./modes/windows.ts'));
 const MODE_PICTURES = { bundles: ['shared', 'modes'] } as const;
 
-const pets = distant(() => import('./pets/windows.ts'));
+const pets = lazyWindows(() => import('./pets/windows.ts'));
 const PET_PICTURES = { bundles: ['shared', 'pets'] } as const;
 
-const store = distant(() => import('./store/windows.ts'));
+const store = lazyWindows(() => import('./store/windows.ts'));
 const STORE_PICTURES = { bundles: ['shared', 'store'] } as const;
 
-const visits = distant(() => import('./rewards/visit/windows.ts'));
+const visits = lazyWindows(() => import('./rewards/visit/windows.ts'));
 
 /** Loads the code of windows that aren't needed at the start, but often soon after. Called once the battle runs. */
-export const fetchRooms = (): Promise<unknown> =>
+export const preloadWindows = (): Promise<unknown> =>
   Promise.all([growth, modes, pets, store, visits].map((room) => room.fetch()));
 
-const events = distant(() => import('./events/windows.ts'));
+const events = lazyWindows(() => import('./events/windows.ts'));
 const EVENT_PICTURES = { bundles: ['shared', 'events'] } as const;
 const EVENT_ROOM = { ...EVENT_PICTURES, fills: true } as const;
 
-const matches = distant(() => import('./matches/windows.ts'));
+const matches = lazyWindows(() => import('./matches/windows.ts'));
 const MATCH_PICTURES = { bundles: ['shared', 'matches', 'matchSigns'] } as const;
 const MATCH_ROOM = { ...MATCH_PICTURES, fills: true } as const;
 
@@ -110,11 +110,11 @@ export const WINDOWS = {
   vipTip,
   yesOrNo,
 
-  changePao: growth('changePao', { ...GROWTH_PICTURES, door: 'changePao' }),
+  changePao: growth('changePao', { ...GROWTH_PICTURES, button: 'changePao' }),
   crystalDetails: growth('crystalDetails', { ...GROWTH_PICTURES, single: true }),
   crystalHelp: growth('crystalHelp', { bundles: ['shared'], single: true }),
   crystalPicker: growth('crystalPicker', { ...GROWTH_PICTURES, single: true }),
-  equipWindow: growth('equipWindow', { ...GROWTH_PICTURES, fills: true, door: 'equip' }),
+  equipWindow: growth('equipWindow', { ...GROWTH_PICTURES, fullScreen: true, button: 'equip' }),
   forgeBatch: growth('forgeBatch', { ...GROWTH_PICTURES, single: true }),
   forgeOdds: growth('forgeOdds', { ...GROWTH_PICTURES, single: true }),
   towerActivation: growth('towerActivation', GROWTH_PICTURES),
@@ -123,7 +123,7 @@ export const WINDOWS = {
   towerWash: growth('towerWash', GROWTH_PICTURES),
   fastLvUp: growth('fastLvUp', GROWTH_PICTURES),
   normalDetails: growth('normalDetails', GROWTH_PICTURES),
-  starCannon: growth('starCannon', { ...GROWTH_PICTURES, fills: true, single: true }),
+  starCannon: growth('starCannon', { ...GROWTH_PICTURES, fullScreen: true, single: true }),
   starCannonAttr: growth('starCannonAttr', { ...GROWTH_PICTURES, single: true }),
   starCannonHelp: growth('starCannonHelp', { ...GROWTH_PICTURES, single: true }),
   starMaterials: growth('starMaterials', { ...GROWTH_PICTURES, single: true }),
@@ -133,58 +133,58 @@ export const WINDOWS = {
   stoneBuyNode: growth('stoneBuyNode', GROWTH_PICTURES),
   stoneChangeNode: growth('stoneChangeNode', { ...GROWTH_PICTURES, single: true }),
   stoneLvUpNode: growth('stoneLvUpNode', { ...GROWTH_PICTURES, single: true }),
-  stoneNode: growth('stoneNode', { ...GROWTH_PICTURES, fills: true }),
+  stoneNode: growth('stoneNode', { ...GROWTH_PICTURES, fullScreen: true }),
 
   sltEnd: modes('sltEnd', MODE_PICTURES),
   sltHelp: modes('sltHelp', { ...MODE_PICTURES, single: true }),
-  sltWindow: modes('sltWindow', { ...MODE_PICTURES, fills: true }),
+  sltWindow: modes('sltWindow', { ...MODE_PICTURES, fullScreen: true }),
   monsterList: modes('monsterList', { ...MODE_PICTURES, single: true }),
   tiaozhanHelp: modes('tiaozhanHelp', { bundles: ['shared'], single: true }),
   tiaozhanResult: modes('tiaozhanResult', MODE_PICTURES),
   tiaozhanWindow: modes('tiaozhanWindow', {
     ...MODE_PICTURES,
-    fills: true,
-    door: 'tiaozhan',
-    calls: callsForTry,
+    fullScreen: true,
+    button: 'tiaozhan',
+    hasRedDot: hasChallengeRedDot,
     note: nextText,
   }),
-  xuanshang: modes('xuanshang', { ...MODE_PICTURES, fills: true }),
+  xuanshang: modes('xuanshang', { ...MODE_PICTURES, fullScreen: true }),
   bountyAdd: modes('bountyAdd', { ...MODE_PICTURES, single: true }),
   bountyHelp: modes('bountyHelp', { bundles: ['shared'], single: true }),
-  zhanling: modes('zhanling', { ...MODE_PICTURES, fills: true, door: 'zhanling', calls: passCalls }),
+  zhanling: modes('zhanling', { ...MODE_PICTURES, fullScreen: true, button: 'zhanling', hasRedDot: hasPassRedDot }),
   passExchange: modes('passExchange', { ...MODE_PICTURES, single: true }),
   passHaul: modes('passHaul', { bundles: ['shared'] }),
   passHelp: modes('passHelp', { bundles: ['shared'], single: true }),
   passRaise: modes('passRaise', { ...MODE_PICTURES, single: true }),
   zhanbu: modes('zhanbu', {
     bundles: ['shared', 'modes', 'matchSigns'],
-    fills: true,
-    door: 'zhanbu',
-    calls: luckyCalls,
+    fullScreen: true,
+    button: 'zhanbu',
+    hasRedDot: hasLuckyRedDot,
   }),
   zhanbuGods: modes('zhanbuGods', { ...MODE_PICTURES, single: true }),
   zhanbuOdds: modes('zhanbuOdds', { bundles: ['shared'], single: true }),
 
-  petAlbum: pets('petAlbum', { ...PET_PICTURES, single: true, fills: true }),
+  petAlbum: pets('petAlbum', { ...PET_PICTURES, single: true, fullScreen: true }),
   petFood: pets('petFood', { ...PET_PICTURES, single: true }),
   petGear: pets('petGear', { ...PET_PICTURES, single: true }),
   petHelp: pets('petHelp', { ...PET_PICTURES, single: true }),
   petRecycle: pets('petRecycle', { ...PET_PICTURES, single: true }),
-  petRelics: pets('petRelics', { ...PET_PICTURES, single: true, fills: true }),
+  petRelics: pets('petRelics', { ...PET_PICTURES, single: true, fullScreen: true }),
   petSets: pets('petSets', { ...PET_PICTURES, single: true }),
   petTravel: pets('petTravel', { ...PET_PICTURES, single: true }),
-  petWindow: pets('petWindow', { ...PET_PICTURES, fills: true, door: 'pet', calls: petCalls }),
+  petWindow: pets('petWindow', { ...PET_PICTURES, fullScreen: true, button: 'pet', hasRedDot: hasPetRedDot }),
 
   fragmentChoice: store('fragmentChoice', { bundles: ['shared', 'matchSigns'] }),
   giftPack: store('giftPack', { ...STORE_PICTURES, single: true }),
   mysteryOffer: store('mysteryOffer', { bundles: ['shared', 'pets'], single: true }),
-  skin: store('skin', { bundles: ['shared', 'store', 'skins'], fills: true }),
-  vipDetails: store('vipDetails', { ...STORE_PICTURES, door: 'vipLevelBtn', calls: () => vipGiftWaits() }),
+  skin: store('skin', { bundles: ['shared', 'store', 'skins'], fullScreen: true }),
+  vipDetails: store('vipDetails', { ...STORE_PICTURES, button: 'vipLevelBtn', hasRedDot: () => vipGiftWaits() }),
 
   jubaoNode: visits('jubaoNode', { bundles: ['shared'] }),
-  visit: visits('visit', { bundles: ['shared', 'growth', 'pets', 'skins', 'matchSigns'], fills: true }),
+  visit: visits('visit', { bundles: ['shared', 'growth', 'pets', 'skins', 'matchSigns'], fullScreen: true }),
 
-  activity: events('activity', { ...EVENT_PICTURES, door: 'activityBtn', calls: eventsCall }),
+  activity: events('activity', { ...EVENT_PICTURES, button: 'activityBtn', hasRedDot: hasEventsRedDot }),
   activityPage: events('activityPage', EVENT_ROOM),
   noticeNode: events('noticeNode', EVENT_PICTURES),
   mrhlNode: events('mrhlNode', EVENT_PICTURES),
@@ -196,7 +196,7 @@ export const WINDOWS = {
   zhuanpan: events('zhuanpan', EVENT_PICTURES),
   zhuanpanOdds: events('zhuanpanOdds', EVENT_PICTURES),
 
-  pvpWindow: matches('pvpWindow', { ...MATCH_ROOM, door: 'pvp', calls: matchesCall }),
+  pvpWindow: matches('pvpWindow', { ...MATCH_ROOM, button: 'pvp', hasRedDot: hasMatchesRedDot }),
   banPick: matches('banPick', MATCH_ROOM),
   zhandou: matches('zhandou', MATCH_ROOM),
   hezongSet: matches('hezongSet', MATCH_PICTURES),

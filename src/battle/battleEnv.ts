@@ -1,5 +1,5 @@
+import { isHard } from '../core/accountOdds.ts';
 import { decodeNum } from '../core/encoding.ts';
-import { isHard } from '../core/youth.ts';
 import { channel } from '../host/channel.ts';
 import { Global, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
 import type { BattleEnv, TypeBuffs } from './core/model.ts';

@@ -4,18 +4,18 @@ import type { BigNum, Cell } from '../core/records.ts';
 import { Component } from '../engine/component.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { composeBoxs, PlayerInfo } from '../singletons.ts';
+import type { CellPieceView } from '../ui/field/cellPieceView.ts';
 import { cellPlace } from '../ui/field/ground.ts';
-import type { Seat } from '../ui/field/seat.ts';
 import { flyHome } from '../ui/flyHome.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
 import { PieceView } from '../ui/piece.ts';
 import { CELL } from './core/constants.ts';
 import { cellAt } from './core/field.ts';
-import { cellOfSerial, putPiece, refreshCannons, removeRings, returnRings, takePiece } from './core/garrison.ts';
+import { cellOfSerial, putPiece, refreshCannons, removeRings, restoreOrbs, takePiece } from './core/fieldPieces.ts';
 import { isCannon } from './core/gun.ts';
 import { mergePiece, reachOf, refreshRange, statsOf } from './core/guns.ts';
-import { bestMap, growHome, leavesRoadsOpen, openHome, renewRoads } from './core/home.ts';
 import type { Battle, BattlePet, MapCell } from './core/model.ts';
+import { bestMap, leavesRoadsOpen, openHome, renewRoads, switchToLargerMap } from './core/ownField.ts';
 import { fieldPicture } from './fieldPicture.ts';
 import type { FieldView } from './fieldView.ts';
 
@@ -47,7 +47,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     const next = GetMapIndex(PlayerInfo.userData.bestStage);
     if (next <= this.mapIndex) return;
     composeBoxs.clsSelect();
-    if (!growHome(this.#battle, PlayerInfo, next)) return;
+    if (!switchToLargerMap(this.#battle, PlayerInfo, next)) return;
     composeBoxs.redraw();
     this.node.grow(this.#battle.field);
   }
@@ -101,7 +101,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   resetFQ(): void {
-    returnRings(this.#battle);
+    restoreOrbs(this.#battle);
   }
 
   get pet(): BattlePet | undefined {
@@ -129,7 +129,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     return leavesRoadsOpen(field, cellOf(taken), freed && cellOf(freed));
   }
 
-  #seatOf(cell: MapCell): Seat<MapCell> {
+  #seatOf(cell: MapCell): CellPieceView<MapCell> {
     return this.node.seatOf(this.#battle.field, cell);
   }
 

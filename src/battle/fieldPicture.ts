@@ -9,7 +9,7 @@ import { cellPlace, Ground } from '../ui/field/ground.ts';
 import { PieceView } from '../ui/piece.ts';
 import { CELL } from './core/constants.ts';
 import { createField, layRoads } from './core/field.ts';
-import { roadsAround } from './core/home.ts';
+import { roadsAround } from './core/ownField.ts';
 import { Gate } from './gate.ts';
 
 const ORB_SIZE = 0.8;

@@ -1,8 +1,8 @@
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { tween } from '../engine/tween.ts';
+import { CellPieceView } from '../ui/field/cellPieceView.ts';
 import { cellPlace, Ground } from '../ui/field/ground.ts';
-import { Seat } from '../ui/field/seat.ts';
 import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { PlaceLights } from '../ui/placeLight.ts';
 import { tremble } from '../ui/tremble.ts';
@@ -34,7 +34,7 @@ export class FieldView extends Node {
   /** Highlights on the free cells where a dragged piece can be placed. */
   readonly #places: PlaceLights;
   readonly #pieces: Node;
-  #seats: Seat<MapCell>[] = [];
+  #seats: CellPieceView<MapCell>[] = [];
   #field: Field | undefined;
   #roads: Field['roads'];
 
@@ -54,7 +54,7 @@ export class FieldView extends Node {
   /** Updates the picture. The ground is only redrawn for a new map, new roads or other skins. */
   draw(field: Field): void {
     if (field !== this.#field) this.#open(field);
-    if (field.roads !== this.#roads || this.ground.outworn) this.#redraw(field);
+    if (field.roads !== this.#roads || this.ground.skinsChanged) this.#redraw(field);
     this.ground.turnPortals();
     for (const seat of this.#seats) seat.draw();
   }
@@ -70,7 +70,7 @@ export class FieldView extends Node {
     // Enlarge stars and levels on small fields, so that they stay readable.
     const signs = Math.max(1, SIGNS / scale);
     for (const [at, cell] of list.entries()) {
-      if (at === this.#seats.length) this.#seats.push(new Seat(this.#pieces));
+      if (at === this.#seats.length) this.#seats.push(new CellPieceView(this.#pieces));
       this.#seats[at].sitAt(cell, cellPlace(field, cell), signs);
     }
     this.gate.rebuild();
@@ -98,7 +98,7 @@ export class FieldView extends Node {
     this.gate.place(x, y);
   }
 
-  seatOf(field: Field, { x, y }: MapCell): Seat<MapCell> {
+  seatOf(field: Field, { x, y }: MapCell): CellPieceView<MapCell> {
     if (field !== this.#field) this.#open(field);
     return this.#seats[y * field.layout.col + x];
   }

@@ -1,4 +1,4 @@
-import type { Hold, MonstersApi } from '../contracts/board.ts';
+import type { MonstersApi, WaveDelay } from '../contracts/board.ts';
 import { Component } from '../engine/component.ts';
 import type { Point } from '../engine/node.ts';
 import { PlayerInfo, stageAct } from '../singletons.ts';
@@ -13,7 +13,7 @@ const TOUCHED = 56;
 /** Starts the waves of the player's own field, and changes the stage when they end. */
 export class Monsters extends Component implements MonstersApi {
   readonly #battle: Battle;
-  readonly #holds = new Set<Hold>();
+  readonly #holds = new Set<WaveDelay>();
 
   constructor(battle: Battle) {
     super();
@@ -75,11 +75,11 @@ export class Monsters extends Component implements MonstersApi {
     return this.#holds.size > 0;
   }
 
-  hold(reason: Hold): void {
+  hold(reason: WaveDelay): void {
     this.#holds.add(reason);
   }
 
-  letGo(reason: Hold): void {
+  letGo(reason: WaveDelay): void {
     if (this.#holds.delete(reason) && isFieldEmpty(this.#battle.wave)) this.goOn();
   }
 

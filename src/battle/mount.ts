@@ -2,7 +2,7 @@ import { random } from '../core/chance.ts';
 import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
 import { GameAudio, game, Main, publish, stageAct } from '../singletons.ts';
-import { MonsterLayer, type Walked } from '../ui/field/monsterLayer.ts';
+import { type MonsterField, MonsterLayer } from '../ui/field/monsterLayer.ts';
 import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { battleEnv } from './battleEnv.ts';
@@ -14,8 +14,8 @@ import type { Battle, BattleEvents, Monster } from './core/model.ts';
 import { FieldView } from './fieldView.ts';
 import { Fights } from './fights.ts';
 import { HitNumbers } from './hitNumbers.ts';
+import { rewardKill } from './killRewards.ts';
 import { Monsters } from './monsters.ts';
-import { rewardKill } from './spoils.ts';
 import { StageAct } from './stageAct.ts';
 import { StageStrip } from './stageStrip.ts';
 import { StageTip } from './stageTip.ts';
@@ -37,7 +37,7 @@ export interface BattlePlaces {
 /** Scale of the boss in a trial, where it has the same picture as the other monsters. */
 const TRIAL_BOSS = 1.5;
 
-const walkedField = (battle: Battle): Walked<Monster> => ({
+const walkedField = (battle: Battle): MonsterField<Monster> => ({
   get monsters() {
     return battle.wave.monstersJs;
   },
@@ -64,7 +64,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   const walkers = layer(new MonsterLayer<Monster>('monsters'));
   const flyers = layer(new ShotLayer('bullet', 'lightning', 'laser'));
   // These nodes change all the time. Drawing them separately keeps the rest of the page cached.
-  for (const busy of [walkers, numberNode, flyNode]) busy.drawApart();
+  for (const busy of [walkers, numberNode, flyNode]) busy.useRenderGroup();
   const bossBars = layer(new BossBars('bossBars'));
   walkers.bossCame = (boss) => {
     field.tremble();

@@ -3,8 +3,8 @@ import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { Global, game, Main } from '../singletons.ts';
-import { Announcement } from '../ui/flowTips.ts';
 import { onColour } from '../ui/style.ts';
+import { Announcement } from '../ui/toasts.ts';
 
 /** Base duration of the banner's animations at normal game speed, in seconds. */
 const TIME = 0.7;

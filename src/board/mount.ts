@@ -5,11 +5,11 @@ import type { BattlePage } from './battlePage.ts';
 import { barLayout } from './bottom/barLayout.ts';
 import { BottomBar } from './bottom/bottomBar.ts';
 import { PaoDetails } from './details/paoDetails.ts';
-import { abilities } from './game/abilities.ts';
-import { connectDoors, type Entrance } from './game/doors.ts';
 import { FieldPlace } from './game/fieldPlace.ts';
+import { gameMethods } from './game/gameMethods.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
+import { connectWindowButtons, type WindowEntry } from './game/windowButtons.ts';
 import { BoxsCompose } from './grid/boxsCompose.ts';
 import { FightMode } from './modes/fightMode.ts';
 import { ForgeMode } from './modes/forgeMode.ts';
@@ -18,7 +18,7 @@ import { Runs } from './runs/runs.ts';
 import { Ufo } from './ufo/ufo.ts';
 
 /** Adds the counters, the merge grid and the buttons to the battle page, and the bottom bar to `main`. */
-export function mountBoard(page: BattlePage, main: Node, entrances: readonly Entrance[]): void {
+export function mountBoard(page: BattlePage, main: Node, entrances: readonly WindowEntry[]): void {
   page.page.addComponent(new Runs());
   const bar = barLayout();
   const editor = new FormationEditor(page, bar.parts);
@@ -26,7 +26,7 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Ent
   const fightMode = new FightMode(page, bar.parts, place);
   const modes = { editor, fightMode, forgeMode: new ForgeMode(page, bar.parts) };
   const game = new MainGame(page, editor);
-  publish('game', Object.assign(game, abilities(page, new PaoDetails(main, page.midUiNode), modes)));
+  publish('game', Object.assign(game, gameMethods(page, new PaoDetails(main, page.midUiNode), modes)));
   page.page.addComponent(game);
   // On a node that is updated after the field. Otherwise a new map would be drawn once at the old position.
   page.numberNode.addComponent(place);
@@ -37,5 +37,5 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Ent
   page.page.addComponent(new Hints(page, bar.parts.buildBtn));
   page.page.addComponent(new AutoPlay(page));
   page.page.addComponent(new Ufo(page));
-  connectDoors(page, entrances);
+  connectWindowButtons(page, entrances);
 }

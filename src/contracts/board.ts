@@ -108,7 +108,7 @@ export interface GameApi extends OpenWindows {
   /**
    * Hides granted amounts from the counters until the returned function is called, because they will fly there first.
    */
-  keepBack(gains: readonly Gain[]): () => void;
+  hideUntilLanded(gains: readonly Gain[]): () => void;
   /** Amount that the player owns, but that the counters don't show yet. */
   inFlight(currency: Currency): BigNum | undefined;
   /**
@@ -361,16 +361,16 @@ export type FieldPiece = Pick<MapRecord, 'type' | 'lv' | 'd'>;
 export type PlacedPiece = FieldPiece & Partial<Cell>;
 
 /** What delays the next wave: the player is on another page, or has yet to see a window about the last stage. */
-export type Hold = 'page' | 'unlock' | 'getBossGift';
+export type WaveDelay = 'page' | 'unlock' | 'getBossGift';
 
 /** The waves of monsters on the battle page. */
 export interface MonstersApi {
   readonly node: Node;
   /** Something delays the next wave, so it won't start when the current one ends. */
   readonly pauseStage: boolean;
-  hold(reason: Hold): void;
+  hold(reason: WaveDelay): void;
   /** Removes a reason for the delay. The next wave starts if there is no other. */
-  letGo(reason: Hold): void;
+  letGo(reason: WaveDelay): void;
   /** Battle steps that the wave has run. It is set back each time monsters are released. */
   time: number;
   /** Battle steps before the first monsters of a wave. */

@@ -30,7 +30,7 @@ export interface CollectOptions {
 /**
  * Queues a window until the battle page is free: "last" puts it behind the other waiting windows, "next" before them.
  */
-export interface InTurn<Name extends WindowName> {
+export interface QueuedWindow<Name extends WindowName> {
   name: Name;
   turn: 'last' | 'next';
 }
@@ -47,7 +47,7 @@ export interface MainApi {
   onShowKey: boolean;
 
   /** Opens a window by its name in `src/windows.ts`: at once, or when it is its turn if it is queued. */
-  open<Name extends WindowName>(window: Name | InTurn<Name>, ...args: WindowArgs<Name>): void;
+  open<Name extends WindowName>(window: Name | QueuedWindow<Name>, ...args: WindowArgs<Name>): void;
   /** Queues a window. */
   regPopFunc<Name extends WindowName>(name: Name, args: WindowArgs<Name>, toFront?: boolean): void;
   /** Opens the next queued window, if nothing is in the way. */

@@ -21,7 +21,7 @@ export interface StoreApi {
   /** Opens one of the store's pages, and optionally a section of it. */
   show(tab: StoreTab, part?: 'exps'): void;
   /** Returns whether something in the store is free at the moment. */
-  calls(): boolean;
+  hasRedDot(): boolean;
   /**
    * Orders something for money. Once it is paid, the player receives it exactly once, even if the game is closed in
    * between.

@@ -13,24 +13,24 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   /** Picture bundles that it needs, besides those of the battle page. */
   bundles?: readonly string[];
   /** Opens only when nothing else covers the battle page. */
-  waits?: true;
+  battlePageOnly?: true;
   /** Delay in seconds before its turn, so that the player can see what caused it. */
-  after?: number;
+  delay?: number;
   /** Is ignored while another one of this kind is queued or open. */
   single?: true;
   /** Covers the whole screen: the pages beneath are neither drawn nor heard. */
-  fills?: true;
+  fullScreen?: true;
   /** The button on the battle page, or the menu entry, that opens it. */
-  door?: Door;
+  button?: WindowButton;
   /** Returns whether that button has a red badge, because something is waiting for the player. */
-  calls?(): boolean;
+  hasRedDot?(): boolean;
   /** Text on that button about what comes next; hidden if empty. */
   note?(): string;
 }
 
 type ButtonsOf<Parts> = { [Name in keyof Parts]: Parts[Name] extends RoundButton ? Name : never }[keyof Parts];
 
-export type Door = MenuEntry | ButtonsOf<BattlePage>;
+export type WindowButton = MenuEntry | ButtonsOf<BattlePage>;
 
 type Table = typeof WINDOWS;
 export type WindowName = keyof Table;

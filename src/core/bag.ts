@@ -1,7 +1,7 @@
 import type { BagKind } from '../contracts/global.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { raise } from './counters.ts';
+import { increment } from './counters.ts';
 import { decodeNum, encodeNum } from './encoding.ts';
 import type { BagEntry, PetEquip } from './records.ts';
 
@@ -49,7 +49,7 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
   if (!id) return 0;
   PlayerInfo.saveUserData('userData');
   if (id === ITEM.fragment) {
-    raise(PlayerInfo.userData, 'suiPian', count);
+    increment(PlayerInfo.userData, 'suiPian', count);
     return 1;
   }
   const list = listFor(kind, id);
@@ -59,7 +59,7 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
   }
   const lv = typeof grade === 'string' ? grade : undefined;
   const entry = list[placeOf(list, id, lv)] as BagEntry | undefined;
-  if (entry) raise(entry, 'num', count);
+  if (entry) increment(entry, 'num', count);
   else list.push({ id, num: encodeNum(count), ...(lv && { lv }) });
   return 1;
 }
@@ -75,7 +75,7 @@ export function useBagItemById(kind: BagKind, id: number, count?: number, grade?
   const taken = count || 1;
   PlayerInfo.saveUserData('userData');
   if (id === ITEM.points) PlayerInfo.userData.costjf += taken;
-  if (raise(list[at] as BagEntry, 'num', -taken) > 0) return 1;
+  if (increment(list[at] as BagEntry, 'num', -taken) > 0) return 1;
   list.splice(at, 1);
   return -1;
 }

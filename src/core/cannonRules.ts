@@ -1,11 +1,11 @@
 import { fieldStages } from '../data/fields.ts';
 import { godOdds, starOdds } from '../data/odds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
+import { excludesRarest } from './accountOdds.ts';
 import { pick, random } from './chance.ts';
 import { isOpen } from './features.ts';
 import { offerPack } from './giftPacks.ts';
 import { FIRST_GOD, FIRST_STAR, isGod } from './kinds.ts';
-import { missesRarest } from './youth.ts';
 
 /** Returns the index of the battlefield for a stage. */
 export const GetMapIndex = (stage: number): number => fieldStages.filter((from) => from <= stage).length;
@@ -23,7 +23,7 @@ function offerHammers(other: 1 | 2): void {
 /** Weights of the gods (1) or demons (2) in this player's draws. */
 export function ownGodOdds(type: 1 | 2): readonly number[] {
   const odds = godOdds[type];
-  if (!missesRarest()) return odds;
+  if (!excludesRarest()) return odds;
   const rarest = Math.min(...odds);
   return odds.map((weight) => (weight === rarest ? 0 : weight));
 }

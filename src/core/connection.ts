@@ -1,5 +1,5 @@
-import { asked } from '../host/asked.ts';
-import { services, tell } from '../host/services.ts';
+import { askOnce } from '../host/askOnce.ts';
+import { callService, services } from '../host/services.ts';
 import { GameAudio, Global, Main } from '../singletons.ts';
 import { now, readTime } from './now.ts';
 
@@ -9,7 +9,7 @@ export const isOffline = (): boolean =>
 
 /** Asks the service whether the connection works. The built-in service always says yes. */
 export function checkConnectResponse(onOk: () => void = () => {}, onFail: () => void = () => {}): void {
-  asked<boolean>(
+  askOnce<boolean>(
     (answer) =>
       services.checkConnectResponse(
         () => answer(true),
@@ -34,4 +34,4 @@ export function getGt(answer: (now: number) => void): void {
 
 /** Sends a command to hosts that draw the ranking of friends themselves. */
 export const postMessage = (command: number, ...values: unknown[]): void =>
-  tell((to) => to.postMessage(command, ...values));
+  callService((to) => to.postMessage(command, ...values));

@@ -14,7 +14,7 @@ export type Cost =
   { kind: 'gold'; num: BigNum } | { kind: 'diamond' | 'gem'; num: number } | { kind: 'item'; id: number; num: number };
 
 /** Messages for players who can't afford a price. */
-export const TOO_LITTLE: Readonly<Record<Cost['kind'], string>> = {
+export const NOT_ENOUGH: Readonly<Record<Cost['kind'], string>> = {
   gold: `${currencyNames.gold}不足！`,
   diamond: `${currencyNames.diamond}不足！`,
   gem: `${currencyNames.gem}不足！`,

@@ -1,6 +1,6 @@
 import { channel } from '../host/channel.ts';
 import { Global, monsters, PlayerInfo } from '../singletons.ts';
-import { raise } from './counters.ts';
+import { increment } from './counters.ts';
 import { decodeNum, encodeNum } from './encoding.ts';
 import { decodeGold, encodeGold } from './gold.ts';
 import { NumMath } from './numMath.ts';
@@ -18,7 +18,7 @@ export function moneyChange(amount: BigNum | number, add?: boolean): void {
 export function diamondChange(delta: number, current?: number): void {
   const { userData } = PlayerInfo;
   userData.diamond = encodeNum((current || decodeNum(userData.diamond)) + delta);
-  if (delta < 0) raise(userData.activity.useUP, 1, -delta);
+  if (delta < 0) increment(userData.activity.useUP, 1, -delta);
   PlayerInfo.saveUserData('userData');
 }
 

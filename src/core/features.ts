@@ -42,7 +42,7 @@ function lockedItem(id: number): string | undefined {
 }
 
 /** Returns why the player can't use any of these rewards yet, if so. Shops show this text instead of the price. */
-export function uselessYet(gains: readonly Gain[]): string | undefined {
+export function lockedReason(gains: readonly Gain[]): string | undefined {
   const reasons = gains.map((gain) => (gain.kind === 'item' ? lockedItem(gain.id) : undefined));
   return reasons.every(Boolean) ? reasons[0] : undefined;
 }

@@ -38,16 +38,16 @@ export const goldIn = (gold: Gold): BigNum =>
   'num' in gold ? gold.num : NumMath.multi(getStoreMoneyBaseNum(), gold.units);
 
 /** A gain with a fixed amount of gold instead of gold units. */
-export type Counted<G extends Gain = Gain> = Exclude<G, { units: number }>;
+export type FixedGain<G extends Gain = Gain> = Exclude<G, { units: number }>;
 
 /** Converts gold units to fixed amounts, so that a promised reward doesn't change with the stage. */
-export const counted = <G extends Gain>(gains: readonly G[]) =>
-  gains.map((gain) => (gain.kind === 'gold' ? { kind: 'gold', num: goldIn(gain) } : gain)) as Counted<G>[];
+export const withFixedGold = <G extends Gain>(gains: readonly G[]) =>
+  gains.map((gain) => (gain.kind === 'gold' ? { kind: 'gold', num: goldIn(gain) } : gain)) as FixedGain<G>[];
 
 /** Adds up equal gains. Crystals of different grades stay separate. */
-export function together<G extends Gain>(gains: readonly G[]): Counted<G>[] {
-  const sums = new Map<string, Counted>();
-  for (const gain of counted<Gain>(gains)) {
+export function mergeGains<G extends Gain>(gains: readonly G[]): FixedGain<G>[] {
+  const sums = new Map<string, FixedGain>();
+  for (const gain of withFixedGold<Gain>(gains)) {
     const { num, ...kind } = gain;
     const key = JSON.stringify(kind);
     const sum = sums.get(key);
@@ -55,7 +55,7 @@ export function together<G extends Gain>(gains: readonly G[]): Counted<G>[] {
     else if (sum.kind === 'gold') sum.num = NumMath.add(sum.num, num as BigNum);
     else sum.num += num as number;
   }
-  return [...sums.values()] as Counted<G>[];
+  return [...sums.values()] as FixedGain<G>[];
 }
 
 /** Doubles diamonds on bonus days. Used for small rewards only. */
@@ -94,9 +94,9 @@ function giveTowers(num: number): void {
 const CHANGE = { diamond: diamondChange, gem: gemChange } as const;
 
 /** Grants gains at once and returns them with fixed amounts of gold. Animations that follow change nothing. */
-export function grant<G extends Gain>(gains: readonly G[]): Counted<G>[] {
-  const given = counted(gains);
-  for (const gain of given as Counted[]) {
+export function grant<G extends Gain>(gains: readonly G[]): FixedGain<G>[] {
+  const given = withFixedGold(gains);
+  for (const gain of given as FixedGain[]) {
     if (gain.kind === 'item' && gain.id === ITEM.matchExperience) addMatchExperience(gain.num);
     if (isShownOnly(gain)) continue;
     if (gain.kind === 'gold') moneyChange(gain.num, true);

@@ -31,7 +31,7 @@ export function offerPack(pack: GiftPack): void {
 }
 
 /** Whether the way to an offer needs a red dot: until the player has visited the feature that shows it. */
-export const packCalls = (pack: GiftPack): boolean => packLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
+export const hasPackRedDot = (pack: GiftPack): boolean => packLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
 
 /** Stores that the player has visited the feature that offers a pack. */
 export function seePack(pack: GiftPack): void {

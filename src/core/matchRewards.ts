@@ -1,7 +1,7 @@
 import { Global, PlayerInfo } from '../singletons.ts';
 import { decodeTagNum } from './encoding.ts';
 import { isOpen } from './features.ts';
-import { packCalls } from './giftPacks.ts';
+import { hasPackRedDot } from './giftPacks.ts';
 import { matchLevel } from './matchLevel.ts';
 import { ranks } from './matchRanks.ts';
 import { now } from './now.ts';
@@ -16,7 +16,7 @@ export const boxesTaken = (): number => decodeTagNum(PlayerInfo.userData.pvpData
 const COUNTED_AT = 8;
 
 /** Whether the last season is still being evaluated. */
-export function isCounting(): boolean {
+export function isSeasonPending(): boolean {
   const date = new Date(now());
   return !Global.test && date.getDate() === 1 && date.getHours() < COUNTED_AT;
 }
@@ -25,8 +25,8 @@ export const boxWaits = (): boolean => isOpen('matches') && boxesTaken() < Math.
 
 export function seasonWaits(): boolean {
   const last = ranks.last();
-  return last !== undefined && !last.claimed && !isCounting();
+  return last !== undefined && !last.claimed && !isSeasonPending();
 }
 
 /** Whether the button for matches needs a red dot. */
-export const matchesCall = (): boolean => boxWaits() || seasonWaits() || packCalls('matchPack');
+export const hasMatchesRedDot = (): boolean => boxWaits() || seasonWaits() || hasPackRedDot('matchPack');

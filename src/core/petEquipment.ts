@@ -1,12 +1,12 @@
 import { ITEM, SET } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
+import { isHard } from './accountOdds.ts';
 import { addBagItemById } from './bag.ts';
 import { random } from './chance.ts';
 import { getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { NumMath } from './numMath.ts';
 import type { PetEquip } from './records.ts';
 import { tip } from './tip.ts';
-import { isHard } from './youth.ts';
 
 /** Chance that a piece belongs to a set, and chance that the miner set, which should be rarer, is drawn again. */
 const ODDS = { set: 0.1, again: 0.4 };

@@ -1,5 +1,5 @@
 import { PlayerInfo } from '../singletons.ts';
-import { raise } from './counters.ts';
+import { increment } from './counters.ts';
 import { decodeNum } from './encoding.ts';
 import { now } from './now.ts';
 import { ifRunning } from './period.ts';
@@ -10,7 +10,7 @@ function countDay(record: PaidDays): void {
   const today = new Date(now()).getDay();
   if (record.lastPayDay === today) return;
   record.lastPayDay = today;
-  raise(record, 'num');
+  increment(record, 'num');
 }
 
 const LUXURY_DAYS = 20;
@@ -25,7 +25,7 @@ export function todayPayNumChange(yuan: number): void {
   if (!todayPay) return;
   PlayerInfo.saveUserData('userData');
   const before = decodeNum(todayPay.num);
-  const paid = raise(todayPay, 'num', yuan);
+  const paid = increment(todayPay, 'num', yuan);
   const passes = (goal: number): boolean => before < goal && paid >= goal;
 
   const daily = userData.lianchong30;
@@ -33,15 +33,15 @@ export function todayPayNumChange(yuan: number): void {
 
   const luxury = userData.mrhl;
   if (!luxury) return;
-  if (passes(12) && luxury.d === 0 && decodeNum(luxury.n) < LUXURY_DAYS) raise(luxury, 'n');
-  if (passes(68)) raise(luxury, 'geted68');
-  if (passes(128)) raise(luxury, 'geted128');
+  if (passes(12) && luxury.d === 0 && decodeNum(luxury.n) < LUXURY_DAYS) increment(luxury, 'n');
+  if (passes(68)) increment(luxury, 'geted68');
+  if (passes(128)) increment(luxury, 'geted128');
 }
 
 /** Counts a payment for the VIP events, the single-payment event and the payment ranking. */
 export function vipActivityNumChange(yuan: number): void {
   const { vip, activity } = PlayerInfo.userData;
-  if (vip.activity) raise(vip.activity, 'num', yuan);
+  if (vip.activity) increment(vip.activity, 'num', yuan);
   activity.onePay[1][yuan] ??= 1;
   activity.topUP[2] = (activity.topUP[2] ?? 0) + yuan;
   PlayerInfo.saveUserData('userData');
@@ -51,7 +51,7 @@ export function vipActivityNumChange(yuan: number): void {
 export function todayChouChange(draws: number): void {
   const event = PlayerInfo.userData.chou;
   if (!event) return;
-  raise(event, 'num', draws);
+  increment(event, 'num', draws);
   PlayerInfo.saveUserData('userData');
 }
 
@@ -81,15 +81,15 @@ function countFirstOfDay(yuan: number): void {
 function countForStones(yuan: number): void {
   const event = ifRunning(PlayerInfo.userData.actZS);
   if (!event) return;
-  const paid = raise(event, 'cz', yuan);
-  raise(event, 'free', Math.floor(paid / 10) - Math.floor((paid - yuan) / 10));
+  const paid = increment(event, 'cz', yuan);
+  increment(event, 'free', Math.floor(paid / 10) - Math.floor((paid - yuan) / 10));
 }
 
 /** Updates all counters that depend on payments, whatever was bought. */
 export function countPayment(yuan: number): void {
   const { vip, achievement } = PlayerInfo.userData;
-  raise(vip, 'exp', yuan);
-  raise(vip, 'payNum', yuan);
+  increment(vip, 'exp', yuan);
+  increment(vip, 'payNum', yuan);
   countPaidDay();
   countFirstOfDay(yuan);
   countForStones(yuan);

@@ -1,6 +1,6 @@
 import type { CountedAction } from '../contracts/global.ts';
 import { game, PlayerInfo } from '../singletons.ts';
-import { raise } from './counters.ts';
+import { increment } from './counters.ts';
 import type { B64Num } from './encoding.ts';
 import { isOpen } from './features.ts';
 import type { EventRecord, SeasonRecord } from './records.ts';
@@ -56,11 +56,11 @@ export function addQuestNum(key: CountedAction, amount?: number): void {
   const count = amount || 1;
   const linked = byAmount ? count : 1;
 
-  if (pass && isOpen('battlePass')) raise(userData.zhanling.quest, pass, linked);
+  if (pass && isOpen('battlePass')) increment(userData.zhanling.quest, pass, linked);
   // `dayOnLine` stores its count at index 0. All other events store their version there and the count at index 1.
   const progress = event && (userData.activity[event] as Record<number, B64Num> | undefined);
-  if (progress) raise(progress, event === 'dayOnLine' ? 0 : 1, linked);
-  if (track) raise(userData.achievement, track, linked);
+  if (progress) increment(progress, event === 'dayOnLine' ? 0 : 1, linked);
+  if (track) increment(userData.achievement, track, linked);
   if (key === 'lookAdNum') {
     userData.todyAdTimes++;
     userData.adForZhanling = (userData.adForZhanling ?? 0) + 1;

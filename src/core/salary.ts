@@ -12,4 +12,4 @@ export function salaryLeft(): number | undefined {
 }
 
 /** Whether the player can claim the salary or start to earn it. */
-export const salaryCalls = (): boolean => isOpen('salary') && !salaryLeft();
+export const hasSalaryRedDot = (): boolean => isOpen('salary') && !salaryLeft();

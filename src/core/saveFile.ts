@@ -36,7 +36,7 @@ export class SaveFile {
   /** Random name that marks the save as owned by this page. Undefined until the page has taken it over. */
   #owner: string | undefined;
   /** A record could not be read. Nothing is written then, because the storage may hold better data than this page. */
-  #blind = false;
+  #readFailed = false;
   /** All records have been read, so writing is allowed. */
   #open = false;
   /** Another page has taken over the save. */
@@ -92,7 +92,7 @@ export class SaveFile {
       return text;
     } catch {
       this.#log(`"${key}" couldn't be fetched`);
-      this.#blind = true;
+      this.#readFailed = true;
       return null;
     }
   }
@@ -119,7 +119,7 @@ export class SaveFile {
 
   /** Makes this page the owner of the save. Other pages that use it notice that before their next write. */
   takeOver(): void {
-    this.#blind = false;
+    this.#readFailed = false;
     this.#recover();
     this.#claim();
   }
@@ -138,7 +138,7 @@ export class SaveFile {
   /** Allows writing. Call it once everything has been read. */
   open(): void {
     this.#open = true;
-    this.#await();
+    this.#scheduleWrite();
   }
 
   /** Whether another page has taken over the save. This page never writes again then. */
@@ -157,7 +157,7 @@ export class SaveFile {
   /** Schedules a record for writing. `text` is called when it is written. */
   mark(key: string, text: () => string): void {
     this.#due.set(key, text);
-    this.#await();
+    this.#scheduleWrite();
   }
 
   /**
@@ -169,13 +169,13 @@ export class SaveFile {
     for (const [key, text] of texts) this.#counted.set(key, text);
     this.#seconds += seconds;
     // If the last write has failed, its records are still in `#due`: try again at once.
-    if (this.#seconds >= PATIENCE || this.#due.size > 0) this.#await();
+    if (this.#seconds >= PATIENCE || this.#due.size > 0) this.#scheduleWrite();
     // Nothing to write, but a takeover by another page should still be noticed quickly.
     else if (this.#open) this.isLost();
   }
 
   /** Schedules a write for the end of the current tick, or of the current event if no tick is running. */
-  #await(): void {
+  #scheduleWrite(): void {
     if (this.#awaited || !this.#open) return;
     this.#awaited = true;
     this.#host.atTickEnd(() => this.write());
@@ -187,7 +187,7 @@ export class SaveFile {
     this.#awaited = false;
     if (!this.#open || this.isLost()) return false;
     if (this.#due.size === 0 && this.#seconds === 0) return true;
-    if (!this.#blind && (this.#owner !== undefined || this.#claim())) {
+    if (!this.#readFailed && (this.#owner !== undefined || this.#claim())) {
       const texts = new Map(this.#journal);
       for (const [key, text] of new Map([...this.#counted, ...this.#due])) texts.set(key, text());
       if (this.#store(texts) || (this.#makeRoom(texts) && this.#store(texts))) return true;

@@ -1,4 +1,4 @@
-import { asked, isCount, said } from '../host/asked.ts';
+import { askOnce, isCount, valueOr } from '../host/askOnce.ts';
 import type { LastSeason, Ranks } from './matchRanks.ts';
 
 const isText = (it: unknown): boolean => typeof it === 'string';
@@ -22,18 +22,18 @@ export function served(it: Ranks, own: Ranks, { hasPaid, pay }: Paid): Ranks {
     (won = false) => {
       own[name](won);
       // A service such as `{ ...ranks, last }` uses the device's own function, which has just been called.
-      if (it[name] !== own[name]) asked(() => it[name](won), nothing);
+      if (it[name] !== own[name]) askOnce(() => it[name](won), nothing);
     };
-  const season = () => said(() => it.season(), isText, own.season());
+  const season = () => valueOr(() => it.season(), isText, own.season());
   const claimed = both('claimed');
   return {
-    stars: () => said(() => it.stars(), isCount, own.stars()),
+    stars: () => valueOr(() => it.stars(), isCount, own.stars()),
     season,
-    crowns: () => said(() => it.crowns(), isWhole, own.crowns()),
+    crowns: () => valueOr(() => it.crowns(), isWhole, own.crowns()),
     matchEnded: both('matchEnded'),
     keepStar: both('keepStar'),
     last() {
-      const last = said(() => it.last(), isSeason, own.last());
+      const last = valueOr(() => it.last(), isSeason, own.last());
       if (!last) return undefined;
       const { stars, place } = last;
       return { stars, place: isCount(place) ? place : undefined, claimed: last.claimed || hasPaid(season()) };

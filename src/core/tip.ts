@@ -8,4 +8,4 @@ export const pageTip = (text: string, timeScale?: number, width?: number): void 
   Main.showFlowTip(text, undefined, -100, 200, timeScale, width);
 
 /** Tells the player that a page could not be built. */
-export const tellBroken = (): void => tip('页面加载出错，请尝试重启');
+export const showLoadError = (): void => tip('页面加载出错，请尝试重启');

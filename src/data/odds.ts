@@ -1,6 +1,6 @@
 /**
  * Weights for all draws whose odds the player can see. The odds panels display the same numbers. On some channels new
- * accounts can't draw the rarest prizes (`core/youth.ts`). Keys are cannon types: 1 light, 2 shadow.
+ * accounts can't draw the rarest prizes (`core/accountOdds.ts`). Keys are cannon types: 1 light, 2 shadow.
  */
 
 /** Star cannons of levels 13 to 18, in percent. */

@@ -1,5 +1,5 @@
 import { type AtlasData, addAtlas } from './atlas.ts';
-import { marked } from './contentMark.ts';
+import { withVersion } from './contentMark.ts';
 import { display } from './display.ts';
 import { fetchFile, Gone } from './files.ts';
 import { showLatePictures } from './sprite.ts';
@@ -17,7 +17,7 @@ export interface Bundle {
 
 /** Loads a JSON file over the network. Headless runs replace this function to read from the disk. */
 let readJson = async (address: string, cache: RequestCache, version?: string): Promise<unknown> =>
-  (await fetchFile(marked(address, version), { cache })).json();
+  (await fetchFile(withVersion(address, version), { cache })).json();
 
 export function useJson(read: typeof readJson): void {
   readJson = read;

@@ -3,7 +3,7 @@
  * wait.
  */
 
-import { guarded } from './failures.ts';
+import { runSafely } from './failures.ts';
 
 export const TICKS_PER_SECOND = 60;
 
@@ -67,7 +67,7 @@ function runTimers(): void {
     if (--timer.left > 0) continue;
     if (timer.period > 0) timer.left = timer.period;
     else drop(timer);
-    guarded(timer.action);
+    runSafely(timer.action);
   }
 }
 
@@ -82,7 +82,7 @@ export function runTick(rest: () => void): void {
     inTick = false;
     const actions = endings;
     endings = [];
-    for (const action of actions) guarded(action);
+    for (const action of actions) runSafely(action);
   }
 }
 

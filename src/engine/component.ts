@@ -1,5 +1,5 @@
 import { after, type Cancel, every } from './clock.ts';
-import { failed } from './failures.ts';
+import { reportError } from './failures.ts';
 import type { Node } from './node.ts';
 
 let updating: Component[] = [];
@@ -85,7 +85,7 @@ export function updateComponents(): void {
       try {
         component.step();
       } catch (error) {
-        failed(error);
+        reportError(error);
       }
     }
     if (component.ended) ended++;

@@ -10,4 +10,4 @@ export const contentMark = typeof __CONTENT_MARK__ === 'undefined' ? 'unbuilt' :
  * Adds the version to the URL of a list. Lists have the same file name in every build, and browsers may cache them for
  * days.
  */
-export const marked = (list: string, mark = contentMark): string => `${list}?${mark}`;
+export const withVersion = (list: string, mark = contentMark): string => `${list}?${mark}`;

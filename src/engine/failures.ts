@@ -14,14 +14,14 @@ const toConsole: Listener = (error) => {
 };
 
 /** Reports an error. */
-export let failed = toConsole;
+export let reportError = toConsole;
 
 /** Runs an action and reports its errors, so that the caller always goes on. */
-export function guarded(action: () => void): void {
+export function runSafely(action: () => void): void {
   try {
     action();
   } catch (error) {
-    failed(error);
+    reportError(error);
   }
 }
 
@@ -30,5 +30,5 @@ export function guarded(action: () => void): void {
  * ends the tick at once.
  */
 export function onFailure(listener: Listener = toConsole): void {
-  failed = listener;
+  reportError = listener;
 }

@@ -1,6 +1,6 @@
-import { marked } from './contentMark.ts';
+import { withVersion } from './contentMark.ts';
 import { fetchFile } from './files.ts';
-import { readAnew } from './label.ts';
+import { refreshLabels } from './label.ts';
 
 interface FontFile {
   family: string;
@@ -34,7 +34,7 @@ async function load(folder: string, isLate: boolean): Promise<void> {
   // Headless runs show no texts.
   if (typeof FontFace === 'undefined') return;
   try {
-    const list: FontFile[] = await tried(async () => (await fetchFile(marked(`${folder}fonts.json`))).json());
+    const list: FontFile[] = await tried(async () => (await fetchFile(withVersion(`${folder}fonts.json`))).json());
     const files = list.filter(({ late = false }) => late === isLate);
     const loading = files.map(async ({ family, file, weight }) => {
       const face = () => new FontFace(family, `url(${folder}${file})`, { weight: String(weight) }).load();
@@ -51,7 +51,7 @@ const loading = new Map<string, Promise<void>>();
 /** Loads fonts and waits up to `PATIENCE_MS` for them. If they arrive later, all visible texts are painted again. */
 function bring(folder: string, late: boolean): Promise<void> {
   const key = `${folder} ${late}`;
-  const fonts = loading.get(key) ?? load(folder, late).then(readAnew);
+  const fonts = loading.get(key) ?? load(folder, late).then(refreshLabels);
   loading.set(key, fonts);
   return Promise.race([fonts, new Promise<void>((tired) => setTimeout(tired, PATIENCE_MS))]);
 }

@@ -1,6 +1,6 @@
 import type { Container, Sprite as PixiSprite, Texture } from 'pixi.js';
 import { display } from './display.ts';
-import { guarded } from './failures.ts';
+import { runSafely } from './failures.ts';
 import { Node } from './node.ts';
 import { type Align, type Block, measure, paint, wrap } from './painter.ts';
 import { readMarks, type TextStyle } from './textStyle.ts';
@@ -24,7 +24,7 @@ const awake = new Set<Label>();
 let letters = 0;
 
 /** Measures and paints all texts again, after new fonts have arrived. */
-export function readAnew(): void {
+export function refreshLabels(): void {
   letters++;
   for (const label of awake) label.refresh();
 }
@@ -43,7 +43,7 @@ export function paintLabels(patience = Number.POSITIVE_INFINITY): void {
   let count = 0;
   for (const label of waiting) {
     waiting.delete(label);
-    guarded(() => label.paint());
+    runSafely(() => label.paint());
     if (++count >= LEAST && performance.now() > end) return;
   }
 }

@@ -52,7 +52,7 @@ export class Node {
    * Gives this node a render group of its own, so that adding or removing children doesn't rebuild the rest of the
    * screen.
    */
-  drawApart(): void {
+  useRenderGroup(): void {
     if (this.view) this.view.isRenderGroup = true;
   }
 

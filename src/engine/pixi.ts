@@ -13,12 +13,12 @@ import {
   WebGLRenderer,
 } from 'pixi.js';
 import type { Frame } from './atlas.ts';
+import { AtlasPage, decoded, pageUploader } from './atlasPage.ts';
 import type { Display, PageKind, Variant } from './display.ts';
 import { fetchFile } from './files.ts';
-import { decoded, Page, pageUploader } from './page.ts';
 
 /** Loaded atlas pages, by URL. */
-const sources = new Map<string, Page>();
+const sources = new Map<string, AtlasPage>();
 
 /**
  * Returns the same response, and reports the received share while it is read. If the length is unknown, it reports 0.
@@ -115,7 +115,7 @@ export class PixiDisplay implements Display {
     if (sources.has(address)) return;
     const answer = await fetchFile(address, { priority: waits ? 'low' : 'auto' });
     const picture = await watched(answer, progress).blob();
-    const page = new Page(picture, await decoded(picture), shrinks);
+    const page = new AtlasPage(picture, await decoded(picture), shrinks);
     sources.set(address, page);
     this.renderer.texture.initSource(page);
   }

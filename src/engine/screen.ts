@@ -1,5 +1,5 @@
 import { useDisplay } from './display.ts';
-import { guarded } from './failures.ts';
+import { runSafely } from './failures.ts';
 import { paintLabels } from './label.ts';
 import { PixiDisplay } from './pixi.ts';
 import { Stage } from './stage.ts';
@@ -99,11 +99,11 @@ export class Screen {
       const passed = Math.min(0.25, Math.max(0, (now - this.#last) / 1000));
       this.#last = now;
       // Run both, even if the first one throws.
-      guarded(() => {
+      runSafely(() => {
         if (this.stage.pass(passed)) this.#stale = true;
       });
       // Draw only after a tick: many displays refresh more often.
-      if (this.#stale) guarded(() => this.draw(PATIENCE_MS));
+      if (this.#stale) runSafely(() => this.draw(PATIENCE_MS));
     };
     requestAnimationFrame(frame);
   }

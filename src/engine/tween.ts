@@ -1,5 +1,5 @@
 import { TICKS_PER_SECOND } from './clock.ts';
-import { guarded } from './failures.ts';
+import { runSafely } from './failures.ts';
 
 export type Ease = (share: number) => number;
 
@@ -101,7 +101,7 @@ class Call implements Step {
   begin(): void {}
   advance(ticks: number): number {
     // If the action throws, the tween goes on, and doesn't call it again.
-    guarded(this.#action);
+    runSafely(this.#action);
     return ticks;
   }
 }

@@ -1,5 +1,5 @@
-import type { Ladder } from '../core/ladder.ts';
 import { now } from '../core/now.ts';
+import type { RewardList } from '../core/rewardList.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { gainsOf } from './gifts.ts';
 import { type RunningEvent, secondsOf } from './schedule.ts';
@@ -11,7 +11,7 @@ function timeOfDay(): number {
 }
 
 /** Creates the meal event: two mealtimes a day, with one gift to claim during each. */
-export function mealLadder({ gift = [], getTime1, getTime2 }: RunningEvent): Ladder {
+export function mealLadder({ gift = [], getTime1, getTime2 }: RunningEvent): RewardList {
   const meals = [getTime1, getTime2].map((times) => times?.map(secondsOf));
   const meal = (): number => {
     const time = timeOfDay();
@@ -22,7 +22,7 @@ export function mealLadder({ gift = [], getTime1, getTime2 }: RunningEvent): Lad
     size: 1,
     title: () => '游戏吃饭两不误',
     gifts: () => gainsOf(gift),
-    stand() {
+    state() {
       const at = meal();
       return at >= 0 && !taken(at) ? 'take' : 'ask';
     },

@@ -1,10 +1,10 @@
 import { checkActivityOn } from '../core/calendar.ts';
 import { isOpen } from '../core/features.ts';
-import type { Ladder, Stand } from '../core/ladder.ts';
 import { now } from '../core/now.ts';
+import type { RewardList, RewardState } from '../core/rewardList.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { EVENT_NAMES, type EventName } from '../data/events.ts';
-import { guarded } from '../engine/failures.ts';
+import { runSafely } from '../engine/failures.ts';
 import { Global } from '../singletons.ts';
 import { gainsOf } from './gifts.ts';
 import { EVENT_KINDS, type EventKind, type EventTraits } from './kinds.ts';
@@ -21,19 +21,19 @@ export interface OpenEvent {
   start: number;
   end: number;
   kind?: EventTraits;
-  written: RunningEvent;
-  ladder: Ladder;
+  config: RunningEvent;
+  ladder: RewardList;
   /** Rankings only: time from which rewards can be claimed, in ms. */
   rewards?: number;
   /** Rankings only: returns the player's own amount and place as a text. */
   own?(): string;
   /** Rankings only: returns whether the ranking is available. */
-  isHeld?(): boolean;
+  isAvailable?(): boolean;
 }
 
-function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: number, end: number): Ladder {
+function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: number, end: number): RewardList {
   const needs = giftList.map(({ need }) => (kind.priced ? yuanHere(need) : need));
-  const stand = (at: number): Stand => {
+  const stand = (at: number): RewardState => {
     const need = needs[at];
     const present = now();
     if (kind.marks()?.has(at, need)) return 'taken';
@@ -47,7 +47,7 @@ function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: num
     size: giftList.length,
     title: (at) => kind.goal(needs[at]),
     gifts: (at) => gainsOf(giftList[at].gift),
-    stand,
+    state: stand,
     progress: (at) => [kind.value(needs[at]), needs[at]],
     mark: (at) => kind.marks()?.add(at, needs[at]),
     go: () => toStore(kind.leads!),
@@ -67,7 +67,7 @@ function countedEvent(name: EventName, written: RunningEvent): OpenEvent | undef
   const { start, end } = kind?.period?.() ?? written;
   const ladder = kind ? tierLadder(kind, written, start, end) : mealLadder(written);
   const { title = kind?.title ?? '饭点礼包', desc } = written;
-  return { name, title, desc: linesOf(desc), start, end, kind, written, ladder };
+  return { name, title, desc: linesOf(desc), start, end, kind, config: written, ladder };
 }
 
 /** Returns the running events that have a page. `takesPart` tells whether the player can take part in an event. */
@@ -75,15 +75,15 @@ export const eventsOf = (running: RunningEvents): OpenEvent[] =>
   NAMES.flatMap((name) => {
     const written = running[name];
     let event: OpenEvent | undefined;
-    guarded(() => {
+    runSafely(() => {
       if (written) event = isRanking(name) ? rankingEvent(name, written) : countedEvent(name, written);
     });
     return event ?? [];
   });
 
 /** Returns whether the event is still running and open to this player. */
-export function takesPart({ name, kind, written, end, isHeld }: OpenEvent): boolean {
-  if (now() >= end || (kind?.pays && Global.cantPay) || isHeld?.() === false) return false;
+export function takesPart({ name, kind, config, end, isAvailable }: OpenEvent): boolean {
+  if (now() >= end || (kind?.pays && Global.cantPay) || isAvailable?.() === false) return false;
   if (!isOpen('matches') && OF_MATCHES.includes(name)) return false;
-  return checkActivityOn(written.condition);
+  return checkActivityOn(config.condition);
 }

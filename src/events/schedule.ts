@@ -1,6 +1,6 @@
 import { isNumber, isRecord } from '../core/shape.ts';
 import { EVENT_NAMES, type EventName, type EventTier, eventTables, type WrittenEvent } from '../data/events.ts';
-import { guarded } from '../engine/failures.ts';
+import { runSafely } from '../engine/failures.ts';
 import { settings } from '../settings.ts';
 
 const HOUR = 3600 * 1000;
@@ -97,7 +97,7 @@ export function runningEvents(now: number, payGame: boolean): RunningEvents {
   for (const name of EVENT_NAMES) {
     const written = table[name];
     if (!written || (written.edition === 'pay' && !payGame)) continue;
-    guarded(() => {
+    runSafely(() => {
       const event = run(name, written, now);
       if (event) running[name] = event;
     });

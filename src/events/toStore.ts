@@ -6,7 +6,7 @@ import { game, Store } from '../singletons.ts';
 const WINDOWS = ['mrhlNode', 'activityPage', 'activity'] as const;
 
 /** Closes the event centre and the event windows above it, then calls `then`. */
-export function leaveCentre(then: () => void): void {
+export function closeEventCentre(then: () => void): void {
   const open = WINDOWS.flatMap((name) => game[name] ?? []);
   let left = open.length;
   for (const window of open) {
@@ -20,5 +20,5 @@ export function leaveCentre(then: () => void): void {
 export function toStore(tab: StoreTab): void {
   const locked = lockedText('store');
   if (locked) tip(locked);
-  else leaveCentre(() => Store?.show(tab));
+  else closeEventCentre(() => Store?.show(tab));
 }

@@ -1,6 +1,6 @@
 import { tip } from '../core/tip.ts';
 import { Global, Main } from '../singletons.ts';
-import { strengthenField } from './research/field.ts';
+import { refreshFieldCannons } from './research/field.ts';
 
 const TOP_LEVEL = 999;
 
@@ -45,7 +45,7 @@ export function updateMedal(type: 1 | 2): boolean {
   const old = medalConfig[level];
   updateMedalBuff(type);
   if (medalConfig[level] === old) return false;
-  strengthenField();
+  refreshFieldCannons();
   tip(old === 0 ? `${name}已解锁` : `${name}升到${medalConfig[level]}级`);
   return true;
 }

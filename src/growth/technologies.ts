@@ -1,11 +1,11 @@
 import type { ResearchBuff } from '../contracts/global.ts';
-import { spend, TOO_LITTLE } from '../core/costs.ts';
+import { NOT_ENOUGH, spend } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { technologyValue } from '../core/growth.ts';
 import { tip } from '../core/tip.ts';
 import { researchType } from '../data/technologies.ts';
 import { bottom, composeBoxs, GameAudio, Global, PlayerInfo } from '../singletons.ts';
-import { strengthenField } from './research/field.ts';
+import { refreshFieldCannons } from './research/field.ts';
 
 /** The bonus that each technology increases, by technology id. */
 const BUFFS: readonly (keyof ResearchBuff)[] = [
@@ -65,12 +65,12 @@ export function raiseTechnology(id: number): boolean {
   const refusal = full ? '等级已满!' : locked ? `需要上一项科技达到${CHAIN_LEVEL}级` : '';
   if (refusal || !spend({ kind: 'diamond', num: cost })) {
     GameAudio?.playEff('refused');
-    tip(refusal || TOO_LITTLE.diamond);
+    tip(refusal || NOT_ENOUGH.diamond);
     return false;
   }
   PlayerInfo.researchData.research4[id] = encodeNum(level + 1);
   updateTechnologyAttr();
-  if (BUFFS[id] === 'cannonDamage' || BUFFS[id] === 'magicDamage') strengthenField();
+  if (BUFFS[id] === 'cannonDamage' || BUFFS[id] === 'magicDamage') refreshFieldCannons();
   PlayerInfo.saveUserData('researchData');
   PlayerInfo.saveUserData('userData');
   return true;

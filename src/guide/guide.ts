@@ -5,7 +5,7 @@ import { Component } from '../engine/component.ts';
 import { Node, type Point } from '../engine/node.ts';
 import { dropTouches, type Touch } from '../engine/touch.ts';
 import { bottom, boxsMap, composeBoxs, game, Main, monsters, Net, PlayerInfo, publish } from '../singletons.ts';
-import { inReach } from '../ui/reach.ts';
+import { isTappable } from '../ui/reach.ts';
 import { type Area, areaOf, isOn } from './areas.ts';
 import { find } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
@@ -294,7 +294,7 @@ function viewOf({ line, tap: button, onto, move, card, at }: Step): Shown | unde
   }
   if (button) {
     const all = [button].flat().map((one) => (one instanceof Node ? one : find(one)));
-    const buttons = all.filter((node) => node !== undefined && inReach(node)) as Node[];
+    const buttons = all.filter((node) => node !== undefined && isTappable(node)) as Node[];
     if (buttons.length === 0) return undefined;
     const area = areaOf(buttons[0]);
     const place = onto && placeOn(onto);

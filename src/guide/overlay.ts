@@ -7,9 +7,9 @@ import { stopTweens, tween } from '../engine/tween.ts';
 import { Global, Main } from '../singletons.ts';
 import { Capsule, TINT } from '../ui/capsule.ts';
 import { dimming } from '../ui/dimming.ts';
-import { keepClear } from '../ui/flowTips.ts';
 import { Hand } from '../ui/hand.ts';
 import { onColour, onPaper } from '../ui/style.ts';
+import { keepClear } from '../ui/toasts.ts';
 import { type Area, overlap, textsInFront } from './areas.ts';
 
 /** Colours of highlighted words, on paper and on the dark box. */

@@ -1,4 +1,4 @@
-import { guarded } from '../engine/failures.ts';
+import { runSafely } from '../engine/failures.ts';
 import { bridgeAds } from './ads.ts';
 import { findBridge, remindOfDesktop } from './bridge.ts';
 import { channel } from './channel.ts';
@@ -43,7 +43,7 @@ function findHost(): Host {
         return bridgeAds(name, bridge, channel.ads);
       },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
-      remindOfDesktop: () => guarded(() => remindOfDesktop(bridge)),
+      remindOfDesktop: () => runSafely(() => remindOfDesktop(bridge)),
       ...restarts,
     };
   }

@@ -1,4 +1,4 @@
-import { guarded } from '../engine/failures.ts';
+import { runSafely } from '../engine/failures.ts';
 import { channel } from './channel.ts';
 
 /**
@@ -43,15 +43,15 @@ function keepPayments(list: unknown): void {
 export function askForPayments(): void {
   payments = [];
   if (!channel.namesPayments) return;
-  const answer = (list: unknown) => guarded(() => keepPayments(list));
-  guarded(() => answer(page.lx?.getPaySupportPlatform?.(answer)));
+  const answer = (list: unknown) => runSafely(() => keepPayments(list));
+  runSafely(() => answer(page.lx?.getPaySupportPlatform?.(answer)));
 }
 
 export const hasPayments = (): boolean => !channel.namesPayments || payments.length > 0;
 
 /** Opens a chat with the channel's customer service. */
 export function askService({ id, name }: Player): void {
-  guarded(() => page.wxPay?.goCustomer?.({ playerId: String(id), name }));
+  runSafely(() => page.wxPay?.goCustomer?.({ playerId: String(id), name }));
 }
 
 export interface Payment {
@@ -63,5 +63,7 @@ export interface Payment {
 
 /** Reports a sale to the page, which counts them. The empty arguments are for data that the game doesn't have. */
 export function reportPayment({ id, yuan, at }: Payment, player: Player): void {
-  guarded(() => page.rptPayInfo?.(1, id, String(id), '', '', yuan, yuan, yuan, at, 1, '', '', player.name, player.id));
+  runSafely(() =>
+    page.rptPayInfo?.(1, id, String(id), '', '', yuan, yuan, yuan, at, 1, '', '', player.name, player.id),
+  );
 }

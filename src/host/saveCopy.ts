@@ -1,4 +1,4 @@
-import { asked } from './asked.ts';
+import { askOnce } from './askOnce.ts';
 import { services } from './services.ts';
 
 /**
@@ -9,7 +9,7 @@ const texts = new Map<string, string>();
 let due = false;
 
 /** Adds texts that are safely stored to the next copy. */
-export function safe(fresh: ReadonlyMap<string, string>): void {
+export function addToSaveCopy(fresh: ReadonlyMap<string, string>): void {
   for (const [key, text] of fresh) texts.set(key, text);
 }
 
@@ -22,14 +22,14 @@ function send(): void {
   const putBack = () => {
     for (const [key, text] of copy) if (!texts.has(key)) texts.set(key, text);
   };
-  asked(() => services.netSaveData(Object.fromEntries(copy)), putBack);
+  askOnce(() => services.netSaveData(Object.fromEntries(copy)), putBack);
 }
 
 /**
  * Sends a copy of the save because something important has happened. It waits for the changes of this moment to be
  * written, and also works while the page is closing.
  */
-export function dueCopy(): void {
+export function queueSaveCopy(): void {
   if (due) return;
   due = true;
   queueMicrotask(send);

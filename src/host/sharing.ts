@@ -1,6 +1,6 @@
 import { settings } from '../settings.ts';
 import type { Bridge, HostName } from './bridge.ts';
-import { tell } from './services.ts';
+import { callService } from './services.ts';
 
 export interface ShareMessage {
   title: string;
@@ -100,7 +100,7 @@ function promoted(query: string): string {
   const { shareUserId, mId, bindFlag, wxId } = globalData;
   const promoter = new URLSearchParams({ shareUserId: `${shareUserId}`, mId: `${mId}`, goodsId: '0' });
   const queryStr = `${query}&${promoter}`;
-  tell((to) => to.errorReport('tuiWaShare', { queryStr, shareUserId, mId, bindFlag, wxId }));
+  callService((to) => to.errorReport('tuiWaShare', { queryStr, shareUserId, mId, bindFlag, wxId }));
   return queryStr;
 }
 

@@ -1,11 +1,11 @@
 import { gearSets, petKinds } from '../data/pets.ts';
 import { tween } from '../engine/tween.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
+import { FullScreenWindow, fitToScreen } from '../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
-import { fitRoom, Room } from '../ui/room.ts';
 import { onTap } from '../ui/tap.ts';
 import { Tooltip } from '../ui/tooltip.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { type AlbumPet, albumLayout } from './albumLayout.ts';
 import { skillEffect, skillTitle } from './petRules.ts';
 import { setsPopup } from './setsPopup.ts';
@@ -43,12 +43,12 @@ export function petAlbum(): GameWindow | undefined {
   });
   card.active = false;
   node.add(card);
-  const room = new Room(node, (space) => {
-    fitRoom(parts, space);
+  const room = new FullScreenWindow(node, (space) => {
+    fitToScreen(parts, space);
     parts.list.height = space.height - space.top - 180;
     parts.list.y = -180 - parts.list.height / 2;
   });
-  follow(
+  watchRecords(
     room,
     () => PlayerInfo.userData.pet.havePets.join(),
     () => {

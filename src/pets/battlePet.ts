@@ -2,8 +2,8 @@ import type { Battle, BattlePet, Effect, Monster, PetShot } from '../battle/core
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
 import { SET } from '../data/itemIds.ts';
+import { MonsterAvoidance } from './monsterAvoidance.ts';
 import type { PetTraits } from './petRules.ts';
-import { Swerve } from './swerve.ts';
 
 /** Duration of a pose. All times in this file are in battle steps. */
 const POSE_TIME = 12;
@@ -78,7 +78,7 @@ export class FlyingPet implements BattlePet {
   #flight = 0;
   #dx = 1;
   #dy = 0;
-  readonly #swerve = new Swerve();
+  readonly #swerve = new MonsterAvoidance();
   /** State of the second shot of a double attack. */
   #second: 'none' | 'due' | 'runs' = 'none';
   #killPause = 0;

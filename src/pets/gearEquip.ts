@@ -3,8 +3,8 @@ import { tip } from '../core/tip.ts';
 import type { Node } from '../engine/node.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import {
   filterGear,
   type GearSlot,
@@ -71,7 +71,7 @@ export function petGear(first: GearSlot): GameWindow | undefined {
     parts.list.offset = 0;
     show();
   };
-  follow(node, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.pet.equip]), show);
+  watchRecords(node, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.pet.equip]), show);
 
   parts.wearBtn.tapped = () => {
     if (!picked) return tip('请先点击选择装备');

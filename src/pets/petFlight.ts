@@ -3,8 +3,8 @@ import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { boxsMap, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
 import { PetView } from '../ui/petView.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { FlyingPet } from './battlePet.ts';
 import { petLevel, petTraits } from './petRules.ts';
 
@@ -75,7 +75,7 @@ export function mountPet(mapNode: Node): void {
     mapNode.add(view);
   }
 
-  follow(
+  watchRecords(
     mapNode,
     () => JSON.stringify(petTraits()),
     () => {
@@ -84,7 +84,7 @@ export function mountPet(mapNode: Node): void {
       if (traits) void show(traits.kind);
     },
   );
-  follow(mapNode, loan, () => boxsMap.updateStoneOrResearchBuff());
+  watchRecords(mapNode, loan, () => boxsMap.updateStoneOrResearchBuff());
   eachTick(mapNode, () => {
     if (!view) return;
     view.active = pet.joins && pet.chosen;

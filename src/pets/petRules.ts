@@ -18,7 +18,7 @@ const hundredths = (share: number): number => Math.round(100 * share);
 export const petLevel = (): number => decodeNum(PlayerInfo.userData.pet.lv);
 
 /** Returns the level of relic `n`, from 1 to 5. */
-export function artifact(n: number): number {
+export function relicLevel(n: number): number {
   const level = decodeNum(PlayerInfo.userData.pet[`sq${n}`]);
   return Math.min(MOST_ARTIFACT, Math.max(0, level));
 }
@@ -31,7 +31,7 @@ export function damageRate(): number {
   const grown = hundredths(petAttr.damagePer) + hundredths(petAttr.damagePerDis) * (petLevel() - 1);
   const washed = hundredths(decodeNum(PlayerInfo.userData.pet.dp));
   const set = Global.tzSkill === SET.swoop ? 1000 : 0;
-  return ((grown + washed + set) * (100 + 5 * artifact(4))) / 10000;
+  return ((grown + washed + set) * (100 + 5 * relicLevel(4))) / 10000;
 }
 
 /** Chance of critical hits without the bonus of the pet's own skill. */
@@ -98,8 +98,8 @@ export function petTraits(): PetTraits | undefined {
     interval: Math.floor((60 * hundredths(interval())) / 100),
     bossDamage: Global.euipBuff.petBossDamage,
     otherDamage: Global.euipBuff.petBingDamage,
-    blast: artifact(1),
-    weakSpot: artifact(2),
-    rage: artifact(3),
+    blast: relicLevel(1),
+    weakSpot: relicLevel(2),
+    rage: relicLevel(3),
   };
 }

@@ -1,12 +1,12 @@
 import { held } from '../core/bag.ts';
-import { spend, TOO_LITTLE } from '../core/costs.ts';
+import { NOT_ENOUGH, spend } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { item } from '../data/gains.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { relics } from '../data/relics.ts';
 import { boxsMap, PlayerInfo } from '../singletons.ts';
-import { artifact } from './petRules.ts';
+import { relicLevel } from './petRules.ts';
 
 /* Relics are numbered from 1 on. */
 
@@ -21,25 +21,25 @@ const RESET = { kind: 'diamond', num: 100 } as const;
 
 export const RELICS = relics.map((_, at) => at + 1);
 
-export const isAwake = (relic: number): boolean => relic === 1 || artifact(relic - 1) >= WAKES;
+export const isAwake = (relic: number): boolean => relic === 1 || relicLevel(relic - 1) >= WAKES;
 
 /** Returns the last unlocked relic. */
 export const lastAwake = (): number => RELICS.findLast(isAwake)!;
 
 /** Returns the price of the next level in relic crystals. Uses integers to avoid rounding errors with 0.4. */
-export const relicPrice = (relic: number, level = artifact(relic)): number =>
+export const relicPrice = (relic: number, level = relicLevel(relic)): number =>
   Math.floor((2 * relics[relic - 1].price * (5 + 2 * level)) / 10);
 
 /** Returns the reason why a relic can't be upgraded, or undefined if it can. */
 export function relicRefusal(relic: number): string | undefined {
   if (!isAwake(relic)) return '该奇遇尚未解锁';
-  if (artifact(relic) >= MOST_LEVELS) return '该奇遇已满级';
+  if (relicLevel(relic) >= MOST_LEVELS) return '该奇遇已满级';
   return held(ITEM.relicCrystal) < relicPrice(relic) ? TOO_FEW : undefined;
 }
 
 export function raiseRelic(relic: number): boolean {
   if (relicRefusal(relic)) return false;
-  const level = artifact(relic);
+  const level = relicLevel(relic);
   if (!spend({ kind: 'item', id: ITEM.relicCrystal, num: relicPrice(relic) })) return false;
   PlayerInfo.userData.pet[`sq${relic}`] = encodeNum(level + 1);
   PlayerInfo.saveUserData('userData');
@@ -51,12 +51,12 @@ export function raiseRelic(relic: number): boolean {
 export const spentCrystals = (): number =>
   RELICS.reduce((sum, relic) => {
     let paid = 0;
-    for (let level = 0; level < artifact(relic); level++) paid += relicPrice(relic, level);
+    for (let level = 0; level < relicLevel(relic); level++) paid += relicPrice(relic, level);
     return sum + paid;
   }, 0);
 
 export function resetRefusal(): string | undefined {
-  if (decodeNum(PlayerInfo.userData.diamond) < RESET.num) return TOO_LITTLE.diamond;
+  if (decodeNum(PlayerInfo.userData.diamond) < RESET.num) return NOT_ENOUGH.diamond;
   return spentCrystals() === 0 ? '您没有升级，无法重置' : undefined;
 }
 

@@ -6,13 +6,13 @@ import { ITEM } from '../data/itemIds.ts';
 import { relics } from '../data/relics.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Main } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
+import { FullScreenWindow } from '../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { onHold } from '../ui/hold.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
-import { Room } from '../ui/room.ts';
 import { onTap } from '../ui/tap.ts';
-import { artifact } from './petRules.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
+import { relicLevel } from './petRules.ts';
 import {
   isAwake,
   lastAwake,
@@ -34,7 +34,7 @@ const SIZE = 1.55;
 function wordsOf(relic: number): { title: string; about: string } {
   const { name, desc } = relics[relic - 1];
   if (!isAwake(relic)) return { title: `${name}  未解锁`, about: `需要${relics[relic - 2].name}达到50级` };
-  const level = artifact(relic);
+  const level = relicLevel(relic);
   const about = desc.replace('AA', String(getShenqiAttr(relic, level))).replace('，每级', '，\n每级');
   return { title: `${name}  ${level}级`, about };
 }
@@ -42,14 +42,14 @@ function wordsOf(relic: number): { title: string; about: string } {
 /** Opens the window with the five relics, which the player upgrades with crystals. */
 export function petRelics(): GameWindow | undefined {
   const { node, parts } = relicsLayout();
-  const room = new Room(node, (space) => arrangeRelics(parts, space));
+  const room = new FullScreenWindow(node, (space) => arrangeRelics(parts, space));
   const cells = [parts.relic1, parts.relic2, parts.relic3, parts.relic4, parts.relic5];
   const lights = parts.stageNode.add(new MergeLights());
   let chosen = lastAwake();
 
   function show(): void {
     RELICS.forEach((relic, at) => {
-      cells[at].level = artifact(relic);
+      cells[at].level = relicLevel(relic);
       cells[at].locked = !isAwake(relic);
       cells[at].chosen = relic === chosen;
     });
@@ -61,10 +61,10 @@ export function petRelics(): GameWindow | undefined {
     parts.relic.look = isAwake(chosen) ? 'normal' : 'dark';
     const crystals = held(ITEM.relicCrystal);
     parts.crystals.text = String(crystals);
-    parts.cost.active = artifact(chosen) < MOST_LEVELS;
+    parts.cost.active = relicLevel(chosen) < MOST_LEVELS;
     parts.cost.show(crystals, relicPrice(chosen), crystals >= relicPrice(chosen));
   }
-  follow(room, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(artifact)]), show);
+  watchRecords(room, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(relicLevel)]), show);
 
   let turning = false;
   /** Plays the upgrade animation. Calls during the animation are ignored, because a held button is faster. */

@@ -10,13 +10,13 @@ import type { Node } from '../engine/node.ts';
 import { Particles } from '../engine/particles.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { gearLook, SLOTS } from './gearRules.ts';
 import { attributesPage, gearPage, transformPage, washPage } from './petPages.ts';
 import { petLevel } from './petRules.ts';
-import { levelCost, levelUp, MOST_LEVEL, transform, wash } from './raising.ts';
-import type { RoomPet } from './roomPet.ts';
+import { levelCost, levelUp, MOST_LEVEL, transform, wash } from './petUpgrades.ts';
+import type { PetAnimator } from './roomPet.ts';
 import { isTravelling, TRAVEL_FROM, travelEnd, travelText } from './travelRules.ts';
 
 /** Messages about features that a level unlocks. */
@@ -38,7 +38,7 @@ const STARS = {
 } as const;
 
 /**
- * Calls `show` whenever the value changes. Unlike `follow`, it reads the value in every tick, because journeys change
+ * Calls `show` whenever the value changes. Unlike `watchRecords`, it reads the value in every tick, because journeys change
  * the pet without saving it.
  */
 function watch(node: Node, read: () => string | number, show: () => void): void {
@@ -52,7 +52,7 @@ function watch(node: Node, read: () => string | number, show: () => void): void 
 }
 
 /** Creates the attributes tab, 属性: feeding, journeys and levels. */
-export function attributes(_room: GameWindow, pet: RoomPet): Node {
+export function attributes(_room: GameWindow, pet: PetAnimator): Node {
   const { node, parts } = attributesPage();
   const { satiety, feed, travelTime, travelTimeHint, travel, cost, lvUp } = parts;
   const stars = node.add(new Particles());
@@ -82,7 +82,7 @@ export function attributes(_room: GameWindow, pet: RoomPet): Node {
     () => travelEnd() ?? (isTravelling() ? Math.floor(PlayerInfo.userData.pet.youliTime ?? 0) : -1),
     showTravel,
   );
-  follow(node, petLevel, () => {
+  watchRecords(node, petLevel, () => {
     showFood();
     showTravel();
   });
@@ -105,10 +105,10 @@ export function attributes(_room: GameWindow, pet: RoomPet): Node {
 const GUESS = 50;
 
 /** Creates the transformation tab, 蜕变. */
-export function transformation(room: GameWindow, pet: RoomPet): Node {
+export function transformation(room: GameWindow, pet: PetAnimator): Node {
   const { node, parts } = transformPage();
   const { now, next, count, transform: button } = parts;
-  follow(
+  watchRecords(
     node,
     () => PlayerInfo.userData.pet.id,
     (kind) => {
@@ -120,7 +120,7 @@ export function transformation(room: GameWindow, pet: RoomPet): Node {
   eachTick(next, () => {
     if (ticks++ % GUESS === 0) next.kind = 1 + (((ticks - 1) / GUESS) % (petKinds.length - 1));
   });
-  follow(
+  watchRecords(
     node,
     () => held(ITEM.goldenPill),
     (pills) => {
@@ -148,7 +148,7 @@ export function gear(): Node {
   cells.forEach((cell, at) => {
     const slot = SLOTS[at];
     const before = PlayerInfo.userData.pet.equip[slot];
-    follow(
+    watchRecords(
       cell,
       () => PlayerInfo.userData.pet.equip[slot],
       (piece) => {
@@ -159,7 +159,7 @@ export function gear(): Node {
         tween(cell).to(0.25, { scale: 1 }, 'backOut').start();
       },
     );
-    follow(
+    watchRecords(
       cell,
       () => Global.tzSkill > 0,
       (whole) => {
@@ -191,7 +191,7 @@ export function washing(): Node {
   const { node, parts } = washPage();
   const { count, wash: button, gain, loss } = parts;
   const times = () => (held(ITEM.washPill) >= 10 ? 10 : 1);
-  follow(
+  watchRecords(
     node,
     () => held(ITEM.washPill),
     (pills) => {

@@ -37,7 +37,7 @@ const STARS = {
 } as const;
 
 /** Animates the pet on the pet screen: hovering, practising its attack, eating and transforming. */
-export class RoomPet {
+export class PetAnimator {
   readonly #pet: PetView;
   readonly #place: Node;
   readonly #home: number;

@@ -5,13 +5,13 @@ import { ITEM } from '../data/itemIds.ts';
 import type { Node } from '../engine/node.ts';
 import { host } from '../host/index.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { onHold } from '../ui/hold.ts';
 import { onTap } from '../ui/tap.ts';
 import { type Paragraphs, TextView } from '../ui/textView.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { FOODS, feedPopup } from './petPopups.ts';
-import { feed } from './raising.ts';
+import { feed } from './petUpgrades.ts';
 
 /* 喂食: feeding */
 
@@ -40,7 +40,7 @@ export function petFood(eaten: (item: number, from: Node) => void): GameWindow |
   };
   rows.forEach(({ row, count }, at) => {
     onTap(row, () => choose(at), { pressed: () => {} });
-    follow(
+    watchRecords(
       row,
       () => countOf(at),
       (left) => {
@@ -49,7 +49,7 @@ export function petFood(eaten: (item: number, from: Node) => void): GameWindow |
     );
   });
   choose(chosen);
-  follow(
+  watchRecords(
     node,
     () => decodeNum(PlayerInfo.userData.pet.exp),
     (food) => {

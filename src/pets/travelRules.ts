@@ -1,6 +1,6 @@
 import { pick } from '../core/chance.ts';
 import { decodeNum } from '../core/encoding.ts';
-import { type Counted, grant } from '../core/gains.ts';
+import { type FixedGain, grant } from '../core/gains.ts';
 import { now } from '../core/now.ts';
 import { createEquip } from '../core/petEquipment.ts';
 import { addQuestNum } from '../core/quests.ts';
@@ -80,7 +80,7 @@ function minutesToPay(): number {
 }
 
 /** Ends the journey, if possible, and grants the rewards. Equipment is added even if the bag is full. */
-export function recall(): { gains: Counted[]; pieces: PetEquip[] } {
+export function recall(): { gains: FixedGain[]; pieces: PetEquip[] } {
   if (!isTravelling() || travelRefusal()) return { gains: [], pieces: [] };
   const minutes = minutesToPay();
   const { pet } = PlayerInfo.userData;
@@ -98,7 +98,7 @@ export function recall(): { gains: Counted[]; pieces: PetEquip[] } {
     if (happens(FINDS.bread)) breads++;
     if (minutes >= PILLS_FROM && happens(FINDS.pill)) pills++;
   }
-  const found: Counted[] = [
+  const found: FixedGain[] = [
     { kind: 'diamond', num: diamonds },
     { kind: 'item', id: ITEM.fineBread, num: breads },
     { kind: 'item', id: ITEM.washPill, num: pills },

@@ -4,8 +4,8 @@ import { tween } from '../engine/tween.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
-import { Haul } from '../ui/haul.ts';
 import { ItemCell } from '../ui/itemCell.ts';
+import { RewardsWindow } from '../ui/rewardsWindow.ts';
 import { GearCell } from './gearCell.ts';
 import { gearLook } from './gearRules.ts';
 import { travelPopup } from './petPopups.ts';
@@ -47,7 +47,7 @@ function welcome(): GameWindow | undefined {
   }
   // Below the rewards that fly in.
   Main.showFlowTip('宠物回归，带回以下物品', undefined, -540, 40);
-  return new Haul('宠物回归', things, SIZE);
+  return new RewardsWindow('宠物回归', things, SIZE);
 }
 
 /** Starts a journey, or calls the pet back from one. */

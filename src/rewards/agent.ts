@@ -1,6 +1,6 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { own } from '../engine/tree.ts';
-import { tell } from '../host/services.ts';
+import { callService } from '../host/services.ts';
 import { settings } from '../settings.ts';
 import { Share } from '../singletons.ts';
 import { Button, MAIN } from '../ui/button.ts';
@@ -21,7 +21,7 @@ function agentWindow(look: Omit<OfferLook, 'height'>, text: string) {
 /** Invites the player to follow the game's account for news. */
 export const creazyGameGuanzhu: WindowKind = {
   bundles: ['shared'],
-  door: 'followBtn',
+  button: 'followBtn',
   make() {
     const look = {
       title: '关注我们',
@@ -30,7 +30,7 @@ export const creazyGameGuanzhu: WindowKind = {
       text: '新活动、新玩法，关注后第一时间知道',
     } as const;
     const { node, button } = agentWindow(look, '查看二维码');
-    button.tapped = () => tell((to) => to.showFollowCode());
+    button.tapped = () => callService((to) => to.showFollowCode());
     return node;
   },
 };

@@ -4,7 +4,7 @@ import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import type { Gain } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
-import { promise } from '../core/promises.ts';
+import { oweReward } from '../core/owedRewards.ts';
 import { tip } from '../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../core/vip.ts';
 import { AD, GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
@@ -26,9 +26,9 @@ function bossGift(type: 1 | 2, times: number): Gain[] {
 /** Popup with the reward for beating a boss for the first time. The next wave waits until the player has chosen. */
 export const getBossGift: WindowKind = {
   bundles: ['shared'],
-  waits: true,
+  battlePageOnly: true,
   // Leave time for the fall of the boss and the celebration.
-  after: 0.9,
+  delay: 0.9,
   make() {
     AD.bannerSence = 'bossGift';
     const { node, parts } = bossGiftLayout();
@@ -37,7 +37,7 @@ export const getBossGift: WindowKind = {
     const type = anyLine();
     const gift = bossGift(type, 1);
     delete PlayerInfo.userData.bossGift;
-    const pay = promise(gift);
+    const pay = oweReward(gift);
     for (const [index, gain] of gift.entries()) cells[index].show(lookOf(gain));
 
     const goOn = () => monsters.letGo('getBossGift');

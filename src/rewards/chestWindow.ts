@@ -10,7 +10,7 @@ import type { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { AD, GameAudio, Global, Guide, game, Main, PlayerInfo } from '../singletons.ts';
-import { arrive, offer } from '../ui/arrival.ts';
+import { flyToPlaces, offer } from '../ui/flyToPlaces.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
@@ -78,7 +78,7 @@ export interface ChestOptions {
  */
 export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[], options?: ChestOptions]> = {
   bundles: ['shared', 'growth'],
-  fills: true,
+  fullScreen: true,
   make(goods, drawn, { more = moreCannons, closed } = {}) {
     const node = new GameWindow();
     const layout = chestLayout();
@@ -152,7 +152,7 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       // Only after a skip: otherwise the sound was played for each item.
       if (index < drawn.length) GameAudio?.playEff('giftOut');
       node.busy = true;
-      node.hurry = arrive(cards, { x: 0, y: (MOUTH - listNode.y) / listNode.scale }, () => {
+      node.skipAnimation = flyToPlaces(cards, { x: 0, y: (MOUTH - listNode.y) / listNode.scale }, () => {
         parts.light.celebrate();
         if (many) GameAudio?.playEff('prize');
         offer(parts.takeNode);

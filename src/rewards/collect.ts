@@ -1,6 +1,6 @@
 import type { CollectOptions } from '../contracts/shell.ts';
 import type { WindowKind } from '../contracts/windows.ts';
-import { counted, type Gain } from '../core/gains.ts';
+import { type Gain, withFixedGold } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
 import { collectLayout } from './collectLayout.ts';
 import { looksOf } from './looks.ts';
@@ -24,6 +24,6 @@ export const getMoney: WindowKind<[gains: readonly Gain[], show: () => void, opt
 /** Opens the popup for gains that have just been granted. */
 export function showGetMoney(gains: readonly Gain[], options: CollectOptions = {}): void {
   if (gains.length === 0) return;
-  const given = counted(gains);
-  Main.open('getMoney', given, game.keepBack(given), options);
+  const given = withFixedGold(gains);
+  Main.open('getMoney', given, game.hideUntilLanded(given), options);
 }

@@ -49,10 +49,10 @@ const helpComes = (): boolean =>
 /** Popup after a defeat with ways to grow stronger. A player who closes it without taking one may be offered help. */
 export const dieTip: WindowKind = {
   bundles: ['shared'],
-  waits: true,
+  battlePageOnly: true,
   single: true,
   // Leave time to see the palace in ruins.
-  after: 0.7,
+  delay: 0.7,
   make() {
     const offersPack = isFirstDefeat();
     const open = (Object.keys(REMEDIES) as Remedy[]).filter((way) => REMEDIES[way].open());

@@ -1,5 +1,5 @@
 import { shareNeedNum } from '../data/quests.ts';
-import { asked } from '../host/asked.ts';
+import { askOnce } from '../host/askOnce.ts';
 import { type Friends, services } from '../host/services.ts';
 import { PlayerInfo } from '../singletons.ts';
 
@@ -33,7 +33,7 @@ function count({ came, past }: Friends): void {
 /** Asks the service how many invited friends have come, and how far they got. */
 export function getRequestShare(): void {
   const { id, openId } = PlayerInfo.userData;
-  asked<Friends>(
+  askOnce<Friends>(
     (answer) => services.getRequestShare({ id, openId }, answer),
     (friends) => friends?.past && count(friends),
   );

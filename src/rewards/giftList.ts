@@ -1,6 +1,6 @@
 import type { GiftListOptions } from '../contracts/shell.ts';
 import type { WindowKind } from '../contracts/windows.ts';
-import { counted, type Gain, grant } from '../core/gains.ts';
+import { type Gain, grant, withFixedGold } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
 import { prizeList } from '../ui/prizeList.ts';
 import { looksOf } from './looks.ts';
@@ -22,7 +22,7 @@ export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListO
 
 /** Grants all gains and shows them in a popup. */
 export function doGiftItem(gains: readonly Gain[], options: GiftListOptions = {}): void {
-  const given = counted(gains);
+  const given = withFixedGold(gains);
   // Open the list first, so that popups which the gains may trigger wait until it is closed.
   if (given.length > 0) Main.open('getGiftItem', given, options);
   grant(given);

@@ -9,8 +9,8 @@ import { Sprite } from '../engine/sprite.ts';
 import { channel } from '../host/channel.ts';
 import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
 import { flyHome } from '../ui/flyHome.ts';
-import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { giveCannons, roomFor } from './cannonGift.ts';
 import { DOUBLE_DAMAGE, helpGiftLayout } from './helpGiftLayout.ts';
 
@@ -72,7 +72,7 @@ export const getHelpfullGift: WindowKind = {
     if (doubles) parts.help.show(DOUBLE_DAMAGE);
     else {
       // Offer only as many cannons as there is room for.
-      follow(node, room, (num) => parts.help.show(lookOf({ ...cannons, num })));
+      watchRecords(node, room, (num) => parts.help.show(lookOf({ ...cannons, num })));
     }
     let given = false;
     const give = () => {

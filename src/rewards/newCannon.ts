@@ -1,14 +1,14 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { type Gain, together } from '../core/gains.ts';
+import { type Gain, mergeGains } from '../core/gains.ts';
 import { isGod, kindOf } from '../core/kinds.ts';
 import { resManager } from '../core/resManager.ts';
 import { godTalentDesc, skillDesc, skillName } from '../data/skillTexts.ts';
 import { after } from '../engine/clock.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio, game, Main } from '../singletons.ts';
-import { keepClear } from '../ui/flowTips.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { kindLook } from '../ui/piece.ts';
+import { keepClear } from '../ui/toasts.ts';
 import { playMerge } from './newCannonClip.ts';
 import { arrange, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
 
@@ -59,8 +59,8 @@ function tell({ skillNode, tianfuN, allNode, foot, allBtn }: NewCannonParts): vo
  * `from` is the kind that was merged.
  */
 export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond' }, pay: () => void, from?: number]> = {
-  waits: true,
-  fills: true,
+  battlePageOnly: true,
+  fullScreen: true,
   bundles: ['shared'],
   make(id, reward, pay, from) {
     const node = new GameWindow();
@@ -99,7 +99,7 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
       const others = Main.waiting('getNewPao');
       Main.callOff('getNewPao');
       for (const payOne of [pay, ...others.map(([, , payOther]) => payOther)]) payOne();
-      const rewards = together([reward, ...others.map(([, other]) => other)]);
+      const rewards = mergeGains([reward, ...others.map(([, other]) => other)]);
       game.getGiftAct(rewards, { from: parts.allBtn.toWorld() });
       node.close();
     };

@@ -23,7 +23,7 @@ function take(gains: readonly Gain[]): boolean {
 
 /** Popup with a gift for new players, for a video. It is offered again until they take it. */
 export const getNewPlayerGift: WindowKind = {
-  waits: true,
+  battlePageOnly: true,
   single: true,
   bundles: ['shared'],
   make() {

@@ -4,7 +4,7 @@ import { tip } from '../core/tip.ts';
 import { vipLevelFor, vipOpens } from '../core/vip.ts';
 import { after } from '../engine/clock.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { offlineLayout } from './offlineLayout.ts';
 import { chargeOffline, claimOffline, hourlyGold, offlineGold } from './offlineRules.ts';
 
@@ -22,7 +22,7 @@ function giveCharges(): void {
  */
 export const getOffLineMoney: WindowKind = {
   bundles: ['shared'],
-  waits: true,
+  battlePageOnly: true,
   make() {
     const { timeData, userData } = PlayerInfo;
     // Another popup has already paid for this absence.
@@ -37,7 +37,7 @@ export const getOffLineMoney: WindowKind = {
       parts.getBtn.x = 160;
     }
 
-    follow(
+    watchRecords(
       node,
       () => `${timeData.away} ${userData.stage}`,
       () => {

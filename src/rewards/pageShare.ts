@@ -1,4 +1,4 @@
-import { asked } from '../host/asked.ts';
+import { askOnce } from '../host/askOnce.ts';
 import { channel, type PageShare } from '../host/channel.ts';
 import { services } from '../host/services.ts';
 import type { ShareMessage, ShareResult, Sharing } from '../host/sharing.ts';
@@ -67,7 +67,7 @@ export function pageShare(): Pick<Sharing, 'share' | 'failure'> | undefined {
         told = it;
         done(it);
       };
-      asked(
+      askOnce(
         (fail) => share(shareBy, message(shared), fail),
         () => tell('failed'),
       );

@@ -67,7 +67,7 @@ export function recordButton(): Node {
 /** Popup that rewards the player with gold for sharing the recording. */
 export const videoGetMoney: WindowKind = {
   bundles: ['shared'],
-  waits: true,
+  battlePageOnly: true,
   single: true,
   make() {
     const gain = reward();

@@ -1,7 +1,7 @@
 import type { Visited } from '../contracts/rewards.ts';
 import { host } from '../host/index.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 
 const KEYS = ['visit', 'id', 'score', 'rank', 'name', 'vip'];
 
@@ -20,7 +20,7 @@ export function readInvitation({ visit, id, score, rank, vip, ...query }: Record
 
 /** Calls the action after the player's first game, which is the tutorial. */
 const afterLessons = (action: () => void): void =>
-  follow(
+  watchRecords(
     Main.node,
     () => PlayerInfo.userData.firstGame,
     (learning) => learning || action(),

@@ -1,17 +1,17 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { take } from '../core/ladder.ts';
+import { take } from '../core/rewardList.ts';
 import { channel } from '../host/channel.ts';
-import { isServed } from '../host/services.ts';
+import { isReplaced } from '../host/services.ts';
 import { AD, Main, PlayerInfo, Share } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
-import { taskOf } from '../ui/ladderRow.ts';
-import type { Task } from '../ui/rewardRow.ts';
+import { rewardRowOf } from '../ui/ladderRow.ts';
+import type { RewardRowContent } from '../ui/rewardRow.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { shareLayout } from './shareLayout.ts';
 import { claimDaily, goals, sharingWaits, someCannon } from './sharing.ts';
 
 const share = (): void => (channel.agent ? Main.open('creazyGameGuide') : Share.share());
 
-function dailyTask(): Task {
+function dailyTask(): RewardRowContent {
   const shared = Boolean(PlayerInfo.userData.todyShared);
   return {
     title: '分享游戏给好友1次',
@@ -24,16 +24,16 @@ function dailyTask(): Task {
   };
 }
 
-const goalTask = (at: number): Task => ({
-  ...taskOf(goals, at),
+const goalTask = (at: number): RewardRowContent => ({
+  ...rewardRowOf(goals, at),
   tapped: () => Main.showGetMoney(take(goals, at)),
 });
 
 /** Returns the tasks that aren't claimed yet. If no service counts friends, goals without any progress are left out. */
-function tasks(): Task[] {
-  const counted = isServed('getRequestShare');
+function tasks(): RewardRowContent[] {
+  const counted = isReplaced('getRequestShare');
   const rows = Array.from({ length: goals.size }, (_, at) => at)
-    .filter((at) => goals.stand(at) !== 'taken' && (counted || goals.progress!(at)[0] > 0))
+    .filter((at) => goals.state(at) !== 'taken' && (counted || goals.progress!(at)[0] > 0))
     .map(goalTask);
   return PlayerInfo.userData.todyShareGiftGet ? rows : [dailyTask(), ...rows];
 }
@@ -41,13 +41,13 @@ function tasks(): Task[] {
 /** Popup with rewards: a cannon for sharing the game each day, and more for invited friends. */
 export const shareNode: WindowKind = {
   bundles: ['shared'],
-  door: 'share',
-  calls: sharingWaits,
+  button: 'share',
+  hasRedDot: sharingWaits,
   make() {
     AD.bannerSence = 'share';
     const { node, parts } = shareLayout(tasks().length);
     parts.shareBtn.tapped = share;
-    follow(
+    watchRecords(
       node,
       () =>
         JSON.stringify([PlayerInfo.userData.todyShared, PlayerInfo.userData.todyShareGiftGet, PlayerInfo.shareData]),

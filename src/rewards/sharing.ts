@@ -2,7 +2,7 @@ import { anyLine } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { festive, type Gain, grant } from '../core/gains.ts';
 import { FIRST_STAR, idOf } from '../core/kinds.ts';
-import { type Ladder, waits } from '../core/ladder.ts';
+import { hasClaimable, type RewardList } from '../core/rewardList.ts';
 import { cannons } from '../data/gains.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { PlayerInfo } from '../singletons.ts';
@@ -36,7 +36,7 @@ export const someCannon = (lv: number, star: number, count: string): Reward => (
 const friends = (at: number) => PlayerInfo.shareData[GOALS[at]] ?? { num: 0, done: 0 };
 
 /** Goals that invited friends can reach. Each is rewarded once. */
-export const goals: Ladder = {
+export const goals: RewardList = {
   size: GOALS.length,
   title: (at) => shareNeedNum[GOALS[at]].desc,
   gifts(at) {
@@ -47,7 +47,7 @@ export const goals: Ladder = {
     const goal = shareNeedNum[GOALS[at]];
     return 'star' in goal ? [someCannon(STAR_LEVELS.from, goal.star, `${goal.star}星炮`)] : undefined;
   },
-  stand(at) {
+  state(at) {
     const { num, done } = friends(at);
     if (done) return 'taken';
     return num >= shareNeedNum[GOALS[at]].need ? 'take' : 'ahead';
@@ -63,4 +63,4 @@ export const goals: Ladder = {
 };
 
 /** Returns whether the player hasn't shared the game today, or has a goal to claim. */
-export const sharingWaits = (): boolean => !PlayerInfo.userData.todyShared || waits(goals);
+export const sharingWaits = (): boolean => !PlayerInfo.userData.todyShared || hasClaimable(goals);

@@ -4,8 +4,8 @@ import { tip } from '../core/tip.ts';
 import { after } from '../engine/clock.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import type { Day } from '../ui/dayCell.ts';
-import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { monthLayout, weekLayout } from './signLayout.ts';
 import { claimSign, signGains } from './signRules.ts';
 
@@ -54,13 +54,13 @@ function month() {
 /** Popup with the sign-in calendar: a reward for every day on which the player comes back. */
 export const sign: WindowKind = {
   bundles: ['shared'],
-  waits: true,
+  battlePageOnly: true,
   single: true,
   make() {
     const { userData } = PlayerInfo;
     const first = userData.signFirstRound;
     const { node, signBtn, show } = first ? week() : month();
-    follow(
+    watchRecords(
       node,
       () => [userData.signDay, userData.todySigned, userData.stage].join(),
       () => {

@@ -1,4 +1,4 @@
-import { raise } from '../core/counters.ts';
+import { increment } from '../core/counters.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { signInGifts } from '../data/signIn.ts';
@@ -17,7 +17,7 @@ export function claimSign(): readonly Gain[] {
   if (userData.todySigned || !gain) return [];
   userData.todySigned = true;
   userData.signDay++;
-  raise(userData.achievement, 'sign');
+  increment(userData.achievement, 'sign');
   addQuestNum('sign');
   countClaimed();
   return grant([gain]);

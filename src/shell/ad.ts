@@ -1,8 +1,8 @@
 import type { AdApi, BannerPlace, VideoPlace } from '../contracts/services.ts';
 import { after } from '../engine/clock.ts';
-import { guarded } from '../engine/failures.ts';
+import { runSafely } from '../engine/failures.ts';
 import type { HostAds } from '../host/ads.ts';
-import { asked } from '../host/asked.ts';
+import { askOnce } from '../host/askOnce.ts';
 import { host } from '../host/index.ts';
 import { kit } from '../host/kit.ts';
 import { settings } from '../settings.ts';
@@ -48,7 +48,7 @@ class Ad implements AdApi {
     this.#left = false;
     this.#playing(true);
     this.hideBanner();
-    this.#end = asked<Result>(
+    this.#end = askOnce<Result>(
       (end) =>
         kit.showVideo(0, { success: () => end(1), cancel: () => end(2), fail: () => end(2), none: () => end(0) }),
       (result = 2) => {
@@ -92,7 +92,7 @@ class Ad implements AdApi {
 export function startAd(): void {
   publish('AD', new Ad());
   AD.init();
-  guarded(() =>
+  runSafely(() =>
     kit.initNativePopup(
       `金币x${POPUP_GOLD}`,
       () => payGold(POPUP_GOLD),

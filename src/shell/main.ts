@@ -1,19 +1,19 @@
-import type { InTurn, MainApi, PageIndex } from '../contracts/shell.ts';
+import type { MainApi, PageIndex, QueuedWindow } from '../contracts/shell.ts';
 import type { WindowArgs, WindowName } from '../contracts/windows.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import { dropTouches } from '../engine/touch.ts';
-import { dueCopy } from '../host/saveCopy.ts';
-import { tell } from '../host/services.ts';
+import { queueSaveCopy } from '../host/saveCopy.ts';
+import { callService } from '../host/services.ts';
 import { bottom, fights, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
-import { FlowTips } from '../ui/flowTips.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
+import { Toasts } from '../ui/toasts.ts';
 import { startPlaces } from './ads/screens.ts';
 import { Pages } from './pages.ts';
 import type { Kinds } from './windows/kinds.ts';
-import { Turns } from './windows/turns.ts';
+import { WindowQueue } from './windows/windowQueue.ts';
 import { Windows } from './windows/windows.ts';
 
 /** Steps of the game's start that other modules provide, in this order. */
@@ -48,13 +48,13 @@ export class Main extends Component {
   readonly #pageNodes: readonly Node[];
   readonly #kinds: Kinds;
   readonly #windows: Windows;
-  readonly #turns: Turns;
+  readonly #turns: WindowQueue;
   readonly #layer = new Node('windows');
   readonly flights = new Node('flights');
   #time = 0;
   #clubShows = true;
   #pages!: Pages;
-  #tips!: FlowTips;
+  #tips!: Toasts;
 
   constructor(pageNodes: readonly Node[], kinds: Kinds, steps: StartSteps) {
     super();
@@ -62,24 +62,24 @@ export class Main extends Component {
     this.#kinds = kinds;
     this.#steps = steps;
     this.#windows = new Windows(kinds, this.#layer);
-    this.#turns = new Turns(kinds, this.#windows, battlePageBusy);
+    this.#turns = new WindowQueue(kinds, this.#windows, battlePageBusy);
   }
 
   protected override load(): void {
-    this.#tips = new FlowTips(this.node);
+    this.#tips = new Toasts(this.node);
     this.#pages = new Pages(this.#pageNodes, () => this.node.width + Global.widthOffset);
     this.#layer.order = ABOVE_PAGES;
     this.flights.order = ABOVE_PAGES + 1;
     this.node.add(this.#layer);
-    this.flights.drawApart();
+    this.flights.useRenderGroup();
     this.node.add(this.flights);
     // A finger that is still on a button below the new window must not trigger it.
     this.#windows.opened = () => {
       for (const beneath of [this.#pageNodes[0].parent!, this.#layer]) dropTouches(beneath);
-      this.#tips.hush();
+      this.#tips.dismissOld();
     };
     this.#windows.changed = () => {
-      this.#pageNodes[0].parent!.drawn = !this.#windows.fills;
+      this.#pageNodes[0].parent!.drawn = !this.#windows.coversScreen;
     };
     for (const page of this.#pageNodes) page.active = false;
     this.after(0.2, () => {
@@ -108,7 +108,7 @@ export class Main extends Component {
     const free = !this.hidden && !fights.now && this.nowIndex !== PAGE.ranking;
     if (free === this.#clubShows) return;
     this.#clubShows = free;
-    tell(({ gameClubButton }) => (free ? gameClubButton.show() : gameClubButton.hide()));
+    callService(({ gameClubButton }) => (free ? gameClubButton.show() : gameClubButton.hide()));
   }
 
   get nowIndex(): PageIndex {
@@ -126,12 +126,12 @@ export class Main extends Component {
   }
 
   get hidden(): boolean {
-    return this.#windows.fills;
+    return this.#windows.coversScreen;
   }
 
-  open<Name extends WindowName>(window: Name | InTurn<Name>, ...args: WindowArgs<Name>): void {
+  open<Name extends WindowName>(window: Name | QueuedWindow<Name>, ...args: WindowArgs<Name>): void {
     const { name, turn } =
-      typeof window === 'object' ? window : { name: window, turn: this.#kinds[window].waits && 'last' };
+      typeof window === 'object' ? window : { name: window, turn: this.#kinds[window].battlePageOnly && 'last' };
     if (turn) this.#turns.add(name, args, turn === 'next');
     else this.#windows.open(name, args);
   }
@@ -189,12 +189,12 @@ export class Main extends Component {
   }
 
   netSaveData(due: boolean): void {
-    if (due) dueCopy();
+    if (due) queueSaveCopy();
   }
   aldReport(event: string, data?: unknown): void {
-    tell((to) => to.aldReport(event, data));
+    callService((to) => to.aldReport(event, data));
   }
   wxReport(code: string, step: 1 | 2): void {
-    tell((to) => to.wxReport(code, step));
+    callService((to) => to.wxReport(code, step));
   }
 }

@@ -126,7 +126,7 @@ function forgetNews(): void {
 
 /** Popup for what a stage has unlocked. Its picture then flies to the place where the player finds it. */
 export const unlock: WindowKind<[stage: number]> = {
-  waits: true,
+  battlePageOnly: true,
   bundles: ['shared'],
   make(stage) {
     const { text, title, effect, home, guide } = newsAt(stage);

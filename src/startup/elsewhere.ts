@@ -10,7 +10,7 @@ import { onPaper } from '../ui/style.ts';
 /**
  * Called when another page has taken over the save. This page stops, and offers to restart with the latest progress.
  */
-export function giveWay(stage: Stage): void {
+export function showTakenOver(stage: Stage): void {
   GameAudio?.onHide();
   const { node, parts } = onPanel(
     'popup',

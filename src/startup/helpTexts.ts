@@ -1,6 +1,6 @@
 import type { LegalText } from '../data/legal.ts';
 import { wayToHomeScreen } from '../host/kit.ts';
-import { leavesDevice } from '../host/services.ts';
+import { privacyNote } from '../host/services.ts';
 
 /** Returns the text about the age rating. `sells` means that some things cost money. */
 export const ageHint = (sells: boolean): LegalText => ({
@@ -21,6 +21,6 @@ export const help = (): LegalText => ({
     ['没有声音', '请调高音量，关闭静音，再到战斗页右上角的设置里打开音乐和音效。'],
     ['画面卡住或空白', '请刷新页面，进度不会丢失。仍不正常时，请更新浏览器，或换一个再试。'],
     ['想更快打开游戏', wayToHomeScreen()],
-    ['排行榜上是谁', `榜上的其他玩家由游戏虚构。${leavesDevice() ? '' : '您的进度不会上传，别人也看不到。'}`],
+    ['排行榜上是谁', `榜上的其他玩家由游戏虚构。${privacyNote() ? '' : '您的进度不会上传，别人也看不到。'}`],
   ],
 });

@@ -6,7 +6,7 @@ import type { Stage } from '../engine/stage.ts';
 import { channelOf } from '../host/channel.ts';
 import { host } from '../host/index.ts';
 import { kit, ownKit, useTextView } from '../host/kit.ts';
-import { leavesDevice } from '../host/services.ts';
+import { privacyNote } from '../host/services.ts';
 import { matchesHaveServer } from '../settings.ts';
 import { TextView } from '../ui/textView.ts';
 import { ageHint } from './helpTexts.ts';
@@ -29,7 +29,7 @@ export function offerLegalTexts(stage: Stage): void {
   const texts = [
     () => {
       const advertising = kit.showVideo !== ownKit.showVideo;
-      const services = `${leavesDevice()}${advertising ? '播放视频时，广告平台会收到它需要的数据。' : ''}`;
+      const services = `${privacyNote()}${advertising ? '播放视频时，广告平台会收到它需要的数据。' : ''}`;
       return privacyPolicy({ matches: matchesHaveServer(), services, advertising });
     },
     () => userAgreement(sells(), channelOf(host).hardYouth),

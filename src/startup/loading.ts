@@ -2,11 +2,11 @@ import { startGameAudio } from '../core/gameAudio.ts';
 import { showAct } from '../core/popupActs.ts';
 import { resManager } from '../core/resManager.ts';
 import { Component } from '../engine/component.ts';
-import { guarded } from '../engine/failures.ts';
+import { runSafely } from '../engine/failures.ts';
 import { Node } from '../engine/node.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
-import { asked } from '../host/asked.ts';
+import { askOnce } from '../host/askOnce.ts';
 import { host } from '../host/index.ts';
 import { kit, QXNativeAdMgr } from '../host/kit.ts';
 import { services } from '../host/services.ts';
@@ -49,11 +49,11 @@ export class Loading extends Component {
   }
 
   protected override load(): void {
-    guarded(() => {
+    runSafely(() => {
       kit.init();
       kit.initNineBox(100, () => {});
     });
-    guarded(() => {
+    runSafely(() => {
       this.#needsConsent = kit.isStartYszc() === true;
     });
     // Don't send anything about the player before they have agreed.
@@ -96,7 +96,7 @@ export class Loading extends Component {
   }
 
   #askWho(): void {
-    asked<number>(
+    askOnce<number>(
       (answer) => services.login(answer),
       (openId) => {
         keepAccount(openId);
@@ -121,7 +121,7 @@ export class Loading extends Component {
     startBtn.active = true;
     showAct(startBtn);
     tween(face).to(0.7, { scale: 1.03 }, 'sineInOut').to(0.7, { scale: 1 }, 'sineInOut').repeat().start();
-    guarded(() => this.#showBanner());
+    runSafely(() => this.#showBanner());
     performance.mark('start button');
     // Not earlier, because rendering the sounds would slow down the download.
     startGameAudio();
@@ -152,10 +152,10 @@ export class Loading extends Component {
     // A second tap means that the player doesn't see a screen of the kit: start the game.
     if (this.#enter) this.#enter();
     else {
-      this.#enter = asked<boolean>(
+      this.#enter = askOnce<boolean>(
         (closed) => kit.showStartBox(closed),
         () => {
-          guarded(() => kit.applyPermissions());
+          runSafely(() => kit.applyPermissions());
           this.#play();
         },
       );
@@ -163,7 +163,7 @@ export class Loading extends Component {
   }
 
   #play(): void {
-    guarded(() => host.storage.keep?.());
+    runSafely(() => host.storage.keep?.());
     this.#stage.play(this.#download.scene!(this.#stage));
     resManager.bundles.start?.unload?.();
   }

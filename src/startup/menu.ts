@@ -1,4 +1,4 @@
-import { guarded } from '../engine/failures.ts';
+import { runSafely } from '../engine/failures.ts';
 import type { Stage } from '../engine/stage.ts';
 import { ADChannelConfig, kit } from '../host/kit.ts';
 import { onTap } from '../ui/tap.ts';
@@ -12,10 +12,10 @@ export function startMenu(parts: StartParts, stage: Stage): void {
   const { sdkType, SDK_TYPE, isSpecialBag } = ADChannelConfig;
   menu.active = isSpecialBag !== 1;
   more.active = false;
-  guarded(() => {
+  runSafely(() => {
     more.active = sdkType === SDK_TYPE.android ? kit.canShowApkMoreGame() : kit.isMutualPush();
   });
-  guarded(() => {
+  runSafely(() => {
     if (!kit.isShortCutGift()) return;
     parts.shortCut.picture = 'start/gift';
     parts.shortCutLb.text = '入口有礼';

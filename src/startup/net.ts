@@ -1,7 +1,7 @@
 import type { NetApi } from '../contracts/services.ts';
-import { asked } from '../host/asked.ts';
+import { askOnce } from '../host/askOnce.ts';
 import { channel } from '../host/channel.ts';
-import { services, tell } from '../host/services.ts';
+import { callService, services } from '../host/services.ts';
 import { PlayerInfo } from '../singletons.ts';
 
 /**
@@ -10,12 +10,12 @@ import { PlayerInfo } from '../singletons.ts';
  */
 export const Net: NetApi = {
   getResponse(action, params = {}, answer = () => {}) {
-    asked((reply) => services.getResponse(action, params, reply), answer);
+    askOnce((reply) => services.getResponse(action, params, reply), answer);
   },
   updatePoint(type, stage = PlayerInfo.userData.stage + 1, complete = 0) {
     if (!channel.points) return;
     const { todyPlayTime: playTime, todyOpenTimes: openTimes } = PlayerInfo.timeData;
-    tell((to) => to.updatePoint({ type, playTime, openTimes, stage, complete }));
+    callService((to) => to.updatePoint({ type, playTime, openTimes, stage, complete }));
   },
-  errorReport: (kind, data) => tell((to) => to.errorReport(kind, data)),
+  errorReport: (kind, data) => callService((to) => to.errorReport(kind, data)),
 };

@@ -3,9 +3,9 @@ import { startStore } from '../core/playerInfo.ts';
 import { after, atTickEnd, ticking } from '../engine/clock.ts';
 import type { Stage } from '../engine/stage.ts';
 import { host } from '../host/index.ts';
-import { safe } from '../host/saveCopy.ts';
+import { addToSaveCopy } from '../host/saveCopy.ts';
 import { publish } from '../singletons.ts';
-import { giveWay } from './elsewhere.ts';
+import { showTakenOver } from './elsewhere.ts';
 import { offerLegalTexts } from './legalTexts.ts';
 import { Net } from './net.ts';
 
@@ -18,9 +18,9 @@ export function startServices(stage: Stage): void {
     ticking,
     atTickEnd,
     whenLeaving: host.lifecycle.onHide,
-    safe,
+    safe: addToSaveCopy,
     refused: () => host.overlay.toast('存储空间不足，进度暂时无法保存'),
-    takenOver: () => after(0, () => giveWay(stage)),
+    takenOver: () => after(0, () => showTakenOver(stage)),
   });
   // A finger that was on the screen is gone when the player returns.
   host.lifecycle.onHide(() => stage.touches.cancelAll());

@@ -3,7 +3,7 @@ import { random } from '../core/chance.ts';
 import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import { decodeTagNum } from '../core/encoding.ts';
-import { uselessYet } from '../core/features.ts';
+import { lockedReason } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
 import { idOf } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
@@ -12,10 +12,10 @@ import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { fragmentOf } from '../data/matchSkills.ts';
 import { GameAudio, Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import type { Reward } from '../ui/itemCell.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import type { ExchangeRow } from './exchangeRow.ts';
 import { fragmentChooser } from './fragmentChooser.ts';
 
@@ -36,7 +36,7 @@ function gainsOf(gives: ExchangeOffer['gives'], chosen: number): readonly Gain[]
 /** Returns why an offer is still closed: the player couldn't use any of its goods. */
 const closedYet = ({ gives }: ExchangeOffer): string | undefined => {
   if ('stars' in gives) return undefined;
-  return uselessYet('goods' in gives ? gives.goods : gives.choice.map(one));
+  return lockedReason('goods' in gives ? gives.goods : gives.choice.map(one));
 };
 
 /** Pays with points and grants the goods. `chosen` is the fragment's id if the offer has several to choose from. */
@@ -90,7 +90,7 @@ export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): Ga
   const { candidates, okBtn, about } = parts;
   let chosen: number | undefined;
   const show = () => {
-    okBtn.ask('point', `${offer.cost} 兑换`, !canPay(costOf(offer)));
+    okBtn.showPrice('point', `${offer.cost} 兑换`, !canPay(costOf(offer)));
     if (chosen === undefined) return;
     const { name, won, owned, need } = fragment(chosen);
     about.text = won ? `${name} · 已拥有` : `${name} · 碎片${owned}/${need}`;
@@ -109,7 +109,7 @@ export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): Ga
     if (chosen === undefined) tip('请点击选择兑换目标');
     else exchange(offer, chosen);
   };
-  follow(node, () => PlayerInfo.revision, show);
+  watchRecords(node, () => PlayerInfo.revision, show);
   return node;
 }
 
@@ -122,13 +122,13 @@ export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
   const closed = closedYet(offer);
   if ('choice' in gives) {
     row.show(title, gives.choice.map(signOf), '任选1个碎片');
-    row.button.ask(closed ? 'taken' : 'choice', closed ?? '前往挑选');
+    row.button.showPrice(closed ? 'taken' : 'choice', closed ?? '前往挑选');
     row.button.tapped = () => (closed ? tip(closed) : Main.open('fragmentChoice', offer, gives.choice));
     row.looked = (index) => Main.open('itemDetailsNode', gives.choice[index]);
     return;
   }
-  if (closed) row.button.ask('taken', closed);
-  else row.button.ask('point', String(cost), !canPay(costOf(offer)));
+  if (closed) row.button.showPrice('taken', closed);
+  else row.button.showPrice('point', String(cost), !canPay(costOf(offer)));
   row.button.tapped = () => exchange(offer);
   if ('stars' in gives) {
     row.show(title, [{ picture: 'ui/cannon-any', grade: 2 }], `随机星级炮，1~${gives.stars}星`);

@@ -5,9 +5,9 @@ import { kindOf } from '../core/kinds.ts';
 import { yuanHere } from '../core/yuan.ts';
 import { giftPacks } from '../data/giftPacks.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
 import { lookOf, spokenName } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { sellForMoney } from './forMoney.ts';
 import { giftPackPopup } from './giftPackPopup.ts';
 
@@ -25,14 +25,14 @@ export function giftPack(pack: GiftPack): GameWindow | undefined {
   const yuan = yuanHere(giftPacks[pack].yuan);
   node.title = title;
   // The amount of gold in the pack grows with the stage.
-  follow(
+  watchRecords(
     node,
     () => PlayerInfo.userData.stage,
     () => {
       parts.goods.goods = goods.map((gain) => ({ ...lookOf(gain), times: true, name: titleOf(gain), bare: true }));
     },
   );
-  follow(
+  watchRecords(
     node,
     () => packLeft(pack) > 0,
     (runs) => {
@@ -40,7 +40,7 @@ export function giftPack(pack: GiftPack): GameWindow | undefined {
     },
   );
   // If the time runs out while the popup is open, the player can still buy the pack. After the purchase `ends` is 0.
-  follow(
+  watchRecords(
     node,
     () => PlayerInfo.userData[ends] === 0,
     (bought) => bought && node.close(),

@@ -11,14 +11,14 @@ import { FEATURES } from '../data/features.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { channel } from '../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { hex } from '../ui/style.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { sellForMoney } from './forMoney.ts';
 import { marketPage, PACKS } from './marketPage.ts';
 import type { OfferCard } from './offerCard.ts';
 import { diamondPack } from './orders/diamonds.ts';
-import { soldAs } from './orders/sold.ts';
+import { orderContents } from './orders/sold.ts';
 import type { StorePage } from './storeTabs.ts';
 
 const MORE = hex(0x2f8a2b);
@@ -36,7 +36,7 @@ const pictureOf = (goods: keyof typeof PACKS, at: number): string => `pack/${goo
 function sellGold(card: OfferCard, at: number): void {
   const { price, gold } = DEALS[at];
   const amount = () => NumMath.multi(getStoreMoneyBaseNum(), gold);
-  follow(
+  watchRecords(
     card,
     () => `x${NumMath.numToString(amount())}`,
     (title) => card.show({ title, picture: pictureOf('gold', at) }),
@@ -96,14 +96,14 @@ const FREE: readonly Free[] = [
 ];
 
 function giveForVideo(card: OfferCard, { place, title, picture, left, most, earned }: Free): void {
-  follow(
+  watchRecords(
     card,
     () => `${left()}/${most()}`,
     (count) => {
       card.show({ title, picture, note: `今日剩余次数${count}` });
       if (left() > 0) card.button.sellForVideo(() => left() > 0 && earned(), { place, text: '免费领取' });
       else {
-        card.button.ask('taken', '明日再来');
+        card.button.showPrice('taken', '明日再来');
         card.button.tapped = () => tip('今日次数已用完');
       }
     },
@@ -124,7 +124,7 @@ const yuanOf = (pack: keyof typeof YUAN, at: number): number => yuanHere(YUAN[pa
 
 function sellDiamonds(card: OfferCard, at: number): void {
   const yuan = yuanOf('diamond', at);
-  follow(
+  watchRecords(
     card,
     () => diamondPack(yuan).more,
     (more) => {
@@ -143,7 +143,7 @@ const sell =
   (pack: 'point' | 'shard' | 'exp', goods: Goods, nameOf: (count?: number | string) => string) =>
   (card: OfferCard, at: number): void => {
     const yuan = yuanOf(pack, at);
-    const { count } = lookOf(soldAs({ goods, yuan }).gives[0]);
+    const { count } = lookOf(orderContents({ goods, yuan }).gives[0]);
     card.show({ title: nameOf(count), picture: pictureOf(pack, at) });
     sellForMoney(card.button, goods, yuan);
   };
@@ -174,9 +174,9 @@ export const marketTab: StorePage = {
       parts.market.arrange();
     };
     arrange();
-    follow(node, sellsExperience, arrange);
+    watchRecords(node, sellsExperience, arrange);
     for (const grid of [videos, golds.content, gems.content]) grid.deal(false);
     return node;
   },
-  calls: () => !Global.payGame && FREE.some(({ left }) => left() > 0),
+  hasRedDot: () => !Global.payGame && FREE.some(({ left }) => left() > 0),
 };

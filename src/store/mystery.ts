@@ -5,7 +5,7 @@ import { resManager } from '../core/resManager.ts';
 import { pageTip } from '../core/tip.ts';
 import { Component } from '../engine/component.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { pay, purse, sell } from './mysteryOffer.ts';
 import { mysteryPage } from './mysteryPage.ts';
 import { describe, drawOffers, isOffered, openShop, refreshPrice, refreshText, secondsLeft } from './mysteryRules.ts';
@@ -39,9 +39,9 @@ class MysteryShop extends Component {
 
   protected override load(): void {
     if (!resManager.bundles[EMBLEMS]) resManager.loadRes(EMBLEMS, () => this.awake && this.#show());
-    follow(this.node, purse, () => this.#askPrices());
-    follow(this.node, refreshPrice, () => this.#askPrices());
-    follow(
+    watchRecords(this.node, purse, () => this.#askPrices());
+    watchRecords(this.node, refreshPrice, () => this.#askPrices());
+    watchRecords(
       this.node,
       () => this.#offers.filter(({ done }) => done).length,
       () => this.#clear(true),
@@ -84,8 +84,8 @@ class MysteryShop extends Component {
   #askPrices(): void {
     const price = refreshPrice();
     const { refreshBtn } = this.#parts;
-    if (price === 0) refreshBtn.ask('free', '免费刷新');
-    else refreshBtn.ask('diamond', `${price} 刷新`, !canPay({ kind: 'diamond', num: price }));
+    if (price === 0) refreshBtn.showPrice('free', '免费刷新');
+    else refreshBtn.showPrice('diamond', `${price} 刷新`, !canPay({ kind: 'diamond', num: price }));
     for (const [at, offer] of this.#offers.entries()) sell(offer, this.#parts.offers.cards[at].button);
   }
 

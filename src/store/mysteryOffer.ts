@@ -1,14 +1,14 @@
 import { held } from '../core/bag.ts';
 import { checkConnect } from '../core/connection.ts';
-import { type Cost, canPay, spend, TOO_LITTLE } from '../core/costs.ts';
+import { type Cost, canPay, NOT_ENOUGH, spend } from '../core/costs.ts';
 import type { MysteryOffer } from '../core/records.ts';
 import { pageTip } from '../core/tip.ts';
 import { ITEM } from '../data/itemIds.ts';
 import type { Point } from '../engine/node.ts';
 import { GameAudio, game, PlayerInfo, Store } from '../singletons.ts';
 import type { BuyButton } from '../ui/buyButton.ts';
-import { follow } from '../ui/follow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { describe, giveOffer, refusal, type SoldOffer } from './mysteryRules.ts';
 import { offerDetails } from './offerDetails.ts';
 
@@ -20,7 +20,7 @@ function refuse(why: string): void {
 export function pay(cost: Cost): boolean {
   const paid = spend(cost);
   if (paid) GameAudio?.playEff('buy');
-  else refuse(cost.kind === 'item' ? '活动积分不足！' : TOO_LITTLE.diamond);
+  else refuse(cost.kind === 'item' ? '活动积分不足！' : NOT_ENOUGH.diamond);
   return paid;
 }
 
@@ -57,9 +57,9 @@ export function purse(): string {
 export function sell(offer: MysteryOffer, button: BuyButton): void {
   const { price } = describe(offer);
   const no = refusal(offer);
-  if (no) button.ask('taken', no);
-  else if (price.kind === 'yuan') button.ask('money', `${price.num}元`);
-  else button.ask(price.kind === 'item' ? 'point' : 'diamond', String(price.num), !canPay(price));
+  if (no) button.showPrice('taken', no);
+  else if (price.kind === 'yuan') button.showPrice('money', `${price.num}元`);
+  else button.showPrice(price.kind === 'item' ? 'point' : 'diamond', String(price.num), !canPay(price));
   button.tapped = () => buy(offer, button);
 }
 
@@ -73,8 +73,8 @@ export function mysteryOffer(offer: MysteryOffer): GameWindow | undefined {
   parts.count.text = `数量：${num ?? '三件套'}`;
   parts.desc.text = desc;
   parts.oldPrice.text = listPrice > price.num ? `原价${listPrice}` : '';
-  follow(node, purse, () => sell(offer, parts.buyBtn));
-  follow(
+  watchRecords(node, purse, () => sell(offer, parts.buyBtn));
+  watchRecords(
     node,
     () => offer.done,
     () => node.close(),

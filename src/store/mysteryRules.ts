@@ -1,7 +1,7 @@
 import { addBagItemById } from '../core/bag.ts';
 import { pick, random } from '../core/chance.ts';
 import type { Cost } from '../core/costs.ts';
-import { uselessYet } from '../core/features.ts';
+import { lockedReason } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
 import { now } from '../core/now.ts';
 import { addQuestNum } from '../core/quests.ts';
@@ -156,7 +156,7 @@ export const isOffered = (offer: MysteryOffer): boolean => !('jqIndex' in offer)
 
 /** Returns why the player shouldn't buy the offer yet: they couldn't use it. */
 export const refusal = ({ id }: MysteryOffer): string | undefined =>
-  uselessYet([{ kind: 'item', id: id === 'pet' ? GEAR[0] : id, num: 1 }]);
+  lockedReason([{ kind: 'item', id: id === 'pet' ? GEAR[0] : id, num: 1 }]);
 
 function markBought(offer: MysteryOffer): void {
   offer.done = 1;

@@ -1,5 +1,5 @@
 import { held } from '../core/bag.ts';
-import { canPay, TOO_LITTLE } from '../core/costs.ts';
+import { canPay, NOT_ENOUGH } from '../core/costs.ts';
 import type { SkinKind } from '../core/records.ts';
 import { chosenSkin } from '../core/skins.ts';
 import { pageTip } from '../core/tip.ts';
@@ -8,9 +8,9 @@ import { SKINS } from '../data/skins.ts';
 import { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
+import { FullScreenWindow, type Space } from '../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
-import { Room, type Space } from '../ui/room.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { SKIN_KINDS } from './skinRow.ts';
 import { isHalfPrice, missingVip, ownedSkins, ownsSkin, skinPrice, wearSkin } from './skinRules.ts';
 import { skinShop } from './skinShop.ts';
@@ -26,7 +26,7 @@ export const skinsTab: StorePage = {
     for (const kind of KINDS) {
       const row = parts[kind];
       row.tapped = () => Main.open('skin', kind);
-      follow(
+      watchRecords(
         row,
         () => `${chosenSkin(kind)} ${ownedSkins(kind)}`,
         () => row.show(chosenSkin(kind), ownedSkins(kind)),
@@ -76,7 +76,7 @@ export function skin(first: SkinKind): GameWindow | undefined {
     };
     for (const one of KINDS) preview.show(one, tried[one]);
     parts.points.active = Global.payGame;
-    follow(
+    watchRecords(
       parts.points,
       () => held(ITEM.points),
       (count) => {
@@ -84,14 +84,14 @@ export function skin(first: SkinKind): GameWindow | undefined {
       },
     );
     // Prices are red while the player can't pay them.
-    follow(node, () => `${PlayerInfo.userData.diamond} ${held(ITEM.points)}`, show);
+    watchRecords(node, () => `${PlayerInfo.userData.diamond} ${held(ITEM.points)}`, show);
     buyBtn.tapped = () => {
       const done = wearSkin(kind, tried[kind]);
       if (done === 'bought')
         tween(tiles[tried[kind]]).to(0.08, { scale: 1.12 }).to(0.2, { scale: 1 }, 'backOut').start();
       GameAudio?.playEff(done === 'bought' ? 'buy' : 'btn');
       const reserved = `该皮肤限定VIP${missingVip(kind, tried[kind])}`;
-      const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : TOO_LITTLE.diamond;
+      const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : NOT_ENOUGH.diamond;
       pageTip(
         { bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing, reserved }[done],
       );
@@ -102,7 +102,7 @@ export function skin(first: SkinKind): GameWindow | undefined {
   }
 
   const place = new Node('shop');
-  const room = new Room(place, (space) => {
+  const room = new FullScreenWindow(place, (space) => {
     for (const old of [...place.children]) old.destroy();
     place.add(shop(space));
   });

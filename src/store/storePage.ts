@@ -14,11 +14,11 @@ import { tween } from '../engine/tween.ts';
 import { channel } from '../host/channel.ts';
 import { askService } from '../host/pageCalls.ts';
 import { bottom, Main, PlayerInfo, publish } from '../singletons.ts';
-import { closedPage } from '../ui/closedPage.ts';
-import { follow } from '../ui/follow.ts';
+import { spaceOf } from '../ui/fullScreenWindow.ts';
+import { lockedPage } from '../ui/lockedPage.ts';
 import { portal } from '../ui/portal.ts';
-import { spaceOf } from '../ui/room.ts';
 import { Sections } from '../ui/sections.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { order } from './orders/order.ts';
 import { takesMoney } from './orders/payments.ts';
 import { pageRoom, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
@@ -50,7 +50,7 @@ class Shop {
     this.#stage = stage;
     const { points, tabs, serviceBtn } = this.#layout.parts;
     serviceBtn.tapped = () => askService({ id: PlayerInfo.userData.id, name: ownName() });
-    follow(
+    watchRecords(
       points,
       () => held(ITEM.points),
       (count) => {
@@ -58,8 +58,8 @@ class Shop {
       },
     );
     NAMES.forEach((name, index) => {
-      const calls = () => TABS[name].calls?.() ?? false;
-      follow(tabs, calls, (shown) => tabs.point(index, shown));
+      const calls = () => TABS[name].hasRedDot?.() ?? false;
+      watchRecords(tabs, calls, (shown) => tabs.point(index, shown));
     });
     tabs.onChoose = (index) => NAMES[index] !== this.tab && this.turnTo(NAMES[index]);
     keepVipStrip(this.#layout.parts);
@@ -133,7 +133,7 @@ class StorePage extends Component {
     else if (isOpen('store')) this.#load();
     else {
       this.#wanted = undefined;
-      this.#show(closedPage('商店', 'icon/store', 'store'));
+      this.#show(lockedPage('商店', 'icon/store', 'store'));
     }
   }
 
@@ -189,6 +189,6 @@ export function storePage(stage: Stage): Node {
   const node = new Node('storePage');
   node.active = false;
   const page = node.addComponent(new StorePage(stage));
-  publish('Store', { show: (...wanted) => page.show(...wanted), calls: storeCalls, order, takesMoney });
+  publish('Store', { show: (...wanted) => page.show(...wanted), hasRedDot: storeCalls, order, takesMoney });
   return node;
 }

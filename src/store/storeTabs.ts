@@ -11,7 +11,7 @@ export interface StorePage {
   /** Creates the page for a height: when it is first shown, and after a screen change. It updates itself. */
   make(height: number): Node;
   /** Returns whether the page has something for free at the moment. */
-  calls?(): boolean;
+  hasRedDot?(): boolean;
 }
 
 export const TABS: Readonly<Record<StoreTab, StorePage>> = {
@@ -22,4 +22,4 @@ export const TABS: Readonly<Record<StoreTab, StorePage>> = {
 };
 
 /** Returns whether the store has something for free at the moment. */
-export const storeCalls = (): boolean => vipGiftWaits() || Object.values(TABS).some(({ calls }) => calls?.());
+export const storeCalls = (): boolean => vipGiftWaits() || Object.values(TABS).some(({ hasRedDot }) => hasRedDot?.());

@@ -1,17 +1,17 @@
 import { decodeNum } from '../core/encoding.ts';
-import { type Counted, counted } from '../core/gains.ts';
+import { type FixedGain, withFixedGold } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { pageTip } from '../core/tip.ts';
 import { vipGiftWaits } from '../core/vip.ts';
 import { channel } from '../host/channel.ts';
 import { settings } from '../settings.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
-import { follow, keepPoint } from '../ui/follow.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import type { Reward } from '../ui/itemCell.ts';
 import { leadToStore } from '../ui/storeDoor.ts';
 import { hex } from '../ui/style.ts';
+import { showRedDot, watchRecords } from '../ui/watchRecords.ts';
 import { VipBadge } from './vipBadge.ts';
 import { nextNeed, vipTable } from './vipRules.ts';
 import type { vipStrip } from './vipStrip.ts';
@@ -25,7 +25,7 @@ const paid = (): number => decodeNum(PlayerInfo.userData.vip.exp);
 /** Keeps the VIP strip of the store up to date. */
 export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void {
   const { vipNode, vipBadge, vipLevel, vipNeed, vipBtn } = parts;
-  follow(
+  watchRecords(
     vipNode,
     () => `${PlayerInfo.userData.vip.lv} ${paid()}`,
     () => {
@@ -35,19 +35,19 @@ export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void 
       vipNeed.text = lv < TOP && !Global.cantPay ? `再充${nextNeed() - paid()}元就升级` : '';
     },
   );
-  keepPoint(vipBtn, () => vipGiftWaits());
+  showRedDot(vipBtn, () => vipGiftWaits());
   vipBtn.tapped = () => Main.open('vipDetails');
 }
 
-const giftOf = (level: number) => counted(vipTable()[level - 1].gift);
+const giftOf = (level: number) => withFixedGold(vipTable()[level - 1].gift);
 
 /** Formats an amount. From 10,000 on it is given in units of ten thousand (万). */
-function amountOf({ num }: Counted): string {
+function amountOf({ num }: FixedGain): string {
   if (typeof num !== 'number') return NumMath.numToString(num);
   return num >= 10000 ? `${Math.floor(num / 10000)}万` : String(num);
 }
 
-const looked = (gain: Counted): Reward => ({ ...lookOf(gain), count: amountOf(gain), times: true });
+const looked = (gain: FixedGain): Reward => ({ ...lookOf(gain), count: amountOf(gain), times: true });
 
 function claim(level: number): void {
   if (!vipGiftWaits(level)) return;
@@ -103,7 +103,7 @@ export function vipDetails(): GameWindow | undefined {
   };
 
   show(Math.max(1, vip.lv));
-  follow(
+  watchRecords(
     node,
     () => `${vip.lv} ${vip.exp} ${vip.giftGeted}`,
     () => {

@@ -1,4 +1,4 @@
-import { raise } from '../core/counters.ts';
+import { increment } from '../core/counters.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { limitsOf } from '../core/vipLimits.ts';
 import { vipDemonTries, vipLevels, vipTowerTries } from '../data/vip.ts';
@@ -21,8 +21,8 @@ export function raiseVip(): boolean {
   if (vip.lv === before) return false;
 
   vip.exp = encodeNum(paid);
-  if (slt?.freeTime) raise(slt, 'freeTime', vipTowerTries[vip.lv] - vipTowerTries[before]);
-  if (mow?.freeTime) raise(mow, 'freeTime', vipDemonTries(vip.lv) - vipDemonTries(before));
+  if (slt?.freeTime) increment(slt, 'freeTime', vipTowerTries[vip.lv] - vipTowerTries[before]);
+  if (mow?.freeTime) increment(mow, 'freeTime', vipDemonTries(vip.lv) - vipDemonTries(before));
   const { xiPaoMaxTimes, tenPaoMaxTimes, zhanbulimit } = Global;
   Object.assign(Global, limitsOf(userData, Global));
   userData.xiPaoTime += Global.xiPaoMaxTimes - xiPaoMaxTimes;

@@ -1,5 +1,5 @@
 import { cardForLater } from '../core/battlePass.ts';
-import { type Cost, canPay, TOO_LITTLE } from '../core/costs.ts';
+import { type Cost, canPay, NOT_ENOUGH } from '../core/costs.ts';
 import { isOpen, lockedText } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
 import { changeTime } from '../core/time.ts';
@@ -8,8 +8,8 @@ import { exchangeOffers } from '../data/exchange.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { eachTick } from '../engine/component.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
-import { follow } from '../ui/follow.ts';
 import { watchVideo } from '../ui/video.ts';
+import { watchRecords } from '../ui/watchRecords.ts';
 import { buyCannons, cannonsIn, type Draws, drawCannons, drawsLeft, ONE_A_DAY, priceOf, refusalOf } from './draws.ts';
 import { fillRow } from './exchange.ts';
 import { sellForMoney } from './forMoney.ts';
@@ -33,7 +33,7 @@ function buy(draws: Draws, price: 'free' | Cost): void {
     GameAudio?.playEff('buy');
     openChest(drawn);
     if (draws === 1 && !Global.payGame) Store?.show('market');
-  } else refuse(TOO_LITTLE.diamond);
+  } else refuse(NOT_ENOUGH.diamond);
 }
 
 function draw(draws: Draws): void {
@@ -60,9 +60,9 @@ function showDraw(card: OfferCard, draws: Draws): void {
   card.show({ title, picture: '', note: counted ? `今日剩余次数${drawsLeft(draws)}/${most}` : free });
   card.tag(cannonsIn(draws) > draws ? `x${cannonsIn(draws)}` : '', 'first');
   card.button.point = price === 'free';
-  if (drawsLeft(draws) <= 0) card.button.ask('taken', '今日已抽完');
-  else if (price === 'free' || price === 'video') card.button.ask(price, '免费');
-  else card.button.ask(price.kind === 'item' ? 'ticket' : 'diamond', String(price.num), !canPay(price));
+  if (drawsLeft(draws) <= 0) card.button.showPrice('taken', '今日已抽完');
+  else if (price === 'free' || price === 'video') card.button.showPrice(price, '免费');
+  else card.button.showPrice(price.kind === 'item' ? 'ticket' : 'diamond', String(price.num), !canPay(price));
 }
 
 /* k */
@@ -96,15 +96,15 @@ function showPassCard(card: OfferCard): void {
     note: ((payGame || cardWaits()) && cardForLater()) || note,
   });
   if (payGame) return;
-  if (cardWaits()) card.button.ask('free', '领取');
-  else card.button.ask('taken', lockedText('battlePass') ?? `观看视频次数${CARD_VIDEOS}次`);
+  if (cardWaits()) card.button.showPrice('free', '领取');
+  else card.button.showPrice('taken', lockedText('battlePass') ?? `观看视频次数${CARD_VIDEOS}次`);
   card.button.point = cardWaits();
 }
 
 function showMonthCard(card: OfferCard, which: 0 | 1): void {
   const { way, price, point, tap, ...look } = monthCardOffer(which);
   card.show(look);
-  card.button.ask(way, price);
+  card.button.showPrice(way, price);
   card.button.point = point;
   card.button.tapped = tap;
 }
@@ -178,7 +178,7 @@ export const welfareTab: StorePage = {
       parts.welfare.arrange();
     };
     show();
-    follow(node, state, show);
+    watchRecords(node, state, show);
     if (Global.payGame) {
       let left = -1;
       eachTick(node, () => {
@@ -191,7 +191,7 @@ export const welfareTab: StorePage = {
     }
     return node;
   },
-  calls() {
+  hasRedDot() {
     if (Global.payGame) return monthCardsCall(seen) || priceOf(1) === 'free';
     return PlayerInfo.userData.onePaoTime > 0 || cardWaits();
   },

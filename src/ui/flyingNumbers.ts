@@ -46,7 +46,7 @@ const dark = (colour: number) => ({
 });
 
 /** A pool of numbers in one layer. Unused ones stay there without text, which is cheaper than removing them. */
-class Rest {
+class DigitsPool {
   readonly node: Node;
   readonly #byColour = new Map<number, Digits[]>();
 
@@ -74,14 +74,14 @@ class Rest {
 /** Numbers that fly over the page: damage, and amounts that a counter gains. `update` moves them, without tweens. */
 export class FlyingNumbers {
   readonly #layer: Node;
-  readonly #plain: Rest;
-  readonly #crit: Rest;
+  readonly #plain: DigitsPool;
+  readonly #crit: DigitsPool;
   readonly #flying: Flying[] = [];
 
   constructor(layer: Node) {
     this.#layer = layer;
-    this.#plain = new Rest(layer.add(new Node('plain')));
-    this.#crit = new Rest(layer.add(new Node('crit')));
+    this.#plain = new DigitsPool(layer.add(new Node('plain')));
+    this.#crit = new DigitsPool(layer.add(new Node('crit')));
   }
 
   get count(): number {

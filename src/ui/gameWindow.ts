@@ -14,11 +14,11 @@ export class GameWindow extends Node {
   /** Called when a new day begins while the window is open. */
   newDay: (() => void) | undefined;
   /** True while the window is fully open: after its opening animation and before its closing animation. */
-  stands = false;
-  /** Called when `stands` changes. */
-  moved: () => void = () => {};
+  fullyOpen = false;
+  /** Called when `fullyOpen` changes. */
+  openChanged: () => void = () => {};
   /** Skips the animation of things that are still flying into the window. Called when the player taps. */
-  hurry: (() => void) | undefined;
+  skipAnimation: (() => void) | undefined;
   readonly #shield = new Node('shield');
   readonly #ends: (() => void)[] = [];
   #busy = false;
@@ -30,7 +30,7 @@ export class GameWindow extends Node {
     this.active = false;
     this.add(this.#shield);
     this.#shield.order = 9;
-    this.#shield.touch = { start: () => this.hurry?.() };
+    this.#shield.touch = { start: () => this.skipAnimation?.() };
     this.#shield.touchPad = Number.POSITIVE_INFINITY;
     this.#shield.active = false;
   }
@@ -80,8 +80,8 @@ export class GameWindow extends Node {
   }
 
   #stand(stands: boolean): void {
-    this.stands = stands;
-    this.moved();
+    this.fullyOpen = stands;
+    this.openChanged();
   }
 
   /**

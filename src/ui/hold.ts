@@ -1,7 +1,7 @@
 import { type Cancel, every, TICKS_PER_SECOND } from '../engine/clock.ts';
 import type { Node } from '../engine/node.ts';
 import { Guide } from '../singletons.ts';
-import { inReach } from './reach.ts';
+import { isTappable } from './reach.ts';
 
 /** How often a held button repeats: from tick `from` on, it takes `steps` steps every `every` ticks. */
 const PACES = [
@@ -33,7 +33,7 @@ export function onHold(button: Held, step: () => boolean): void {
     held++;
     for (let steps = stepsAt(held); steps > 0; steps--) {
       repeated = true;
-      if (inReach(button) && step()) continue;
+      if (isTappable(button) && step()) continue;
       stop();
       return;
     }

@@ -1,11 +1,11 @@
 import { checkConnect } from '../core/connection.ts';
 import { lockedText } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
-import { type Ladder, type Stand, take } from '../core/ladder.ts';
+import { type RewardList, type RewardState, take } from '../core/rewardList.ts';
 import { tip } from '../core/tip.ts';
 import { game, Main } from '../singletons.ts';
 import { lookOf } from './gainLook.ts';
-import type { Task } from './rewardRow.ts';
+import type { RewardRowContent } from './rewardRow.ts';
 
 /** State and text of a row for each status of its reward. */
 const STANDS = {
@@ -21,7 +21,7 @@ const STANDS = {
   missed: { state: 'over', text: '不符合' },
   over: { state: 'over', text: '已过期' },
   taken: { state: 'taken', text: '已领取' },
-} as const satisfies Record<Stand, Pick<Task, 'state' | 'text'>>;
+} as const satisfies Record<RewardState, Pick<RewardRowContent, 'state' | 'text'>>;
 
 const looks = (gifts: readonly Gain[]) =>
   gifts.map((gain) => {
@@ -30,8 +30,8 @@ const looks = (gifts: readonly Gain[]) =>
   });
 
 /** Returns the row for a reward. When the player takes the reward, it flies from the button. */
-export function taskOf(ladder: Ladder, at: number): Task {
-  const stand = ladder.stand(at);
+export function rewardRowOf(ladder: RewardList, at: number): RewardRowContent {
+  const stand = ladder.state(at);
   // Every `go` of a ladder leads to the store, which may still be locked.
   const locked = stand === 'go' ? lockedText('store') : undefined;
   return {
@@ -43,7 +43,7 @@ export function taskOf(ladder: Ladder, at: number): Task {
     gifts: ladder.looks?.(at) ?? looks(ladder.gifts(at)),
     tapped(button) {
       if (ladder.online && checkConnect()) return;
-      const stand = ladder.stand(at);
+      const stand = ladder.state(at);
       if (stand === 'go') ladder.go?.();
       else if (stand === 'take') game.getGiftAct(take(ladder, at), { from: button.toWorld() });
       else tip(ladder.why?.(at) ?? '要求未达到');

@@ -2,9 +2,9 @@ import { decodeNum } from '../core/encoding.ts';
 import { NumMath } from '../core/numMath.ts';
 import { game, PlayerInfo } from '../singletons.ts';
 import { Counter } from './counter.ts';
-import { follow } from './follow.ts';
 import { COLOUR } from './style.ts';
 import { Target } from './target.ts';
+import { watchRecords } from './watchRecords.ts';
 
 export type Currency = 'gold' | 'diamond' | 'gem';
 
@@ -36,7 +36,7 @@ export class Purse extends Counter {
     super(`icon/${currency}`, LOOKS[currency].colour, LOOKS[currency].width);
     this.currency = currency;
     this.#passing = passing;
-    follow(
+    watchRecords(
       this,
       () => owned(currency),
       (text) => {

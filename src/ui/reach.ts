@@ -6,7 +6,7 @@ import { GameWindow } from './gameWindow.ts';
  * Returns whether a tap would reach a button now: the button is visible and enabled, no other window covers it, and its
  * own window isn't busy.
  */
-export function inReach(button: Node & { enabled?: boolean }): boolean {
+export function isTappable(button: Node & { enabled?: boolean }): boolean {
   if (!button.live || button.enabled === false) return false;
   let node: Node | undefined = button;
   while (node && !(node instanceof GameWindow)) node = node.parent;

@@ -31,7 +31,7 @@ export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', 
 }
 
 /** Hides a node at the next touch anywhere. The touch still reaches what is beneath. */
-export function goesWithTouch(node: Node): void {
+export function hideOnNextTouch(node: Node): void {
   node.touchPad = Number.POSITIVE_INFINITY;
   node.touch = {
     start: () => {

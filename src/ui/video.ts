@@ -3,7 +3,7 @@ import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { Node } from '../engine/node.ts';
 import { dropTouches } from '../engine/touch.ts';
-import { asked } from '../host/asked.ts';
+import { askOnce } from '../host/askOnce.ts';
 import { host } from '../host/index.ts';
 import { AD, Main } from '../singletons.ts';
 
@@ -51,7 +51,7 @@ export function watchVideo(
     } else if (result === 2) tip(unfinished);
     else if (missing) tip(missing);
     else if (host.overlay.secondVideo) {
-      asked<true>(
+      askOnce<true>(
         (answer) => host.overlay.secondVideo!(() => answer(true)),
         (seen) => seen && earned(),
       );

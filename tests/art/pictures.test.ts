@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { beforeAll, expect, test } from 'vitest';
+import { filesOf } from '../../scripts/buildCache.ts';
 import { buildPictures } from '../../scripts/pictures.ts';
-import { filesOf } from '../../scripts/upToDate.ts';
 import { paoType } from '../../src/data/cannons.ts';
 import { itemConfig } from '../../src/data/items.ts';
 import type { AtlasData } from '../../src/engine/atlas.ts';

@@ -1,5 +1,4 @@
 import { createBattle } from '../../src/battle/core/battle.ts';
-import { openHome } from '../../src/battle/core/home.ts';
 import type {
   Battle,
   BattleEnv,
@@ -9,6 +8,7 @@ import type {
   TypeBuffs,
   WaveEntry,
 } from '../../src/battle/core/model.ts';
+import { openHome } from '../../src/battle/core/ownField.ts';
 import { buildWave } from '../../src/battle/core/waves.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { BoxData, MapRecord, PieceType, Records } from '../../src/core/records.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { putPiece, takePiece } from '../../src/battle/core/garrison.ts';
+import { putPiece, takePiece } from '../../src/battle/core/fieldPieces.ts';
 import { mergePiece, placePiece, refreshCannon, refreshRange } from '../../src/battle/core/guns.ts';
 import type { BattleEnv, Fight } from '../../src/battle/core/model.ts';
 import { encodeNum } from '../../src/core/encoding.ts';

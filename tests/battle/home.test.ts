@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { cellOfSerial, putPiece, takePiece } from '../../src/battle/core/garrison.ts';
-import { bestMap, growHome, leavesRoadsOpen, renewRoads } from '../../src/battle/core/home.ts';
+import { cellOfSerial, putPiece, takePiece } from '../../src/battle/core/fieldPieces.ts';
+import { bestMap, leavesRoadsOpen, renewRoads, switchToLargerMap } from '../../src/battle/core/ownField.ts';
 import type { GridRecord, MapRecord } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 import { type PlayOptions, piece, startPlay } from './fixture.ts';
@@ -112,11 +112,11 @@ test.each([
 
 test('the first larger map keeps the placement, later ones place all cannons again', () => {
   const { battle, records } = startPlay({ pieces: [piece(1, 5, 2, 1)], bestStage: 15 });
-  expect(growHome(battle, records, 0)).toBe(false);
-  expect(growHome(battle, records, 1)).toBe(true);
+  expect(switchToLargerMap(battle, records, 0)).toBe(false);
+  expect(switchToLargerMap(battle, records, 1)).toBe(true);
   expect(seats(records.boxData.mapBox)).toEqual(['1:5@21']);
   expect(battle.field.layout).toBe(mapList[1]);
-  growHome(battle, records, 3);
+  switchToLargerMap(battle, records, 3);
   const { x, y } = mapList[3]!.initialBoxs[0]!;
   expect(seats(records.boxData.mapBox)).toEqual([`1:5@${x}${y}`]);
   expect(records.mapPathData).toEqual(mapList[3]!.initialPath);

@@ -1,4 +1,4 @@
-import { putPiece } from '../../src/battle/core/garrison.ts';
+import { putPiece } from '../../src/battle/core/fieldPieces.ts';
 import type { MapCell } from '../../src/battle/core/model.ts';
 import { RoadMonster } from '../../src/battle/core/monster.ts';
 import { addMonster } from '../../src/battle/core/waves.ts';

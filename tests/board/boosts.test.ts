@@ -3,7 +3,7 @@ import { type CreazyMoment, turnCreazy } from '../../src/board/boosts/creazyRule
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { Countdown } from '../../src/ui/countdown.ts';
-import type { Segments } from '../../src/ui/segments.ts';
+import type { SegmentedControl } from '../../src/ui/segmentedControl.ts';
 import { newWorld } from '../core/world.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
@@ -149,7 +149,7 @@ describe('boosts', () => {
     const { game, runs, user, press, seconds, tips } = begin({ now: at(17, 59) + 40_000, user: crazy(2) });
     press('doubleSpeedBtn', 'watch');
     expect([game.doubleSpeed, runs.doubleSpeed.left, user.todyAdTimes]).toEqual([1, Number.POSITIVE_INFINITY, 10]);
-    const choice = game.doubleSpeedNode!.find('speedSwitch') as Segments;
+    const choice = game.doubleSpeedNode!.find('speedSwitch') as SegmentedControl;
     choice.choose(1);
     expect(game.doubleSpeed).toBe(2);
     for (const mode of ['autoAdd', 'autoCompose'] as const) runs[mode].add(Number.POSITIVE_INFINITY);

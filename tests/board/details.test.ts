@@ -5,7 +5,7 @@ import type { BoxData, GridRecord, PieceDetail } from '../../src/core/records.ts
 import { BOARD_TEXT } from '../../src/data/board.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
-import type { Fact } from '../../src/ui/fact.ts';
+import type { LabelledValue } from '../../src/ui/labelledValue.ts';
 import { startGame } from '../startGame.ts';
 
 /** Tests of the card that describes a tapped piece. */
@@ -30,7 +30,7 @@ function begin(boxData: Partial<BoxData>, bestStage = 60) {
   const card = (): Node | undefined => game.game.node.parent!.children.find(({ name }) => name === 'details');
   const texts = () => {
     const find = <N extends Node>(name: string) => card()!.find(name) as N;
-    const facts = ['damage', 'interval', 'range', 'critRate', 'critical'].map((name) => find<Fact>(name).text);
+    const facts = ['damage', 'interval', 'range', 'critRate', 'critical'].map((name) => find<LabelledValue>(name).text);
     const plain = (text: string) => text.replace(/<[^>]+>/g, '');
     return {
       title: [find<Label>('name').text, find<Label>('lv').text],

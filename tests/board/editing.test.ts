@@ -4,7 +4,7 @@ import { encodeNum } from '../../src/core/encoding.ts';
 import { ownPieces } from '../../src/core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, StarCannonRecord } from '../../src/core/records.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
-import type { RoomFoot } from '../../src/ui/room.ts';
+import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
 import { startGame } from '../startGame.ts';
 
 /** Tests of the formation editor: opening it, changing the field, and leaving it with or without saving. */

@@ -9,7 +9,7 @@ import type { Digits } from '../../src/engine/digits.ts';
 import { Node } from '../../src/engine/node.ts';
 import { FlyingNumbers } from '../../src/ui/flyingNumbers.ts';
 import type { Purse } from '../../src/ui/purse.ts';
-import { goHome, learn } from '../learn.ts';
+import { goHome, playTutorial } from '../playTutorial.ts';
 import { startGame } from '../startGame.ts';
 
 type Game = ReturnType<typeof startGame>;
@@ -154,7 +154,7 @@ describe('the battle page', () => {
       Main.hidePop();
       world.seconds(1);
       const opened = shown();
-      learn(world);
+      playTutorial(world);
       goHome(world);
       return opened;
     };

@@ -9,8 +9,8 @@ import { ownPieces } from '../../src/core/pieces.ts';
 import type { BoxData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
+import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
 import { PieceView } from '../../src/ui/piece.ts';
-import type { RoomFoot } from '../../src/ui/room.ts';
 import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { type Board, type Piece, tabOf } from '../../src/board/rules/board.ts';
 import { build } from '../../src/board/rules/building.ts';
-import { type DropWorld, drop, type Ground, type Held, type Target } from '../../src/board/rules/dropping.ts';
+import { type DropCell, type DropWorld, drop, type Held, type Target } from '../../src/board/rules/dropping.ts';
 import { starsOf } from '../../src/board/rules/merging.ts';
 import { chooseHiddenPair, choosePair, mergePair } from '../../src/board/rules/pairs.ts';
 import { sortGrid } from '../../src/board/rules/sorting.ts';
@@ -24,7 +24,7 @@ function seeded(seed: number): () => number {
 
 const SIZE = 6;
 /** A field with a road along the second row, its two ends, and a stone. */
-const GROUND: Ground[] = Array.from({ length: SIZE * SIZE }, (_, at) => {
+const GROUND: DropCell[] = Array.from({ length: SIZE * SIZE }, (_, at) => {
   const [x, y] = [at % SIZE, Math.floor(at / SIZE)];
   return { x, y, isRoad: y === 1, cantSet: (y === 1 && x % (SIZE - 1) === 0) || (x === 2 && y === 3) };
 });

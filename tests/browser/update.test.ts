@@ -5,8 +5,8 @@ import type { Browser } from 'playwright-core';
 import type { Plugin } from 'vite';
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { openBrowser } from '../../scripts/browser.ts';
+import { filesOf } from '../../scripts/buildCache.ts';
 import { serveFolder } from '../../scripts/serveBuild.ts';
-import { filesOf } from '../../scripts/upToDate.ts';
 import { reached } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 

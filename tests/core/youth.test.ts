@@ -5,7 +5,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { draw } from '../../src/modes/lucky/draws.ts';
-import { transform } from '../../src/pets/raising.ts';
+import { transform } from '../../src/pets/petUpgrades.ts';
 import { changeSettings, type Settings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';
 

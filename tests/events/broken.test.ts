@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { eventTables } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
-import { present } from '../../src/events/present.ts';
+import { pageEvents } from '../../src/events/currentEvents.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { startGame } from '../startGame.ts';
 
@@ -34,7 +34,7 @@ it.each([
   ['noticeNode', spoilNotice],
   [
     'activityPage',
-    () => void vi.spyOn(present.find(({ name }) => name === 'dayOnLine')!.ladder, 'title').mockImplementation(fail),
+    () => void vi.spyOn(pageEvents.find(({ name }) => name === 'dayOnLine')!.ladder, 'title').mockImplementation(fail),
   ],
   [
     'xuyuan',

@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
-import { take } from '../../src/core/ladder.ts';
 import { useNow } from '../../src/core/now.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { take } from '../../src/core/rewardList.ts';
 import type { EventName } from '../../src/data/events.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { Label } from '../../src/engine/label.ts';
@@ -14,7 +14,7 @@ import { arrangeEventList, eventListLayout } from '../../src/events/centre/event
 import { eventsOf } from '../../src/events/openEvents.ts';
 import { TIME_FORMAT } from '../../src/ui/countdown.ts';
 import { ItemCell } from '../../src/ui/itemCell.ts';
-import { taskOf } from '../../src/ui/ladderRow.ts';
+import { rewardRowOf } from '../../src/ui/ladderRow.ts';
 import { RewardRow } from '../../src/ui/rewardRow.ts';
 import { startGame } from '../startGame.ts';
 
@@ -133,7 +133,7 @@ describe('the rewards of an event', () => {
   ])('%s %s', (name, _, period, needs, prepare, expected) => {
     prepare(userData);
     const ladder = ladderOf(name, needs, name === 'xinshou' ? RUNS : period);
-    const rows = needs.map((_need, at) => taskOf(ladder, at));
+    const rows = needs.map((_need, at) => rewardRowOf(ladder, at));
     expect(rows.map(({ title, text }) => `${title} ${text}`).join(', ')).toBe(expected);
     const before = JSON.stringify(userData.activity);
     const takeable = rows.map(({ state }) => state === 'take');

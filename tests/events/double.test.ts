@@ -6,7 +6,7 @@ import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { eventTables } from '../../src/data/events.ts';
 import { fillOf } from '../../src/events/double/doubleLayout.ts';
-import { doubleCalls, doubleEvent, NEEDS } from '../../src/events/double/doubleRules.ts';
+import { doubleEvent, hasDoubleRedDot, NEEDS } from '../../src/events/double/doubleRules.ts';
 import { draw, firstLayer, layersOf } from '../../src/events/double/draws.ts';
 import { startGame } from '../startGame.ts';
 
@@ -57,7 +57,7 @@ it.each([
   { paid: 9999, drawn: ALL, layer: 7, calls: false, bar: 644 },
 ])('with $paid yuan and layers $drawn drawn today, layer $layer is selected', ({ paid, drawn, layer, calls, bar }) => {
   begin({ paid, drawn });
-  expect([firstLayer(), doubleCalls()]).toEqual([layer, calls]);
+  expect([firstLayer(), hasDoubleRedDot()]).toEqual([layer, calls]);
   expect(fillOf(paid, NEEDS)).toBeCloseTo(bar);
 });
 
@@ -123,7 +123,7 @@ it('closes at midnight, and then all layers can be drawn again', () => {
   open();
   seconds(180);
   expect(tips).toContain('新的一天，翻倍暴击活动已重置');
-  expect([game.fanbei, user.activity.fanbei, doubleCalls()]).toEqual([undefined, [], true]);
+  expect([game.fanbei, user.activity.fanbei, hasDoubleRedDot()]).toEqual([undefined, [], true]);
 });
 
 it('only tells that the event is over when it ends at midnight', () => {

@@ -3,8 +3,8 @@ import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { eventTables } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
+import { pageEvents } from '../../src/events/currentEvents.ts';
 import { takesPart } from '../../src/events/openEvents.ts';
-import { present } from '../../src/events/present.ts';
 import { runningEvents } from '../../src/events/schedule.ts';
 import { startGame } from '../startGame.ts';
 
@@ -65,7 +65,7 @@ describe('the event calendar', () => {
     const heard: unknown[] = [];
     onFailure((error) => void heard.push(error));
     play({}, noon(1, 20));
-    const events = present.filter(takesPart);
+    const events = pageEvents.filter(takesPart);
     expect(events.map(({ name }) => name).sort()).toEqual(['costDiamond', 'dayGift', 'killMonster', 'pvpPlayNum']);
     expect(events.find(({ name }) => name === 'killMonster')!.ladder.size).toBe(1);
     expect(heard).toHaveLength(3);

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { encodeNum, ZERO } from '../../src/core/encoding.ts';
 import { todayPayNumChange } from '../../src/core/purchases.ts';
 import type { UserData } from '../../src/core/records.ts';
-import { luxuryCalls } from '../../src/events/luxury/luxuryRules.ts';
+import { hasLuxuryRedDot } from '../../src/events/luxury/luxuryRules.ts';
 import { startGame } from '../startGame.ts';
 
 const DAY = 24 * 3600 * 1000;
@@ -43,12 +43,12 @@ it.each([
 ])('payments of $payments on one day unlock $days days and $large large gifts, once', ({ payments, days, large }) => {
   const { tapCell, userData, held } = begin({ n: encodeNum(1), geted: [0] });
   for (const yuan of payments) todayPayNumChange(yuan);
-  expect(luxuryCalls()).toBe(days > 0);
+  expect(hasLuxuryRedDot()).toBe(days > 0);
   const told = [1, 1, 2, 20, 20, 21, 21].map(tapCell);
   expect(told).toEqual([!days, true, true, !large[0], true, !large[1], true]);
   expect(userData.mrhl!.geted).toEqual(days ? [0, 1] : [0]);
   expect([1010, 1032, 1015, 1028].map((id) => held(id))).toEqual([100 * days, 0, 2 * large[0], 2 * large[1]]);
-  expect(luxuryCalls()).toBe(false);
+  expect(hasLuxuryRedDot()).toBe(false);
 });
 
 it('a quick second tap on a claimed gift does not open its details', () => {

@@ -1,17 +1,17 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
-import { take } from '../../src/core/ladder.ts';
 import { useNow } from '../../src/core/now.ts';
 import { countPayment } from '../../src/core/purchases.ts';
+import { take } from '../../src/core/rewardList.ts';
 import type { EventName } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
-import { eventsCall } from '../../src/events/entries.ts';
+import { pageEvents } from '../../src/events/currentEvents.ts';
+import { hasEventsRedDot } from '../../src/events/entries.ts';
 import { takesPart } from '../../src/events/openEvents.ts';
-import { present } from '../../src/events/present.ts';
 import { type Ranking, type Rankings, useRankings } from '../../src/events/rankings/rankings.ts';
 import { monthDay } from '../../src/events/room/dates.ts';
 import { usePayments } from '../../src/store/orders/payments.ts';
-import { taskOf } from '../../src/ui/ladderRow.ts';
+import { rewardRowOf } from '../../src/ui/ladderRow.ts';
 import { startGame } from '../startGame.ts';
 
 const DAY = 24 * 3600 * 1000;
@@ -43,12 +43,12 @@ function play({ now, user = {}, cantPay = false, storage }: Start) {
   return world;
 }
 
-const eventOf = (name: EventName) => present.find((event) => event.name === name && takesPart(event));
+const eventOf = (name: EventName) => pageEvents.find((event) => event.name === name && takesPart(event));
 
 function rowsOf(name: EventName): string[] {
   const { ladder } = eventOf(name)!;
   return Array.from({ length: ladder.size }, (_, at) => {
-    const { title, text } = taskOf(ladder, at);
+    const { title, text } = rewardRowOf(ladder, at);
     return `${title} ${text}`.trim();
   });
 }
@@ -72,7 +72,7 @@ describe('a ranking', () => {
     [99999, '消耗99999\n排名1', [0]],
   ])('places a player who has spent %d diamonds', (diamonds, own, taken) => {
     const { PlayerInfo } = play({ now: january(27), user: spent(diamonds) });
-    expect([eventOf('useUP')?.own?.(), eventsCall()]).toEqual([own, true]);
+    expect([eventOf('useUP')?.own?.(), hasEventsRedDot()]).toEqual([own, true]);
     expect(takeAll('useUP')).toEqual(taken);
     expect(takeAll('useUP')).toEqual([]);
     expect(PlayerInfo.userData.activity.useUP[2]).toBe(taken.length);
@@ -115,7 +115,7 @@ describe('a ranking', () => {
     const page = eventOf('useUP')!;
     expect(page.own?.()).toBe('消耗7500\n排名3');
     goTo(page.end);
-    expect([take(page.ladder, 2), page.ladder.stand(2), eventOf('useUP')]).toEqual([[], 'over', undefined]);
+    expect([take(page.ladder, 2), page.ladder.state(2), eventOf('useUP')]).toEqual([[], 'over', undefined]);
     goTo(january(27) + 28 * DAY);
     expect([PlayerInfo.userData.activity.useUP[0], takeAll('useUP')]).toEqual([20270219, []]);
   });

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
-import { take } from '../../src/core/ladder.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
+import { take } from '../../src/core/rewardList.ts';
+import { pageEvents } from '../../src/events/currentEvents.ts';
 import { entries } from '../../src/events/entries.ts';
 import { takesPart } from '../../src/events/openEvents.ts';
-import { present } from '../../src/events/present.ts';
 import { startGame } from '../startGame.ts';
 
 const DAYS = 92;
@@ -67,7 +67,7 @@ test.each([
       }
       seconds(1);
     }
-    for (const { name, kind, start, ladder } of present.filter(takesPart)) {
+    for (const { name, kind, start, ladder } of pageEvents.filter(takesPart)) {
       const period = !kind || kind.daily ? date : start;
       for (let again = 0; again < 2; again++) {
         for (let at = 0; at < ladder.size; at++) {

@@ -23,8 +23,8 @@ import {
   planMerges,
 } from '../../src/growth/library/merging.ts';
 import type { Button } from '../../src/ui/button.ts';
-import type { Rack } from '../../src/ui/rack.ts';
-import type { RoomFoot } from '../../src/ui/room.ts';
+import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
+import type { NodeGrid } from '../../src/ui/nodeGrid.ts';
 import { startGame } from '../startGame.ts';
 
 const KINDS = [4101, 4102, 4103, 4104];
@@ -169,7 +169,7 @@ it('crystals can be merged in the library, equipped in the picker, and removed i
   Main.open('equipWindow');
   game.seconds(1);
   expect(game.monsters.monstersJs).toHaveLength(0);
-  game.tap(part<Rack<Node>>('equipWindow', 'grades').items[0]!);
+  game.tap(part<NodeGrid<Node>>('equipWindow', 'grades').items[0]!);
   part<RoomFoot>('equipWindow', 'foot').main.tapped();
   expect(held(4101).slice(0, 2)).toEqual([0, 1]);
   game.tap(part('equipWindow', 'closeBtn'));

@@ -12,8 +12,8 @@ import { batchOf } from '../../src/growth/forge/recycling.ts';
 import { towerScore } from '../../src/growth/forge/towers.ts';
 import { sumTowers } from '../../src/growth/towerBuffs.ts';
 import { Button } from '../../src/ui/button.ts';
+import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
 import { GameWindow } from '../../src/ui/gameWindow.ts';
-import type { RoomFoot } from '../../src/ui/room.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
 

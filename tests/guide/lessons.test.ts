@@ -7,13 +7,13 @@ import { PAGE } from '../../src/data/pages.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Point } from '../../src/engine/node.ts';
 import { overlap, textsInFront } from '../../src/guide/areas.ts';
-import { learn } from '../learn.ts';
+import { playTutorial } from '../playTutorial.ts';
 import { startGame } from '../startGame.ts';
 
 it('the first game leads a new player from the first cannon to one of level 4', () => {
   const world = startGame({ newcomer: true });
   world.seconds(3);
-  const lines = learn(world);
+  const lines = playTutorial(world);
   const { userData, boxData, researchData } = world.PlayerInfo;
   expect([userData.firstGame, userData.stage]).toEqual([false, 3]);
   expect(boxData.mapBox.map(({ lv }) => lv).sort()).toEqual([2, 4]);
@@ -91,7 +91,7 @@ it('in the first game, buttons open no windows, and lessons wait while a window 
   seconds(60);
   expect([Guide!.lesson, PlayerInfo.userData.firstGameGuideStep]).toEqual(['firstGame', 2]);
   game.setNode!.close();
-  expect(learn(world).length).toBeGreaterThan(10);
+  expect(playTutorial(world).length).toBeGreaterThan(10);
   tap(game.node.find('setBtn')!);
   expect(Main.covered).toBe(true);
 });
@@ -157,18 +157,18 @@ describe('a newly unlocked feature', () => {
     const world = reach(stage);
     world.runs.autoCompose.add(600);
     expect(world.Guide!.node.active).toBe(true);
-    expect(learn(world)).toHaveLength(count);
+    expect(playTutorial(world)).toHaveLength(count);
     expect([world.Guide!.node.active, world.Guide!.holdsWave]).toEqual([false, false]);
   });
 
   it('costs nothing while the player learns it', () => {
     const research = reach(21);
     research.frames(10);
-    learn(research);
+    playTutorial(research);
     expect([1, 5].map((kind) => research.Main.getResearchLvById(1, kind))).toEqual([0, 3]);
 
     const runes = reach(76);
-    learn(runes);
+    playTutorial(runes);
     const { haveStone, stoneUsed } = runes.PlayerInfo.stoneData;
     expect(haveStone[0]).toMatchObject({ lv: 1, num: 1 });
     expect(stoneUsed[2][1]).toBe(0);
@@ -185,7 +185,7 @@ describe('a newly unlocked feature', () => {
     'is explained again to a player who has quit at stage %i after %i steps, in %i lines, and gives nothing twice',
     (stage, steps, count) => {
       const world = reach(stage);
-      learn(world, steps);
+      playTutorial(world, steps);
       world.host.hide();
       const { storage } = world;
       const later = startGame({ storage });
@@ -193,7 +193,7 @@ describe('a newly unlocked feature', () => {
       if (later.game.getGiftItem) later.tap(later.game.getGiftItem.find('getBtn')!);
       later.seconds(2);
       readNews(later);
-      expect(learn(later)).toHaveLength(count);
+      expect(playTutorial(later)).toHaveLength(count);
       const { researchData, stoneData, userData } = later.PlayerInfo;
       const levels = researchData.research1.map(({ id }) => later.Main.getResearchLvById(1, id % 100));
       expect(levels.reduce((sum, level) => sum + level)).toBe(stage === 21 ? 3 : 0);
@@ -210,11 +210,11 @@ describe('a newly unlocked feature', () => {
     const [stage, room, help] = it;
     const world = reach(stage);
     const { Guide, game } = world;
-    learn(world);
+    playTutorial(world);
     expect([game[room]?.live, game[help]?.live, Guide!.node.active]).toEqual([true, true, false]);
 
     const other = reach(stage);
-    learn(other, 1);
+    playTutorial(other, 1);
     other.seconds(1);
     expect(other.Guide!.node.find('hand')!.active).toBe(true);
     other.game[room]!.close();
@@ -224,7 +224,7 @@ describe('a newly unlocked feature', () => {
 
   it('leads the player through all preparations for the first match', () => {
     const world = reach(251);
-    learn(world);
+    playTutorial(world);
     const { userData, boxData } = world.PlayerInfo;
     const { skill, bd } = userData.pvpData;
     expect([skill, bd.slice(0, 2)]).toEqual([
@@ -242,7 +242,7 @@ describe('a newly unlocked feature', () => {
     world.seconds(1);
     const lines = [];
     for (let turned = 0; world.Guide!.node.active && lines.length < 100; turned++) {
-      lines.push(...learn(world, 1));
+      lines.push(...playTutorial(world, 1));
       const { width, height } = tablet;
       world.stage.fit(...(turned % 2 ? ([width, height] as const) : ([height, width] as const)));
     }
@@ -251,13 +251,13 @@ describe('a newly unlocked feature', () => {
 
   it.each([5, 15, 25, 29])('continues with the remaining choices if the player has quit at step %d', (step) => {
     const world = reach(251);
-    learn(world, step);
+    playTutorial(world, step);
     world.host.hide();
     const later = startGame({ storage: world.storage });
     later.seconds(2);
     later.Main.open('pvpWindow');
     later.seconds(1);
-    learn(later);
+    playTutorial(later);
     const { skill, bd } = later.PlayerInfo.userData.pvpData;
     expect([skill, bd.slice(0, 2), later.Guide!.node.active]).toEqual([[1, 2, 4], [1, 4], false]);
   });
@@ -268,7 +268,7 @@ describe('a newly unlocked feature', () => {
   ])('teaches a formation with a longer road, with %s', (_what, grid) => {
     const world = reach(16, grid);
     (world.game.node.find('grid') as GridView).turn(1);
-    learn(world);
+    playTutorial(world);
     expect(world.PlayerInfo.boxData.mapBox).toHaveLength(4);
     expect([world.game.editing, world.Guide!.node.active]).toEqual([false, false]);
   });
@@ -276,7 +276,7 @@ describe('a newly unlocked feature', () => {
   it('lets the first monster walk the new road before a celebration covers it', () => {
     const world = reach(16);
     const { game, Main, monsters, frames } = world;
-    learn(world, 14);
+    playTutorial(world, 14);
     expect(game.editing).toBe(false);
     Main.open('getNewPao', 106, { kind: 'diamond', num: 10 }, () => {});
     let walked = 0;
@@ -293,14 +293,14 @@ describe('a newly unlocked feature', () => {
     const { Main, Global, Guide, seconds, stage, tap, PlayerInfo } = world;
     const page = Main.node.find('researchPage')!;
     const isRead = () => page.find('tips')!.active;
-    for (let i = 0; i < 40 && !page.find('tips')?.active; i++) learn(world, 1);
+    for (let i = 0; i < 40 && !page.find('tips')?.active; i++) playTutorial(world, 1);
     seconds(20);
     expect(isRead()).toBe(true);
     stage.touches.start(0, 0, 0);
     stage.touches.end(0);
     seconds(0.5);
     expect(isRead()).toBe(false);
-    for (let i = 0; i < 4; i++) learn(world, 1);
+    for (let i = 0; i < 4; i++) playTutorial(world, 1);
     seconds(1);
     tap(page.find('tab0')!);
     expect(page.find('medal1')!.live).toBe(true);
@@ -327,7 +327,7 @@ describe('a newly unlocked feature', () => {
     const world = reach(31, Array(8).fill(4));
     const { Guide, PlayerInfo, runs, seconds } = world;
     seconds(5);
-    expect([learn(world, 5), Guide!.lesson, Guide!.holdsWave]).toEqual([[], 'rainbow', false]);
+    expect([playTutorial(world, 5), Guide!.lesson, Guide!.holdsWave]).toEqual([[], 'rainbow', false]);
     runs.autoCompose.add(60);
     for (let second = 0; second < 20; second++) {
       // Close the window that presents a new cannon.
@@ -335,7 +335,7 @@ describe('a newly unlocked feature', () => {
       seconds(1);
     }
     expect(PlayerInfo.boxData.haveBoxType1.length).toBeLessThan(10);
-    expect(learn(world)).toEqual(['请点击彩虹槽，然后疯狂打造吧！']);
+    expect(playTutorial(world)).toEqual(['请点击彩虹槽，然后疯狂打造吧！']);
     expect(world.bottom.rainbowing).toBe(true);
   });
 
@@ -355,17 +355,17 @@ describe('a newly unlocked feature', () => {
     const world = reach(76);
     const { game, seconds, tap, tips } = world;
     game.getCreazyType = () => 1;
-    for (let i = 0; i < 60 && !game.getItemNode; i++) learn(world, 1);
+    for (let i = 0; i < 60 && !game.getItemNode; i++) playTutorial(world, 1);
     seconds(1);
     tap(game.getItemNode!.find('skipBtn')!);
     seconds(2);
-    expect(learn(world, 1)).toEqual(['太棒了，抽到一个加暴击伤害的符文！']);
+    expect(playTutorial(world, 1)).toEqual(['太棒了，抽到一个加暴击伤害的符文！']);
     expect(tips.filter((text) => text.includes('额外获得'))).toEqual([]);
   });
 
   it('lets the player tap only the cannon to be moved, and shows no details over the others', () => {
     const world = reach(16);
-    learn(world, 3);
+    playTutorial(world, 3);
     const { Main, PlayerInfo, boxsMap, composeBoxs, stage, frames } = world;
     const tapped = vi.spyOn(composeBoxs, 'tapped' as never);
     const tap = ({ x, y }: Point) => {
@@ -394,7 +394,7 @@ it.each([
   const box = line.parent!;
   let seen = 0;
   for (let i = 0; i < 400 && Guide!.node.active; i++) {
-    learn(world, 1);
+    playTutorial(world, 1);
     if (!box.active || !line.text.includes(about)) continue;
     seen++;
     const slots = world.PlayerInfo.boxData.haveBoxType1.map((piece) => ({ ...composeBoxs.placeOf(piece)!, ...SLOT }));
@@ -429,7 +429,7 @@ describe('the features for star cannons', () => {
 
     const later = begin({}, first.storage);
     later.seconds(4);
-    expect(learn(later)).toHaveLength(1);
+    expect(playTutorial(later)).toHaveLength(1);
     expect(later.Main.nowIndex).toBe(PAGE.trials);
     later.host.hide();
 

@@ -2,7 +2,7 @@ import { afterEach, expect, it, test } from 'vitest';
 import { privacyPolicy } from '../../src/data/legal.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { findChannel } from '../../src/host/channel.ts';
-import { leavesDevice, ownServices, type Services, useServices } from '../../src/host/services.ts';
+import { ownServices, privacyNote, type Services, useServices } from '../../src/host/services.ts';
 import { startGame } from '../startGame.ts';
 
 const page = globalThis as Record<string, unknown>;
@@ -92,7 +92,7 @@ test('the first copy after a start contains all records, and a copy that failed 
 
 test('the privacy text promises nothing that a connected service breaks', () => {
   const told = () => {
-    const { sections } = privacyPolicy({ matches: false, services: leavesDevice(), advertising: false });
+    const { sections } = privacyPolicy({ matches: false, services: privacyNote(), advertising: false });
     return sections.map(([, text]) => text).join('');
   };
   const promises = /不上传|没有统计|不收集任何人/;

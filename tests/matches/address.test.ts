@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addressOf } from '../../src/matches/net/line.ts';
+import { addressOf } from '../../src/matches/net/serverConnection.ts';
 
 test.each([
   ['play.example', 'wss://play.example:3002'],

@@ -34,7 +34,7 @@ const deaf: MatchListener = {
   begins: nothing,
   frame: nothing,
   ends: nothing,
-  breaks: nothing,
+  cancelled: nothing,
 };
 
 /** Starts a match against the computer, up to the moment at which the battle screen opens. */
@@ -157,7 +157,7 @@ test('a game that was in the background for ten seconds catches up silently and 
     ready: nothing,
     play: nothing,
     tick: nothing,
-    lost: nothing,
+    reportLoss: nothing,
     leave: nothing,
   };
   world.Main.open('zhandou', record, referee);
@@ -205,7 +205,7 @@ it('a match can be surrendered after 30 seconds, and does not count if it is can
   const [record, referee] = meetComputer(world);
   Main.open('zhandou', record, referee);
   world.seconds(2);
-  referee.listener.breaks('对方已离开');
+  referee.listener.cancelled('对方已离开');
   world.seconds(1);
   expect([game.zhandou, played(world)]).toEqual([undefined, 1]);
 });

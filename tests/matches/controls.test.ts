@@ -7,7 +7,7 @@ import { DetailCard } from '../../src/matches/battle/detailCard.ts';
 import { FieldTouches } from '../../src/matches/battle/fieldTouches.ts';
 import { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { Cell } from '../../src/matches/core/cell.ts';
-import { unheard } from '../../src/matches/core/events.ts';
+import { noEvents } from '../../src/matches/core/events.ts';
 import { FrameBuilder, type Input } from '../../src/matches/core/frame.ts';
 import type { Grid } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
@@ -38,8 +38,8 @@ function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silv
   const controls = new Controls(parts, match, 1, fields, watched ? undefined : play);
   // In this test the fields are above all windows, so only handle touches there when a test needs it.
   const touching = touched ? new FieldTouches(fields[0], play, () => true) : undefined;
-  match.say = {
-    ...unheard,
+  match.events = {
+    ...noEvents,
     used: (...it) => controls.used(...it),
     silenced: (it) => controls.silenced(it),
     raised: (...it) => controls.raised(...it),
@@ -162,7 +162,7 @@ describe('skills', () => {
     const before = there.cannon!.id;
     drag(swap, placeOf(there, other));
     expect(there.cannon!.id).not.toBe(before);
-    expect(me.skills.slots.map((id) => me.skills.rest(id) > 0)).toEqual([true, true, true, true]);
+    expect(me.skills.slots.map((id) => me.skills.cooldown(id) > 0)).toEqual([true, true, true, true]);
     expect([cheer.rests, tips]).toEqual([true, ['我方所有炮台伤害翻倍', '等待技能冷却中', '篡改成功']]);
   });
 
@@ -177,7 +177,7 @@ describe('skills', () => {
     // Aim lower: the picture floats above the finger, and the opponent's cells are small.
     const { x, y } = placeOf(armed(other.grid), other);
     drag(swap, { x, y: y - 20 });
-    expect(me.skills.slots.map((id) => me.skills.rest(id))).toEqual([0, 0, 0, 0]);
+    expect(me.skills.slots.map((id) => me.skills.cooldown(id))).toEqual([0, 0, 0, 0]);
     expect(tips).toEqual([
       '请拖动到己方战场释放',
       '请拖动到对方战场释放',
@@ -193,7 +193,7 @@ describe('skills', () => {
     match.apply({ s: 7, skillUse: { 2: { index: 26 } } });
     tap(cheer);
     drag(chains, placeOf(road(me.grid)));
-    expect([me.skills.rest(12), me.skills.rest(4)]).toEqual([0, 0]);
+    expect([me.skills.cooldown(12), me.skills.cooldown(4)]).toEqual([0, 0]);
     expect(tips).toEqual(['沉默状态，无法使用技能', '沉默状态，无法使用技能']);
   });
 
@@ -234,7 +234,7 @@ test('a long press on a button shows its details and has no other effect', () =>
   expect(card.active).toBe(false);
   stage.touches.end(0);
   frames(2);
-  expect(me.skills.rest(4)).toBeGreaterThan(0);
+  expect(me.skills.cooldown(4)).toBeGreaterThan(0);
 });
 
 test('a match that is only watched shows details but accepts no moves', () => {
@@ -243,7 +243,7 @@ test('a match that is only watched shows details but accepts no moves', () => {
   tap(parts.meTechs.items[0]);
   tap(parts.meSkills.items[0]);
   drag(parts.addBtn, placeOf(free(me.grid)));
-  expect([me.techs.level(4), me.skills.rest(12), me.adds]).toEqual([0, 0, 0]);
+  expect([me.techs.level(4), me.skills.cooldown(12), me.adds]).toEqual([0, 0, 0]);
   controls.tapped(armed(me.grid));
   expect(card.active).toBe(true);
   stage.touches.start(0, 0, 0);

@@ -3,9 +3,9 @@ import { createRandom } from '../../src/battle/core/random.ts';
 import { kindOf } from '../../src/core/kinds.ts';
 import { matchRoads, rankOf } from '../../src/data/matches.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
+import { angleOf, cosOf, sinOf } from '../../src/matches/core/deterministicMath.ts';
 import { digest } from '../../src/matches/core/digest.ts';
 import { checkEntry } from '../../src/matches/core/entry.ts';
-import { angleOf, cosOf, sinOf } from '../../src/matches/core/exact.ts';
 import { FrameBuilder, type MatchFrame } from '../../src/matches/core/frame.ts';
 import { dropOn } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
@@ -203,7 +203,7 @@ describe('on the field', () => {
     step(match, 1800);
     const both = { 1: { index: 26 }, 2: { index: 12 } };
     match.apply({ s: 1, skillUse: both });
-    expect([other.runs(26), other.runs(12), side.skills.rest(26)]).toEqual([300, 0, 1799]);
+    expect([other.runs(26), other.runs(12), side.skills.cooldown(26)]).toEqual([300, 0, 1799]);
   });
 
   it.each([4, 11, 18])('skill %i affects monsters that overlap its circle, not those that only touch it', (index) => {
@@ -224,7 +224,7 @@ describe('on the field', () => {
   it('a match ends once, and at the time limit the player with less loses', () => {
     const match = new Match({ ...record(), gameTimeLimit: 10 });
     const ends: unknown[] = [];
-    match.say = { ...match.say, ended: (...end) => void ends.push(end) };
+    match.events = { ...match.events, ended: (...end) => void ends.push(end) };
     match.sides[1].silver = 5;
     step(match, 700);
     expect(ends).toEqual([[1, 'silver']]);

@@ -8,8 +8,8 @@ import type { LoadoutCell } from '../../src/matches/loadout/loadoutCell.ts';
 import { myEntry } from '../../src/matches/play/me.ts';
 import type { Settings } from '../../src/settings.ts';
 import type { Button } from '../../src/ui/button.ts';
-import type { Rack } from '../../src/ui/rack.ts';
-import type { RoomFoot } from '../../src/ui/room.ts';
+import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
+import type { NodeGrid } from '../../src/ui/nodeGrid.ts';
 import { startGame } from '../startGame.ts';
 
 /** Tests the loadout editors by tapping and dragging. */
@@ -58,7 +58,7 @@ function begin({ pvp, level = 1, stones = 0, boxData = {}, settings }: Start = {
     },
     /** Taps an entry of the list. */
     choose: (id: number) => press(part('stock').children[0].children[id - 1]),
-    slot: (at: number) => part<Rack<LoadoutCell>>('slots').items[at],
+    slot: (at: number) => part<NodeGrid<LoadoutCell>>('slots').items[at],
     /** Returns the texts of the visible action buttons, with disabled ones in brackets. */
     offers: () =>
       (['mainBtn', 'assistBtn'] as const)
@@ -128,16 +128,16 @@ describe('skills and technologies', () => {
     choose(4);
     expect(offers()).toEqual(['卸下', '助战']);
     press(part('assistBtn'));
-    const places = part<Rack<LoadoutCell>>('choices').items;
+    const places = part<NodeGrid<LoadoutCell>>('choices').items;
     expect(places.filter(({ active }) => active)).toHaveLength(2);
     press(places[0]);
     expect(offers()).toEqual(['装备', '卸下']);
     // Replace the technology that was in this slot.
     press(part('mainBtn'));
-    press(part<Rack<LoadoutCell>>('choices').items[1]);
+    press(part<NodeGrid<LoadoutCell>>('choices').items[1]);
     choose(2);
     press(part('assistBtn'));
-    press(part<Rack<LoadoutCell>>('choices').items[0]);
+    press(part<NodeGrid<LoadoutCell>>('choices').items[0]);
     leave(true);
     expect([user().bd, user().zz]).toEqual([[0, 4, 3, 0, 0, 0], '2_5_0_0_0_0']);
   });
@@ -147,7 +147,7 @@ describe('exclusive cannons', () => {
   it('are won and upgraded with stones, and used after saving', () => {
     const { open, leave, press, part, text, game } = begin({ stones: 138 + 15 + 14 });
     const stones = () => game.PlayerInfo.userData.bag.items.find(({ id }) => id === 1041)?.num;
-    const cell = (at: number) => part<Rack<Node>>('cells').items[at];
+    const cell = (at: number) => part<NodeGrid<Node>>('cells').items[at];
     open('editZS');
     expect([text('name'), text('total')]).toEqual(['青龙·未强化', '当前阵容刷出率：10%']);
     press(cell(1));

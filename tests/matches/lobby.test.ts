@@ -10,8 +10,8 @@ import type { BanCell } from '../../src/matches/ban/banCell.ts';
 import type { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { MatchRecord } from '../../src/matches/core/entry.ts';
 import { Match } from '../../src/matches/core/match.ts';
-import type { Socket } from '../../src/matches/net/line.ts';
 import { numbered, type Pushes, pushText } from '../../src/matches/net/protocol.ts';
+import type { Socket } from '../../src/matches/net/serverConnection.ts';
 import { challenger } from '../../src/matches/play/me.ts';
 import { Practice } from '../../src/matches/play/practice.ts';
 import type { Referee } from '../../src/matches/play/referee.ts';
@@ -19,7 +19,7 @@ import { settle } from '../../src/matches/play/settle.ts';
 import type { Settings } from '../../src/settings.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { Counter } from '../../src/ui/counter.ts';
-import type { Rack } from '../../src/ui/rack.ts';
+import type { NodeGrid } from '../../src/ui/nodeGrid.ts';
 import { startGame } from '../startGame.ts';
 import { matchRecord } from './record.ts';
 
@@ -75,7 +75,7 @@ function begin({ stars = 1, cards = 0, vip = 0, settings }: Start = {}) {
   return Object.assign(world, {
     part,
     press: (...at: Parameters<typeof part>) => tap(part(...at)),
-    cells: () => part<Rack<BanCell>>('cells', 'banPick').items,
+    cells: () => part<NodeGrid<BanCell>>('cells', 'banPick').items,
     cards: () => world.held(CARD),
     user: world.PlayerInfo.userData,
     open: () => (['banPick', 'zhandou', 'pvpEndGame'] as const).filter((name) => game[name]),
@@ -317,7 +317,7 @@ test('a match against the computer uses the rules that the server sends', () => 
   const { bp1, bp2, gameTimeLimit, monsterMax, monsterJGPer } = side.match.record;
   expect([bp1, new Set([...bp1, ...bp2]).size]).toEqual([[4, 9], 4]);
   expect([gameTimeLimit, monsterMax, monsterJGPer]).toEqual([90, 50, 0.9]);
-  side.open(false);
+  side.spawn(false);
   expect(side.portals.at(-1)!.data).toMatchObject({ hp: 600, speed: 0.8, damage: 30 });
   expect([...side.grid.cannons()].map(({ base }) => base)).toEqual([7]);
 });

@@ -1,16 +1,16 @@
 import { WebSocket } from 'ws';
-import { markRules } from '../../scripts/markRules.ts';
+import { hashRules } from '../../scripts/hashRules.ts';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
 import { digest } from '../../src/matches/core/digest.ts';
 import { checkEntry, type Entry } from '../../src/matches/core/entry.ts';
-import { unheard } from '../../src/matches/core/events.ts';
-import { Line, type OpenSocket, type Socket } from '../../src/matches/net/line.ts';
+import { noEvents } from '../../src/matches/core/events.ts';
 import { Online } from '../../src/matches/net/online.ts';
+import { type OpenSocket, ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
 import { LiveMatch } from '../../src/matches/play/liveMatch.ts';
 import type { MatchEnd } from '../../src/matches/play/referee.ts';
 
-export const rules = markRules();
+export const rules = hashRules();
 
 export const open: OpenSocket = (address) => new WebSocket(address) as unknown as Socket;
 
@@ -46,7 +46,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
     let computer: Computer | undefined;
     let online: Online | undefined;
     let reported = false;
-    const line = new Line(
+    const line = new ServerConnection(
       open,
       `ws://localhost:${port}`,
       id,
@@ -65,7 +65,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
       if (match.loser && !reported) {
         reported = true;
         const beaten = match.loser === online.me;
-        if (breaks !== 'end' || !beaten) online.lost(match.loser, false);
+        if (breaks !== 'end' || !beaten) online.reportLoss(match.loser, false);
         if (breaks === 'end' && !beaten) finish('gone');
       }
     }, 1);
@@ -93,7 +93,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
         },
         count() {},
         begins(record) {
-          live = new LiveMatch(record, unheard);
+          live = new LiveMatch(record, noEvents);
           const { match } = live;
           const apply = match.apply.bind(match);
           match.apply = (frame) => {
@@ -113,7 +113,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
           live?.tick();
           finish(end);
         },
-        breaks: finish,
+        cancelled: finish,
       };
       if (breaks === 'coming') finish('gone');
       else it.join();

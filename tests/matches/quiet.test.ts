@@ -1,14 +1,14 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { resetClock, runTick } from '../../src/engine/clock.ts';
-import { Line, type Socket } from '../../src/matches/net/line.ts';
 import { Online } from '../../src/matches/net/online.ts';
+import { ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
 
 afterEach(resetClock);
 
 function openLine() {
   const heard: string[] = [];
   const socket = { readyState: 1, send: (text: string) => heard.push(text), close() {} } as unknown as Socket;
-  const line = new Line(
+  const line = new ServerConnection(
     () => socket,
     'x',
     1,
@@ -23,7 +23,7 @@ it('a silent connection counts as lost', () => {
   const online = new Online(line, { index: 0, name1: '', name2: '', lv1: 1, lv2: 1, zs1: [], zs2: [] });
   const told: unknown[] = [];
   const tell = (what: unknown) => told.push(what);
-  online.listener = { bans() {}, count() {}, begins() {}, frame() {}, ends: tell, breaks: tell };
+  online.listener = { bans() {}, count() {}, begins() {}, frame() {}, ends: tell, cancelled: tell };
   const seconds = (count: number) => {
     for (let i = 0; i < 60 * count; i++) runTick(() => {});
   };

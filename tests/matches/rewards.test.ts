@@ -1,7 +1,7 @@
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import { hearSeason, ranks, useRanks } from '../../src/core/matchRanks.ts';
-import { boxWaits, matchesCall, seasonWaits } from '../../src/core/matchRewards.ts';
+import { boxWaits, hasMatchesRedDot, seasonWaits } from '../../src/core/matchRewards.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { seasonRewards } from '../../src/data/matchRewards.ts';
@@ -218,7 +218,7 @@ describe('the season reward', () => {
 it('a red dot leads to the matches as soon as they are unlocked', () => {
   const calls = [249, 250].map((bestStage) => {
     begin({ bestStage });
-    return matchesCall();
+    return hasMatchesRedDot();
   });
   expect(calls).toEqual([false, true]);
 });

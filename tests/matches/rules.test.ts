@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { markRules } from '../../scripts/markRules.ts';
+import { hashRules } from '../../scripts/hashRules.ts';
 import { judge } from '../../server/judge.ts';
 import { matchRecord } from './record.ts';
 
@@ -36,12 +36,12 @@ it.each([
   ['the line ends of Windows', 'src/matches/core/shots.ts', RULE.replaceAll('\n', '\r\n'), true],
   ['a window that rules know only by its type', 'src/windows.ts', 'export interface Room { text: string }', true],
 ])('marks the rules: %s', (_, file, text, same) => {
-  const before = markRules(root);
+  const before = hashRules(root);
   write(file, text);
-  expect(markRules(root) === before).toBe(same);
+  expect(hashRules(root) === before).toBe(same);
 });
 
 it('a match is only judged by the rules that it was played with', async () => {
   const record = matchRecord({}, {});
-  expect(await Promise.all([judge(record, markRules()), judge(record, 'of yesterday')])).toEqual(['open', undefined]);
+  expect(await Promise.all([judge(record, hashRules()), judge(record, 'of yesterday')])).toEqual(['open', undefined]);
 });

@@ -3,8 +3,8 @@ import { WebSocket } from 'ws';
 import { type MatchServer, startServer } from '../../server/server.ts';
 import { matchRoads } from '../../src/data/matches.ts';
 import { checkRoad } from '../../src/matches/core/entry.ts';
-import { Line } from '../../src/matches/net/line.ts';
 import type { Pushes } from '../../src/matches/net/protocol.ts';
+import { ServerConnection } from '../../src/matches/net/serverConnection.ts';
 import { open, phone, rules } from './phones.ts';
 
 let server: MatchServer;
@@ -136,7 +136,7 @@ it.each([
     (about) =>
       new Promise((done) => {
         const asks = () => line.send('login', { id: 0, name: '', match: about });
-        const line = new Line(open, `ws://localhost:${server.port}`, 0, asks, () => done('lost'));
+        const line = new ServerConnection(open, `ws://localhost:${server.port}`, 0, asks, () => done('lost'));
         line.handlers.userInfo = ({ left, won }) => done(won ? 'won' : left ? 'left' : 'off');
       }),
   );

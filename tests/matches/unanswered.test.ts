@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { Seeking } from '../../src/matches/play/seeking.ts';
+import { OpponentSearch } from '../../src/matches/play/opponentSearch.ts';
 import { startGame } from '../startGame.ts';
 
 const { sockets } = vi.hoisted(() => {
@@ -22,7 +22,7 @@ const { sockets } = vi.hoisted(() => {
 it('the computer becomes the opponent if the server stops responding', () => {
   const game = startGame({ settings: { pvpServer: 'x', testPvp: true } });
   const met: string[] = [];
-  new Seeking({ found() {}, meets: ({ players }) => met.push(players[1].name), fails() {} });
+  new OpponentSearch({ found() {}, meets: ({ players }) => met.push(players[1].name), fails() {} });
   sockets[0].onmessage!({ data: '{"action":"userInfo","msg":{"state":2,"data":{"canEnter":true}}}' });
   game.seconds(60);
   expect(met).toHaveLength(1);

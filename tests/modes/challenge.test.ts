@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { Records } from '../../src/core/records.ts';
 import { loadMaps } from '../../src/modes/challenge/challengeFight.ts';
-import { learn } from '../learn.ts';
+import { playTutorial } from '../playTutorial.ts';
 import { startGame } from '../startGame.ts';
 
 /** A solution for each puzzle: cannon ids, each followed by column and row. */
@@ -184,7 +184,7 @@ test('the tutorial explains the first puzzle, and only once', () => {
   const world = challenge({ guide: 1 });
   world.Main.open('tiaozhanWindow');
   world.seconds(1);
-  const lines = learn(world);
+  const lines = playTutorial(world);
   expect([lines[0], lines.at(-1)]).toEqual(['趣味闯关，我来出题，你来解！', '点击？号圈圈查看说明']);
   expect(lines).toContain('请点击关闭按钮');
   expect(world.game.tiaozhanHelp).toBeDefined();

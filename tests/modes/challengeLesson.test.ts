@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { loadMaps } from '../../src/modes/challenge/challengeFight.ts';
-import { learn } from '../learn.ts';
+import { playTutorial } from '../playTutorial.ts';
 import { startGame } from '../startGame.ts';
 
 // In a file of its own, because the other tests of the Fun Challenge load the maps first.
@@ -18,7 +18,7 @@ test('on a slow connection the tutorial waits for the maps without blocking the 
   expect([tips, Guide!.lesson, tiaozhan.guide]).toEqual([['资源加载中，请稍后再试'], undefined, 1]);
   await loadMaps();
   seconds(1);
-  expect(learn(world, 4).at(-1)).toBe('请点击立即挑战按钮');
+  expect(playTutorial(world, 4).at(-1)).toBe('请点击立即挑战按钮');
   seconds(1);
   expect([Guide!.lesson, fights.now?.kind]).toEqual(['challenge', 'challenge']);
 });

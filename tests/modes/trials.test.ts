@@ -3,7 +3,7 @@ import { createRandom } from '../../src/battle/core/random.ts';
 import type { FightPlan } from '../../src/contracts/board.ts';
 import type { PageIndex } from '../../src/contracts/shell.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
-import { counted } from '../../src/core/gains.ts';
+import { withFixedGold } from '../../src/core/gains.ts';
 import type { BoxData, MapRecord, PieceType } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 import { PAGE } from '../../src/data/pages.ts';
@@ -52,7 +52,7 @@ test.each<{ trial: TrialName; stage: number; traits: string; nandu: number; priz
 ])('$trial $stage', ({ trial, stage, traits, nandu, prizes }) => {
   const it = trialStage(trial, stage);
   expect([traitLine(it), it.nandu]).toEqual([`BOSS特性：${traits}`, nandu]);
-  const words = counted(prizesOf(trial, stage)).map(
+  const words = withFixedGold(prizesOf(trial, stage)).map(
     (gain) => `${gain.kind === 'item' ? gain.id : gain.kind} ${gain.num}`,
   );
   expect(words.join(', ')).toBe(prizes);

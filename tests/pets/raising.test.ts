@@ -3,7 +3,7 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { PetRecord } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { feed, highChance, levelUp, switchPets, transform, wash } from '../../src/pets/raising.ts';
+import { feed, highChance, levelUp, switchPets, transform, wash } from '../../src/pets/petUpgrades.ts';
 import { Button } from '../../src/ui/button.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { PetRecord } from '../../src/core/records.ts';
-import { artifact } from '../../src/pets/petRules.ts';
+import { relicLevel } from '../../src/pets/petRules.ts';
 import { isAwake, lastAwake, RELICS, raiseRelic, relicPrice, relicRefusal } from '../../src/pets/relicRules.ts';
 import { startGame } from '../startGame.ts';
 
@@ -22,7 +22,7 @@ function begin(crystals: number, levels: readonly number[] = [], diamonds = 100,
   game.seconds(2);
   const { userData } = game.PlayerInfo;
   const held = () => game.held(1032);
-  return { game, userData, held, levels: () => RELICS.map(artifact) };
+  return { game, userData, held, levels: () => RELICS.map(relicLevel) };
 }
 
 it.each([
@@ -55,7 +55,7 @@ it('a reset costs 100 diamonds, refunds all crystals and is saved', () => {
   expect([levels(), held(), decodeNum(userData.diamond)]).toEqual([[0, 0, 0, 0, 0], 7 + 520 + 5 + 2 + 3 + 9, 0]);
   const later = startGame({ storage: game.storage });
   later.seconds(1);
-  expect([artifact(1), decodeNum(later.PlayerInfo.userData.diamond)]).toEqual([0, 0]);
+  expect([relicLevel(1), decodeNum(later.PlayerInfo.userData.diamond)]).toEqual([0, 0]);
 });
 
 it('a reset changes nothing if the player can no longer pay for it', () => {

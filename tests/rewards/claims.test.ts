@@ -1,20 +1,20 @@
 import { expect, it } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
-import { type Ladder, take } from '../../src/core/ladder.ts';
 import type { PvpRecord, Records, UserData } from '../../src/core/records.ts';
+import { type RewardList, take } from '../../src/core/rewardList.ts';
 import { noticeLadder } from '../../src/events/centre/noticeRules.ts';
+import { pageEvents } from '../../src/events/currentEvents.ts';
 import { doubleEvent } from '../../src/events/double/doubleRules.ts';
 import { draw, layersOf } from '../../src/events/double/draws.ts';
 import { luxury } from '../../src/events/luxury/luxuryRules.ts';
-import { present } from '../../src/events/present.ts';
 import { layerLadder, tierLadder } from '../../src/events/stones/stonesRules.ts';
 import { buyValueChest, valueChest } from '../../src/events/wish/chests.ts';
 import { exchange, questLadder, signLadder } from '../../src/events/wish/wishRules.ts';
 import { takeBox, takeSeason } from '../../src/matches/rewards/rewardRules.ts';
 import { claim as claimBounties, claimGoal as claimMonth } from '../../src/modes/bounty/bountyRules.ts';
 import { drawForVideo, takeTickets } from '../../src/modes/lucky/draws.ts';
-import { takeBread } from '../../src/pets/raising.ts';
+import { takeBread } from '../../src/pets/petUpgrades.ts';
 import { resetRelics } from '../../src/pets/relicRules.ts';
 import { recall, startTravel } from '../../src/pets/travelRules.ts';
 import { claimOffline } from '../../src/rewards/offlineRules.ts';
@@ -92,12 +92,12 @@ function owned({ PlayerInfo }: World): string {
 }
 
 const tier =
-  (ladder: () => Ladder, at = 0) =>
+  (ladder: () => RewardList, at = 0) =>
   () => {
     const one = ladder();
     return () => take(one, at);
   };
-const eventOf = (name: string) => () => present.find((event) => event.name === name)!.ladder;
+const eventOf = (name: string) => () => pageEvents.find((event) => event.name === name)!.ladder;
 
 /** Returns the handler of a button, which a second finger can still trigger while the window closes. */
 const pressed = (name: WindowName, button: string) => (world: World) => {

@@ -8,10 +8,10 @@ import type { RankRow } from '../../src/rewards/rank/rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, placeOf } from '../../src/rewards/rank/ranks.ts';
 import { salaryOf } from '../../src/rewards/rank/salaryRules.ts';
 import type { Button } from '../../src/ui/button.ts';
-import type { Segments } from '../../src/ui/segments.ts';
+import type { SegmentedControl } from '../../src/ui/segmentedControl.ts';
 import { COLOUR } from '../../src/ui/style.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
-import { learn } from '../learn.ts';
+import { playTutorial } from '../playTutorial.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 afterEach(() => useServices());
@@ -279,7 +279,7 @@ describe('the salary', () => {
   it('is left for later if it is still locked when the tutorial explains it', () => {
     const world = begin(45);
     world.Guide!.teach('rank');
-    expect(learn(world).slice(2)).toEqual([
+    expect(playTutorial(world).slice(2)).toEqual([
       '好像你的网络不是很好',
       '等网络连接好了，记得点右下角的赚俸禄按钮看看哦',
       '点击下方按钮回到战场',
@@ -325,7 +325,7 @@ describe('in matches', () => {
   const play = (stage: number, guide: number, stars = 1) => {
     const pvpData = { guide, month: 5, dwLv: encodeTagNum('dw', stars) } as UserData['pvpData'];
     const world = begin(stage, { pvpData });
-    (world.node('types') as Segments).choose(1);
+    (world.node('types') as SegmentedControl).choose(1);
     world.tapAt('seasonBtn');
     const opened = world.game.giftWindow !== undefined;
     world.game.giftWindow?.close();

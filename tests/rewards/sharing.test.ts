@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeGold } from '../../src/core/gold.ts';
-import { take } from '../../src/core/ladder.ts';
 import { NumMath } from '../../src/core/numMath.ts';
+import { take } from '../../src/core/rewardList.ts';
 import { shareNeedNum } from '../../src/data/quests.ts';
 import { pageLifecycle } from '../../src/host/lifecycle.ts';
 import { ownServices, type Services, useServices } from '../../src/host/services.ts';

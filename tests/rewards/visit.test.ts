@@ -9,7 +9,7 @@ import type { Label } from '../../src/engine/label.ts';
 import type { ScrollList } from '../../src/engine/scroll.ts';
 import { statsOf } from '../../src/growth/research/kindLevels.ts';
 import { buildOf } from '../../src/rewards/visit/build.ts';
-import { grownOf } from '../../src/rewards/visit/visitTexts.ts';
+import { upgradeCards } from '../../src/rewards/visit/visitTexts.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { PieceView } from '../../src/ui/piece.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
@@ -122,7 +122,7 @@ it('shows the same damage as the research page', () => {
     [0, 107],
     [1, 203],
   ]) {
-    expect(grownOf(build, tab)[(id % 100) - 1].effect).toBe(NumMath.numToString(statsOf(id).damage));
+    expect(upgradeCards(build, tab)[(id % 100) - 1].effect).toBe(NumMath.numToString(statsOf(id).damage));
   }
 });
 
@@ -143,7 +143,7 @@ it('generates valid builds for players at every stage', () => {
       build.stone.filter(({ id, lv }) => lv < 0 || lv >= (Number(Main.getStoneAttrById(id)!.maxLv) || 1e9)),
     ).toEqual([]);
     expect(
-      [0, 1, 2, 3, 4].flatMap((tab) => grownOf(build, tab)).some(({ effect }) => /NaN|undefined/.test(effect)),
+      [0, 1, 2, 3, 4].flatMap((tab) => upgradeCards(build, tab)).some(({ effect }) => /NaN|undefined/.test(effect)),
     ).toBe(false);
     expect(
       boxsMap.pictureOf({ mapIndex: build.map!.mapIndex!, roads: build.map, pieces: [], skins: build.pf }),

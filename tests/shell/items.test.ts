@@ -8,8 +8,8 @@ import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { useItem } from '../../src/shell/items/itemUses.ts';
 import type { Button } from '../../src/ui/button.ts';
-import type { Counting } from '../../src/ui/counting.ts';
 import type { Popup } from '../../src/ui/popup.ts';
+import type { Stepper } from '../../src/ui/stepper.ts';
 import { startGame } from '../startGame.ts';
 
 type Held = Record<number, number>;
@@ -44,7 +44,7 @@ function begin(held: Held = {}, record: Partial<UserData> = {}, payGame = false)
       seconds(0.5);
     },
     more(times: number) {
-      for (let i = 0; i < times; i++) (find('count') as Counting).more();
+      for (let i = 0; i < times; i++) (find('count') as Stepper).more();
     },
   });
 }
@@ -198,7 +198,7 @@ it('purchases are limited by money and by the day, and both are checked again wh
   Global.diamondChange(-200);
   tapAt('use');
   expect([held(1011), diamonds(), game.buyItem !== undefined]).toEqual([0, 220, true]);
-  (find('count') as Counting).less();
+  (find('count') as Stepper).less();
   const button = find('use');
   tap(button);
   tap(button);

@@ -205,22 +205,6 @@ const OLD_FORMS: Record<string, OldForm> = {
       },
     },
   },
-  'a period that a wrong clock had moved, and a season that it had paid': {
-    old: {
-      userData: {
-        ...played,
-        xy: { start: NOW - 50 * DAY, end: NOW - 20 * DAY, signGeted: [1] },
-        earlier: { day: { kept: [] }, xy: { kept: [], own: { start: NOW - DAY, end: NOW + 29 * DAY } } },
-        pvpData: { month: 12, lastMonth: 10, paid: [10] },
-      },
-    },
-    today: {
-      userData: {
-        xy: { start: NOW - DAY, end: NOW + 29 * DAY, signGeted: [1] },
-        pvpData: { month: 12, paid: [10, 11] },
-      },
-    },
-  },
   'a tutorial that was left behind': {
     old: { userData: { firstGame: true, bestStage: 1 }, boxData: { haveBoxType1: [{ lv: 4 }] } },
     today: { userData: { firstGame: false }, boxData: { haveBoxType1: [{ lv: 4 }] } },

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { previewAt } from '../../src/shell/unlock/preview.ts';
-import { goHome, learn } from '../learn.ts';
+import { goHome, playTutorial } from '../playTutorial.ts';
 import { startGame } from '../startGame.ts';
 
 /** Starts a game in which the player has just cleared the stage before `stage`. */
@@ -59,7 +59,7 @@ it('every unlock popup flies to the place of its feature', () => {
     tap(game.unlock!.find('close')!);
     seconds(3);
     expect([stage, game.unlock, Main.flights.children.length]).toEqual([stage, undefined, 0]);
-    learn(world);
+    playTutorial(world);
     goHome(world);
     PlayerInfo.userData.bestStage = stage - 1;
     Main.checkUnlock();

@@ -2,11 +2,11 @@ import { expect, it, vi } from 'vitest';
 import { resManager } from '../../src/core/resManager.ts';
 import { Node } from '../../src/engine/node.ts';
 import { ScrollList } from '../../src/engine/scroll.ts';
-import { distant } from '../../src/shell/windows/distant.ts';
+import { lazyWindows } from '../../src/shell/windows/lazyWindows.ts';
 import { Button } from '../../src/ui/button.ts';
+import { FullScreenWindow } from '../../src/ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../src/ui/gameWindow.ts';
 import { Popup } from '../../src/ui/popup.ts';
-import { Room } from '../../src/ui/room.ts';
 import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';
 
@@ -18,9 +18,11 @@ function begin() {
     return window;
   };
   vi.spyOn(WINDOWS.sign, 'make').mockImplementation(() => keep(new Popup({ width: 400, height: 300 })));
-  vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(() => keep(new Room(new Node('pvpWindow'), () => {})));
+  vi.spyOn(WINDOWS.pvpWindow, 'make').mockImplementation(() =>
+    keep(new FullScreenWindow(new Node('pvpWindow'), () => {})),
+  );
   Object.assign(WINDOWS.sign, { single: undefined });
-  Object.assign(WINDOWS.pvpWindow, { waits: undefined, fills: true });
+  Object.assign(WINDOWS.pvpWindow, { battlePageOnly: undefined, fullScreen: true });
   const world = startGame();
   world.seconds(1.5);
   const closeBy = (how: (window: Popup) => void) => {
@@ -117,7 +119,7 @@ it('several taps open a window only once, and it opens without pictures if they 
 it('a window with slow code does not block the player, and opens once its code is there', async () => {
   const { Main, game, seconds } = begin();
   let come = (_: { room: () => GameWindow }) => {};
-  const kind = distant(() => new Promise<{ room: () => GameWindow }>((done) => (come = done)))('room');
+  const kind = lazyWindows(() => new Promise<{ room: () => GameWindow }>((done) => (come = done)))('room');
   const { pvpWindow } = WINDOWS;
   const { code } = pvpWindow;
   vi.spyOn(pvpWindow, 'make').mockImplementation(kind.make);
@@ -129,7 +131,7 @@ it('a window with slow code does not block the player, and opens once its code i
   seconds(2);
   await settle();
   expect(Main.covered).toBe(false);
-  come({ room: () => new Room(new Node('room'), () => {}) });
+  come({ room: () => new FullScreenWindow(new Node('room'), () => {}) });
   await settle();
   Main.open('pvpWindow');
   expect(game.pvpWindow).toBeDefined();
@@ -139,7 +141,7 @@ it('a window with slow code does not block the player, and opens once its code i
 it('a reload is offered if the code of a window fails again while the device is online', async () => {
   const { game, host, tips, seconds, tap } = begin();
   let fetched = 0;
-  const kind = distant(async (): Promise<{ room: () => GameWindow }> => {
+  const kind = lazyWindows(async (): Promise<{ room: () => GameWindow }> => {
     throw new Error(`503 ${++fetched}`);
   })('room');
   for (const [online, questions] of [

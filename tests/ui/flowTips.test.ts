@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { Node } from '../../src/engine/node.ts';
 import { Stage } from '../../src/engine/stage.ts';
-import { Announcement, FlowTips } from '../../src/ui/flowTips.ts';
+import { Announcement, Toasts } from '../../src/ui/toasts.ts';
 
 const stage = new Stage();
 afterEach(() => stage.end());
@@ -9,7 +9,7 @@ afterEach(() => stage.end());
 it('shows each message once, above newer ones and away from announcements', () => {
   const page = new Node();
   stage.play(page);
-  const tips = new FlowTips(page);
+  const tips = new Toasts(page);
   const banner = page.add(new Announcement());
   Object.assign(banner, { y: 200, height: 132, active: false });
 
@@ -39,7 +39,7 @@ it('shows each message once, above newer ones and away from announcements', () =
 it('a message never crosses an announcement, and a message beside an element keeps its place', () => {
   const page = new Node();
   stage.play(page);
-  const tips = new FlowTips(page);
+  const tips = new Toasts(page);
   const words = page.add(new Announcement());
   Object.assign(words, { y: -20, height: 200 });
   tips.show('时间减半成功！', undefined, -200, 200);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { MonsterLayer, type Walked } from '../../src/ui/field/monsterLayer.ts';
+import { type MonsterField, MonsterLayer } from '../../src/ui/field/monsterLayer.ts';
 import type { MonsterLook, MonsterView } from '../../src/ui/field/monsterView.ts';
 
 const walker = (y: number, isBoss = false): MonsterLook => ({
@@ -21,7 +21,7 @@ const walker = (y: number, isBoss = false): MonsterLook => ({
 test('in a crowd only the foremost monster shows its hit point bar, and the next one when it is gone', () => {
   const layer = new MonsterLayer<MonsterLook>();
   let monsters = [walker(0), walker(15), walker(30, true), walker(39), walker(41), walker(60), walker(100)];
-  const field: Walked<MonsterLook> = {
+  const field: MonsterField<MonsterLook> = {
     get monsters() {
       return monsters;
     },

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { Node } from '../../src/engine/node.ts';
-import { Seat, type SeatCell } from '../../src/ui/field/seat.ts';
+import { CellPieceView, type SeatCell } from '../../src/ui/field/cellPieceView.ts';
 import type { PieceView } from '../../src/ui/piece.ts';
 import { startGame } from '../startGame.ts';
 
@@ -19,7 +19,7 @@ it.each([
     ...{ isPao: true, isTalou: false, holdTime: 0, aim: 0 },
   };
   const layer = new Node();
-  const seat = new Seat(layer);
+  const seat = new CellPieceView(layer);
   seat.sitAt(cell, { x: 0, y: 0 }, 1);
   /** Returns the largest turn and stretch within a number of steps. */
   const watch = (steps: number) => {

@@ -1,6 +1,6 @@
 import { mapList } from '../../data/mapLayouts.ts';
 import { createField } from './field.ts';
-import { lossTo, stepClock, tellEnd } from './fights.ts';
+import { lossTo, reportEnd, stepClock } from './fights.ts';
 import { createGods } from './gods.ts';
 import { createShots, stepCell } from './guns.ts';
 import type { Battle, BattleEnv, BattleEvents, BattlePet, Field, Fight, FightResult, PetShot, Shots } from './model.ts';
@@ -16,7 +16,7 @@ const CLEARED: FightResult = { won: true };
 
 class LiveBattle implements Battle {
   readonly env: BattleEnv;
-  readonly say: BattleEvents;
+  readonly events: BattleEvents;
   readonly random: () => number;
   readonly wave = createWave();
   readonly gods = createGods();
@@ -29,7 +29,7 @@ class LiveBattle implements Battle {
 
   constructor(env: BattleEnv, say: BattleEvents, seed: number) {
     this.env = env;
-    this.say = say;
+    this.events = say;
     this.random = createRandom(seed);
     this.field = createField(this, mapList[0], 0);
     this.shots = createShots(this);
@@ -49,7 +49,7 @@ class LiveBattle implements Battle {
     this.shots.step();
     sortMonsters(this.wave);
     // This has to come last: the callback may change the map and build the next wave.
-    if (result) tellEnd(this, result);
+    if (result) reportEnd(this, result);
   }
 
   #stepPet(pet: BattlePet): void {
@@ -64,7 +64,7 @@ class LiveBattle implements Battle {
 
   tick(): void {
     const winner = tickWave(this);
-    if (winner) tellEnd(this, lossTo(winner));
+    if (winner) reportEnd(this, lossTo(winner));
   }
 }
 

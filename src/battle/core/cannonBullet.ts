@@ -16,7 +16,7 @@ export class CannonBullet extends Bullet {
   source!: Cannon;
   gun!: Gun;
   /** Random result that the skill chose at launch and uses for the hit. */
-  luck = 0;
+  skillRoll = 0;
   bounces = 0;
   /** Remaining distance of a piercing bullet. */
   reach = 0;
@@ -31,7 +31,7 @@ export class CannonBullet extends Bullet {
     this.source = cannon;
     this.gun = gun;
     this.look = cannon.id;
-    this.luck = 0;
+    this.skillRoll = 0;
     this.bounces = 0;
     this.pierced.length = 0;
     this.load(gun.muzzleX, gun.muzzleY, shotDamage(this.battle, cannon), critRate, critical);
@@ -72,7 +72,7 @@ export function shootAt(battle: Battle, cannon: Cannon, target: Monster): Cannon
   bullet.leave(cannon);
   bullet.target = target;
   bullet.turnTo(target);
-  battle.say.sound(cannon.type === 1 ? 'cannonPao' : 'magicPao');
+  battle.events.sound(cannon.type === 1 ? 'cannonPao' : 'magicPao');
   return bullet;
 }
 

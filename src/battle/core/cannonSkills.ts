@@ -39,7 +39,7 @@ function neighbour({ battle, x, y }: CannonBullet, target: Monster, side: 1 | -1
 export const cannonSkills: Readonly<Record<number, Skill>> = {
   /** Regularly fires two quick shots with double damage. The second one may kill at once. */
   1: {
-    armed: true,
+    restartsOnBurst: true,
     setUp(_battle, { gun }) {
       gun.fullCooldown = gun.strong ? 270 : 540;
     },
@@ -78,11 +78,11 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
   3: {
     shot(battle, cannon, target) {
       const bullet = shootAt(battle, cannon, target);
-      bullet.luck = battle.random() < (cannon.gun.strong ? 0.5 : 0.25) ? 1 : 0;
+      bullet.skillRoll = battle.random() < (cannon.gun.strong ? 0.5 : 0.25) ? 1 : 0;
     },
     hit(bullet, target) {
       const { battle, source, oDamage, damage } = bullet;
-      if (bullet.luck > 0) {
+      if (bullet.skillRoll > 0) {
         bullet.colour = FIRE_COLOUR;
         forOthersWithin(battle, source.px, source.py, source.range, target, (monster) => {
           bullet.splash(monster, onHealthy(bullet, monster, oDamage));
@@ -149,7 +149,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
 
   /** Strikes several monsters in range with lightning. */
   8: {
-    blind: true,
+    firesWithoutTarget: true,
     shot(battle, cannon, target) {
       const { star, strong, muzzleX, muzzleY } = cannon.gun;
       cannon.damage = NumMath.multi(cannon.oDamage, strong ? 2 / 3 : 0.5);
@@ -163,7 +163,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
         if (bolts === 0) break;
         if (monster !== target && !monster.die && isInRange(cannon, monster)) strike(monster);
       }
-      battle.say.sound('bulletLighting');
+      battle.events.sound('bulletLighting');
     },
   },
 
@@ -173,12 +173,12 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       const { star, strong } = cannon.gun;
       const bullet = shootAt(battle, cannon, target);
       if (battle.random() + (battle.env.hardMode ? 0.02 : 0) >= (strong ? 0.14 : 0.07)) return;
-      bullet.luck = battle.random() < byStar(star, 0, 0.03, 0.05, 0.08) ? 180 : 120;
+      bullet.skillRoll = battle.random() < byStar(star, 0, 0.03, 0.05, 0.08) ? 180 : 120;
     },
     hit(bullet, target) {
-      const { battle, luck, damage, oDamage } = bullet;
-      if (luck === 0) return damage;
-      const shock = paralysis(luck);
+      const { battle, skillRoll, damage, oDamage } = bullet;
+      if (skillRoll === 0) return damage;
+      const shock = paralysis(skillRoll);
       bullet.colour = SHOCK_COLOUR;
       forOthersWithin(battle, target.x, target.y, battle.field.cellSize, target, (monster) => {
         bullet.splash(monster, oDamage);

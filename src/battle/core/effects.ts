@@ -37,7 +37,7 @@ export interface HeldEffect {
 }
 
 /** A monster with the fields that effects need. */
-export interface Afflicted extends Monster {
+export interface EffectTarget extends Monster {
   readonly battle: Battle;
   readonly oSpeed: number;
   marks: number;
@@ -46,12 +46,12 @@ export interface Afflicted extends Monster {
 
 /** Behaviour of one kind of effect. `merge` is called when the monster already has the effect. */
 interface Kind {
-  start?(monster: Afflicted, held: HeldEffect, added: Effect): void;
-  merge?(monster: Afflicted, held: HeldEffect, added: Effect): void;
+  start?(monster: EffectTarget, held: HeldEffect, added: Effect): void;
+  merge?(monster: EffectTarget, held: HeldEffect, added: Effect): void;
   /** Runs one step. Returns false when the effect ends. */
-  step(monster: Afflicted, held: HeldEffect): boolean;
+  step(monster: EffectTarget, held: HeldEffect): boolean;
   /** Called after the effect was removed. */
-  end?(monster: Afflicted, held: HeldEffect): void;
+  end?(monster: EffectTarget, held: HeldEffect): void;
 }
 
 const NO_DAMAGE: BigNum = Object.freeze({ value: 0, unit: 0 });
@@ -66,7 +66,7 @@ function copyInto(own: BigNum, damage: BigNum | undefined): void {
 /** Returns the factor for stun durations and slows. It is below 1 for the tough monsters of some trials. */
 const weakness = ({ fight }: Battle): number => 1 - (fight?.traits.rengxing ?? 0);
 
-function speedUnderSlows(monster: Afflicted, slows: readonly Dose[]): number {
+function speedUnderSlows(monster: EffectTarget, slows: readonly Dose[]): number {
   const { battle } = monster;
   const strength = (battle.env.tzSkill === SET.slow && !battle.fight ? 1.5 : 1) * weakness(battle);
   let speed = monster.oSpeed;
@@ -74,7 +74,7 @@ function speedUnderSlows(monster: Afflicted, slows: readonly Dose[]): number {
   return speed;
 }
 
-function stepDown(_monster: Afflicted, held: HeldEffect): boolean {
+function stepDown(_monster: EffectTarget, held: HeldEffect): boolean {
   held.time--;
   return held.time > 0;
 }
@@ -207,7 +207,7 @@ const KINDS: Record<EffectKind, Kind> = {
   },
 };
 
-export function addEffect(monster: Afflicted, added: Effect): void {
+export function addEffect(monster: EffectTarget, added: Effect): void {
   const kind = KINDS[added.type];
   const held = heldEffect(monster, added.type);
   if (held) {
@@ -221,15 +221,15 @@ export function addEffect(monster: Afflicted, added: Effect): void {
   monster.marks |= effectBits[type];
 }
 
-export const hasEffect = (monster: Afflicted, type: EffectKind): boolean => (monster.marks & effectBits[type]) !== 0;
+export const hasEffect = (monster: EffectTarget, type: EffectKind): boolean => (monster.marks & effectBits[type]) !== 0;
 
-export function heldEffect(monster: Afflicted, type: EffectKind): HeldEffect | undefined {
+export function heldEffect(monster: EffectTarget, type: EffectKind): HeldEffect | undefined {
   if (hasEffect(monster, type)) for (const held of monster.effects) if (held.type === type) return held;
   return undefined;
 }
 
 /** Runs one step of all effects, the newest first. Stops if the monster dies, because that clears its effects. */
-export function stepEffects(monster: Afflicted): void {
+export function stepEffects(monster: EffectTarget): void {
   const { effects } = monster;
   for (let i = effects.length - 1; i >= 0; i--) {
     const held = effects[i];
@@ -245,12 +245,12 @@ export function stepEffects(monster: Afflicted): void {
   }
 }
 
-export function clearEffects(monster: Afflicted): void {
+export function clearEffects(monster: EffectTarget): void {
   monster.effects.length = 0;
   monster.marks = 0;
 }
 
-function poisonTick(monster: Afflicted, damage: BigNum, source: HitSource | undefined): void {
+function poisonTick(monster: EffectTarget, damage: BigNum, source: HitSource | undefined): void {
   const { battle } = monster;
   const { gods } = battle;
   let factor = gods.poision && source && source !== gods.poision.source ? 10 : 1;
@@ -269,13 +269,13 @@ export function immunity({ fight }: Battle, { type }: HitSource): number {
 }
 
 /** Adds the damage of a hit to the explosion of pet 4. */
-export function gatherForBlast(monster: Afflicted, damage: BigNum): void {
+export function gatherForBlast(monster: EffectTarget, damage: BigNum): void {
   const blast = heldEffect(monster, 'pet_4');
   if (blast) blast.damage = NumMath.add(blast.damage, damage);
 }
 
 /** Deals the collected damage to all other monsters in range. */
-export function explode(monster: Afflicted, { damage, per, range }: HeldEffect): void {
+export function explode(monster: EffectTarget, { damage, per, range }: HeldEffect): void {
   if (damage.value <= 0 || per <= 0) return;
   forOthersWithin(monster.battle, monster.x, monster.y, range, monster, scorch, NumMath.multi(damage, per));
 }

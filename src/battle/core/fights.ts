@@ -1,8 +1,8 @@
 import type { FieldPiece } from '../../contracts/board.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { placePiece } from './guns.ts';
-import { type HomeRecords, openHome, openMap } from './home.ts';
 import type { Battle, Fight, FightKind, FightMap, FightResult, FightWave, Monster } from './model.ts';
+import { type HomeRecords, openHome, openMap } from './ownField.ts';
 import { buildFightWave, dropWave } from './waves.ts';
 
 /** Special fights: each has its own map and wave, then the game returns to the player's own field. */
@@ -70,12 +70,12 @@ export function stepClock({ fight, wave }: Battle): FightResult | undefined {
 }
 
 /** Reports the end of a wave: the result of a special fight, or a won or lost stage. */
-export function tellEnd(battle: Battle, result: FightResult): void {
-  const { fight, say } = battle;
+export function reportEnd(battle: Battle, result: FightResult): void {
+  const { fight, events } = battle;
   if (fight) {
     fight.running = false;
     dropWave(battle);
-    say.ended(result);
-  } else if (result.won) say.cleared();
-  else say.lost();
+    events.ended(result);
+  } else if (result.won) events.cleared();
+  else events.lost();
 }

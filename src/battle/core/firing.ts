@@ -30,7 +30,7 @@ function shoot(battle: Battle, cannon: Cannon, target: Monster): void {
   const { skill } = cannon.gun;
   if (skill.shot) skill.shot(battle, cannon, target);
   else shootAt(battle, cannon, target);
-  battle.say.fired(cannon);
+  battle.events.fired(cannon);
 }
 
 export function endRecoil(cannon: Cannon): void {
@@ -44,7 +44,8 @@ function stepRecoil(battle: Battle, cannon: Cannon, gun: Gun): void {
     return;
   }
   endRecoil(cannon);
-  if (gun.skill.blind || (aimedAt && !aimedAt.die && aimedAt === cannon.target)) shoot(battle, cannon, aimedAt!);
+  if (gun.skill.firesWithoutTarget || (aimedAt && !aimedAt.die && aimedAt === cannon.target))
+    shoot(battle, cannon, aimedAt!);
   if (gun.time >= cannon.interval) gun.time = cannon.interval - 1;
 }
 
@@ -53,8 +54,8 @@ function fire(battle: Battle, cannon: Cannon, gun: Gun): void {
   const { target } = cannon;
   gun.time = 0;
   if (!target || target.die) return;
-  if (skill.blaze) {
-    skill.blaze(battle, cannon);
+  if (skill.fireInstantly) {
+    skill.fireInstantly(battle, cannon);
     return;
   }
   turnTo(battle, cannon, target);
@@ -63,7 +64,7 @@ function fire(battle: Battle, cannon: Cannon, gun: Gun): void {
     endRecoil(cannon);
     shoot(battle, cannon, target);
     // Except during a burst, such a cannon waits for the next interval before it starts another recoil.
-    if (skill.armed && gun.burst === 0) return;
+    if (skill.restartsOnBurst && gun.burst === 0) return;
     if (target.die || !isInRange(cannon, target)) {
       cannon.target = undefined;
       return;
@@ -78,7 +79,7 @@ function coolDown(battle: Battle, cannon: Cannon, gun: Gun): void {
   gun.cooldown--;
   if (gun.cooldown > 0) return;
   gun.skill.cooldown?.(battle, cannon);
-  if (!gun.skill.armed) gun.cooldown = gun.fullCooldown;
+  if (!gun.skill.restartsOnBurst) gun.cooldown = gun.fullCooldown;
 }
 
 /** Runs one step of a cannon. */

@@ -42,7 +42,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
 
   /** Fires three critical bullets, which gain half of their original damage with each monster they pierce. */
   14: {
-    blind: true,
+    firesWithoutTarget: true,
     setUp(_battle, cannon) {
       cannon.critRate = 1;
     },
@@ -89,7 +89,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
       turnTo(battle, cannon, cannon.target);
       holdLaser(battle, cannon);
     },
-    blaze(_battle, cannon) {
+    fireInstantly(_battle, cannon) {
       heldLaser(cannon)?.fire(cannon, byStar(cannon.gun.star, 0, 0.3, 0.6, 1));
     },
   },
@@ -107,7 +107,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
    * the cannon regularly freezes all slowed monsters.
    */
   20: {
-    blind: true,
+    firesWithoutTarget: true,
     slows: true,
     setUp(_battle, cannon) {
       const { gun } = cannon;
@@ -149,7 +149,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
         if (battle.random() < byStar(cannon.gun.star, 0.1, 0.15, 0.2, 0.25)) bolt.effect = paralysis(120);
         strikes++;
       }
-      if (strikes > 0) battle.say.sound('bulletLighting');
+      if (strikes > 0) battle.events.sound('bulletLighting');
     },
   },
 
@@ -160,15 +160,15 @@ export const godSkills: Readonly<Record<number, Skill>> = {
       if (gun.star <= 5) return;
       gun.effect = { type: 'burn', damage: NumMath.multi(cannon.damage, 4), time: byStar(gun.star, 0, 119, 239, 479) };
     },
-    blaze(battle, cannon) {
+    fireInstantly(battle, cannon) {
       const { critRate, damage, gun } = cannon;
       for (const monster of battle.wave.monstersJs) {
         if (monster.die || !isInRange(cannon, monster)) continue;
         monster.hit(damage, FIRE_COLOUR, isCrit(battle, critRate), 1, cannon, true);
         if (gun.effect) monster.addBuff(gun.effect);
       }
-      battle.say.sound('fire');
-      battle.say.fired(cannon);
+      battle.events.sound('fire');
+      battle.events.fired(cannon);
     },
   },
 };

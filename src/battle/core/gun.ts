@@ -10,7 +10,7 @@ export interface Skill {
   /** Called at every step, after the cannon has chosen its target. */
   watch?(battle: Battle, cannon: Cannon): void;
   /** Fires immediately, instead of recoil and shot. */
-  blaze?(battle: Battle, cannon: Cannon): void;
+  fireInstantly?(battle: Battle, cannon: Cannon): void;
   /** Fires something other than a plain bullet. */
   shot?(battle: Battle, cannon: Cannon, target: Monster): void;
   /** Called when a bullet reaches a monster. Returns the damage of the hit. */
@@ -19,9 +19,9 @@ export interface Skill {
   cooldown?(battle: Battle, cannon: Cannon): void;
 
   /** The cannon fires even if its target is gone. */
-  blind?: true;
+  firesWithoutTarget?: true;
   /** The cooldown starts again with the next burst, not as soon as it has ended. */
-  armed?: true;
+  restartsOnBurst?: true;
   /** The slowing set of the pet equipment increases the damage of its shots. */
   slows?: true;
 }

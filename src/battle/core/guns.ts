@@ -15,7 +15,7 @@ export { createShots } from './shots.ts';
 
 /**
  * Places pieces on cells and runs their cannons. After a god or demon was placed or removed, its buffs have to be
- * updated with `heedGods` (garrison.ts).
+ * updated with `updateGodBuffs` (fieldPieces.ts).
  */
 
 /** Skills by number. Cannons whose skill isn't in this list fire plain bullets. */
@@ -185,7 +185,7 @@ export function stepCell(battle: Battle, cell: MapCell): void {
     cell.merging--;
     if (cell.merging > 0) return;
     refreshCannon(battle, cell);
-    battle.say.merged(cell);
+    battle.events.merged(cell);
     return;
   }
   if (!isCannon(cell)) return;

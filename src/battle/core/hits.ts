@@ -2,7 +2,7 @@ import { isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { SET } from '../../data/itemIds.ts';
-import { type Afflicted, gatherForBlast, hasEffect, immunity } from './effects.ts';
+import { type EffectTarget, gatherForBlast, hasEffect, immunity } from './effects.ts';
 import type { Battle, Colour, HitKind, HitSource } from './model.ts';
 import { petSet } from './petSet.ts';
 import { byStar } from './stars.ts';
@@ -53,7 +53,7 @@ export function isDodged({ fight, random }: Battle, source: HitSource | undefine
 const isFromGod = (source: HitSource): boolean => source.isPao === true && isGod(source.lv ?? 0);
 
 /** Decides at random whether cannon 133 kills a stunned or frozen monster at once. Bosses are immune. */
-export function isExecuted(monster: Afflicted, source: HitSource | undefined): boolean {
+export function isExecuted(monster: EffectTarget, source: HitSource | undefined): boolean {
   const { fight, random } = monster.battle;
   if (fight?.levelsOnly || monster.isBoss || !source || !isFromGod(source) || source.skill !== 15) return false;
   const chance = byStar(source.star ?? 0, 0, 0.001, 0.002, 0.005);
@@ -61,7 +61,7 @@ export function isExecuted(monster: Afflicted, source: HitSource | undefined): b
 }
 
 /** Pet equipment set 6: critical hits deal double damage plus a limited share of the hit points already lost. */
-function critBonus({ hp, oHp }: Afflicted, damage: BigNum, star: number): BigNum {
+function critBonus({ hp, oHp }: EffectTarget, damage: BigNum, star: number): BigNum {
   const doubled = NumMath.multi(damage, 2);
   const lost = NumMath.multi(NumMath.minuse(oHp, hp), 0.01 * star);
   const most = NumMath.multi(doubled, 2 * star);
@@ -71,7 +71,7 @@ function critBonus({ hp, oHp }: Afflicted, damage: BigNum, star: number): BigNum
 const SPLASH_SKILLS = new Set<number | undefined>([8, 11, 12]);
 
 /** Pet equipment set 5: shots at several monsters also deal a limited share of each one's hit points. */
-function splashBonus({ hp }: Afflicted, damage: BigNum, { isPao, skill, star = 0, damage: own }: HitSource): BigNum {
+function splashBonus({ hp }: EffectTarget, damage: BigNum, { isPao, skill, star = 0, damage: own }: HitSource): BigNum {
   if (!isPao || !own || star <= 0 || !SPLASH_SKILLS.has(skill)) return damage;
   const share = NumMath.multi(hp, 0.01 * star);
   const most = NumMath.multi(own, 100 * star);
@@ -79,7 +79,7 @@ function splashBonus({ hp }: Afflicted, damage: BigNum, { isPao, skill, star = 0
 }
 
 /** Adds the bonus damage of gods and demons, which is a share of the monster's remaining hit points. */
-function godBonus(monster: Afflicted, damage: BigNum, { type, skill, star = 0, tf = 0 }: HitSource): BigNum {
+function godBonus(monster: EffectTarget, damage: BigNum, { type, skill, star = 0, tf = 0 }: HitSource): BigNum {
   const { gods } = monster.battle;
   const factor = skill === 14 && monster.hasAnyBuff() ? byStar(star, 1, 2, 5, 10) : 1;
   const talent = tf * (type === 1 ? gods.cannonTf : gods.magicTf);
@@ -88,7 +88,7 @@ function godBonus(monster: Afflicted, damage: BigNum, { type, skill, star = 0, t
 
 /** Returns the damage of a hit after all bonuses from the monster's status effects, the source and the boosts. */
 export function strengthen(
-  monster: Afflicted,
+  monster: EffectTarget,
   plain: BigNum,
   crit: boolean,
   kind: HitKind,
@@ -110,7 +110,7 @@ export function strengthen(
 }
 
 /** Returns the damage of a hit in a trial: earlier losses increase it, the immunities of the stage reduce it. */
-export function weighForTrial(battle: Battle, damage: BigNum, source: HitSource | undefined): BigNum {
+export function applyTrialModifiers(battle: Battle, damage: BigNum, source: HitSource | undefined): BigNum {
   const { fight } = battle;
   if (!fight) return damage;
   let factor = 1 + 0.1 * fight.losses;

@@ -24,7 +24,7 @@ export class Laser extends Flying {
   }
 
   step(): void {
-    if (this.time % HUM === 0) this.battle.say.sound('jiguang');
+    if (this.time % HUM === 0) this.battle.events.sound('jiguang');
     this.time++;
   }
 

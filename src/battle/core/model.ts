@@ -518,7 +518,7 @@ export interface Shots {
 
 export interface Battle {
   readonly env: BattleEnv;
-  readonly say: BattleEvents;
+  readonly events: BattleEvents;
   /** Replaced by a new object whenever the map changes. */
   field: Field;
   readonly wave: Wave;

@@ -3,7 +3,7 @@ import type { BigNum } from '../../core/records.ts';
 import { STOPS } from '../../data/marks.ts';
 import { BOSS_WIDTH, CELL, MONSTER_WIDTH } from './constants.ts';
 import { addEffect, clearEffects, explode, type HeldEffect, hasEffect, heldEffect, stepEffects } from './effects.ts';
-import { BLACK, hitColour, hitSound, isDodged, isExecuted, strengthen, weighForTrial } from './hits.ts';
+import { applyTrialModifiers, BLACK, hitColour, hitSound, isDodged, isExecuted, strengthen } from './hits.ts';
 import type {
   Battle,
   Colour,
@@ -144,16 +144,16 @@ export class RoadMonster implements Monster {
     if (this.die || this.win) return;
     const { battle } = this;
     if (isDodged(battle, source)) {
-      battle.say.dodged(this);
+      battle.events.dodged(this);
       return;
     }
     const sound = silent ? undefined : hitSound(kind, crit, colour);
-    if (sound) battle.say.sound(sound);
+    if (sound) battle.events.sound(sound);
     const kills = instantKill || isExecuted(this, source);
-    const full = weighForTrial(battle, strengthen(this, plain, crit, kind, source), source);
+    const full = applyTrialModifiers(battle, strengthen(this, plain, crit, kind, source), source);
     const damage = kills ? this.hp : full;
     const share = NumMath.divideForPer(damage, this.oHp);
-    battle.say.number(this, damage, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
+    battle.events.number(this, damage, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
     if (share >= SHAKING_SHARE) this.shake(damage);
     this.hp = NumMath.minuse(this.hp, damage);
     if (kills || (this.hp.unit === 0 && this.hp.value < 1)) this.goDie(source);
@@ -161,10 +161,10 @@ export class RoadMonster implements Monster {
   }
 
   private shake(damage: BigNum): void {
-    const { env, fight, say } = this.battle;
+    const { env, fight, events } = this.battle;
     if (!fight && env.stage > LAST_SHAKING_STAGE) return;
     const force = damage.unit === this.oHp.unit ? damage.value / this.oHp.value : 0;
-    say.hurt(this, Math.min(1, Math.max(0.2, force)));
+    events.hurt(this, Math.min(1, Math.max(0.2, force)));
   }
 
   private showHp(): void {
@@ -173,7 +173,7 @@ export class RoadMonster implements Monster {
   }
 
   private goDie(source: HitSource | undefined): void {
-    const { wave, gods, shots, say } = this.battle;
+    const { wave, gods, shots, events } = this.battle;
     const bonus = heldEffect(this, 'haila')?.source;
     const blast = heldEffect(this, 'pet_4');
     this.hp = DEAD;
@@ -188,7 +188,7 @@ export class RoadMonster implements Monster {
     if (bonus) this.strengthenKiller(bonus);
     if (blast) explode(this, blast);
     source?.killed?.(this);
-    say.killed(this, source);
+    events.killed(this, source);
   }
 
   remove(): void {

@@ -87,10 +87,10 @@ export function isFieldEmpty({ allAdd, monstersJs, portals }: Wave): boolean {
 }
 
 function runClock(battle: Battle): void {
-  const { wave, env, say } = battle;
+  const { wave, env, events } = battle;
   if (wave.time === wave.headTime / 2) {
     const stage = env.stage + 1;
-    say.banner(`关卡 ${stage}`, stage % 5 === 0);
+    events.banner(`关卡 ${stage}`, stage % 5 === 0);
   } else {
     const start = wave.headTime + wave.bossTime;
     const waited = wave.time - start;
@@ -125,14 +125,14 @@ function openPortal(battle: Battle, entry: WaveEntry): void {
   if (battle.field.roadPos[entry.roadIndex - 1].length === 0) return;
   portal.entry = entry;
   portal.wait = PORTAL_DELAY;
-  battle.say.portal(entry.roadIndex);
+  battle.events.portal(entry.roadIndex);
 }
 
 function sendOut(battle: Battle, portal: Portal): void {
   const { entry } = portal;
   portal.entry = undefined;
   if (!entry) return;
-  battle.say.sound('born');
+  battle.events.sound('born');
   addMonster(battle, entry);
 }
 
@@ -165,14 +165,14 @@ const comesBefore = (a: Monster, b: Monster): boolean => (a.die === b.die ? a.ro
  * Starts the escape after a monster reached the end: those on the field run off, and the rest of the wave is dropped.
  */
 function startEscape(battle: Battle): void {
-  const { wave, say } = battle;
+  const { wave, events } = battle;
   focusOn(battle, undefined);
   for (const portal of wave.portals) portal.entry = undefined;
   for (const monster of wave.monstersJs) monster.win = !monster.die;
   wave.allAdd = true;
   wave.escapeTime = ESCAPE_TICKS;
   wave.flashTime = DEFEAT_TICKS;
-  say.escaped();
+  events.escaped();
 }
 
 /** Advances the escape and the defeat flash by a tick. Returns the monster that got through when the escape ends. */

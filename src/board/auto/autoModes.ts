@@ -46,7 +46,7 @@ function switchAuto(mode: AutoMode): boolean {
 
 /** Button for building cannons automatically. */
 export const autoAdd: WindowKind = {
-  door: 'autoAddBtn',
+  button: 'autoAddBtn',
   make() {
     if (switchAuto('autoAdd')) return undefined;
     if (game.getCreazyType() === 0) tip('至少半狂状态才能开启');
@@ -58,7 +58,7 @@ export const autoAdd: WindowKind = {
 /** Magnet button for automatic merging. A window explains it when it is new or `recommended`. */
 export const autoCompose: WindowKind<[recommended?: boolean]> = {
   bundles: ['shared'],
-  door: 'autoComposeBtn',
+  button: 'autoComposeBtn',
   make(recommended = false) {
     if (switchAuto('autoCompose')) return undefined;
     const start = () => startAuto('autoCompose');

@@ -14,11 +14,11 @@ type Occasion = { when(): boolean } & { readonly [Name in Player]?: Pause };
 const ALL = { autoAdd: 'rests', autoCompose: 'rests', freeMerge: 'rests', ufo: 'waits', ufoNews: 'waits' } as const;
 
 /** Returns whether automatic actions run on the board. They stop in special modes, such as the formation editor. */
-export const boardWorks = (): boolean => MODES[boardMode(game, Global)].works;
+export const isAutomationAllowed = (): boolean => MODES[boardMode(game, Global)].works;
 
 /** Situations in which automatic actions pause. The first matching row with an entry for the action counts. */
 const OCCASIONS: readonly Occasion[] = [
-  { when: () => !boardWorks(), ...ALL },
+  { when: () => !isAutomationAllowed(), ...ALL },
   { when: () => game.pvpWindow !== undefined, ...ALL },
   // The window of a star cannon is open: nothing may change this cannon or the ones selected for it.
   {

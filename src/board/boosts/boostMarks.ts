@@ -4,8 +4,8 @@ import { DESIGN } from '../../engine/stage.ts';
 import { Global, PlayerInfo, runs } from '../../singletons.ts';
 import { Capsule, TINT } from '../../ui/capsule.ts';
 import { Countdown } from '../../ui/countdown.ts';
-import { follow } from '../../ui/follow.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { showRun } from '../auto/runLight.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { CREAZY_GOALS } from './creazyRules.ts';
@@ -46,7 +46,7 @@ export function markBoosts({ doubleDamageBtn, doubleSpeedBtn, fastAddBtn, creazy
   const videos = creazyBtn.add(new Capsule('', { width: 44, height: 34 }));
   videos.place(EDGE.x, EDGE.y);
   const [half, full] = CREAZY_GOALS;
-  follow(
+  watchRecords(
     creazyBtn,
     () => PlayerInfo.userData.todyAdTimes,
     (count) => {

@@ -5,7 +5,7 @@ import { eachTick } from '../../engine/component.ts';
 import { tween } from '../../engine/tween.ts';
 import { Global, game, Main, runs } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import type { Segments } from '../../ui/segments.ts';
+import type { SegmentedControl } from '../../ui/segmentedControl.ts';
 import type { VideoOptions } from '../../ui/video.ts';
 import { startVipSpeed } from '../runs/runs.ts';
 import { boostLayout } from './boostLayout.ts';
@@ -15,7 +15,7 @@ const PRICE: Cost = { kind: 'diamond', num: 25 };
 const VIDEO: VideoOptions = { unfinished: '看完视频才能开启', diamonds: true };
 
 /** Connects the switch for double or triple speed. */
-export function chooseSpeed(choice: Segments): void {
+export function chooseSpeed(choice: SegmentedControl): void {
   choice.mark(runs.doubleSpeed.level - 1);
   choice.onChoose = (index) => {
     runs.doubleSpeed.level = index + 1;
@@ -41,7 +41,7 @@ function boostWindow(boost: Boost): GameWindow {
     parts.gain.text = free ? '疯狂状态下免费，不限时间' : `每次增加${gain / 60}分钟`;
     parts.creazyText.text = notes[state];
     if (free) {
-      watch.ask('free', '免费开启');
+      watch.showPrice('free', '免费开启');
       watch.tapped = start;
     } else watch.sellForVideo(start, { ...VIDEO, place, text: '观看视频' });
     creazyNote.active = notes[state] !== '';
@@ -74,20 +74,20 @@ function boostWindow(boost: Boost): GameWindow {
 
 export const doubleDamageNode: WindowKind = {
   bundles: ['shared'],
-  door: 'doubleDamageBtn',
+  button: 'doubleDamageBtn',
   make: () => boostWindow('doubleDamage'),
 };
 
 export const addTimeReduceNode: WindowKind = {
   bundles: ['shared'],
-  door: 'fastAddBtn',
+  button: 'fastAddBtn',
   make: () => boostWindow('addTimeReduce'),
 };
 
 /** In the edition with VIP levels, the button switches the boost on and off instead of opening a window. */
 export const doubleSpeedNode: WindowKind = {
   bundles: ['shared'],
-  door: 'doubleSpeedBtn',
+  button: 'doubleSpeedBtn',
   make() {
     if (!Global.payGame) return boostWindow('doubleSpeed');
     if (runs.doubleSpeed.on) runs.doubleSpeed.stop();

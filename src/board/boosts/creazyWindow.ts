@@ -7,8 +7,8 @@ import { CREAZY_GOALS } from './creazyRules.ts';
 /** Window that shows the progress towards the crazy state, and its advantages. */
 export const creazyNode: WindowKind = {
   bundles: ['shared'],
-  door: 'creazyBtn',
-  calls: () => !Global.payGame && PlayerInfo.userData.todyAdTimes === 0,
+  button: 'creazyBtn',
+  hasRedDot: () => !Global.payGame && PlayerInfo.userData.todyAdTimes === 0,
   make() {
     const { node, parts } = creazyLayout(game.getCreazyType() === 2 && runs.doubleSpeed.on);
     const [half, full] = CREAZY_GOALS;

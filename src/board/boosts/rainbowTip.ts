@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { bottom, game, runs } from '../../singletons.ts';
 import { startAuto } from '../auto/autoModes.ts';
-import { boardWorks } from '../auto/pauses.ts';
+import { isAutomationAllowed } from '../auto/pauses.ts';
 import { rainbowTipLayout } from './rainbowTipLayout.ts';
 
 /** Offers automatic merging before rainbow time. If the player declines, rainbow time starts immediately. */
@@ -16,11 +16,11 @@ export const rainbowTipNode: WindowKind = {
       node.close();
     }
     if (game.getCreazyType() === 2) {
-      watch.ask('free', watch.text);
+      watch.showPrice('free', watch.text);
       watch.tapped = merge;
     } else watch.sellForVideo(merge, { unfinished: '看完视频才能开启', diamonds: true });
     node.onClosed(() => {
-      if (!runs.autoCompose.on && boardWorks()) bottom.startRainbowTIme();
+      if (!runs.autoCompose.on && isAutomationAllowed()) bottom.startRainbowTIme();
     });
     return node;
   },

@@ -1,12 +1,12 @@
 import type { PageIndex } from '../../contracts/shell.ts';
 import { isOpen } from '../../core/features.ts';
-import { salaryCalls } from '../../core/salary.ts';
+import { hasSalaryRedDot } from '../../core/salary.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Store, Trials } from '../../singletons.ts';
 
 /** Conditions for the red dots on the buttons of the other pages. */
 export const PAGE_POINTS: Readonly<Partial<Record<PageIndex, () => boolean>>> = {
-  [PAGE.ranking]: salaryCalls,
-  [PAGE.trials]: () => Trials!.calls(),
-  [PAGE.store]: () => isOpen('store') && Store!.calls(),
+  [PAGE.ranking]: hasSalaryRedDot,
+  [PAGE.trials]: () => Trials!.hasRedDot(),
+  [PAGE.store]: () => isOpen('store') && Store!.hasRedDot(),
 };

@@ -4,8 +4,8 @@ import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { composeBoxs, GameAudio, Global, game, Main, monsters, PlayerInfo, publish } from '../../singletons.ts';
-import { keepPoint } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
+import { showRedDot } from '../../ui/watchRecords.ts';
 import { REFILL_STEP } from '../rules/charges.ts';
 import { type BarParts, INNER, pageButtons } from './barLayout.ts';
 import { PAGE_POINTS } from './barPoints.ts';
@@ -126,7 +126,7 @@ export class BottomBar extends Component implements BottomApi {
     for (const [page, button] of pageButtons(this.#parts)) {
       const waits = PAGE_POINTS[page];
       if (waits)
-        keepPoint(button, () => page !== this.nowPage && !(page === PAGE.store && this.#pack.shown) && waits());
+        showRedDot(button, () => page !== this.nowPage && !(page === PAGE.store && this.#pack.shown) && waits());
     }
   }
 

@@ -71,7 +71,7 @@ export class BuildButton extends Node {
   constructor() {
     super('addBtnNode');
     // Gauge and seconds change all the time. Drawing them separately keeps the rest of the bar cached.
-    this.drawApart();
+    this.useRenderGroup();
     // These lights are added first, because they belong behind the ring.
     for (const [light, tint] of [
       [this.#flash, 0xffffff],

@@ -1,7 +1,7 @@
 import { BOARD_TEXT } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
 import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo, runs } from '../../singletons.ts';
-import { boardWorks } from '../auto/pauses.ts';
+import { isAutomationAllowed } from '../auto/pauses.ts';
 import {
   type FreeClock,
   freeClock,
@@ -97,7 +97,7 @@ export class BuildCharges {
 
   /** Called ten times a second. */
   stepFree(): void {
-    if (!this.#free || bottom.addBoxLick || game.pvpWindow || !boardWorks()) return;
+    if (!this.#free || bottom.addBoxLick || game.pvpWindow || !isAutomationAllowed()) return;
     if (stepFreeClock(this.#free)) this.#buildFree();
     this.#drawFree();
   }

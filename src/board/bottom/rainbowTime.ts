@@ -2,7 +2,7 @@ import { isOpen } from '../../core/features.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
 import { bottom, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
-import { boardWorks } from '../auto/pauses.ts';
+import { isAutomationAllowed } from '../auto/pauses.ts';
 import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
 import type { BuildButton } from './buildButton.ts';
 import type { RainbowShow } from './rainbowShow.ts';
@@ -46,7 +46,7 @@ export class Rainbow {
   }
 
   get #mayStart(): boolean {
-    return boardWorks() && !Main.covered && !monsters.pauseStage;
+    return isAutomationAllowed() && !Main.covered && !monsters.pauseStage;
   }
 
   /** Handles a tap on the gauge. */

@@ -8,8 +8,8 @@ import { tip } from '../../core/tip.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { boxsMap, Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { boardInUse, listWith } from '../rules/board.ts';
 import { starsOf } from '../rules/merging.ts';
 import { arrangeDetails, detailsHeight, detailsLayout, detailsTop } from './detailsLayout.ts';
@@ -70,7 +70,7 @@ export class PaoDetails {
       if (this.#piece !== piece) return;
       const card = this.#lay(piece);
       if (!record) return;
-      follow(
+      watchRecords(
         card,
         () => stateOf(record) !== state,
         (changed) => changed && this.hide(),

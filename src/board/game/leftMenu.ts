@@ -1,4 +1,4 @@
-import type { Door } from '../../contracts/windows.ts';
+import type { WindowButton } from '../../contracts/windows.ts';
 import { isOpen } from '../../core/features.ts';
 import type { FeatureName } from '../../data/features.ts';
 import { Node } from '../../engine/node.ts';
@@ -6,8 +6,8 @@ import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { dimming } from '../../ui/dimming.ts';
-import { follow } from '../../ui/follow.ts';
 import { RoundButton } from '../../ui/roundButton.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { ownsStarCannon } from '../rules/board.ts';
 
 interface Entry {
@@ -71,7 +71,7 @@ export class LeftMenu extends Node {
       this.buttons[key] = this.#panel.add(new RoundButton(icon, { caption, size: SIZE }));
       this.buttons[key].name = key;
     }
-    follow(
+    watchRecords(
       this,
       () => ownsStarCannon(PlayerInfo.boxData),
       (owns) => {
@@ -99,7 +99,7 @@ export class LeftMenu extends Node {
   }
 
   /** Returns whether the red dot of an entry is also shown on the menu button. */
-  isLoud(door: Door): boolean {
+  repeatsRedDot(door: WindowButton): boolean {
     const entry: Entry | undefined = ENTRIES[door as MenuEntry];
     return entry !== undefined && !entry.quiet;
   }

@@ -1,11 +1,11 @@
 import type { ForgeApi } from '../../contracts/board.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
-import { tell } from '../../host/services.ts';
+import { callService } from '../../host/services.ts';
 import { boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
 import { FlyingNumbers } from '../../ui/flyingNumbers.ts';
-import { follow } from '../../ui/follow.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
 import { markBoosts } from '../boosts/boostMarks.ts';
 import { bottomInset } from '../bottom/bottomInset.ts';
@@ -43,7 +43,7 @@ export class MainGame extends Component {
     this.setLock();
     markBoosts(this.#page);
     // Show the remaining time below the gold while kills give double gold.
-    follow(
+    watchRecords(
       this.node,
       () => (PlayerInfo.userData.doubleMoney ?? 0) > 0,
       (running) => {
@@ -55,7 +55,7 @@ export class MainGame extends Component {
   #wireButtons(): void {
     const { packBtn, sortBtn, svipBtn } = this.#page;
     sortBtn.tapped = () => composeBoxs.sortBtn();
-    svipBtn.tapped = () => tell((to) => to.openSvip());
+    svipBtn.tapped = () => callService((to) => to.openSvip());
     keepPackButton(packBtn, 'losePack');
   }
 

@@ -1,6 +1,6 @@
 import { festive } from '../../core/gains.ts';
 import { addKind, idOf, isGod, isStar } from '../../core/kinds.ts';
-import { promise } from '../../core/promises.ts';
+import { oweReward } from '../../core/owedRewards.ts';
 import { Global, Main, PlayerInfo, Research } from '../../singletons.ts';
 
 /** Returns the diamonds for the first cannon of a kind. */
@@ -18,6 +18,6 @@ export function checkIsNewPao(type: 1 | 2, level: number, from?: number): boolea
   Research?.updateMedal(type);
   PlayerInfo.saveUserData('researchData');
   const reward = festive({ kind: 'diamond', num: rewardFor(level) });
-  Main.open('getNewPao', idOf(type, level), reward, promise([reward]), from && idOf(type, from));
+  Main.open('getNewPao', idOf(type, level), reward, oweReward([reward]), from && idOf(type, from));
   return true;
 }

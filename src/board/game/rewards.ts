@@ -1,6 +1,13 @@
 import type { FlightOptions } from '../../contracts/board.ts';
 import { moneyChange } from '../../core/economy.ts';
-import { type Counted, counted, type Gain, isMatchFragment, isShownOnly, together } from '../../core/gains.ts';
+import {
+  type FixedGain,
+  type Gain,
+  isMatchFragment,
+  isShownOnly,
+  mergeGains,
+  withFixedGold,
+} from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -11,9 +18,9 @@ import { bottom, GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type Currency, purseOf } from '../../ui/purse.ts';
 import { Target } from '../../ui/target.ts';
-import { BrightPurses } from './brightPurses.ts';
 import { FlyIns, WAYS, within } from './flyIns.ts';
 import { PieceFlights } from './pieceFlights.ts';
+import { PurseOverlay } from './purseOverlay.ts';
 
 const FESTIVAL_GIFT = 'item/1030';
 
@@ -39,7 +46,7 @@ export class Rewards {
   readonly #bag: Target;
   readonly #flyIns = new FlyIns();
   readonly #pieces = new PieceFlights();
-  readonly #purses = new BrightPurses();
+  readonly #purses = new PurseOverlay();
   /** Amounts that are still flying, by currency. */
   readonly #flying: Record<Currency, BigNum[]> = { gold: [], diamond: [], gem: [] };
 
@@ -65,7 +72,7 @@ export class Rewards {
   }
 
   keepBack(gains: readonly Gain[]): () => void {
-    const shows = counted(gains).flatMap((gain) => {
+    const shows = withFixedGold(gains).flatMap((gain) => {
       const { kind, num } = gain;
       return kind === 'gold' || kind === 'diamond' || kind === 'gem' ? this.#hold(kind, num) : [];
     });
@@ -109,7 +116,7 @@ export class Rewards {
   /** Lets gains that were already granted fly to the place that holds them. */
   show(gains: readonly Gain[], { from = BUTTONS, shown, told, landed }: FlightOptions = {}): void {
     const flying = gains.filter((gain) => !isShownOnly(gain));
-    const things = together(flying.filter((gain) => !isPiece(gain)));
+    const things = mergeGains(flying.filter((gain) => !isPiece(gain)));
     if (things.length > 0) GameAudio?.playEff('coin');
     for (const gain of things) this.#fly(gain, from, shown);
     this.#pieces.start(flying.filter(isPiece), from, things.length > 0 ? 0.6 : 0, landed);
@@ -117,7 +124,7 @@ export class Rewards {
       after(0.5, () => tip('道具已放入背包'));
   }
 
-  #fly(gain: Exclude<Counted, Piece>, from: Point, shown?: true): void {
+  #fly(gain: Exclude<FixedGain, Piece>, from: Point, shown?: true): void {
     const currency = gain.kind === 'item' ? undefined : gain.kind;
     const bag = Main.hidden ? SKY : this.#bag;
     const target = currency ? (this.#purses.open(currency)?.target ?? SKY) : bag;

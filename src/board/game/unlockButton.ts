@@ -3,8 +3,8 @@ import { resManager } from '../../core/resManager.ts';
 import { newsOf } from '../../data/features.ts';
 import { unlockStageList } from '../../data/stages.ts';
 import { tween } from '../../engine/tween.ts';
-import { follow } from '../../ui/follow.ts';
 import { RoundButton } from '../../ui/roundButton.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 
 const SIZE = 68;
 
@@ -14,7 +14,7 @@ export class UnlockButton extends RoundButton {
     super('', { size: SIZE });
     // Hidden until its pictures are loaded, a moment after the page.
     this.scale = 0;
-    follow(
+    watchRecords(
       this,
       () => resManager.bundles.shared && (unlockStageList.find((stage) => stage > shownStage()) ?? 0),
       (stage) => {

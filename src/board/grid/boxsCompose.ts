@@ -23,7 +23,7 @@ import {
   publish,
 } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { boardWorks, pauseOf } from '../auto/pauses.ts';
+import { isAutomationAllowed, pauseOf } from '../auto/pauses.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { FormationEditor } from '../modes/formationEditor.ts';
 import { type Board, boardInUse, type Piece, tabOf } from '../rules/board.ts';
@@ -34,10 +34,10 @@ import { isShenMoCanSet } from '../rules/placing.ts';
 import { sortGrid } from '../rules/sorting.ts';
 import { checkCanAdd, isTabFull, piecesOnTab, repairGrid, tabLock } from '../rules/tabs.ts';
 import { Drag, type Hand, type Spot, takeBack } from './drag.ts';
+import { type GridViews, showDrop } from './dropAnimation.ts';
 import { FreeMerge } from './freeMerge.ts';
 import { GridTabs } from './gridTabs.ts';
 import { GridView } from './gridView.ts';
-import { type Scenery, showDrop } from './landing.ts';
 import { MergeRow } from './mergeRow.ts';
 import { TabFlights } from './tabFlights.ts';
 
@@ -54,7 +54,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   nowTypeIndex: BoardTab = 1;
   readonly #page: BattlePage;
   readonly #editor: FormationEditor;
-  readonly #scenery: Scenery;
+  readonly #scenery: GridViews;
   readonly #drag: Drag;
   readonly #free: FreeMerge;
   readonly #row = new MergeRow();
@@ -313,7 +313,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   #stepFreeMerge(): void {
-    this.#free.works = boardWorks();
+    this.#free.works = isAutomationAllowed();
     if (!pauseOf('freeMerge')) this.#free.step();
   }
 

@@ -4,13 +4,13 @@ import { Global, game, PlayerInfo } from '../../singletons.ts';
 import { RunningLight } from '../../ui/runningLight.ts';
 import type { Board } from '../rules/board.ts';
 import { type FreeClock, freeClock, stepFreeClock } from '../rules/charges.ts';
-import type { Draws, Merged } from '../rules/merging.ts';
+import type { Merged, RandomSource } from '../rules/merging.ts';
 import { chooseHiddenPair, choosePair, evenDraws, mergePair, type PairWishes } from '../rules/pairs.ts';
-import type { Scenery } from './landing.ts';
+import type { GridViews } from './dropAnimation.ts';
 
 export interface MergeTable {
   board(): Board;
-  readonly world: Draws;
+  readonly world: RandomSource;
   /** Called after each merge. An unseen one, on a hidden tab, makes no sound. */
   merged(merged: Merged, how?: 'unseen'): void;
 }
@@ -28,13 +28,13 @@ const wishes = (): PairWishes => ({
  * Free merges: at regular intervals, one pair merges on the current tab, with an animation, and one on each hidden tab.
  */
 export class FreeMerge {
-  readonly #scenery: Scenery;
+  readonly #scenery: GridViews;
   readonly #table: MergeTable;
   /** Light at the lower edge of the panel that shows the progress towards the next merge. */
   readonly #light = new RunningLight(0x7fe6ff, WIDTH);
   #clock: FreeClock | undefined;
 
-  constructor(scenery: Scenery, table: MergeTable) {
+  constructor(scenery: GridViews, table: MergeTable) {
     this.#scenery = scenery;
     this.#table = table;
     scenery.grid.add(this.#light).y = LOWER_EDGE;

@@ -36,7 +36,7 @@ const REST = 0.3;
 /** Opens the formation editor, from its button or from another window. */
 export const formation: WindowKind = {
   bundles: ['shared'],
-  door: 'formationBtn',
+  button: 'formationBtn',
   make() {
     game.editMap();
     return undefined;

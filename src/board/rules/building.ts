@@ -5,7 +5,7 @@ import { newStarCannon } from '../../core/pieces.ts';
 import type { PieceDetail, PieceType, UserData } from '../../core/records.ts';
 import { TAB_LIMIT } from '../../data/board.ts';
 import { type Board, gridRecord, homeOf, type Piece } from './board.ts';
-import type { Draws } from './merging.ts';
+import type { RandomSource } from './merging.ts';
 import { checkCanAdd, countTabs } from './tabs.ts';
 
 export type BuildChances = Pick<ResearchBuff, 'addLv2' | 'addLv3' | 'addLv4' | 'addLv5'>;
@@ -52,7 +52,7 @@ export function build(
   board: Board,
   user: Pick<UserData, 'addNum' | 'bestStage' | 'maxComposeNum'>,
   chances: BuildChances,
-  draws: Pick<Draws, 'random' | 'nextSerial'>,
+  draws: Pick<RandomSource, 'random' | 'nextSerial'>,
   free = false,
 ): Piece | 'full' | 'noCharge' {
   if (!free && user.addNum <= 0) return 'noCharge';

@@ -4,23 +4,23 @@ import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { type Board, gridRecord, homeOf, listWith, type Piece, removeFromGrid, tabOf } from './board.ts';
 import { mapBoxData_add, mapBoxData_change, mapBoxData_remove, mapBoxData_switch, pieceAt } from './field.ts';
-import { canMerge, type Draws, type Merged, mergeInto } from './merging.ts';
+import { canMerge, type Merged, mergeInto, type RandomSource } from './merging.ts';
 import { placementRefusal } from './placing.ts';
 
 /** A dragged piece, from the grid or from the field. */
 export type Held = (Piece & { from: 'grid' }) | (Piece<MapRecord> & { from: 'map' });
 
 /** The properties of a field cell that matter for a drop. */
-export interface Ground extends Cell {
+export interface DropCell extends Cell {
   isRoad: boolean;
   /** True for a start, the end or a stone. */
   cantSet: boolean;
 }
 
 /** Where a piece was dropped: on the field, or on the grid with or without a piece below it. */
-export type Target = { on: 'map'; cell: Ground } | { on: 'grid'; piece?: Piece } | undefined;
+export type Target = { on: 'map'; cell: DropCell } | { on: 'grid'; piece?: Piece } | undefined;
 
-export interface DropWorld extends Draws {
+export interface DropWorld extends RandomSource {
   /** Returns true while the connection is lost, and tells the player about it. */
   offline(): boolean;
   /** Returns whether every road can still reach the end if one cell becomes occupied and another one free. */
@@ -49,16 +49,17 @@ export const takesHeld = (board: Board, other: Piece, held: Piece): boolean =>
   MODES[board.mode].merges !== 'none' && canMerge(other, held);
 
 /** Returns whether pieces can be placed on this cell in the current mode. */
-const isGround = (board: Board, cell: Ground): boolean => !cell.cantSet && (MODES[board.mode].onRoads || !cell.isRoad);
+const isGround = (board: Board, cell: DropCell): boolean =>
+  !cell.cantSet && (MODES[board.mode].onRoads || !cell.isRoad);
 
 /** Returns whether the dragged piece can be placed on an empty cell of the field. */
-function isFree(board: Board, held: Held, cell: Ground, world: Pick<DropWorld, 'roadsHold'>): boolean {
+function isFree(board: Board, held: Held, cell: DropCell, world: Pick<DropWorld, 'roadsHold'>): boolean {
   if (!isGround(board, cell)) return false;
   return !MODES[board.mode].onRoads || world.roadsHold(cell, held.from === 'map' ? held.record : undefined);
 }
 
 /** Returns whether the dragged piece can be dropped on a cell of the field. The mark under the finger is green then. */
-export function wouldTake(board: Board, held: Held, cell: Ground, world: Pick<DropWorld, 'roadsHold'>): boolean {
+export function wouldTake(board: Board, held: Held, cell: DropCell, world: Pick<DropWorld, 'roadsHold'>): boolean {
   const standing = pieceAt(board.map, cell);
   if (standing === held.record) return false;
   const other = standing && { type: standing.type, record: standing };
@@ -93,7 +94,7 @@ function exchange(board: Board, held: Piece, standing: MapRecord): Outcome {
   return { kind: 'swap', returned: { type: standing.type, record, tab: tabOf(piece) } };
 }
 
-function gridToMap(board: Board, held: Piece, cell: Ground, standing: MapRecord | undefined): Outcome {
+function gridToMap(board: Board, held: Piece, cell: DropCell, standing: MapRecord | undefined): Outcome {
   if (standing) return exchange(board, held, standing);
   removeFromGrid(board, held.record);
   mapBoxData_add(board.map, held, cell);

@@ -5,7 +5,7 @@ import type { GridRecord, PieceDetail } from '../../core/records.ts';
 import type { Piece } from './board.ts';
 
 /** Sources of random results and serial numbers. */
-export interface Draws {
+export interface RandomSource {
   random(): number;
   nextSerial(): number;
   /** Level of a new star cannon, 13 to 18. */
@@ -62,7 +62,7 @@ export function canMerge(target: Piece, held: Piece): boolean {
 }
 
 /** Upgrades the target of a merge. The caller has to remove the other piece. */
-export function mergeInto({ type, record }: Piece, draws: Draws): Merged {
+export function mergeInto({ type, record }: Piece, draws: RandomSource): Merged {
   const line = type as 1 | 2;
   const from = record.lv;
   if (isStar(from)) {

@@ -1,6 +1,6 @@
 import { FIRST_STAR, LAST_ORDINARY } from '../../core/kinds.ts';
 import { type Board, listWith, type Piece, removeFromGrid } from './board.ts';
-import { canMerge, type Draws, isPlain, type Merged, mergeInto } from './merging.ts';
+import { canMerge, isPlain, type Merged, mergeInto, type RandomSource } from './merging.ts';
 
 export interface PairWishes {
   /** The player has allowed automatic merges of star cannons. */
@@ -42,13 +42,13 @@ export function chooseHiddenPair({ grid }: Board, type: 1 | 2, wishes: PairWishe
 }
 
 /** Returns the random sources for merges on hidden tabs, where every star cannon is equally likely. */
-export const evenDraws = (draws: Draws): Draws => ({
+export const evenDraws = (draws: RandomSource): RandomSource => ({
   ...draws,
   drawStar: () => FIRST_STAR + Math.floor(6 * draws.random()),
 });
 
 /** Merges a pair. Does nothing if one of the pieces was removed or changed in the meantime. */
-export function mergePair(board: Board, { target, mover }: Pair, draws: Draws): Merged | undefined {
+export function mergePair(board: Board, { target, mover }: Pair, draws: RandomSource): Merged | undefined {
   if (!listWith(board, target.record) || !canMerge(target, mover) || !removeFromGrid(board, mover.record))
     return undefined;
   return mergeInto(target, draws);

@@ -1,6 +1,6 @@
 import { random } from '../../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
-import { type Counted, festive } from '../../core/gains.ts';
+import { type FixedGain, festive } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { vipOpens } from '../../core/vip.ts';
 import { channel } from '../../host/channel.ts';
@@ -11,7 +11,7 @@ const GOLD = 12;
 const AMOUNTS = { diamond: 50, gem: 500 } as const;
 
 /** Returns the random reward of a UFO. The rune that makes UFOs come sooner also increases it. */
-export function ufoGain(): Counted {
+export function ufoGain(): FixedGain {
   const kind = KINDS[Math.floor(KINDS.length * random())];
   const share = (vipOpens('doubleUfo') ? 2 : 1) * (1 + 0.1 * Math.round(Global.stoneBuff.ufoTime / 10));
   if (kind === 'gold') return { kind, num: NumMath.multi(getStoreMoneyBaseNum(), GOLD * share) };

@@ -1,8 +1,8 @@
 import { now } from '../../core/now.ts';
 import { tween } from '../../engine/tween.ts';
-import { follow, keepPoint } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
+import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { type Entry, entries } from '../entries.ts';
 import { build } from '../room/build.ts';
 import { EventIcon } from './eventIcon.ts';
@@ -13,13 +13,13 @@ const POP = 0.03;
 /** Interval at which the first icon with a reward to claim hops, in seconds. */
 const HOP = 3;
 
-function iconOf({ id, title, end, calls, near, open }: Entry): EventIcon {
+function iconOf({ id, title, end, hasRedDot, near, open }: Entry): EventIcon {
   const icon = new EventIcon(id, title, end === undefined ? undefined : () => (end - now()) / 1000);
   icon.tapped = open;
-  keepPoint(icon, calls);
+  showRedDot(icon, hasRedDot);
   if (near) {
-    const share = () => (calls() ? 0 : near());
-    follow(icon, share, (value) => {
+    const share = () => (hasRedDot() ? 0 : near());
+    watchRecords(icon, share, (value) => {
       icon.near = value;
     });
   }
@@ -30,7 +30,7 @@ function iconOf({ id, title, end, calls, near, open }: Entry): EventIcon {
 export function activity(): GameWindow {
   const { node, parts } = eventListLayout();
   let icons: EventIcon[] = [];
-  follow(
+  watchRecords(
     node,
     () =>
       build(node, () =>

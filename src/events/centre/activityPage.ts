@@ -1,28 +1,28 @@
-import { fingerprint, type Ladder, waits } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
+import { fingerprint, hasClaimable, type RewardList } from '../../core/rewardList.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { EventName } from '../../data/events.ts';
 import { after } from '../../engine/clock.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow, type Space } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { taskOf } from '../../ui/ladderRow.ts';
+import { rewardRowOf } from '../../ui/ladderRow.ts';
 import { REWARD_ROW, RewardRow } from '../../ui/rewardRow.ts';
-import { Room, type Space } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
+import { pageEvents } from '../currentEvents.ts';
 import { type OpenEvent, takesPart } from '../openEvents.ts';
-import { present } from '../present.ts';
 import { build } from '../room/build.ts';
 import { dateText, todayText } from '../room/dates.ts';
-import { leaveCentre } from '../toStore.ts';
+import { closeEventCentre } from '../toStore.ts';
 import { arrangeEventPage, eventPageLayout, fillSpare, offsetOfTag } from './eventPageLayout.ts';
 
 const PITCH = REWARD_ROW.page.height + REWARD_ROW.gap;
 
 const sayOver = (): void => pageTip('该活动已结束', 2);
 
-function periodText({ kind, written: { getTime1, getTime2 }, start, end, rewards = end }: OpenEvent): string {
+function periodText({ kind, config: { getTime1, getTime2 }, start, end, rewards = end }: OpenEvent): string {
   const meals = [getTime1, getTime2].flatMap((times) => times?.join('至') ?? []);
   if (meals.length > 0) return meals.join('  和  ');
   return kind?.daily ? todayText(start) : `${dateText(start)} 至 ${dateText(rewards)}`;
@@ -32,8 +32,8 @@ function periodText({ kind, written: { getTime1, getTime2 }, start, end, rewards
 const hasClosed = ({ kind, end }: OpenEvent): boolean => now() >= end && (!kind || Boolean(kind.closes));
 
 /** Returns the index of the row to scroll to: the first claimable reward, or else the first unclaimed one. */
-function firstRow({ size, stand }: Ladder): number {
-  const stands = Array.from({ length: size }, (_, at) => stand(at));
+function firstRow({ size, state }: RewardList): number {
+  const stands = Array.from({ length: size }, (_, at) => state(at));
   const waiting = stands.indexOf('take');
   return waiting >= 0
     ? waiting
@@ -45,7 +45,7 @@ function firstRow({ size, stand }: Ladder): number {
 
 /** Creates the event page: the rewards of the event `first`, below tabs for all running events. */
 export function activityPage(first: EventName): GameWindow | undefined {
-  let events = present.filter(takesPart);
+  let events = pageEvents.filter(takesPart);
   const wanted = events.find(({ name }) => name === first);
   if (!wanted) {
     sayOver();
@@ -74,7 +74,7 @@ export function activityPage(first: EventName): GameWindow | undefined {
       rowHeight: REWARD_ROW.page.height,
       gap: REWARD_ROW.gap,
       make: () => new RewardRow(),
-      fill: (row, at: number) => row.show(taskOf(chosen.ladder, at)),
+      fill: (row, at: number) => row.show(rewardRowOf(chosen.ladder, at)),
     }),
   );
 
@@ -83,7 +83,7 @@ export function activityPage(first: EventName): GameWindow | undefined {
       picture: `event/${event.name}`,
       title: event.title,
       chosen: event === chosen,
-      point: event !== chosen && waits(event.ladder),
+      point: event !== chosen && hasClaimable(event.ladder),
     }));
   }
   const showOwn = () => {
@@ -105,18 +105,18 @@ export function activityPage(first: EventName): GameWindow | undefined {
   }
 
   let space: Space;
-  const room = new Room(node, (present) => {
+  const room = new FullScreenWindow(node, (present) => {
     space = present;
     showPage();
   });
   onTap(backBtn, () => room.close());
 
   // A new day brings other events. The one that the player is looking at stays until they leave it.
-  follow(
+  watchRecords(
     room,
-    () => present,
+    () => pageEvents,
     () => {
-      events = present.filter(takesPart);
+      events = pageEvents.filter(takesPart);
       const same = events.find(({ name }) => name === chosen.name);
       if (same) chosen = same;
       else events.unshift(chosen);
@@ -125,20 +125,20 @@ export function activityPage(first: EventName): GameWindow | undefined {
       leftNode.offset = offsetOfTag(events.indexOf(chosen));
     },
   );
-  follow(room, () => events.map(({ ladder }) => waits(ladder)).join(), showTags);
-  follow(room, () => chosen.own?.(), showOwn);
-  follow(
+  watchRecords(room, () => events.map(({ ladder }) => hasClaimable(ladder)).join(), showTags);
+  watchRecords(room, () => chosen.own?.(), showOwn);
+  watchRecords(
     list,
     () => fingerprint(chosen.ladder),
     () => {
       list.items = [...list.items];
     },
   );
-  follow(
+  watchRecords(
     room,
     () => hasClosed(chosen),
     (closed) => {
-      if (closed) leaveCentre(() => after(0.5, sayOver));
+      if (closed) closeEventCentre(() => after(0.5, sayOver));
     },
   );
   return room;

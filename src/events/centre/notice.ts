@@ -1,7 +1,7 @@
 import { PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { taskOf } from '../../ui/ladderRow.ts';
+import { rewardRowOf } from '../../ui/ladderRow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { eventTable, linesOf } from '../schedule.ts';
 import { noticeLayout } from './noticeLayout.ts';
 import { noticeLadder, noticeTitle } from './noticeRules.ts';
@@ -9,7 +9,7 @@ import { noticeLadder, noticeTitle } from './noticeRules.ts';
 /** Creates the announcement window: news about the game, sometimes with a gift for reading it. */
 export function noticeNode(): GameWindow {
   const { lb1 = '', main_text = '' } = eventTable().notice ?? {};
-  const gift = noticeLadder.size > 0 ? taskOf(noticeLadder, 0) : undefined;
+  const gift = noticeLadder.size > 0 ? rewardRowOf(noticeLadder, 0) : undefined;
   const { node, parts } = noticeLayout(noticeTitle(), linesOf(main_text), gift?.gifts ?? []);
   const { timeTitleLb, noticeGiftBtn } = parts;
   timeTitleLb.text = lb1;
@@ -20,7 +20,7 @@ export function noticeNode(): GameWindow {
     return node;
   }
   noticeGiftBtn.tapped = () => gift.tapped?.(noticeGiftBtn);
-  follow(
+  watchRecords(
     node,
     () => PlayerInfo.userData.notice.geted,
     (taken) => {

@@ -1,4 +1,4 @@
-import type { Ladder } from '../../core/ladder.ts';
+import type { RewardList } from '../../core/rewardList.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { gainsOf } from '../gifts.ts';
 import { eventTable } from '../schedule.ts';
@@ -6,13 +6,13 @@ import { eventTable } from '../schedule.ts';
 export const noticeTitle = (): string => eventTable().notice?.title ?? '游戏公告';
 
 /** The gift for reading the current announcement. It can be claimed once for each announcement. */
-export const noticeLadder: Ladder = {
+export const noticeLadder: RewardList = {
   get size() {
     return eventTable().notice?.gift ? 1 : 0;
   },
   title: () => '礼包',
   gifts: () => gainsOf(eventTable().notice?.gift ?? []),
-  stand: () => (PlayerInfo.userData.notice.geted ? 'taken' : 'take'),
+  state: () => (PlayerInfo.userData.notice.geted ? 'taken' : 'take'),
   mark() {
     PlayerInfo.userData.notice.geted = true;
   },

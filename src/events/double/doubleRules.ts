@@ -2,7 +2,7 @@ import { checkActivityOn } from '../../core/calendar.ts';
 import { now } from '../../core/now.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
-import { running } from '../present.ts';
+import { running } from '../currentEvents.ts';
 import type { RunningEvent } from '../schedule.ts';
 
 /** Returns the event if it is running and the player qualifies for it. Today's payments unlock its layers. */
@@ -21,4 +21,4 @@ export const isDrawn = (layer: number): boolean => PlayerInfo.userData.activity.
 export const waitsIn = (layer: number): boolean => isOpen(layer) && !isDrawn(layer);
 
 /** Returns whether any layer can be drawn. */
-export const doubleCalls = (): boolean => NEEDS.some((_, layer) => waitsIn(layer));
+export const hasDoubleRedDot = (): boolean => NEEDS.some((_, layer) => waitsIn(layer));

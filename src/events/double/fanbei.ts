@@ -5,12 +5,12 @@ import { paidToday } from '../../core/purchases.ts';
 import { pageTip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
 import { game, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { Purse } from '../../ui/purse.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
-import { arrangeEventRoom, eventRoom } from '../room/eventRoom.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
+import { arrangeEventRoom, eventWindowLayout } from '../room/eventRoom.ts';
 import { type GiftCard, revealCards } from '../room/giftCard.ts';
 import { shuffle } from '../room/shuffle.ts';
 import { arrangeDouble, doublePage, fillOf } from './doubleLayout.ts';
@@ -35,7 +35,7 @@ function showSteps({ ladder, startBtn }: Parts, { at: chosen, currency, cost }: 
   }
   ladder.bar.width = fillOf(paid, NEEDS);
   const waits = waitsIn(chosen);
-  startBtn.ask(currency, String(cost), waits && ownedOf(currency) < cost);
+  startBtn.showPrice(currency, String(cost), waits && ownedOf(currency) < cost);
   if (!waits) startBtn.colour = 'grey';
 }
 
@@ -52,14 +52,14 @@ export function fanbei(): GameWindow | undefined {
   }
   const { currency } = layers[0];
   const { name, picture } = CURRENCIES[currency];
-  const { node, parts, counters } = eventRoom(event.title ?? '翻倍大爆击', [], [[picture, 176]]);
+  const { node, parts, counters } = eventWindowLayout(event.title ?? '翻倍大爆击', [], [[picture, 176]]);
   const page = doublePage();
   parts.pageNode.add(page.node);
   const { ladder, desc, startBtn, choiceLb } = page.parts;
   const cards = page.parts.table.items;
   const [counter] = counters;
   if (!(counter instanceof Purse)) {
-    follow(
+    watchRecords(
       counter,
       () => ownedOf(currency),
       (num) => {
@@ -67,7 +67,7 @@ export function fanbei(): GameWindow | undefined {
       },
     );
   }
-  const room = new Room(node, (space) => arrangeDouble(page.parts, arrangeEventRoom(parts, space, false)));
+  const room = new FullScreenWindow(node, (space) => arrangeDouble(page.parts, arrangeEventRoom(parts, space, false)));
 
   let layer = layers[firstLayer()];
   /** Whether the cards lie face down and the player has to choose one. */
@@ -122,12 +122,12 @@ export function fanbei(): GameWindow | undefined {
   }
 
   choose(layer.at);
-  follow(
+  watchRecords(
     room,
     () => PlayerInfo.revision,
     () => showSteps(page.parts, layer),
   );
-  follow(room, doubleEvent, (runs) => {
+  watchRecords(room, doubleEvent, (runs) => {
     if (runs) return;
     pageTip('抱歉，活动已过期');
     room.close();

@@ -1,8 +1,8 @@
-import { raise } from '../../core/counters.ts';
+import { increment } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import type { Gain } from '../../core/gains.ts';
-import { type Ladder, waits } from '../../core/ladder.ts';
 import { paidToday } from '../../core/purchases.ts';
+import { hasClaimable, type RewardList } from '../../core/rewardList.ts';
 import { isRecord } from '../../core/shape.ts';
 import { diamonds, gold, item, towers } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -61,11 +61,11 @@ function isComplete(): boolean {
 }
 
 /** The gifts of the 20 days, followed by the gifts for paying 68 and 128 yuan in one day. */
-export const luxury: Ladder = {
+export const luxury: RewardList = {
   size: GIFTS.length,
   title: (at) => (at < DAYS ? `第${at + 1}天` : `${LARGE[at - DAYS].yuan}元豪礼`),
   gifts: (at) => [GIFTS[at]],
-  stand(at) {
+  state(at) {
     if (at < DAYS) return at >= unlocked() ? 'short' : record().geted.includes(at) ? 'taken' : 'take';
     const { yuan, earned } = LARGE[at - DAYS];
     if (decodeNum(record()[earned]) > 0) return 'take';
@@ -73,7 +73,7 @@ export const luxury: Ladder = {
   },
   mark(at) {
     if (at < DAYS) record().geted.push(at);
-    else raise(record(), LARGE[at - DAYS].earned, -1);
+    else increment(record(), LARGE[at - DAYS].earned, -1);
     if (!restsFor() && isComplete()) record().d = REST;
     PlayerInfo.userData.achievement.onLine += SECONDS;
     Main.netSaveData(true);
@@ -81,4 +81,4 @@ export const luxury: Ladder = {
 };
 
 /** Returns whether there is a gift to claim. */
-export const luxuryCalls = (): boolean => isRecord(PlayerInfo.userData.mrhl) && waits(luxury);
+export const hasLuxuryRedDot = (): boolean => isRecord(PlayerInfo.userData.mrhl) && hasClaimable(luxury);

@@ -1,17 +1,17 @@
-import { fingerprint, take } from '../../core/ladder.ts';
 import { paidToday } from '../../core/purchases.ts';
+import { fingerprint, take } from '../../core/rewardList.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { Node } from '../../engine/node.ts';
 import type { Sprite } from '../../engine/sprite.ts';
 import { game, Main } from '../../singletons.ts';
 import type { DayCell, DayState } from '../../ui/dayCell.ts';
-import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { ItemCell } from '../../ui/itemCell.ts';
 import { showPoint } from '../../ui/redPoint.ts';
 import { leadToStore } from '../../ui/storeDoor.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { toStore } from '../toStore.ts';
 import { BAR, luxuryGiftLayout } from './luxuryGiftLayout.ts';
 import { DAYS, luxury, MOST, restsFor } from './luxuryRules.ts';
@@ -22,14 +22,14 @@ const STATES: Partial<Record<string, DayState>> = { take: 'today', taken: 'done'
 function showDay(cell: DayCell, at: number): void {
   const [gain] = luxury.gifts(at);
   const { picture = 'talou/base/1', count } = lookOf(gain);
-  const state = STATES[luxury.stand(at)] ?? 'later';
+  const state = STATES[luxury.state(at)] ?? 'later';
   cell.show({ title: luxury.title(at), picture, count: `x${count}`, state, grand: at === DAYS - 1 });
   showPoint(cell, state === 'today');
 }
 
 function showLarge(cell: ItemCell, card: Sprite, at: number): void {
   const [gain] = luxury.gifts(at);
-  const stand = luxury.stand(at);
+  const stand = luxury.state(at);
   cell.show({ ...lookOf(gain), times: true });
   cell.look = stand === 'taken' ? 'grey' : 'normal';
   cell.taken = stand === 'taken';
@@ -59,7 +59,7 @@ export function mrhlNode(): GameWindow | undefined {
     if (gain.kind === 'item' && !flying) Main.open('itemDetailsNode', gain.id);
   }
   for (const [at, cell] of [...items, item20, item21].entries()) onTap(cell, () => claim(at, cell));
-  follow(
+  watchRecords(
     node,
     () => `${fingerprint(luxury)}${paidToday()}`,
     () => {

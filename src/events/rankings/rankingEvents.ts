@@ -1,5 +1,5 @@
-import type { Ladder, Stand } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
+import type { RewardList, RewardState } from '../../core/rewardList.ts';
 import { isRecord } from '../../core/shape.ts';
 import type { EventName } from '../../data/events.ts';
 import { PlayerInfo } from '../../singletons.ts';
@@ -109,9 +109,9 @@ function titleOf(name: RankingName, need: number): string {
   return [place, ...(named && player ? [player] : []), `${did}${amount}`].join('  ');
 }
 
-function placesLadder(name: RankingName, { giftList = [] }: RunningEvent, { rewards, end }: Period): Ladder {
+function placesLadder(name: RankingName, { giftList = [] }: RunningEvent, { rewards, end }: Period): RewardList {
   const { taken, mark, online } = KINDS[name];
-  const stand = (at: number): Stand => {
+  const stand = (at: number): RewardState => {
     const present = now();
     if (present < rewards) return 'later';
     if (present >= end) return 'over';
@@ -129,7 +129,7 @@ function placesLadder(name: RankingName, { giftList = [] }: RunningEvent, { rewa
     },
     title: (at) => titleOf(name, giftList[at].need),
     gifts: (at) => gainsOf(giftList[at].gift),
-    stand,
+    state: stand,
     mark,
     day: monthDay(rewards),
     online,
@@ -158,9 +158,9 @@ export function rankingEvent(name: RankingName, written: RunningEvent): OpenEven
     desc: name === 'rank' ? `冲击排行榜获大礼，${closes}\n${STAGES_HINT}` : `${linesOf(written.desc)}\n${closes}`,
     ...period,
     kind,
-    written,
+    config: written,
     ladder: placesLadder(name, written, period),
     own: () => ownText(name),
-    isHeld: () => rankings(name) !== undefined,
+    isAvailable: () => rankings(name) !== undefined,
   };
 }

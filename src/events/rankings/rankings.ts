@@ -1,7 +1,7 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { ownName } from '../../core/ownName.ts';
 import { BEST_PAYERS, BEST_SPENDERS, type Row } from '../../data/eventRankings.ts';
-import { isCount, said } from '../../host/asked.ts';
+import { isCount, valueOr } from '../../host/askOnce.ts';
 import { PlayerInfo, Store } from '../../singletons.ts';
 
 /** Rankings by money paid and by diamonds spent, both again among new players only, and by stages among new players. */
@@ -66,7 +66,7 @@ const isRanking = (it?: Ranking): boolean => !it || (Array.isArray(it.best) && i
 const served =
   (it: Rankings): Rankings =>
   (name) => {
-    const ranking = said(() => it(name), isRanking, undefined);
+    const ranking = valueOr(() => it(name), isRanking, undefined);
     return ranking ? { ...ranking, place: isCount(ranking.place) ? ranking.place : undefined } : undefined;
   };
 

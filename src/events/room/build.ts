@@ -1,5 +1,5 @@
-import { tellBroken } from '../../core/tip.ts';
-import { failed } from '../../engine/failures.ts';
+import { showLoadError } from '../../core/tip.ts';
+import { reportError } from '../../engine/failures.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 
 /** Builds a page of a window. If that fails, closes the window and tells the player, instead of showing half a page. */
@@ -8,8 +8,8 @@ export function build<T>(window: GameWindow, page: () => T): T | undefined {
     return page();
   } catch (error) {
     window.close();
-    tellBroken();
-    failed(error);
+    showLoadError();
+    reportError(error);
     return undefined;
   }
 }

@@ -6,19 +6,19 @@ import type { Label } from '../../engine/label.ts';
 import type { Tree } from '../../engine/tree.ts';
 import { tween } from '../../engine/tween.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
-import { Room } from '../../ui/room.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { Target } from '../../ui/target.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { build } from './build.ts';
 import { closingText } from './dates.ts';
-import { arrangeEventRoom, eventRoom, type RoomPage } from './eventRoom.ts';
+import { arrangeEventRoom, eventWindowLayout, type RoomPage } from './eventRoom.ts';
 
 /** A page of an event window. It is created anew every time the player opens it. */
 export interface EventPage extends RoomPage {
   make(height: number): Tree<{ timeLb: Label }>;
   /** Returns whether the page has a reward to claim. Its tab shows a red point for it while another page is open. */
-  calls?(): boolean;
+  hasRedDot?(): boolean;
 }
 
 export interface TabbedEvent {
@@ -33,13 +33,13 @@ export interface TabbedEvent {
 const tellOver = (): void => tip('抱歉，活动已过期');
 
 /** Creates an event window with tabs. It closes when the event ends. */
-export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room | undefined {
+export function tabbedEventWindow({ title, pages, stocks, period }: TabbedEvent): FullScreenWindow | undefined {
   const end = period()?.end;
   if (!end) {
     tellOver();
     return undefined;
   }
-  const { node, parts, tags, counters } = eventRoom(title, pages, [
+  const { node, parts, tags, counters } = eventWindowLayout(title, pages, [
     ['icon/diamond', 176],
     ...stocks.map((id): [string, number] => [`item/${id}`, 150]),
   ]);
@@ -49,7 +49,7 @@ export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room 
   const showTags = () => {
     for (const [at, tag] of tags.entries()) {
       tag.chosen = at === shown;
-      tag.point = at !== shown && pages[at].calls?.() === true;
+      tag.point = at !== shown && pages[at].hasRedDot?.() === true;
     }
   };
   const turn = (at: number) =>
@@ -61,7 +61,7 @@ export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room 
       page.parts.timeLb.text = closingText(end);
       parts.pageNode.add(page.node);
     });
-  const room = new Room(node, (space) => {
+  const room = new FullScreenWindow(node, (space) => {
     height = arrangeEventRoom(parts, space);
     turn(shown);
   });
@@ -75,12 +75,12 @@ export function tabbedRoom({ title, pages, stocks, period }: TabbedEvent): Room 
   }
   onTap(parts.closeBtn, () => room.close());
 
-  follow(room, () => PlayerInfo.revision, showTags);
+  watchRecords(room, () => PlayerInfo.revision, showTags);
   for (const [at, id] of stocks.entries()) {
     const counter = counters[at + 1];
     const target = new Target(() => counter.icon.toWorld(), counter.icon);
     let owned = Number.POSITIVE_INFINITY;
-    follow(
+    watchRecords(
       counter,
       () => held(id),
       (count) => {

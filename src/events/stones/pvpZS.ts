@@ -1,22 +1,22 @@
-import { fingerprint, type Ladder } from '../../core/ladder.ts';
+import { fingerprint, type RewardList } from '../../core/rewardList.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Global, game, Main, Store } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { taskOf } from '../../ui/ladderRow.ts';
-import { REWARD_ROW, type Task } from '../../ui/rewardRow.ts';
+import { rewardRowOf } from '../../ui/ladderRow.ts';
+import { REWARD_ROW, type RewardRowContent } from '../../ui/rewardRow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { rewardPage } from '../room/rewardPage.ts';
-import { type EventPage, tabbedRoom } from '../room/tabbedRoom.ts';
+import { type EventPage, tabbedEventWindow } from '../room/tabbedRoom.ts';
 import { STONE_PAGES, stoneOffer, stoneShelf } from './stonesLayout.ts';
 import {
   freeDraws,
   layerLadder,
   layerPrice,
   layersOpen,
-  stoneEvent,
   stonesClosed,
+  stonesRecord,
   tierLadder,
   tiersCall,
 } from './stonesRules.ts';
@@ -28,20 +28,20 @@ const GAPS = 110;
 const ROW = REWARD_ROW.low.height + REWARD_ROW.gap;
 
 /** Creates a page with a list of rewards that updates itself. The shelf below it fills the remaining height. */
-function ladderPage(heading: string, height: number, ladder: Ladder, rowOf: (at: number) => Task) {
+function ladderPage(heading: string, height: number, ladder: RewardList, rowOf: (at: number) => RewardRowContent) {
   const page = rewardPage(heading, height, stoneShelf(Math.max(152, height - GAPS - ladder.size * ROW)));
   const { list } = page.parts;
   const show = () => {
     list.items = Array.from({ length: ladder.size }, (_, at) => rowOf(at));
   };
   show();
-  follow(list, () => fingerprint(ladder), show);
+  watchRecords(list, () => fingerprint(ladder), show);
   return page;
 }
 
 /** Returns the row of a layer. The layer to unlock next shows its price, the layers above it are locked. */
-function layerRow(at: number): Task {
-  const row = taskOf(layerLadder, at);
+function layerRow(at: number): RewardRowContent {
+  const row = rewardRowOf(layerLadder, at);
   const ahead = at - layersOpen();
   return ahead < 0 ? row : { ...row, text: ahead ? '需解锁上一层' : (stonesClosed() ?? layerPrice(at)) };
 }
@@ -57,14 +57,14 @@ function layersPage(height: number) {
 }
 
 const tiersPage = (height: number) =>
-  ladderPage('累充福利：累计充值达标送豪礼', height, tierLadder, (at) => taskOf(tierLadder, at));
+  ladderPage('累充福利：累计充值达标送豪礼', height, tierLadder, (at) => rewardRowOf(tierLadder, at));
 
 const SUPREME = 648;
 
 function offerPage(height: number) {
   const page = stoneOffer(height);
   const closed = stonesClosed();
-  if (closed) page.parts.buyBtn.ask('taken', closed);
+  if (closed) page.parts.buyBtn.showPrice('taken', closed);
   page.parts.buyBtn.tapped = () => Store?.order('stones', SUPREME);
   onTap(page.parts.zzsBtn, () => Main.open('itemDetailsNode', ITEM.exclusiveStone));
   return page;
@@ -74,17 +74,17 @@ function offerPage(height: number) {
 export function pvpZS(): GameWindow | undefined {
   const [layers, tiers, offer, cards] = STONE_PAGES;
   const forMoney: EventPage[] = [
-    { ...tiers, make: tiersPage, calls: tiersCall },
+    { ...tiers, make: tiersPage, hasRedDot: tiersCall },
     { ...offer, make: offerPage },
   ];
-  const room = tabbedRoom({
+  const room = tabbedEventWindow({
     title: '专属神石',
     stocks: [ITEM.exclusiveStone, ITEM.points],
-    period: stoneEvent,
+    period: stonesRecord,
     pages: [
       { ...layers, make: layersPage },
       ...(Global.cantPay ? [] : forMoney),
-      { ...cards, make: tarot, calls: () => freeDraws() > 0 },
+      { ...cards, make: tarot, hasRedDot: () => freeDraws() > 0 },
     ],
   });
   room?.onClosed(() => game.taluoOdds?.close());

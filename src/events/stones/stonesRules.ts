@@ -1,10 +1,10 @@
 import { type Cost, canPay, spend } from '../../core/costs.ts';
-import { raise } from '../../core/counters.ts';
+import { increment } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { uselessYet } from '../../core/features.ts';
-import { type Ladder, waits } from '../../core/ladder.ts';
+import { lockedReason } from '../../core/features.ts';
 import { ifRunning } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
+import { hasClaimable, type RewardList } from '../../core/rewardList.ts';
 import { item } from '../../data/gains.ts';
 import { stoneLayers } from '../../data/goods.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -13,25 +13,25 @@ import { Global, PlayerInfo, Store } from '../../singletons.ts';
 export const points = (num: number): Cost => ({ kind: 'item', id: ITEM.points, num });
 
 /** Returns the player's record of the stone event while its period is running. */
-export const stoneEvent = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
+export const stonesRecord = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
 
 /** Returns why stones can't be bought yet, or undefined if they can: the player must be able to use them. */
-export const stonesClosed = (): string | undefined => uselessYet([item(ITEM.exclusiveStone)]);
+export const stonesClosed = (): string | undefined => lockedReason([item(ITEM.exclusiveStone)]);
 
 /* Layers that are unlocked one after another */
 
 /** Returns the number of unlocked layers. */
-export const layersOpen = (): number => decodeNum(stoneEvent()?.q);
+export const layersOpen = (): number => decodeNum(stonesRecord()?.q);
 
-export const layerLadder: Ladder = {
+export const layerLadder: RewardList = {
   /** Layers that cost money are left out where nothing can be bought. */
   get size() {
     return stoneLayers.filter(({ yuan }) => !yuan || !Global.cantPay).length;
   },
   title: (at) => `第${at + 1}层`,
   gifts: () => [item(ITEM.exclusiveStone, 5)],
-  stand(at) {
-    if (!stoneEvent()) return 'over';
+  state(at) {
+    if (!stonesRecord()) return 'over';
     const open = layersOpen();
     if (at !== open) return at < open ? 'taken' : 'short';
     if (stonesClosed()) return 'short';
@@ -40,7 +40,7 @@ export const layerLadder: Ladder = {
   },
   mark(at) {
     spend(points(stoneLayers[at].points!));
-    raise(stoneEvent()!, 'q');
+    increment(stonesRecord()!, 'q');
   },
   go: () => Store?.order('stones', stoneLayers[layersOpen()].yuan!),
   why: (at) => stonesClosed() ?? (at === layersOpen() ? '积分不足' : '系统错误，请尝试重启'),
@@ -61,28 +61,28 @@ const TIERS = [
   { yuan: 648, num: 10 },
 ] as const;
 
-const paid = (): number => decodeNum(stoneEvent()?.cz);
+const paid = (): number => decodeNum(stonesRecord()?.cz);
 
-export const tierLadder: Ladder = {
+export const tierLadder: RewardList = {
   size: TIERS.length,
   title: (at) => `累计充值${TIERS[at].yuan}元`,
   gifts: (at) => [item(ITEM.exclusiveStone, TIERS[at].num)],
-  stand(at) {
-    const event = stoneEvent();
+  state(at) {
+    const event = stonesRecord();
     if (!event) return 'over';
     if (event.lcGeted.includes(at)) return 'taken';
     return paid() >= TIERS[at].yuan ? 'take' : 'short';
   },
   progress: (at) => [paid(), TIERS[at].yuan],
-  mark: (at) => void stoneEvent()?.lcGeted.push(at),
+  mark: (at) => void stonesRecord()?.lcGeted.push(at),
 };
 
 /* k */
 
-export const tiersCall = (): boolean => !Global.cantPay && waits(tierLadder);
+export const tiersCall = (): boolean => !Global.cantPay && hasClaimable(tierLadder);
 
 /** Returns the number of free tarot draws. */
-export const freeDraws = (): number => decodeNum(stoneEvent()?.free);
+export const freeDraws = (): number => decodeNum(stonesRecord()?.free);
 
 /** Returns whether the event has a free draw or a gift to claim. */
-export const stonesCall = (): boolean => freeDraws() > 0 || tiersCall();
+export const hasStonesRedDot = (): boolean => freeDraws() > 0 || tiersCall();

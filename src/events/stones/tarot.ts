@@ -2,9 +2,9 @@ import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { pageTip, tip } from '../../core/tip.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { type GiftCard, revealCards } from '../room/giftCard.ts';
 import { shuffle } from '../room/shuffle.ts';
 import { tarotPage } from './stonesLayout.ts';
@@ -129,9 +129,9 @@ export function tarot(height: number) {
   if (Global.cantPay) desc.text = FOR_POINTS;
   deal();
   showPrices();
-  follow(page.node, () => PlayerInfo.revision, showPrices);
+  watchRecords(page.node, () => PlayerInfo.revision, showPrices);
   // The amount of gold in the prizes grows with the stage. Cards that were drawn keep their amount.
-  follow(
+  watchRecords(
     page.node,
     () => PlayerInfo.userData.stage,
     () => state === 'open' && dealt === IN_ORDER && deal(),

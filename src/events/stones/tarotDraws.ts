@@ -1,12 +1,12 @@
 import { pick } from '../../core/chance.ts';
 import { canPay, spend } from '../../core/costs.ts';
-import { raise } from '../../core/counters.ts';
-import { type Gain, grant, together } from '../../core/gains.ts';
+import { increment } from '../../core/counters.ts';
+import { type Gain, grant, mergeGains } from '../../core/gains.ts';
 import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { diamonds, gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
-import { freeDraws, points, stoneEvent } from './stonesRules.ts';
+import { freeDraws, points, stonesRecord } from './stonesRules.ts';
 
 export interface TarotCard {
   name: string;
@@ -49,14 +49,14 @@ export interface Drawn {
 
 /** Pays with free draws or else with points, and grants the prizes. Returns undefined if the player has neither. */
 export function draw(draws: Draws): Drawn | undefined {
-  const event = stoneEvent();
+  const event = stonesRecord();
   if (!event || !canDraw(draws)) return undefined;
-  if (isFree(draws)) raise(event, 'free', -draws);
+  if (isFree(draws)) increment(event, 'free', -draws);
   else spend(priceOf(draws));
   const gifts = tarotCards.map(({ gain }) => gain());
   const drawn = Array.from({ length: draws }, () => pick(tarotCards.map(({ share }) => share)));
   const level = matchLevel();
-  const gains = grant(together(drawn.map((card) => gifts[card])));
+  const gains = grant(mergeGains(drawn.map((card) => gifts[card])));
   PlayerInfo.userData.achievement.onLine += SPENT[draws];
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);

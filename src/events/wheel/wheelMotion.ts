@@ -26,7 +26,7 @@ const FLASHES = 3;
 const PAUSE = 1.1;
 
 /** Animates the prize wheel: its rotation, blur, pointer, lights and sounds. */
-export class Wheel {
+export class WheelAnimation {
   readonly #parts: Pick<WheelParts, 'plate' | 'blur' | 'pointer' | 'bulbs'>;
   readonly #lights = new MergeLights();
   #edge = 0;

@@ -1,5 +1,5 @@
 import { pick } from '../../core/chance.ts';
-import { type Cost, canPay, spend, TOO_LITTLE } from '../../core/costs.ts';
+import { type Cost, canPay, NOT_ENOUGH, spend } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { isNumber } from '../../core/shape.ts';
@@ -7,7 +7,7 @@ import { diamonds } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { DIAMOND_POOL, SPIN_DIAMONDS, type WheelSector, wheel, wheelLimits } from '../../data/wheel.ts';
 import { after } from '../../engine/clock.ts';
-import { asked, said } from '../../host/asked.ts';
+import { askOnce, valueOr } from '../../host/askOnce.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 export type Times = 1 | 10;
@@ -38,7 +38,7 @@ export function useDraw(it: Draw = drawHere, pool?: Pool): void {
 }
 
 const isPool = (it: unknown): boolean => isNumber(it) && it >= 0;
-export const poolNow = (): number => Math.round(said(() => sharedPool?.() ?? DIAMOND_POOL, isPool, DIAMOND_POOL));
+export const poolNow = (): number => Math.round(valueOr(() => sharedPool?.() ?? DIAMOND_POOL, isPool, DIAMOND_POOL));
 
 /** Returns the current prize of a sector. Some sectors win a share of the diamond pool. */
 export const gainOf = (sector: WheelSector): Gain =>
@@ -69,7 +69,7 @@ function refusal(times: Times): string | undefined {
     const more = Global.payGame && !Global.cantPay && level < wheelLimits.length - 1;
     return more ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限';
   }
-  return canPay(costOf(times)) ? undefined : TOO_LITTLE.diamond;
+  return canPay(costOf(times)) ? undefined : NOT_ENOUGH.diamond;
 }
 
 /** Pays for the spins, grants the prizes and updates the counters. Returns an error text if the spins can't be paid. */
@@ -96,7 +96,7 @@ export function spin(times: Times, done: (result: Spun | string) => void): void 
     done(refused);
     return;
   }
-  const giveUp = asked<readonly number[]>(
+  const giveUp = askOnce<readonly number[]>(
     (answer) => draw(times, answer),
     (sectors) => done(sectors ? settle(times, sectors) : '网络连接超时，请稍后再试'),
   );

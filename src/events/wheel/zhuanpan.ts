@@ -10,13 +10,13 @@ import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { PAIR_X } from '../../ui/button.ts';
-import { follow } from '../../ui/follow.ts';
 import { lookOf, spokenName } from '../../ui/gainLook.ts';
 import { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { smallWheel, type WheelParts, wheelLayout } from './wheelLayout.ts';
-import { Wheel } from './wheelMotion.ts';
+import { WheelAnimation } from './wheelMotion.ts';
 import { costOf, gainOf, poolNow, type Spun, sharedPool, spin, type Times } from './wheelRules.ts';
 
 /** Interval at which the size of the diamond pool is updated on screen, in seconds. */
@@ -77,7 +77,7 @@ export function zhuanpan(): GameWindow {
   const { parts } = layout;
   const { plate, poolLb, oneBtn, tenBtn } = parts;
   const node = new WheelWindow(layout);
-  const motion = new Wheel(parts);
+  const motion = new WheelAnimation(parts);
 
   const rest = (still: boolean) => {
     node.busy = !still;
@@ -104,7 +104,7 @@ export function zhuanpan(): GameWindow {
       if (typeof result === 'string') return refuse(result);
       if (times === 10) return list(result);
       // The prizes are already granted. Hide them from the currency counters until the wheel has stopped.
-      const showPurses = game.keepBack(result.gains);
+      const showPurses = game.hideUntilLanded(result.gains);
       motion.turnTo(result.sectors[0], () => {
         showPurses();
         list(result);
@@ -117,14 +117,14 @@ export function zhuanpan(): GameWindow {
   };
   showPool();
   tween(poolLb).wait(RENEWED).call(showPool).repeat().start();
-  follow(
+  watchRecords(
     node,
     () => PlayerInfo.userData.stage,
     () => {
       for (const [at, sector] of wheel.entries()) plate.prizes[at].show(pictureOf(sector), nameOf(sector));
     },
   );
-  follow(
+  watchRecords(
     node,
     () => PlayerInfo.revision,
     () => showPrices(parts),

@@ -1,9 +1,9 @@
-import { spend, TOO_LITTLE } from '../../core/costs.ts';
-import { raise } from '../../core/counters.ts';
+import { NOT_ENOUGH, spend } from '../../core/costs.ts';
+import { increment } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { goods, SUPREME_CHEST, valueChests } from '../../data/goods.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
-import { wish } from './wishRules.ts';
+import { wishRecord } from './wishRules.ts';
 
 export interface Chest {
   limit: string;
@@ -13,7 +13,7 @@ export interface Chest {
 
 /** Returns the next value chest. Each one has its own price, first in diamonds and then in money. */
 export function valueChest(): Chest {
-  const bought = decodeNum(wish()?.boxBuy[0]);
+  const bought = decodeNum(wishRecord()?.boxBuy[0]);
   return { limit: `限购${valueChests.length}次，已购买${bought}次`, price: valueChests[bought] };
 }
 
@@ -23,7 +23,7 @@ const TOP_VIP = 10;
 /** Returns the offer for supreme chests. The VIP level limits how many of them the player can buy. */
 export function supremeChest(): Chest {
   const { lv } = PlayerInfo.userData.vip;
-  const bought = wish()?.boxBuy[1] ?? 0;
+  const bought = wishRecord()?.boxBuy[1] ?? 0;
   if (bought > lv && lv < TOP_VIP) return { limit: `升到VIP${lv + 1}可额外增加1次` };
   const limit = `VIP${lv}限购${lv + 1}次，已购买${bought}次`;
   return bought > lv ? { limit } : { limit, price: { yuan: SUPREME_CHEST } };
@@ -34,11 +34,11 @@ export function supremeChest(): Chest {
  * text if this fails.
  */
 export function buyValueChest(price: Chest['price']): string | undefined {
-  const record = wish();
+  const record = wishRecord();
   if (!record || !price?.diamonds || price !== valueChest().price) return '已售完';
-  if (!spend({ kind: 'diamond', num: price.diamonds })) return TOO_LITTLE.diamond;
+  if (!spend({ kind: 'diamond', num: price.diamonds })) return NOT_ENOUGH.diamond;
   const { gives, note } = goods.wishChest[68];
-  raise(record.boxBuy, 0);
+  increment(record.boxBuy, 0);
   Main.doGiftItem(gives, { title: '购买成功', prize: 'prize/chest-gold', named: true, note });
   PlayerInfo.saveUserData('userData');
   return undefined;

@@ -5,9 +5,9 @@ import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { tween } from '../../engine/tween.ts';
 import { GameAudio, game, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { kindLook, PieceView } from '../../ui/piece.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { CANNON, wishPage } from './wishLayout.ts';
 import { exchange, target, WISH_PRICE } from './wishRules.ts';
 
@@ -74,7 +74,7 @@ export function targetPage(height: number) {
     });
   }
   show();
-  follow(node, () => `${target()} ${held(ITEM.wishStone)}`, show);
+  watchRecords(node, () => `${target()} ${held(ITEM.wishStone)}`, show);
   wishBtn.tapped = () => {
     const id = target();
     if (id) give(id);

@@ -3,17 +3,17 @@ import { held } from '../../core/bag.ts';
 import { daysSince, getNormalTime } from '../../core/clock/days.ts';
 import { spend } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
-import { type Ladder, type Stand, waits } from '../../core/ladder.ts';
 import { now } from '../../core/now.ts';
 import { ifRunning } from '../../core/period.ts';
 import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
+import { hasClaimable, type RewardList, type RewardState } from '../../core/rewardList.ts';
 import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 /** Returns the player's record of the wish event while its period is running. */
-export const wish = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
+export const wishRecord = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
 
 /* The wish: a god or demon cannon in exchange for stones */
 
@@ -22,16 +22,16 @@ export const WISH_PRICE = 666;
 const TARGETS: readonly number[] = [131, 132, 133, 134, 135, 136, 231, 232, 233, 234, 235, 236];
 const FIRST_TARGETS: readonly number[] = [132, 133, 134, 231, 232, 234];
 /** Returns the cannons that the player can choose. All 12 are available from the second period on. */
-export const wishTargets = (): readonly number[] => (wish()?.free ? TARGETS : FIRST_TARGETS);
+export const wishTargets = (): readonly number[] => (wishRecord()?.free ? TARGETS : FIRST_TARGETS);
 
 /** Returns the id of the cannon that the player has chosen, if any. */
 export function target(): number | undefined {
-  const pao = wish()?.pao;
+  const pao = wishRecord()?.pao;
   return TARGETS.find((id) => id === pao);
 }
 
 export function wishFor(id: number): void {
-  const record = wish();
+  const record = wishRecord();
   if (!record) return;
   record.pao = id;
   PlayerInfo.saveUserData('userData');
@@ -47,7 +47,7 @@ const SPENT = 120;
 export function exchange(): Gain | undefined {
   const id = target();
   if (!id || !spend({ kind: 'item', id: ITEM.wishStone, num: WISH_PRICE })) return undefined;
-  delete wish()!.pao;
+  delete wishRecord()!.pao;
   PlayerInfo.userData.achievement.onLine += SPENT;
   const gain: Gain = { kind: 'cannon', id, num: 1, star: 5 };
   grant([gain]);
@@ -63,21 +63,21 @@ const SECOND = [item(ITEM.hammer, 5), item(ITEM.luckyTicket, 2), item(ITEM.scrol
 
 /** Returns the current day of the period, starting at 1, or 0 if the event isn't running. */
 export const wishDay = (): number => {
-  const record = wish();
+  const record = wishRecord();
   return record ? daysSince(record.start, getNormalTime(now())) + 1 : 0;
 };
 
-export const signLadder: Ladder = {
+export const signLadder: RewardList = {
   size: DAYS,
   title: (at) => `第${at + 1}天`,
   gifts: (at) => [item(ITEM.wishStone, 20), at === DAYS - 1 ? item(ITEM.wishStone, 50) : SECOND[at % SECOND.length]],
-  stand(at): Stand {
-    const record = wish();
+  state(at): RewardState {
+    const record = wishRecord();
     if (!record) return 'over';
     if (record.signGeted.includes(at)) return 'taken';
     return at < wishDay() ? 'take' : 'short';
   },
-  mark: (at) => void wish()?.signGeted.push(at),
+  mark: (at) => void wishRecord()?.signGeted.push(at),
 };
 
 /* Daily quests */
@@ -114,26 +114,26 @@ function done({ id }: Quest): number {
 /** Returns whether the quest is impossible at the moment, because nothing can be bought. */
 const isClosed = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay;
 
-export const questLadder: Ladder = {
+export const questLadder: RewardList = {
   size: QUESTS.length,
   title: (at) => QUESTS[at].name,
   gifts: (at) => [item(ITEM.wishStone, QUESTS[at].stones)],
-  stand(at): Stand {
-    const record = wish();
+  state(at): RewardState {
+    const record = wishRecord();
     if (!record || isClosed(QUESTS[at])) return 'over';
     if (record.questGeted[QUESTS[at].id]) return 'taken';
     return done(QUESTS[at]) >= QUESTS[at].need ? 'take' : 'short';
   },
   progress: (at) => [done(QUESTS[at]), QUESTS[at].need],
   mark(at) {
-    const record = wish();
+    const record = wishRecord();
     if (record) record.questGeted[QUESTS[at].id] = 1;
   },
 };
 
 /** Returns the indexes of the quests in display order: those closest to their goal first, claimed ones last. */
 export function questOrder(): number[] {
-  const rank = (at: number): number => (questLadder.stand(at) === 'taken' ? -1 : done(QUESTS[at]) / QUESTS[at].need);
+  const rank = (at: number): number => (questLadder.state(at) === 'taken' ? -1 : done(QUESTS[at]) / QUESTS[at].need);
   return QUESTS.flatMap((one, at) => (isClosed(one) ? [] : at)).sort((a, b) => rank(b) - rank(a));
 }
 
@@ -143,5 +143,5 @@ export function questOrder(): number[] {
 export const targetCalls = (): boolean => target() === undefined || held(ITEM.wishStone) >= WISH_PRICE;
 
 /** Returns whether any page of the event has something to do. */
-export const wishCalls = (): boolean =>
-  wish() !== undefined && (targetCalls() || waits(signLadder) || waits(questLadder));
+export const hasWishRedDot = (): boolean =>
+  wishRecord() !== undefined && (targetCalls() || hasClaimable(signLadder) || hasClaimable(questLadder));

@@ -1,21 +1,30 @@
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
-import { fingerprint, waits } from '../../core/ladder.ts';
+import { fingerprint, hasClaimable } from '../../core/rewardList.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../../singletons.ts';
 import type { BuyButton } from '../../ui/buyButton.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { taskOf } from '../../ui/ladderRow.ts';
+import { rewardRowOf } from '../../ui/ladderRow.ts';
 import { REWARD_ROW } from '../../ui/rewardRow.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { rewardPage } from '../room/rewardPage.ts';
-import { tabbedRoom } from '../room/tabbedRoom.ts';
+import { tabbedEventWindow } from '../room/tabbedRoom.ts';
 import { buyValueChest, type Chest, supremeChest, valueChest } from './chests.ts';
 import { targetPage } from './targetPage.ts';
 import { chestPage, WISH_PAGES, wishChoice } from './wishLayout.ts';
-import { questLadder, questOrder, signLadder, targetCalls, wish, wishDay, wishFor, wishTargets } from './wishRules.ts';
+import {
+  questLadder,
+  questOrder,
+  signLadder,
+  targetCalls,
+  wishDay,
+  wishFor,
+  wishRecord,
+  wishTargets,
+} from './wishRules.ts';
 
 const DAYS = Array.from({ length: signLadder.size }, (_, at) => at);
 const PITCH = REWARD_ROW.low.height + REWARD_ROW.gap;
@@ -27,12 +36,12 @@ function signPage(height: number) {
   const page = rewardPage('神魔乱舞，30天签到奖不停', height);
   const { list } = page.parts;
   const show = () => {
-    list.items = DAYS.map((at) => taskOf(signLadder, at));
+    list.items = DAYS.map((at) => rewardRowOf(signLadder, at));
   };
   show();
-  follow(list, () => fingerprint(signLadder), show);
+  watchRecords(list, () => fingerprint(signLadder), show);
   const share = Math.min(1, Math.max(0, wishDay() - STILL) / (DAYS.length - STILL));
-  const first = DAYS.find((at) => signLadder.stand(at) === 'take') ?? DAYS.length;
+  const first = DAYS.find((at) => signLadder.state(at) === 'take') ?? DAYS.length;
   list.offset = Math.min(share * list.reach, first * PITCH);
   return page;
 }
@@ -41,10 +50,10 @@ function questPage(height: number) {
   const page = rewardPage('完成任务获得海量许愿石', height);
   const { list } = page.parts;
   const show = () => {
-    list.items = questOrder().map((at) => taskOf(questLadder, at));
+    list.items = questOrder().map((at) => rewardRowOf(questLadder, at));
   };
   show();
-  follow(list, () => fingerprint(questLadder), show);
+  watchRecords(list, () => fingerprint(questLadder), show);
   return page;
 }
 
@@ -58,8 +67,8 @@ function buy(price: Chest['price']): void {
 function sell(button: BuyButton, { price }: Chest): void {
   const { diamonds, yuan } = price ?? {};
   button.enabled = price !== undefined;
-  if (diamonds) button.ask('diamond', String(diamonds), !canPay({ kind: 'diamond', num: diamonds }));
-  else button.ask('money', yuan ? `${yuan}元` : '已售完');
+  if (diamonds) button.showPrice('diamond', String(diamonds), !canPay({ kind: 'diamond', num: diamonds }));
+  else button.showPrice('money', yuan ? `${yuan}元` : '已售完');
   button.tapped = () => (yuan ? Store?.order('wishChest', yuan) : buy(price));
 }
 
@@ -74,7 +83,7 @@ function chestsPage(height: number) {
     sell(supremeBtn, supreme);
   };
   show();
-  follow(page.node, () => `${valueChest().limit} ${supremeChest().limit} ${PlayerInfo.userData.diamond}`, show);
+  watchRecords(page.node, () => `${valueChest().limit} ${supremeChest().limit} ${PlayerInfo.userData.diamond}`, show);
   return page;
 }
 
@@ -84,14 +93,14 @@ function chestsPage(height: number) {
  */
 export function xuyuan(): GameWindow | undefined {
   const [sign, target, quests, chests] = WISH_PAGES;
-  const room = tabbedRoom({
+  const room = tabbedEventWindow({
     title: '神魔许愿',
     stocks: [ITEM.wishStone],
-    period: wish,
+    period: wishRecord,
     pages: [
-      { ...sign, make: signPage, calls: () => waits(signLadder) },
-      { ...target, make: targetPage, calls: targetCalls },
-      { ...quests, make: questPage, calls: () => waits(questLadder) },
+      { ...sign, make: signPage, hasRedDot: () => hasClaimable(signLadder) },
+      { ...target, make: targetPage, hasRedDot: targetCalls },
+      { ...quests, make: questPage, hasRedDot: () => hasClaimable(questLadder) },
       ...(Global.cantPay ? [] : [{ ...chests, make: chestsPage }]),
     ],
   });

@@ -8,17 +8,17 @@ import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
-import { keepClear } from '../../ui/flowTips.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow, type Space, turnTo } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { Room, type Space, turnTo } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
-import { Cheers } from '../research/cheers.ts';
+import { keepClear } from '../../ui/toasts.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
+import { LevelUpEffects } from '../research/levelUpEffects.ts';
 import { Tips } from '../research/tips.ts';
-import { talentOf } from './finery.ts';
 import { arrangeHall, CANNON, type HallParts, hallLayout, showThing } from './hallLayout.ts';
 import { levelPage } from './levelPage.ts';
+import { statsOf } from './levels.ts';
 import { orbPage } from './orbPage.ts';
 import { orbOf, orbPicture } from './orbs.ts';
 import { cannonWith, type StarCannon, starCannons } from './owned.ts';
@@ -26,15 +26,15 @@ import { pedestalPage } from './pedestalPage.ts';
 import { explainSkill } from './skills.ts';
 import { canGainStar, MOST_STARS } from './stars.ts';
 import { starUpPage } from './starUpPage.ts';
-import { statsOf } from './strength.ts';
+import { talentOf } from './talentAndPedestal.ts';
 import { talentPage } from './talentPage.ts';
 
 /** The star cannon screen, as its tab pages see it. */
-export interface Hall {
+export interface StarCannonScreen {
   readonly parts: HallParts;
   /** Record of the displayed cannon. */
   readonly detail: StarCannonRecord;
-  readonly cheers: Cheers;
+  readonly cheers: LevelUpEffects;
   /** Opens another page, or shows why it is locked. */
   turn(page: PageName): void;
   /** Plays the sound and the flash for an upgrade. */
@@ -111,19 +111,19 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   keepClear(parts.stats);
   const tips = parts.popupNode.add(new Tips());
   const lights = parts.popupNode.add(new MergeLights());
-  const cheers = parts.popupNode.add(new Cheers('cheers'));
+  const cheers = parts.popupNode.add(new LevelUpEffects('cheers'));
   let detail = first;
   let name: PageName = 'level';
   let page: HallPage;
   let space: Space | undefined;
 
   const arrange = () => space && arrangeHall(parts, space, name === 'pedestal');
-  const room = new Room(node, (given) => {
+  const room = new FullScreenWindow(node, (given) => {
     space = given;
     arrange();
   });
 
-  const hall: Hall = {
+  const hall: StarCannonScreen = {
     parts,
     get detail() {
       return detail;
@@ -219,7 +219,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   });
 
   open('level');
-  follow(room, () => PlayerInfo.revision, draw);
+  watchRecords(room, () => PlayerInfo.revision, draw);
   enliven(parts);
   tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
   // The merge grid displays the cannon's level, which may have changed.

@@ -4,17 +4,17 @@ import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { bookConfig } from '../../data/items.ts';
 import { boxsMap, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
 import { WARM } from '../../ui/tones.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { attributesLayout } from './attributesLayout.ts';
 import { bookHallLayout } from './bookHallLayout.ts';
-import { talentOf } from './finery.ts';
+import { statsOf } from './levels.ts';
 import { type Material, materialPickerLayout } from './materialPickerLayout.ts';
 import { booksFor, heldBooks, orbOf, orbPicture, resetOrb, TOP_ORB, useBooks } from './orbs.ts';
 import { cannonWith, type StarCannon } from './owned.ts';
-import { statsOf } from './strength.ts';
+import { talentOf } from './talentAndPedestal.ts';
 
 const HELP: Paragraphs = [
   ['1至5星', '消耗一台同种同星的炮台，在战斗页面拖动合成也能升星。'],
@@ -154,6 +154,6 @@ export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
       onYes: () => resetOrb(detail) && tip('重置成功'),
     });
   };
-  follow(node, () => PlayerInfo.revision, show);
+  watchRecords(node, () => PlayerInfo.revision, show);
   return node;
 }

@@ -6,13 +6,13 @@ import { onHold } from '../../ui/hold.ts';
 import { onTap } from '../../ui/tap.ts';
 import { milestonesOf } from '../research/kindLevels.ts';
 import { kindOfSlot, takeOffAll, wearBest, wornCrystals } from './crystalPickerRules.ts';
-import type { Hall, HallPage } from './hall.ts';
+import type { HallPage, StarCannonScreen } from './hall.ts';
 import { CANNON } from './hallLayout.ts';
 import { levelLayout } from './levelLayout.ts';
+import { capOf, priceOf, raiseLevel, resetLevel, spentOn } from './levels.ts';
 import { cannonWith } from './owned.ts';
-import { capOf, priceOf, raiseLevel, resetLevel, spentOn } from './strength.ts';
 
-function askReset({ detail }: Hall): void {
+function askReset({ detail }: StarCannonScreen): void {
   const cannon = cannonWith(detail);
   if (!cannon) return;
   if (cannon.strength === 1) {
@@ -28,7 +28,7 @@ function askReset({ detail }: Hall): void {
 }
 
 /** Creates the level tab, where the player buys levels with gold and equips crystals. */
-export function levelPage(hall: Hall): HallPage {
+export function levelPage(hall: StarCannonScreen): HallPage {
   const { node, parts } = levelLayout();
   const slots = [parts.crystal0, parts.crystal1, parts.crystal2, parts.crystal3];
   slots.forEach((slot, at) => {

@@ -1,12 +1,12 @@
 import { bookConfig } from '../../data/items.ts';
 import { Main } from '../../singletons.ts';
-import type { Hall, HallPage } from './hall.ts';
+import type { HallPage, StarCannonScreen } from './hall.ts';
 import { showThing } from './hallLayout.ts';
 import { orbLayout } from './orbLayout.ts';
 import { orbOf, orbPicture } from './orbs.ts';
 
 /** Creates the orb tab. The orb itself is upgraded in the popup with the ancient books. */
-export function orbPage(hall: Hall): HallPage {
+export function orbPage(hall: StarCannonScreen): HallPage {
   const { node, parts } = orbLayout();
   parts.bookHall.tapped = () => Main.open('bookHall', hall.detail);
   return {

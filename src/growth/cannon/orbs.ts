@@ -2,7 +2,7 @@ import { addBagItemById, held, useBagItemById } from '../../core/bag.ts';
 import { getPaoFQByStr } from '../../core/crystals.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { keepCannon, present, refuse } from './owned.ts';
+import { refuse, requireCannon, saveCannon } from './owned.ts';
 
 export const TOP_ORB = 12;
 /** Orb kinds below this number are light, the others dark. */
@@ -31,7 +31,7 @@ export function returnBooks(detail: StarCannonRecord): boolean {
 
 /** Learns, upgrades or replaces the orb. Returns the Chinese word for what has happened, or false if it failed. */
 export function useBooks(detail: StarCannonRecord, kind: number): string | false {
-  if (!present(detail)) return false;
+  if (!requireCannon(detail)) return false;
   const orb = orbOf(detail);
   const own = orb?.id === kind;
   if (own && orb.lv >= TOP_ORB) return refuse('法球已满级');
@@ -40,12 +40,12 @@ export function useBooks(detail: StarCannonRecord, kind: number): string | false
   useBagItemById('equips', ITEM.book, cost, `a${kind}`);
   if (!own) returnBooks(detail);
   detail.fq = `${kind}_${own ? cost : 1}`;
-  keepCannon(detail);
+  saveCannon(detail);
   return own ? '升级' : orb ? '替换' : '学习';
 }
 
 export function resetOrb(detail: StarCannonRecord): boolean {
-  if (!present(detail) || !returnBooks(detail)) return false;
-  keepCannon(detail);
+  if (!requireCannon(detail) || !returnBooks(detail)) return false;
+  saveCannon(detail);
   return true;
 }

@@ -48,14 +48,14 @@ export function refuse(text: string): false {
 }
 
 /** Like `cannonWith`, but shows an error if the cannon is gone. Call it before the player pays for an upgrade. */
-export function present(detail: StarCannonRecord): StarCannon | undefined {
+export function requireCannon(detail: StarCannonRecord): StarCannon | undefined {
   const cannon = cannonWith(detail);
   if (!cannon) refuse('数据错误，请尝试重启');
   return cannon;
 }
 
 /** Saves a changed cannon and updates it on the field and in the merge grid. */
-export function keepCannon({ i }: StarCannonRecord): void {
+export function saveCannon({ i }: StarCannonRecord): void {
   PlayerInfo.saveUserData('boxData');
   boxsMap.refreshPaoBydId(i);
   composeBoxs.redraw();

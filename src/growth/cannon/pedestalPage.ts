@@ -1,12 +1,12 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { tip } from '../../core/tip.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { choosePedestal, PEDESTAL_PRICE } from './finery.ts';
-import type { Hall, HallPage } from './hall.ts';
+import type { HallPage, StarCannonScreen } from './hall.ts';
 import { pedestalLayout } from './pedestalLayout.ts';
+import { choosePedestal, PEDESTAL_PRICE } from './talentAndPedestal.ts';
 
 /** Creates the pedestal page. The cannon previews the selected pedestal; the player pays when they confirm. */
-export function pedestalPage(hall: Hall): HallPage {
+export function pedestalPage(hall: StarCannonScreen): HallPage {
   const { node, parts } = pedestalLayout();
   const { choices } = parts;
   /** Index of the selected choice; 0 means no pedestal. */

@@ -4,9 +4,9 @@ import { bookConfig } from '../../data/items.ts';
 import { breakthroughDesc, godTalentDesc, skillDesc, skillName, starTalentDesc } from '../../data/skillTexts.ts';
 import { Main } from '../../singletons.ts';
 import { milestonesOf } from '../research/kindLevels.ts';
-import { talentOf } from './finery.ts';
 import { orbOf } from './orbs.ts';
 import type { StarCannon } from './owned.ts';
+import { talentOf } from './talentAndPedestal.ts';
 
 /** Red that is readable on the dark background of tooltips. */
 const RED = '#FF4D3D';

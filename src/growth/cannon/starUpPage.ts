@@ -7,11 +7,11 @@ import { ITEM } from '../../data/itemIds.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
-import type { Hall, HallPage } from './hall.ts';
+import type { HallPage, StarCannonScreen } from './hall.ts';
+import { capOf } from './levels.ts';
 import { cannonWith, type StarCannon, starCannons } from './owned.ts';
 import { fits, gainStar, MOST_STARS, needsOf, scrollsFor } from './stars.ts';
 import { starUpLayout } from './starUpLayout.ts';
-import { capOf } from './strength.ts';
 
 /** Distance between the material slots. */
 const STEP = 200;
@@ -45,7 +45,7 @@ function gainText({ lv, star }: StarCannon): string {
 }
 
 /** Plays the new star's flight from the card to the star row at the top. */
-function flyStar({ parts }: Hall, from: { x: number; y: number }, star: number): void {
+function flyStar({ parts }: StarCannonScreen, from: { x: number; y: number }, star: number): void {
   const layer = parts.popupNode;
   const flying = layer.add(new Sprite(`ui/star-${getStarType(star).type}`));
   const start = layer.fromWorld(from);
@@ -60,7 +60,7 @@ function flyStar({ parts }: Hall, from: { x: number; y: number }, star: number):
 }
 
 /** Creates the star tab, where the player gives up other star cannons for the next star. */
-export function starUpPage(hall: Hall): HallPage {
+export function starUpPage(hall: StarCannonScreen): HallPage {
   const { node, parts } = starUpLayout();
   const slots = [parts.material0, parts.material1, parts.material2];
   /** Selected materials for each requirement. They are reset when the cannon gains a star. */

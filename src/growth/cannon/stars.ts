@@ -8,14 +8,14 @@ import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { game } from '../../singletons.ts';
+import { spentOn } from './levels.ts';
 import { returnBooks } from './orbs.ts';
-import { keepCannon, present, refuse, type StarCannon, starCannons } from './owned.ts';
-import { spentOn } from './strength.ts';
+import { refuse, requireCannon, type StarCannon, saveCannon, starCannons } from './owned.ts';
 
 export const MOST_STARS = 13;
 
 /** A material for a star upgrade: `count` cannons with exactly `star` stars. */
-export interface Need {
+export interface MaterialRequirement {
   /** `kind`: the same cannon. `line`: the same class (light, shadow, god or demon). `any`: all but gods and demons. */
   of: 'kind' | 'line' | 'any';
   star: number;
@@ -23,8 +23,8 @@ export interface Need {
 }
 
 const need =
-  (of: Need['of']) =>
-  (star: number, count = 1): Need => ({ of, star, count });
+  (of: MaterialRequirement['of']) =>
+  (star: number, count = 1): MaterialRequirement => ({ of, star, count });
 const kind = need('kind');
 const line = need('line');
 const any = need('any');
@@ -56,13 +56,13 @@ const NEEDS = {
 /** Price of the next star in breakthrough scrolls. */
 const SCROLLS = [1, 2, 4, 8, 16, 30, 45, 60];
 
-export const needsOf = ({ lv, star }: StarCannon): readonly Need[] =>
+export const needsOf = ({ lv, star }: StarCannon): readonly MaterialRequirement[] =>
   NEEDS[isGod(lv) ? 'gods' : 'stars'][star - FIRST] ?? [kind(star)];
 
 export const scrollsFor = (star: number): number => SCROLLS[star - FIRST] ?? 0;
 
 /** Returns whether `other` can serve as this material for an upgrade of `raised`. */
-export function fits({ of, star }: Need, raised: StarCannon, other: StarCannon): boolean {
+export function fits({ of, star }: MaterialRequirement, raised: StarCannon, other: StarCannon): boolean {
   if (other.d === raised.d || other.star !== star) return false;
   if (of === 'any') return !isGod(other.lv);
   if (of === 'line') return checkSamePaoType(raised.type, raised.lv, other.type, other.lv);
@@ -102,7 +102,7 @@ function takeApart(material: StarCannon): { gold: boolean; crystals: boolean; bo
  * be empty, or false if the upgrade failed.
  */
 export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | false {
-  const cannon = present(detail);
+  const cannon = requireCannon(detail);
   if (!cannon) return false;
   if (cannon.star >= MOST_STARS) return refuse('星级已满');
   const scrolls: Cost = { kind: 'item', id: ITEM.scroll, num: scrollsFor(cannon.star) };
@@ -119,7 +119,7 @@ export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | fal
 
   detail.star = encodeNum(cannon.star + 1);
   const back = [...eaten].map(takeApart);
-  keepCannon(detail);
+  saveCannon(detail);
   const words = [
     back.some(({ gold }) => gold) && '升级金币',
     back.some(({ crystals }) => crystals) && '装备',

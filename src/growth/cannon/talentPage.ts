@@ -2,14 +2,14 @@ import { held } from '../../core/bag.ts';
 import { isGod } from '../../core/kinds.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GOOD } from '../../ui/tones.ts';
-import { gemsFor, raiseTalent, talentOf } from './finery.ts';
-import type { Hall, HallPage } from './hall.ts';
+import type { HallPage, StarCannonScreen } from './hall.ts';
 import { showThing } from './hallLayout.ts';
 import { talentText } from './skills.ts';
+import { gemsFor, raiseTalent, talentOf } from './talentAndPedestal.ts';
 import { talentLayout } from './talentLayout.ts';
 
 /** Creates the talent tab, where the player upgrades the talent with gem fragments. */
-export function talentPage(hall: Hall): HallPage {
+export function talentPage(hall: StarCannonScreen): HallPage {
   const { node, parts } = talentLayout();
   parts.inlay.tapped = () => {
     if (raiseTalent(hall.detail)) hall.celebrate();

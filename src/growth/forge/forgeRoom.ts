@@ -6,9 +6,9 @@ import { eachTick } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { flyFragments } from './forgeClip.ts';
 import { arrangeForge, type ForgeParts, forgeLayout } from './forgeLayout.ts';
 import { FurnacePage } from './furnacePage.ts';
@@ -62,7 +62,7 @@ export class ForgeRoom implements ForgeApi {
   #followRecords(): void {
     const { node } = this;
     const { fragments, furnace, tabs } = this.#parts;
-    follow(
+    watchRecords(
       node,
       () => decodeNum(PlayerInfo.userData.suiPian),
       (amount) => {
@@ -71,7 +71,7 @@ export class ForgeRoom implements ForgeApi {
         this.#fragments = amount;
       },
     );
-    follow(
+    watchRecords(
       node,
       () => isShut('towers'),
       (shut) => {
@@ -80,14 +80,14 @@ export class ForgeRoom implements ForgeApi {
     );
     // Empty the slot if something else, such as batch recycling, has removed the piece from its list. Wait until the
     // furnace has finished its animation.
-    follow(
+    watchRecords(
       node,
       () => !this.#furnace.working && this.slot !== undefined && !listOf(this.slot).includes(this.slot.record),
       (gone) => {
         if (gone) this.empty();
       },
     );
-    follow(
+    watchRecords(
       node,
       () => composeBoxs.isEmpty,
       () => this.#tellEmpty(),

@@ -7,10 +7,10 @@ import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
 import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { TextView } from '../../ui/textView.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { sumTowers } from '../towerBuffs.ts';
 import { activationPopup, batchPopup, DEW, oddsPopup, overviewPopup, TOWER_HELP, washPopup } from './forgePopups.ts';
 import { sellMissing } from './listed.ts';
@@ -22,10 +22,10 @@ import {
   type SkillPlace,
   skillAt,
   skillColour,
+  skillRoleAt,
   skillShare,
   skillText,
   towerOf,
-  useOf,
 } from './towers.ts';
 import { TowerView } from './towerView.ts';
 
@@ -123,7 +123,7 @@ const MIDDLE = 168;
 
 /** Opens the popup that draws another skill for a tower. The old skill stays until the player confirms the new one. */
 export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | undefined {
-  const use = useOf(place);
+  const use = skillRoleAt(place);
   const { record } = tower;
   const { node, parts } = washPopup(use);
   const { oldSkill, newSkill, arrow, normal, premium, normalCount, premiumCount, washBtn, okBtn } = parts;
@@ -146,7 +146,7 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
   normal.changed = () => choose(false);
   premium.changed = () => choose(true);
   choose(false);
-  follow(
+  watchRecords(
     node,
     () => `${held(common)} ${held(better)}`,
     (counts) => {

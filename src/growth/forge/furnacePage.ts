@@ -8,9 +8,9 @@ import { ITEM } from '../../data/itemIds.ts';
 import { godTalentDesc } from '../../data/skillTexts.ts';
 import type { Node } from '../../engine/node.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
-import { breathe, playRecycle, playReforge } from './forgeClip.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
+import { playRecycle, playReforge, startFireAnimation } from './forgeClip.ts';
 import type { ForgeParts } from './forgeLayout.ts';
 import { ForgeSlot, type SlotEnds } from './forgeSlot.ts';
 import { starsOf } from './listed.ts';
@@ -60,14 +60,14 @@ export class FurnacePage {
     this.#room = room;
     keepPackButton(parts.reforgePack, 'reforgePack');
     parts.oddsBtn.tapped = () => Main.open('forgeOdds');
-    follow(
+    watchRecords(
       this.node,
       () => `${PlayerInfo.userData.xiPaoTime}/${Global.xiPaoMaxTimes}`,
       (times) => {
         parts.timesLeft.text = `今日剩余次数：${times}`;
       },
     );
-    follow(
+    watchRecords(
       this.node,
       () => held(ITEM.hammer),
       (count) => {
@@ -75,7 +75,7 @@ export class FurnacePage {
         this.#showPrice();
       },
     );
-    breathe(parts.fire);
+    startFireAnimation(parts.fire);
   }
 
   enter(work: keyof typeof WORKS): void {

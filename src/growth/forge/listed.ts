@@ -12,7 +12,7 @@ import { Main, PlayerInfo } from '../../singletons.ts';
 export const listOf = ({ type }: Pick<ListedPiece, 'type'>): GridRecord[] => PlayerInfo.boxData[`haveBoxType${type}`];
 
 /** Returns whether the player still has the piece, and shows an error if not. Call it before charging the player. */
-export function isListed(piece: ListedPiece): boolean {
+export function ownsPiece(piece: ListedPiece): boolean {
   const there = listOf(piece).includes(piece.record);
   if (!there) tip('数据错误，请尝试重启');
   return there;

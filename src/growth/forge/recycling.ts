@@ -1,6 +1,6 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { addBagItemById } from '../../core/bag.ts';
-import { raise } from '../../core/counters.ts';
+import { increment } from '../../core/counters.ts';
 import { equipStrToList } from '../../core/crystals.ts';
 import { decodeNum, ONE } from '../../core/encoding.ts';
 import { isGod, isStar, starDetail } from '../../core/kinds.ts';
@@ -69,7 +69,7 @@ export function recycle(pieces: readonly ListedPiece[]): Yield {
       addBagItemById('equips', id, 1, `a${lv}`);
       brought.crystals = true;
     }
-    raise(userData.activity.huiShou, 1, weightOf(record));
+    increment(userData.activity.huiShou, 1, weightOf(record));
     brought.fragments += fragmentsFor(record);
   }
   if (brought.fragments === 0) return brought;

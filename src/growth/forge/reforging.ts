@@ -4,7 +4,7 @@ import { getChengPaoResult } from '../../core/cannonRules.ts';
 import { pick } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
-import { raise } from '../../core/counters.ts';
+import { increment } from '../../core/counters.ts';
 import { FIRST_STAR, isGod } from '../../core/kinds.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { GridRecord } from '../../core/records.ts';
@@ -12,7 +12,7 @@ import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { starOdds } from '../../data/odds.ts';
 import { game, Main, PlayerInfo } from '../../singletons.ts';
-import { isListed, sellMissing, starsOf } from './listed.ts';
+import { ownsPiece, sellMissing, starsOf } from './listed.ts';
 
 /** Price for gods and demons, in hammers. */
 const GOD_PRICE = 32;
@@ -38,11 +38,11 @@ export function reforge(piece: ListedPiece): boolean {
   const cost: Cost = { kind: 'item', id: ITEM.hammer, num };
   if (userData.xiPaoTime <= 0) tip('今日次数已用完');
   else if (!canPay(cost)) sellMissing(ITEM.hammer, num - held(ITEM.hammer));
-  else if (!checkConnect() && isListed(piece)) {
+  else if (!checkConnect() && ownsPiece(piece)) {
     spend(cost);
     userData.xiPaoTime--;
     record.lv = draw(type, record.lv);
-    raise(userData.activity.changPao, 1, num);
+    increment(userData.activity.changPao, 1, num);
     addQuestNum('changPao');
     addQuestNum('chuizi', num);
     PlayerInfo.saveUserData('userData');

@@ -8,10 +8,10 @@ import { talouName } from '../../data/towers.ts';
 import { after } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { composeBoxs, GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
 import { COLOUR } from '../../ui/style.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import type { ForgeParts } from './forgeLayout.ts';
 import { ForgeSlot, type SlotEnds } from './forgeSlot.ts';
 import {
@@ -23,10 +23,10 @@ import {
   scoreColour,
   skillAt,
   skillColour,
+  skillRoleAt,
   skillShare,
   skillText,
   towerOf,
-  useOf,
 } from './towers.ts';
 import { TowerView } from './towerView.ts';
 
@@ -76,7 +76,7 @@ export class TowerPage {
       };
     }
     // Popups can also change the tower and the player's currencies.
-    follow(
+    watchRecords(
       this.node,
       () => JSON.stringify([room.slot?.record, PlayerInfo.userData.suiPian, PlayerInfo.userData.diamond]),
       () => this.show(),
@@ -136,7 +136,7 @@ export class TowerPage {
       return;
     }
     const { lv } = slot.record;
-    const use = useOf(place);
+    const use = skillRoleAt(place);
     row.show(skillText(skill, use, lv), skillColour(skill, use), true);
     if (place > 0) return;
     const { talouMaxLv } = Global;

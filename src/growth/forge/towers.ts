@@ -1,7 +1,7 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { type Cost, spend, TOO_LITTLE } from '../../core/costs.ts';
+import { type Cost, NOT_ENOUGH, spend } from '../../core/costs.ts';
 import { getSuiPianNeed, getTalouColor } from '../../core/growth.ts';
 import { percent } from '../../core/percent.ts';
 import type { GridRecord, TowerRecord, TowerSkill } from '../../core/records.ts';
@@ -9,7 +9,7 @@ import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { talouSkillConfig } from '../../data/towers.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
-import { isListed } from './listed.ts';
+import { ownsPiece } from './listed.ts';
 
 /** Prices in diamonds: the first activation of a tower, and drawing kind and skills again. */
 export const ACTIVATION = 100;
@@ -17,17 +17,17 @@ export const REROLL = 200;
 const KINDS = 4;
 
 /** A tower has one main skill and up to three side skills. */
-export type Use = 'main' | 'side';
+export type SkillRole = 'main' | 'side';
 
 export const towerOf = ({ d }: GridRecord): TowerRecord => d as TowerRecord;
 
 /** Returns the lowest and highest value that the skill can have. */
-export const rangeOf = (skill: number, use: Use) => talouSkillConfig[skill][use === 'main' ? 0 : 1];
+export const rangeOf = (skill: number, use: SkillRole) => talouSkillConfig[skill][use === 'main' ? 0 : 1];
 
 /* Random draws */
 
 /** Draws a value from the skill's range. With `premium`, the lowest third of the range is excluded. */
-function drawValue(skill: number, use: Use, premium: boolean): number {
+function drawValue(skill: number, use: SkillRole, premium: boolean): number {
   const [least, most] = rangeOf(skill, use);
   const lift = premium ? (most - least) / 2.8 : 0;
   const drawn = random() * (most - least - lift) + least + lift + (premium ? 0.01 : 0);
@@ -35,7 +35,7 @@ function drawValue(skill: number, use: Use, premium: boolean): number {
 }
 
 /** Draws a skill. Main skills come from the three skills of the tower's kind, side skills from all twelve. */
-export function drawSkill(kind: number, use: Use, premium = false): TowerSkill {
+export function drawSkill(kind: number, use: SkillRole, premium = false): TowerSkill {
   const skill = use === 'main' ? 3 * (kind - 1) + Math.floor(3 * random()) : Math.floor(12 * random());
   return [skill, drawValue(skill, use, premium)];
 }
@@ -87,8 +87,8 @@ export function buildTower(): ListedPiece | undefined {
 export function activate(piece: ListedPiece): boolean {
   const { record } = piece;
   const tower = towerOf(record);
-  if (!isListed(piece) || checkConnect()) return false;
-  if (!pay({ kind: 'diamond', num: tower.t ? REROLL : ACTIVATION }, TOO_LITTLE.diamond)) return false;
+  if (!ownsPiece(piece) || checkConnect()) return false;
+  if (!pay({ kind: 'diamond', num: tower.t ? REROLL : ACTIVATION }, NOT_ENOUGH.diamond)) return false;
   const before = tower.t;
   tower.t = 1 + Math.floor(KINDS * random());
   tower.z = drawSkill(tower.t, 'main');
@@ -106,7 +106,7 @@ export function gradeUp(piece: ListedPiece): boolean {
     tip('该塔品阶已达到满级');
     return false;
   }
-  if (!isListed(piece) || checkConnect() || !payFragments(getSuiPianNeed(record.lv))) return false;
+  if (!ownsPiece(piece) || checkConnect() || !payFragments(getSuiPianNeed(record.lv))) return false;
   PlayerInfo.boxData.talouData.lvUpTime++;
   record.lv++;
   tower.f ??= [];
@@ -120,7 +120,7 @@ export function gradeUp(piece: ListedPiece): boolean {
 /** Position of a skill: 0 is the main skill, 1 to 3 are the side skills. */
 export type SkillPlace = 0 | 1 | 2 | 3;
 
-export const useOf = (place: SkillPlace): Use => (place === 0 ? 'main' : 'side');
+export const skillRoleAt = (place: SkillPlace): SkillRole => (place === 0 ? 'main' : 'side');
 
 export const skillAt = (record: GridRecord, place: SkillPlace): TowerSkill | undefined =>
   place === 0 ? towerOf(record).z : towerOf(record).f?.[place - 1];
@@ -128,7 +128,7 @@ export const skillAt = (record: GridRecord, place: SkillPlace): TowerSkill | und
 /** Replaces a skill with the re-rolled one. */
 export function replaceSkill(piece: ListedPiece, place: SkillPlace, skill: TowerSkill): void {
   const { record } = piece;
-  if (!skillAt(record, place) || !isListed(piece)) return;
+  if (!skillAt(record, place) || !ownsPiece(piece)) return;
   const tower = towerOf(record);
   if (place === 0) tower.z = skill;
   else tower.f![place - 1] = skill;
@@ -138,7 +138,7 @@ export function replaceSkill(piece: ListedPiece, place: SkillPlace, skill: Tower
 /* Texts and colours */
 
 /** Returns the description of a skill with its value. The value of a main skill grows with the tower's grade. */
-export function skillText([skill, value]: TowerSkill, use: Use, grade: number): string {
+export function skillText([skill, value]: TowerSkill, use: SkillRole, grade: number): string {
   const now = use === 'main' ? (value * grade) / Global.talouMaxLv : value;
   return `${talouSkillConfig[skill][2]}${skillShare(now)}`;
 }
@@ -146,7 +146,7 @@ export function skillText([skill, value]: TowerSkill, use: Use, grade: number): 
 /** Formats a value as percent, rounded down so that a skill never promises more than it gives. */
 export const skillShare = (share: number): string => percent(share, 1, Math.floor);
 
-export const skillColour = ([skill, value]: TowerSkill, use: Use): string =>
+export const skillColour = ([skill, value]: TowerSkill, use: SkillRole): string =>
   getTalouColor(value, rangeOf(skill, use) as [number, number], true);
 
 export const scoreColour = (score = 0): string => getTalouColor(score, [0, 10_000], true);

@@ -1,9 +1,9 @@
 import { equipStrToList } from '../../core/crystals.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { GOOD, SOFT } from '../../ui/tones.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { slotOf, takeOffCrystal } from '../cannon/crystalPickerRules.ts';
 import { crystalTexts } from './crystalTexts.ts';
 import { detailPopup, SET_TINT } from './libraryLayout.ts';
@@ -34,7 +34,7 @@ export function crystalDetails(kind: number, grade: number, cannon?: StarCannonR
   }
 
   parts.stock.active = !cannon;
-  follow(
+  watchRecords(
     node,
     () => heldCrystals(kind, grade),
     (held) => {

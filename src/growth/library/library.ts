@@ -15,12 +15,12 @@ import {
   PlayerInfo,
   stageAct,
 } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { kindOfSlot } from '../cannon/crystalPickerRules.ts';
 import { crystalTexts } from './crystalTexts.ts';
 import { arrangeLibrary, LIBRARY_HELP, type LibraryParts, libraryLayout } from './libraryLayout.ts';
@@ -94,7 +94,7 @@ export function equipWindow(): GameWindow | undefined {
   // Don't interrupt flying rewards, the defeat animation or a popup that the next wave waits for.
   if (game.gifting || game.gameOver || monsters.pauseStage) return undefined;
   const { node, parts } = libraryLayout();
-  const room = new Room(node, (space) => arrangeLibrary(parts, space));
+  const room = new FullScreenWindow(node, (space) => arrangeLibrary(parts, space));
   const { tabs, grades, foot } = parts;
   const gradeLights = grades.add(new MergeLights());
   const mergeLights = parts.to.parent!.add(new MergeLights());
@@ -112,7 +112,7 @@ export function equipWindow(): GameWindow | undefined {
     parts.allCost.active = total > 0;
     parts.allCost.text = NumMath.numToString(cost);
   }
-  follow(room, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), show);
+  watchRecords(room, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), show);
 
   /** Selects the lowest grade that can be merged, otherwise the highest grade that the player has. */
   function choose(): void {

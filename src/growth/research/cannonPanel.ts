@@ -1,21 +1,21 @@
 import { percent } from '../../core/percent.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onHold } from '../../ui/hold.ts';
 import { kindLook } from '../../ui/piece.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { cannonPanelLayout, PICTURE } from './cannonPanelLayout.ts';
-import { Cheers } from './cheers.ts';
 import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
+import { LevelUpEffects } from './levelUpEffects.ts';
 import { priceText, showDamage } from './texts.ts';
 
 /** Rounds to two decimals. */
-const hundredths = (value: number): number => Math.round(100 * value) / 100;
+const twoDecimals = (value: number): number => Math.round(100 * value) / 100;
 
 /** Opens the details of an ordinary cannon, where its levels can be bought, too. */
 export function normalDetails(id: number): GameWindow | undefined {
   const { node, parts } = cannonPanelLayout();
-  const cheers = node.bg.add(new Cheers());
+  const cheers = node.bg.add(new LevelUpEffects());
   node.title = Main.getAttrById(id)!.name;
   parts.cannon.show(kindLook(id));
   onHold(parts.lvUp, () => {
@@ -24,7 +24,7 @@ export function normalDetails(id: number): GameWindow | undefined {
     cheers.level(parts.cannon, PICTURE, milestonesOf(level).last === level + 1);
     return true;
   });
-  follow(
+  watchRecords(
     node,
     () => PlayerInfo.revision,
     () => {
@@ -38,8 +38,8 @@ export function normalDetails(id: number): GameWindow | undefined {
       parts.progress.text = `${level + 1}/${next}`;
       parts.critRate.text = `暴击率：${percent(stats.critRate, 2)}`;
       parts.critDamage.text = `暴击伤害：${percent(stats.critical, 2)}`;
-      parts.interval.text = `攻击间隔：${hundredths(stats.interval / 60)}秒`;
-      parts.range.text = `攻击范围：${hundredths(stats.range_ge)}格`;
+      parts.interval.text = `攻击间隔：${twoDecimals(stats.interval / 60)}秒`;
+      parts.range.text = `攻击范围：${twoDecimals(stats.range_ge)}格`;
       parts.cost.text = priceText('升级需要金币：', { kind: 'gold', num: priceOf(id) });
     },
   );

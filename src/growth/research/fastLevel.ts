@@ -1,17 +1,17 @@
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { medalOf } from '../medals.ts';
-import { Cheers } from './cheers.ts';
 import { arrangeKinds, fastLevelLayout } from './fastLevelLayout.ts';
 import { medalPrice, raiseMedal } from './kindLevels.ts';
+import { LevelUpEffects } from './levelUpEffects.ts';
 
 /** Opens the popup that buys a medal's next level, that is all research levels which its cannons lack. */
 export function fastLvUp(type: 1 | 2): GameWindow | undefined {
   const { node, parts } = fastLevelLayout();
-  const cheers = node.bg.add(new Cheers());
+  const cheers = node.bg.add(new LevelUpEffects());
 
   function draw(): void {
     const medal = medalOf(type);
@@ -43,6 +43,6 @@ export function fastLvUp(type: 1 | 2): GameWindow | undefined {
     node.close();
     tip('勋章已达到满级');
   };
-  follow(node, () => PlayerInfo.revision, draw);
+  watchRecords(node, () => PlayerInfo.revision, draw);
   return node;
 }

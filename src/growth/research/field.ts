@@ -12,7 +12,7 @@ let waiting: Cancel = () => {};
  * Updates the cannons on the battlefield after an upgrade: those with the id `kind`, or all without it. The update is
  * debounced, because it makes a cannon aim again: while the player holds an upgrade button, the cannons keep firing.
  */
-export function strengthenField(kind = 0): void {
+export function refreshFieldCannons(kind = 0): void {
   grown.add(kind);
   waiting();
   waiting = after(REST, () => {

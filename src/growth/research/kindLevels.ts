@@ -8,7 +8,7 @@ import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { boxsMap, GameAudio, Guide, Main, PlayerInfo } from '../../singletons.ts';
 import { type Medal, medalOf, updateMedal } from '../medals.ts';
-import { strengthenField } from './field.ts';
+import { refreshFieldCannons } from './field.ts';
 
 /** Price factor from one level to the next. */
 const COST_GROWTH = 1.084;
@@ -79,7 +79,7 @@ export function raiseKind(id: number): boolean {
   setLevel(id, levelOf(id) + 1);
   addQuestNum('lvUpPao');
   updateMedal(kindOf(id).type);
-  strengthenField(id);
+  refreshFieldCannons(id);
   PlayerInfo.saveUserData('researchData');
   return true;
 }
@@ -98,7 +98,7 @@ export function raiseMedal(type: 1 | 2): boolean {
     if (level >= medal.need) continue;
     setLevel(id, medal.need - 1);
     addQuestNum('lvUpPao', medal.need - level);
-    strengthenField(id);
+    refreshFieldCannons(id);
   }
   updateMedal(type);
   PlayerInfo.saveUserData('researchData');

@@ -2,19 +2,19 @@ import { skillDesc, skillName } from '../../data/skillTexts.ts';
 import { Node } from '../../engine/node.ts';
 import { dropTouches } from '../../engine/touch.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { onHold } from '../../ui/hold.ts';
 import { kindLook } from '../../ui/piece.ts';
 import { onTap } from '../../ui/tap.ts';
-import type { Cheers } from './cheers.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
+import type { LevelUpEffects } from './levelUpEffects.ts';
 import { CANNON, cannonRow, lockedRow, ROW } from './rowLayout.ts';
 import { priceText, showDamage } from './texts.ts';
 import type { Tips } from './tips.ts';
 
 /** Overlays above the rows, shared by all of them. */
 export interface Above {
-  cheers: Cheers;
+  cheers: LevelUpEffects;
   tips: Tips;
 }
 
@@ -50,7 +50,7 @@ export class KindRow extends Node {
       tips.explain(this, skillName(number), skillDesc(number, false));
     };
     details.tapped = () => Main.open('normalDetails', this.#id);
-    follow(
+    watchRecords(
       this,
       () => PlayerInfo.revision,
       () => this.#draw(),

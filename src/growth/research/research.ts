@@ -6,11 +6,11 @@ import { ScrollList } from '../../engine/scroll.ts';
 import { tween } from '../../engine/tween.ts';
 import { host } from '../../host/index.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { medalOf } from '../medals.ts';
-import { Cheers } from './cheers.ts';
 import { type Above, KindRow } from './kindRow.ts';
+import { LevelUpEffects } from './levelUpEffects.ts';
 import { BAR, LIST_TOP, type ResearchParts, researchLayout } from './pageLayout.ts';
 import { ROW } from './rowLayout.ts';
 import { starCannonList } from './starCannons.ts';
@@ -50,7 +50,7 @@ function ownedKinds(): number {
 /** The research page: tabs with ordinary cannons, star cannons and technologies. */
 export class Research extends Node {
   readonly #parts: ResearchParts;
-  readonly #above: Above = { cheers: new Cheers('cheers'), tips: new Tips() };
+  readonly #above: Above = { cheers: new LevelUpEffects('cheers'), tips: new Tips() };
   #tab = 0;
   #height = 0;
   #list: List | undefined;
@@ -68,13 +68,13 @@ export class Research extends Node {
       const button = parts[`medal${type}`];
       button.tapped = () => this.#above.tips.medal(button, medalOf(type));
     }
-    follow(
+    watchRecords(
       this,
       () => PlayerInfo.revision,
       () => this.#drawMedals(),
     );
     // Automatic merging can produce new cannons while the page is open.
-    follow(this, ownedKinds, () => this.#list!.fill());
+    watchRecords(this, ownedKinds, () => this.#list!.fill());
     eachTick(this, () => {
       if (this.#height !== Main.node.height) this.#arrange();
     });

@@ -3,7 +3,7 @@ import { resManager } from '../../core/resManager.ts';
 import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { AD, publish } from '../../singletons.ts';
-import { closedPage } from '../../ui/closedPage.ts';
+import { lockedPage } from '../../ui/lockedPage.ts';
 import { portal } from '../../ui/portal.ts';
 import { updateMedal } from '../medals.ts';
 import { Research } from './research.ts';
@@ -17,7 +17,7 @@ class ResearchPage extends Component {
 
   protected override enable(): void {
     if (!this.#opened && isOpen('strengthening')) this.#open();
-    if (!this.#content) this.#show(closedPage('研究', 'icon/research', 'strengthening'));
+    if (!this.#content) this.#show(lockedPage('研究', 'icon/research', 'strengthening'));
     // No interstitial ad while the pictures are still loading.
     if (this.#content instanceof Research) AD.showInsert();
   }

@@ -1,7 +1,7 @@
 import { getPaoTypeIndex } from '../../core/cannonRules.ts';
 import { eachTick } from '../../engine/component.ts';
 import { Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { type StarCannon, starCannons } from '../cannon/owned.ts';
 import { canGainStar } from '../cannon/stars.ts';
 import { cannonListLayout, type ListedCannon } from './cannonListLayout.ts';
@@ -26,7 +26,7 @@ export function starCannonList(height: number) {
     fill(filter);
   };
   // Automatic merging can change the cannons while the page is open.
-  follow(
+  watchRecords(
     node,
     () =>
       starCannons()

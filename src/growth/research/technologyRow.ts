@@ -3,8 +3,8 @@ import { researchType } from '../../data/technologies.ts';
 import { Node } from '../../engine/node.ts';
 import { dropTouches } from '../../engine/touch.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { onHold } from '../../ui/hold.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { raiseTechnology, technologyOf } from '../technologies.ts';
 import type { Above } from './kindRow.ts';
 import { ROW, technologyRow } from './rowLayout.ts';
@@ -27,7 +27,7 @@ export class TechnologyRow extends Node {
       cheers.level(parts.icon, 1, technologyOf(this.#id).full);
       return true;
     });
-    follow(
+    watchRecords(
       this,
       () => PlayerInfo.revision,
       () => this.#draw(),

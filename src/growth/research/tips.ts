@@ -1,7 +1,7 @@
 import { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
-import { goesWithTouch } from '../../ui/tap.ts';
+import { hideOnNextTouch } from '../../ui/tap.ts';
 import { Tooltip } from '../../ui/tooltip.ts';
 import type { Medal } from '../medals.ts';
 import { MedalTip } from './medalTip.ts';
@@ -17,7 +17,7 @@ export class Tips extends Node {
   constructor() {
     super('tips');
     this.active = false;
-    goesWithTouch(this);
+    hideOnNextTouch(this);
   }
 
   #show(card: Node, at: Node): void {

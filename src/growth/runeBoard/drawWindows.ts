@@ -1,11 +1,11 @@
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { TOO_LITTLE } from '../../core/costs.ts';
+import { NOT_ENOUGH } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { buyRunes, costOf, drawRunes, OFFERS } from './draws.ts';
 import { drawPopup } from './runePopups.ts';
 import { ownedCrystals, runeState } from './runeTexts.ts';
@@ -29,11 +29,11 @@ export function stoneBuyNode(): GameWindow | undefined {
         node.close(() => Main.open('getItemNode', 'stone', drawn, { more: drawRunes }));
       } else {
         GameAudio?.playEff('refused');
-        tip(TOO_LITTLE.gem);
+        tip(NOT_ENOUGH.gem);
       }
     };
   }
-  follow(node, runeState, () => {
+  watchRecords(node, runeState, () => {
     for (const [at, offer] of OFFERS.entries()) {
       const cost = costOf(offer);
       const ticket = cost.kind === 'item';

@@ -2,11 +2,11 @@ import { stoneUnLockNum } from '../../data/stages.ts';
 import { eachTick } from '../../engine/component.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { AD, Main } from '../../singletons.ts';
-import { follow, keepPoint } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
+import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { insertedRunes } from '../runes.ts';
 import { canDraw } from './draws.ts';
 import { arrangeRunes, buffLine, CHAINS, DRAWER, type RuneParts, runeBoard, runeLayout } from './runeLayout.ts';
@@ -95,17 +95,17 @@ function connectDrawer({ panel, sheet, handle, lines, noLines }: RuneParts): () 
 export function stoneNode(): GameWindow | undefined {
   const board = runeBoard();
   const { node, parts } = runeLayout(board.node);
-  const room = new Room(node, (space) => arrangeRunes(parts, space));
+  const room = new FullScreenWindow(node, (space) => arrangeRunes(parts, space));
   const showBoard = connectBoard(board);
   const showBuffs = connectDrawer(parts);
-  follow(room, runeState, () => {
+  watchRecords(room, runeState, () => {
     showBoard();
     showBuffs();
   });
   onTap(parts.closeBtn, () => room.close());
   parts.foot.main.tapped = () => Main.open('stoneBuyNode');
   parts.foot.second.tapped = () => Main.open('stoneBookNode');
-  keepPoint(parts.foot.main, canDraw);
+  showRedDot(parts.foot.main, canDraw);
   eachTick(parts.seal, () => {
     parts.seal.angle += TURN;
   });

@@ -1,10 +1,10 @@
 import { placeInGrid } from '../../engine/grid.ts';
 import { GameAudio, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onHold } from '../../ui/hold.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { canRise, isFull, raiseRune, riseCost } from '../runes.ts';
 import { LIST, levelUpPopup, slotPopup, swapPopup } from './runePopups.ts';
 import { RuneSlot } from './runeSlot.ts';
@@ -54,7 +54,7 @@ export function stoneAttrNode(place: Place): GameWindow | undefined {
     parts.attr.text = effectText(rune);
     parts.levelUpBtn.point = canRise(rune);
   }
-  follow(node, runeState, show);
+  watchRecords(node, runeState, show);
 
   parts.levelUpBtn.tapped = () => Main.open('stoneLvUpNode', chosen);
   parts.drawBtn.tapped = () => node.close(() => Main.open('stoneBuyNode'));
@@ -90,7 +90,7 @@ export function stoneLvUpNode(id: number): GameWindow | undefined {
   const lights = node.bg.add(new MergeLights('raised'));
   parts.slot.show({ kind: runeOf(id).type, code: id });
   parts.copies.icon = `rune/${id}`;
-  follow(node, runeState, () => {
+  watchRecords(node, runeState, () => {
     const rune = runeOf(id);
     const { copies, crystals } = riseCost(rune);
     const full = isFull(rune);

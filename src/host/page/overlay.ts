@@ -1,6 +1,6 @@
 import type { Overlay, VideoOutcome } from '../overlay.ts';
+import { theatre } from './placeholderVideo.ts';
 import { style } from './style.ts';
-import { theatre } from './theatre.ts';
 
 /** Length of the animation that replaces a rewarded video. */
 const SECONDS = 5;

@@ -5,10 +5,10 @@ import { after, TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { Room } from '../../ui/room.ts';
 import { showWho } from '../battle/whoPlate.ts';
-import { seekOn } from '../lobby/pvpWindow.ts';
+import { searchAgain } from '../lobby/pvpWindow.ts';
 import type { Bans, Referee } from '../play/referee.ts';
 import { arrangeBan, type BanParts, banLayout, PLATE, VERSUS } from './banLayout.ts';
 
@@ -46,7 +46,7 @@ function meet({ mePlate, otherPlate, versus }: BanParts): void {
 
 /** The ban screen: both players ban cannons in turn. */
 class BanPhase {
-  readonly room: Room;
+  readonly room: FullScreenWindow;
   readonly #parts: BanParts;
   readonly #referee: Referee;
   /** Undefined until both players are ready. */
@@ -58,7 +58,7 @@ class BanPhase {
     const { node, parts } = banLayout();
     this.#referee = referee;
     this.#parts = parts;
-    this.room = new Room(node, (space) => arrangeBan(parts, space));
+    this.room = new FullScreenWindow(node, (space) => arrangeBan(parts, space));
     const { me, players } = referee;
     showWho(parts.meWho, players[me - 1]);
     showWho(parts.otherWho, players[2 - me]);
@@ -83,11 +83,11 @@ class BanPhase {
       },
       frame: nothing,
       ends: nothing,
-      breaks: (why, letDown) => {
+      cancelled: (why, letDown) => {
         // The battle screen is already opening and handles this as well.
         if (this.#begun) return;
         tip(why, 2);
-        this.room.close(letDown ? seekOn : undefined);
+        this.room.close(letDown ? searchAgain : undefined);
       },
     };
     this.room.onClosed(() => {

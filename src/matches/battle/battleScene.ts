@@ -5,7 +5,7 @@ import type { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { GameAudio } from '../../singletons.ts';
 import { TIME_FORMAT } from '../../ui/countdown.ts';
-import { Room } from '../../ui/room.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { Cell } from '../core/cell.ts';
 import type { Entry } from '../core/entry.ts';
 import type { HitKind, MatchEvents } from '../core/events.ts';
@@ -38,7 +38,7 @@ const wearsSkins = ({ pf }: Entry): boolean => Object.values(pf).some((skin) => 
 /** Displays a match and plays its sounds, both live and in a replay. */
 export class BattleScene implements MatchEvents {
   readonly parts;
-  readonly room: Room;
+  readonly room: FullScreenWindow;
   #match!: Match;
   #me!: PlayerNumber;
   #controls!: Controls;
@@ -53,7 +53,7 @@ export class BattleScene implements MatchEvents {
   constructor() {
     const { node, parts } = battleLayout();
     this.parts = parts;
-    this.room = new Room(node, (space) => arrangeBattle(parts, space));
+    this.room = new FullScreenWindow(node, (space) => arrangeBattle(parts, space));
   }
 
   /** Starts to display a match. `play` receives the player's inputs; without it, the match can only be watched. */

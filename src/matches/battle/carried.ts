@@ -3,7 +3,7 @@ import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { CELL_SIZE, type Cell } from '../core/cell.ts';
 import { aimAt, FLOAT } from './aim.ts';
-import { type Load, overlaps } from './loads.ts';
+import { type Draggable, overlaps } from './draggables.ts';
 import type { MatchField } from './matchField.ts';
 
 const RISE_TICKS = 6;
@@ -21,8 +21,8 @@ interface Aim {
 }
 
 /** The picture that a player drags off a button. It snaps to cells that accept it. */
-export class Carried extends Node {
-  load: Load | undefined;
+export class DragPicture extends Node {
+  load: Draggable | undefined;
   readonly #circle = this.add(new Sprite('range'));
   readonly #picture = this.add(new Sprite());
   #field!: MatchField;
@@ -38,7 +38,7 @@ export class Carried extends Node {
     this.active = false;
   }
 
-  lift(load: Load, field: MatchField, from: Node): void {
+  lift(load: Draggable, field: MatchField, from: Node): void {
     const layer = this.parent!;
     stopTweens(this);
     this.load = load;

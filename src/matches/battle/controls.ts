@@ -9,7 +9,7 @@ import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
-import { Carried } from './carried.ts';
+import { DragPicture } from './carried.ts';
 import { DetailCard } from './detailCard.ts';
 import { cannonDetails, type Details, skillDetails, techDetails } from './details.ts';
 import { Finger, type Use } from './finger.ts';
@@ -18,7 +18,7 @@ import { Moves, SILENCED } from './moves.ts';
 import { refuse } from './refusal.ts';
 import { say, sayBy } from './say.ts';
 import { SideButtons } from './sideButtons.ts';
-import { USED } from './used.ts';
+import { SKILL_MESSAGES } from './skillMessages.ts';
 
 /** Both players' fields, player 1 first. */
 export type Fields = readonly [MatchField, MatchField];
@@ -35,7 +35,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
   readonly #mine: SideButtons;
   readonly #theirs: SideButtons;
   readonly #card = new DetailCard();
-  readonly #carried = new Carried();
+  readonly #carried = new DragPicture();
   readonly #finger: Finger;
   readonly #moves: Moves | undefined;
   /** Levels of the opponent's 凝滞 at the last tick. */
@@ -139,7 +139,7 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     this.#buttonsOf(side).used(skill);
     if (side === this.#me) GameAudio?.playEff('pvp_skill');
     const target = matchSkills[skill].target === 'other' ? side.other : side;
-    const text = USED[skill]?.[target === this.#me ? 'mine' : 'theirs'];
+    const text = SKILL_MESSAGES[skill]?.[target === this.#me ? 'mine' : 'theirs'];
     if (text && side === this.#me) sayBy(this.#mine.skill(skill), text(value));
     else if (text) say(text(value));
     if (skill === SKILL.tamper) this.#fields[target.player - 1].flash(target.grid.list[value]);

@@ -11,7 +11,7 @@ import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import type { PlayerNumber } from '../core/frame.ts';
 import type { Side } from '../core/side.ts';
-import { seekOn } from '../lobby/pvpWindow.ts';
+import { searchAgain } from '../lobby/pvpWindow.ts';
 import { askServer } from '../net/askServer.ts';
 import { LiveMatch } from '../play/liveMatch.ts';
 import type { MatchEnd, Referee } from '../play/referee.ts';
@@ -92,7 +92,7 @@ class LiveBattle {
       },
       waits: () => say(this.#begun ? UNEASY : '等待对手加载中', 2),
       ends: (end) => this.#end(end),
-      breaks: (why, letDown) => this.#break(why, letDown),
+      cancelled: (why, letDown) => this.#break(why, letDown),
       lost: (why) => this.#lose(why),
     };
     const release = host.lifecycle.onBack?.(() => {
@@ -152,7 +152,7 @@ class LiveBattle {
       okc: other.stock,
       omn: other.monsterCount,
     });
-    this.#referee.lost(loser, surrendered);
+    this.#referee.reportLoss(loser, surrendered);
   }
 
   /** Sends a report. Matches against the computer aren't reported. */
@@ -223,7 +223,7 @@ class LiveBattle {
     this.#over = true;
     say(why, 2);
     closeQuestions();
-    this.scene.room.close(letDown ? seekOn : undefined);
+    this.scene.room.close(letDown ? searchAgain : undefined);
   }
 
   /**

@@ -3,9 +3,9 @@ import { matchGround } from '../../data/matches.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
+import { CellPieceView, type SeatCell } from '../../ui/field/cellPieceView.ts';
 import { cellPlace, Ground, type GroundLook } from '../../ui/field/ground.ts';
-import { MonsterLayer, type Walked } from '../../ui/field/monsterLayer.ts';
-import { Seat, type SeatCell } from '../../ui/field/seat.ts';
+import { type MonsterField, MonsterLayer } from '../../ui/field/monsterLayer.ts';
 import { ShotLayer } from '../../ui/field/shotLayer.ts';
 import { tremble } from '../../ui/tremble.ts';
 import { CELL_SIZE, type Cell } from '../core/cell.ts';
@@ -25,7 +25,7 @@ export const FIELD_WIDTH = 620;
 const HOVER = 30;
 const BELOW = { layout: matchGround, cellSize: CELL_SIZE, scale: SCALE };
 
-/** Adapts a cell of the match to `Seat`, the view that the main battlefield uses, too. */
+/** Adapts a cell of the match to `CellPieceView`, the view that the main battlefield uses, too. */
 class SeatOf implements SeatCell {
   readonly cell: Cell;
   readonly star = 0;
@@ -71,19 +71,19 @@ class SeatOf implements SeatCell {
 export class MatchField extends Node {
   readonly side: Side;
   readonly ground: Ground;
-  readonly #seats: readonly Seat<SeatOf>[];
+  readonly #seats: readonly CellPieceView<SeatOf>[];
   readonly #put = new Sprite('put', 'put');
   readonly #range = new Sprite('range', 'range');
   readonly #monsters = new MonsterLayer<Monster>('monsters');
   readonly #shots = new ShotLayer('bullet', 'lightning', 'trap');
-  readonly #walked: Walked<Monster>;
+  readonly #walked: MonsterField<Monster>;
   readonly #look: GroundLook;
   readonly #palace: Sprite;
   /** The latest portal that has been animated. */
   #portal: Portal | undefined;
   /** Top layer, for the dragged cannon. */
   readonly #hand = new Node('hand');
-  #carried: Seat<SeatOf> | undefined;
+  #carried: CellPieceView<SeatOf> | undefined;
   #figure: Node | undefined;
   #fallen = false;
 
@@ -106,7 +106,7 @@ export class MatchField extends Node {
     this.#range.active = false;
     const pieces = floor.add(new Node('pieces'));
     this.#seats = side.grid.list.map((cell) => {
-      const seat = new Seat<SeatOf>(pieces);
+      const seat = new CellPieceView<SeatOf>(pieces);
       seat.sitAt(new SeatOf(cell), cellPlace(look, cell), 1);
       return seat;
     });
@@ -114,7 +114,7 @@ export class MatchField extends Node {
     this.add(this.#shots);
     this.add(this.#hand);
     // Their content changes all the time, so keep them apart from the rest of the screen.
-    for (const busy of [this.#monsters, this.#shots]) busy.drawApart();
+    for (const busy of [this.#monsters, this.#shots]) busy.useRenderGroup();
     this.#monsters.bossCame = () => tremble(this);
     this.#walked = {
       monsters: side.monsters,
@@ -125,13 +125,13 @@ export class MatchField extends Node {
     };
   }
 
-  #seatOf(cell: Cell): Seat<SeatOf> {
+  #seatOf(cell: Cell): CellPieceView<SeatOf> {
     return this.#seats[cell.y * matchGround.col + cell.x];
   }
 
   /** Called once per tick, regardless of the number of frames applied. */
   draw(): void {
-    if (this.ground.outworn) this.ground.draw(this.#look);
+    if (this.ground.skinsChanged) this.ground.draw(this.#look);
     this.#stirPortal();
     this.ground.turnPortals();
     this.#carry();
@@ -173,7 +173,7 @@ export class MatchField extends Node {
     this.showPut(below, fits);
   }
 
-  #putDown(seat: Seat<SeatOf>): void {
+  #putDown(seat: CellPieceView<SeatOf>): void {
     this.#carried = undefined;
     seat.settle();
     for (const one of this.#seats) one.mark = 'normal';

@@ -5,10 +5,10 @@ import { Main } from '../../singletons.ts';
 import type { Input, Move } from '../core/frame.ts';
 import type { Side } from '../core/side.ts';
 import { TOP_LEVEL } from '../core/techs.ts';
-import type { Carried } from './carried.ts';
+import type { DragPicture } from './carried.ts';
 import type { Fields } from './controls.ts';
+import { elsewhere, loadOf, WRONG_PLACE } from './draggables.ts';
 import type { Use } from './finger.ts';
-import { elsewhere, loadOf, WRONG_PLACE } from './loads.ts';
 import { type Refusal, refuse } from './refusal.ts';
 import { sayBy } from './say.ts';
 
@@ -21,11 +21,11 @@ export const SILENCED: Refusal = ['沉默状态，无法使用技能'];
 export class Moves {
   readonly #me: Side;
   readonly #fields: Fields;
-  readonly #carried: Carried;
+  readonly #carried: DragPicture;
   readonly #play: (input: Input) => void;
   #pause = 0;
 
-  constructor(me: Side, fields: Fields, carried: Carried, play: (input: Input) => void) {
+  constructor(me: Side, fields: Fields, carried: DragPicture, play: (input: Input) => void) {
     this.#me = me;
     this.#fields = fields;
     this.#carried = carried;
@@ -55,7 +55,7 @@ export class Moves {
   skill = (id: number, button: Node): Use => ({
     tapped: () => this.#use(id, button),
     // A skill can't be dragged during its cooldown.
-    lifted: () => this.#me.skills.rest(id) === 0 && this.#lift(id, button),
+    lifted: () => this.#me.skills.cooldown(id) === 0 && this.#lift(id, button),
     dropped: (touch, back) => this.#drop(touch, back, button),
   });
 
@@ -78,8 +78,8 @@ export class Moves {
     if (typeof index === 'string') {
       return silver < (index === 'add' ? addPrice : changePrice) ? ['银币不足！', 0.5] : undefined;
     }
-    if (skills.runs(SKILL.silence)) return SILENCED;
-    return skills.rest(index) > 0 ? ['等待技能冷却中'] : undefined;
+    if (skills.stepsLeft(SKILL.silence)) return SILENCED;
+    return skills.cooldown(index) > 0 ? ['等待技能冷却中'] : undefined;
   }
 
   #use(id: number, button: Node): void {

@@ -43,11 +43,11 @@ export class SideButtons {
 
   #showSkills(): void {
     const { skills } = this.side;
-    const silenced = skills.runs(SKILL.silence) > 0;
+    const silenced = skills.stepsLeft(SKILL.silence) > 0;
     for (let slot = 0; slot < skills.slots.length; slot++) {
       const id = skills.slots[slot];
       const button = this.skills[slot];
-      const rest = skills.rest(id);
+      const rest = skills.cooldown(id);
       if (rest === 0 && button.rests) pop(button, 1.12);
       button.cool(rest / skills.restOf(id), Math.ceil(rest / SECOND));
       button.silenced = silenced;

@@ -57,7 +57,7 @@ export class SideView {
     this.#clouds = parts[`${name}Clouds`];
     this.figures = new SideFigures(parts, name, side);
     const layer = parts.flights.add(new Node('numbers'));
-    layer.drawApart();
+    layer.useRenderGroup();
     this.#numbers = new FlyingNumbers(layer);
   }
 

@@ -51,7 +51,7 @@ export class SpoilFlights extends Node {
 
   constructor() {
     super('spoils');
-    this.drawApart();
+    this.useRenderGroup();
   }
 
   /** `size`: display scale of the field that the silver comes from. */

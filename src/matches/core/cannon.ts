@@ -4,7 +4,7 @@ import { CANNON, cannonsOf, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
 import type { Cell } from './cell.ts';
 import { CELL, SCALE, SECOND } from './constants.ts';
-import { angleOf, cosOf, distance, power, round, sinOf } from './exact.ts';
+import { angleOf, cosOf, distance, power, round, sinOf } from './deterministicMath.ts';
 import type { Monster } from './monster.ts';
 import type { ShotEffect } from './shots.ts';
 import type { Side } from './side.ts';
@@ -89,7 +89,7 @@ export class Cannon {
   }
 
   /** Calculates all values that depend on technologies and other cannons. The cannon must already be in its cell. */
-  measure(): void {
+  updateStats(): void {
     this.measureReach();
     this.measureCritical();
     this.measureCritRate();
@@ -207,7 +207,7 @@ export class Cannon {
       this.interval = this.fullInterval;
       this.damage = this.base;
     }
-    side.match.say.fired(cell);
+    side.match.events.fired(cell);
   }
 
   #force(): number {

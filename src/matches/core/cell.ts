@@ -3,7 +3,7 @@ import { sameCell } from '../../core/roads.ts';
 import { matchGround } from '../../data/matches.ts';
 import type { Cannon } from './cannon.ts';
 import { CELL, SCALE } from './constants.ts';
-import { round } from './exact.ts';
+import { round } from './deterministicMath.ts';
 
 export type Ground = 'free' | 'road' | 'start' | 'end' | 'stone';
 

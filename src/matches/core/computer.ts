@@ -3,7 +3,7 @@ import { matchSkills, SKILL, TECH } from '../../data/matchSkills.ts';
 import { type Cannon, MOST_TIGERS } from './cannon.ts';
 import { type Cell, placeOf } from './cell.ts';
 import { SCALE } from './constants.ts';
-import { distance, round } from './exact.ts';
+import { distance, round } from './deterministicMath.ts';
 import type { Input, Point, Spot } from './frame.ts';
 import { FULL_HP, type Side } from './side.ts';
 import { CLEANSED, MISFIRE_REACH, reachOf } from './skills.ts';
@@ -206,7 +206,7 @@ export class Computer {
     const plans = [this.#merging(), this.#feeding()];
     for (const plan of plans) if (plan) actions.push({ kind: 'move', plan });
     if (side.silver >= side.addPrice) actions.push({ kind: 'add' });
-    const ready = skills.slots.filter((id) => skills.rest(id) === 0);
+    const ready = skills.slots.filter((id) => skills.cooldown(id) === 0);
     if (!side.runs(SKILL.silence) && ready.length > 0) actions.push({ kind: 'skill', ids: ready });
     const risers = techs.slots.filter((id) => id > 0 && techs.canRise(id));
     if (risers.length > 0 && this.#random() < 0.1) actions.push({ kind: 'tech', ids: risers });

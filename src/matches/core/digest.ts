@@ -17,7 +17,7 @@ export function digest({ sides, time, loser }: Match): number {
     for (const value of [side.hp, side.silver, side.stock, side.monsterCount, side.time, side.adds, side.changes])
       add(value);
     for (const id of side.techs.slots) add(side.level(id));
-    for (const id of side.skills.slots) add(side.skills.rest(id));
+    for (const id of side.skills.slots) add(side.skills.cooldown(id));
     for (const { cannon } of side.grid.list) {
       for (const value of [cannon?.id, cannon?.tigers, cannon?.turtles, cannon?.damage]) add(value);
     }

@@ -61,7 +61,7 @@ export interface MatchEvents {
 }
 
 const nothing = (): void => {};
-export const unheard: MatchEvents = {
+export const noEvents: MatchEvents = {
   begun: nothing,
   harder: nothing,
   ended: nothing,

@@ -4,7 +4,7 @@ import { CANNON, matchGround } from '../../data/matches.ts';
 import { Cannon, type Growth, MOST_TIGERS } from './cannon.ts';
 import { Cell, groundOf } from './cell.ts';
 import { SCALE } from './constants.ts';
-import { distance, round } from './exact.ts';
+import { distance, round } from './deterministicMath.ts';
 import type { Point, Spot } from './frame.ts';
 import type { Side } from './side.ts';
 
@@ -65,7 +65,7 @@ export class Grid {
 
   put(cell: Cell, kind: CannonKind, growth?: Growth): void {
     cell.cannon = new Cannon(this.side, cell, kind, growth);
-    cell.cannon.measure();
+    cell.cannon.updateStats();
   }
 
   *cannons(): Generator<Cannon> {
@@ -111,9 +111,9 @@ export class Grid {
     const cannon = held?.cannon;
     this.held = undefined;
     if (!held || !cannon) return;
-    const { say } = this.side.match;
+    const { events } = this.side.match;
     if (!cannon.carried) {
-      say.tapped(held);
+      events.tapped(held);
       return;
     }
     const cell = this.at(x, y);
@@ -123,14 +123,14 @@ export class Grid {
   }
 
   #carryOut(drop: Drop, held: Cell, cannon: Cannon, cell: Cell): void {
-    const { say } = this.side.match;
+    const { events } = this.side.match;
     const there = cell.cannon;
     if (drop === 'move' || drop === 'swap') {
       // Create the moved cannon before its old cell is cleared: a moved dragon counts itself twice for its damage.
       this.put(cell, cannon, cannon);
       if (there) this.put(held, there, there);
       else held.cannon = undefined;
-      say.placed(this.side);
+      events.placed(this.side);
     } else {
       held.cannon = undefined;
       if (drop === 'merge') there!.turtles++;
@@ -138,7 +138,7 @@ export class Grid {
         there!.tigers++;
         there!.measureBase();
       }
-      say.strengthened(cell);
+      events.strengthened(cell);
     }
     this.refreshDragons();
   }

@@ -2,7 +2,7 @@ import type { CannonKind } from '../../core/kinds.ts';
 import { matchSeeds } from '../../data/matches.ts';
 import { SECOND } from './constants.ts';
 import type { MatchRecord } from './entry.ts';
-import { type MatchEvents, type Reason, unheard } from './events.ts';
+import { type MatchEvents, noEvents, type Reason } from './events.ts';
 import { INPUT_KINDS, type InputKind, type Inputs, type MatchFrame, type PlayerNumber } from './frame.ts';
 import { drawableKinds, Side } from './side.ts';
 
@@ -27,7 +27,7 @@ export class Match {
   readonly record: MatchRecord;
   readonly sides: readonly [Side, Side];
   /** Callbacks for display and sound. `LiveMatch` turns most of them off while it catches up. */
-  say: MatchEvents = unheard;
+  events: MatchEvents = noEvents;
   /** Number of frames applied so far. */
   time = 0;
   loser: PlayerNumber | undefined;
@@ -83,10 +83,10 @@ export class Match {
   }
 
   #step(): void {
-    const { time, sides, say } = this;
-    if (time === 0) say.begun();
-    else if (time % HARDER === 0) say.harder();
-    if (FIXED.includes(time)) for (const side of sides) side.open(false);
+    const { time, sides, events } = this;
+    if (time === 0) events.begun();
+    else if (time % HARDER === 0) events.harder();
+    if (FIXED.includes(time)) for (const side of sides) side.spawn(false);
     for (const side of sides) side.step();
   }
 
@@ -108,6 +108,6 @@ export class Match {
     if (this.loser) return;
     this.loser = loser;
     this.reason = reason;
-    this.say.ended(loser, reason);
+    this.events.ended(loser, reason);
   }
 }

@@ -3,9 +3,9 @@ import { CANNON, matchSetup } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
 import { CELL_SIZE, type Cell } from './cell.ts';
 import { ARRIVE_TIME, BOSS_WIDTH, DEATH_TIME, MONSTER_WIDTH, SCALE, SECOND } from './constants.ts';
+import { angleOf, cosOf, distance, power, round, sinOf } from './deterministicMath.ts';
 import { Effects } from './effects.ts';
 import { HIT_COLOUR, type HitKind } from './events.ts';
-import { angleOf, cosOf, distance, power, round, sinOf } from './exact.ts';
 import type { Side } from './side.ts';
 
 /** Properties of a monster, fixed when its portal opens. */
@@ -170,7 +170,7 @@ export class Monster {
     if (this.die) return;
     this.#leave();
     this.hp = 0;
-    this.side.match.say.died(this);
+    this.side.match.events.died(this);
     this.side.monsterGone(this, unsent);
   }
 
@@ -191,7 +191,7 @@ export class Monster {
         if (!this.isBoss) hurt *= round(1 + side.gunBonus);
       }
     } else if (source && this.isBoss) hurt *= round(1 + side.huntBonus);
-    side.match.say.hit(this, hurt, colour, crit, kind, silent);
+    side.match.events.hit(this, hurt, colour, crit, kind, silent);
     this.hpTime = SHOWN;
     if (this.shield > 0) {
       this.shield = round(this.shield - hurt);
@@ -204,7 +204,7 @@ export class Monster {
 
   /** Kills the monster with a hit, regardless of its hit points and shield. */
   slay(kind: HitKind, crit = false, silent = false): void {
-    this.side.match.say.hit(this, this.hp, HIT_COLOUR.deadly, crit, kind, silent);
+    this.side.match.events.hit(this, this.hp, HIT_COLOUR.deadly, crit, kind, silent);
     this.hpTime = SHOWN;
     this.#fall();
   }

@@ -3,9 +3,9 @@ import { TECH } from '../../data/matchSkills.ts';
 import type { Cannon } from './cannon.ts';
 import type { Cell } from './cell.ts';
 import { CELL, FADE_TIME, HIT_TIME, LIGHTNING_FRAMES, SCALE } from './constants.ts';
+import { angleOf, cosOf, distance, round, sinOf } from './deterministicMath.ts';
 import { type Effect, poisoned } from './effects.ts';
 import { HIT_COLOUR, type HitKind } from './events.ts';
-import { angleOf, cosOf, distance, round, sinOf } from './exact.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
 

@@ -4,9 +4,9 @@ import { SKILL, TECH } from '../../data/matchSkills.ts';
 import type { Cannon } from './cannon.ts';
 import type { Cell } from './cell.ts';
 import { PORTAL_FRAMES, SECOND } from './constants.ts';
+import { distance } from './deterministicMath.ts';
 import type { Entry } from './entry.ts';
 import type { Reason } from './events.ts';
-import { distance } from './exact.ts';
 import type { Move, PlayerNumber } from './frame.ts';
 import { Grid } from './grid.ts';
 import type { Match } from './match.ts';
@@ -104,7 +104,7 @@ export class Side {
 
   /** Returns the steps for which a skill still affects this side, or 0. */
   runs(skill: number): number {
-    return this.skills.runs(skill);
+    return this.skills.stepsLeft(skill);
   }
 
   /** Returns the total effect of a technology at `each` per level. A helper technology has only part of it. */
@@ -154,7 +154,7 @@ export class Side {
   }
 
   /** Opens a portal for a monster. At regular intervals a boss takes the place of an ordinary monster. */
-  open(boss: boolean): void {
+  spawn(boss: boolean): void {
     const due = !boss && this.match.time > BOSS_EVERY * (this.#bosses + 2);
     if (due) this.#bosses++;
     this.portals.push({ time: 0, data: monsterData(this, boss || due) });
@@ -163,7 +163,7 @@ export class Side {
   #releaseStock(): void {
     if (this.time % this.#interval !== 0 || this.stock === 0 || this.runs(SKILL.throttle)) return;
     const boss = this.stock >= BOSS_STOCK;
-    this.open(boss);
+    this.spawn(boss);
     this.addStock(boss ? -5 : -1);
   }
 
@@ -200,7 +200,7 @@ export class Side {
   #payForEmptiness(): void {
     if (this.#emptyFor === 0 || this.time <= EMPTY_FROM || --this.#emptyFor > 0) return;
     const silver = this.cheapened(EMPTY);
-    this.match.say.bonus(this, silver);
+    this.match.events.bonus(this, silver);
     this.earn(silver);
     if (this.monsterCount === 0) this.#emptyFor = CHECKS;
   }
@@ -220,13 +220,13 @@ export class Side {
 
   monsterArrived(monster: Monster): void {
     const { x, y, damage } = monster;
-    const { say } = this.match;
-    say.hurt(this);
+    const { events } = this.match;
+    events.hurt(this);
     if (!this.runs(SKILL.heal) && !this.runs(SKILL.guard)) this.hp = Math.max(0, this.hp - damage);
     if (this.runs(SKILL.guard)) {
       const silver = this.cheapened(2 * damage);
       this.earn(silver, false, x, y);
-      say.guarded(this, silver);
+      events.guarded(this, silver);
     }
     if (this.hp === 0) this.lose('arrive');
     else this.monsterGone(monster, false);
@@ -239,12 +239,12 @@ export class Side {
     if (unsent) return;
     const { other } = this;
     if (this.strikes(TECH.mutation, 0.03)) {
-      other.open(true);
+      other.spawn(true);
       return;
     }
     const count = this.strikes(TECH.split, 0.05) ? 3 : 2;
     other.addStock(count);
-    this.match.say.sent(this, x, y, count);
+    this.match.events.sent(this, x, y, count);
   }
 
   /* Silver */
@@ -259,7 +259,7 @@ export class Side {
     let amount = Math.round(this.cheapened(silver) * (1 + this.strength(TECH.greed, 0.1)));
     if (boss) amount += Math.round(this.strength(TECH.amends, 4));
     this.silver += amount;
-    this.match.say.earned(this, amount, x, y);
+    this.match.events.earned(this, amount, x, y);
   }
 
   pay(silver: number): void {
@@ -285,7 +285,7 @@ export class Side {
     const buys = index === 'add' || index === 'change';
     if (!buys) this.skills.use({ index, pos });
     const cell = buys && this.grid.at(pos.x, pos.y);
-    if (cell && (index === 'add' ? this.#add(cell) : this.#change(cell))) this.match.say.bought(this, index, cell);
+    if (cell && (index === 'add' ? this.#add(cell) : this.#change(cell))) this.match.events.bought(this, index, cell);
   }
 
   #add(cell: Cell): boolean {

@@ -1,7 +1,7 @@
 import { matchSkills, SKILL, TECH } from '../../data/matchSkills.ts';
 import { SCALE, SECOND } from './constants.ts';
+import { distance, round } from './deterministicMath.ts';
 import type { Entry } from './entry.ts';
-import { distance, round } from './exact.ts';
 import type { Move, Point } from './frame.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
@@ -47,7 +47,7 @@ export const MISFIRE_REACH = matchSkills[SKILL.misfire].range! / 2 + 30;
 
 /** Immediate effects of skills. All other skills only have a duration. */
 const WORKS: Readonly<Record<number, Work>> = {
-  [SKILL.harass]: done((_, target) => target.open(false)),
+  [SKILL.harass]: done((_, target) => target.spawn(false)),
   [SKILL.misfire](_, target, { x, y }) {
     let hit = 0;
     for (const cannon of target.grid.cannons()) {
@@ -61,7 +61,7 @@ const WORKS: Readonly<Record<number, Work>> = {
   [SKILL.shackles]: done((_, target, pos) => {
     for (const monster of within(target, pos, SKILL.shackles)) monster.effects.add({ type: 'lock', time: 120 });
   }),
-  [SKILL.plot]: done((_, target) => target.open(true)),
+  [SKILL.plot]: done((_, target) => target.spawn(true)),
   [SKILL.recruit](caster, target) {
     const more = Math.round(0.2 * target.living());
     target.addStock(more);
@@ -159,11 +159,11 @@ export class Skills {
     return SECOND * Math.round(matchSkills[id].cd * (1 + slower));
   }
 
-  rest(id: number): number {
+  cooldown(id: number): number {
     return this.#rests[id] ?? 0;
   }
 
-  runs(id: number): number {
+  stepsLeft(id: number): number {
     return this.#runs[id] ?? 0;
   }
 
@@ -195,17 +195,17 @@ export class Skills {
   use({ index, pos = { x: 0, y: 0 } }: Move): void {
     const side = this.#side;
     const id = Number(index);
-    if (this.runs(SKILL.silence)) {
-      side.match.say.silenced(side);
+    if (this.stepsLeft(SKILL.silence)) {
+      side.match.events.silenced(side);
       return;
     }
-    if (!this.slots.includes(id) || this.rest(id) > 0) return;
+    if (!this.slots.includes(id) || this.cooldown(id) > 0) return;
     const target = matchSkills[id].target === 'other' ? side.other : side;
     const work = WORKS[id];
     const value = work ? work(side, target, pos) : 0;
     if (value === undefined) return;
     if (LASTS[id]) target.skills.#runs[id] = LASTS[id];
-    side.match.say.used(side, id, value);
+    side.match.events.used(side, id, value);
     this.#rests[id] = this.restOf(id);
     // Using a skill shortens all running cooldowns by one step, including its own.
     this.#countRests();

@@ -102,7 +102,7 @@ export class Techs {
       this.#raise(partner);
     }
     this.#side.pay(price);
-    this.#side.match.say.raised(this.#side, id, partner !== undefined);
+    this.#side.match.events.raised(this.#side, id, partner !== undefined);
   }
 
   #raise(id: number): void {

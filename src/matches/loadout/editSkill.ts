@@ -3,10 +3,10 @@ import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { GameAudio, Guide, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { hasHelpers, lockOf } from '../play/slots.ts';
 import { compose, fragmentsOf, idsOf, type Kind, Loadout } from './loadout.ts';
 import { type LoadoutParts, loadoutLayout, SIGN_SIZE } from './loadoutLayout.ts';
@@ -83,7 +83,7 @@ export function editSkill(kind: Kind): GameWindow {
     return [full ? { text: `${kind === 'skill' ? '技能' : '科技'}已满` } : main];
   };
 
-  const room = new Room(content, (space) => {
+  const room = new FullScreenWindow(content, (space) => {
     for (const old of [...content.children]) old.destroy();
     const layout = loadoutLayout({ kind, assists, space, tapped: (index) => choose(idsOf(kind)[index]) });
     content.add(layout.node);
@@ -97,7 +97,7 @@ export function editSkill(kind: Kind): GameWindow {
     show();
   });
   // The number of fragments can change while the editor is open.
-  follow(room, () => PlayerInfo.revision, show);
+  watchRecords(room, () => PlayerInfo.revision, show);
   // Tutorials point at entries at the top of the list.
   eachTick(room, () => {
     if (Guide?.lesson) parts.stock.offset = 0;

@@ -7,22 +7,22 @@ import { skillDesc, skillName } from '../../data/skillTexts.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import { tween } from '../../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { GOOD } from '../../ui/tones.ts';
 import { watchVideo } from '../../ui/video.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeEditor, CANNON_SIZE, exclusiveLayout } from './exclusiveLayout.ts';
 import {
   costOf,
   exclusives,
+  isStoneEventRunning,
   keep,
   levelText,
   raise,
   rateOf,
   stoneOfVideo,
-  stonesRun,
   videosLeft,
 } from './exclusives.ts';
 
@@ -37,14 +37,14 @@ function stoneForVideo(): void {
 }
 
 function toStones(): void {
-  if (stonesRun()) Main.open('pvpZS');
+  if (isStoneEventRunning()) Main.open('pvpZS');
   else tip('新一轮活动还未开始');
 }
 
 /** Opens the editor for exclusive cannons. Upgrades take effect at once, the selection only when it is saved. */
 export function editZS(): GameWindow {
   const { node, parts } = exclusiveLayout();
-  const room = new Room(node, (space) => {
+  const room = new FullScreenWindow(node, (space) => {
     arrangeEditor(parts, space);
     parts.stones.y = parts.closeBtn.y;
   });
@@ -121,6 +121,6 @@ export function editZS(): GameWindow {
     room.close();
   };
   onTap(parts.closeBtn, () => room.close());
-  follow(room, () => PlayerInfo.revision, show);
+  watchRecords(room, () => PlayerInfo.revision, show);
   return room;
 }

@@ -1,5 +1,5 @@
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { CrateField } from './crateField.ts';
 import { defaultPlan, keepPlan, savedPlan } from './crates.ts';
@@ -9,7 +9,7 @@ import { roadLayout } from './roadLayout.ts';
 /** Opens the editor for the monsters' road on the player's match field. */
 export function editeMap(): GameWindow {
   const { node, parts } = roadLayout();
-  const room = new Room(node, (space) => arrangeEditor(parts, space));
+  const room = new FullScreenWindow(node, (space) => arrangeEditor(parts, space));
   const field = parts.mapPlace.add(new CrateField(savedPlan(), parts.boxParent));
   /** Ignores taps while the player drags a crate. */
   const unlessBusy = (action: () => void) => () => {

@@ -61,4 +61,4 @@ export function stoneOfVideo(): Gain[] {
 }
 
 /** Returns whether the event that offers stones is running. Only the edition with VIP levels has it. */
-export const stonesRun = (): boolean => Global.payGame && ifRunning(PlayerInfo.userData.actZS) !== undefined;
+export const isStoneEventRunning = (): boolean => Global.payGame && ifRunning(PlayerInfo.userData.actZS) !== undefined;

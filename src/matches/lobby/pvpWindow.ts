@@ -7,16 +7,16 @@ import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { GameAudio, Global, Guide, game, Main, PlayerInfo, Store } from '../../singletons.ts';
-import { keepPoint } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { Notice } from '../../ui/notice.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
+import { showRedDot } from '../../ui/watchRecords.ts';
 import type { MatchRecord } from '../core/entry.ts';
-import { stonesRun } from '../loadout/exclusives.ts';
+import { isStoneEventRunning } from '../loadout/exclusives.ts';
 import { askServer } from '../net/askServer.ts';
 import { fielded } from '../play/me.ts';
-import { type Seeking, seek } from '../play/seeking.ts';
+import { type OpponentSearch, seek } from '../play/opponentSearch.ts';
 import { tellLeft } from '../play/settle.ts';
 import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
 import { showPlayer } from './showPlayer.ts';
@@ -52,10 +52,10 @@ function greet(): void {
 }
 
 /** The match lobby. Players start matches here and return to it afterwards. */
-export class Lobby extends Room {
+export class Lobby extends FullScreenWindow {
   readonly #parts: LobbyParts;
   readonly #waiting: Waiting;
-  #seeking: Seeking | undefined;
+  #seeking: OpponentSearch | undefined;
 
   constructor() {
     const { node, parts } = lobbyLayout();
@@ -99,13 +99,13 @@ export class Lobby extends Room {
       Main.open('giftWindow', 'season');
     });
     tellSeason(notice);
-    keepPoint(levelBtn, boxWaits);
-    keepPoint(seasonBtn, seasonWaits);
+    showRedDot(levelBtn, boxWaits);
+    showRedDot(seasonBtn, seasonWaits);
 
     addExp.active = Global.payGame && !Global.cantPay;
     // Centre the bar if there is no button beside it.
     if (!addExp.active) levelNode.x = 24;
-    stoneBtn.active = stonesRun();
+    stoneBtn.active = isStoneEventRunning();
     keepPackButton(packBtn, 'matchPack');
     let offered: boolean | undefined;
     eachTick(rightNode, () => {
@@ -171,6 +171,6 @@ export function pvpWindow(): Lobby {
 }
 
 /** Starts another search from the lobby, after a match or because the opponent has left. */
-export function seekOn(): void {
+export function searchAgain(): void {
   if (game.pvpWindow instanceof Lobby) game.pvpWindow.start();
 }

@@ -8,8 +8,8 @@ import { exclusiveKinds, rankOf } from '../../data/matches.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import type { Node } from '../../engine/node.ts';
 import { game, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { showPoint } from '../../ui/redPoint.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { fragmentsOf, idsOf, type Kind, Loadout } from '../loadout/loadout.ts';
 import { fielded, myEntry } from '../play/me.ts';
 import { hasHelpers, lockOf } from '../play/slots.ts';
@@ -62,7 +62,7 @@ function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
 export function showPlayer(parts: LobbyParts): void {
   const { hero, loadout, topBar } = parts;
   let known: number | undefined;
-  follow(
+  watchRecords(
     hero,
     () => ranks.stars(),
     (stars) => {
@@ -72,21 +72,21 @@ export function showPlayer(parts: LobbyParts): void {
       known = stars;
     },
   );
-  follow(
+  watchRecords(
     topBar,
     () => ranks.season(),
     (season) => {
       parts.seasonLb.text = season;
     },
   );
-  follow(
+  watchRecords(
     topBar,
     () => held(ITEM.starCard),
     (cards) => {
       parts.cards.text = `x${cards}`;
     },
   );
-  follow(
+  watchRecords(
     topBar,
     () => ranks.crowns(),
     (crowns) => {
@@ -95,7 +95,7 @@ export function showPlayer(parts: LobbyParts): void {
   );
   const field = parts.mapPlace.add(new RoadField());
   field.scale = FIELD;
-  follow(
+  watchRecords(
     loadout,
     () => JSON.stringify([PlayerInfo.userData.pvpData, PlayerInfo.boxData.pvpPath]),
     () => {

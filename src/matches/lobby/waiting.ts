@@ -1,8 +1,8 @@
 import { eachTick } from '../../engine/component.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio } from '../../singletons.ts';
-import type { Space } from '../../ui/room.ts';
-import type { Seeking } from '../play/seeking.ts';
+import type { Space } from '../../ui/fullScreenWindow.ts';
+import type { OpponentSearch } from '../play/opponentSearch.ts';
 import { arrangeLobby, type LobbyParts, OUT, SEEKING, WAIT_SCALE } from './lobbyLayout.ts';
 
 /** Before the panels move out, they move this far in the opposite direction. */
@@ -23,7 +23,7 @@ function clockOf(seconds: number): string {
  */
 export class Waiting {
   readonly #parts: LobbyParts;
-  #seeking: Seeking | undefined;
+  #seeking: OpponentSearch | undefined;
   #space: Space | undefined;
   #out = 0;
   #ticks = 0;
@@ -53,7 +53,7 @@ export class Waiting {
     if (this.#space) this.arrange(this.#space);
   }
 
-  begin(seeking: Seeking): void {
+  begin(seeking: OpponentSearch): void {
     this.#seeking = seeking;
     this.#ticks = 0;
     const { waitTitle, waitDots, waitTime, cancelBtn, seekNode } = this.#parts;

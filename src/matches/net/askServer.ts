@@ -1,7 +1,7 @@
 import { after } from '../../engine/clock.ts';
 import { matchesHaveServer, settings } from '../../settings.ts';
-import { Line, openSocket } from './line.ts';
 import type { MatchMark, Pushes } from './protocol.ts';
+import { openSocket, ServerConnection } from './serverConnection.ts';
 
 /** Seconds after which the game gives up, and seconds between two attempts. */
 const PATIENCE = 6;
@@ -23,7 +23,7 @@ export function endBy(match: MatchMark = 0, { left, won, since }: Pushes['userIn
 
 /** Asks the server how a match has ended. Calls `then` without a result if no server can be reached. */
 export function askServer(match: MatchMark | undefined, then: (end?: Unseen) => void): void {
-  let line: Line | undefined;
+  let line: ServerConnection | undefined;
   let over = false;
   const end = (how?: Unseen) => {
     if (over) return;
@@ -34,7 +34,7 @@ export function askServer(match: MatchMark | undefined, then: (end?: Unseen) => 
   const call = () => {
     if (over) return;
     const opened = () => line?.send('login', { id: 0, name: '', match });
-    line = new Line(openSocket!, settings.pvpServer, 0, opened, () => after(PAUSE, call));
+    line = new ServerConnection(openSocket!, settings.pvpServer, 0, opened, () => after(PAUSE, call));
     line.handlers.userInfo = (answer) => end(endBy(match, answer));
   };
   after(PATIENCE, end);

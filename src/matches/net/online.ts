@@ -3,8 +3,8 @@ import { digest } from '../core/digest.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { MatchEnd, MatchListener, Referee, Who } from '../play/referee.ts';
-import type { Line } from './line.ts';
 import { entryOf, type MatchMark, type Pushes, TOUCHES } from './protocol.ts';
+import type { ServerConnection } from './serverConnection.ts';
 
 /** Frames between two progress reports to the server. */
 const REPORTS = 120;
@@ -25,13 +25,13 @@ export class Online implements Referee {
   #listener: MatchListener | undefined;
   /** Tells a listener how the match has ended. */
   #last: ((listener: MatchListener) => void) | undefined;
-  readonly #line: Line;
+  readonly #line: ServerConnection;
   #match: Match | undefined;
   #turn: PlayerNumber | 3 = 1;
   #reported = 0;
   readonly #watch: Cancel;
 
-  constructor(line: Line, { index, name1, name2, lv1, lv2, zs1, zs2 }: Pushes['gameBanPick']) {
+  constructor(line: ServerConnection, { index, name1, name2, lv1, lv2, zs1, zs2 }: Pushes['gameBanPick']) {
     this.#line = line;
     this.me = index === 0 ? 1 : 2;
     this.players = [
@@ -40,7 +40,7 @@ export class Online implements Referee {
     ];
     line.lost = () => {
       line.close();
-      this.#finish((listener) => (listener.lost ? listener.lost(LOST) : listener.breaks(LOST)));
+      this.#finish((listener) => (listener.lost ? listener.lost(LOST) : listener.cancelled(LOST)));
     };
     this.#watch = every(1, () => {
       if (++line.quiet === SILENCE) line.lost();
@@ -64,7 +64,7 @@ export class Online implements Referee {
       },
       errorOut: (text) => this.#break(text),
       playerLeaveRoom: () => this.#break(LEFT, true),
-    } satisfies Line['handlers']);
+    } satisfies ServerConnection['handlers']);
   }
 
   get listener(): MatchListener {
@@ -93,7 +93,7 @@ export class Online implements Referee {
   }
 
   #break(why: string, letDown?: boolean): void {
-    this.#finish((listener) => listener.breaks(why, letDown));
+    this.#finish((listener) => listener.cancelled(why, letDown));
   }
 
   join(): void {
@@ -152,7 +152,7 @@ export class Online implements Referee {
     this.#line.send('game_report', { t: match.time, num: match.sides[this.me - 1].monsterCount });
   }
 
-  lost(loser: PlayerNumber, isRenshu: boolean): void {
+  reportLoss(loser: PlayerNumber, isRenshu: boolean): void {
     const match = this.#match!;
     const { silver, hp } = match.sides[loser - 1];
     this.#line.send('game_end', {

@@ -1,5 +1,5 @@
 import type { MatchRecord } from '../core/entry.ts';
-import { type MatchEvents, unheard } from '../core/events.ts';
+import { type MatchEvents, noEvents } from '../core/events.ts';
 import type { MatchFrame } from '../core/frame.ts';
 import { Match } from '../core/match.ts';
 
@@ -20,7 +20,7 @@ export class LiveMatch {
     this.record = record;
     this.match = new Match(record);
     this.#say = say;
-    this.match.say = say;
+    this.match.events = say;
   }
 
   frame(frame: MatchFrame): void {
@@ -36,10 +36,10 @@ export class LiveMatch {
     const frames = this.#waiting;
     if (frames.length === 0) return;
     this.#waiting = [];
-    if (frames.length > AT_ONCE) this.match.say = { ...unheard, ended: this.#say.ended };
+    if (frames.length > AT_ONCE) this.match.events = { ...noEvents, ended: this.#say.ended };
     for (const [at, frame] of frames.entries()) {
       // Turn display and sound back on for the last frame.
-      if (at === frames.length - 1) this.match.say = this.#say;
+      if (at === frames.length - 1) this.match.events = this.#say;
       this.record.packs.push({ data: frame });
       this.match.apply(frame);
     }
@@ -57,7 +57,7 @@ export class Replay {
   constructor(record: MatchRecord, say: MatchEvents) {
     this.record = record;
     this.match = new Match(record);
-    this.match.say = say;
+    this.match.events = say;
   }
 
   get over(): boolean {

@@ -133,7 +133,7 @@ export class Practice implements Referee {
     this.#computer?.step();
   }
 
-  lost(loser: PlayerNumber, surrendered: boolean): void {
+  reportLoss(loser: PlayerNumber, surrendered: boolean): void {
     this.listener.ends({ loser, surrendered });
   }
 

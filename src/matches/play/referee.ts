@@ -32,8 +32,8 @@ export interface MatchListener {
   waits?(): void;
   ends(end: MatchEnd): void;
   /** The match was cancelled and doesn't count. `letDown`: the opponent left before the battle. */
-  breaks(why: string, letDown?: boolean): void;
-  /** The connection was lost. Without this callback, `breaks` is called instead. */
+  cancelled(why: string, letDown?: boolean): void;
+  /** The connection was lost. Without this callback, `cancelled` is called instead. */
   lost?(why: string): void;
 }
 
@@ -56,6 +56,6 @@ export interface Referee {
   /** Called once per tick while the battle is visible. */
   tick(): void;
   /** Called when a side has lost by the rules, or when the player gives up. */
-  lost(loser: PlayerNumber, surrendered: boolean): void;
+  reportLoss(loser: PlayerNumber, surrendered: boolean): void;
   leave(): void;
 }

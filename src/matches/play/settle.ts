@@ -1,5 +1,5 @@
 import { spend } from '../../core/costs.ts';
-import { raise } from '../../core/counters.ts';
+import { increment } from '../../core/counters.ts';
 import { addMatchExperience, matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { addQuestNum } from '../../core/quests.ts';
@@ -91,8 +91,8 @@ function count(won: boolean): Settled {
   const stars = ranks.stars();
   const level = matchLevel();
   const { activity } = PlayerInfo.userData.pvpData;
-  if (won) raise(activity.win as { 1: string }, 1);
-  raise(activity.playNum as { 1: string }, 1);
+  if (won) increment(activity.win as { 1: string }, 1);
+  increment(activity.playNum as { 1: string }, 1);
   const gained = won && level < topMatchLevel() ? experience() : 0;
   if (gained > 0) addMatchExperience(gained);
   ranks.matchEnded(won);

@@ -12,7 +12,7 @@ import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
 import type { Match } from '../core/match.ts';
 import type { Side } from '../core/side.ts';
-import { seekOn } from '../lobby/pvpWindow.ts';
+import { searchAgain } from '../lobby/pvpWindow.ts';
 import { RankBadge } from '../lobby/rankBadge.ts';
 import type { MatchEnd } from '../play/referee.ts';
 import { type Settled, useStarCard } from '../play/settle.ts';
@@ -86,7 +86,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   tell(before, after);
 
   returnBtn.tapped = () => node.close();
-  againBtn.tapped = () => node.close(seekOn);
+  againBtn.tapped = () => node.close(searchAgain);
 
   const cards = held(ITEM.starCard);
   if (after < before && cards > 0) {

@@ -5,8 +5,8 @@ import { boxesTaken, boxWaits, levelBoxes, seasonWaits } from '../../core/matchR
 import { tip } from '../../core/tip.ts';
 import { seasonRewards } from '../../data/matchRewards.ts';
 import { Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { type GiftParts, giftLayout } from './giftLayout.ts';
 import { LEVEL_ROW } from './levelRow.ts';
 import { boxList, boxRefusal, endedAs, rewardOf, seasonRefusal, takeBox, takeSeason } from './rewardRules.ts';
@@ -82,8 +82,8 @@ export function giftWindow(tab: (typeof TABS)[number] = 'levels'): GameWindow {
   };
   showLevels();
   showLast();
-  follow(node, () => `${boxesTaken()} ${matchLevel()}`, showLevels);
-  follow(node, () => `${JSON.stringify(ranks.last())} ${seasonWaits()}`, showLast);
+  watchRecords(node, () => `${boxesTaken()} ${matchLevel()}`, showLevels);
+  watchRecords(node, () => `${JSON.stringify(ranks.last())} ${seasonWaits()}`, showLast);
   askSeason();
   tabs.onChoose = turnTo;
   tabs.mark(TABS.indexOf(tab));

@@ -3,7 +3,7 @@ import { type Gain, grant } from '../../core/gains.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { type LastSeason, ranks } from '../../core/matchRanks.ts';
-import { boxesTaken, isCounting, levelBoxes } from '../../core/matchRewards.ts';
+import { boxesTaken, isSeasonPending, levelBoxes } from '../../core/matchRewards.ts';
 import { diamonds } from '../../data/gains.ts';
 import { KING_TIER, rankOf } from '../../data/matches.ts';
 import { seasonRewards } from '../../data/matchRewards.ts';
@@ -86,7 +86,7 @@ export function seasonRefusal(): string | undefined {
   const last = ranks.last();
   if (!last) return '未到时间';
   if (last.claimed) return '您已领取过了';
-  return isCounting() ? '今日8:00后可领取' : undefined;
+  return isSeasonPending() ? '今日8:00后可领取' : undefined;
 }
 
 /** Gives the reward for the last season, but only once. */

@@ -2,7 +2,7 @@ import { hearSeason, isSeasonHeard, type LastSeason, ranks } from '../../core/ma
 import { now } from '../../core/now.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
-import { isCount } from '../../host/asked.ts';
+import { isCount } from '../../host/askOnce.ts';
 import { Net, PlayerInfo } from '../../singletons.ts';
 
 /** Seconds to wait for an answer. */

@@ -6,11 +6,11 @@ import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { GameAudio, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow, fitToScreen } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { fitRoom, Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { GOALS } from './bounties.ts';
 import { bountyLayout, fitList, GOAL, goalRow, LIST_WIDTH, ROW } from './bountyLayout.ts';
 import { BountyList, MOVE } from './bountyList.ts';
@@ -92,8 +92,8 @@ export function xuanshang(): GameWindow | undefined {
   const { tabs, listNode } = parts;
   const board = listNode.add(new BountyList(tapBounty));
   const month = listNode.add(goalList(tell));
-  const room = new Room(node, (space) => {
-    fitRoom(parts, space);
+  const room = new FullScreenWindow(node, (space) => {
+    fitToScreen(parts, space);
     fitList(board, space, true);
     fitList(month, space, false);
     show();
@@ -133,7 +133,7 @@ export function xuanshang(): GameWindow | undefined {
   turnTo(0);
   tabs.onChoose = turnTo;
   // Amounts of gold in the rewards grow with the player's stage.
-  follow(room, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
+  watchRecords(room, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
   eachTick(month, () => {
     if (endMonth()) tip('月度成就已刷新', 3);
   });

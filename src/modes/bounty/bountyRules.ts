@@ -1,7 +1,7 @@
 import { pick, random } from '../../core/chance.ts';
 import { getNormalTime } from '../../core/clock/days.ts';
-import { spend, TOO_LITTLE } from '../../core/costs.ts';
-import { type Gain, grant, together } from '../../core/gains.ts';
+import { NOT_ENOUGH, spend } from '../../core/costs.ts';
+import { type Gain, grant, mergeGains } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import { periodState } from '../../core/period.ts';
 import type { BountyRecord } from '../../core/records.ts';
@@ -219,7 +219,7 @@ export function claim(only?: Bounty): Gain[] {
   if (ended.length === 0) return [];
   for (const { stars } of ended) countDone(stars);
   write(list.filter((bounty) => !ended.includes(bounty)));
-  return grant(together(ended.map(({ prize }) => PRIZES[prize])));
+  return grant(mergeGains(ended.map(({ prize }) => PRIZES[prize])));
 }
 
 export const countWaiting = (): number => bounties().filter(isWaiting).length;
@@ -229,7 +229,7 @@ export const redrawPrice = (): number => REDRAW * countWaiting();
 export function redraw(): string | undefined {
   const price = redrawPrice();
   if (price === 0) return '暂无待接受的悬赏令';
-  if (!spend({ kind: 'diamond', num: price })) return TOO_LITTLE.diamond;
+  if (!spend({ kind: 'diamond', num: price })) return NOT_ENOUGH.diamond;
   write(redrawn(bounties()).sort((a, b) => a.end - b.end));
   countCare(price);
   return undefined;

@@ -1,9 +1,9 @@
 import { held } from '../../core/bag.ts';
 import { tip } from '../../core/tip.ts';
 import { GameAudio } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { LETTERS, STAR_ODDS } from './bounties.ts';
 import { addPopup } from './bountyLayout.ts';
 import { useLetter } from './bountyRules.ts';
@@ -30,7 +30,7 @@ export function bountyHelp(): GameWindow | undefined {
 export function bountyAdd(): GameWindow | undefined {
   const { node, parts } = addPopup();
   for (const letter of ['junior', 'senior'] as const) {
-    follow(
+    watchRecords(
       node,
       () => held(LETTERS[letter].id),
       (held) => {

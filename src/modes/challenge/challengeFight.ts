@@ -1,7 +1,7 @@
 import type { FightGrid } from '../../contracts/board.ts';
 import { getZhanLi } from '../../core/cannonRules.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { TOO_LITTLE } from '../../core/costs.ts';
+import { NOT_ENOUGH } from '../../core/costs.ts';
 import { idOf, kindOf } from '../../core/kinds.ts';
 import type { MapRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -9,8 +9,8 @@ import { CHALLENGES, type ChallengeMaps, fetchChallengeMaps, waveOf } from '../.
 import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { fights, Global, game, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { readyGrey } from '../../ui/popup.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { beginTry, entryTo, priceOfTry, solve } from './challengeRules.ts';
 import { challengeBar, challengeTitle } from './fightLayout.ts';
 
@@ -77,7 +77,7 @@ export function openPuzzle(puzzle: number): boolean {
     shown = power;
     title.parts.zhanli.text = power === undefined ? '挑战已经开始，场上不能进行任何操作' : powerLine(power, limit);
   });
-  follow(
+  watchRecords(
     bar.node,
     () => (entryTo(puzzle) === 'paid' ? priceOfTry() : 0),
     (price) => {
@@ -98,7 +98,7 @@ export function openPuzzle(puzzle: number): boolean {
     if (pieces.length === 0) return tip('请先放置炮台');
     if (powerOf(pieces) > limit) return tip('战力不能超过限制');
     if (checkConnect()) return;
-    if (!beginTry(puzzle)) return tip(TOO_LITTLE.diamond);
+    if (!beginTry(puzzle)) return tip(NOT_ENOUGH.diamond);
     game.hidePaoDetails();
     main.enabled = false;
     second.enabled = false;

@@ -35,7 +35,7 @@ export function entryTo(puzzle: number): Entry {
 export const priceOfTry = (): number => FIRST_PRICE + DEARER * (PlayerInfo.userData.tiaozhan.times - 1);
 
 /** Returns whether the player has a free try for an unsolved puzzle. */
-export const callsForTry = (): boolean => isOpen('challenge') && entryTo(nextPuzzle()) === 'first';
+export const hasChallengeRedDot = (): boolean => isOpen('challenge') && entryTo(nextPuzzle()) === 'first';
 
 /** Pays for a try and counts it. Returns false if the player has too few diamonds. */
 export function beginTry(puzzle: number): boolean {

@@ -1,5 +1,5 @@
 import type { FixedMonster } from '../../battle/core/model.ts';
-import { canPay, TOO_LITTLE } from '../../core/costs.ts';
+import { canPay, NOT_ENOUGH } from '../../core/costs.ts';
 import type { Gain } from '../../core/gains.ts';
 import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
@@ -9,16 +9,16 @@ import { eachTick } from '../../engine/component.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { Global, Guide, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf, nameOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { inReach } from '../../ui/reach.ts';
+import { isTappable } from '../../ui/reach.ts';
 import { RewardGrid } from '../../ui/rewardGrid.ts';
-import { Room } from '../../ui/room.ts';
 import { COLOUR } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { SHORT } from '../../ui/tones.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { outcomePopup } from '../outcomePopup.ts';
 import { hasMaps, loadMaps, openPuzzle } from './challengeFight.ts';
 import {
@@ -129,21 +129,21 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
   }
 
   let placed = false;
-  const room = new Room(node, (space) => {
+  const room = new FullScreenWindow(node, (space) => {
     arrangeChallenge(parts, space);
     list.height = space.height - space.top - LIST_TOP;
     list.y = -list.height / 2;
     list.offset = placed ? list.offset : (chosen - 3) * PITCH;
     placed = true;
   });
-  follow(
+  watchRecords(
     room,
     () => JSON.stringify([PlayerInfo.userData.tiaozhan, PlayerInfo.userData.diamond, PlayerInfo.userData.bestStage]),
     show,
   );
 
   parts.start.tapped = () => {
-    if (entryTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip(TOO_LITTLE.diamond);
+    if (entryTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip(NOT_ENOUGH.diamond);
     else if (openPuzzle(chosen)) room.close();
   };
   parts.help.tapped = () => Main.open('tiaozhanHelp');
@@ -152,7 +152,7 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
   eachTick(room, () => {
     const { tiaozhan } = PlayerInfo.userData;
     // Start the tutorial as soon as the player can open a puzzle.
-    if (!tiaozhan.guide || !hasMaps() || !inReach(parts.start)) return;
+    if (!tiaozhan.guide || !hasMaps() || !isTappable(parts.start)) return;
     // Set it to 0 instead of deleting it: missing fields are restored with their default value.
     tiaozhan.guide = 0;
     PlayerInfo.saveUserData('userData');

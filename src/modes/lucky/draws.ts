@@ -1,10 +1,10 @@
+import { excludesRarest } from '../../core/accountOdds.ts';
 import { pick } from '../../core/chance.ts';
-import { type Cost, canPay, spend, TOO_LITTLE } from '../../core/costs.ts';
-import { raise } from '../../core/counters.ts';
-import { type Counted, type Gain, grant } from '../../core/gains.ts';
+import { type Cost, canPay, NOT_ENOUGH, spend } from '../../core/costs.ts';
+import { increment } from '../../core/counters.ts';
+import { type FixedGain, type Gain, grant } from '../../core/gains.ts';
 import { drawFragments, hasAllFragments } from '../../core/matchFragments.ts';
 import { addQuestNum } from '../../core/quests.ts';
-import { missesRarest } from '../../core/youth.ts';
 import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import {
@@ -30,7 +30,7 @@ const gainOf = ({ id, num }: LuckyPrize) => item(id, num);
 /** Returns the prizes with the odds for this player. New accounts on some channels can't draw tokens yet. */
 export function ownPrizes(tab: Exclude<LuckyTab, 'pvp'>): readonly LuckyPrize[] {
   const prizes = luckyPrizes[tab];
-  return missesRarest() ? prizes.map((prize) => (isToken(prize.id) ? { ...prize, share: 0 } : prize)) : prizes;
+  return excludesRarest() ? prizes.map((prize) => (isToken(prize.id) ? { ...prize, share: 0 } : prize)) : prizes;
 }
 
 /** Draws a prize. The share of excluded prizes is distributed among the others. */
@@ -93,7 +93,7 @@ const diamonds = (num: number): Cost => ({ kind: 'diamond', num });
 const RULES: Readonly<Record<LuckyTab, Rules>> = {
   chengPao: {
     cost: (times) => diamonds(times === 10 ? 1800 : 200),
-    poor: () => TOO_LITTLE.diamond,
+    poor: () => NOT_ENOUGH.diamond,
     closed(times) {
       if (PlayerInfo.userData.todyZhanbu >= times) return undefined;
       return times === 10 ? '剩余次数不足10次' : '今日次数已用完';
@@ -115,7 +115,7 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
       const tickets = item(ITEM.relicTicket, times);
       return canPay(tickets) ? tickets : diamonds(150 * times);
     },
-    poor: (times) => (times === 10 ? '资源不足！' : TOO_LITTLE.diamond),
+    poor: (times) => (times === 10 ? '资源不足！' : NOT_ENOUGH.diamond),
     draw: drawCrystals,
     seconds: { 1: 20, 10: 120 },
   },
@@ -124,7 +124,7 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
     poor: () => '积分不足！',
     closed: () => (hasAllFragments() ? '技能和科技已集齐，无法再抽取' : undefined),
     draw(times) {
-      raise(PlayerInfo.userData.activity.pvpDrawNum as { 1: string }, 1, times);
+      increment(PlayerInfo.userData.activity.pvpDrawNum as { 1: string }, 1, times);
       return drawFragments(times === 10 ? FRAGMENTS_FOR_TEN : 1);
     },
     seconds: { 1: 10, 10: 100 },
@@ -134,7 +134,7 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
 export const costOf = (tab: LuckyTab, times: Times): Cost => RULES[tab].cost(times);
 
 /** Pays for a draw and grants the prizes. Returns them, or an error message. */
-export function draw(tab: LuckyTab, times: Times): Counted[] | string {
+export function draw(tab: LuckyTab, times: Times): FixedGain[] | string {
   const { cost, poor, closed, draw, seconds } = RULES[tab];
   const price = cost(times);
   if (!canPay(price)) return poor(times);

@@ -11,14 +11,14 @@ import { openingText } from '../../data/features.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { FRAGMENT_VIDEOS, type LuckyPrize, luckyPrizes } from '../../data/luckyHouse.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { Grade, Reward } from '../../ui/itemCell.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchVideo } from '../../ui/video.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import {
   costOf,
   draw,
@@ -30,7 +30,7 @@ import {
   videoRefusal,
   videosLeft,
 } from './draws.ts';
-import { LuckyHouse } from './houseMotion.ts';
+import { LuckyHouseAnimation } from './luckyHouseAnimation.ts';
 import { arrangeLucky, LUCKY_TABS, type LuckyParts, luckyLayout, prizeRow } from './luckyLayout.ts';
 
 const TABS = Object.keys(LUCKY_TABS) as LuckyTab[];
@@ -121,8 +121,8 @@ const greet = (): void => {
 export function zhanbu(first?: LuckyTab): GameWindow | undefined {
   greet();
   const { node, parts } = luckyLayout();
-  const room = new Room(node, (space) => arrangeLucky(parts, space));
-  const house = new LuckyHouse(parts);
+  const room = new FullScreenWindow(node, (space) => arrangeLucky(parts, space));
+  const house = new LuckyHouseAnimation(parts);
   let tab: LuckyTab = held(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao';
 
   const turnTo = (next: LuckyTab) => {
@@ -164,7 +164,7 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
   turnTo(tab);
   parts.tabs.mark(TABS.indexOf(tab));
   parts.house.picture = `mode/house-${LUCKY_TABS[tab].house}`;
-  follow(
+  watchRecords(
     room,
     () => PlayerInfo.revision,
     () => {
@@ -184,7 +184,7 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
   };
   if (first) parts.tabs.choose(TABS.indexOf(first));
   if (packLeft('ticketPack') > 0) {
-    follow(
+    watchRecords(
       room,
       () => PlayerInfo.userData.zhanbubuyTime,
       (end) => {

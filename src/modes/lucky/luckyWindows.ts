@@ -1,6 +1,6 @@
+import { rarestAfter } from '../../core/accountOdds.ts';
 import { FIRST_GOD, idOf } from '../../core/kinds.ts';
 import { percent } from '../../core/percent.ts';
-import { rarestAfter } from '../../core/youth.ts';
 import { itemConfig } from '../../data/items.ts';
 import { FRAGMENTS_FOR_TEN, type LuckyPrize, SURE_CRYSTALS, TOKEN_LOCK } from '../../data/luckyHouse.ts';
 import { skillDesc, skillName } from '../../data/skillTexts.ts';

@@ -1,6 +1,6 @@
 import { pick } from '../../core/chance.ts';
 import { type Cost, spend } from '../../core/costs.ts';
-import { grant, together } from '../../core/gains.ts';
+import { grant, mergeGains } from '../../core/gains.ts';
 import { percent } from '../../core/percent.ts';
 import { BOX_ODDS, SURE_AFTER, zhanlingDuihuanConfig } from '../../data/battlePass.ts';
 import type { ItemGain } from '../../data/gains.ts';
@@ -41,7 +41,7 @@ export function exchange(ware: Ware, count: number): ItemGain[] | undefined {
   PlayerInfo.userData.achievement.onLine += timeFor(count);
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
-  return grant(together(drawn));
+  return grant(mergeGains(drawn));
 }
 
 const told = ({ id, num }: ItemGain): string => `${itemConfig[id].name}*${num}`;

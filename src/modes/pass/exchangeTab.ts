@@ -5,8 +5,8 @@ import { zhanlingDuihuanConfig } from '../../data/battlePass.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { GameAudio, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import {
   BOXES,
   boughtOf,
@@ -32,12 +32,12 @@ export function exchangeTab(toQuests: () => void): Node {
     page.add(node).place(x, y);
     parts.name.text = name;
     parts.buy.tapped = () => Main.open('passExchange', ware, toQuests);
-    follow(
+    watchRecords(
       node,
       () => canPay(priceOf(ware, 1)),
-      (enough) => parts.buy.ask('coin', `${need}兑换`, !enough),
+      (enough) => parts.buy.showPrice('coin', `${need}兑换`, !enough),
     );
-    follow(
+    watchRecords(
       node,
       () => boughtOf(ware),
       (bought) => {
@@ -64,7 +64,7 @@ export function passExchange(ware: Ware, toQuests: () => void): GameWindow | und
     const price = priceOf(ware, count);
     parts.count.count = count;
     parts.left.text = `可购买${count}/${leftOf(ware)}`;
-    parts.buyBtn.ask('coin', `${price.num}购买`, !canPay(price));
+    parts.buyBtn.showPrice('coin', `${price.num}购买`, !canPay(price));
   };
   const step = (by: number) => {
     count += by;

@@ -1,6 +1,6 @@
-import { spend, TOO_LITTLE } from '../../core/costs.ts';
+import { NOT_ENOUGH, spend } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { grant, together } from '../../core/gains.ts';
+import { grant, mergeGains } from '../../core/gains.ts';
 import type { SeasonRecord } from '../../core/records.ts';
 import { passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
 import type { ItemGain } from '../../data/gains.ts';
@@ -45,7 +45,7 @@ export function claim(levels: readonly number[]): ItemGain[] {
       packs.push(...advanced);
     }
   }
-  return grant(together(packs));
+  return grant(mergeGains(packs));
 }
 
 export const claimAll = (): ItemGain[] => claim(Array.from({ length: passLevel() }, (_, at) => at + 1));
@@ -73,7 +73,7 @@ export function buyLevel(): string | undefined {
   const record = season();
   if (levelsLeft() === 0) return `每日最多购买升级${LEVELS_A_DAY}次`;
   if (isFull()) return '战令等级已满，无法再升级';
-  if (!spend({ kind: 'diamond', num: LEVEL_PRICE })) return TOO_LITTLE.diamond;
+  if (!spend({ kind: 'diamond', num: LEVEL_PRICE })) return NOT_ENOUGH.diamond;
   record.lv = encodeNum(passLevel() + 1);
   record.todyLvUp = (record.todyLvUp ?? 0) + 1;
   PlayerInfo.saveUserData('userData');

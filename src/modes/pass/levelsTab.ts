@@ -3,8 +3,8 @@ import { passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
-import { CONTENT } from '../../ui/room.ts';
+import { CONTENT } from '../../ui/fullScreenWindow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { unlockAdvanced } from './advance.ts';
 import { claim, claimAll, isAdvanced, passLevel, season, waitsAt } from './levels.ts';
 import { LEVEL_ROW, LevelRow, LIST_TOP, levelsPage, type PassLevel } from './passLayout.ts';
@@ -62,7 +62,7 @@ export function levelsTab(leave: () => void) {
   });
   parts.listNode.add(list);
   parts.unlock.tapped = () => unlockAdvanced(leave);
-  follow(
+  watchRecords(
     node,
     () => [passLevel(), isAdvanced(), season().geted.length, season().h_geted.length].join(),
     () => {

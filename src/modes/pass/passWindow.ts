@@ -6,15 +6,15 @@ import { ITEM } from '../../data/itemIds.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { Global, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { Haul } from '../../ui/haul.ts';
 import { ItemCell, rarestLast } from '../../ui/itemCell.ts';
 import { keepPackButton } from '../../ui/packButton.ts';
-import { Room } from '../../ui/room.ts';
+import { RewardsWindow } from '../../ui/rewardsWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { exchangeTab } from './exchangeTab.ts';
 import { isFull, levelsWait, passLevel, season } from './levels.ts';
 import { levelsTab, takeAll } from './levelsTab.ts';
@@ -51,7 +51,7 @@ function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
 export function zhanling(): GameWindow | undefined {
   const { node, parts } = passLayout();
   const levels = levelsTab(() => room.close());
-  const room = new Room(node, (space) => levels.fit(arrangePass(parts, space)));
+  const room = new FullScreenWindow(node, (space) => levels.fit(arrangePass(parts, space)));
   const pages: Node[] = [parts.pageNode.add(levels.node)];
 
   function turn(tab: number): void {
@@ -70,7 +70,7 @@ export function zhanling(): GameWindow | undefined {
   const last = new Date(end);
   parts.seasonLb.text = `第${index}期`;
   parts.endLb.text = `截止日期：${last.getMonth() + 1}月${last.getDate()}日 00:00`;
-  follow(
+  watchRecords(
     room,
     () => held(ITEM.passCoin),
     (count) => {
@@ -78,15 +78,15 @@ export function zhanling(): GameWindow | undefined {
     },
   );
   let shown = passLevel();
-  follow(
+  watchRecords(
     room,
     () => `${season().lv} ${season().exp}`,
     () => {
       shown = showExp(parts, shown);
     },
   );
-  follow(room, questsWait, (waits) => parts.tabs.point(QUESTS, waits));
-  follow(room, levelsWait, (waits) => {
+  watchRecords(room, questsWait, (waits) => parts.tabs.point(QUESTS, waits));
+  watchRecords(room, levelsWait, (waits) => {
     parts.tabs.point(LEVELS, waits);
     parts.claimAll.colour = waits ? 'green' : 'grey';
   });
@@ -110,7 +110,7 @@ export function passHelp(): GameWindow | undefined {
 export function passHaul(gains: readonly ItemGain[]): GameWindow | undefined {
   const looks = gains.map((gain) => ({ ...lookOf(gain), times: true }));
   const cells = rarestLast(looks).map((look) => new ItemCell(look, 0, '', 130));
-  const node = new Haul('领取成功', cells, 130);
+  const node = new RewardsWindow('领取成功', cells, 130);
   node.onClosed(() => tip('道具已放入背包'));
   return node;
 }

@@ -1,4 +1,4 @@
-import { raise } from '../../core/counters.ts';
+import { increment } from '../../core/counters.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { QUEST_EXP, zhanlingQuest } from '../../data/battlePass.ts';
 import { gainExp, isAdvanced, isFull, season } from './levels.ts';
@@ -32,7 +32,7 @@ export function claimQuest(quest: PassQuest): { refusal: string } | { levels: nu
   if (exp === 0) return { refusal: '任务未达到要求' };
   const record = season();
   const gained = Math.min(exp, left);
-  raise(record.quest, quest, (-exp / QUEST_EXP) * need * unitOf(quest));
+  increment(record.quest, quest, (-exp / QUEST_EXP) * need * unitOf(quest));
   record.todyExp = encodeNum(decodeNum(record.todyExp) + gained);
   return { levels: gainExp(gained) };
 }

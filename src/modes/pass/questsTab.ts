@@ -2,7 +2,7 @@ import { decodeNum } from '../../core/encoding.ts';
 import { tip } from '../../core/tip.ts';
 import { zhanlingQuest } from '../../data/battlePass.ts';
 import { GameAudio } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { isFull, season } from './levels.ts';
 import { LIST_TOP } from './passLayout.ts';
 import { QUEST_ROW, questRow, questsPage } from './passPages.ts';
@@ -40,7 +40,7 @@ export function questsTab() {
   for (const [at, row] of rows.entries()) {
     parts.listNode.add(row.node).y = -LIST_TOP - QUEST_ROW.height / 2 - at * (QUEST_ROW.height + QUEST_ROW.gap);
   }
-  follow(
+  watchRecords(
     node,
     () => [isFull(), season().todyExp, dayLimit(), ...PASS_QUESTS.map((quest) => questState(quest).progress)].join(),
     () => {

@@ -1,7 +1,7 @@
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { buyLevel, isFull, levelsLeft, passLevel } from './levels.ts';
 import { raisePopup } from './passPages.ts';
 
@@ -20,11 +20,11 @@ export function passRaise(toQuests: () => void): GameWindow | undefined {
     parts.badge.scale = 1.3;
     tween(parts.badge).to(0.3, { scale: 1 }, 'backOut').start();
   };
-  follow(node, passLevel, (level) => {
+  watchRecords(node, passLevel, (level) => {
     parts.level.text = level;
     parts.buyBtn.enabled = !isFull();
   });
-  follow(
+  watchRecords(
     node,
     () => (isFull() ? '已满级' : `今天还能买${levelsLeft()}次`),
     (text) => {

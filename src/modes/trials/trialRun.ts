@@ -13,7 +13,7 @@ import { onTap } from '../../ui/tap.ts';
 import { groundOf, keepLineUp, savedLineUp, waitingCannons } from './lineUp.ts';
 import { lineUp, runFoot, runTop } from './runLayout.ts';
 import { TRIALS, type TrialName, trialStage } from './trials.ts';
-import { canTry, demonHp, losses, pace, payTry, settle, stageIndex, turnPace } from './tries.ts';
+import { canTry, cycleSpeed, demonHp, losses, payTry, settle, speedBonus, stageIndex } from './tries.ts';
 import { keepPrice } from './tryPrice.ts';
 
 /** Maximum number of cannons in a fight. */
@@ -58,7 +58,7 @@ function watch({ sltTop, time, mwBossHp2 }: Top): void {
 function connectPace({ speed, pass, damage }: Foot): void {
   const { slt } = PlayerInfo.userData;
   const show = () => {
-    speed.caption = `${1 + pace()}倍速`;
+    speed.caption = `${1 + speedBonus()}倍速`;
     game.sltDamageHide = slt!.hideD === 1;
     damage.colour = game.sltDamageHide ? 'grey' : 'blue';
   };
@@ -66,8 +66,8 @@ function connectPace({ speed, pass, damage }: Foot): void {
   // Skipping needs a VIP level, which only exists in the pay edition.
   if (!Global.payGame) pass.colour = 'grey';
   speed.tapped = () => {
-    if (game.tiaoguo || !turnPace()) return;
-    game.doubleSpeed = pace();
+    if (game.tiaoguo || !cycleSpeed()) return;
+    game.doubleSpeed = speedBonus();
     show();
   };
   pass.tapped = () => {
@@ -142,7 +142,7 @@ export function enterTrial(trial: TrialName): void {
       (result) => leave({ stage, result, gains: settle(trial, result) }),
     );
     tip('开始挑战');
-    game.doubleSpeed = pace();
+    game.doubleSpeed = speedBonus();
     game.showBoard(false);
     for (const part of [note, below.cost, below.start]) part.active = false;
     below.free.active = true;

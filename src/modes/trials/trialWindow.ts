@@ -6,14 +6,14 @@ import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
 import { tween } from '../../engine/tween.ts';
 import { Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { RewardGrid } from '../../ui/rewardGrid.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { type VideoOptions, watchVideo } from '../../ui/video.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { outcomePopup } from '../outcomePopup.ts';
 import { savedLineUp } from './lineUp.ts';
 import { arrangeTrial, STOREY, type TrialParts, trialLayout } from './trialLayout.ts';
@@ -142,11 +142,11 @@ export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefin
   beginTrials();
   const demon = trial === 'mowang';
   const { node, parts } = trialLayout(demon ? 'demon' : 'tower');
-  const room = new Room(node, (space) => arrangeTrial(parts, space));
+  const room = new FullScreenWindow(node, (space) => arrangeTrial(parts, space));
   showStage(trial, ended?.stage ?? stageIndex(trial), parts);
   if (demon) showDemon(parts, ended);
   keepPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
-  follow(
+  watchRecords(
     parts.keys,
     () => held(TRIALS[trial].key),
     (held) => {

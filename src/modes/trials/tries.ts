@@ -1,6 +1,6 @@
 import type { FightResult } from '../../battle/core/model.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
-import { raise } from '../../core/counters.ts';
+import { increment } from '../../core/counters.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../../core/encoding.ts';
 import { shownStage } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
@@ -61,7 +61,7 @@ export const canTry = (trial: TrialName): boolean => freeTries(trial) > 0 || can
 
 /** Uses a free try or pays for one. Call `canTry` first. */
 export function payTry(trial: TrialName): void {
-  if (freeTries(trial) > 0) raise(recordOf(trial)!, 'freeTime', -1);
+  if (freeTries(trial) > 0) increment(recordOf(trial)!, 'freeTime', -1);
   else spend(costOf(trial));
   if (trial === 'slt') addQuestNum('sltPlay');
   PlayerInfo.userData.achievement.onLine += PLAYED;
@@ -93,18 +93,18 @@ function mostPace(): { most: number; need: string } {
 }
 
 /** Switches to the next speed, after the highest one back to normal. Returns false if the player has unlocked none. */
-export function turnPace(): boolean {
+export function cycleSpeed(): boolean {
   const { most, need } = mostPace();
   if (most === 0) Main.showFlowTip(need, undefined, -200, 200, undefined, 600);
   else {
-    PlayerInfo.userData.slt!.spe = encodeNum((pace() + 1) % (most + 1));
+    PlayerInfo.userData.slt!.spe = encodeNum((speedBonus() + 1) % (most + 1));
     PlayerInfo.saveUserData('userData');
   }
   return most > 0;
 }
 
 /** Returns the selected additional speed: 0 is normal, 1 double, 2 triple. */
-export const pace = (): number => Math.min(decodeNum(PlayerInfo.userData.slt?.spe), mostPace().most);
+export const speedBonus = (): number => Math.min(decodeNum(PlayerInfo.userData.slt?.spe), mostPace().most);
 
 /* Fights */
 
@@ -123,7 +123,7 @@ export function settle(trial: TrialName, result: FightResult): Gain[] {
     return [];
   }
   const gains = grant(prizesOf(trial, stage));
-  raise(recordOf(trial)!, 'stage');
+  increment(recordOf(trial)!, 'stage');
   if (trial === 'slt') leaveStorey(stage);
   else for (const left of ['lt', 'mwHP', 'dmg'] as const) delete mow![left];
   achievement.onLine += PLAYED;

@@ -1,8 +1,8 @@
 import { canPay } from '../../core/costs.ts';
 import type { Label } from '../../engine/label.ts';
 import type { Button } from '../../ui/button.ts';
-import { follow } from '../../ui/follow.ts';
 import type { Price } from '../../ui/price.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { TRIALS, type TrialName } from './trials.ts';
 import { costOf, freeTries } from './tries.ts';
 
@@ -11,7 +11,7 @@ export function keepPrice(trial: TrialName, { free, cost, start }: { free: Label
   const { enter, key } = TRIALS[trial];
   cost.icon = `item/${key}`;
   // Updates stop during the fight, because the button is inactive then.
-  follow(
+  watchRecords(
     start,
     () => `${freeTries(trial)} ${costOf(trial).num} ${canPay(costOf(trial))}`,
     () => {

@@ -2,7 +2,7 @@ import { ScrollList } from '../../engine/scroll.ts';
 import { label, own } from '../../engine/tree.ts';
 import { Button, MAIN } from '../../ui/button.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
-import { REWARD_ROW, RewardRow, type Task } from '../../ui/rewardRow.ts';
+import { REWARD_ROW, RewardRow, type RewardRowContent } from '../../ui/rewardRow.ts';
 import { onPaper } from '../../ui/style.ts';
 import { SOFT, WARM } from '../../ui/tones.ts';
 import { TierTrack } from './tierTrack.ts';
@@ -17,7 +17,7 @@ export const questLayout = () => {
     rowHeight: REWARD_ROW.popup.height,
     gap: REWARD_ROW.gap,
     make: () => new RewardRow('popup'),
-    fill: (row, task: Task) => row.show(task),
+    fill: (row, task: RewardRowContent) => row.show(task),
   });
   return onPanel(
     'questNode',

@@ -1,7 +1,7 @@
 import type { CountedAction } from '../../contracts/global.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { festive, type Gain, together } from '../../core/gains.ts';
-import { type Ladder, take } from '../../core/ladder.ts';
+import { festive, type Gain, mergeGains } from '../../core/gains.ts';
+import { type RewardList, take } from '../../core/rewardList.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 
@@ -35,11 +35,11 @@ export const TIERS = [
 ] as const;
 
 /** The daily quests. Each can be claimed once a day. */
-export const quests: Ladder = {
+export const quests: RewardList = {
   size: QUESTS.length,
   title: (at) => questNeedNum[QUESTS[at]].desc,
   gifts: (at) => [festive(questNeedNum[QUESTS[at]].gain)],
-  stand(at) {
+  state(at) {
     const [done, claimed] = stateOf(at);
     if (claimed) return 'taken';
     return done >= questNeedNum[QUESTS[at]].need ? 'take' : 'ahead';
@@ -72,7 +72,7 @@ const ORDER: readonly Gain['kind'][] = ['diamond', 'gem', 'gold', 'item'];
 
 /** Claims all finished quests and returns the rewards, with equal ones combined. */
 export const takeAll = (): Gain[] =>
-  together(QUESTS.flatMap((_, at) => take(quests, at))).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
+  mergeGains(QUESTS.flatMap((_, at) => take(quests, at))).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
 
 export function newDay(): void {
   const { userData, questData } = PlayerInfo;

@@ -1,29 +1,29 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { fingerprint, waits } from '../../core/ladder.ts';
 import { percent } from '../../core/percent.ts';
+import { fingerprint, hasClaimable } from '../../core/rewardList.ts';
 import { tip } from '../../core/tip.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
-import { taskOf } from '../../ui/ladderRow.ts';
+import { rewardRowOf } from '../../ui/ladderRow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { questLayout } from './questLayout.ts';
 import { QUESTS, quests, takeAll } from './questRules.ts';
 
 /** Popup with the daily quests. Each has a reward, and together they permanently increase the damage. */
 export const questNode: WindowKind = {
   bundles: ['shared'],
-  door: 'questBtn',
-  calls: () => waits(quests),
+  button: 'questBtn',
+  hasRedDot: () => hasClaimable(quests),
   make() {
     const { node, parts } = questLayout();
     parts.getAllBtn.tapped = () => Main.showGetMoney(takeAll());
-    follow(
+    watchRecords(
       node,
       () => fingerprint(quests),
       () => {
         const { toadyQuestTimes, questBuff } = PlayerInfo.userData;
-        parts.list.items = QUESTS.map((_, at) => taskOf(quests, at));
-        parts.getAllBtn.enabled = waits(quests);
+        parts.list.items = QUESTS.map((_, at) => rewardRowOf(quests, at));
+        parts.getAllBtn.enabled = hasClaimable(quests);
         parts.tiers.show(toadyQuestTimes);
         parts.totalPer.text = percent(decodeNum(questBuff));
       },

@@ -1,7 +1,7 @@
 import { isOpen, shownStage } from '../../core/features.ts';
 import { seasonWaits } from '../../core/matchRewards.ts';
 import { resManager } from '../../core/resManager.ts';
-import { salaryCalls, salaryLeft } from '../../core/salary.ts';
+import { hasSalaryRedDot, salaryLeft } from '../../core/salary.ts';
 import { tip } from '../../core/tip.ts';
 import { FEATURES, openingText } from '../../data/features.ts';
 import { after } from '../../engine/clock.ts';
@@ -10,12 +10,12 @@ import { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import type { Stage } from '../../engine/stage.ts';
 import { channel } from '../../host/channel.ts';
-import { isServed } from '../../host/services.ts';
+import { isReplaced } from '../../host/services.ts';
 import { AD, Global, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
-import { follow, keepPoint } from '../../ui/follow.ts';
+import { spaceOf } from '../../ui/fullScreenWindow.ts';
 import { openWith } from '../../ui/portal.ts';
-import { spaceOf } from '../../ui/room.ts';
+import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeRank, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, type Ranked, updateMyInfo } from './ranks.ts';
@@ -28,7 +28,7 @@ const HIGHEST = 'match/tier/5';
 /** Index of the tab with friends. The host draws their list. */
 const FRIENDS = 2;
 /** Minimum time between two uploads to the ranking service, in seconds. */
-const KNOWN = 300;
+const UPLOAD_PAUSE = 300;
 
 /** Returns why matches aren't available to the player yet, or an empty text if they are. */
 function untilMatches(locked: string): string {
@@ -72,13 +72,13 @@ function keepSalary(button: Button): void {
     if (text === shown) return;
     shown = text;
     button.text = text;
-    button.point = salaryCalls();
+    button.point = hasSalaryRedDot();
   });
 }
 
 /** The content of the ranking page. */
 class Rankings {
-  readonly #layout = rankLayout(isServed('postMessage'));
+  readonly #layout = rankLayout(isReplaced('postMessage'));
   readonly #stage: Stage;
   readonly node = this.#layout.node;
   #list!: ScrollList<Ranked, RankRow>;
@@ -95,10 +95,10 @@ class Rankings {
       if (answer) tip(answer);
       else Main.open('giftWindow', 'season');
     };
-    keepPoint(parts.seasonBtn, seasonWaits);
+    showRedDot(parts.seasonBtn, seasonWaits);
     keepSalary(parts.getMoneyBtn);
     parts.getMoneyBtn.active = false;
-    follow(
+    watchRecords(
       this.node,
       () => isOpen('salary'),
       (earns) => {
@@ -211,7 +211,7 @@ class RankPage extends Component {
     }
     if (channel.leaderboard || (isOpen('salary') && !this.#known)) {
       this.#known = true;
-      after(KNOWN, () => {
+      after(UPLOAD_PAUSE, () => {
         this.#known = false;
       });
       updateMyInfo(false);

@@ -8,7 +8,7 @@ import { host } from '../../host/index.ts';
 import type { RankRecord } from '../../host/services.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import type { RaisedCannon } from '../visit/build.ts';
-import { ownWorks } from '../visit/ownWorks.ts';
+import { currentBuild } from '../visit/currentBuild.ts';
 
 /** Stage at which the player's name is sent. */
 const NAMED_AT = 46;
@@ -24,7 +24,7 @@ const skilled = (list: RaisedCannon[]) => list.map((one) => ({ ...one, skill: Ma
 
 /** Returns the player's cannons and upgrades, for others who visit them. */
 function buildSummary(): object {
-  const { research, ...works } = ownWorks();
+  const { research, ...works } = currentBuild();
   const { research1, research2, research4 } = research;
   return {
     ...works,

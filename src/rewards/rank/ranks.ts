@@ -6,7 +6,7 @@ import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
 import { after } from '../../engine/clock.ts';
-import { asked, isCount } from '../../host/asked.ts';
+import { askOnce, isCount } from '../../host/askOnce.ts';
 import { type RankPlace, services } from '../../host/services.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { isName } from '../shareVisit.ts';
@@ -64,7 +64,7 @@ function enterArea(area: unknown, areaName: unknown): void {
 /** Sends the player's data to the ranking service. With `showTip`, tells the player their place. */
 export function updateMyInfo(showTip: boolean): void {
   const stage = shownStage();
-  const giveUp = asked<RankPlace>(
+  const giveUp = askOnce<RankPlace>(
     // Test accounts don't belong in a ranking.
     (answer) => (Global.test ? answer() : services.rankUploadRecord(rankRecord(), answer)),
     (told) => {

@@ -1,6 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, spend } from '../../core/costs.ts';
-import type { Counted } from '../../core/gains.ts';
+import type { FixedGain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { salaryLeft } from '../../core/salary.ts';
 import { changeTime } from '../../core/time.ts';
@@ -23,7 +23,7 @@ function timeText(ms: number): string {
   return `剩余${h > 0 ? `${h}小时` : ''}${m > 0 ? `${m}分` : ''}${String(s).padStart(2, '0')}秒`;
 }
 
-const double = (gain: Counted): Counted =>
+const double = (gain: FixedGain): FixedGain =>
   gain.kind === 'gold' ? { ...gain, num: NumMath.multi(gain.num, 2) } : { ...gain, num: 2 * gain.num };
 
 /** Time for which new buttons ignore taps, in seconds. It protects against double taps on the button before. */
@@ -39,7 +39,7 @@ export const getRankMoney: WindowKind = {
     const { payGame } = Global;
     const grand = vipOpens('doubleSalary');
     let shown = '';
-    let gains: readonly Counted[] = [];
+    let gains: readonly FixedGain[] = [];
     const buttons = [parts.startCountBtn, parts.getBtn, parts.adBtn, parts.vipBtn, parts.halfTimeAd, parts.halfBtn];
 
     const show = (state: keyof typeof TITLES) => {

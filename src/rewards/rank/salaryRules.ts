@@ -1,8 +1,8 @@
-import { TOO_LITTLE } from '../../core/costs.ts';
-import { raise } from '../../core/counters.ts';
+import { NOT_ENOUGH } from '../../core/costs.ts';
+import { increment } from '../../core/counters.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { type Counted, type Gain, grant } from '../../core/gains.ts';
+import { type FixedGain, type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { reached } from '../../core/percent.ts';
@@ -19,7 +19,7 @@ export const LEAST_HALVED = 3 * 60 * 60 * 1000;
 const shareOf = (place: number): number => Math.max(50, 101 - place);
 
 /** Returns the salary for a place in the ranking. */
-export function salaryOf(place: number): [gold: Counted, diamond: Counted, gem: Counted] {
+export function salaryOf(place: number): [gold: FixedGain, diamond: FixedGain, gem: FixedGain] {
   const { searchGold, searchDiamond, searchCrystal } = Global.stoneBuff;
   const share = shareOf(place);
   return [
@@ -46,7 +46,7 @@ export const hasAllSalaries = (): boolean => decodeNum(PlayerInfo.userData.rkmn)
 /** Grants the salary and starts the work for the next one. Returns false if the salary isn't due. */
 export function claimSalary(gains: readonly Gain[]): boolean {
   if (salaryLeft() !== 0 || hasAllSalaries()) return false;
-  raise(PlayerInfo.userData, 'rkmn');
+  increment(PlayerInfo.userData, 'rkmn');
   grant(gains);
   addQuestNum('rankGetMoneyNum');
   work();
@@ -57,7 +57,7 @@ export function claimSalary(gains: readonly Gain[]): boolean {
 export function halveWork(pay = () => true): string {
   const left = salaryLeft() ?? 0;
   if (left < LEAST_HALVED) return '减半失败，请尝试重新登录';
-  if (!pay()) return TOO_LITTLE.diamond;
+  if (!pay()) return NOT_ENOUGH.diamond;
   work(Math.floor(left / 2));
   Main.netSaveData(true);
   return '时间减半成功！';

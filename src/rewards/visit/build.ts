@@ -10,8 +10,8 @@ import type {
   SkinKind,
   TowerRecord,
 } from '../../core/records.ts';
-import { madeBuild } from './madeBuild.ts';
-import { ownWorks } from './ownWorks.ts';
+import { currentBuild } from './currentBuild.ts';
+import { generateBuild } from './madeBuild.ts';
 
 /** A kind of cannon with its upgrade level, which is displayed plus 1. */
 export interface RaisedCannon {
@@ -57,11 +57,11 @@ export interface Build extends Visited {
 
 const ownBuild = (player: Visited): Build => ({
   ...player,
-  ...ownWorks(),
+  ...currentBuild(),
   score: shownStage(),
   zan: 0,
   ...(isOpen('matches') && { dw: ranks.stars() }),
 });
 
 /** Returns what a player has built: the current state for the player themselves, a generated build for all others. */
-export const buildOf = (player: Visited): Build => (player.own ? ownBuild(player) : madeBuild(player));
+export const buildOf = (player: Visited): Build => (player.own ? ownBuild(player) : generateBuild(player));

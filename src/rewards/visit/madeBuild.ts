@@ -98,7 +98,7 @@ function matchStars(id: number, stage: number, taste: Taste): number | undefined
 }
 
 /** Generates what a made-up player has built. One of them has a fixed build from a data file. */
-export function madeBuild(player: Visited): Build {
+export function generateBuild(player: Visited): Build {
   if (player.id === known.id) return { ...(known as Omit<Build, keyof Visited>), ...player };
   const { id, score: stage, rank, vip } = player;
   const taste = tasteOf(id);

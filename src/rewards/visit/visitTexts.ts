@@ -38,7 +38,7 @@ export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cann
 }
 
 /** Returns the cards of a tab: light, shadow or star cannons, technologies, or runes. */
-export function grownOf(build: Build, tab: number): VisitLook[] {
+export function upgradeCards(build: Build, tab: number): VisitLook[] {
   const { research1, research2, research3, research4 } = build.research;
   if (tab === 3) {
     return researchType.flatMap(({ name, descUnit, unit }, id) => {

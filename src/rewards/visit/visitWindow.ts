@@ -8,16 +8,16 @@ import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { boxsMap, Global, Main, PlayerInfo, Share } from '../../singletons.ts';
+import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { PetView } from '../../ui/petView.ts';
 import type { PieceLook } from '../../ui/piece.ts';
-import { Room } from '../../ui/room.ts';
 import { onTap } from '../../ui/tap.ts';
 import { type Build, type BuiltPiece, buildOf } from './build.ts';
 import { reportLayout } from './reportLayout.ts';
 import { VisitBox } from './visitBox.ts';
 import { arrangeBuild, arrangeVisit, visitContent, visitLayout } from './visitLayout.ts';
-import { bonusTexts, grownOf, matchRank, petTexts } from './visitTexts.ts';
+import { bonusTexts, matchRank, petTexts, upgradeCards } from './visitTexts.ts';
 
 /** Texts and pictures for sharing the player's own battlefield, and that of somebody else. */
 const OWN_CARD = { text: '速来欣赏我的战场神布局，参观别忘点个赞', picture: 'share-own.png' };
@@ -74,7 +74,7 @@ function content(build: Build) {
   /** Shows a tab and returns the new height of the page. */
   const show = (tab: number): number => {
     for (const box of [...parts.boxs.children]) box.destroy();
-    const grown = grownOf(build, tab);
+    const grown = upgradeCards(build, tab);
     for (const look of grown) parts.boxs.add(new VisitBox()).show(look);
     parts.noBoxs.text = grown.length > 0 ? '' : '这里还什么都没有';
     return arrangeBuild(parts);
@@ -105,7 +105,7 @@ export function visit(player: Visited): GameWindow | undefined {
     list.rowHeight = height;
   };
 
-  const room = new Room(node, (space) => {
+  const room = new FullScreenWindow(node, (space) => {
     list.height = arrangeVisit(parts, space);
     list.rowHeight = height;
   });

@@ -3,8 +3,8 @@ import { isOpen } from '../../core/features.ts';
 import { percent, reached } from '../../core/percent.ts';
 import type { AchievementKey } from '../../core/records.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { achievementState, achievementTracks, achievementWaits, raiseAchievement } from '../achievements.ts';
 import { type BuffRow, buffsLayout } from './buffsLayout.ts';
 
@@ -34,8 +34,8 @@ function showTrack(row: BuffRow, key: AchievementKey): void {
 /** Window in which the player claims achievement levels. Each one strengthens all cannons. */
 export const lianhuaNode: WindowKind = {
   bundles: ['shared'],
-  door: 'lianhua',
-  calls: achievementWaits,
+  button: 'lianhua',
+  hasRedDot: achievementWaits,
   make() {
     const { node, parts } = buffsLayout(Global.payGame);
     const tracks = achievementTracks();
@@ -48,7 +48,7 @@ export const lianhuaNode: WindowKind = {
         lights.flash(per.x - per.width / 2, y + per.y);
       };
     }
-    follow(
+    watchRecords(
       node,
       () => PlayerInfo.revision,
       () => {

@@ -1,6 +1,6 @@
 import { moneyChange } from '../../core/economy.ts';
-import { guarded } from '../../engine/failures.ts';
-import { asked } from '../../host/asked.ts';
+import { runSafely } from '../../engine/failures.ts';
+import { askOnce } from '../../host/askOnce.ts';
 import { kit } from '../../host/kit.ts';
 import { AD } from '../../singletons.ts';
 
@@ -8,15 +8,15 @@ const GOLD = 100;
 
 export function payGold(amount: number): void {
   moneyChange(amount, true);
-  guarded(() => kit.showToast(`获得${amount}金币`));
+  runSafely(() => kit.showToast(`获得${amount}金币`));
 }
 
 /** Shows two screens with icons of other games. The player gets a little gold for looking at them. */
 function showBoxes(done: () => void): void {
-  asked<boolean>(
+  askOnce<boolean>(
     (closed) => kit.showCrazyBox(closed),
     (crazy) =>
-      asked<boolean>(
+      askOnce<boolean>(
         (closed) => kit.showNineBox(closed),
         (nine) => {
           if (crazy || nine) payGold(GOLD);
@@ -43,7 +43,7 @@ export function pastBoxes(then: () => void): () => void {
       return;
     }
     waits = true;
-    asked<'left'>(
+    askOnce<'left'>(
       (answer) => {
         const seen = () => answer();
         AD.rewardSence = undefined;

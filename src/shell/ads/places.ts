@@ -1,7 +1,7 @@
 import type { WindowName } from '../../contracts/windows.ts';
 import type { PAGE } from '../../data/pages.ts';
 import {
-  type Ask,
+  type AdRequest,
   banner,
   clear,
   delay,
@@ -15,12 +15,12 @@ import {
   picture,
   plainPicture,
   seeThrough,
-} from './asks.ts';
+} from './adRequests.ts';
 
 export interface Place {
   /** Requests when the screen appears, and when it closes. They are made in their order. */
-  comes?: readonly Ask[];
-  goes?: readonly Ask[];
+  comes?: readonly AdRequest[];
+  goes?: readonly AdRequest[];
   /**
    * Shows the kit's screens with other games before a button takes effect: always, or only if the player dismisses the
    * banner.

@@ -1,10 +1,10 @@
 import { eachTick } from '../../engine/component.ts';
-import { guarded } from '../../engine/failures.ts';
+import { runSafely } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { AD, game } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import type { Ask } from './asks.ts';
+import type { AdRequest } from './adRequests.ts';
 import { pastBoxes } from './boxes.ts';
 import { PLACES, type Place, type Screen } from './places.ts';
 
@@ -12,8 +12,8 @@ import { PLACES, type Place, type Screen } from './places.ts';
 const REST = 2;
 
 /** Sends requests to the kit. If it fails, the screen has to work all the same. */
-function askAll(asks: readonly Ask[] = [], screen: Node, aside: () => void): void {
-  for (const ask of asks) guarded(() => ask(screen, aside));
+function askAll(asks: readonly AdRequest[] = [], screen: Node, aside: () => void): void {
+  for (const ask of asks) runSafely(() => ask(screen, aside));
 }
 
 /**

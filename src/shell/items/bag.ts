@@ -5,8 +5,8 @@ import type { Bag, BagEntry } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeBag, bagLayout } from './bagLayout.ts';
 
 interface Content {
@@ -43,7 +43,7 @@ function contents(tab: number): Content[] {
 /** The bag with all items of the player. A tap on an item opens its details. */
 export const bagNode: WindowKind = {
   bundles: ['shared'],
-  door: 'bag',
+  button: 'bag',
   make() {
     const { node, parts } = bagLayout(({ id, lv }) => Main.open('itemDetailsNode', id, lv));
     const show = () => {
@@ -61,7 +61,7 @@ export const bagNode: WindowKind = {
       parts.list.offset = 0;
       show();
     };
-    follow(node, () => JSON.stringify(contents(lastTab)), show);
+    watchRecords(node, () => JSON.stringify(contents(lastTab)), show);
     return node;
   },
 };

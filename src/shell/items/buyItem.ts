@@ -1,15 +1,15 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { type Cost, leftToday, spend, TOO_LITTLE } from '../../core/costs.ts';
+import { type Cost, leftToday, NOT_ENOUGH, spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { uselessYet } from '../../core/features.ts';
+import { lockedReason } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { itemConfig } from '../../data/items.ts';
 import { GameAudio, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { chooseCount, itemView } from './itemView.ts';
 
 /** Items that can be bought in this window when the player runs out of them. */
@@ -45,10 +45,10 @@ function buyable(id: SoldItem): number {
 
 /** Returns why the player can't buy any, or undefined if they can. */
 function refusal(id: SoldItem): string | undefined {
-  const closed = uselessYet([{ kind: 'item', id, num: 1 }]);
+  const closed = lockedReason([{ kind: 'item', id, num: 1 }]);
   if (closed) return closed;
   if (leftToday(id) < 1) return '今日无法购买，已达限购上限';
-  if (buyable(id) < 1) return inPoints(id) ? '积分不足！' : TOO_LITTLE.diamond;
+  if (buyable(id) < 1) return inPoints(id) ? '积分不足！' : NOT_ENOUGH.diamond;
   return undefined;
 }
 
@@ -97,7 +97,7 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
         showPrice();
       },
     });
-    follow(node, () => purse(id), showPrice);
+    watchRecords(node, () => purse(id), showPrice);
     parts.use.tapped = () => {
       if (!checkConnect() && buy(id, count)) node.close();
     };

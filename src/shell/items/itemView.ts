@@ -6,9 +6,9 @@ import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig, itemConfig } from '../../data/items.ts';
 import { fragmentOf, skillText, techText } from '../../data/matchSkills.ts';
 import { cardOf } from '../../data/monthCards.ts';
-import type { Counting } from '../../ui/counting.ts';
-import { follow } from '../../ui/follow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
+import type { Stepper } from '../../ui/stepper.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { type ItemMode, itemLayout } from './itemLayout.ts';
 
 /** Returns the remaining time of a month card as a text. */
@@ -42,7 +42,7 @@ export function itemView(mode: ItemMode, id: number, lv?: string) {
   parts.name.text = texts.name;
   parts.desc.text = texts.desc;
   parts.item.show({ ...look, count: '' });
-  follow(
+  watchRecords(
     node,
     () => ownedText(id, lv),
     (text) => {
@@ -61,7 +61,7 @@ interface Choice {
 }
 
 /** Lets the player choose a number with the buttons beside it. */
-export function chooseCount(counting: Counting, { first, most, full, chosen }: Choice): void {
+export function chooseCount(counting: Stepper, { first, most, full, chosen }: Choice): void {
   let count = 0;
   const choose = (next: number): boolean => {
     if (next < 1) return false;

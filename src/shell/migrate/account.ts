@@ -1,3 +1,4 @@
+import { firstTokenLock } from '../../core/accountOdds.ts';
 import { random } from '../../core/chance.ts';
 import { newRecords } from '../../core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../core/encoding.ts';
@@ -6,7 +7,6 @@ import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
 import { fill, isEncodedNum } from '../../core/shape.ts';
-import { firstTokenLock } from '../../core/youth.ts';
 import { petKinds } from '../../data/pets.ts';
 import { settings } from '../../settings.ts';
 import type { Step } from './step.ts';

@@ -16,7 +16,6 @@ import {
 } from './account.ts';
 import { belongings } from './belongings.ts';
 import { firstGame, kinds, research, runes, strongBuilding } from './cannons.ts';
-import { clockHistory } from './clockHistory.ts';
 import { edition } from './edition.ts';
 import { pieces } from './pieces.ts';
 import type { MigrationContext, Step } from './step.ts';
@@ -37,7 +36,6 @@ const STEPS: readonly Step[] = [
   pvpLevels,
   firstVisits,
   wholeRecords,
-  clockHistory,
   testValues,
   belongings,
   signIn,

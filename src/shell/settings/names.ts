@@ -1,5 +1,5 @@
 import { FORBIDDEN_WORDS } from '../../data/names.ts';
-import { said } from '../../host/asked.ts';
+import { valueOr } from '../../host/askOnce.ts';
 import { services } from '../../host/services.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
@@ -7,7 +7,7 @@ const PLAIN = /^[A-Za-z0-9\u4E00-\u9FA5]*$/;
 
 /** Returns the built-in list, plus the words of a service if there is one. */
 function forbiddenWords(): readonly string[] {
-  const more = said(() => services.minGanCi(), Array.isArray, []);
+  const more = valueOr(() => services.minGanCi(), Array.isArray, []);
   const words = more.filter((word) => typeof word === 'string' && word);
   return [...FORBIDDEN_WORDS, ...words.map((word) => word.toLowerCase())];
 }

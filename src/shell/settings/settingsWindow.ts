@@ -7,8 +7,8 @@ import { openingText } from '../../data/features.ts';
 import { channel } from '../../host/channel.ts';
 import { kit } from '../../host/kit.ts';
 import { GameAudio, Main, PlayerInfo } from '../../singletons.ts';
-import { follow } from '../../ui/follow.ts';
 import { onTap } from '../../ui/tap.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
 import { settingsLayout } from './settingsLayout.ts';
 
 const SWITCHES = ['b_audio', 'b_effect', 'b_sign', 'b_damageHide', 'b_damageHide2', 'b_star'] as const;
@@ -25,7 +25,7 @@ function change(name: (typeof SWITCHES)[number], on: boolean): void {
 
 export const setNode: WindowKind = {
   bundles: ['shared'],
-  door: 'setBtn',
+  button: 'setBtn',
   make() {
     const { node, parts } = settingsLayout();
     const { userData, gameSet } = PlayerInfo;
@@ -36,7 +36,7 @@ export const setNode: WindowKind = {
     const area = `所在区:${decodedName(userData.areaName) || `游戏${userData.area + 1}区`}`;
     [parts.id.text, parts.area.text] = channel.tellsNumber ? [`我的ID:${userData.id}`, area] : [area, ''];
     parts.edit.active = channel.renames;
-    follow(
+    watchRecords(
       node,
       () => (channel.renames ? ownName() : numberedName()),
       (name) => {

@@ -25,7 +25,7 @@ export function previewAt(stage: number, slots = 5) {
 /** Window with the next features and the progress towards them. */
 export const unlockAdvanceNode: WindowKind = {
   bundles: ['shared'],
-  door: 'unlockBtn',
+  button: 'unlockBtn',
   make() {
     const { node, parts } = previewLayout(PlayerInfo.userData.stage + 1);
     const { stages, next, share } = previewAt(shownStage(), parts.slots.length);

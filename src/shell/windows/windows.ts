@@ -1,14 +1,14 @@
 import type { WindowName } from '../../contracts/windows.ts';
 import { shownStage } from '../../core/features.ts';
 import { resManager } from '../../core/resManager.ts';
-import { tellBroken } from '../../core/tip.ts';
-import { failed } from '../../engine/failures.ts';
+import { showLoadError } from '../../core/tip.ts';
+import { reportError } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { AD, game } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { screenComes, screenGoes } from '../ads/screens.ts';
 import type { Args, Kinds } from './kinds.ts';
-import { Patience } from './patience.ts';
+import { LoadingIndicator } from './loadingIndicator.ts';
 
 /** Stage, as displayed, from which banners appear below windows. */
 const BANNERS_FROM = 6;
@@ -24,23 +24,23 @@ interface Shown {
 export class Windows {
   readonly #kinds: Kinds;
   readonly #layer: Node;
-  readonly #patience: Patience;
+  readonly #patience: LoadingIndicator;
   readonly #shown = new Map<WindowName, Shown>();
   /** Bundles and code that have been requested, even if loading them failed. */
   readonly #asked = new Set<unknown>();
   /** A window is open or loading. */
   any = false;
   /** A window covers the whole screen. False while it is animated, because the page is still visible then. */
-  fills = false;
+  coversScreen = false;
   /** Called when a window has been added. */
   opened: () => void = () => {};
-  /** Called when `any` or `fills` may have changed. */
+  /** Called when `any` or `coversScreen` may have changed. */
   changed: () => void = () => {};
 
   constructor(kinds: Kinds, layer: Node) {
     this.#kinds = kinds;
     this.#layer = layer;
-    this.#patience = new Patience(layer);
+    this.#patience = new LoadingIndicator(layer);
   }
 
   get(name: WindowName): GameWindow | undefined {
@@ -103,8 +103,8 @@ export class Windows {
     try {
       shown.node = kind.make(...(args as readonly never[]));
     } catch (error) {
-      tellBroken();
-      failed(error);
+      showLoadError();
+      reportError(error);
     } finally {
       if (!shown.node) this.#forget(name, shown);
     }
@@ -116,7 +116,7 @@ export class Windows {
       node.destroy();
       this.#forget(name, shown);
     });
-    node.moved = () => this.#change();
+    node.openChanged = () => this.#change();
     game.hidePaoDetails();
     this.#layer.add(node);
     this.opened();
@@ -135,7 +135,7 @@ export class Windows {
 
   #change(): void {
     this.any = this.#shown.size > 0;
-    this.fills = [...this.#shown].some(([name, { node }]) => node?.stands && this.#kinds[name].fills);
+    this.coversScreen = [...this.#shown].some(([name, { node }]) => node?.fullyOpen && this.#kinds[name].fullScreen);
     this.changed();
   }
 

@@ -1,5 +1,5 @@
 import type { GiftPack, Goods } from '../../contracts/store.ts';
-import { raise } from '../../core/counters.ts';
+import { increment } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
 import type { OrderRecord } from '../../core/records.ts';
@@ -44,7 +44,7 @@ const RULES: { readonly [Name in Exclude<Goods, GiftPack>]?: GoodsRule } = {
       const { xy } = PlayerInfo.userData;
       if (!isOf(xy, order) || !Array.isArray(xy?.boxBuy)) return;
       if (order.yuan === SUPREME_CHEST) xy.boxBuy[1]++;
-      else raise(xy.boxBuy, 0);
+      else increment(xy.boxBuy, 0);
     },
   },
   tickets: { also: ticketsSold },
@@ -71,7 +71,7 @@ const RULES: { readonly [Name in Exclude<Goods, GiftPack>]?: GoodsRule } = {
     single: (yuan) => stoneLayers.some((layer) => layer.yuan === yuan),
     also(order) {
       const { actZS } = PlayerInfo.userData;
-      if (isOf(actZS, order) && stoneLayers[decodeNum(actZS!.q)]?.yuan === order.yuan) raise(actZS!, 'q');
+      if (isOf(actZS, order) && stoneLayers[decodeNum(actZS!.q)]?.yuan === order.yuan) increment(actZS!, 'q');
     },
   },
 };

@@ -7,7 +7,7 @@ import { pageTip } from '../../core/tip.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
 import { goods as goodsTable } from '../../data/goods.ts';
 import { eachTick } from '../../engine/component.ts';
-import { failed, guarded } from '../../engine/failures.ts';
+import { reportError, runSafely } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
 import { askForPayments, hasPayments } from '../../host/pageCalls.ts';
@@ -15,10 +15,10 @@ import { settings } from '../../settings.ts';
 import { Global, Net, PlayerInfo } from '../../singletons.ts';
 import { waitingOrders } from './diamonds.ts';
 import { ruleOf } from './goodsRules.ts';
-import { handOver } from './handOver.ts';
+import { grantOrder } from './grantOrder.ts';
 import { newOrderId, orderedAt } from './orderId.ts';
 import { type Answer, payments } from './payments.ts';
-import { closedYet } from './sold.ts';
+import { orderLockedReason } from './sold.ts';
 
 /*
  * How a purchase works: the order is saved before the payment begins, and it is removed in the same save that adds the
@@ -31,7 +31,7 @@ const PAUSE = 1000;
  * Time for which a payment that was reported as failed can still succeed, in ms. After that, the order is checked one
  * last time.
  */
-const SECOND_THOUGHTS = 24 * 3_600_000;
+const LATE_PAYMENT_TIME = 24 * 3_600_000;
 
 function isSecondTap(): boolean {
   const { orders = [], parRecord } = PlayerInfo.userData;
@@ -50,7 +50,7 @@ function refusal(goods: Goods, yuan: number): string | undefined {
     askForPayments();
     if (!hasPayments()) return '暂无可用支付方式';
   }
-  const closed = closedYet(goods, yuan);
+  const closed = orderLockedReason(goods, yuan);
   if (closed) return closed;
   const { single, refuses } = ruleOf(goods);
   const waiting = waitingOrders(goods, yuan);
@@ -77,12 +77,12 @@ function answered(id: number, paid: boolean): void {
   const order = userData.orders?.find((one) => one.id === id);
   if (!order) return;
   if (paid) {
-    if (!userData.parRecord.includes(id)) handOver(order);
+    if (!userData.parRecord.includes(id)) grantOrder(order);
     strikeOff(id);
   } else {
     order.refused ??= now();
     // Keep the order in the list: the payment can still succeed until the game is closed.
-    if (now() - order.refused > SECOND_THOUGHTS) order.over = true;
+    if (now() - order.refused > LATE_PAYMENT_TIME) order.over = true;
     PlayerInfo.saveUserData('userData');
   }
 }
@@ -93,7 +93,7 @@ function ask(made: OrderRecord): void {
   const fail = (error: unknown) => {
     if (PlayerInfo.userData.orders?.includes(made)) pageTip('支付失败，请稍后再试');
     answer(false);
-    failed(error);
+    reportError(error);
   };
   try {
     Promise.resolve<unknown>(payments.pay(made, answer)).catch(fail);
@@ -141,8 +141,8 @@ export function recallOrders(scene: Node): void {
     if (payments === asked) return;
     asked = payments;
     for (const one of PlayerInfo.userData.orders ?? []) {
-      guarded(
-        () => void Promise.resolve<unknown>(payments.recall(one, (paid) => answered(one.id, paid))).catch(failed),
+      runSafely(
+        () => void Promise.resolve<unknown>(payments.recall(one, (paid) => answered(one.id, paid))).catch(reportError),
       );
     }
   });

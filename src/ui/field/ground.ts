@@ -91,7 +91,7 @@ export class Ground extends Node {
   }
 
   /** True if the player has chosen other skins since the last call of `draw`. */
-  get outworn(): boolean {
+  get skinsChanged(): boolean {
     const worn = this.#worn;
     const { fk, road, stone } = this.#shown;
     return worn('fk') !== fk || worn('road') !== road || worn('stone') !== stone;

@@ -27,7 +27,7 @@ const throwAt = (layer: Particles, { x, y }: MonsterLook, above: number, burst: 
   layer.burst(x / layer.scale, y / layer.scale + above, burst);
 
 /** What the layer needs to know about the field that its monsters walk on. */
-export interface Walked<M extends MonsterLook> {
+export interface MonsterField<M extends MonsterLook> {
   monsters: readonly M[];
   scale: number;
   cellSize: number;
@@ -52,7 +52,7 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
   /** Called when a defeated boss bursts. */
   bossFell: () => void = () => {};
 
-  draw(field: Walked<M>): void {
+  draw(field: MonsterField<M>): void {
     const { monsters, scale, cellSize, bosses } = field;
     this.#dust.scale = scale;
     this.#clouds.scale = scale;

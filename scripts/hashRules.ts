@@ -1,0 +1,26 @@
+import { readFileSync } from 'node:fs';
+import { dirname, join, relative } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { filesOf, hashOf } from './buildCache.ts';
+
+/** Type imports don't affect a match. Following them would include the whole game. */
+const TYPES = /^(import|export) type [^;=]+;/gm;
+const IMPORTED = /'(\.\.?\/[^']+)'/g;
+
+/**
+ * Returns a hash of everything that affects the result of a match: `src/matches/core` and all files that it imports,
+ * including tables. The hash is the same on every machine that has the same files.
+ */
+export function hashRules(root = join(dirname(fileURLToPath(import.meta.url)), '..')): string {
+  const texts = new Map<string, string>();
+  const read = (file: string): void => {
+    const name = relative(root, file).replaceAll('\\', '/');
+    if (texts.has(name)) return;
+    const text = readFileSync(file, 'utf8').replaceAll('\r\n', '\n');
+    texts.set(name, text);
+    if (file.endsWith('.json')) return;
+    for (const [, path] of text.replace(TYPES, '').matchAll(IMPORTED)) read(join(dirname(file), path));
+  };
+  for (const file of filesOf(join(root, 'src/matches/core'), /\.(ts|json)$/)) read(file);
+  return hashOf(...[...texts.keys()].sort().flatMap((name) => [name, texts.get(name)!]));
+}

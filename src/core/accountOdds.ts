@@ -1,0 +1,58 @@
+import { TOKEN_LOCK } from '../data/luckyHouse.ts';
+import { channel } from '../host/channel.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+import { decodeNum } from './encoding.ts';
+import { now } from './now.ts';
+import { getLastTimeStr } from './time.ts';
+
+/*
+ * Odds that depend on the player. They are the same for everybody, except on channels with `hardYouth`: there `isHard`
+ * makes rare pets less likely, `excludesRarest` excludes the rarest gods, demons and tokens, and `firstTokenLock` delays
+ * the first token. Draws use these functions, and so do the panels that display the odds.
+ */
+
+/** Limits for new accounts: age in ms, yuan paid, and the stage from which the rarest prizes are available anyway. */
+const YOUTH = { lasts: 30 * 24 * 3_600_000, pays: 1000, stages: 7000 };
+
+/**
+ * Returns how long the account still counts as new, in ms. A registration date in the future comes from a wrong clock;
+ * it counts as old, or the account would stay new for years.
+ */
+function youthLeft(regDate: number): number {
+  const age = now() - regDate;
+  return age < 0 ? 0 : Math.max(0, YOUTH.lasts - age);
+}
+
+const hasPaidLittle = (): boolean => decodeNum(PlayerInfo.userData.vip.payNum) < YOUTH.pays;
+
+/**
+ * Whether the player is in hard mode, with tougher monsters and fewer rare pets and equipment sets. It applies to new
+ * accounts of the pay edition that have paid little.
+ */
+export function isHard(): boolean {
+  const { regDate = 0 } = PlayerInfo.userData;
+  return Global.payGame && channel.hardYouth && youthLeft(regDate) > 0 && hasPaidLittle();
+}
+
+/**
+ * Whether the rarest god, the rarest demon and the lucky house tokens are excluded from the player's draws. Accounts
+ * without a registration date count as new.
+ */
+export function excludesRarest(): boolean {
+  const { regDate, bestStage } = PlayerInfo.userData;
+  const isYoung = regDate === undefined || youthLeft(regDate) > 0;
+  return channel.hardYouth && isYoung && bestStage < YOUTH.stages && hasPaidLittle();
+}
+
+/** Number of draws before the first token can appear. On `hardYouth` channels it is higher for every player. */
+export const firstTokenLock = (): number => (channel.hardYouth ? TOKEN_LOCK.longFirst : TOKEN_LOCK.first);
+
+/** Text that says when the player can draw the rarest prizes. Undefined if they already can. */
+export function rarestAfter(): string | undefined {
+  if (!excludesRarest()) return undefined;
+  const { regDate } = PlayerInfo.userData;
+  const ways = [`通过${YOUTH.stages}关`];
+  if (regDate !== undefined) ways.unshift(`再过${getLastTimeStr(youthLeft(regDate) / 1000)}`);
+  if (Global.payGame && !Global.cantPay) ways.push(`累计充值${YOUTH.pays}元`);
+  return `${ways.join('，或')}后`;
+}

@@ -1,0 +1,85 @@
+import { PlayerInfo } from '../singletons.ts';
+import type { Reward } from '../ui/itemCell.ts';
+import { getStoreMoneyBaseNum } from './economy.ts';
+import { type FixedGain, type Gain, grant } from './gains.ts';
+
+/** State of a reward. It decides what the button beside it does. */
+export type RewardState =
+  | 'take'
+  /** Can't be claimed yet. Tapping the button shows the reason. */
+  | 'ask'
+  /** Not reached yet. The button opens the place where the player can reach the goal. */
+  | 'go'
+  /** Not reached yet. The button is disabled. */
+  | 'ahead'
+  | 'short'
+  | 'early'
+  /** Can be claimed on `RewardList.day`. */
+  | 'later'
+  | 'unranked'
+  /** The player gets another reward of the list instead. */
+  | 'passed'
+  | 'missed'
+  | 'over'
+  | 'taken';
+
+/** A list of rewards with goals: the tiers of an event, the days of a sign-in calendar or the daily quests. */
+export interface RewardList {
+  readonly size: number;
+  title(at: number): string;
+  gifts(at: number): readonly Gain[];
+  /** Placeholder pictures for gifts that are only drawn when the player claims them. */
+  looks?(at: number): readonly Reward[] | undefined;
+  state(at: number): RewardState;
+  /** Current and required value of the progress bar. Without this there is no bar. */
+  progress?(at: number): readonly [value: number, need: number];
+  /** Stores that the reward has been claimed. */
+  mark(at: number): void;
+  /** Opens the place where the player can reach the goal. */
+  go?(): void;
+  /** Message that explains why the reward can't be claimed. */
+  why?(at: number): string;
+  /** Day on which all rewards can be claimed, as a text. */
+  day?: string;
+  /** Rewards can't be claimed while the connection is lost. */
+  online?: true;
+}
+
+/** Whether any reward can be claimed. */
+export function hasClaimable({ size, state }: RewardList): boolean {
+  for (let at = 0; at < size; at++) if (state(at) === 'take') return true;
+  return false;
+}
+
+/** Progress from which a reward counts as nearly reached. */
+const NEAR = 0.7;
+
+/** Returns the progress towards the next reward, from `NEAR` to 1, or 0 if it isn't nearly reached. */
+export function nearness({ size, state, progress }: RewardList): number {
+  for (let at = 0; progress && at < size; at++) {
+    if (state(at) !== 'short' && state(at) !== 'go') continue;
+    const [value, need] = progress(at);
+    return value >= NEAR * need ? value / need : 0;
+  }
+  return 0;
+}
+
+/** Claims a reward and saves that together with what it grants. Returns an empty list if it can't be claimed. */
+export function take(ladder: RewardList, at: number): FixedGain[] {
+  if (ladder.state(at) !== 'take') return [];
+  const gifts = ladder.gifts(at);
+  ladder.mark(at);
+  const gains = grant(gifts);
+  PlayerInfo.saveUserData('userData');
+  return gains;
+}
+
+/**
+ * Returns a text that changes whenever a row has to be redrawn. Gold rewards grow with the stage, so it includes the
+ * gold unit.
+ */
+export function fingerprint({ size, title, state, progress }: RewardList): string {
+  let text = `${getStoreMoneyBaseNum().value} `;
+  for (let at = 0; at < size; at++) text += `${title(at)}${state(at)}${progress?.(at)[0] ?? ''} `;
+  return text;
+}

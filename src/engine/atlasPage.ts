@@ -1,0 +1,82 @@
+import { ExtensionType, type GlTexture, ImageSource } from 'pixi.js';
+
+/** Seconds to keep decoded pixels, because several pictures of a page are often needed in a row. */
+const AT_HAND = 1;
+
+export const decoded = (picture: Blob): Promise<ImageBitmap> =>
+  createImageBitmap(picture, { premultiplyAlpha: 'premultiply' });
+
+/**
+ * An atlas page as a PixiJS texture source. Its pixels are only on the graphics card, because phones close games that
+ * use too much memory. Main memory keeps the compressed file, which is decoded again when needed.
+ */
+export class AtlasPage extends ImageSource {
+  readonly #picture: Blob;
+  /** Decoded pixels that wait to be uploaded to the graphics card. */
+  #fresh: ImageBitmap | undefined;
+  #pixels: Promise<ImageBitmap> | undefined;
+
+  constructor(picture: Blob, bitmap: ImageBitmap, shrinks: boolean) {
+    const { width, height } = bitmap;
+    super({ width, height, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: shrinks });
+    this.uploadMethodId = pageUploader.id;
+    // Otherwise PixiJS would free the texture after a minute without drawing, and the picture would be missing at first
+    // when it is shown again.
+    this.autoGarbageCollect = false;
+    this.#picture = picture;
+    this.#fresh = bitmap;
+  }
+
+  /**
+   * Uploads the pixels. After a lost graphics context they are gone, and the page is empty until it is decoded again.
+   */
+  upload({ target, internalFormat, format, type }: GlTexture, gl: WebGL2RenderingContext): void {
+    const bitmap = this.#fresh;
+    this.#fresh = undefined;
+    if (bitmap) {
+      gl.texImage2D(target, 0, internalFormat, format, type, bitmap);
+      bitmap.close();
+    } else {
+      gl.texImage2D(target, 0, internalFormat, this.pixelWidth, this.pixelHeight, 0, format, type, null);
+      void this.#renew();
+    }
+  }
+
+  async #renew(): Promise<void> {
+    this.#fresh = await decoded(this.#picture);
+    this.update();
+  }
+
+  /** Returns the decoded pixels, which are closed after `AT_HAND` seconds. */
+  pixels(): Promise<ImageBitmap> {
+    this.#pixels ??= decoded(this.#picture).then(
+      (bitmap) => {
+        setTimeout(() => {
+          this.#pixels = undefined;
+          bitmap.close();
+        }, AT_HAND * 1000);
+        return bitmap;
+      },
+      (error) => {
+        // Let the next call try again.
+        this.#pixels = undefined;
+        throw error;
+      },
+    );
+    return this.#pixels;
+  }
+
+  /** Frees the graphics memory until the page is drawn again. */
+  leave(): void {
+    this.#fresh?.close();
+    this.#fresh = undefined;
+    this.unload();
+  }
+}
+
+/** PixiJS extension that uploads these pages. */
+export const pageUploader = {
+  id: 'page',
+  extension: { type: ExtensionType.TextureUploaderWebGL, name: 'page' },
+  upload: (page: AtlasPage, texture: GlTexture, gl: WebGL2RenderingContext): void => page.upload(texture, gl),
+};

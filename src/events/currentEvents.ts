@@ -1,0 +1,38 @@
+import { hasLostDate } from '../core/clock/days.ts';
+import { now } from '../core/now.ts';
+import { resManager } from '../core/resManager.ts';
+import { after } from '../engine/clock.ts';
+import { settings } from '../settings.ts';
+import { Global, PlayerInfo } from '../singletons.ts';
+import { restartCounters } from './counters.ts';
+import { eventsOf, type OpenEvent } from './openEvents.ts';
+import { renewPeriods } from './periods.ts';
+import { type RunningEvents, runningEvents } from './schedule.ts';
+
+/** Events of the event table with their current periods. */
+export let running: RunningEvents = {};
+/** Events that have a page. Updated together with their counters, so that both belong to the same period. */
+export let pageEvents: readonly OpenEvent[] = [];
+
+/** Delay before the event centre is preloaded, in seconds. */
+const SETTLED = 5;
+
+/** Preloads the event centre, so that it opens without a delay. */
+function fetchCentre(): void {
+  for (const name of ['shared', 'events']) resManager.loadRes(name);
+  import('./windows.ts').catch(() => {});
+}
+
+/** Updates the running events and their counters. Called at the start and whenever the day may have changed. */
+export function reloadActivity(): void {
+  // Don't start new periods while the device clock has lost its date. Fixed periods (`settings.events` off) may really
+  // be that old.
+  const lost = hasLostDate(now());
+  if (lost && settings.events) return;
+  running = runningEvents(now(), Global.payGame);
+  restartCounters(running);
+  if (!lost) renewPeriods();
+  pageEvents = eventsOf(running);
+  PlayerInfo.saveUserData('userData');
+  after(SETTLED, fetchCentre);
+}

@@ -1,0 +1,69 @@
+import { spend } from '../../core/costs.ts';
+import { encodeNum, ONE } from '../../core/encoding.ts';
+import { idOf, isGod } from '../../core/kinds.ts';
+import { NumMath } from '../../core/numMath.ts';
+import { addQuestNum } from '../../core/quests.ts';
+import type { BigNum, StarCannonRecord } from '../../core/records.ts';
+import { boxsMap, Main, PlayerInfo } from '../../singletons.ts';
+import { refreshFieldCannons } from '../research/field.ts';
+import { refuse, requireCannon, type StarCannon, saveCannon } from './owned.ts';
+
+/** Price factor from one level to the next. */
+const COST_GROWTH = 1.084;
+
+/** Maximum level by stars, from one star on. With 13 stars there is no limit. */
+const CAPS = [100, 200, 300, 400, 500, 1000, 1500, 2000, 3000, 5000, 8000, 16000];
+
+/** Returns the maximum level for this number of stars. Gods and demons have no limit. */
+export const capOf = (lv: number, star: number): number => (isGod(lv) ? undefined : CAPS[star - 1]) ?? Infinity;
+
+const firstPrice = ({ type, lv }: StarCannon): number => Number(Main.getAttrById(idOf(type, lv))!.Gold);
+
+/** Returns the price of the next level, in gold. */
+export const priceOf = (cannon: StarCannon): BigNum =>
+  NumMath.multi(NumMath.pow(COST_GROWTH, cannon.strength - 1), firstPrice(cannon));
+
+/** Returns the total gold spent on the cannon's levels. */
+export const spentOn = (cannon: StarCannon): BigNum =>
+  NumMath.multi(
+    NumMath.minuse(NumMath.pow(COST_GROWTH, cannon.strength - 1), 1),
+    firstPrice(cannon) / (COST_GROWTH - 1),
+  );
+
+/** Buys the next level. Returns false if that is not possible. */
+export function raiseLevel(detail: StarCannonRecord): boolean {
+  const cannon = requireCannon(detail);
+  if (!cannon) return false;
+  const { type, lv, star, strength } = cannon;
+  const cap = capOf(lv, star);
+  if (strength >= cap) return refuse(`${star}星炮上限等级为${cap}级，无法升级`);
+  if (!spend({ kind: 'gold', num: priceOf(cannon) })) return refuse('金币不足!');
+  detail.l = encodeNum(strength + 1);
+  PlayerInfo.saveUserData('boxData');
+  addQuestNum('lvUpPao');
+  refreshFieldCannons(idOf(type, lv));
+  return true;
+}
+
+/** Resets the cannon to level 1 and refunds all gold spent on its levels. */
+export function resetLevel(detail: StarCannonRecord): boolean {
+  const cannon = requireCannon(detail);
+  if (!cannon || cannon.strength <= 1) return false;
+  const num = spentOn(cannon);
+  detail.l = ONE;
+  saveCannon(detail);
+  Main.doGiftItem([{ kind: 'gold', num }], { title: '重置成功' });
+  return true;
+}
+
+/** Damage factor from the milestones up to this level. */
+const leap = (level: number): number => 1 + Main.getPaoLvDamage(level) / 100;
+
+/**
+ * Returns the attributes from the battle, but with the milestone damage of the current level: the battle already counts
+ * that of the next level.
+ */
+export function statsOf({ type, lv, d, strength }: StarCannon) {
+  const stats = boxsMap.getPaoStats({ type, lv, d });
+  return { ...stats, damage: NumMath.multi(stats.damage, leap(strength) / leap(strength + 1)) };
+}

@@ -1,0 +1,45 @@
+import { tickCount } from '../../engine/clock.ts';
+import type { Node } from '../../engine/node.ts';
+import { Particles } from '../../engine/particles.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { GameAudio } from '../../singletons.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+
+const STARS = {
+  pictures: ['fx/star', 'fx/spark'],
+  count: 6,
+  speed: [160, 320],
+  life: [0.35, 0.6],
+  gravity: 500,
+  scale: [0.7, 0.2],
+  spin: 180,
+} as const;
+
+/** Minimum number of ticks between two effects: a held button buys levels faster than effects can play. */
+const PAUSE = 8;
+
+/** Plays the effect of a level-up: the cannon's picture jumps and emits stars. */
+export class LevelUpEffects extends Particles {
+  readonly #lights = this.add(new MergeLights());
+  #last = Number.NEGATIVE_INFINITY;
+
+  /** Whether a level was bought a moment ago, so the player may still be holding the button. */
+  get lively(): boolean {
+    return tickCount() - this.#last < 2 * PAUSE;
+  }
+
+  /** Plays the effect. `size` is the normal scale of the picture; `great` adds a flash for milestones. */
+  level(picture: Node, size: number, great = false): void {
+    const { x, y } = this.fromWorld(picture.toWorld());
+    if (great) this.#lights.flash(x, y);
+    if (tickCount() - this.#last < PAUSE) return;
+    this.#last = tickCount();
+    GameAudio?.playEff('researchLvUp');
+    this.burst(x, y, STARS);
+    stopTweens(picture);
+    tween(picture)
+      .to(0.06, { scale: 1.14 * size }, 'quadOut')
+      .to(0.12, { scale: size }, 'quadOut')
+      .start();
+  }
+}

@@ -1,0 +1,89 @@
+import { after } from '../../engine/clock.ts';
+import { eachTick } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import { Sprite } from '../../engine/sprite.ts';
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { GameAudio } from '../../singletons.ts';
+import { MergeLights } from '../../ui/mergeLights.ts';
+import type { LuckyParts } from './luckyLayout.ts';
+
+/** Rotation of the halo in degrees per tick, normally and during ten draws. */
+const CALM = 0.1;
+const WILD = 3;
+
+const SHAKE = { times: 4, angle: 3, seconds: 0.4, squash: 0.94 };
+/** Position where the prize comes out. */
+const HATCH = { x: 52, y: 70 };
+/** Where the prize ends: so large that it covers the house. */
+const NEAR = { x: 0, y: 250, scale: 2.1 };
+
+/** Animates the house that the prizes come out of. */
+export class LuckyHouseAnimation {
+  readonly #parts: Pick<LuckyParts, 'houseNode' | 'house'>;
+  readonly #lights = new MergeLights();
+  #turn = CALM;
+
+  constructor({ houseNode, house, halo }: LuckyParts) {
+    this.#parts = { houseNode, house };
+    houseNode.add(this.#lights);
+    eachTick(halo, () => {
+      halo.angle -= this.#turn;
+    });
+  }
+
+  /** Flips the house and changes its picture. */
+  become(picture: string): void {
+    const { house } = this.#parts;
+    stopTweens(house);
+    tween(house)
+      .to(0.12, { scaleX: 0 }, 'quadIn')
+      .call(() => {
+        house.picture = picture;
+      })
+      .to(0.12, { scaleX: 1 }, 'quadOut')
+      .start();
+  }
+
+  /** Plays a draw: the house shakes, and the prize rolls out and bursts. Then calls `done`. */
+  give(prize: string, many: boolean, done: () => void): void {
+    this.#turn = many ? WILD : CALM;
+    GameAudio?.playEff('add');
+    this.#shake(() =>
+      this.#roll(prize, () => {
+        this.#turn = CALM;
+        GameAudio?.playEff('giftOut');
+        this.#lights.flash(NEAR.x, NEAR.y);
+        after(0.12, done);
+      }),
+    );
+  }
+
+  #shake(done: () => void): void {
+    const { house } = this.#parts;
+    const { times, angle, seconds, squash } = SHAKE;
+    const step = seconds / times / 2;
+    stopTweens(house);
+    house.scaleX = 1;
+    const swing = tween(house);
+    for (let i = 0; i < times; i++) swing.to(step, { angle: -angle, scaleY: squash }).to(step, { angle, scaleY: 1 });
+    swing.to(step, { angle: 0 }).call(done).start();
+  }
+
+  #roll(picture: string, done: () => void): void {
+    const prize = this.#parts.houseNode.add(new Node('prize'));
+    prize.place(HATCH.x, HATCH.y);
+    prize.scale = 0.3;
+    prize.add(new Sprite('fx/flash')).scale = 1.3;
+    const thing = prize.add(new Sprite(picture));
+    thing.scale = 84 / (thing.width || 84);
+    tween(thing).to(0.46, { angle: -360 }, 'quadOut').start();
+    tween(prize)
+      .to(0.16, { y: HATCH.y - 34, scale: 0.9 }, 'quadIn')
+      .to(0.3, NEAR, 'quadOut')
+      .call(() => {
+        prize.destroy();
+        done();
+      })
+      .start();
+  }
+}

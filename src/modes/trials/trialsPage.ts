@@ -1,0 +1,145 @@
+import { lockedText } from '../../core/features.ts';
+import { hasMatchesRedDot } from '../../core/matchRewards.ts';
+import type { GridRecord } from '../../core/records.ts';
+import { resManager } from '../../core/resManager.ts';
+import { tip } from '../../core/tip.ts';
+import { FEATURES, type FeatureName, openingText } from '../../data/features.ts';
+import { Component } from '../../engine/component.ts';
+import { Node } from '../../engine/node.ts';
+import type { Stage } from '../../engine/stage.ts';
+import { tween } from '../../engine/tween.ts';
+import { Main, PlayerInfo, publish, Stone } from '../../singletons.ts';
+import { spaceOf } from '../../ui/fullScreenWindow.ts';
+import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
+import { bountyWaits } from '../bounty/bountyRules.ts';
+import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
+import { freeTries } from './tries.ts';
+
+/** The reason why an entry is locked: a short text for its card, and the message after a tap. */
+interface Lock {
+  need: string;
+  answer: string;
+}
+
+function notYet(feature: FeatureName, answer: string): Lock | undefined {
+  const need = lockedText(feature);
+  return need === undefined ? undefined : { need, answer };
+}
+
+/** Locks an entry for players without a star cannon. */
+function withoutStar(answer: string): Lock | undefined {
+  const { mapBox, haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
+  const isStar = ({ d }: GridRecord) => d !== undefined;
+  const owned = haveBoxType1.some(isStar) || haveBoxType2.some(isStar) || mapBox.some((it) => it.type !== 3 && it.d);
+  return owned ? undefined : { need: '需要星级炮', answer };
+}
+
+/** A feature that opens from this page. */
+interface Entry {
+  lock(): Lock | undefined;
+  open(): void;
+  /** Number of free tries left today. */
+  free?(): number;
+  /** Whether the entry needs a red dot. */
+  hasRedDot?(): boolean;
+}
+
+const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang', Entry>> = {
+  runes: {
+    lock: () => notYet('runes', `符文系统在${FEATURES.runes.from}关解锁`),
+    open: () => Main.open('stoneNode'),
+    hasRedDot: () => Stone!.waits(),
+  },
+  pvp: {
+    lock: () => notYet('matches', `对战模式在${openingText('matches')}`),
+    open: () => Main.open('pvpWindow'),
+    hasRedDot: hasMatchesRedDot,
+  },
+  slt: {
+    lock: () => withoutStar('必须拥有星级炮才能挑战'),
+    open: () => Main.open('sltWindow', 'slt'),
+    free: () => freeTries('slt'),
+  },
+  xuanshang: {
+    lock: () => withoutStar('必须拥有星级炮才能进入'),
+    open: () => Main.open('xuanshang'),
+    hasRedDot: bountyWaits,
+  },
+  mowang: {
+    lock: () =>
+      notYet('demonKing', `主线达到${FEATURES.demonKing.from}关后才能挑战`) ?? withoutStar('必须拥有星级炮才能挑战'),
+    open: () => Main.open('sltWindow', 'mowang'),
+    free: () => freeTries('mowang'),
+  },
+};
+
+const triesOf = ({ lock, free }: Entry): number => (lock() ? 0 : (free?.() ?? 0));
+
+const entryCalls = (entry: Entry): boolean => triesOf(entry) > 0 || (!entry.lock() && entry.hasRedDot?.() === true);
+
+function connect(parts: TrialsParts): void {
+  for (const [name, entry] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
+    const { lock, open } = entry;
+    const card = parts[name];
+    card.tapped = () => {
+      const locked = lock();
+      if (locked) tip(locked.answer);
+      else open();
+    };
+    watchRecords(
+      card,
+      () => lock()?.need ?? '',
+      (need) => {
+        card.need = need;
+        card.locked = need !== '';
+      },
+    );
+    watchRecords(
+      card,
+      () => triesOf(entry),
+      (left) => {
+        card.free = left > 0 ? `剩余${left}次免费` : '';
+      },
+    );
+    showRedDot(card, () => entryCalls(entry));
+  }
+}
+
+class TrialsHub extends Component {
+  readonly #stage: Stage;
+
+  constructor(stage: Stage) {
+    super();
+    this.#stage = stage;
+  }
+
+  /**
+   * Creates the content when the page is first shown. It doesn't wait for the pictures: the texts are readable without
+   * them.
+   */
+  protected override load(): void {
+    resManager.loadRes('modes');
+    const { node, parts } = trialsLayout();
+    const arrange = () => arrangeTrials(parts, spaceOf(this.#stage));
+    arrange();
+    this.#stage.onResize(node, arrange);
+    connect(parts);
+    parts.entries.children.forEach((card, index) => {
+      card.x = spaceOf(this.#stage).width;
+      tween(card)
+        .wait(0.05 * index)
+        .to(0.24, { x: 0 }, 'backOut')
+        .start();
+    });
+    this.node.add(node);
+  }
+}
+
+/** Creates the page that leads to the runes and the side modes. */
+export function trialsPage(stage: Stage): Node {
+  const page = new Node('trialsPage');
+  page.active = false;
+  page.addComponent(new TrialsHub(stage));
+  publish('Trials', { hasRedDot: () => Object.values(ENTRIES).some(entryCalls) });
+  return page;
+}

@@ -1,9 +1,0 @@
-import { packCalls } from '../core/giftPacks.ts';
-import { PlayerInfo } from '../singletons.ts';
-import { travelEnded } from './travelRules.ts';
-
-/** Returns whether the pet button needs a red dot: free bread, a finished journey or a new gift pack is waiting. */
-export function petCalls(): boolean {
-  const { pet } = PlayerInfo.userData;
-  return pet.id >= 0 && (!pet.todyBread || travelEnded() || packCalls('petPack'));
-}

@@ -1,0 +1,154 @@
+import { isHard } from '../core/accountOdds.ts';
+import { pick, random } from '../core/chance.ts';
+import { spend } from '../core/costs.ts';
+import { increment } from '../core/counters.ts';
+import { decodeNum, encodeNum, ONE, ZERO } from '../core/encoding.ts';
+import { grant } from '../core/gains.ts';
+import type { StoredPet } from '../core/records.ts';
+import { conform } from '../core/shape.ts';
+import { tip } from '../core/tip.ts';
+import { ITEM } from '../data/itemIds.ts';
+import { petKinds } from '../data/pets.ts';
+import { boxsMap, Main, PlayerInfo } from '../singletons.ts';
+import { tellAbovePrice } from '../ui/podium.ts';
+import { refreshGear } from './gearRules.ts';
+import { petLevel } from './petRules.ts';
+import { isTravelling } from './travelRules.ts';
+
+/* Pet upgrades: food buys levels, pills change the pet's kind or its damage rate. */
+
+const petOf = () => PlayerInfo.userData.pet;
+const save = () => PlayerInfo.saveUserData('userData');
+
+/** Gives the player two free breads on the first visit of the day. */
+export function takeBread(): void {
+  const pet = petOf();
+  if (pet.todyBread) return;
+  pet.todyBread = true;
+  grant([{ kind: 'item', id: ITEM.bread, num: 2 }]);
+  tellAbovePrice('已免费领取2个宠物面包', 2);
+}
+
+/* Levels */
+
+export const MOST_LEVEL = 60;
+
+/** Returns the satiety points that the next level costs. */
+export const levelCost = (level: number): number => 200 + 100 * Math.max(0, level - 40);
+
+/** Feeds one food item, which adds `gain` satiety points. Returns false if the player has none. */
+export function feed(item: number, gain: number): boolean {
+  if (!spend({ kind: 'item', id: item, num: 1 })) return false;
+  increment(petOf(), 'exp', gain);
+  return true;
+}
+
+export function levelUp(): boolean {
+  const pet = petOf();
+  const level = petLevel();
+  const cost = levelCost(level);
+  if (level >= MOST_LEVEL || decodeNum(pet.exp) < cost) {
+    tip(level >= MOST_LEVEL ? `当前版本最高开放到${MOST_LEVEL}级` : '当前饱食度未达到要求');
+    return false;
+  }
+  increment(pet, 'exp', -cost);
+  increment(pet, 'lv');
+  save();
+  return true;
+}
+
+/* Transformation into another kind */
+
+/** Kinds that are drawn less often. `hardWeight` applies to new accounts on some channels. */
+const RARE = { kinds: [2, 4], weight: 0.7, hardWeight: 0.1 };
+
+/** Returns the weight of each kind for the next draw. The first kind and the current one are never drawn. */
+function kindWeights(now: number): number[] {
+  const rare = isHard() ? RARE.hardWeight : RARE.weight;
+  return petKinds.map((_, kind) => {
+    if (kind === 0 || kind === now) return 0;
+    return RARE.kinds.includes(kind) ? rare : 1;
+  });
+}
+
+/** Returns the chance of an advanced skill. Every known kind in the album increases it. */
+export function highChance(): number {
+  const known = petKinds.filter((_, kind) => petOf().havePets.includes(kind)).length;
+  return (10 + 3 * Math.max(0, known - 1)) / 100;
+}
+
+/**
+ * Uses a golden pill to turn the pet into another kind. Returns whether that kind is new in the album, or undefined if
+ * the player has no pill.
+ */
+export function transform(): boolean | undefined {
+  if (!spend({ kind: 'item', id: ITEM.goldenPill, num: 1 })) return undefined;
+  const pet = petOf();
+  const kind = pick(kindWeights(pet.id));
+  pet.highSkill = random() < highChance();
+  const found = !pet.havePets.includes(kind);
+  if (found) pet.havePets.push(kind);
+  pet.id = kind;
+  save();
+  Main.netSaveData(true);
+  // Some kinds increase the damage or the range of cannons.
+  boxsMap.updateStoneOrResearchBuff();
+  return found;
+}
+
+/* Washing: pills change the damage rate */
+
+/** Possible changes of the damage rate by one pill, in percent. */
+const WASHES = [-1, 1, 2, 3];
+
+/** Returns the weights of these changes. They depend on how many percent the pet has gained this way. */
+function washWeights(washed: number): number[] {
+  const success = washed < 50 ? 100 : washed > 2000 ? 30 : 60;
+  return [100 - success, success / 3, success / 3, success / 3];
+}
+
+/** Uses pills. Returns the total change of the damage rate in percent, or undefined if the player has too few pills. */
+export function wash(times: number): number | undefined {
+  if (!spend({ kind: 'item', id: ITEM.washPill, num: times })) return undefined;
+  const pet = petOf();
+  const washed = Math.round(100 * decodeNum(pet.dp));
+  const weights = washWeights(washed);
+  let change = 0;
+  for (let time = 0; time < times; time++) change += WASHES[pick(weights)];
+  pet.dp = encodeNum((washed + change) / 100);
+  save();
+  return change;
+}
+
+/* Switching between two pets */
+
+/** Level of the better pet that unlocks switching. */
+export const SWITCH_FROM = 40;
+
+const newborn = (): StoredPet => ({ id: 0, lv: ONE, exp: ZERO, dp: ZERO, highSkill: false, equip: {} });
+
+/** Returns the pet that isn't in use; a new pet with level 1 if the player has never switched. */
+function storedPet(): StoredPet {
+  const stored = { ...newborn(), ...conform(newborn(), petOf().tempPet) };
+  return petKinds[stored.id] ? stored : { ...stored, id: 0 };
+}
+
+/** Returns the higher level of the two pets. What it unlocks is available to both. */
+export const bestLevel = (): number => Math.max(petLevel(), decodeNum(storedPet().lv));
+
+/** Swaps the current pet with the stored one. Otherwise shows the reason and returns false. */
+export function switchPets(): boolean {
+  const refusal = isTravelling()
+    ? '宠物正在游历，无法切换'
+    : bestLevel() < SWITCH_FROM && `宠物未达到${SWITCH_FROM}级，无法切换`;
+  if (refusal) {
+    tip(refusal);
+    return false;
+  }
+  const pet = petOf();
+  const { id, lv, exp, dp, highSkill, equip } = pet;
+  Object.assign(pet, storedPet(), { tempPet: { id, lv, exp, dp, highSkill, equip } });
+  save();
+  refreshGear();
+  return true;
+}

@@ -1,0 +1,46 @@
+import type { Visited } from '../../contracts/rewards.ts';
+import { decodeNum } from '../../core/encoding.ts';
+import { idOf, isStar, starDetail } from '../../core/kinds.ts';
+import { ownPieces } from '../../core/pieces.ts';
+import type { ResearchEntry } from '../../core/records.ts';
+import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import type { Build, BuiltPiece, RaisedCannon } from './build.ts';
+
+/** Returns the player's best star cannon of each kind. */
+function ownStarCannons(): RaisedCannon[] {
+  const best = new Map<number, Required<RaisedCannon>>();
+  for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
+    if (type === 3 || !isStar(record.lv) || !record.d) continue;
+    const { l, star } = starDetail(record.d)!;
+    const one = { id: idOf(type, record.lv), lv: Math.max(1, decodeNum(l)) - 1, star: Math.max(1, decodeNum(star)) };
+    const other = best.get(one.id);
+    if (!other || one.star > other.star || (one.star === other.star && one.lv > other.lv)) best.set(one.id, one);
+  }
+  return [...best.values()].sort((a, b) => b.star - a.star || b.lv - a.lv);
+}
+
+/** Returns the player's current cannons, upgrades and bonuses. */
+export function currentBuild(): Omit<Build, keyof Visited | 'zan' | 'dw'> {
+  const { userData, researchData, stoneData, boxData, mapPathData } = PlayerInfo;
+  const { bg, road, fk, stone } = userData.pf;
+  const skins = { bg, road, fk, stone };
+  const raised = (list: ResearchEntry[]) => list.map(({ id, lv }) => ({ id, lv: decodeNum(lv) }));
+  const { id, lv, highSkill } = userData.pet;
+  return {
+    aBuff: Global.achievementConfig.buff,
+    qBuff: decodeNum(userData.questBuff),
+    medal: Global.medalBuff,
+    pf: { bg: bg.use, road: road.use, fk: fk.use, stone: stone.use },
+    pfNum: Object.values(skins).reduce((sum, { have }) => sum + have.length, 0),
+    research: {
+      research1: raised(researchData.research1),
+      research2: raised(researchData.research2),
+      research3: ownStarCannons(),
+      research4: researchData.research4.map(decodeNum),
+    },
+    stone: stoneData.stoneUsed.flat().flatMap((code) => (code < 0 ? [] : (Main.getStoneById(code) ?? []))),
+    ...(id >= 0 && { pet: { id, lv: decodeNum(lv), highSkill } }),
+    ...(mapPathData && { map: mapPathData }),
+    box: boxData.mapBox as BuiltPiece[],
+  };
+}

@@ -1,0 +1,123 @@
+import { eachTick } from '../engine/component.ts';
+import { Node } from '../engine/node.ts';
+import type { Stage } from '../engine/stage.ts';
+import { own, sprite, type Tree } from '../engine/tree.ts';
+import { tween } from '../engine/tween.ts';
+import { host } from '../host/index.ts';
+import { Global, Main } from '../singletons.ts';
+import { Button, type ButtonColour, MAIN } from './button.ts';
+import { GameWindow } from './gameWindow.ts';
+import { Purse } from './purse.ts';
+import { onColour } from './style.ts';
+
+/** How far a room slides when it opens or closes. */
+const RISE = 60;
+
+/** Size of the screen, and the height of the safe area insets at its top and bottom. */
+export interface Space {
+  width: number;
+  height: number;
+  top: number;
+  bottom: number;
+}
+
+/** Returns the size and the safe area insets of the screen. */
+export function spaceOf({ root: { width, height } }: Stage): Space {
+  return { width, height, top: host.system.topInset(height), bottom: host.system.bottomInset(height) };
+}
+
+/** The parts of a room that depend on the size of the screen. */
+export interface FullScreenParts {
+  sky: Node;
+  /** Its origin is the middle of the upper edge. */
+  topNode: Node;
+  /** Its origin is the middle of the lower edge. */
+  footNode?: Node;
+}
+
+/** Makes the sky cover the whole screen, and keeps the top and bottom parts of the room inside the safe area. */
+export function fitToScreen({ sky, topNode, footNode }: FullScreenParts, { width, height, top, bottom }: Space): void {
+  sky.width = width + 4;
+  sky.height = height + 4;
+  topNode.y = height / 2 - top;
+  if (footNode) footNode.y = bottom - height / 2;
+}
+
+/** A full-screen window that slides in and out. It calls `arrange` when the size of the screen has changed. */
+export class FullScreenWindow extends GameWindow {
+  readonly #content: Node;
+
+  constructor(content: Node, arrange: (space: Space) => void) {
+    super(content.name);
+    this.#content = this.add(content);
+    // Blocks touches to the page beneath, even where the room has gaps.
+    this.touch = {};
+    this.touchPad = Number.POSITIVE_INFINITY;
+    let last = '';
+    eachTick(this, () => {
+      const { height } = Main.node;
+      const width = Main.node.width + Global.widthOffset;
+      const shape = `${width} ${height} ${Global.topDis}`;
+      if (shape === last) return;
+      last = shape;
+      arrange({ width, height, top: Global.topDis, bottom: Global.bottomDis });
+    });
+  }
+
+  protected override enter(done: () => void): void {
+    this.#content.y = -RISE;
+    this.#content.opacity = 0;
+    tween(this.#content).to(0.2, { y: 0, opacity: 255 }, 'quadOut').call(done).start();
+  }
+
+  protected override leave(done: () => void): void {
+    tween(this.#content).to(0.12, { y: -RISE, opacity: 0 }, 'quadIn').call(done).start();
+  }
+}
+
+/** Position of a room's close button, relative to the middle of the upper edge. */
+export const CROSS = { x: 322, y: -58 } as const;
+
+/** Creates the gold and diamond counters for the upper left of a page. The parameters name them in the layout. */
+export const wallet = <Gold extends string, Diamond extends string>(gold: Gold, diamond: Diamond) =>
+  [own(gold, new Purse('gold'), { x: -265, y: -42 }), own(diamond, new Purse('diamond'), { x: -65, y: -42 })] as const;
+
+/** Width of the contents of a room's panel. */
+export const CONTENT = 702;
+
+/** Creates a paper card on a room's panel. */
+export const card = <const Children extends readonly Tree[]>(y: number, height: number, ...children: Children) =>
+  sprite('', 'ui/card', { y, width: CONTENT, height }, ...children);
+
+/** Replaces the page in `place` by another one. */
+export function turnTo(place: Node, page: Node): void {
+  for (const other of [...place.children]) other.remove();
+  place.add(page);
+}
+
+const SECOND = 236;
+const GAP = 18;
+
+/** The main button of a room, within reach of the thumb, and an optional second button beside it. */
+export class RoomFoot extends Node {
+  readonly main: Button;
+  readonly second: Button;
+
+  constructor(main: string, second = '', colour: ButtonColour = 'blue') {
+    super();
+    const { width, height } = MAIN;
+    this.width = width + GAP + SECOND;
+    this.height = height;
+    this.second = this.add(new Button(second || '·', { width: SECOND, height, colour, style: onColour(36) }));
+    this.main = this.add(new Button(main, MAIN));
+    this.second.name = 'second';
+    this.main.name = 'main';
+    this.paired = second !== '';
+  }
+
+  set paired(paired: boolean) {
+    this.second.active = paired;
+    this.second.x = -(MAIN.width + GAP) / 2;
+    this.main.x = paired ? (SECOND + GAP) / 2 : 0;
+  }
+}
