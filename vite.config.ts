@@ -7,7 +7,7 @@ import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
 import { withVersion } from './src/engine/contentMark.ts';
 import { settings, settingsFromEnvironment } from './src/settings.ts';
-// Vite starts anew when something changes that this file imports: the mark of the rules keeps up with them.
+// Imported only to make Vite restart when the match rules change, so that `hashRules()` below stays current.
 import './src/matches/core/match.ts';
 
 const changed = settingsFromEnvironment(process.env);
@@ -37,7 +37,7 @@ const manifest = JSON.stringify({
   icons: ['any', 'maskable'].map((purpose) => ({ src: 'icon.png', sizes: '512x512', type: 'image/png', purpose })),
 });
 
-/** From a phone's home screen the game opens like any other there. */
+/** Adds a web app manifest, so that the game can be installed on a phone's home screen. */
 const homeScreen: Plugin = {
   name: 'home screen',
   transformIndexHtml: () => [{ tag: 'link', attrs: { rel: 'manifest', href: MANIFEST } }],
@@ -54,8 +54,8 @@ const homeScreen: Plugin = {
 const readList = (file: string) => JSON.parse(readFileSync(`public/${file}`, 'utf8'));
 
 /**
- * The first scene's files are on their way before the program asks for them, and right behind them the game's first
- * pictures. Not its code: browsers remember a module that failed, and one hinted at even when the page is loaded anew.
+ * Preloads the files of the start screen, and with low priority the first pictures of the game. Code is not preloaded:
+ * browsers cache a module that failed to load, and a preloaded one even across a reload.
  */
 const hints: Plugin = {
   name: 'hints',
@@ -64,7 +64,7 @@ const hints: Plugin = {
     const hint = (rel: string, href: string, attrs: Record<string, string | boolean>) => ({
       tag: 'link',
       attrs: { rel, href, crossorigin: true, ...attrs },
-      // Not before the rest: the page must name its letters in the first kilobyte.
+      // After the existing tags: browsers look for the charset only in the first kilobyte.
       injectTo: 'head' as const,
     });
     const soon = (href: string) => hint('preload', href, { as: 'fetch' });
@@ -86,7 +86,7 @@ const hints: Plugin = {
   },
 };
 
-/** A character that is new to the texts joins the fonts while the development server runs. */
+/** Rebuilds the font subsets when a source file changes in development, so that new characters are shown. */
 const letters: Plugin = {
   name: 'letters',
   apply: 'serve',
@@ -100,7 +100,7 @@ const letters: Plugin = {
   },
 };
 
-/** What the content server brings lies apart, in a folder that is copied there as it is. */
+/** Moves the bundles for the content server to a folder of their own, ready to be copied there. */
 const content: Plugin = {
   name: 'content',
   apply: 'build',
@@ -114,7 +114,7 @@ const content: Plugin = {
   },
 };
 
-/** PixiJS brings atlases, though the game has its own, and ways to draw without WebGL: they would only be fetched. */
+/** Removes unused parts of PixiJS from the build: its spritesheet loader and its canvas renderer. */
 const lean: Plugin = {
   name: 'lean',
   apply: 'build',
@@ -125,7 +125,7 @@ const lean: Plugin = {
   },
 };
 
-/** The licences of others travel with the game. */
+/** Includes the licenses of third-party work in the build. */
 const notices: Plugin = {
   name: 'notices',
   apply: 'build',

@@ -8,7 +8,7 @@ export default defineConfig({
           name: 'game',
           include: ['tests/**/*.test.ts'],
           exclude: ['tests/browser/**'],
-          // Whole games are played here, also on busy machines.
+          // These tests play whole games, which takes long on busy machines.
           testTimeout: 120_000,
         },
       },
@@ -17,7 +17,7 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/**/*.test.ts'],
           globalSetup: 'tests/browser/serve.ts',
-          // They run beside all others, each with a browser of its own.
+          // These run in parallel with the other tests, and each starts its own browser.
           testTimeout: 400_000,
           hookTimeout: 120_000,
         },

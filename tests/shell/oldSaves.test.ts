@@ -8,7 +8,6 @@ import { type MigrationContext, migrate } from '../../src/shell/migrate/index.ts
 import { memoryStore, storedTexts } from '../core/memoryStore.ts';
 import { startGame } from '../startGame.ts';
 
-const DAY = 24 * 3600 * 1000;
 const NOW = new Date(2024, 4, 17, 15).getTime();
 const CONTEXT: MigrationContext = { now: NOW, payGame: false, test: false };
 const PAY: MigrationContext = { ...CONTEXT, payGame: true };
