@@ -58,7 +58,7 @@ export const battleEnv: BattleEnv = {
   get hardChannel() {
     return channel.toughMonsters;
   },
-  get held() {
+  get wavePaused() {
     // A lesson starts after the banner of a stage, and holds its monsters back.
     if (Guide?.holdsWave && monsters.time > monsters.headTime / 2) return true;
     return game.editing || Boolean(game.equipWindow);

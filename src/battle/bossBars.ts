@@ -5,12 +5,12 @@ import { HpBar } from '../ui/field/hpBar.ts';
 import type { Monster } from './core/model.ts';
 
 /** Length of the health bar of a single boss, and of each boss of a pair. */
-const ALONE = 300;
-const TWIN = 150;
-const TWINS_APART = 102;
-const FACE = 52;
+const SINGLE_LENGTH = 300;
+const PAIR_LENGTH = 150;
+const PAIR_OFFSET = 102;
+const FACE_SIZE = 52;
 /** Opacity lost per tick after the boss is gone. */
-const FADE = 12;
+const FADE_STEP = 12;
 
 class BossBar extends Node {
   readonly #hp = this.add(new HpBar(24));
@@ -22,13 +22,13 @@ class BossBar extends Node {
     this.opacity = 0;
   }
 
-  welcome(boss: Monster, length: number): void {
+  show(boss: Monster, length: number): void {
     this.boss = boss;
     this.#hp.length = length;
     this.#hp.reset(0);
-    this.#hp.x = FACE / 4;
+    this.#hp.x = FACE_SIZE / 4;
     this.#face.picture = `monster/${boss.look}`;
-    this.#face.scale = FACE / this.#face.height;
+    this.#face.scale = FACE_SIZE / this.#face.height;
     this.#face.place(-length / 2, -3);
     this.opacity = 255;
     this.scale = 0.4;
@@ -40,7 +40,7 @@ class BossBar extends Node {
     if (!boss) return;
     this.#hp.follow(boss.hpPer);
     if (!boss.die && !boss.win) return;
-    this.opacity = Math.max(0, this.opacity - FADE);
+    this.opacity = Math.max(0, this.opacity - FADE_STEP);
     if (this.opacity === 0) this.boss = undefined;
   }
 }
@@ -50,12 +50,12 @@ export class BossBars extends Node {
   readonly #left = this.add(new BossBar());
   readonly #right = this.add(new BossBar());
 
-  welcome(boss: Monster): void {
+  show(boss: Monster): void {
     const isTwin = boss.type === 3;
     const bar = isTwin && this.#left.boss ? this.#right : this.#left;
-    if (isTwin) bar.x = bar === this.#left ? -TWINS_APART : TWINS_APART;
+    if (isTwin) bar.x = bar === this.#left ? -PAIR_OFFSET : PAIR_OFFSET;
     else bar.x = 0;
-    bar.welcome(boss, isTwin ? TWIN : ALONE);
+    bar.show(boss, isTwin ? PAIR_LENGTH : SINGLE_LENGTH);
   }
 
   draw(): void {

@@ -11,11 +11,18 @@ import { MergeLights } from '../ui/mergeLights.ts';
 import { PieceView } from '../ui/piece.ts';
 import { CELL } from './core/constants.ts';
 import { cellAt } from './core/field.ts';
-import { cellOfSerial, putPiece, refreshCannons, removeRings, restoreOrbs, takePiece } from './core/fieldPieces.ts';
+import {
+  findStarCannon,
+  putPiece,
+  refreshCannons,
+  removeAllOrbs,
+  removePiece,
+  restoreAllOrbs,
+} from './core/fieldPieces.ts';
 import { isCannon } from './core/gun.ts';
-import { mergePiece, reachOf, refreshRange, statsOf } from './core/guns.ts';
+import { mergePiece, rangeInCells, refreshRange, statsOf } from './core/guns.ts';
 import type { Battle, BattlePet, MapCell } from './core/model.ts';
-import { bestMap, leavesRoadsOpen, openHome, renewRoads, switchToLargerMap } from './core/ownField.ts';
+import { bestMap, keepsRoadsOpen, openOwnField, recalculateRoads, switchToLargerMap } from './core/ownField.ts';
 import { fieldPicture } from './fieldPicture.ts';
 import type { FieldView } from './fieldView.ts';
 
@@ -31,7 +38,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   protected override load(): void {
-    openHome(this.#battle, PlayerInfo, GetMapIndex(PlayerInfo.userData.bestStage));
+    openOwnField(this.#battle, PlayerInfo, GetMapIndex(PlayerInfo.userData.bestStage));
   }
 
   get mapIndex(): number {
@@ -53,11 +60,11 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   initMap(): void {
-    if (openHome(this.#battle, PlayerInfo)) composeBoxs.redraw();
+    if (openOwnField(this.#battle, PlayerInfo)) composeBoxs.redraw();
   }
 
   showPath(): void {
-    if (renewRoads(this.#battle, PlayerInfo)) composeBoxs.redraw();
+    if (recalculateRoads(this.#battle, PlayerInfo)) composeBoxs.redraw();
   }
 
   updateStoneOrResearchBuff(): void {
@@ -73,7 +80,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   getPaoById(serial: number): MapCell | undefined {
-    return cellOfSerial(this.#battle.field, serial);
+    return findStarCannon(this.#battle.field, serial);
   }
 
   refreshPaoBydId(serial: number): void {
@@ -89,7 +96,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     const cell = this.#battle.field.cells[x]?.[y];
     // During the merge animation the cell still has the attributes of the old piece.
     if (cell && isCannon(cell) && cell.merging === 0) return cell;
-    return { ...statsOf(this.#battle, piece), range_ge: reachOf(this.#battle, piece.type, piece.lv) };
+    return { ...statsOf(this.#battle, piece), range_ge: rangeInCells(this.#battle, piece.type, piece.lv) };
   }
 
   getHighestDamage(): BigNum {
@@ -97,11 +104,11 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   clsFQ(): void {
-    removeRings(this.#battle);
+    removeAllOrbs(this.#battle);
   }
 
   resetFQ(): void {
-    restoreOrbs(this.#battle);
+    restoreAllOrbs(this.#battle);
   }
 
   get pet(): BattlePet | undefined {
@@ -126,22 +133,22 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   checkRoad(taken: Cell, freed?: Cell): boolean {
     const { field } = this.#battle;
     const cellOf = ({ x, y }: Cell) => field.cells[x][y];
-    return leavesRoadsOpen(field, cellOf(taken), freed && cellOf(freed));
+    return keepsRoadsOpen(field, cellOf(taken), freed && cellOf(freed));
   }
 
-  #seatOf(cell: MapCell): CellPieceView<MapCell> {
-    return this.node.seatOf(this.#battle.field, cell);
+  #pieceViewOf(cell: MapCell): CellPieceView<MapCell> {
+    return this.node.pieceViewOf(this.#battle.field, cell);
   }
 
   figerMove(cell: MapCell, layer: Node): Node {
-    const figure = this.#seatOf(cell).lift(layer);
+    const figure = this.#pieceViewOf(cell).lift(layer);
     // Set this only after `lift`: it ends a flight back to the cell, and the end of that flight resets `moving`.
     cell.moving = true;
     return figure;
   }
 
   figerReturn(cell: MapCell, landed?: () => void): void {
-    this.#seatOf(cell).flyHome(() => {
+    this.#pieceViewOf(cell).flyHome(() => {
       cell.moving = false;
       landed?.();
     });
@@ -149,17 +156,17 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
 
   setPao(cell: MapCell, piece: FieldPiece, from?: Point): boolean {
     const placed = putPiece(this.#battle, cell, piece);
-    if (placed) this.#seatOf(cell).pop(from);
+    if (placed) this.#pieceViewOf(cell).pop(from);
     return placed;
   }
 
   lvUp(cell: MapCell, grown: FieldPiece): void {
     mergePiece(this.#battle, cell, grown);
-    this.#seatOf(cell).grow(this.#lights);
+    this.#pieceViewOf(cell).grow(this.#lights);
   }
 
   clsPao(cell: MapCell): void {
-    takePiece(this.#battle, cell);
+    removePiece(this.#battle, cell);
   }
 
   clsOut(cell: MapCell, to: Point, landed = () => {}): void {
@@ -168,28 +175,28 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     picture.show(cell as FieldPiece & MapCell);
     picture.place(x, y);
     flyHome(picture, to, landed);
-    takePiece(this.#battle, cell);
+    removePiece(this.#battle, cell);
   }
 
   setCantCompose({ type, lv }: FieldPiece, takes: (cell: MapCell) => boolean): void {
-    this.node.mark(takes, reachOf(this.#battle, type, lv));
+    this.node.highlightTargets(takes, rangeInCells(this.#battle, type, lv));
   }
 
   clsCanOrNotCompose(): void {
-    this.node.clearMarks();
+    this.node.clearHighlights();
   }
 
   showCanPut(cell: MapCell, free: boolean): void {
-    this.node.showPut(cell, free);
+    this.node.showDropMark(cell, free);
   }
 
   hideCanPut(): void {
-    this.node.hidePut();
+    this.node.hideDropMark();
   }
 
   showRange({ type, lv }: FieldPiece, at: Point): void {
     if (type === 3) this.node.hideRange();
-    else this.node.showRange(this.node.fromWorld(at), reachOf(this.#battle, type, lv) * CELL);
+    else this.node.showRange(this.node.fromWorld(at), rangeInCells(this.#battle, type, lv) * CELL);
   }
 
   hideRange(): void {

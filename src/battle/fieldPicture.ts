@@ -8,7 +8,7 @@ import { Sprite } from '../engine/sprite.ts';
 import { cellPlace, Ground } from '../ui/field/ground.ts';
 import { PieceView } from '../ui/piece.ts';
 import { CELL } from './core/constants.ts';
-import { createField, layRoads } from './core/field.ts';
+import { createField, setRoads } from './core/field.ts';
 import { roadsAround } from './core/ownField.ts';
 import { Gate } from './gate.ts';
 
@@ -37,7 +37,7 @@ function settle({ mapIndex, roads, pieces }: ShownField): Pick<Required<ShownFie
 }
 
 /** Creates the orbs that circle a cannon. The level is their number. */
-function ring(id: number, level: number): Node {
+function orbRing(id: number, level: number): Node {
   const node = new Node('ring');
   for (let i = 0; i < level; i++) {
     const orb = node.add(new Sprite(`orb/${id}`));
@@ -57,7 +57,7 @@ export function fieldPicture(shown: ShownField): Node {
   const { mapIndex, skins } = shown;
   const { roads, pieces } = settle(shown);
   const field = createField({ time: 0 }, mapList[mapIndex], mapIndex);
-  layRoads(field, roads);
+  setRoads(field, roads);
 
   const whole = new Node('field');
   const plate = whole.add(new Node('plate'));
@@ -76,7 +76,7 @@ export function fieldPicture(shown: ShownField): Node {
     view.place(x, y);
     view.badge.scale = Math.max(1, SIGNS / field.scale);
     const orb = piece.type !== 3 && getPaoFQByStr(starDetail(piece.d)?.fq);
-    if (orb) orbs.add(ring(orb.id, orb.lv)).place(x, y);
+    if (orb) orbs.add(orbRing(orb.id, orb.lv)).place(x, y);
   }
   const gate = cellPlace(field, field.layout.end);
   grid.add(new Gate()).place(gate.x, gate.y);

@@ -16,7 +16,7 @@ const RED = 0xff0000;
 const SIGNS = 0.8;
 
 /** Returns the number of road cells within reach of a cell. */
-function roadAround({ list }: Field, { x, y }: MapCell, reach: number): number {
+function countRoadCells({ list }: Field, { x, y }: MapCell, reach: number): number {
   let road = 0;
   for (const cell of list) if (cell.isRoad && Math.hypot(cell.x - x, cell.y - y) <= reach) road++;
   return road;
@@ -30,11 +30,11 @@ export class FieldView extends Node {
   /** Above the pieces, so that they don't hide its collapse. */
   readonly gate: Gate;
   readonly #range: Sprite;
-  readonly #put: Sprite;
+  readonly #dropMark: Sprite;
   /** Highlights on the free cells where a dragged piece can be placed. */
-  readonly #places: PlaceLights;
+  readonly #freeCellLights: PlaceLights;
   readonly #pieces: Node;
-  #seats: CellPieceView<MapCell>[] = [];
+  #pieceViews: CellPieceView<MapCell>[] = [];
   #field: Field | undefined;
   #roads: Field['roads'];
 
@@ -42,39 +42,39 @@ export class FieldView extends Node {
     super('field');
     this.ground = this.add(new Ground(plateNode));
     this.orbs = this.add(new ShotLayer('orb'));
-    this.#places = this.add(new PlaceLights('places'));
-    this.#put = this.add(new Sprite('put', 'put'));
+    this.#freeCellLights = this.add(new PlaceLights('places'));
+    this.#dropMark = this.add(new Sprite('put', 'put'));
     this.#range = this.add(new Sprite('range', 'range'));
     this.#pieces = this.add(new Node('pieces'));
     this.gate = this.add(new Gate());
-    this.#put.active = false;
+    this.#dropMark.active = false;
     this.#range.active = false;
   }
 
   /** Updates the picture. The ground is only redrawn for a new map, new roads or other skins. */
   draw(field: Field): void {
-    if (field !== this.#field) this.#open(field);
-    if (field.roads !== this.#roads || this.ground.skinsChanged) this.#redraw(field);
+    if (field !== this.#field) this.#showField(field);
+    if (field.roads !== this.#roads || this.ground.skinsChanged) this.#drawGround(field);
     this.ground.turnPortals();
-    for (const seat of this.#seats) seat.draw();
+    for (const seat of this.#pieceViews) seat.draw();
   }
 
-  #open(field: Field): void {
+  #showField(field: Field): void {
     this.#field = field;
     const { list, layout, scale } = field;
     this.scale = scale;
     this.orbs.scale = 1 / scale;
     this.width = layout.col * CELL;
     this.height = layout.row * CELL;
-    while (this.#seats.length > list.length) this.#seats.pop()!.close();
+    while (this.#pieceViews.length > list.length) this.#pieceViews.pop()!.close();
     // Enlarge stars and levels on small fields, so that they stay readable.
     const signs = Math.max(1, SIGNS / scale);
     for (const [at, cell] of list.entries()) {
-      if (at === this.#seats.length) this.#seats.push(new CellPieceView(this.#pieces));
-      this.#seats[at].sitAt(cell, cellPlace(field, cell), signs);
+      if (at === this.#pieceViews.length) this.#pieceViews.push(new CellPieceView(this.#pieces));
+      this.#pieceViews[at].sitAt(cell, cellPlace(field, cell), signs);
     }
     this.gate.rebuild();
-    this.#redraw(field);
+    this.#drawGround(field);
   }
 
   /** Shows a larger field with an animation. */
@@ -91,47 +91,47 @@ export class FieldView extends Node {
   }
 
   /** Draws floor, roads and stones with the player's current skins. */
-  #redraw(field: Field): void {
+  #drawGround(field: Field): void {
     this.#roads = field.roads;
     this.ground.draw(field);
     const { x, y } = cellPlace(field, field.layout.end);
     this.gate.place(x, y);
   }
 
-  seatOf(field: Field, { x, y }: MapCell): CellPieceView<MapCell> {
-    if (field !== this.#field) this.#open(field);
-    return this.#seats[y * field.layout.col + x];
+  pieceViewOf(field: Field, { x, y }: MapCell): CellPieceView<MapCell> {
+    if (field !== this.#field) this.#showField(field);
+    return this.#pieceViews[y * field.layout.col + x];
   }
 
   /** Highlights the cells that can take a dragged piece. A free cell is brighter the more road is in range of it. */
-  mark(takes: (cell: MapCell) => boolean, reach: number): void {
+  highlightTargets(takes: (cell: MapCell) => boolean, reach: number): void {
     const field = this.#field!;
     const free: [cell: MapCell, road: number][] = [];
-    for (const seat of this.#seats) {
+    for (const seat of this.#pieceViews) {
       const { cell } = seat;
       if (cell.moving) continue;
       if (cell.type !== -1) seat.mark = takes(cell) ? 'lit' : 'dark';
-      else if (takes(cell)) free.push([cell, roadAround(field, cell, reach)]);
+      else if (takes(cell)) free.push([cell, countRoadCells(field, cell, reach)]);
     }
-    this.#places.clear();
+    this.#freeCellLights.clear();
     const most = Math.max(...free.map(([, road]) => road));
-    for (const [cell, road] of free) this.#places.shine(cellPlace(field, cell), most > 0 ? road / most : 0.5);
+    for (const [cell, road] of free) this.#freeCellLights.shine(cellPlace(field, cell), most > 0 ? road / most : 0.5);
   }
 
-  clearMarks(): void {
-    this.#places.clear();
-    for (const seat of this.#seats) seat.mark = 'normal';
+  clearHighlights(): void {
+    this.#freeCellLights.clear();
+    for (const seat of this.#pieceViews) seat.mark = 'normal';
   }
 
-  showPut(cell: MapCell, free: boolean): void {
+  showDropMark(cell: MapCell, free: boolean): void {
     const { x, y } = cellPlace(this.#field!, cell);
-    this.#put.place(x, y);
-    this.#put.tint = free ? GREEN : RED;
-    this.#put.active = true;
+    this.#dropMark.place(x, y);
+    this.#dropMark.tint = free ? GREEN : RED;
+    this.#dropMark.active = true;
   }
 
-  hidePut(): void {
-    this.#put.active = false;
+  hideDropMark(): void {
+    this.#dropMark.active = false;
   }
 
   /** Shows a range as a circle. The point and the radius are in units of this node. */

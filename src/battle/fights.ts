@@ -4,7 +4,7 @@ import { boxsMap, composeBoxs, Global, game, PlayerInfo, stageAct } from '../sin
 import { battleEnv } from './battleEnv.ts';
 import { leaveFight, openFight, startFight } from './core/fights.ts';
 import type { Battle, Fight, FightResult, FightWave } from './core/model.ts';
-import { plainHp } from './core/waveLists.ts';
+import { normalMonsterHp } from './core/waveLists.ts';
 import type { Monsters } from './monsters.ts';
 
 /** Opens special fights on the battle page, and returns to the player's own field and board afterwards. */
@@ -23,25 +23,25 @@ export class Fights implements FightsApi {
   }
 
   hpAt(stage: number): BigNum {
-    return plainHp(stage, battleEnv, this.#battle.field.mapIndex);
+    return normalMonsterHp(stage, battleEnv, this.#battle.field.mapIndex);
   }
 
   open({ grid, ...map }: FightPlan): void {
     composeBoxs.clsSelect();
     stageAct.clsTip();
     openFight(this.#battle, map);
-    this.#setBoard(map.pieces, grid());
+    this.#showLists(map.pieces, grid());
   }
 
   start(wave: FightWave, ended: (result: FightResult) => void): void {
     composeBoxs.clsSelect();
     this.#ended = ended;
     startFight(this.#battle, wave);
-    this.#tell();
+    this.#updateFlags();
   }
 
   end(result: FightResult): void {
-    this.#tell();
+    this.#updateFlags();
     this.#ended(result);
   }
 
@@ -49,24 +49,24 @@ export class Fights implements FightsApi {
     if (!this.now) return;
     composeBoxs.clsSelect();
     leaveFight(this.#battle, PlayerInfo);
-    this.#setBoard();
+    this.#showLists();
     boxsMap.checkIsNextMap();
-    this.#waves.goOn();
+    this.#waves.startNextWave();
   }
 
   /** Makes the merge board show the lists of the fight, or the player's own without arguments. */
-  #setBoard(map?: MapRecord[], grid?: FightGrid): void {
+  #showLists(map?: MapRecord[], grid?: FightGrid): void {
     const isChallenge = this.now?.kind === 'challenge';
     game.mapBoxData = map;
     game.tiaozhanBox = isChallenge ? grid : undefined;
     game.sltBoxs = isChallenge ? undefined : grid;
-    this.#tell();
+    this.#updateFlags();
     composeBoxs.redraw();
     composeBoxs.shiftBoxsType(undefined, 1, false, true);
   }
 
   /** Updates the fields by which other features see the state of the fight. */
-  #tell(): void {
+  #updateFlags(): void {
     const { now } = this;
     const isChallenge = now?.kind === 'challenge';
     const running = now?.running === true;

@@ -4,7 +4,7 @@ import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
 /** Delay between a monster's arrival and its blow against the gate, in seconds. */
-const BLOW = 0.7;
+const COLLAPSE_DELAY = 0.7;
 
 const FLASH: Burst = { pictures: ['fx/flash'], count: 1, speed: [0, 0], life: [0.25, 0.25], scale: [0.8, 1.6] };
 const RUBBLE: Burst = {
@@ -40,7 +40,7 @@ export class Gate extends Node {
   readonly #walls = this.add(new Sprite('gate'));
   readonly #dust = this.add(new Particles());
   /** Called when the gate collapses. */
-  fell: () => void = () => {};
+  collapsed: () => void = () => {};
 
   constructor() {
     super('gate');
@@ -48,10 +48,10 @@ export class Gate extends Node {
     this.#walls.y = -50;
   }
 
-  fall(): void {
+  collapse(): void {
     stopTweens(this.#walls);
     tween(this.#walls)
-      .wait(BLOW)
+      .wait(COLLAPSE_DELAY)
       .call(() => {
         this.#walls.picture = 'ruin';
         for (const burst of [FLASH, DUST, RUBBLE]) this.#dust.burst(0, 0, burst);
@@ -60,7 +60,7 @@ export class Gate extends Node {
           .wait(0.15)
           .repeat()
           .start();
-        this.fell();
+        this.collapsed();
       })
       .to(0.06, { scaleX: 1.25, scaleY: 0.7 })
       .to(0.3, { scaleX: 1, scaleY: 1 }, 'backOut')

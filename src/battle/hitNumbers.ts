@@ -7,7 +7,7 @@ import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import type { Colour, Monster } from './core/model.ts';
 
 /** Minimum number of ticks between two large numbers. Critical hits in between are shown at normal size. */
-const BETWEEN_BURSTS = 20;
+const LARGE_NUMBER_INTERVAL = 20;
 
 /** Returns whether the damage of a hit is shown. `share` is its part of the monster's full hit points. */
 export function isNumberShown(share: number): boolean {
@@ -19,23 +19,23 @@ export function isNumberShown(share: number): boolean {
 }
 
 /** Maximum length of a number. */
-const MOST_LETTERS = 5;
+const MAX_LENGTH = 5;
 
 function shortText({ value, unit }: BigNum): string {
-  if (unit === 0 && value >= 10 ** MOST_LETTERS) return shortText({ value: value / 1e6, unit: 1 });
+  if (unit === 0 && value >= 10 ** MAX_LENGTH) return shortText({ value: value / 1e6, unit: 1 });
   if (unit === 0) return String(Math.floor(value));
   const name = NumMath.UNIT[unit];
   // The number is larger than the largest unit.
   if (name === undefined) return '∞';
   const whole = value < 10 ? 1 : value < 100 ? 2 : 3;
-  const step = 10 ** Math.max(0, MOST_LETTERS - name.length - whole - 1);
+  const step = 10 ** Math.max(0, MAX_LENGTH - name.length - whole - 1);
   return Math.floor(value * step) / step + name;
 }
 
 /** Shows the damage of hits as numbers above the monsters. */
 export class HitNumbers {
   readonly #mapNode: Node;
-  #lastBurst = Number.NEGATIVE_INFINITY;
+  #lastLarge = Number.NEGATIVE_INFINITY;
 
   constructor(mapNode: Node) {
     this.#mapNode = mapNode;
@@ -43,17 +43,17 @@ export class HitNumbers {
 
   show(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void {
     if (!isNumberShown(share)) return;
-    const bursts = crit && tickCount() - this.#lastBurst >= BETWEEN_BURSTS;
-    if (bursts) this.#lastBurst = tickCount();
-    this.#rise(monster, shortText(damage), colour, bursts);
+    const bursts = crit && tickCount() - this.#lastLarge >= LARGE_NUMBER_INTERVAL;
+    if (bursts) this.#lastLarge = tickCount();
+    this.#showText(monster, shortText(damage), colour, bursts);
   }
 
   showDodge(monster: Monster): void {
-    if (isNumberShown(0)) this.#rise(monster, '0', 0xffffff, false);
+    if (isNumberShown(0)) this.#showText(monster, '0', 0xffffff, false);
   }
 
   /** Shows a number at a random position above the monster. */
-  #rise({ x, y, volume }: Monster, text: string, colour: Colour, bursts: boolean): void {
+  #showText({ x, y, volume }: Monster, text: string, colour: Colour, bursts: boolean): void {
     const place = { x: x + (Math.random() - 0.5) * volume, y: y + volume * (0.9 + 0.4 * Math.random()) };
     game.showHitTip(text, this.#mapNode.toWorld(place), colour, bursts, false, undefined, true);
   }

@@ -5,15 +5,15 @@ import { PlayerInfo, stageAct } from '../singletons.ts';
 import { cellAt, FIELD_SIZE } from './core/field.ts';
 import type { Battle, Monster } from './core/model.ts';
 import { buildWave, clearMonsters, isFieldEmpty, tapMonster } from './core/waves.ts';
-import { readStages } from './stages.ts';
+import { restoreStages } from './stages.ts';
 
 /** Maximum distance between a tap and the centre of a monster, before the field's scale. */
-const TOUCHED = 56;
+const TAP_DISTANCE = 56;
 
 /** Starts the waves of the player's own field, and changes the stage when they end. */
 export class Monsters extends Component implements MonstersApi {
   readonly #battle: Battle;
-  readonly #holds = new Set<WaveDelay>();
+  readonly #delays = new Set<WaveDelay>();
 
   constructor(battle: Battle) {
     super();
@@ -25,7 +25,7 @@ export class Monsters extends Component implements MonstersApi {
     // Popups that were still pending when the player left come before the first wave.
     if (bossGift) this.hold('getBossGift');
     if (unlocked) this.hold('unlock');
-    this.goOn();
+    this.startNextWave();
     this.node.width = FIELD_SIZE;
     this.node.height = FIELD_SIZE;
     this.node.touch = { start: (touch) => this.#tap(this.node.fromWorld(touch)) };
@@ -37,12 +37,12 @@ export class Monsters extends Component implements MonstersApi {
     const cell = cellAt(field, x, y);
     if (cell && cell.type > 0) return false;
     let nearest: Monster | undefined;
-    let least = TOUCHED * field.scale;
+    let least = TAP_DISTANCE * field.scale;
     for (const monster of this.monstersJs) {
-      const far = Math.hypot(monster.x - x, monster.y - y);
-      if (monster.die || far > least) continue;
+      const distance = Math.hypot(monster.x - x, monster.y - y);
+      if (monster.die || distance > least) continue;
       nearest = monster;
-      least = far;
+      least = distance;
     }
     if (nearest) tapMonster(this.#battle, nearest);
     return nearest !== undefined;
@@ -72,33 +72,33 @@ export class Monsters extends Component implements MonstersApi {
   }
 
   get pauseStage(): boolean {
-    return this.#holds.size > 0;
+    return this.#delays.size > 0;
   }
 
   hold(reason: WaveDelay): void {
-    this.#holds.add(reason);
+    this.#delays.add(reason);
   }
 
   letGo(reason: WaveDelay): void {
-    if (this.#holds.delete(reason) && isFieldEmpty(this.#battle.wave)) this.goOn();
+    if (this.#delays.delete(reason) && isFieldEmpty(this.#battle.wave)) this.startNextWave();
   }
 
   /** Moves to the next stage after all monsters have died. Starts the next wave, unless a popup has to come first. */
   cleared(): void {
-    readStages(PlayerInfo.userData);
+    restoreStages(PlayerInfo.userData);
     stageAct.stageUp();
     // The wave has already started if a popup was opened and closed in the meantime.
-    if (isFieldEmpty(this.#battle.wave)) this.goOn();
+    if (isFieldEmpty(this.#battle.wave)) this.startNextWave();
   }
 
   /** Moves back to the previous stage after a monster got through. */
   lost(): void {
     stageAct.stageDown();
-    this.goOn();
+    this.startNextWave();
   }
 
   /** Starts the next wave, unless something holds it. */
-  goOn(): void {
+  startNextWave(): void {
     if (!this.pauseStage) this.setStageMonsterList();
   }
 

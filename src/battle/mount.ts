@@ -21,7 +21,7 @@ import { StageStrip } from './stageStrip.ts';
 import { StageTip } from './stageTip.ts';
 
 /** Nodes of the battle page that belong to the battle. */
-export interface BattlePlaces {
+export interface BattleNodes {
   /** Background of the field. */
   mapBgNode: Node;
   /** The field with its monsters and shots. Its origin is the centre of the field. */
@@ -37,7 +37,7 @@ export interface BattlePlaces {
 /** Scale of the boss in a trial, where it has the same picture as the other monsters. */
 const TRIAL_BOSS = 1.5;
 
-const walkedField = (battle: Battle): MonsterField<Monster> => ({
+const createMonsterField = (battle: Battle): MonsterField<Monster> => ({
   get monsters() {
     return battle.wave.monstersJs;
   },
@@ -54,7 +54,7 @@ const walkedField = (battle: Battle): MonsterField<Monster> => ({
 });
 
 /** Creates the battle, adds it to the nodes of its page and publishes its interfaces. */
-export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode }: BattlePlaces): void {
+export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode }: BattleNodes): void {
   // Keep these nodes below everything that the page adds to `mapNode`.
   const layer = <N extends Node>(node: N): N => {
     node.order = -1;
@@ -69,10 +69,10 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   walkers.bossCame = (boss) => {
     field.tremble();
     // The demon king has its own health bar above the field.
-    if (fights.now?.kind !== 'mowang') bossBars.welcome(boss);
+    if (fights.now?.kind !== 'mowang') bossBars.show(boss);
   };
   walkers.bossFell = () => field.tremble();
-  field.gate.fell = () => {
+  field.gate.collapsed = () => {
     field.tremble();
     GameAudio?.playEff('ruin');
   };
@@ -83,8 +83,8 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     sound: (name) => GameAudio?.playEff(name),
     number: (monster, damage, colour, crit, share) => numbers.show(monster, damage, colour, crit, share),
     dodged: (monster) => numbers.showDodge(monster),
-    hurt: (monster, force) => walkers.hurt(monster, force),
-    fired: (cell) => field.seatOf(battle.field, cell).fired(),
+    shaken: (monster, force) => walkers.hurt(monster, force),
+    fired: (cell) => field.pieceViewOf(battle.field, cell).fired(),
     killed(monster) {
       walkers.died(monster);
       if (monster.isBoss) GameAudio?.playEff('bossDead');
@@ -98,7 +98,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
     },
     banner: (text, boss) => stageAct.showTip(text, boss),
     escaped() {
-      field.gate.fall();
+      field.gate.collapse();
       game.showDieRed();
     },
     lost: () => waves.lost(),
@@ -112,7 +112,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   };
   const battle = createBattle(battleEnv, say, Math.floor(random() * 2 ** 32));
 
-  const walked = walkedField(battle);
+  const walked = createMonsterField(battle);
   const boxsMap = new BoxsMap(battle);
   const waves = new Monsters(battle);
   const fights = new Fights(battle, waves);

@@ -13,27 +13,27 @@ import { channel } from '../host/channel.ts';
 import { bottom, boxsMap, GameAudio, Global, game, Main, monsters, Net, PlayerInfo } from '../singletons.ts';
 import type { RoundButton } from '../ui/roundButton.ts';
 import type { StageStrip } from './stageStrip.ts';
-import { isBossStage, keepStages, readStages } from './stages.ts';
+import { encodeStages, isBossStage, restoreStages } from './stages.ts';
 import type { StageTip } from './stageTip.ts';
 
 const SLIDE = 0.45;
 /** Diamonds for each new best stage with the miner set of the pet equipment, and the chance for twice as many. */
 const MINER_DIAMONDS = 8;
-const MINER_LUCK = 1 / 3;
+const DOUBLE_CHANCE = 1 / 3;
 
 /** Returns whether a popup that presents a new feature is queued or open. The feature itself waits for it. */
-export const unlockWaits = (): boolean => Main.isHavePop('unlock') || game.unlock !== undefined;
+export const isUnlockPending = (): boolean => Main.isHavePop('unlock') || game.unlock !== undefined;
 
 /** Gives a gift for the first win over a boss. It is saved with the stage, so closing the game doesn't lose it. */
-function bringGift(): void {
+function giveBossGift(): void {
   PlayerInfo.userData.bossGift = true;
   monsters.hold('getBossGift');
   Main.open('getBossGift');
 }
 
-function digDiamonds(): void {
+function giveMinerDiamonds(): void {
   if (Global.tzSkill !== SET.miner) return;
-  const lucky = random() <= MINER_LUCK;
+  const lucky = random() <= DOUBLE_CHANCE;
   const found = lucky ? 2 * MINER_DIAMONDS : MINER_DIAMONDS;
   diamondChange(found);
   tip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, 1.5);
@@ -60,7 +60,7 @@ export class StageAct extends Component implements StageActApi {
   setStage(): void {
     const { stage, bestStage } = PlayerInfo.userData;
     this.#strip.bestStage = bestStage;
-    this.#strip.at = stage;
+    this.#strip.position = stage;
     this.#goBest.active = stage < bestStage && !game.paoChanging;
   }
 
@@ -68,7 +68,7 @@ export class StageAct extends Component implements StageActApi {
     stopTweens(this.#strip);
     this.#strip.opacity = 255;
     tween(this.#strip)
-      .to(SLIDE, { at: PlayerInfo.userData.stage }, 'quadInOut')
+      .to(SLIDE, { position: PlayerInfo.userData.stage }, 'quadInOut')
       .call(() => {
         this.setStage();
         done?.();
@@ -76,8 +76,8 @@ export class StageAct extends Component implements StageActApi {
       .start();
   }
 
-  #keep(): void {
-    keepStages(PlayerInfo.userData);
+  #save(): void {
+    encodeStages(PlayerInfo.userData);
     PlayerInfo.saveUserData('userData');
     Global.postMessage(3, PlayerInfo.userData.stage);
   }
@@ -87,40 +87,40 @@ export class StageAct extends Component implements StageActApi {
     userData.stage++;
     const isBest = userData.bestStage < userData.stage;
     if (isBest) {
-      digDiamonds();
+      giveMinerDiamonds();
       addQuestNum('stageUpNum', 1);
       userData.bestStage = userData.stage;
-      if (isBossStage(userData.bestStage)) bringGift();
+      if (isBossStage(userData.bestStage)) giveBossGift();
       Main.checkUnlock();
     }
     // The popup that unlocks the formation editor opens the first larger field itself.
-    if (shownStage() !== FEATURES.editing.from || !unlockWaits()) boxsMap.checkIsNextMap();
-    this.#keep();
+    if (shownStage() !== FEATURES.editing.from || !isUnlockPending()) boxsMap.checkIsNextMap();
+    this.#save();
     if (isBest && shownStage() === 2 && channel.firstCopy) Main.netSaveData(true);
     Net.updatePoint('stageUp', userData.stage + 1);
     Main.aldReport('stageStart', { stage: userData.stage + 1 });
     this.#slide(() => {
-      this.#strip.cheer(isBest);
+      this.#strip.celebrate(isBest);
       if (isBest && bottom.nowPage === PAGE.battle && !game.paoChanging && !Main.covered) GameAudio?.playEff('stageUp');
     });
   }
 
   stageDown(): void {
     const { userData } = PlayerInfo;
-    readStages(userData);
+    restoreStages(userData);
     if (userData.stage <= 0) return;
     userData.stage--;
-    this.#keep();
+    this.#save();
     this.#slide();
   }
 
   goBestStage(): void {
     if (game.editing || game.paoChanging || game.sltBoxs || Global.tiaozhaning) return;
     const { userData } = PlayerInfo;
-    readStages(userData);
+    restoreStages(userData);
     monsters.clsAll();
     userData.stage = userData.bestStage;
-    this.#keep();
+    this.#save();
     monsters.setStageMonsterList();
     stopTweens(this.#strip);
     tween(this.#strip)

@@ -5,7 +5,7 @@ import { type Burst, Particles } from '../engine/particles.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { tween } from '../engine/tween.ts';
 import { onColour } from '../ui/style.ts';
-import { holdsGift, isBossStage } from './stages.ts';
+import { hasGift, isBossStage } from './stages.ts';
 
 const WIDTH = 372;
 const STEP = 86;
@@ -14,7 +14,7 @@ const STEP = 86;
  */
 const CURRENT = -43;
 const EDGE = 129;
-const NUMBER_ROOM = 40;
+const NUMBER_WIDTH = 40;
 /** One disc more than fit into the strip: the last one moves in while the first one moves out. */
 const DISCS = 5;
 
@@ -41,17 +41,17 @@ const CONFETTI: Burst = {
 const fade = (beyond: number, room: number): number => Math.min(1, Math.max(0, 1 - beyond / room));
 
 class StageDisc extends Node {
-  readonly #gold = this.add(new Sprite('ui/stage-on'));
+  readonly #highlight = this.add(new Sprite('ui/stage-on'));
   readonly #number = this.add(new Digits('', onColour(23)));
   readonly #boss = this.add(new Sprite('icon/boss'));
   readonly #gift = this.add(new Sprite('icon/gift'));
-  readonly #next = this.add(new Label('>', onColour(20, '#9FB0F5')));
+  readonly #arrow = this.add(new Label('>', onColour(20, '#9FB0F5')));
   #shown = -1;
 
   constructor() {
     super();
     this.add(new Sprite('ui/stage'), 0);
-    this.#next.x = STEP / 2;
+    this.#arrow.x = STEP / 2;
     this.#gift.scale = 0.5;
   }
 
@@ -63,12 +63,12 @@ class StageDisc extends Node {
       this.#boss.opacity = boss ? 255 : 0;
       this.#number.text = boss ? '' : shown;
     }
-    this.#gift.opacity = holdsGift(shown, bestStage) ? 255 : 0;
-    this.#gold.opacity = 255 * fade(0.65 - weight, 0.3);
-    this.#gold.scale = 0.7 + 0.3 * weight;
+    this.#gift.opacity = hasGift(shown, bestStage) ? 255 : 0;
+    this.#highlight.opacity = 255 * fade(0.65 - weight, 0.3);
+    this.#highlight.scale = 0.7 + 0.3 * weight;
     // The arrow is only visible between two visible discs.
-    this.#next.opacity = 255 * fade(Math.abs(this.x + STEP / 2) - STEP, STEP / 4);
-    const room = NUMBER_ROOM / Math.max(NUMBER_ROOM, this.#number.width);
+    this.#arrow.opacity = 255 * fade(Math.abs(this.x + STEP / 2) - STEP, STEP / 4);
+    const room = NUMBER_WIDTH / Math.max(NUMBER_WIDTH, this.#number.width);
     this.#number.scale = room * (1 + 0.35 * weight);
     this.#boss.scale = 0.48 + 0.22 * weight;
     this.#gift.place(13 + 11 * weight, -9 - 6 * weight);
@@ -78,9 +78,9 @@ class StageDisc extends Node {
 /** Shows the previous stage, the current one and the next two. While the strip slides, `at` lies between two stages. */
 export class StageStrip extends Node {
   readonly #discs: StageDisc[];
-  readonly #cheers: Particles;
+  readonly #particles: Particles;
   /** Current stage, counted from 0. */
-  #at = 0;
+  #position = 0;
   bestStage = 0;
 
   constructor() {
@@ -88,21 +88,21 @@ export class StageStrip extends Node {
     const capsule = this.add(new Sprite('ui/stagestrip'));
     capsule.width = WIDTH;
     this.#discs = Array.from({ length: DISCS }, () => this.add(new StageDisc()));
-    this.#cheers = this.add(new Particles());
+    this.#particles = this.add(new Particles());
   }
 
   /** Celebrates a new stage with stars, and a new best stage with confetti too. */
-  cheer(isBest: boolean): void {
+  celebrate(isBest: boolean): void {
     tween<Node>(this.#discs[1]).to(0.1, { scale: 1.3 }, 'quadOut').to(0.25, { scale: 1 }, 'backOut').start();
-    this.#cheers.burst(CURRENT, 0, STARS);
-    if (isBest) this.#cheers.burst(CURRENT, 0, CONFETTI);
+    this.#particles.burst(CURRENT, 0, STARS);
+    if (isBest) this.#particles.burst(CURRENT, 0, CONFETTI);
   }
 
-  get at(): number {
-    return this.#at;
+  get position(): number {
+    return this.#position;
   }
-  set at(at: number) {
-    this.#at = at;
+  set position(at: number) {
+    this.#position = at;
     const first = Math.floor(at);
     for (let i = 0; i < DISCS; i++) {
       const disc = this.#discs[i];

@@ -7,13 +7,13 @@ type Stages = Pick<UserData, 'stage' | 'bestStage' | 'stageM'>;
 export const isBossStage = (shown: number): boolean => shown % 5 === 0;
 
 /** Restores both stages from their encoded copies, which are the valid ones. Call this before changing a stage. */
-export function readStages(user: Stages): void {
+export function restoreStages(user: Stages): void {
   if (user.stageM) [user.stage, user.bestStage] = [decodeNum(user.stageM[0]), decodeNum(user.stageM[1])];
 }
 
-export function keepStages(user: Stages): void {
+export function encodeStages(user: Stages): void {
   user.stageM = [encodeNum(user.stage), encodeNum(user.bestStage)];
 }
 
 /** Returns whether the stage has a boss that the player hasn't beaten yet. The first win brings a gift. */
-export const holdsGift = (shown: number, bestStage: number): boolean => isBossStage(shown) && bestStage < shown;
+export const hasGift = (shown: number, bestStage: number): boolean => isBossStage(shown) && bestStage < shown;

@@ -5,7 +5,7 @@ import type { BattlePage } from './battlePage.ts';
 import { barLayout } from './bottom/barLayout.ts';
 import { BottomBar } from './bottom/bottomBar.ts';
 import { PaoDetails } from './details/paoDetails.ts';
-import { FieldPlace } from './game/fieldPlace.ts';
+import { FieldPlacement } from './game/fieldPlace.ts';
 import { gameMethods } from './game/gameMethods.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
@@ -22,7 +22,7 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Win
   page.page.addComponent(new Runs());
   const bar = barLayout();
   const editor = new FormationEditor(page, bar.parts);
-  const place = new FieldPlace(page);
+  const place = new FieldPlacement(page);
   const fightMode = new FightMode(page, bar.parts, place);
   const modes = { editor, fightMode, forgeMode: new ForgeMode(page, bar.parts) };
   const game = new MainGame(page, editor);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { cannonStats, type Growth } from '../../src/battle/core/cannon.ts';
+import { type CannonLevels, cannonStats } from '../../src/battle/core/cannon.ts';
 import type { TypeBuffs } from '../../src/battle/core/model.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { paoType } from '../../src/data/cannons.ts';
@@ -77,7 +77,7 @@ const cases: Case[] = [
 
 test.each(cases)('attributes: $name', ({ id, star = 0, level = 0, record, buffs, factor = 1, expected }) => {
   const row = paoType.find((other) => Number(other.id) === id)!;
-  const growth: Growth = {
+  const growth: CannonLevels = {
     lv: id % 100,
     star,
     level,

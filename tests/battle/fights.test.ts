@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { leaveFight, openFight, startFight } from '../../src/battle/core/fights.ts';
 import type { BattlePet, FightKind, FightWave, PetShot, TrialStage } from '../../src/battle/core/model.ts';
-import { openHome, renewRoads, switchToLargerMap } from '../../src/battle/core/ownField.ts';
+import { openOwnField, recalculateRoads, switchToLargerMap } from '../../src/battle/core/ownField.ts';
 import { addMonster, buildWave } from '../../src/battle/core/waves.ts';
 import type { MapRecord } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
@@ -83,8 +83,8 @@ test("leaving a fight restores the player's own field, whatever was called durin
 
   startFight(battle, { stage: stage() });
   play.steps(150);
-  openHome(battle, records);
-  renewRoads(battle, records);
+  openOwnField(battle, records);
+  recalculateRoads(battle, records);
   switchToLargerMap(battle, records, 1);
   buildWave(battle);
   expect([battle.field, battle.wave.monstersJs.length]).toEqual([field, 2]);

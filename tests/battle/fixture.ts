@@ -8,7 +8,7 @@ import type {
   TypeBuffs,
   WaveEntry,
 } from '../../src/battle/core/model.ts';
-import { openHome } from '../../src/battle/core/ownField.ts';
+import { openOwnField } from '../../src/battle/core/ownField.ts';
 import { buildWave } from '../../src/battle/core/waves.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { BoxData, MapRecord, PieceType, Records } from '../../src/core/records.ts';
@@ -37,7 +37,7 @@ export const createEnv = (changes: Partial<BattleEnv> = {}): Mutable<BattleEnv> 
   tzSkill: 0,
   hardMode: false,
   hardChannel: false,
-  held: false,
+  wavePaused: false,
   editing: false,
   pet: undefined,
   bossHpCut: 0,
@@ -69,7 +69,7 @@ const EVENTS: EventName[] = [
   'sound',
   'number',
   'dodged',
-  'hurt',
+  'shaken',
   'fired',
   'killed',
   'portal',
@@ -156,7 +156,7 @@ export function startPlay(options: PlayOptions = {}): Play {
       }
     },
   };
-  openHome(battle, play.records, mapIndex);
+  openOwnField(battle, play.records, mapIndex);
   buildWave(battle);
   battle.fight = fight;
   return play;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { putPiece, takePiece } from '../../src/battle/core/fieldPieces.ts';
+import { putPiece, removePiece } from '../../src/battle/core/fieldPieces.ts';
 import { mergePiece, placePiece, refreshCannon, refreshRange } from '../../src/battle/core/guns.ts';
 import type { BattleEnv, Fight } from '../../src/battle/core/model.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
@@ -115,7 +115,7 @@ test('gods and pets multiply the damage of all cannons of their type', () => {
   env.pet = pet({ id: 7 });
   refreshCannon(battle, cannon);
   expect(cannon.damage).toEqual({ value: 1950, unit: 0 });
-  takePiece(battle, other);
+  removePiece(battle, other);
   expect(cannon.damage).toEqual({ value: 19.5, unit: 0 });
 });
 
@@ -129,7 +129,7 @@ test('only the level of a cannon counts in the Fun Challenge', () => {
 
 test('placing a cannon 217 with more than 5 stars permanently raises the limit of poison stacks', () => {
   const { battle, cannon } = openRange({ id: 217, stars: 7 });
-  takePiece(battle, cannon);
+  removePiece(battle, cannon);
   expect(battle.greatPoisonLimit).toBe(9);
 });
 

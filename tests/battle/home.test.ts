@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { cellOfSerial, putPiece, takePiece } from '../../src/battle/core/fieldPieces.ts';
-import { bestMap, leavesRoadsOpen, renewRoads, switchToLargerMap } from '../../src/battle/core/ownField.ts';
+import { findStarCannon, putPiece, removePiece } from '../../src/battle/core/fieldPieces.ts';
+import { bestMap, keepsRoadsOpen, recalculateRoads, switchToLargerMap } from '../../src/battle/core/ownField.ts';
 import type { GridRecord, MapRecord } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 import { type PlayOptions, piece, startPlay } from './fixture.ts';
@@ -127,20 +127,20 @@ test('roads move out of the way of cannons that are placed in the formation edit
   const cell = (x: number, y: number) => battle.field.cells[x]![y]!;
   expect(cell(2, 2).isRoad).toBe(true);
   putPiece(battle, cell(2, 2), { type: 1, lv: 1 });
-  expect(renewRoads(battle, records)).toBe(false);
+  expect(recalculateRoads(battle, records)).toBe(false);
   expect(cell(2, 2).isRoad).toBe(false);
   expect(records.mapPathData?.road1).toHaveLength(6);
 
   putPiece(battle, cell(1, 1), { type: 1, lv: 1 });
   putPiece(battle, cell(1, 3), { type: 1, lv: 1 });
-  expect(leavesRoadsOpen(battle.field, cell(1, 2))).toBe(false);
-  expect(leavesRoadsOpen(battle.field, cell(1, 2), cell(1, 1))).toBe(true);
+  expect(keepsRoadsOpen(battle.field, cell(1, 2))).toBe(false);
+  expect(keepsRoadsOpen(battle.field, cell(1, 2), cell(1, 1))).toBe(true);
 });
 
 test('a god strengthens the other cannons only while it is on the field', () => {
   const { battle } = startPlay({ mapIndex: 2, pieces: [piece(1, 1, 2, 2), piece(1, 34, 4, 1, 7)] });
   const cannon = battle.field.cells[2]![2]!;
   expect([cannon.damage, battle.gods.cannonTf]).toEqual([{ value: 1300, unit: 0 }, 3]);
-  takePiece(battle, cellOfSerial(battle.field, 401)!);
+  removePiece(battle, findStarCannon(battle.field, 401)!);
   expect([cannon.damage, battle.gods.cannonTf]).toEqual([{ value: 13, unit: 0 }, 1]);
 });

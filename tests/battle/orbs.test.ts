@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { removeRings, restoreOrbs } from '../../src/battle/core/fieldPieces.ts';
+import { removeAllOrbs, restoreAllOrbs } from '../../src/battle/core/fieldPieces.ts';
 import { placePiece, resetForWave } from '../../src/battle/core/guns.ts';
 import { type Orb, removeOrbs } from '../../src/battle/core/orbs.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
@@ -64,9 +64,9 @@ test('all orbs can be removed and restored, but there are none in the Fun Challe
     change(range.battle);
     return orbsOf(range).length;
   };
-  expect([count(removeRings), count(restoreOrbs), count(restoreOrbs)]).toEqual([0, 3, 3]);
+  expect([count(removeAllOrbs), count(restoreAllOrbs), count(restoreAllOrbs)]).toEqual([0, 3, 3]);
   range.battle.fight = challenge;
-  expect(count(restoreOrbs)).toBe(0);
+  expect(count(restoreAllOrbs)).toBe(0);
 });
 
 test('removing the orbs of one cannon keeps those of the others', () => {

@@ -159,7 +159,7 @@ test('removing all monsters restarts the wave without reporting its end', () => 
 test('monsters stand still while the battle is held', () => {
   const play = startPlay();
   play.steps(300);
-  play.env.held = true;
+  play.env.wavePaused = true;
   const { wave } = play.battle;
   const before = [wave.time, ...wave.monstersJs.map(({ x, y, time }) => [x, y, time])];
   play.steps(300);

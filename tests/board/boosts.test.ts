@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, test, vi } from 'vitest';
-import { type CreazyMoment, turnCreazy } from '../../src/board/boosts/creazyRules.ts';
+import { type CreazyMoment, updateCreazyRecord } from '../../src/board/boosts/creazyRules.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { Countdown } from '../../src/ui/countdown.ts';
@@ -21,11 +21,11 @@ describe('the crazy state', () => {
     { last = now - 1000, ...moment }: Partial<CreazyMoment> & { last?: number } = {},
   ) => {
     newWorld(now);
-    const user: Parameters<typeof turnCreazy>[0] = { todyAdTimes, creazyType: null };
+    const user: Parameters<typeof updateCreazyRecord>[0] = { todyAdTimes, creazyType: null };
     // The state has been updated before.
-    turnCreazy(user, { now: last, midnight: new Date(last).setHours(0, 0, 0, 0) });
+    updateCreazyRecord(user, { now: last, midnight: new Date(last).setHours(0, 0, 0, 0) });
     Object.assign(user, { todyAdTimes, creazyType });
-    const news = turnCreazy(user, { now, midnight: at(0), ...moment });
+    const news = updateCreazyRecord(user, { now, midnight: at(0), ...moment });
     return [news, user.creazyType?.type ?? 0, user.todyAdTimes];
   };
   const half = (date: number) => ({ date, type: 1 }) as const;

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { type Board, type Piece, tabOf } from '../../src/board/rules/board.ts';
 import { build } from '../../src/board/rules/building.ts';
-import { type DropCell, type DropWorld, drop, type Held, type Target } from '../../src/board/rules/dropping.ts';
+import { type DropCell, type DropContext, drop, type Held, type Target } from '../../src/board/rules/dropping.ts';
 import { starsOf } from '../../src/board/rules/merging.ts';
 import { chooseHiddenPair, choosePair, mergePair } from '../../src/board/rules/pairs.ts';
 import { sortGrid } from '../../src/board/rules/sorting.ts';
@@ -79,7 +79,7 @@ function expectSound(board: Board): void {
 
 interface Play {
   board: Board;
-  world: DropWorld;
+  world: DropContext;
   random(): number;
 }
 
@@ -87,12 +87,12 @@ function begin(lists: 'own' | 'challenge' | 'trial', seed: number): Play {
   const random = seeded(seed);
   let serial = 5100;
   const nextSerial = () => ++serial;
-  const world: DropWorld = {
+  const world: DropContext = {
     random,
     nextSerial,
     drawStar: () => 13 + Math.floor(6 * random()),
     offline: () => random() < 0.1,
-    roadsHold: () => random() < 0.5,
+    keepsRoadsOpen: () => random() < 0.5,
   };
   const some = (count: number, make: (at: number) => GridRecord) => Array.from({ length: count }, (_, at) => make(at));
   const star = (lv: number, stars: number): GridRecord => ({

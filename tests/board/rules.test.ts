@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { Board, Piece } from '../../src/board/rules/board.ts';
 import { addPiece, build, getAddLv } from '../../src/board/rules/building.ts';
 import { RAINBOW_STEPS, refillSteps, stepRefill } from '../../src/board/rules/charges.ts';
-import { type DropWorld, drop, type Held, type Target } from '../../src/board/rules/dropping.ts';
+import { type DropContext, drop, type Held, type Target } from '../../src/board/rules/dropping.ts';
 import { canMerge, mergeInto } from '../../src/board/rules/merging.ts';
 import { arrowsOf, cellPosition, cellsOnPage, pageLayout, pageWithin } from '../../src/board/rules/pages.ts';
 import { chooseHiddenPair, choosePair, mergePair } from '../../src/board/rules/pairs.ts';
@@ -30,12 +30,12 @@ function boardOf(
   return { mode, tab: 1, grid: { 1: [], 2: [], 3: [], ...grid }, map } satisfies Board;
 }
 
-const world: DropWorld = {
+const world: DropContext = {
   random: () => 0.5,
   nextSerial,
   drawStar: () => 15,
   offline: () => false,
-  roadsHold: () => true,
+  keepsRoadsOpen: () => true,
 };
 
 const cell = (x: number, isRoad = false): Target => ({ on: 'map', cell: { x, y: 0, isRoad, cantSet: false } });
@@ -108,7 +108,7 @@ describe('placing', () => {
     const held = { lv: 12 };
     const twin = { lv: 12 };
     const board = boardOf({ 1: [held, twin] }, 'editing');
-    const blocked = { ...world, roadsHold: () => false };
+    const blocked = { ...world, keepsRoadsOpen: () => false };
     expect(drop(board, inGrid(1, held), cell(2, true), blocked).kind).toBe('back');
     const base = tower(0);
     expect(drop(boardOf({ 3: [base] }, 'editing'), inGrid(3, base), cell(2, true), blocked)).toEqual({

@@ -1,6 +1,6 @@
 import { mapList } from '../../data/mapLayouts.ts';
 import { createField } from './field.ts';
-import { lossTo, reportEnd, stepClock } from './fights.ts';
+import { lossTo, reportEnd, stepTimeLimit } from './fights.ts';
 import { createGods } from './gods.ts';
 import { createShots, stepCell } from './guns.ts';
 import type { Battle, BattleEnv, BattleEvents, BattlePet, Field, Fight, FightResult, PetShot, Shots } from './model.ts';
@@ -44,8 +44,8 @@ class LiveBattle implements Battle {
     if (this.pet) this.#stepPet(this.pet);
     const { list } = this.field;
     for (let i = 0; i < list.length; i++) stepCell(this, list[i]);
-    const stands = this.gameOver || this.env.held;
-    const result = stands ? undefined : stepWave(this) ? CLEARED : stepClock(this);
+    const stands = this.gameOver || this.env.wavePaused;
+    const result = stands ? undefined : stepWave(this) ? CLEARED : stepTimeLimit(this);
     this.shots.step();
     sortMonsters(this.wave);
     // This has to come last: the callback may change the map and build the next wave.
@@ -59,7 +59,7 @@ class LiveBattle implements Battle {
   }
 
   petFires(shot: PetShot): void {
-    if (this.pet) launch(this, PetBullet).leave(this.pet, shot);
+    if (this.pet) launch(this, PetBullet).initFrom(this.pet, shot);
   }
 
   tick(): void {

@@ -2,19 +2,19 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { HIT_TIME } from './constants.ts';
 import type { Colour, HitKind, HitSource, Monster } from './model.ts';
-import { angleOf, isCrit } from './near.ts';
-import { Flying, fadeOut, retire } from './shots.ts';
+import { angleOf, rollCrit } from './near.ts';
+import { BaseShot, fadeOut, retire } from './shots.ts';
 
 /** Distance per step, before the field's scale. */
 const SPEED = 15;
 /** Hit distance in x and in y, before the field's scale. */
-const TOUCH = 10;
+const HIT_DISTANCE = 10;
 
 /** Rounds a position to two decimals, so that it is the same on every device. */
 const round2 = (value: number): number => Math.round(value * 100) / 100;
 
 /** A bullet that follows its target until it hits. */
-export abstract class Bullet extends Flying {
+export abstract class Bullet extends BaseShot {
   readonly kind = 'bullet';
   abstract readonly source: HitSource;
   abstract readonly hitKind: HitKind;
@@ -33,28 +33,28 @@ export abstract class Bullet extends Flying {
   dirY = 0;
   speed = 0;
   /** Random offset from the target's position, so that bullets don't all hit the same point. */
-  besideX = 0;
-  besideY = 0;
+  offsetX = 0;
+  offsetY = 0;
 
   get angle(): number {
     return angleOf(this.dirX, this.dirY);
   }
 
   /** Applies the other effects of a hit and returns its damage. */
-  protected abstract meet(monster: Monster): BigNum;
+  protected abstract applyHit(monster: Monster): BigNum;
 
-  protected load(x: number, y: number, damage: BigNum, critRate: number, critical: number): void {
+  protected init(x: number, y: number, damage: BigNum, critRate: number, critical: number): void {
     const { battle } = this;
     const { scale } = battle.field;
     this.scale = scale;
     this.speed = SPEED * scale;
     this.x = this.startX = round2(x);
     this.y = this.startY = round2(y);
-    this.besideX = (30 * battle.random() - 25) * scale;
-    this.besideY = (30 * battle.random() - 15) * scale;
+    this.offsetX = (30 * battle.random() - 25) * scale;
+    this.offsetY = (30 * battle.random() - 15) * scale;
     this.critRate = critRate;
     this.critical = critical;
-    this.crit = isCrit(battle, critRate);
+    this.crit = rollCrit(battle, critRate);
     this.damage = this.oDamage = this.crit ? NumMath.multi(damage, critical) : NumMath.sheRu(damage);
     this.instantKill = false;
   }
@@ -67,65 +67,65 @@ export abstract class Bullet extends Flying {
     } else if (this.die) {
       this.scale = this.battle.field.scale * (1 + this.time / 300);
       fadeOut(this.battle, this);
-    } else if (!target) this.flyOn();
-    else if (target.die) this.spend(false);
-    else if (this.touches(target, TOUCH)) this.arrive(target);
+    } else if (!target) this.stepWithoutTarget();
+    else if (target.die) this.finish(false);
+    else if (this.isTouching(target, HIT_DISTANCE)) this.hitTarget(target);
     else {
       this.turnTo(target);
-      this.fly();
+      this.move();
     }
   }
 
   /** Runs one step without a target. */
-  protected flyOn(): void {
-    this.spend(false);
+  protected stepWithoutTarget(): void {
+    this.finish(false);
   }
 
   override fade(): void {
-    if (!this.die) this.spend(false);
+    if (!this.die) this.finish(false);
   }
 
-  protected spend(struck: boolean): void {
+  protected finish(struck: boolean): void {
     this.target = undefined;
     this.die = true;
     this.struck = struck;
     this.time = 0;
   }
 
-  private arrive(target: Monster): void {
+  private hitTarget(target: Monster): void {
     this.target = undefined;
     this.hit(target);
     // The skill may have set another monster as the next target.
-    if (!this.target && !this.die) this.spend(true);
+    if (!this.target && !this.die) this.finish(true);
   }
 
   turnTo(target: Monster): void {
-    const dx = target.x - this.besideX - this.x;
-    const dy = target.y - this.besideY - this.y;
+    const dx = target.x - this.offsetX - this.x;
+    const dy = target.y - this.offsetY - this.y;
     const way = Math.sqrt(dx * dx + dy * dy) || 1;
     this.dirX = dx / way;
     this.dirY = dy / way;
   }
 
-  protected fly(): void {
+  protected move(): void {
     this.x = round2(this.x + this.dirX * this.speed);
     this.y = round2(this.y + this.dirY * this.speed);
   }
 
-  protected touches(monster: Monster, within: number): boolean {
+  protected isTouching(monster: Monster, within: number): boolean {
     const limit = within * this.battle.field.scale;
-    return Math.abs(monster.x - this.besideX - this.x) < limit && Math.abs(monster.y - this.besideY - this.y) < limit;
+    return Math.abs(monster.x - this.offsetX - this.x) < limit && Math.abs(monster.y - this.offsetY - this.y) < limit;
   }
 
   protected hit(monster: Monster): void {
     this.colour = undefined;
-    const damage = this.meet(monster);
+    const damage = this.applyHit(monster);
     monster.hit(damage, this.colour, this.crit, this.hitKind, this.source, false, this.instantKill);
   }
 
   /** Hits a monster near the target, with its own chance of a critical hit. */
   splash(monster: Monster, damage: BigNum, source?: HitSource): void {
-    const crit = isCrit(this.battle, this.critRate);
+    const crit = rollCrit(this.battle, this.critRate);
     const dealt = crit ? NumMath.multi(damage, this.critical) : NumMath.sheRu(damage);
     monster.hit(dealt, this.colour, crit, this.hitKind, source, true);
   }

@@ -9,7 +9,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import type { TypeBuffs } from './model.ts';
 
 /** Levels and upgrades of a cannon. */
-export interface Growth {
+export interface CannonLevels {
   lv: number;
   star: number;
   /** Strengthening level of a star cannon, or research level of an ordinary one. */
@@ -28,7 +28,7 @@ export interface CannonStats {
 }
 
 /** Shortest firing interval, in seconds. */
-const LEAST_INTERVAL = 0.2;
+const MIN_INTERVAL = 0.2;
 /** Skills with heavy or paralysing shots. Towers don't make these cannons fire faster. */
 const STEADY_SKILLS = ['4', '9'];
 
@@ -41,16 +41,16 @@ export const talentOf = (record: StarCannonRecord | undefined): number => decode
 function crystalBuffs(text: string | undefined) {
   const crystals = equipStrToList(text);
   const set = getEquipTzBuff(crystals);
-  const own = (id: number): number => {
+  const buffOf = (id: number): number => {
     const crystal = crystals.find((other) => other.id === id);
     return crystal ? getEquipSingleBuff(id, crystal.lv) : 0;
   };
   return {
-    damage: (1 + set.buff3) * (1 + own(ITEM.soulCrystal)),
-    critical: set.buff1 + own(ITEM.focusCrystal),
+    damage: (1 + set.buff3) * (1 + buffOf(ITEM.soulCrystal)),
+    critical: set.buff1 + buffOf(ITEM.focusCrystal),
     critRate: set.buff2,
-    mingzhong: own(ITEM.powerCrystal),
-    chuantou: own(ITEM.luckCrystal),
+    mingzhong: buffOf(ITEM.powerCrystal),
+    chuantou: buffOf(ITEM.luckCrystal),
   };
 }
 
@@ -58,7 +58,7 @@ function crystalBuffs(text: string | undefined) {
  * Calculates the attributes of a cannon from its table row, its upgrades and the bonuses of its type. `factor` contains
  * everything else that multiplies the damage.
  */
-export function cannonStats(row: CannonRow, growth: Growth, buffs: TypeBuffs, factor: number): CannonStats {
+export function cannonStats(row: CannonRow, growth: CannonLevels, buffs: TypeBuffs, factor: number): CannonStats {
   const { lv, star, level, record } = growth;
   const [starGrowth = 1, starCrit = 0] = row.Grow ? row.Grow.split(',').map(Number) : [];
   const stars = Math.max(0, star - 1);
@@ -68,7 +68,7 @@ export function cannonStats(row: CannonRow, growth: Growth, buffs: TypeBuffs, fa
   const critical = (Number(row.Critical) + buffs.runeCrit + crystals.critical) * (1 + buffs.towerCrit);
   const critRate = Number(row.CritRate) + buffs.runeCritRate + stars * starCrit + talent.baoji + crystals.critRate;
   const speed = STEADY_SKILLS.includes(row.skill) ? 0 : buffs.towerSpeed;
-  const seconds = Math.max((Number(row.Interval) - buffs.runeInterval) / (1 + speed), LEAST_INTERVAL);
+  const seconds = Math.max((Number(row.Interval) - buffs.runeInterval) / (1 + speed), MIN_INTERVAL);
   const power =
     Number(row.Damage) *
     starGrowth ** stars *

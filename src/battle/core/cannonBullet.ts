@@ -4,12 +4,12 @@ import { SET } from '../../data/itemIds.ts';
 import { Bullet } from './bullet.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
-import { isCrit } from './near.ts';
+import { rollCrit } from './near.ts';
 import { petSet } from './petSet.ts';
 import { launch } from './shots.ts';
 
 /** Hit distance of a piercing bullet, in x and in y, before the field's scale. */
-const PIERCE_TOUCH = 40;
+const PIERCING_HIT_DISTANCE = 40;
 
 /** The bullet of a cannon. Without a target it flies straight ahead and pierces every monster in its way. */
 export class CannonBullet extends Bullet {
@@ -19,14 +19,14 @@ export class CannonBullet extends Bullet {
   skillRoll = 0;
   bounces = 0;
   /** Remaining distance of a piercing bullet. */
-  reach = 0;
+  remainingDistance = 0;
   readonly pierced: Monster[] = [];
 
   get hitKind(): 0 | 1 {
     return this.look < 200 ? 0 : 1;
   }
 
-  leave(cannon: Cannon): void {
+  initFrom(cannon: Cannon): void {
     const { gun, critRate, critical } = cannon;
     this.source = cannon;
     this.gun = gun;
@@ -34,26 +34,26 @@ export class CannonBullet extends Bullet {
     this.skillRoll = 0;
     this.bounces = 0;
     this.pierced.length = 0;
-    this.load(gun.muzzleX, gun.muzzleY, shotDamage(this.battle, cannon), critRate, critical);
+    this.init(gun.muzzleX, gun.muzzleY, shotDamage(this.battle, cannon), critRate, critical);
   }
 
-  protected override flyOn(): void {
-    this.fly();
+  protected override stepWithoutTarget(): void {
+    this.move();
     const monsters = this.battle.wave.monstersJs;
     for (let i = 0; i < monsters.length; i++) {
       const monster = monsters[i];
-      if (monster.die || !this.touches(monster, PIERCE_TOUCH) || this.pierced.includes(monster)) continue;
+      if (monster.die || !this.isTouching(monster, PIERCING_HIT_DISTANCE) || this.pierced.includes(monster)) continue;
       this.pierced.push(monster);
-      this.crit = isCrit(this.battle, this.critRate);
+      this.crit = rollCrit(this.battle, this.critRate);
       this.instantKill = false;
       this.hit(monster);
     }
-    this.reach -= this.speed;
-    if (this.reach <= 0) this.spend(false);
+    this.remainingDistance -= this.speed;
+    if (this.remainingDistance <= 0) this.finish(false);
   }
 
-  protected override meet(monster: Monster): BigNum {
-    return this.gun.skill.hit?.(this, monster) ?? this.damage;
+  protected override applyHit(monster: Monster): BigNum {
+    return this.gun.skill.onHit?.(this, monster) ?? this.damage;
   }
 }
 
@@ -69,7 +69,7 @@ function shotDamage(battle: Battle, { damage, gun }: Cannon): BigNum {
 /** Fires a bullet that follows its target. */
 export function shootAt(battle: Battle, cannon: Cannon, target: Monster): CannonBullet {
   const bullet = launch(battle, CannonBullet);
-  bullet.leave(cannon);
+  bullet.initFrom(cannon);
   bullet.target = target;
   bullet.turnTo(target);
   battle.events.sound(cannon.type === 1 ? 'cannonPao' : 'magicPao');
@@ -80,10 +80,10 @@ export function shootAt(battle: Battle, cannon: Cannon, target: Monster): Cannon
  * Fires a piercing bullet. `sine` sets the angle between its path and the direction of the target; `ranges` is its
  * reach as a multiple of the cannon's range.
  */
-export function shootThrough(battle: Battle, cannon: Cannon, target: Monster, sine: number, ranges: number): void {
+export function shootPiercing(battle: Battle, cannon: Cannon, target: Monster, sine: number, ranges: number): void {
   const bullet = launch(battle, CannonBullet);
-  bullet.leave(cannon);
-  bullet.reach = ranges * cannon.range;
+  bullet.initFrom(cannon);
+  bullet.remainingDistance = ranges * cannon.range;
   bullet.turnTo(target);
   const { dirX, dirY } = bullet;
   const cosine = Math.sqrt(1 - sine * sine);

@@ -5,25 +5,25 @@ import { type CannonBullet, shootAt } from './cannonBullet.ts';
 import { SPREAD_AT_7 } from './constants.ts';
 import { FIRE_COLOUR } from './effects.ts';
 import type { Skill } from './gun.ts';
-import { strikeAt } from './lightning.ts';
+import { launchLightning } from './lightning.ts';
 import type { Battle, Effect, Monster } from './model.ts';
-import { forOthersWithin } from './near.ts';
+import { forEachOtherWithin } from './near.ts';
 import { petSet } from './petSet.ts';
-import { giveAround, grown, hitWithEffect, paralysis, STUN } from './skillTools.ts';
+import { applyAround, grownDamage, hitWithEffect, paralysis, STUN } from './skillTools.ts';
 import { byStar } from './stars.ts';
 import { isInRange } from './targeting.ts';
 
 const SHOCK_COLOUR = 0x858585;
 const BURST_INTERVAL = 10;
 /** Maximum distance between a bouncing bullet and its next target. */
-const BOUNCE = 200;
+const BOUNCE_DISTANCE = 200;
 const BURNING: Effect = { type: 'fire', time: 40 };
 
 /** Returns the factor for the range or number of targets of some skills: 2 with the spread set of the pet equipment. */
 const reachFactor = (battle: Battle): 1 | 2 => (petSet(battle) === SET.spread ? 2 : 1);
 
 /** Returns the damage of skill 3. Above 5 stars it is higher if the monster has more than half of its hit points. */
-const onHealthy = ({ gun }: CannonBullet, monster: Monster, damage: BigNum): BigNum =>
+const damageToHealthy = ({ gun }: CannonBullet, monster: Monster, damage: BigNum): BigNum =>
   gun.star > 5 && monster.hpPer > 0.5 ? NumMath.multi(damage, gun.star - 4) : damage;
 
 /** Returns the next living monster ahead of the target or behind it, if a bullet can bounce that far. */
@@ -32,7 +32,7 @@ function neighbour({ battle, x, y }: CannonBullet, target: Monster, side: 1 | -1
   let at = monsters.indexOf(target) + side;
   while (monsters[at]?.die) at += side;
   const next = monsters[at];
-  return next && (next.x - x) ** 2 + (next.y - y) ** 2 <= BOUNCE ** 2 ? next : undefined;
+  return next && (next.x - x) ** 2 + (next.y - y) ** 2 <= BOUNCE_DISTANCE ** 2 ? next : undefined;
 }
 
 /** The skills of ordinary and star cannons, by number. */
@@ -43,7 +43,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     setUp(_battle, { gun }) {
       gun.fullCooldown = gun.strong ? 270 : 540;
     },
-    shot(battle, cannon, target) {
+    shoot(battle, cannon, target) {
       const { gun } = cannon;
       if (gun.burst === 0 && gun.cooldown <= 0) {
         gun.burst = 2;
@@ -67,8 +67,8 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       const damage = NumMath.multi(cannon.damage, cannon.gun.strong ? 0.5 : 0.25);
       cannon.gun.effect = { type: 'poison', damage, time: 599, source: cannon };
     },
-    hit({ battle, gun, damage }, target) {
-      if (battle.random() < byStar(gun.star, 0, 0.2, SPREAD_AT_7, 0.8)) giveAround(battle, target, 1, gun.effect!);
+    onHit({ battle, gun, damage }, target) {
+      if (battle.random() < byStar(gun.star, 0, 0.2, SPREAD_AT_7, 0.8)) applyAround(battle, target, 1, gun.effect!);
       else target.addBuff(gun.effect!);
       return damage;
     },
@@ -76,27 +76,27 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
 
   /** Sometimes sets fire to all monsters in range of the cannon. */
   3: {
-    shot(battle, cannon, target) {
+    shoot(battle, cannon, target) {
       const bullet = shootAt(battle, cannon, target);
       bullet.skillRoll = battle.random() < (cannon.gun.strong ? 0.5 : 0.25) ? 1 : 0;
     },
-    hit(bullet, target) {
+    onHit(bullet, target) {
       const { battle, source, oDamage, damage } = bullet;
       if (bullet.skillRoll > 0) {
         bullet.colour = FIRE_COLOUR;
-        forOthersWithin(battle, source.px, source.py, source.range, target, (monster) => {
-          bullet.splash(monster, onHealthy(bullet, monster, oDamage));
+        forEachOtherWithin(battle, source.px, source.py, source.range, target, (monster) => {
+          bullet.splash(monster, damageToHealthy(bullet, monster, oDamage));
           monster.addBuff(BURNING);
         });
         if (isInRange(source, target)) target.addBuff(BURNING);
       }
-      return onHealthy(bullet, target, damage);
+      return damageToHealthy(bullet, target, damage);
     },
   },
 
   /** Stuns with every tenth hit, which also deals more damage. Stronger cannons need fewer hits. */
   4: {
-    hit({ gun, damage }, target) {
+    onHit({ gun, damage }, target) {
       const onStunned = gun.star > 5 && target.checkHaveBuff('lock') ? 5 + 2.5 * (gun.star - 6) : 1;
       gun.hitCount++;
       if (gun.hitCount < (gun.star >= 8 ? 4 : gun.strong ? 5 : 10)) return NumMath.multi(damage, onStunned);
@@ -108,7 +108,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
 
   /** Increases its damage with each shot at the same monster. */
   5: {
-    shot(battle, cannon, target) {
+    shoot(battle, cannon, target) {
       const { gun } = cannon;
       if (cannon.target === gun.lastTarget) gun.attackIndex++;
       else {
@@ -116,7 +116,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
         gun.attackIndex = keepsHalf ? Math.floor(gun.attackIndex / 2) : 0;
         gun.lastTarget = cannon.target;
       }
-      cannon.damage = grown(cannon.oDamage, gun.strong ? 1.4 : 1.2, gun.attackIndex, 2000);
+      cannon.damage = grownDamage(cannon.oDamage, gun.strong ? 1.4 : 1.2, gun.attackIndex, 2000);
       shootAt(battle, cannon, target);
     },
   },
@@ -127,8 +127,8 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     setUp(_battle, { gun }) {
       gun.effect = { type: 'slow', slow: byStar(gun.star, gun.strong ? 0.4 : 0.2, 0.5, 0.55, 0.6), time: 240, id: 6 };
     },
-    hit({ battle, gun, damage }, target) {
-      giveAround(battle, target, 1, gun.effect!);
+    onHit({ battle, gun, damage }, target) {
+      applyAround(battle, target, 1, gun.effect!);
       return damage;
     },
   },
@@ -139,7 +139,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     setUp(_battle, { gun }) {
       gun.effect = { type: 'slow', slow: gun.strong ? 0.6 : 0.3, time: 180, id: 7 };
     },
-    hit({ gun, damage }, target) {
+    onHit({ gun, damage }, target) {
       const falls = gun.star > 5 && target.speed <= 0.3 * target.oSpeed;
       if (falls) target.addBuff(paralysis(60));
       target.addBuff(gun.effect!);
@@ -150,12 +150,12 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
   /** Strikes several monsters in range with lightning. */
   8: {
     firesWithoutTarget: true,
-    shot(battle, cannon, target) {
+    shoot(battle, cannon, target) {
       const { star, strong, muzzleX, muzzleY } = cannon.gun;
       cannon.damage = NumMath.multi(cannon.oDamage, strong ? 2 / 3 : 0.5);
       let bolts = 4 * reachFactor(battle);
       const strike = (monster: Monster): void => {
-        strikeAt(battle, cannon, muzzleX, muzzleY, monster).finishes = byStar(star, 0, 0.1, 0.2, 0.4);
+        launchLightning(battle, cannon, muzzleX, muzzleY, monster).lowHpShare = byStar(star, 0, 0.1, 0.2, 0.4);
         bolts--;
       };
       if (!target.die && target === cannon.target) strike(target);
@@ -169,18 +169,18 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
 
   /** Sometimes paralyses the target and all monsters around it. */
   9: {
-    shot(battle, cannon, target) {
+    shoot(battle, cannon, target) {
       const { star, strong } = cannon.gun;
       const bullet = shootAt(battle, cannon, target);
       if (battle.random() + (battle.env.hardMode ? 0.02 : 0) >= (strong ? 0.14 : 0.07)) return;
       bullet.skillRoll = battle.random() < byStar(star, 0, 0.03, 0.05, 0.08) ? 180 : 120;
     },
-    hit(bullet, target) {
+    onHit(bullet, target) {
       const { battle, skillRoll, damage, oDamage } = bullet;
       if (skillRoll === 0) return damage;
       const shock = paralysis(skillRoll);
       bullet.colour = SHOCK_COLOUR;
-      forOthersWithin(battle, target.x, target.y, battle.field.cellSize, target, (monster) => {
+      forEachOtherWithin(battle, target.x, target.y, battle.field.cellSize, target, (monster) => {
         bullet.splash(monster, oDamage);
         monster.addBuff(shock);
       });
@@ -196,16 +196,16 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       const damage = NumMath.multi(cannon.damage, star > 5 ? 0.6 : 0.3);
       cannon.gun.effect = { type: 'greatPoison', damage, time: strong ? 479 : 239, source: cannon };
     },
-    hit: hitWithEffect,
+    onHit: hitWithEffect,
   },
 
   /** Fires bullets that bounce from monster to monster. */
   11: {
-    shot(battle, cannon, target) {
+    shoot(battle, cannon, target) {
       const more = 2 * Math.max(0, cannon.gun.star - 5);
       shootAt(battle, cannon, target).bounces = 4 * reachFactor(battle) + more;
     },
-    hit(bullet, target) {
+    onHit(bullet, target) {
       const { battle, gun, damage } = bullet;
       if (bullet.bounces === 0) return damage;
       const ahead = neighbour(bullet, target, -1);
@@ -221,16 +221,18 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
 
   /** Fires bullets that also hit all monsters around the target. Above 5 stars, more monsters mean more damage. */
   12: {
-    hit(bullet, target) {
+    onHit(bullet, target) {
       const { battle, gun, source } = bullet;
       const reach = (gun.strong ? 1 : 0.5) * reachFactor(battle) * battle.field.cellSize;
       let { damage } = bullet;
       if (gun.star > 5) {
         let hits = 1;
-        forOthersWithin(battle, target.x, target.y, reach, target, () => hits++);
+        forEachOtherWithin(battle, target.x, target.y, reach, target, () => hits++);
         damage = NumMath.multi(damage, (gun.star - 5) * hits);
       }
-      forOthersWithin(battle, target.x, target.y, reach, target, (monster) => bullet.splash(monster, damage, source));
+      forEachOtherWithin(battle, target.x, target.y, reach, target, (monster) =>
+        bullet.splash(monster, damage, source),
+      );
       return damage;
     },
   },

@@ -7,12 +7,12 @@ export const PORTAL_DELAY = 30;
 /** Duration of the merge animation. The cannon does nothing until it ends. */
 export const MERGE_TIME = 24;
 /** Delay between the launch of a lightning bolt and its damage. */
-export const LIGHTNING_STRIKE = 8;
+export const LIGHTNING_DELAY = 8;
 /** Duration of a bullet's hit animation. */
 export const HIT_TIME = 24;
 
 /** Distance of a turret's pivot below the centre of its cell, before the field's scale. */
-export const TURN_POINT = 12;
+export const PIVOT_DEPTH = 12;
 
 /** Chance that the poison of cannon 114 spreads at exactly 7 stars. */
 export const SPREAD_AT_7 = 0.5;

@@ -3,22 +3,22 @@ import type { BigNum } from '../../core/records.ts';
 import { SET } from '../../data/itemIds.ts';
 import { effectBits } from '../../data/marks.ts';
 import type { Battle, Effect, EffectKind, HitSource, Monster } from './model.ts';
-import { forOthersWithin } from './near.ts';
+import { forEachOtherWithin } from './near.ts';
 import { petSet } from './petSet.ts';
 
 /** Interval of damage over time, in steps. */
-const TICK = 60;
+const DAMAGE_INTERVAL = 60;
 /** How long the explosion of pet 4 collects damage, in steps. */
-const BLAST_TIME = 120;
-const BLAST_FIRE: Effect = { type: 'fire', time: 40 };
+const EXPLOSION_TIME = 120;
+const EXPLOSION_FIRE: Effect = { type: 'fire', time: 40 };
 /** Maximum number of `petGreatPoison` stacks on a monster. */
-const PET_POISONS = 10;
+const MAX_PET_POISONS = 10;
 
 const GREEN = 0x32ff32;
 export const FIRE_COLOUR = 0xc86432;
 
 /** A part of an effect that stacks: one dose of poison, or the slow from one cause. */
-interface Dose {
+interface EffectStack {
   time: number;
   damage: BigNum;
   share: number;
@@ -26,14 +26,14 @@ interface Dose {
 }
 
 /** An active effect on a monster. */
-export interface HeldEffect {
+export interface ActiveEffect {
   readonly type: EffectKind;
   time: number;
   damage: BigNum;
   source: HitSource | undefined;
   per: number;
   range: number;
-  readonly doses: Dose[];
+  readonly stacks: EffectStack[];
 }
 
 /** A monster with the fields that effects need. */
@@ -41,140 +41,140 @@ export interface EffectTarget extends Monster {
   readonly battle: Battle;
   readonly oSpeed: number;
   marks: number;
-  readonly effects: HeldEffect[];
+  readonly effects: ActiveEffect[];
 }
 
 /** Behaviour of one kind of effect. `merge` is called when the monster already has the effect. */
-interface Kind {
-  start?(monster: EffectTarget, held: HeldEffect, added: Effect): void;
-  merge?(monster: EffectTarget, held: HeldEffect, added: Effect): void;
+interface EffectBehaviour {
+  start?(monster: EffectTarget, held: ActiveEffect, added: Effect): void;
+  merge?(monster: EffectTarget, held: ActiveEffect, added: Effect): void;
   /** Runs one step. Returns false when the effect ends. */
-  step(monster: EffectTarget, held: HeldEffect): boolean;
+  step(monster: EffectTarget, held: ActiveEffect): boolean;
   /** Called after the effect was removed. */
-  end?(monster: EffectTarget, held: HeldEffect): void;
+  end?(monster: EffectTarget, held: ActiveEffect): void;
 }
 
 const NO_DAMAGE: BigNum = Object.freeze({ value: 0, unit: 0 });
 
-const copyOf = ({ damage }: Effect): BigNum => ({ value: damage?.value ?? 0, unit: damage?.unit ?? 0 });
+const damageOf = ({ damage }: Effect): BigNum => ({ value: damage?.value ?? 0, unit: damage?.unit ?? 0 });
 
-function copyInto(own: BigNum, damage: BigNum | undefined): void {
-  own.value = damage?.value ?? 0;
-  own.unit = damage?.unit ?? 0;
+function setDamage(target: BigNum, damage: BigNum | undefined): void {
+  target.value = damage?.value ?? 0;
+  target.unit = damage?.unit ?? 0;
 }
 
 /** Returns the factor for stun durations and slows. It is below 1 for the tough monsters of some trials. */
-const weakness = ({ fight }: Battle): number => 1 - (fight?.traits.rengxing ?? 0);
+const crowdControlFactor = ({ fight }: Battle): number => 1 - (fight?.traits.rengxing ?? 0);
 
-function speedUnderSlows(monster: EffectTarget, slows: readonly Dose[]): number {
+function speedUnderSlows(monster: EffectTarget, slows: readonly EffectStack[]): number {
   const { battle } = monster;
-  const strength = (battle.env.tzSkill === SET.slow && !battle.fight ? 1.5 : 1) * weakness(battle);
+  const strength = (battle.env.tzSkill === SET.slow && !battle.fight ? 1.5 : 1) * crowdControlFactor(battle);
   let speed = monster.oSpeed;
   for (const slow of slows) speed *= Math.max(0, 1 - slow.share * strength);
   return speed;
 }
 
-function stepDown(_monster: EffectTarget, held: HeldEffect): boolean {
+function countDown(_monster: EffectTarget, held: ActiveEffect): boolean {
   held.time--;
   return held.time > 0;
 }
 
-function doseOf(doses: readonly Dose[], id: number | undefined): Dose | undefined {
+function findStack(doses: readonly EffectStack[], id: number | undefined): EffectStack | undefined {
   for (const dose of doses) if (dose.id === id) return dose;
   return undefined;
 }
 
 /** Removes expired doses. Returns whether there were any. */
-function dropSpentDoses(doses: Dose[]): boolean {
+function removeExpiredStacks(doses: EffectStack[]): boolean {
   const before = doses.length;
   for (let i = before - 1; i >= 0; i--) if (doses[i].time <= 0) doses.splice(i, 1);
   return doses.length < before;
 }
 
-const poison: Kind = {
+const poison: EffectBehaviour = {
   merge(_monster, held, added) {
     held.time = Math.max(held.time, added.time ?? 0);
-    if (added.damage && NumMath.numCompare(added.damage, held.damage) === 1) copyInto(held.damage, added.damage);
+    if (added.damage && NumMath.numCompare(added.damage, held.damage) === 1) setDamage(held.damage, added.damage);
   },
   step(monster, held) {
     held.time--;
-    if (held.time % TICK === 0) poisonTick(monster, held.damage, held.source);
+    if (held.time % DAMAGE_INTERVAL === 0) poisonTick(monster, held.damage, held.source);
     return held.time > 0;
   },
 };
 
-const stackingPoison = (limit: (battle: Battle) => number): Kind => ({
+const stackingPoison = (limit: (battle: Battle) => number): EffectBehaviour => ({
   start(_monster, held, added) {
-    held.doses.push({ time: added.time ?? 0, damage: copyOf(added), share: 0, id: undefined });
+    held.stacks.push({ time: added.time ?? 0, damage: damageOf(added), share: 0, id: undefined });
   },
   merge(monster, held, added) {
-    const { doses } = held;
+    const { stacks: doses } = held;
     if (doses.length < limit(monster.battle)) {
-      doses.push({ time: added.time ?? 0, damage: copyOf(added), share: 0, id: undefined });
+      doses.push({ time: added.time ?? 0, damage: damageOf(added), share: 0, id: undefined });
       return;
     }
     let weakest = doses[0];
     for (const dose of doses) if (dose.time < weakest.time) weakest = dose;
     weakest.time = added.time ?? 0;
-    copyInto(weakest.damage, added.damage);
+    setDamage(weakest.damage, added.damage);
   },
   step(monster, held) {
-    for (const dose of held.doses) {
+    for (const dose of held.stacks) {
       dose.time--;
-      if (dose.time % TICK === 0) poisonTick(monster, dose.damage, held.source);
+      if (dose.time % DAMAGE_INTERVAL === 0) poisonTick(monster, dose.damage, held.source);
       if (monster.die) return false;
     }
-    dropSpentDoses(held.doses);
-    return held.doses.length > 0;
+    removeExpiredStacks(held.stacks);
+    return held.stacks.length > 0;
   },
 });
 
-const standstill: Kind = {
+const standstill: EffectBehaviour = {
   start(monster, held) {
-    held.time *= weakness(monster.battle);
+    held.time *= crowdControlFactor(monster.battle);
   },
   merge(monster, held, added) {
-    held.time = Math.max(held.time, (added.time ?? 0) * weakness(monster.battle));
+    held.time = Math.max(held.time, (added.time ?? 0) * crowdControlFactor(monster.battle));
   },
-  step: stepDown,
+  step: countDown,
 };
 
-const slow: Kind = {
+const slow: EffectBehaviour = {
   start(monster, held, added) {
     slow.merge!(monster, held, added);
   },
   merge(monster, held, added) {
     const share = added.slow ?? 0;
     const time = added.time ?? 0;
-    const known = doseOf(held.doses, added.id);
+    const known = findStack(held.stacks, added.id);
     if (known) {
       known.time = time;
       known.share = Math.max(known.share, share);
-    } else held.doses.push({ time, share, id: added.id, damage: NO_DAMAGE });
-    monster.speed = speedUnderSlows(monster, held.doses);
+    } else held.stacks.push({ time, share, id: added.id, damage: NO_DAMAGE });
+    monster.speed = speedUnderSlows(monster, held.stacks);
   },
   step(monster, held) {
-    for (const dose of held.doses) dose.time--;
-    if (dropSpentDoses(held.doses)) monster.speed = speedUnderSlows(monster, held.doses);
-    return held.doses.length > 0;
+    for (const dose of held.stacks) dose.time--;
+    if (removeExpiredStacks(held.stacks)) monster.speed = speedUnderSlows(monster, held.stacks);
+    return held.stacks.length > 0;
   },
   end(monster) {
     monster.speed = monster.oSpeed;
   },
 };
 
-const KINDS: Record<EffectKind, Kind> = {
+const BEHAVIOURS: Record<EffectKind, EffectBehaviour> = {
   poison,
   chengPoision: {
     merge(_monster, held, added) {
       held.time = added.time ?? 0;
       held.source = added.source;
-      copyInto(held.damage, added.damage);
+      setDamage(held.damage, added.damage);
     },
     step: poison.step,
   },
   greatPoison: stackingPoison((battle) => battle.greatPoisonLimit),
-  petGreatPoison: stackingPoison(() => PET_POISONS),
+  petGreatPoison: stackingPoison(() => MAX_PET_POISONS),
   slow,
   lock: standstill,
   mabi: standstill,
@@ -182,40 +182,41 @@ const KINDS: Record<EffectKind, Kind> = {
   burn: {
     merge(_monster, held, added) {
       const longer = (added.time ?? 0) - held.time;
-      if (longer > TICK) held.time += TICK * Math.ceil(longer / TICK);
+      if (longer > DAMAGE_INTERVAL) held.time += DAMAGE_INTERVAL * Math.ceil(longer / DAMAGE_INTERVAL);
     },
     step(monster, held) {
-      if (held.time % TICK === 0 && held.damage.value > 0) monster.hit(held.damage, FIRE_COLOUR, false, undefined);
-      return stepDown(monster, held);
+      if (held.time % DAMAGE_INTERVAL === 0 && held.damage.value > 0)
+        monster.hit(held.damage, FIRE_COLOUR, false, undefined);
+      return countDown(monster, held);
     },
   },
-  fire: { step: stepDown },
+  fire: { step: countDown },
   biaoji: {
     merge(_monster, held, added) {
       held.time = added.time ?? 0;
     },
-    step: stepDown,
+    step: countDown,
   },
-  haila: { step: stepDown },
+  haila: { step: countDown },
   xi: { step: () => true },
   pet_4: {
     start(_monster, held) {
-      held.time = BLAST_TIME;
+      held.time = EXPLOSION_TIME;
     },
-    step: stepDown,
+    step: countDown,
     end: explode,
   },
 };
 
 export function addEffect(monster: EffectTarget, added: Effect): void {
-  const kind = KINDS[added.type];
-  const held = heldEffect(monster, added.type);
+  const kind = BEHAVIOURS[added.type];
+  const held = findEffect(monster, added.type);
   if (held) {
     kind.merge?.(monster, held, added);
     return;
   }
   const { type, time = 0, source, per = 0, range = 0 } = added;
-  const started: HeldEffect = { type, time, damage: copyOf(added), source, per, range, doses: [] };
+  const started: ActiveEffect = { type, time, damage: damageOf(added), source, per, range, stacks: [] };
   kind.start?.(monster, started, added);
   monster.effects.push(started);
   monster.marks |= effectBits[type];
@@ -223,7 +224,7 @@ export function addEffect(monster: EffectTarget, added: Effect): void {
 
 export const hasEffect = (monster: EffectTarget, type: EffectKind): boolean => (monster.marks & effectBits[type]) !== 0;
 
-export function heldEffect(monster: EffectTarget, type: EffectKind): HeldEffect | undefined {
+export function findEffect(monster: EffectTarget, type: EffectKind): ActiveEffect | undefined {
   if (hasEffect(monster, type)) for (const held of monster.effects) if (held.type === type) return held;
   return undefined;
 }
@@ -233,7 +234,7 @@ export function stepEffects(monster: EffectTarget): void {
   const { effects } = monster;
   for (let i = effects.length - 1; i >= 0; i--) {
     const held = effects[i];
-    const kind = KINDS[held.type];
+    const kind = BEHAVIOURS[held.type];
     const lasts = kind.step(monster, held);
     if (monster.die) return;
     if (lasts) continue;
@@ -269,18 +270,18 @@ export function immunity({ fight }: Battle, { type }: HitSource): number {
 }
 
 /** Adds the damage of a hit to the explosion of pet 4. */
-export function gatherForBlast(monster: EffectTarget, damage: BigNum): void {
-  const blast = heldEffect(monster, 'pet_4');
+export function addToExplosion(monster: EffectTarget, damage: BigNum): void {
+  const blast = findEffect(monster, 'pet_4');
   if (blast) blast.damage = NumMath.add(blast.damage, damage);
 }
 
 /** Deals the collected damage to all other monsters in range. */
-export function explode(monster: EffectTarget, { damage, per, range }: HeldEffect): void {
+export function explode(monster: EffectTarget, { damage, per, range }: ActiveEffect): void {
   if (damage.value <= 0 || per <= 0) return;
-  forOthersWithin(monster.battle, monster.x, monster.y, range, monster, scorch, NumMath.multi(damage, per));
+  forEachOtherWithin(monster.battle, monster.x, monster.y, range, monster, scorch, NumMath.multi(damage, per));
 }
 
 function scorch(monster: Monster, damage: BigNum): void {
   monster.hit(damage, FIRE_COLOUR, false, 99);
-  monster.addBuff(BLAST_FIRE);
+  monster.addBuff(EXPLOSION_FIRE);
 }

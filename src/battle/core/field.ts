@@ -7,7 +7,7 @@ import type { Battle, Field, MapCell, MapGround } from './model.ts';
 /** Maximum width and height of a field on the screen. Larger fields are scaled down. */
 export const FIELD_SIZE = 620;
 /** How long a sum of stars is cached, in steps. */
-const STARS_KEPT = 300;
+const STAR_CACHE_TIME = 300;
 /** Skills of the cannons whose stars are summed. */
 const STAR_SKILLS = { poison: [2, 10], slow: [6, 7] } as const;
 
@@ -67,7 +67,7 @@ export function createField(battle: Pick<Battle, 'time'>, layout: MapGround, map
     getStarNumById(key) {
       const sum = starSums[key];
       if (battle.time >= sum.until) {
-        sum.until = battle.time + STARS_KEPT;
+        sum.until = battle.time + STAR_CACHE_TIME;
         sum.stars = 0;
         for (const cell of field.list)
           if (STAR_SKILLS[key].some((skill) => skill === cell.skill)) sum.stars += cell.star;
@@ -108,7 +108,7 @@ function markFixedTiles({ layout, cells }: Field): void {
 }
 
 /** Replaces the roads. Monsters that appear from now on follow them. */
-export function layRoads(field: Field, roads: RoadRecord): void {
+export function setRoads(field: Field, roads: RoadRecord): void {
   field.roads = roads;
   const courses = coursesOf(field.layout, roads);
   for (const cell of field.list) {

@@ -25,20 +25,20 @@ export function putPiece(battle: Battle, cell: MapCell, piece: FieldPiece): bool
   return placed;
 }
 
-export function takePiece(battle: Battle, cell: MapCell): void {
+export function removePiece(battle: Battle, cell: MapCell): void {
   clearPiece(battle, cell);
   updateGodBuffs(battle);
 }
 
-export function removeRings(battle: Battle): void {
+export function removeAllOrbs(battle: Battle): void {
   for (const cell of battle.field.list) removeOrbs(battle, cell);
 }
 
 /** Restores the orbs of all cannons. */
-export function restoreOrbs(battle: Battle): void {
+export function restoreAllOrbs(battle: Battle): void {
   for (const cell of battle.field.list) if (isCannon(cell)) setOrbs(battle, cell);
 }
 
 /** Returns the cell of the star cannon with this serial number. */
-export const cellOfSerial = ({ list }: Field, serial: number): MapCell | undefined =>
+export const findStarCannon = ({ list }: Field, serial: number): MapCell | undefined =>
   list.find(({ isPao, d }) => isPao && d && 'i' in d && d.i === serial);

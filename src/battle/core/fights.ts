@@ -2,7 +2,7 @@ import type { FieldPiece } from '../../contracts/board.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { placePiece } from './guns.ts';
 import type { Battle, Fight, FightKind, FightMap, FightResult, FightWave, Monster } from './model.ts';
-import { type HomeRecords, openHome, openMap } from './ownField.ts';
+import { type FieldRecords, openMap, openOwnField } from './ownField.ts';
 import { buildFightWave, dropWave } from './waves.ts';
 
 /** Special fights: each has its own map and wave, then the game returns to the player's own field. */
@@ -13,7 +13,7 @@ const RULES: Readonly<Record<FightKind, Pick<Fight, 'levelsOnly' | 'pet'>>> = {
   mowang: { levelsOnly: false, pet: true },
 };
 
-const STEPS_A_SECOND = 60;
+const STEPS_PER_SECOND = 60;
 
 /** Opens the map of a special fight. Monsters don't come before `startFight`. */
 export function openFight(battle: Battle, map: FightMap): void {
@@ -34,14 +34,14 @@ export function startFight(battle: Battle, wave: FightWave): void {
   if ('stage' in wave) {
     fight.traits = wave.stage;
     fight.losses = wave.losses ?? 0;
-    fight.limit = wave.stage.timeLimit * STEPS_A_SECOND;
+    fight.limit = wave.stage.timeLimit * STEPS_PER_SECOND;
   }
-  if (fight.levelsOnly) rearm(battle);
+  if (fight.levelsOnly) resetCannons(battle);
   buildFightWave(battle, wave);
 }
 
 /** Resets all cannons, so that the same placement always gives the same result in the Fun Challenge. */
-function rearm(battle: Battle): void {
+function resetCannons(battle: Battle): void {
   for (const cell of battle.field.list) {
     const { type, lv, d } = cell as FieldPiece;
     if (cell.isPao) placePiece(battle, cell, { type, lv, d });
@@ -49,10 +49,10 @@ function rearm(battle: Battle): void {
 }
 
 /** Returns to the player's own field, without a wave. The result is that of `openHome`. */
-export function leaveFight(battle: Battle, records: HomeRecords): boolean {
+export function leaveFight(battle: Battle, records: FieldRecords): boolean {
   battle.fight = undefined;
   dropWave(battle);
-  return openHome(battle, records);
+  return openOwnField(battle, records);
 }
 
 export const lossTo = ({ hp, oHp }: Monster): FightResult => ({ won: false, hp, damage: NumMath.minuse(oHp, hp) });
@@ -61,7 +61,7 @@ export const lossTo = ({ hp, oHp }: Monster): FightResult => ({ won: false, hp, 
  * Advances the time limit of a fight by one step. When the time is up, the fight is lost to a monster on the field or,
  * if there is none, to one that is still to come.
  */
-export function stepClock({ fight, wave }: Battle): FightResult | undefined {
+export function stepTimeLimit({ fight, wave }: Battle): FightResult | undefined {
   if (!fight?.running || wave.escapeTime > 0 || ++fight.time < fight.limit) return undefined;
   const last = wave.monstersJs.findLast((monster) => !monster.die);
   if (last) return lossTo(last);

@@ -1,5 +1,5 @@
 import { shootAt } from './cannonBullet.ts';
-import { MUZZLE, TURN_POINT } from './constants.ts';
+import { MUZZLE, PIVOT_DEPTH } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
 import { angleOf } from './near.ts';
@@ -15,20 +15,20 @@ function recoilUnit(interval: number, extraPasses: number): number {
 export function turnTo(battle: Battle, cannon: Cannon, target: Monster): void {
   const { gun } = cannon;
   const { scale } = battle.field;
-  const turnY = cannon.py - TURN_POINT * scale;
+  const pivotY = cannon.py - PIVOT_DEPTH * scale;
   const dx = target.x - cannon.px;
-  const dy = target.y - turnY;
-  const way = Math.sqrt(dx * dx + dy * dy) || 1;
-  gun.dirX = dx / way;
-  gun.dirY = dy / way;
+  const dy = target.y - pivotY;
+  const distance = Math.sqrt(dx * dx + dy * dy) || 1;
+  gun.dirX = dx / distance;
+  gun.dirY = dy / distance;
   gun.muzzleX = cannon.px + gun.dirX * MUZZLE * scale;
-  gun.muzzleY = turnY + gun.dirY * MUZZLE * scale;
+  gun.muzzleY = pivotY + gun.dirY * MUZZLE * scale;
   cannon.aim = angleOf(dx, dy) - 90;
 }
 
 function shoot(battle: Battle, cannon: Cannon, target: Monster): void {
   const { skill } = cannon.gun;
-  if (skill.shot) skill.shot(battle, cannon, target);
+  if (skill.shoot) skill.shoot(battle, cannon, target);
   else shootAt(battle, cannon, target);
   battle.events.fired(cannon);
 }
@@ -75,10 +75,10 @@ function fire(battle: Battle, cannon: Cannon, gun: Gun): void {
   gun.aimedAt = target;
 }
 
-function coolDown(battle: Battle, cannon: Cannon, gun: Gun): void {
+function stepCooldown(battle: Battle, cannon: Cannon, gun: Gun): void {
   gun.cooldown--;
   if (gun.cooldown > 0) return;
-  gun.skill.cooldown?.(battle, cannon);
+  gun.skill.onCooldownEnd?.(battle, cannon);
   if (!gun.skill.restartsOnBurst) gun.cooldown = gun.fullCooldown;
 }
 
@@ -88,8 +88,8 @@ export function stepCannon(battle: Battle, cannon: Cannon): void {
   if (gun.recoil > 0) stepRecoil(battle, cannon, gun);
   if (gun.recoil === 0) cannon.target = chooseTarget(battle, cannon);
   cannon.holdTime = cannon.target ? 0 : cannon.holdTime + 1;
-  gun.skill.watch?.(battle, cannon);
+  gun.skill.onStep?.(battle, cannon);
   if (gun.time >= cannon.interval) fire(battle, cannon, gun);
   gun.time++;
-  if (gun.cooldown > 0) coolDown(battle, cannon, gun);
+  if (gun.cooldown > 0) stepCooldown(battle, cannon, gun);
 }

@@ -1,13 +1,13 @@
 import { NumMath } from '../../core/numMath.ts';
-import { shootAt, shootThrough } from './cannonBullet.ts';
+import { shootAt, shootPiercing } from './cannonBullet.ts';
 import { FIRE_COLOUR } from './effects.ts';
 import { turnTo } from './firing.ts';
 import type { Cannon, Skill } from './gun.ts';
-import { dropLaser, heldLaser, holdLaser } from './laser.ts';
-import { strikeAt } from './lightning.ts';
+import { activeLaser, aimLaser, removeLaser } from './laser.ts';
+import { launchLightning } from './lightning.ts';
 import type { Battle, Effect, Monster } from './model.ts';
-import { isCrit, isWithin } from './near.ts';
-import { giveAround, grown, hitWithEffect, paralysis, STUN } from './skillTools.ts';
+import { isWithin, rollCrit } from './near.ts';
+import { applyAround, grownDamage, hitWithEffect, paralysis, STUN } from './skillTools.ts';
 import { byStar } from './stars.ts';
 import { isInRange } from './targeting.ts';
 
@@ -16,25 +16,25 @@ const STORM_HEIGHT = 150;
 const TARGET_MARK: Effect = { type: 'biaoji', time: 120 };
 
 /** Adds a monster to the list. Returns false if it was already in it. */
-function isFirst(list: Monster[], monster: Monster): boolean {
+function addOnce(list: Monster[], monster: Monster): boolean {
   if (list.includes(monster)) return false;
   list.push(monster);
   return true;
 }
 
 /** Fires three piercing bullets, 30 degrees apart. */
-function fan(battle: Battle, cannon: Cannon, target: Monster): void {
-  for (const sine of [-0.5, 0, 0.5]) shootThrough(battle, cannon, target, sine, 4);
+function shootFan(battle: Battle, cannon: Cannon, target: Monster): void {
+  for (const sine of [-0.5, 0, 0.5]) shootPiercing(battle, cannon, target, sine, 4);
 }
 
 /** The skills of gods and demons by number. Skills 16 and 22 are buffs, see gods.ts. */
 export const godSkills: Readonly<Record<number, Skill>> = {
   /** Increases its damage with each shot during a wave. */
   13: {
-    shot(battle, cannon, target) {
+    shoot(battle, cannon, target) {
       const { gun } = cannon;
       const factor = 1 + 0.25 * Math.min(4, Math.max(1, gun.star - 4));
-      cannon.damage = grown(cannon.oDamage, factor, gun.attackIndex, 1000);
+      cannon.damage = grownDamage(cannon.oDamage, factor, gun.attackIndex, 1000);
       gun.attackIndex++;
       shootAt(battle, cannon, target);
     },
@@ -46,8 +46,8 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     setUp(_battle, cannon) {
       cannon.critRate = 1;
     },
-    shot: fan,
-    hit(bullet) {
+    shoot: shootFan,
+    onHit(bullet) {
       const { damage, oDamage } = bullet;
       bullet.damage = NumMath.add(damage, NumMath.multi(oDamage, 0.5));
       return damage;
@@ -56,14 +56,14 @@ export const godSkills: Readonly<Record<number, Skill>> = {
 
   /** Fires a piercing bullet that stuns each monster once and may kill stunned or frozen ones at once. */
   15: {
-    shot(battle, cannon, target) {
-      shootThrough(battle, cannon, target, 0, 6);
+    shoot(battle, cannon, target) {
+      shootPiercing(battle, cannon, target, 0, 6);
     },
-    hit(bullet, monster) {
+    onHit(bullet, monster) {
       const { battle, gun, damage } = bullet;
       const helpless = !monster.isBoss && monster.checkHaveYunFreeze();
       bullet.instantKill = helpless && battle.random() < byStar(gun.star, 0, 0.001, 0.002, 0.005);
-      if (isFirst(battle.gods.yunListForSkill15, monster)) monster.addBuff(STUN);
+      if (addOnce(battle.gods.yunListForSkill15, monster)) monster.addBuff(STUN);
       return damage;
     },
   },
@@ -84,13 +84,13 @@ export const godSkills: Readonly<Record<number, Skill>> = {
 
   /** Points a laser beam at its target, which damages all monsters on its way. */
   18: {
-    watch(battle, cannon) {
-      if (!cannon.target || cannon.target.die) return dropLaser(battle, cannon);
+    onStep(battle, cannon) {
+      if (!cannon.target || cannon.target.die) return removeLaser(battle, cannon);
       turnTo(battle, cannon, cannon.target);
-      holdLaser(battle, cannon);
+      aimLaser(battle, cannon);
     },
     fireInstantly(_battle, cannon) {
-      heldLaser(cannon)?.fire(cannon, byStar(cannon.gun.star, 0, 0.3, 0.6, 1));
+      activeLaser(cannon)?.fire(cannon, byStar(cannon.gun.star, 0, 0.3, 0.6, 1));
     },
   },
 
@@ -99,7 +99,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     setUp(_battle, cannon) {
       cannon.gun.effect = { type: 'haila', time: 9999999, source: cannon };
     },
-    hit: hitWithEffect,
+    onHit: hitWithEffect,
   },
 
   /**
@@ -114,14 +114,14 @@ export const godSkills: Readonly<Record<number, Skill>> = {
       gun.effect = { type: 'slow', slow: 0.5, time: 240, id: 20, source: cannon };
       if (gun.star > 5) gun.fullCooldown = 1200;
     },
-    shot: fan,
-    hit({ battle, gun, damage, startX, startY }, monster) {
+    shoot: shootFan,
+    onHit({ battle, gun, damage, startX, startY }, monster) {
       const close = isWithin(monster, startX, startY, battle.field.cellSize);
-      const stops = close && isFirst(battle.gods.yunListForSkill20, monster);
+      const stops = close && addOnce(battle.gods.yunListForSkill20, monster);
       monster.addBuff(stops ? paralysis(300) : gun.effect!);
       return damage;
     },
-    cooldown(battle, { gun }) {
+    onCooldownEnd(battle, { gun }) {
       const time = byStar(gun.star, 0, 60, 120, 180);
       for (const monster of battle.wave.monstersJs)
         if (monster.checkHaveBuff('slow')) monster.addBuff({ type: 'freeze', time });
@@ -130,8 +130,8 @@ export const godSkills: Readonly<Record<number, Skill>> = {
 
   /** Puts a target mark on the target and all monsters around it, so that they take more damage from every hit. */
   21: {
-    hit({ battle, damage }, target) {
-      giveAround(battle, target, 2, TARGET_MARK);
+    onHit({ battle, damage }, target) {
+      applyAround(battle, target, 2, TARGET_MARK);
       return damage;
     },
   },
@@ -141,11 +141,11 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     setUp(_battle, { gun }) {
       gun.fullCooldown = 120;
     },
-    cooldown(battle, cannon) {
+    onCooldownEnd(battle, cannon) {
       let strikes = 0;
       for (const monster of battle.wave.monstersJs) {
         if (monster.die) continue;
-        const bolt = strikeAt(battle, cannon, monster.x, monster.y + STORM_HEIGHT, monster);
+        const bolt = launchLightning(battle, cannon, monster.x, monster.y + STORM_HEIGHT, monster);
         if (battle.random() < byStar(cannon.gun.star, 0.1, 0.15, 0.2, 0.25)) bolt.effect = paralysis(120);
         strikes++;
       }
@@ -164,7 +164,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
       const { critRate, damage, gun } = cannon;
       for (const monster of battle.wave.monstersJs) {
         if (monster.die || !isInRange(cannon, monster)) continue;
-        monster.hit(damage, FIRE_COLOUR, isCrit(battle, critRate), 1, cannon, true);
+        monster.hit(damage, FIRE_COLOUR, rollCrit(battle, critRate), 1, cannon, true);
         if (gun.effect) monster.addBuff(gun.effect);
       }
       battle.events.sound('fire');

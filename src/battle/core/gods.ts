@@ -4,15 +4,15 @@ import { byStar } from './stars.ts';
 /** Duration of an effect that doesn't end. */
 const ENDLESS = 99999999;
 /** Id of the slow that comes with the poison of cannon 135. */
-const AURA_SLOW = 35;
+const AURA_SLOW_ID = 35;
 
-type Standing = Pick<GodBuffs, 'cannon' | 'magic' | 'cannonTf' | 'magicTf' | 'bjPoision'> & {
+type FieldBuffs = Pick<GodBuffs, 'cannon' | 'magic' | 'cannonTf' | 'magicTf' | 'bjPoision'> & {
   poisons: boolean;
   slow: number;
 };
 
 /** Buffs that each god or demon gives while it is on the field, by cannon id. */
-const GIFTS: Record<number, (standing: Standing, star: number) => void> = {
+const BUFFS: Record<number, (standing: FieldBuffs, star: number) => void> = {
   134: (standing, star) => {
     standing.cannon = 1;
     standing.cannonTf = byStar(star, 1, 2, 3, 4);
@@ -42,9 +42,9 @@ export const createGods = (): GodBuffs => ({
   yunListForSkill20: [],
 });
 
-function readStanding(cells: readonly MapCell[]): Standing {
-  const standing: Standing = { cannon: 0, magic: 0, cannonTf: 1, magicTf: 1, bjPoision: 1, poisons: false, slow: 0 };
-  for (const cell of cells) if (cell.isPao) GIFTS[cell.id]?.(standing, cell.star);
+function collectBuffs(cells: readonly MapCell[]): FieldBuffs {
+  const standing: FieldBuffs = { cannon: 0, magic: 0, cannonTf: 1, magicTf: 1, bjPoision: 1, poisons: false, slow: 0 };
+  for (const cell of cells) if (cell.isPao) BUFFS[cell.id]?.(standing, cell.star);
   return standing;
 }
 
@@ -53,7 +53,7 @@ function readStanding(cells: readonly MapCell[]): Standing {
  * all cannons have to be recalculated, which also sets damage and source of the poison.
  */
 export function refreshGods({ gods, field }: Battle): boolean {
-  const { poisons, slow, ...rest } = readStanding(field.list);
+  const { poisons, slow, ...rest } = collectBuffs(field.list);
   const same =
     gods.cannon === rest.cannon &&
     gods.magic === rest.magic &&
@@ -66,6 +66,6 @@ export function refreshGods({ gods, field }: Battle): boolean {
   const poison: Effect = { type: 'chengPoision', time: ENDLESS, damage: { value: 1, unit: 0 } };
   Object.assign(gods, rest);
   gods.poision = poisons ? poison : undefined;
-  gods.xjPossion = slow > 0 ? { type: 'slow', slow, time: ENDLESS, id: AURA_SLOW } : undefined;
+  gods.xjPossion = slow > 0 ? { type: 'slow', slow, time: ENDLESS, id: AURA_SLOW_ID } : undefined;
   return true;
 }

@@ -8,15 +8,15 @@ export interface Skill {
   /** Called after the cannon's attributes were calculated. */
   setUp?(battle: Battle, cannon: Cannon): void;
   /** Called at every step, after the cannon has chosen its target. */
-  watch?(battle: Battle, cannon: Cannon): void;
+  onStep?(battle: Battle, cannon: Cannon): void;
   /** Fires immediately, instead of recoil and shot. */
   fireInstantly?(battle: Battle, cannon: Cannon): void;
   /** Fires something other than a plain bullet. */
-  shot?(battle: Battle, cannon: Cannon, target: Monster): void;
+  shoot?(battle: Battle, cannon: Cannon, target: Monster): void;
   /** Called when a bullet reaches a monster. Returns the damage of the hit. */
-  hit?(bullet: CannonBullet, monster: Monster): BigNum;
+  onHit?(bullet: CannonBullet, monster: Monster): BigNum;
   /** Called when the cooldown has ended. */
-  cooldown?(battle: Battle, cannon: Cannon): void;
+  onCooldownEnd?(battle: Battle, cannon: Cannon): void;
 
   /** The cannon fires even if its target is gone. */
   firesWithoutTarget?: true;
@@ -74,10 +74,10 @@ export interface Cannon extends MapCell {
 export const isCannon = (cell: MapCell): cell is Cannon => cell.isPao;
 
 /** Skill of cannons that only fire plain bullets. */
-export const PLAIN: Skill = {};
+export const NO_SKILL: Skill = {};
 
 export const createGun = (star: number): Gun => ({
-  skill: PLAIN,
+  skill: NO_SKILL,
   star,
   strong: false,
   effect: undefined,

@@ -6,8 +6,8 @@ import { cannonSkills } from './cannonSkills.ts';
 import { MERGE_TIME } from './constants.ts';
 import { endRecoil, stepCannon } from './firing.ts';
 import { godSkills } from './godSkills.ts';
-import { createGun, isCannon, PLAIN, type Skill } from './gun.ts';
-import { dropLaser } from './laser.ts';
+import { createGun, isCannon, NO_SKILL, type Skill } from './gun.ts';
+import { removeLaser } from './laser.ts';
 import type { Battle, MapCell } from './model.ts';
 import { refreshOrbs, removeOrbs, setOrbs } from './orbs.ts';
 
@@ -22,11 +22,11 @@ export { createShots } from './shots.ts';
 const SKILLS: Readonly<Record<number, Skill>> = { ...cannonSkills, ...godSkills };
 
 /** Highest level of a tower. */
-const BEST_TOWER = 3;
+const MAX_TOWER_LEVEL = 3;
 /** Id of the cannon that raises the maximum number of `greatPoison` stacks. */
 const PLAGUE_CANNON = 217;
 /** Damage factor for all cannons of a type while cannon 134 (light) or 234 (shadow) is on the field. */
-const TEAM_FACTOR = 100;
+const GOD_FACTOR = 100;
 /** Skill of cannon 231, whose additional damage from dying monsters is lost at the end of a wave. */
 const DEATH_BREATH = 19;
 
@@ -38,18 +38,18 @@ function starsOf({ fight }: Battle, { lv, d }: Pick<FieldPiece, 'lv' | 'd'>): nu
 /** Cancels the current shot of the cell's cannon and clears its target. */
 function disarm(battle: Battle, cell: MapCell): void {
   if (!isCannon(cell)) return;
-  dropLaser(battle, cell);
+  removeLaser(battle, cell);
   endRecoil(cell);
   cell.target = undefined;
   cell.gun.time = 0;
 }
 
-function seat(battle: Battle, cell: MapCell, piece: FieldPiece): void {
+function setPiece(battle: Battle, cell: MapCell, piece: FieldPiece): void {
   const { type, lv, d } = piece;
   const isPao = type !== 3;
   const record = isPao ? starDetail(d) : undefined;
   cell.type = type;
-  cell.lv = isPao ? lv : Math.min(lv, BEST_TOWER);
+  cell.lv = isPao ? lv : Math.min(lv, MAX_TOWER_LEVEL);
   cell.d = d;
   cell.isPao = isPao;
   cell.isTalou = !isPao;
@@ -67,7 +67,7 @@ export function placePiece(battle: Battle, cell: MapCell, piece: FieldPiece): bo
   const { type, lv } = piece;
   if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(idOf(type, lv)))) return false;
   clearPiece(battle, cell);
-  seat(battle, cell, piece);
+  setPiece(battle, cell, piece);
   refreshCannon(battle, cell);
   return true;
 }
@@ -97,13 +97,13 @@ export function clearPiece(battle: Battle, cell: MapCell): void {
  */
 export function mergePiece(battle: Battle, cell: MapCell, grown: FieldPiece): void {
   disarm(battle, cell);
-  seat(battle, cell, grown);
+  setPiece(battle, cell, grown);
   cell.moving = false;
   cell.merging = MERGE_TIME;
 }
 
 /** Returns the range of a cannon in cells, or 0 if there is no such cannon. */
-export function reachOf({ env, fight }: Battle, type: number, lv: number): number {
+export function rangeInCells({ env, fight }: Battle, type: number, lv: number): number {
   const row = env.getAttrById(idOf(type, lv));
   if (!row) return 0;
   let cells = Number(row.Range);
@@ -115,7 +115,7 @@ export function reachOf({ env, fight }: Battle, type: number, lv: number): numbe
 }
 
 export function refreshRange(battle: Battle, cell: MapCell): void {
-  cell.range_ge = reachOf(battle, cell.type, cell.lv);
+  cell.range_ge = rangeInCells(battle, cell.type, cell.lv);
   cell.range = cell.range_ge * battle.field.cellSize;
 }
 
@@ -128,16 +128,16 @@ export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   const record = starDetail(d);
   const isLight = type === 1;
   const level = isStar(lv) ? Math.max(1, decodeNum(record?.l)) : env.getResearchLvById(type, lv);
-  const team = (isLight ? gods.cannon : gods.magic) ? TEAM_FACTOR : 1;
+  const godFactor = (isLight ? gods.cannon : gods.magic) ? GOD_FACTOR : 1;
   const petHelps = env.pet?.id === (isLight ? 7 : 8);
-  const pet = petHelps ? (env.pet!.highSkill ? 2 : 1.5) : 1;
-  const leaps = 1 + env.getPaoLvDamage(level + 1) / 100;
+  const petFactor = petHelps ? (env.pet!.highSkill ? 2 : 1.5) : 1;
+  const levelBonus = 1 + env.getPaoLvDamage(level + 1) / 100;
   const buffs = isLight ? env.buffs.light : env.buffs.shadow;
   return cannonStats(
     row,
     { lv, star: starsOf(battle, piece), level, record },
     buffs,
-    team * pet * leaps * env.buffs.factor,
+    godFactor * petFactor * levelBonus * env.buffs.factor,
   );
 }
 
@@ -157,7 +157,7 @@ export function refreshCannon(battle: Battle, cell: MapCell): void {
   cell.chuantou = stats.chuantou;
   cell.skill = Number(row.skill);
 
-  gun.skill = SKILLS[cell.skill] ?? PLAIN;
+  gun.skill = SKILLS[cell.skill] ?? NO_SKILL;
   gun.strong = row.Grow !== '' && cell.star > 0;
   gun.oInterval = stats.interval;
   gun.burst = 0;

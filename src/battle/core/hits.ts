@@ -2,7 +2,7 @@ import { isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { SET } from '../../data/itemIds.ts';
-import { type EffectTarget, gatherForBlast, hasEffect, immunity } from './effects.ts';
+import { addToExplosion, type EffectTarget, hasEffect, immunity } from './effects.ts';
 import type { Battle, Colour, HitKind, HitSource } from './model.ts';
 import { petSet } from './petSet.ts';
 import { byStar } from './stars.ts';
@@ -32,20 +32,20 @@ const lookOf = (kind: HitKind): HitLook | undefined =>
   kind === undefined ? undefined : LOOKS[kind === 100 ? 99 : kind];
 
 /** Returns whether this is a black hit of the pet. It stays black and sounds like a critical hit. */
-const isDark = (kind: HitKind, colour: Colour | undefined): boolean => (kind ?? 0) >= 99 && colour === BLACK;
+const isBlackPetHit = (kind: HitKind, colour: Colour | undefined): boolean => (kind ?? 0) >= 99 && colour === BLACK;
 
 export function hitColour(kind: HitKind, crit: boolean, colour: Colour | undefined): Colour {
   const look = lookOf(kind);
-  if (!look || isDark(kind, colour)) return colour ?? WHITE;
+  if (!look || isBlackPetHit(kind, colour)) return colour ?? WHITE;
   return crit ? look.crit : (colour ?? look.plain);
 }
 
 export function hitSound(kind: HitKind, crit: boolean, colour: Colour | undefined): string | undefined {
   const look = lookOf(kind);
-  return crit || isDark(kind, colour) ? look?.critSound : look?.sound;
+  return crit || isBlackPetHit(kind, colour) ? look?.critSound : look?.sound;
 }
 
-export function isDodged({ fight, random }: Battle, source: HitSource | undefined): boolean {
+export function rollDodge({ fight, random }: Battle, source: HitSource | undefined): boolean {
   const chance = fight?.traits.duobi ?? 0;
   return chance > 0 && random() < chance && !(random() < (source?.mingzhong ?? 0));
 }
@@ -53,7 +53,7 @@ export function isDodged({ fight, random }: Battle, source: HitSource | undefine
 const isFromGod = (source: HitSource): boolean => source.isPao === true && isGod(source.lv ?? 0);
 
 /** Decides at random whether cannon 133 kills a stunned or frozen monster at once. Bosses are immune. */
-export function isExecuted(monster: EffectTarget, source: HitSource | undefined): boolean {
+export function rollExecution(monster: EffectTarget, source: HitSource | undefined): boolean {
   const { fight, random } = monster.battle;
   if (fight?.levelsOnly || monster.isBoss || !source || !isFromGod(source) || source.skill !== 15) return false;
   const chance = byStar(source.star ?? 0, 0, 0.001, 0.002, 0.005);
@@ -87,7 +87,7 @@ function godBonus(monster: EffectTarget, damage: BigNum, { type, skill, star = 0
 }
 
 /** Returns the damage of a hit after all bonuses from the monster's status effects, the source and the boosts. */
-export function strengthen(
+export function applyBonuses(
   monster: EffectTarget,
   plain: BigNum,
   crit: boolean,
@@ -104,7 +104,7 @@ export function strengthen(
     if (isFromGod(source)) damage = godBonus(monster, damage, source);
   }
   if (env.doubleDamage && !fight) damage = NumMath.multi(damage, 2);
-  if (hasEffect(monster, 'pet_4')) gatherForBlast(monster, damage);
+  if (hasEffect(monster, 'pet_4')) addToExplosion(monster, damage);
   const weakSpot = kind === 99 ? (source?.weakSpot ?? 0) : 0;
   return weakSpot > 0 && random() < weakSpot ? NumMath.add(damage, NumMath.multi(monster.hp, 0.25)) : damage;
 }

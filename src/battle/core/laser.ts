@@ -1,56 +1,56 @@
 import { NumMath } from '../../core/numMath.ts';
-import { TURN_POINT } from './constants.ts';
+import { PIVOT_DEPTH } from './constants.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
-import { angleOf, isCrit } from './near.ts';
-import { Flying, launch, retire } from './shots.ts';
+import { angleOf, rollCrit } from './near.ts';
+import { BaseShot, launch, retire } from './shots.ts';
 
 const LENGTH = 2000;
 const WIDTH = 80;
 /** Interval at which the sound is played again, in steps. */
-const HUM = 60;
+const SOUND_INTERVAL = 60;
 
 /** A laser beam. It lasts as long as its cannon has a target. */
-export class Laser extends Flying {
+export class Laser extends BaseShot {
   readonly kind = 'laser';
-  holder: Gun | undefined;
+  owner: Gun | undefined;
   dirX = 0;
   dirY = 0;
   /** Monsters on the beam, the nearest first. The array is reused to avoid allocations. */
-  private readonly caught: Monster[] = [];
+  private readonly hitMonsters: Monster[] = [];
 
   get angle(): number {
     return angleOf(this.dirX, this.dirY);
   }
 
   step(): void {
-    if (this.time % HUM === 0) this.battle.events.sound('jiguang');
+    if (this.time % SOUND_INTERVAL === 0) this.battle.events.sound('jiguang');
     this.time++;
   }
 
   /** Hits all monsters on the beam. Each one multiplies the damage; with `growth`, later ones take even more. */
   fire(cannon: Cannon, growth: number): void {
-    const { battle, caught } = this;
-    this.catch(battle.wave.monstersJs);
+    const { battle, hitMonsters: caught } = this;
+    this.collectHitMonsters(battle.wave.monstersJs);
     let damage = NumMath.multi(cannon.damage, caught.length);
     for (let i = 0; i < caught.length; i++) {
       if (growth > 0 && i > 0) damage = NumMath.multi(damage, 1 + growth * i);
-      caught[i].hit(damage, undefined, isCrit(battle, cannon.critRate), 0, cannon, true);
+      caught[i].hit(damage, undefined, rollCrit(battle, cannon.critRate), 0, cannon, true);
     }
     caught.length = 0;
   }
 
-  private catch(monsters: readonly Monster[]): void {
+  private collectHitMonsters(monsters: readonly Monster[]): void {
     for (const monster of monsters) {
       if (monster.die || !this.isOnBeam(monster)) continue;
-      const way = this.wayTo(monster);
-      let at = this.caught.length;
-      while (at > 0 && this.wayTo(this.caught[at - 1]) > way) at--;
-      this.caught.splice(at, 0, monster);
+      const way = this.squaredDistanceTo(monster);
+      let at = this.hitMonsters.length;
+      while (at > 0 && this.squaredDistanceTo(this.hitMonsters[at - 1]) > way) at--;
+      this.hitMonsters.splice(at, 0, monster);
     }
   }
 
-  private wayTo(monster: Monster): number {
+  private squaredDistanceTo(monster: Monster): number {
     return (monster.x - this.x) ** 2 + (monster.y - this.y) ** 2;
   }
 
@@ -65,26 +65,26 @@ export class Laser extends Flying {
 }
 
 /** Returns the cannon's laser. Undefined without one, also after all shots were removed from the field. */
-export const heldLaser = ({ gun }: Cannon): Laser | undefined =>
-  gun.laser && !gun.laser.die && gun.laser.holder === gun ? gun.laser : undefined;
+export const activeLaser = ({ gun }: Cannon): Laser | undefined =>
+  gun.laser && !gun.laser.die && gun.laser.owner === gun ? gun.laser : undefined;
 
 /** Points the cannon's laser along its barrel, and creates it if necessary. */
-export function holdLaser(battle: Battle, cannon: Cannon): void {
+export function aimLaser(battle: Battle, cannon: Cannon): void {
   const { gun } = cannon;
-  let laser = heldLaser(cannon);
+  let laser = activeLaser(cannon);
   if (!laser) {
     laser = gun.laser = launch(battle, Laser);
-    laser.holder = gun;
+    laser.owner = gun;
     laser.look = cannon.id;
     laser.x = cannon.px;
-    laser.y = cannon.py - TURN_POINT * battle.field.scale;
+    laser.y = cannon.py - PIVOT_DEPTH * battle.field.scale;
   }
   laser.dirX = gun.dirX;
   laser.dirY = gun.dirY;
 }
 
-export function dropLaser(battle: Battle, cannon: Cannon): void {
-  const laser = heldLaser(cannon);
+export function removeLaser(battle: Battle, cannon: Cannon): void {
+  const laser = activeLaser(cannon);
   if (laser) retire(battle, laser);
   cannon.gun.laser = undefined;
 }

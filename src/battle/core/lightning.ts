@@ -1,17 +1,17 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
-import { LIGHTNING_STRIKE } from './constants.ts';
+import { LIGHTNING_DELAY } from './constants.ts';
 import type { Cannon } from './gun.ts';
 import type { Battle, Effect, Monster } from './model.ts';
-import { angleOf, isCrit } from './near.ts';
-import { Flying, fadeOut, launch } from './shots.ts';
+import { angleOf, rollCrit } from './near.ts';
+import { BaseShot, fadeOut, launch } from './shots.ts';
 
 /** Length at which a bolt has its full width. Shorter bolts are narrower, down to `LEAST_WIDTH`. */
 const FULL_LENGTH = 500;
-const LEAST_WIDTH = 0.6;
+const MIN_WIDTH = 0.6;
 
 /** A lightning bolt from a point to a monster. It strikes once and fades out. */
-export class Lightning extends Flying {
+export class Lightning extends BaseShot {
   readonly kind = 'lightning';
   angle = 0;
   source!: Cannon;
@@ -19,14 +19,14 @@ export class Lightning extends Flying {
   crit = false;
   effect: Effect | undefined;
   /** Monsters with less than this share of their hit points take ten times the damage. */
-  finishes = 0;
+  lowHpShare = 0;
 
   step(): void {
     this.time++;
     const { target } = this;
     if (!target) fadeOut(this.battle, this);
     else if (target.die) this.fade();
-    else if (this.time < LIGHTNING_STRIKE) this.reachFor(target);
+    else if (this.time < LIGHTNING_DELAY) this.stretchTo(target);
     else this.strike(target);
   }
 
@@ -37,34 +37,34 @@ export class Lightning extends Flying {
     this.time = 0;
   }
 
-  reachFor(target: Monster): void {
+  stretchTo(target: Monster): void {
     const dx = target.x - this.x;
     const dy = target.y - this.y;
     this.angle = angleOf(dx, dy);
     this.length = Math.sqrt(dx * dx + dy * dy);
-    this.scale = Math.max(this.length / FULL_LENGTH, LEAST_WIDTH);
+    this.scale = Math.max(this.length / FULL_LENGTH, MIN_WIDTH);
   }
 
   private strike(target: Monster): void {
     this.fade();
     if (this.effect) target.addBuff(this.effect);
-    const damage = target.hpPer < this.finishes ? NumMath.multi(this.damage, 10) : this.damage;
+    const damage = target.hpPer < this.lowHpShare ? NumMath.multi(this.damage, 10) : this.damage;
     target.hit(damage, undefined, this.crit, 2, this.source);
   }
 }
 
 /** Launches a lightning bolt from a point to a monster, with the damage of the cannon. */
-export function strikeAt(battle: Battle, cannon: Cannon, x: number, y: number, target: Monster): Lightning {
+export function launchLightning(battle: Battle, cannon: Cannon, x: number, y: number, target: Monster): Lightning {
   const bolt = launch(battle, Lightning);
   bolt.x = x;
   bolt.y = y;
   bolt.look = cannon.id;
   bolt.source = cannon;
   bolt.target = target;
-  bolt.crit = isCrit(battle, cannon.critRate);
+  bolt.crit = rollCrit(battle, cannon.critRate);
   bolt.damage = bolt.crit ? NumMath.multi(cannon.damage, cannon.critical) : NumMath.sheRu(cannon.damage);
   bolt.effect = undefined;
-  bolt.finishes = 0;
-  bolt.reachFor(target);
+  bolt.lowHpShare = 0;
+  bolt.stretchTo(target);
   return bolt;
 }

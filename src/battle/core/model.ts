@@ -408,7 +408,7 @@ export interface BattleEnv {
   /** True on channels whose monsters are tougher from stage 16 on. */
   readonly hardChannel: boolean;
   /** Monsters stand still: during a lesson, in the formation editor, and while the crystal window is open. */
-  readonly held: boolean;
+  readonly wavePaused: boolean;
   /** The formation editor is open; cannons have no orbs there. */
   readonly editing: boolean;
   readonly pet: PetRecord | undefined;
@@ -453,7 +453,7 @@ export interface BattleEvents {
   number(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void;
   dodged(monster: Monster): void;
   /** A hit was strong enough to shake the monster. `force` is from 0.2 to 1. */
-  hurt(monster: Monster, force: number): void;
+  shaken(monster: Monster, force: number): void;
   fired(cell: MapCell): void;
   killed(monster: Monster, source: HitSource | undefined): void;
   /** The portal of a road opens for its next monster. */
@@ -513,7 +513,7 @@ export interface Shots {
   step(): void;
   clear(): void;
   /** Fades out all shots that are aimed at this monster. */
-  dropTarget(monster: Monster): void;
+  fadeShotsAt(monster: Monster): void;
 }
 
 export interface Battle {

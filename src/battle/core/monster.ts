@@ -2,8 +2,8 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { STOPS } from '../../data/marks.ts';
 import { BOSS_WIDTH, CELL, MONSTER_WIDTH } from './constants.ts';
-import { addEffect, clearEffects, explode, type HeldEffect, hasEffect, heldEffect, stepEffects } from './effects.ts';
-import { applyTrialModifiers, BLACK, hitColour, hitSound, isDodged, isExecuted, strengthen } from './hits.ts';
+import { type ActiveEffect, addEffect, clearEffects, explode, findEffect, hasEffect, stepEffects } from './effects.ts';
+import { applyBonuses, applyTrialModifiers, BLACK, hitColour, hitSound, rollDodge, rollExecution } from './hits.ts';
 import type {
   Battle,
   Colour,
@@ -20,13 +20,13 @@ import { byStar } from './stars.ts';
 /** How long the health bar stays visible after a change, in steps. */
 const BAR_TIME = 180;
 /** Interval at which the monsters of a trial regenerate, in steps. */
-const REGAIN_TIME = 600;
+const REGENERATION_INTERVAL = 600;
 /** Least damage that shakes a monster, as a share of its full hit points. */
 const SHAKING_SHARE = 0.05;
 /** Last stage, counted from 0, in which hits shake monsters. */
 const LAST_SHAKING_STAGE = 500;
 /** Largest share of the hit points that towers can take. */
-const MOST_CUT = 0.99;
+const MAX_TOWER_CUT = 0.99;
 
 const DEAD: BigNum = Object.freeze({ value: 0, unit: 0 });
 
@@ -49,7 +49,7 @@ export class RoadMonster implements Monster {
   readonly look: string;
   readonly volume: number;
   readonly oSpeed: number;
-  readonly effects: HeldEffect[] = [];
+  readonly effects: ActiveEffect[] = [];
   readonly way: readonly { x: number; y: number }[];
 
   x = 0;
@@ -71,7 +71,7 @@ export class RoadMonster implements Monster {
   /** Index of the next waypoint. */
   next = 1;
   /** Share of the hit points that towers take at the moment. */
-  cut = 0;
+  towerCut = 0;
 
   constructor(battle: Battle, { hp, speed, type, roadIndex, spName }: WaveEntry, serial: number) {
     const { field, fight, gods } = battle;
@@ -104,7 +104,7 @@ export class RoadMonster implements Monster {
     if (this.effects.length > 0) stepEffects(this);
     if (this.die) return;
     if ((this.marks & STOPS) === 0) this.move();
-    if (this.huifu > 0 && this.time % REGAIN_TIME === 0) {
+    if (this.huifu > 0 && this.time % REGENERATION_INTERVAL === 0) {
       const hp = NumMath.add(this.hp, NumMath.multi(this.oHp, this.huifu));
       this.hp = NumMath.numCompare(hp, this.oHp) === 1 ? this.oHp : hp;
       this.showHp();
@@ -143,14 +143,14 @@ export class RoadMonster implements Monster {
   ): void {
     if (this.die || this.win) return;
     const { battle } = this;
-    if (isDodged(battle, source)) {
+    if (rollDodge(battle, source)) {
       battle.events.dodged(this);
       return;
     }
     const sound = silent ? undefined : hitSound(kind, crit, colour);
     if (sound) battle.events.sound(sound);
-    const kills = instantKill || isExecuted(this, source);
-    const full = applyTrialModifiers(battle, strengthen(this, plain, crit, kind, source), source);
+    const kills = instantKill || rollExecution(this, source);
+    const full = applyTrialModifiers(battle, applyBonuses(this, plain, crit, kind, source), source);
     const damage = kills ? this.hp : full;
     const share = NumMath.divideForPer(damage, this.oHp);
     battle.events.number(this, damage, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
@@ -164,7 +164,7 @@ export class RoadMonster implements Monster {
     const { env, fight, events } = this.battle;
     if (!fight && env.stage > LAST_SHAKING_STAGE) return;
     const force = damage.unit === this.oHp.unit ? damage.value / this.oHp.value : 0;
-    events.hurt(this, Math.min(1, Math.max(0.2, force)));
+    events.shaken(this, Math.min(1, Math.max(0.2, force)));
   }
 
   private showHp(): void {
@@ -174,17 +174,17 @@ export class RoadMonster implements Monster {
 
   private goDie(source: HitSource | undefined): void {
     const { wave, gods, shots, events } = this.battle;
-    const bonus = heldEffect(this, 'haila')?.source;
-    const blast = heldEffect(this, 'pet_4');
+    const bonus = findEffect(this, 'haila')?.source;
+    const blast = findEffect(this, 'pet_4');
     this.hp = DEAD;
     this.die = true;
     this.time = 0;
     this.focused = false;
     clearEffects(this);
     if (wave.focusMonster === this) wave.focusMonster = undefined;
-    forget(gods.yunListForSkill15, this);
-    forget(gods.yunListForSkill20, this);
-    shots.dropTarget(this);
+    removeFrom(gods.yunListForSkill15, this);
+    removeFrom(gods.yunListForSkill20, this);
+    shots.fadeShotsAt(this);
     if (bonus) this.strengthenKiller(bonus);
     if (blast) explode(this, blast);
     source?.killed?.(this);
@@ -205,12 +205,12 @@ export class RoadMonster implements Monster {
 
   refreshHp(): void {
     const { env, fight } = this.battle;
-    const cut = fight ? 0 : Math.min(this.isBoss ? env.bossHpCut : env.monsterHpCut, MOST_CUT);
-    if (cut === this.cut) return;
-    const factor = (1 - cut) / (1 - this.cut);
+    const cut = fight ? 0 : Math.min(this.isBoss ? env.bossHpCut : env.monsterHpCut, MAX_TOWER_CUT);
+    if (cut === this.towerCut) return;
+    const factor = (1 - cut) / (1 - this.towerCut);
     this.hp = NumMath.multi(this.hp, factor);
     this.oHp = NumMath.multi(this.oHp, factor);
-    this.cut = cut;
+    this.towerCut = cut;
   }
 
   addBuff(effect: Effect): void {
@@ -230,7 +230,7 @@ export class RoadMonster implements Monster {
   }
 }
 
-function forget(list: Monster[], monster: Monster): void {
+function removeFrom(list: Monster[], monster: Monster): void {
   const at = list.indexOf(monster);
   if (at >= 0) list.splice(at, 1);
 }

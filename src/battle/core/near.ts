@@ -15,13 +15,13 @@ export function isWithin(monster: Monster, x: number, y: number, range: number):
  * Runs the action on every living monster whose body overlaps the circle, except one. `using` is passed on to the
  * action, so that callers can use a plain function instead of a new closure for each hit.
  */
-export function forOthersWithin<T = undefined>(
+export function forEachOtherWithin<T = undefined>(
   battle: Battle,
   x: number,
   y: number,
   range: number,
   except: Monster | undefined,
-  action: (monster: Monster, using: T) => void,
+  action: (monster: Monster, context: T) => void,
   using?: T,
 ): void {
   const monsters = battle.wave.monstersJs;
@@ -32,7 +32,7 @@ export function forOthersWithin<T = undefined>(
 }
 
 /** Decides at random whether a hit is critical. Some monsters of a trial turn it into a normal hit. */
-export function isCrit(battle: Battle, rate: number): boolean {
+export function rollCrit(battle: Battle, rate: number): boolean {
   if (!(battle.random() < rate)) return false;
   const cancelled = battle.fight?.traits.fangbao ?? 0;
   return !(cancelled > 0 && battle.random() < cancelled);

@@ -4,91 +4,91 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import type { Cannon } from './gun.ts';
 import type { Battle, Effect, MapCell, Monster } from './model.ts';
-import { Flying, launch, retire } from './shots.ts';
+import { BaseShot, launch, retire } from './shots.ts';
 
 /** Hit distance of an orb in x and in y, before its scale. */
-const TOUCH = 30;
+const HIT_DISTANCE = 30;
 const SIZE = 0.8;
-const MOST_ORBS = 12;
+const MAX_ORBS = 12;
 
 const SLOW: Effect = { type: 'slow', slow: 0.4, time: 180, id: 1001 };
 
 /** Special effect of a kind of orb. Each kind exists as a light and as a shadow orb. */
 interface OrbKind {
   /** Returns the damage factor for the number of orbs. */
-  strength?(orbs: number): number;
+  damageFactor?(orbs: number): number;
   /** Called when the orb touches a monster. Returns the damage of the hit. */
-  touch?(orb: Orb, monster: Monster): BigNum;
+  onHit?(orb: Orb, monster: Monster): BigNum;
   /** Called after a step in which the orb has touched monsters. */
-  touched?(orb: Orb): void;
+  afterHits?(orb: Orb): void;
   /** Called after each full turn around the cannon. */
-  turned?(orb: Orb): void;
+  afterTurn?(orb: Orb): void;
 }
 
-const KINDS: readonly OrbKind[] = [
-  { strength: (orbs) => orbs },
+const ORB_KINDS: readonly OrbKind[] = [
+  { damageFactor: (orbs) => orbs },
   {
-    touch: ({ damage, lv }, monster) => (monster.hasAnyBuff() ? NumMath.multi(damage, 1.5 * lv + 1) : damage),
+    onHit: ({ damage, count: lv }, monster) => (monster.hasAnyBuff() ? NumMath.multi(damage, 1.5 * lv + 1) : damage),
   },
   {
-    touch({ damage }, monster) {
+    onHit({ damage }, monster) {
       monster.addBuff(SLOW);
       return damage;
     },
   },
   {
-    touch({ damage }, monster) {
+    onHit({ damage }, monster) {
       monster.huifu = Math.max(0, monster.huifu - 0.01);
       return damage;
     },
   },
   {
-    turned(orb) {
+    afterTurn(orb) {
       if (orb.hitList.length > 0) return;
       orb.emptyTurns++;
-      orb.grow(0.2 * orb.emptyTurns);
+      orb.setBonus(0.2 * orb.emptyTurns);
     },
   },
   {
-    touched(orb) {
+    afterHits(orb) {
       const gain = 0.05 * orb.hitList.length;
-      for (const other of orb.battle.shots.list) if (belongsTo(other, orb.cannon)) other.gain(gain);
+      for (const other of orb.battle.shots.list) if (belongsTo(other, orb.cannon)) other.addBonus(gain);
     },
   },
 ];
 
 /** An orb that circles its cannon and hits each monster it touches, but only once per turn. */
-export class Orb extends Flying {
+export class Orb extends BaseShot {
   readonly kind = 'orb';
   angle = 0;
   cannon!: Cannon;
   type!: OrbKind;
   /** Number of orbs in the ring. */
-  lv = 0;
+  count = 0;
   damage!: BigNum;
   oDamage!: BigNum;
   /** Position in the ring and rotation per step, in degrees. */
-  place = 0;
-  turn = 0;
+  startAngle = 0;
+  turnPerStep = 0;
   /** Number of steps for a full turn. */
   roundTime = 0;
   readonly hitList: Monster[] = [];
   /** Number of turns without a hit during this wave. */
   emptyTurns = 0;
   /** Damage gained during this wave, as a share of the original damage. */
-  gained = 0;
+  bonus = 0;
 
   step(): void {
     this.move();
-    if (this.touchMonsters()) this.type.touched?.(this);
+    if (this.touchMonsters()) this.type.afterHits?.(this);
     this.time++;
     if (this.time % this.roundTime > 0) return;
-    this.type.turned?.(this);
+    this.type.afterTurn?.(this);
     this.hitList.length = 0;
   }
 
   move(): void {
-    this.angle = this.place + this.time * this.turn;
+    this.angle = this.startAngle + this.time * this.turnPerStep;
     const angle = (this.angle * Math.PI) / 180;
     const { cellSize } = this.battle.field;
     this.x = this.cannon.px + cellSize * Math.cos(angle);
@@ -98,7 +98,7 @@ export class Orb extends Flying {
   private touchMonsters(): boolean {
     const monsters = this.battle.wave.monstersJs;
     const { x, y } = this;
-    const limit = TOUCH * this.scale;
+    const limit = HIT_DISTANCE * this.scale;
     let touched = false;
     for (let i = 0; i < monsters.length; i++) {
       const monster = monsters[i];
@@ -114,28 +114,28 @@ export class Orb extends Flying {
 
   private hit(monster: Monster): void {
     const { cannon, damage } = this;
-    const plain = this.type.touch?.(this, monster) ?? damage;
+    const plain = this.type.onHit?.(this, monster) ?? damage;
     const crit = this.battle.random() < cannon.critRate;
     const dealt = crit ? NumMath.multi(damage, cannon.critical) : plain;
-    monster.hit(dealt, undefined, crit, this.look < KINDS.length ? 0 : 1);
+    monster.hit(dealt, undefined, crit, this.look < ORB_KINDS.length ? 0 : 1);
     if (!monster.die) this.hitList.push(monster);
   }
 
-  grow(share: number): void {
+  setBonus(share: number): void {
     this.damage = NumMath.multi(this.oDamage, 1 + share);
   }
 
   /** Increases the damage until the limit is reached. The last increase may exceed it. */
-  gain(share: number): void {
-    if (this.gained >= 2 * this.lv) return;
-    this.gained += share;
-    this.grow(this.gained);
+  addBonus(share: number): void {
+    if (this.bonus >= 2 * this.count) return;
+    this.bonus += share;
+    this.setBonus(this.bonus);
   }
 
-  refresh(): void {
+  reset(): void {
     this.hitList.length = 0;
     this.emptyTurns = 0;
-    this.gained = 0;
+    this.bonus = 0;
     this.damage = this.oDamage;
   }
 }
@@ -143,7 +143,7 @@ export class Orb extends Flying {
 const belongsTo = (shot: unknown, cell: MapCell): shot is Orb => shot instanceof Orb && shot.cannon === cell;
 
 /** Returns the rotation per step, in degrees. Larger rings turn faster. */
-const turnOf = (orbs: number): number => (orbs < 5 ? 1.2 : orbs < 9 ? 1.8 : orbs < 12 ? 2.4 : 3);
+const orbTurnPerStep = (orbs: number): number => (orbs < 5 ? 1.2 : orbs < 9 ? 1.8 : orbs < 12 ? 2.4 : 3);
 
 /** Replaces the ring of orbs around a cannon with the one from its saved record. */
 export function setOrbs(battle: Battle, cannon: Cannon): void {
@@ -151,22 +151,22 @@ export function setOrbs(battle: Battle, cannon: Cannon): void {
   if (battle.fight?.levelsOnly || battle.env.editing) return;
   const ring = getPaoFQByStr(starDetail(cannon.d)?.fq);
   if (!ring) return;
-  const orbs = Math.min(ring.lv, MOST_ORBS);
-  const type = KINDS[ring.id % KINDS.length];
-  const matches = ring.id < KINDS.length === (cannon.type === 1);
-  const damage = NumMath.multi(cannon.oDamage, (matches ? 2 : 1) * (type.strength?.(orbs) ?? 1));
+  const orbs = Math.min(ring.lv, MAX_ORBS);
+  const type = ORB_KINDS[ring.id % ORB_KINDS.length];
+  const matches = ring.id < ORB_KINDS.length === (cannon.type === 1);
+  const damage = NumMath.multi(cannon.oDamage, (matches ? 2 : 1) * (type.damageFactor?.(orbs) ?? 1));
   for (let i = 0; i < orbs; i++) {
     const orb = launch(battle, Orb);
     orb.cannon = cannon;
     orb.look = ring.id;
     orb.type = type;
-    orb.lv = orbs;
+    orb.count = orbs;
     orb.scale = SIZE * battle.field.scale;
-    orb.place = (360 / orbs) * i;
-    orb.turn = turnOf(orbs);
-    orb.roundTime = Math.round(360 / orb.turn);
+    orb.startAngle = (360 / orbs) * i;
+    orb.turnPerStep = orbTurnPerStep(orbs);
+    orb.roundTime = Math.round(360 / orb.turnPerStep);
     orb.oDamage = damage;
-    orb.refresh();
+    orb.reset();
     orb.move();
   }
 }
@@ -181,5 +181,5 @@ export function removeOrbs(battle: Battle, cell: MapCell): void {
 
 /** Resets everything that the orbs of a cannon have gained during the last wave. */
 export function refreshOrbs(battle: Battle, cell: MapCell): void {
-  for (const shot of battle.shots.list) if (belongsTo(shot, cell)) shot.refresh();
+  for (const shot of battle.shots.list) if (belongsTo(shot, cell)) shot.reset();
 }

@@ -3,7 +3,7 @@ import { repairPiece } from '../../core/pieces.ts';
 import type { Cell, MapRecord, RoadRecord } from '../../core/records.ts';
 import { coursesOf, findRoads, type IsBlocked, roadsFit, sameCell } from '../../core/roads.ts';
 import { mapList } from '../../data/mapLayouts.ts';
-import { blocksRoad, createField, layRoads } from './field.ts';
+import { blocksRoad, createField, setRoads } from './field.ts';
 import { updateGodBuffs } from './fieldPieces.ts';
 import { clearPiece, placePiece } from './guns.ts';
 import type { Battle, Field, FightMap, MapCell, MapGround, MapLayout } from './model.ts';
@@ -13,16 +13,16 @@ import { clearMonsters } from './waves.ts';
 /** Opens maps on the battlefield: the player's own, from the saved records, and those of special fights. */
 
 /** The saved records of the player's own battlefield. */
-export type HomeRecords = Pick<PlayerInfoApi, 'userData' | 'boxData' | 'mapPathData' | 'saveUserData'>;
+export type FieldRecords = Pick<PlayerInfoApi, 'userData' | 'boxData' | 'mapPathData' | 'saveUserData'>;
 
 /** Replaces the roads. The wave starts again, because its monsters were on the old roads. */
 function changeRoads(battle: Battle, roads: RoadRecord): void {
   clearMonsters(battle);
-  layRoads(battle.field, roads);
+  setRoads(battle.field, roads);
 }
 
 /** Replaces the whole field. Pieces outside the grid stay in the records, but aren't shown. */
-function setUp(
+function replaceField(
   battle: Battle,
   layout: MapGround,
   mapIndex: number,
@@ -44,7 +44,7 @@ function setUp(
 const isFixed = ({ start1, start2, start3, end, stoneList }: MapGround, cell: Cell): boolean =>
   [start1, start2, start3, end, ...stoneList].some((other) => other && sameCell(other, cell));
 
-const leadHome = (layout: MapGround, roads: RoadRecord): boolean =>
+const reachEnd = (layout: MapGround, roads: RoadRecord): boolean =>
   coursesOf(layout, roads).every(({ cells }) => cells.length > 0);
 
 /**
@@ -58,15 +58,15 @@ export function roadsAround(layout: MapLayout, mapIndex: number, saved: RoadReco
     (isFixed(layout, { x, y }) && !sameCell(layout.end, { x, y }));
   if (saved && (saved.mapIndex ?? mapIndex) === mapIndex && roadsFit(layout, saved, isBlocked)) return saved;
   const found = findRoads(layout, isBlocked);
-  return leadHome(layout, found) ? found : undefined;
+  return reachEnd(layout, found) ? found : undefined;
 }
 
-function keepRoads(records: HomeRecords, roads: RoadRecord, mapIndex: number): void {
+function saveRoads(records: FieldRecords, roads: RoadRecord, mapIndex: number): void {
   records.mapPathData = { ...roads, mapIndex };
   records.saveUserData('mapPathData');
 }
 
-function repairPieces(records: HomeRecords): void {
+function repairPieces(records: FieldRecords): void {
   const { userData, boxData } = records;
   const before = userData.NV;
   const nextSerial = () => {
@@ -83,7 +83,7 @@ function repairPieces(records: HomeRecords): void {
  * Opens the player's own battlefield. Does nothing during a special fight, which returns here at its end. Returns true
  * if all pieces had to be placed again; then the merge grid has changed as well.
  */
-export function openHome(battle: Battle, records: HomeRecords, mapIndex = battle.field.mapIndex): boolean {
+export function openOwnField(battle: Battle, records: FieldRecords, mapIndex = battle.field.mapIndex): boolean {
   if (battle.fight) return false;
   repairPieces(records);
   const layout = mapList[mapIndex];
@@ -93,26 +93,26 @@ export function openHome(battle: Battle, records: HomeRecords, mapIndex = battle
     bestMap(battle, records, false, mapIndex);
     return true;
   }
-  setUp(battle, layout, mapIndex, roads, mapBox);
-  keepRoads(records, roads, mapIndex);
+  replaceField(battle, layout, mapIndex, roads, mapBox);
+  saveRoads(records, roads, mapIndex);
   return false;
 }
 
 /** Places the player's cannons automatically, or removes all pieces with `clear`. Uses the default roads. */
-export function bestMap(battle: Battle, records: HomeRecords, clear = false, mapIndex = battle.field.mapIndex): void {
+export function bestMap(battle: Battle, records: FieldRecords, clear = false, mapIndex = battle.field.mapIndex): void {
   const layout = mapList[mapIndex];
   placeBest(records.boxData, layout, records.userData.bestStage, clear);
-  if (!battle.fight) setUp(battle, layout, mapIndex, layout.initialPath, records.boxData.mapBox);
-  keepRoads(records, layout.initialPath, mapIndex);
+  if (!battle.fight) replaceField(battle, layout, mapIndex, layout.initialPath, records.boxData.mapBox);
+  saveRoads(records, layout.initialPath, mapIndex);
   records.saveUserData('boxData');
 }
 
 /**
  * Switches to a larger layout once the best stage has reached it. Only the first switch keeps the player's placement.
  */
-export function switchToLargerMap(battle: Battle, records: HomeRecords, mapIndex: number): boolean {
+export function switchToLargerMap(battle: Battle, records: FieldRecords, mapIndex: number): boolean {
   if (battle.fight || mapIndex <= battle.field.mapIndex) return false;
-  if (mapIndex === 1) openHome(battle, records, mapIndex);
+  if (mapIndex === 1) openOwnField(battle, records, mapIndex);
   else bestMap(battle, records, false, mapIndex);
   return true;
 }
@@ -121,26 +121,26 @@ export function switchToLargerMap(battle: Battle, records: HomeRecords, mapIndex
  * Finds new roads around the pieces after a change in the formation editor. Returns true if there were none and all
  * pieces had to be placed again.
  */
-export function renewRoads(battle: Battle, records: HomeRecords): boolean {
+export function recalculateRoads(battle: Battle, records: FieldRecords): boolean {
   const { field } = battle;
   if (battle.fight) return false;
   const roads = findRoads(field.layout, (x, y) => blocksRoad(field.cells[x][y]));
-  if (!leadHome(field.layout, roads)) {
+  if (!reachEnd(field.layout, roads)) {
     bestMap(battle, records);
     return true;
   }
   changeRoads(battle, roads);
-  keepRoads(records, roads, field.mapIndex);
+  saveRoads(records, roads, field.mapIndex);
   return false;
 }
 
 /** Returns whether every road can still reach the end if a piece moves from the cell `left` to `taken`. */
-export function leavesRoadsOpen({ layout, cells }: Field, taken: MapCell, left?: MapCell): boolean {
+export function keepsRoadsOpen({ layout, cells }: Field, taken: MapCell, left?: MapCell): boolean {
   const isBlocked: IsBlocked = (x, y) => {
     const cell = cells[x][y];
     return cell === taken || (cell !== left && blocksRoad(cell));
   };
-  return leadHome(layout, findRoads(layout, isBlocked));
+  return reachEnd(layout, findRoads(layout, isBlocked));
 }
 
 /** Opens the map of a special fight. Removes pieces from the list that stand on roads or obstacles. */
@@ -149,5 +149,5 @@ export function openMap(battle: Battle, { layout, roads, pieces }: Omit<FightMap
     !isFixed(layout, cell) &&
     !coursesOf(layout, roads).some(({ cells }) => cells.some((other) => sameCell(other, cell)));
   pieces.splice(0, pieces.length, ...pieces.filter(fits));
-  setUp(battle, layout, battle.field.mapIndex, roads, pieces);
+  replaceField(battle, layout, battle.field.mapIndex, roads, pieces);
 }

@@ -7,7 +7,7 @@ import type { MapLayout } from './model.ts';
 /** Automatic placement of cannons. It changes only the saved records, not the battlefield. */
 
 /** Returns whether a cannon may be added. Each god and each demon can be on the field only once. */
-const mayJoin = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>
+const canAdd = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>
   !isGod(level) || !standing.some((record) => record.type === type && record.lv === level);
 
 const gridOf = (boxData: BoxData, type: PieceType): GridRecord[] => boxData[`haveBoxType${type}`];
@@ -16,7 +16,7 @@ const withDetail = <T extends object>(record: T, { d }: GridRecord): T & GridRec
   ({ ...record, ...(d && { d }) }) as T & GridRecord;
 
 /** Moves the cannons on the field to the recommended cells. Everything else returns to the merge grid. */
-function reseat(boxData: BoxData, { initialBoxs }: MapLayout, clear: boolean): void {
+function moveToRecommendedCells(boxData: BoxData, { initialBoxs }: MapLayout, clear: boolean): void {
   const returned: MapRecord[] = [];
   const seated = new Set<MapRecord>();
   for (const type of [1, 2, 3] as const) {
@@ -46,13 +46,13 @@ function freeCells({ row, col, start1, start2, start3, stoneList, initialPath }:
 }
 
 /** Fills the free cells with cannons from the merge grid, light and shadow cannons in turn. */
-function fill(boxData: BoxData, layout: MapLayout, bestStage: number): void {
+function fillFreeCells(boxData: BoxData, layout: MapLayout, bestStage: number): void {
   const { mapBox } = boxData;
   const free = freeCells(layout, mapBox);
   const placed = new Set<GridRecord>();
   const place = (type: 1 | 2, record: GridRecord | undefined) => {
     const cell = free[0];
-    if (!record || !cell || !mayJoin(mapBox, type, record.lv)) return;
+    if (!record || !cell || !canAdd(mapBox, type, record.lv)) return;
     free.shift();
     mapBox.push(withDetail({ type, lv: record.lv, ...cell }, record));
     placed.add(record);
@@ -69,6 +69,6 @@ function fill(boxData: BoxData, layout: MapLayout, bestStage: number): void {
 
 /** Places the player's cannons as the layout recommends, or removes all pieces from the field if `clear` is set. */
 export function placeBest(boxData: BoxData, layout: MapLayout, bestStage: number, clear = false): void {
-  reseat(boxData, layout, clear);
-  if (!clear) fill(boxData, layout, bestStage);
+  moveToRecommendedCells(boxData, layout, clear);
+  if (!clear) fillFreeCells(boxData, layout, bestStage);
 }

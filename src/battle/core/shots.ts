@@ -1,12 +1,12 @@
 import type { Battle, Monster, Shot, ShotKind, Shots } from './model.ts';
 
 /** Constructor of a kind of shot. */
-type Make<S extends Flying> = new (battle: Battle) => S;
+type ShotClass<S extends BaseShot> = new (battle: Battle) => S;
 
 /**
  * Base class of everything that flies. Objects are reused, so each launch has to set all fields that its class uses.
  */
-export abstract class Flying implements Shot {
+export abstract class BaseShot implements Shot {
   abstract readonly kind: ShotKind;
   abstract angle: number;
   readonly battle: Battle;
@@ -37,8 +37,8 @@ const FADE_TIME = 18;
 /** All shots on the field, and a pool of unused ones for each class. */
 class ShotList implements Shots {
   readonly battle: Battle;
-  readonly list: Flying[] = [];
-  readonly spare = new Map<unknown, Flying[]>();
+  readonly list: BaseShot[] = [];
+  readonly pool = new Map<unknown, BaseShot[]>();
 
   constructor(battle: Battle) {
     this.battle = battle;
@@ -50,16 +50,16 @@ class ShotList implements Shots {
   }
 
   clear(): void {
-    for (const shot of this.list) this.keep(shot);
+    for (const shot of this.list) this.recycle(shot);
     this.list.length = 0;
   }
 
-  dropTarget(monster: Monster): void {
+  fadeShotsAt(monster: Monster): void {
     for (const shot of this.list) if (shot.target === monster) shot.fade();
   }
 
-  take<S extends Flying>(make: Make<S>): S {
-    const shot = (this.spare.get(make)?.pop() as S | undefined) ?? new make(this.battle);
+  launch<S extends BaseShot>(make: ShotClass<S>): S {
+    const shot = (this.pool.get(make)?.pop() as S | undefined) ?? new make(this.battle);
     shot.die = false;
     shot.struck = false;
     shot.time = 0;
@@ -68,32 +68,33 @@ class ShotList implements Shots {
     return shot;
   }
 
-  drop(shot: Flying): void {
+  retire(shot: BaseShot): void {
     const at = this.list.indexOf(shot);
     if (at < 0) return;
     this.list.splice(at, 1);
-    this.keep(shot);
+    this.recycle(shot);
   }
 
-  private keep(shot: Flying): void {
+  private recycle(shot: BaseShot): void {
     shot.die = true;
     shot.target = undefined;
-    const spare = this.spare.get(shot.constructor);
+    const spare = this.pool.get(shot.constructor);
     if (spare) spare.push(shot);
-    else this.spare.set(shot.constructor, [shot]);
+    else this.pool.set(shot.constructor, [shot]);
   }
 }
 
 export const createShots = (battle: Battle): Shots => new ShotList(battle);
 
 /** Adds a shot to the field, from the pool if possible. */
-export const launch = <S extends Flying>(battle: Battle, make: Make<S>): S => (battle.shots as ShotList).take(make);
+export const launch = <S extends BaseShot>(battle: Battle, make: ShotClass<S>): S =>
+  (battle.shots as ShotList).launch(make);
 
 /** Returns a shot to the pool. Does nothing if it isn't on the field any more. */
-export const retire = (battle: Battle, shot: Flying): void => (battle.shots as ShotList).drop(shot);
+export const retire = (battle: Battle, shot: BaseShot): void => (battle.shots as ShotList).retire(shot);
 
 /** Runs one step of the fade-out. */
-export function fadeOut(battle: Battle, shot: Flying): void {
+export function fadeOut(battle: Battle, shot: BaseShot): void {
   shot.opacity = (30 - shot.time) / 30;
   if (shot.time >= FADE_TIME) retire(battle, shot);
 }

@@ -2,7 +2,7 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import type { CannonBullet } from './cannonBullet.ts';
 import type { Battle, Effect, Monster } from './model.ts';
-import { forOthersWithin } from './near.ts';
+import { forEachOtherWithin } from './near.ts';
 
 /** Helpers for several skills. */
 
@@ -10,15 +10,15 @@ export const STUN: Effect = { type: 'lock', time: 120 };
 export const paralysis = (time: number): Effect => ({ type: 'mabi', time });
 
 /** Returns the damage after it has grown with each shot. Above `limit` shots, a plain number would overflow. */
-export function grown(base: BigNum, factor: number, shots: number, limit: number): BigNum {
+export function grownDamage(base: BigNum, factor: number, shots: number, limit: number): BigNum {
   if (shots <= limit) return NumMath.multi(base, factor ** shots);
   return NumMath.bigNumMulti(base, NumMath.pow(factor, shots, limit));
 }
 
 /** Applies an effect to the target and to all monsters within `cells` cells of it. */
-export function giveAround(battle: Battle, target: Monster, cells: number, effect: Effect): void {
+export function applyAround(battle: Battle, target: Monster, cells: number, effect: Effect): void {
   const give = (monster: Monster): void => monster.addBuff(effect);
-  forOthersWithin(battle, target.x, target.y, cells * battle.field.cellSize, target, give);
+  forEachOtherWithin(battle, target.x, target.y, cells * battle.field.cellSize, target, give);
   give(target);
 }
 

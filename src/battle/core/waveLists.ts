@@ -16,7 +16,7 @@ const BIG_STAGE = 20000;
 const GROWTH = 1.0343;
 const BOSS_TIME = 92;
 /** If a wave has more fast monsters than this, they use the picture of normal ones. */
-const MOST_FAST_LOOKS = 12;
+const MAX_FAST_LOOKS = 12;
 
 const entry = (hp: BigNum, speed: number, type: MonsterType): WaveEntry => ({ hp, speed, type, roadIndex: 1 });
 
@@ -73,7 +73,7 @@ export function stageWave(stage: number, env: BattleEnv, mapIndex: number, rando
   const counts = countsOf(stage, boss);
   const entries: WaveEntry[] = [];
   for (let i = 0; i < counts.normal; i++) entries.push(entry(hp.normal, 0.5 * factors.speed, 0));
-  const fastType = counts.fast > MOST_FAST_LOOKS ? 0 : 1;
+  const fastType = counts.fast > MAX_FAST_LOOKS ? 0 : 1;
   for (let i = 0; i < counts.fast; i++) entries.push(entry(hp.fast, 0.8 * factors.speed, fastType));
   shuffle(entries, random);
   if (!boss) return { entries, bossTime: 0 };
@@ -87,7 +87,7 @@ export function stageWave(stage: number, env: BattleEnv, mapIndex: number, rando
 }
 
 /** Returns the hit points of a normal monster in a stage. The demon king has the same. */
-export const plainHp = (stage: number, env: BattleEnv, mapIndex: number): BigNum =>
+export const normalMonsterHp = (stage: number, env: BattleEnv, mapIndex: number): BigNum =>
   rounded(hpOf(stage, factorsOf(stage, env, mapIndex).hp).normal);
 
 /** Creates the wave of a trial: some monsters and a boss in the trial tower, or only the demon king. */

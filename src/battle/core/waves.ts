@@ -32,17 +32,17 @@ export const createWave = (): Wave => ({
 /** Builds the wave of the current stage. Does nothing during a special fight. */
 export function buildWave(battle: Battle): void {
   const { env, field, fight } = battle;
-  if (!fight) begin(battle, stageWave(env.stage + 1, env, field.mapIndex, battle.random), 0);
+  if (!fight) startWave(battle, stageWave(env.stage + 1, env, field.mapIndex, battle.random), 0);
 }
 
 /** Builds the wave of a special fight, without the introduction and its banner. */
 export function buildFightWave(battle: Battle, wave: FightWave): void {
   const { env, field, fight } = battle;
-  if ('monsters' in wave) begin(battle, fixedWave(wave.monsters), HEAD_TIME);
-  else begin(battle, trialWave(fight!.kind, wave, env, field.mapIndex), HEAD_TIME + TRIAL_LEAD);
+  if ('monsters' in wave) startWave(battle, fixedWave(wave.monsters), HEAD_TIME);
+  else startWave(battle, trialWave(fight!.kind, wave, env, field.mapIndex), HEAD_TIME + TRIAL_LEAD);
 }
 
-function begin(battle: Battle, { entries, bossTime }: WaveList, time: number): void {
+function startWave(battle: Battle, { entries, bossTime }: WaveList, time: number): void {
   const { wave, gods, field, pet } = battle;
   wave.monsterList = entries;
   wave.monsterCount = entries.length;
@@ -71,9 +71,9 @@ export function stepWave(battle: Battle): boolean {
   }
   for (let i = 0; i < portals.length; i++) {
     const portal = portals[i];
-    if (portal.entry && --portal.wait <= 0) sendOut(battle, portal);
+    if (portal.entry && --portal.wait <= 0) spawnFrom(battle, portal);
   }
-  if (!wave.allAdd) runClock(battle);
+  if (!wave.allAdd) stepReleases(battle);
   if (wave.over || !isFieldEmpty(wave)) return false;
   wave.over = true;
   return true;
@@ -86,7 +86,7 @@ export function isFieldEmpty({ allAdd, monstersJs, portals }: Wave): boolean {
   return true;
 }
 
-function runClock(battle: Battle): void {
+function stepReleases(battle: Battle): void {
   const { wave, env, events } = battle;
   if (wave.time === wave.headTime / 2) {
     const stage = env.stage + 1;
@@ -121,14 +121,14 @@ function releaseNext(battle: Battle): void {
  */
 function openPortal(battle: Battle, entry: WaveEntry): void {
   const portal = battle.wave.portals[entry.roadIndex - 1];
-  if (portal.entry) sendOut(battle, portal);
+  if (portal.entry) spawnFrom(battle, portal);
   if (battle.field.roadPos[entry.roadIndex - 1].length === 0) return;
   portal.entry = entry;
   portal.wait = PORTAL_DELAY;
   battle.events.portal(entry.roadIndex);
 }
 
-function sendOut(battle: Battle, portal: Portal): void {
+function spawnFrom(battle: Battle, portal: Portal): void {
   const { entry } = portal;
   portal.entry = undefined;
   if (!entry) return;
@@ -200,7 +200,7 @@ export function clearMonsters(battle: Battle): void {
   for (const portal of wave.portals) portal.entry = undefined;
   for (const monster of wave.monstersJs) {
     monster.remove();
-    shots.dropTarget(monster);
+    shots.fadeShotsAt(monster);
   }
   wave.monstersJs.length = 0;
   wave.escapeTime = 0;

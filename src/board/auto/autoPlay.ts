@@ -48,7 +48,7 @@ export class AutoPlay extends Component {
       if (++this.#building % TICKS_PER_SECOND > 0) return;
       // A month card also starts rainbow time, so that the player needn't watch its gauge.
       if (cards > 0 && this.#building >= RAINBOW_FROM) bottom.autoRainbow();
-      this.#spend('autoAdd', 1);
+      this.#countDown('autoAdd', 1);
     }
   }
 
@@ -56,10 +56,10 @@ export class AutoPlay extends Component {
     const pause = runs.autoCompose.on ? pauseOf('autoCompose') : 'rests';
     if (pause === 'rests' || ++this.#merging % MERGE_PERIOD > 0) return;
     if (!pause) composeBoxs.mergePairs();
-    this.#spend('autoCompose', MERGE_PERIOD / TICKS_PER_SECOND);
+    this.#countDown('autoCompose', MERGE_PERIOD / TICKS_PER_SECOND);
   }
 
-  #spend(mode: AutoMode, seconds: number): void {
+  #countDown(mode: AutoMode, seconds: number): void {
     runs[mode].step(seconds);
     if (runs[mode].on) return;
     // The player may have reached the VIP level for the mode in the meantime.

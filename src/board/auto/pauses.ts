@@ -4,22 +4,28 @@ import { bottom, Global, Guide, game, Main } from '../../singletons.ts';
 import { boardMode } from '../rules/board.ts';
 
 /** Everything that runs automatically: the two automatic modes, free merges, the UFO and its countdown. */
-type Player = 'autoAdd' | 'autoCompose' | 'freeMerge' | 'ufo' | 'ufoNews';
+type AutoAction = 'autoAdd' | 'autoCompose' | 'freeMerge' | 'ufo' | 'ufoNews';
 
 /** `rests` also stops the timer, so that no time is lost. `waits` only skips the action while the time runs on. */
 type Pause = 'rests' | 'waits';
 
-type Occasion = { when(): boolean } & { readonly [Name in Player]?: Pause };
+type PauseRule = { when(): boolean } & { readonly [Name in AutoAction]?: Pause };
 
-const ALL = { autoAdd: 'rests', autoCompose: 'rests', freeMerge: 'rests', ufo: 'waits', ufoNews: 'waits' } as const;
+const ALL_ACTIONS = {
+  autoAdd: 'rests',
+  autoCompose: 'rests',
+  freeMerge: 'rests',
+  ufo: 'waits',
+  ufoNews: 'waits',
+} as const;
 
 /** Returns whether automatic actions run on the board. They stop in special modes, such as the formation editor. */
 export const isAutomationAllowed = (): boolean => MODES[boardMode(game, Global)].works;
 
 /** Situations in which automatic actions pause. The first matching row with an entry for the action counts. */
-const OCCASIONS: readonly Occasion[] = [
-  { when: () => !isAutomationAllowed(), ...ALL },
-  { when: () => game.pvpWindow !== undefined, ...ALL },
+const PAUSE_RULES: readonly PauseRule[] = [
+  { when: () => !isAutomationAllowed(), ...ALL_ACTIONS },
+  { when: () => game.pvpWindow !== undefined, ...ALL_ACTIONS },
   // The window of a star cannon is open: nothing may change this cannon or the ones selected for it.
   {
     when: () => game.starCannon !== undefined,
@@ -37,10 +43,10 @@ const OCCASIONS: readonly Occasion[] = [
 ];
 
 /** Returns whether an automatic action has to pause at the moment, and how. */
-export function pauseOf(player: Player): Pause | undefined {
-  for (let row = 0; row < OCCASIONS.length; row++) {
-    const occasion = OCCASIONS[row];
-    if (occasion[player] && occasion.when()) return occasion[player];
+export function pauseOf(action: AutoAction): Pause | undefined {
+  for (let index = 0; index < PAUSE_RULES.length; index++) {
+    const rule = PAUSE_RULES[index];
+    if (rule[action] && rule.when()) return rule[action];
   }
   return undefined;
 }

@@ -15,9 +15,9 @@ const PRICE: Cost = { kind: 'diamond', num: 25 };
 const VIDEO: VideoOptions = { unfinished: '看完视频才能开启', diamonds: true };
 
 /** Connects the switch for double or triple speed. */
-export function chooseSpeed(choice: SegmentedControl): void {
-  choice.mark(runs.doubleSpeed.level - 1);
-  choice.onChoose = (index) => {
+export function connectSpeedSwitch(control: SegmentedControl): void {
+  control.mark(runs.doubleSpeed.level - 1);
+  control.onChoose = (index) => {
     runs.doubleSpeed.level = index + 1;
   };
 }
@@ -63,7 +63,7 @@ function boostWindow(boost: Boost): GameWindow {
     parts.time.text = leftText(now);
     parts.bar.share = run.share;
     const endless = now === Number.POSITIVE_INFINITY;
-    if (endless) chooseSpeed(speedSwitch);
+    if (endless) connectSpeedSwitch(speedSwitch);
     speedSwitch.active = endless;
     watch.active = !endless && !Global.payGame;
   }

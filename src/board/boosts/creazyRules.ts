@@ -6,17 +6,17 @@ import { PlayerInfo } from '../../singletons.ts';
 export const CREAZY_GOALS = [5, 10] as const;
 
 /** Hours at which a half day begins, counted from the last midnight. The first one lies on the day before. */
-const BEGINS = [-6, 8, 18];
+const HALF_DAY_STARTS = [-6, 8, 18];
 const HOUR = 3_600_000;
 
 /** Returns the start of the half day in which a time lies. */
 const halfDayOf = (ms: number, midnight = getNormalTime(ms)): number =>
-  BEGINS.map((hour) => midnight + hour * HOUR).findLast((begin) => begin <= ms)!;
+  HALF_DAY_STARTS.map((hour) => midnight + hour * HOUR).findLast((begin) => begin <= ms)!;
 
 type CreazyRecord = Pick<UserData, 'todyAdTimes' | 'creazyType' | 'adHalf'>;
 
 /** Changes of the crazy state that the player is told of. */
-export type CreazyNews = 'half' | 'full' | 'raised' | 'halfOver' | 'fullOver';
+export type CreazyChange = 'half' | 'full' | 'raised' | 'halfOver' | 'fullOver';
 
 export interface CreazyMoment {
   now: number;
@@ -30,13 +30,16 @@ export interface CreazyMoment {
  * Updates the crazy state and returns what has changed. Watching enough videos within a half day starts it, and it lasts
  * until that half day ends.
  */
-export function turnCreazy(user: CreazyRecord, { now, midnight, first }: CreazyMoment): CreazyNews | undefined {
+export function updateCreazyRecord(
+  user: CreazyRecord,
+  { now, midnight, first }: CreazyMoment,
+): CreazyChange | undefined {
   const last = user.creazyType;
-  const present = halfDayOf(now, midnight);
+  const currentHalfDay = halfDayOf(now, midnight);
   // Old saves have only the time of the last check.
   const counted = user.adHalf ?? halfDayOf(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now));
-  if (counted < present) Object.assign(user, { todyAdTimes: 0, creazyType: null });
-  user.adHalf = present;
+  if (counted < currentHalfDay) Object.assign(user, { todyAdTimes: 0, creazyType: null });
+  user.adHalf = currentHalfDay;
   const state = user.creazyType;
   if (last && !state) return last.type === 2 ? 'fullOver' : 'halfOver';
 

@@ -1,6 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { Global, game, PlayerInfo, runs } from '../../singletons.ts';
-import { chooseSpeed } from './boostWindows.ts';
+import { connectSpeedSwitch } from './boostWindows.ts';
 import { CREAZY_BAR, creazyLayout } from './creazyLayout.ts';
 import { CREAZY_GOALS } from './creazyRules.ts';
 
@@ -17,7 +17,7 @@ export const creazyNode: WindowKind = {
     parts.bar.width = CREAZY_BAR * Math.min(1, videos / full);
     parts.half.active = videos >= half;
     parts.full.active = videos >= full;
-    chooseSpeed(parts.speedSwitch);
+    connectSpeedSwitch(parts.speedSwitch);
     return node;
   },
 };

@@ -17,7 +17,7 @@ const groove = (x: number) =>
   );
 
 /** Width of the build button at the upper edge of the bar. */
-const RING = 190;
+const BUILD_BUTTON_WIDTH = 190;
 
 /** Layout of the bottom bar with the buttons of the five pages. Its origin is the centre of the screen's lower edge. */
 export const barLayout = () =>
@@ -28,7 +28,7 @@ export const barLayout = () =>
     sprite('foot', 'ui/pixel', { anchorY: 1, y: -10, height: 100, tint: 0x2c3a82 }),
     sprite('bar', 'ui/pagebar', { y: 47 }, own('stripes', new Stripes(), { y: -4 })),
     // A light that runs from both sides to the build button. It arrives when the next free cannon is built.
-    own('free', new RunningLight(0xffe682, 750, RING), { y: 102 }),
+    own('free', new RunningLight(0xffe682, 750, BUILD_BUTTON_WIDTH), { y: 102 }),
     group(
       'btnsNode',
       {},
@@ -60,4 +60,4 @@ export const pageButtons = ({ rank, research, trials, store }: BarParts): [PageI
 ];
 
 /** Distance of the inner buttons from the centre. They leave space for the build button on the battle page. */
-export const INNER = { battle: 180, elsewhere: 150 };
+export const INNER_BUTTON_X = { battle: 180, elsewhere: 150 };

@@ -7,12 +7,12 @@ import { composeBoxs, GameAudio, Global, game, Main, monsters, PlayerInfo, publi
 import { onTap } from '../../ui/tap.ts';
 import { showRedDot } from '../../ui/watchRecords.ts';
 import { REFILL_STEP } from '../rules/charges.ts';
-import { type BarParts, INNER, pageButtons } from './barLayout.ts';
-import { PAGE_POINTS } from './barPoints.ts';
+import { type BarParts, INNER_BUTTON_X, pageButtons } from './barLayout.ts';
+import { PAGE_RED_DOTS } from './barPoints.ts';
 import { bottomInset } from './bottomInset.ts';
 import { BuildCharges } from './buildCharges.ts';
 import { PackBubble } from './packBubble.ts';
-import { RainbowShow } from './rainbowShow.ts';
+import { RainbowEffects } from './rainbowShow.ts';
 import { Rainbow } from './rainbowTime.ts';
 
 /** The bottom bar: switches between pages, refills the building charges and starts rainbow time. */
@@ -31,7 +31,7 @@ export class BottomBar extends Component implements BottomApi {
     super();
     this.#parts = parts;
     this.#charges = new BuildCharges(parts);
-    this.#rainbow = new Rainbow(parts.buildBtn, new RainbowShow(flyNode, parts.buildBtn));
+    this.#rainbow = new Rainbow(parts.buildBtn, new RainbowEffects(flyNode, parts.buildBtn));
     publish('bottom', this);
   }
 
@@ -52,7 +52,7 @@ export class BottomBar extends Component implements BottomApi {
     this.#rainbow.drawGauge();
     if (userData.addNum < Global.addBoxMaxNum) this.startAddSchedule();
     this.startFrameProgress();
-    this.#keepPoints();
+    this.#connectRedDots();
     this.#parts.store.addComponent(this.#pack);
     this.every(REFILL_STEP, () => {
       this.#rainbow.step();
@@ -92,22 +92,22 @@ export class BottomBar extends Component implements BottomApi {
     if (busy || Main.acting) return;
     game.leftWindowIn('noMusic', 'turnPage');
     if (page === PAGE.battle) monsters.letGo('page');
-    else this.#leave();
+    else this.#leavePage();
     // Special fights turn the page automatically, so there was no tap to play a sound for.
     if (event !== 'home') GameAudio?.playEff('bottomBtn');
     this.nowPage = page;
     Main.turnPage(page);
-    this.#drawPage();
+    this.#updateButtons();
   }
 
-  #leave(): void {
+  #leavePage(): void {
     if (this.nowPage === PAGE.battle) composeBoxs.clsSelect();
-    this.#parts.buildBtn.rest();
+    this.#parts.buildBtn.reset();
     // The current wave continues, but the next one waits until the player returns.
     monsters.hold('page');
   }
 
-  #drawPage(): void {
+  #updateButtons(): void {
     const parts = this.#parts;
     const inBattle = this.nowPage === PAGE.battle;
     parts.buildBtn.active = inBattle;
@@ -116,15 +116,15 @@ export class BottomBar extends Component implements BottomApi {
       button.chosen = page === this.nowPage;
       if (page === this.nowPage) button.point = false;
     }
-    const inner = inBattle ? INNER.battle : INNER.elsewhere;
+    const inner = inBattle ? INNER_BUTTON_X.battle : INNER_BUTTON_X.elsewhere;
     parts.research.x = -inner;
     parts.trials.x = inner;
   }
 
   /** Shows red dots on page buttons, except for the open page and for the store under its speech bubble. */
-  #keepPoints(): void {
+  #connectRedDots(): void {
     for (const [page, button] of pageButtons(this.#parts)) {
-      const waits = PAGE_POINTS[page];
+      const waits = PAGE_RED_DOTS[page];
       if (waits)
         showRedDot(button, () => page !== this.nowPage && !(page === PAGE.store && this.#pack.shown) && waits());
     }

@@ -13,11 +13,11 @@ import { onColour } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 
 /** Distance that the button moves down when it is pressed. */
-const SINK = 5;
+const PRESS_DEPTH = 5;
 
 /** Opacity of the grey overlay and of the hammer while there are no charges. */
-const PALE = 170;
-const FAINT = 70;
+const GREY_OPACITY = 170;
+const HAMMER_OPACITY = 70;
 
 /** The end of the handle, around which the hammer turns, and its angles: `up` while pressed, `down` when it strikes. */
 const GRIP = { x: 0.82, y: 0.16, up: -26, down: 30 };
@@ -34,7 +34,7 @@ const SPARKS: Burst = {
   tints: [0xffe682, 0xffffff],
 };
 /** Position where the hammer strikes. */
-const ANVIL = { x: -46, y: 44 };
+const STRIKE_POINT = { x: -46, y: 44 };
 
 /**
  * The large button in the bottom bar that builds a cannon. The ring around it is the rainbow gauge, the bar on it shows
@@ -47,7 +47,7 @@ export class BuildButton extends Node {
   /** The part that shakes and shrinks, without the ring. */
   readonly #body = new Node('body');
   readonly #face = new Sprite('build/button', 'face');
-  readonly #pale = new Sprite('build/button');
+  readonly #greyFace = new Sprite('build/button');
   readonly #content = new Node();
   readonly #hammer = new Sprite('icon/hammer');
   readonly #sparks = new Particles('sparks');
@@ -58,7 +58,7 @@ export class BuildButton extends Node {
   readonly #flash = new Sprite('fx/ring', 'addActFrame');
   readonly #refusal = new Sprite('fx/ring', 'cantAddFrame');
   /** Visible while the rainbow gauge is full. */
-  readonly #full = new Sprite('ui/button-yellow', 'rainbowTimeBg');
+  readonly #fullMark = new Sprite('ui/button-yellow', 'rainbowTimeBg');
   readonly #hand = new Hand();
   readonly #press = tween(this.#body).to(0.05, { scale: 0.9 }).to(0.05, { scale: 1 });
   readonly #bounce = tween(this.#body)
@@ -87,9 +87,9 @@ export class BuildButton extends Node {
     this.#gauge.share = 0;
     this.add(this.#body);
     this.#body.add(this.#face);
-    this.#body.add(this.#pale);
-    this.#pale.look = 'grey';
-    this.#pale.opacity = 0;
+    this.#body.add(this.#greyFace);
+    this.#greyFace.look = 'grey';
+    this.#greyFace.opacity = 0;
     this.#body.add(this.#content);
     this.#addHammer();
     this.#content.add(this.#seconds).y = 34;
@@ -100,8 +100,8 @@ export class BuildButton extends Node {
     tween(this.#bolt).to(0.4, { scale: 0.72 }, 'sineInOut').to(0.4, { scale: 0.6 }, 'sineInOut').repeat().start();
     makeButton(this.#face, {
       pressed: (down) => {
-        for (const face of [this.#face, this.#pale]) face.picture = down ? 'build/button-down' : 'build/button';
-        this.#content.y = down ? -SINK : 0;
+        for (const face of [this.#face, this.#greyFace]) face.picture = down ? 'build/button-down' : 'build/button';
+        this.#content.y = down ? -PRESS_DEPTH : 0;
         this.#swing(down ? GRIP.up : 0);
       },
       tapped: () => {
@@ -129,7 +129,7 @@ export class BuildButton extends Node {
   }
 
   #addFullMark(): void {
-    const mark = this.add(this.#full);
+    const mark = this.add(this.#fullMark);
     Object.assign(mark, { width: 164, height: 54, y: 100, active: false, touchPad: 8 });
     mark.add(new Label('彩虹时刻', onColour(27))).y = 4;
     onTap(mark, () => this.gaugeTapped());
@@ -137,13 +137,13 @@ export class BuildButton extends Node {
   }
 
   /** Shows or hides a tapping hand that asks the player to build. */
-  set inviting(on: boolean) {
+  set showsHand(on: boolean) {
     if (on) this.#hand.tap({ x: 66, y: 12 });
     else this.#hand.hide();
   }
 
   set full(full: boolean) {
-    this.#full.active = full;
+    this.#fullMark.active = full;
   }
 
   /** Level of the rainbow gauge, from 0 to 1. */
@@ -167,21 +167,21 @@ export class BuildButton extends Node {
   /** Seconds until the next charge if there are none; otherwise 0. */
   set wait(seconds: number) {
     if (seconds === this.#wait) return;
-    if (seconds === 0 || this.#wait === 0) this.#fade(seconds > 0);
+    if (seconds === 0 || this.#wait === 0) this.#showEmpty(seconds > 0);
     this.#wait = seconds;
     this.#seconds.text = seconds || '';
   }
 
-  #fade(empty: boolean): void {
-    stopTweens(this.#pale);
-    tween(this.#pale)
-      .to(0.15, { opacity: empty ? PALE : 0 })
+  #showEmpty(empty: boolean): void {
+    stopTweens(this.#greyFace);
+    tween(this.#greyFace)
+      .to(0.15, { opacity: empty ? GREY_OPACITY : 0 })
       .start();
-    this.#hammer.opacity = empty ? FAINT : 255;
+    this.#hammer.opacity = empty ? HAMMER_OPACITY : 255;
   }
 
   press(): void {
-    this.#squeeze(this.#press);
+    this.#playOnBody(this.#press);
   }
 
   /** Plays the hammer stroke after the player has built a cannon. */
@@ -191,17 +191,17 @@ export class BuildButton extends Node {
     hammer.angle = GRIP.up;
     tween(hammer)
       .to(0.05, { angle: GRIP.down }, 'quadIn')
-      .call(() => this.#sparks.burst(ANVIL.x, ANVIL.y, SPARKS))
+      .call(() => this.#sparks.burst(STRIKE_POINT.x, STRIKE_POINT.y, SPARKS))
       .to(0.16, { angle: 0 }, 'backOut')
       .start();
   }
 
   /** Plays the animation for a new charge. */
   bounce(): void {
-    this.#squeeze(this.#bounce);
+    this.#playOnBody(this.#bounce);
   }
 
-  #squeeze(motion: Tween<Node>): void {
+  #playOnBody(motion: Tween<Node>): void {
     this.#press.stop();
     this.#bounce.stop();
     motion.start();
@@ -234,7 +234,7 @@ export class BuildButton extends Node {
   }
 
   /** Stops the animations and resets the button. */
-  rest(): void {
+  reset(): void {
     stopTweens(this.#body);
     Object.assign(this.#body, { x: 0, scale: 1 });
     stopTweens(this.#hammer);

@@ -21,9 +21,9 @@ export class BuildCharges {
   readonly #parts: BarParts;
   readonly #refill: Refill = { time: 0, running: false };
   /** Number of steps until the next charge. */
-  #cd = 0;
+  #refillSteps = 0;
   #free: FreeClock | undefined;
-  #hadRoom = true;
+  #hadSpace = true;
 
   constructor(parts: BarParts) {
     this.#parts = parts;
@@ -31,7 +31,7 @@ export class BuildCharges {
 
   /** Updates the refill time after a technology has changed it. */
   setAddCd(): void {
-    this.#cd = refillSteps(Global.addBoxDisCd);
+    this.#refillSteps = refillSteps(Global.addBoxDisCd);
   }
 
   setAddNum(): void {
@@ -56,17 +56,17 @@ export class BuildCharges {
     const { userData } = PlayerInfo;
     const { buildBtn } = this.#parts;
     const fast = runs.addTimeReduce.on;
-    const steps = bottom.rainbowing ? RAINBOW_STEPS : fast ? this.#cd / 2 : this.#cd;
+    const steps = bottom.rainbowing ? RAINBOW_STEPS : fast ? this.#refillSteps / 2 : this.#refillSteps;
     buildBtn.fast = fast;
     if (this.#refill.running) {
       buildBtn.charge = this.#refill.time / steps;
-      if (stepRefill(this.#refill, userData, Global.addBoxMaxNum, steps)) this.#charged();
+      if (stepRefill(this.#refill, userData, Global.addBoxMaxNum, steps)) this.#chargeAdded();
     }
     const waits = userData.addNum <= 0 && !bottom.rainbowing;
     buildBtn.wait = waits ? Math.max(1, Math.ceil((steps - this.#refill.time) * REFILL_STEP)) : 0;
   }
 
-  #charged(): void {
+  #chargeAdded(): void {
     this.setAddNum();
     if (!bottom.rainbowing) this.#parts.buildBtn.bounce();
     PlayerInfo.saveUserData('userData');
@@ -105,11 +105,11 @@ export class BuildCharges {
   #buildFree(): void {
     const room = composeBoxs.checkCanAdd();
     if (room) composeBoxs.addBoxBtn(true);
-    else if (this.#hadRoom && bottom.nowPage === PAGE.battle && !Main.covered) {
+    else if (this.#hadSpace && bottom.nowPage === PAGE.battle && !Main.covered) {
       Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
     } else return;
     // Show the message only once, until there is space again.
-    this.#hadRoom = room;
+    this.#hadSpace = room;
   }
 
   #drawFree(): void {

@@ -11,15 +11,15 @@ import { onTap } from '../../ui/tap.ts';
 import type { PageButton } from './pageButton.ts';
 
 /** How often the bubble appears, and how long it stays, in seconds. */
-const PAUSE = 30;
-const STAYS = 5;
+const INTERVAL = 30;
+const VISIBLE_TIME = 5;
 /** Stages in which players may need more space for merging. */
 const STAGES = { first: 6, last: 100 };
 
 /** Speech bubble that advertises the pack for a larger merge grid, until the player has opened the store. */
 export class PackBubble extends Component<PageButton> {
   readonly #bubble = new Sprite('ui/callout', 'packBubble');
-  #told = false;
+  #wasShown = false;
   #stop: Cancel | undefined;
 
   get shown(): boolean {
@@ -34,27 +34,27 @@ export class PackBubble extends Component<PageButton> {
     bubble.touchPad = 1;
     bubble.add(new Label('合成室礼包', onPaper(24))).y = 10;
     onTap(bubble, () => this.node.tapped(), { sound: null });
-    this.#stop = this.every(PAUSE, () => this.#tell());
+    this.#stop = this.every(INTERVAL, () => this.#show());
   }
 
-  #tell(): void {
+  #show(): void {
     const stage = shownStage();
     const fits = stage >= STAGES.first && stage <= STAGES.last && Main.checkHcslb();
     if (!fits || bottom.nowPage === PAGE.store || Main.covered || Guide?.node.active) return;
-    this.#told = true;
+    this.#wasShown = true;
     this.node.point = false;
     this.#bubble.active = true;
     this.#bubble.scale = 0.6;
     tween(this.#bubble).to(0.25, { scale: 1 }, 'backOut').start();
-    this.after(STAYS, () => {
+    this.after(VISIBLE_TIME, () => {
       this.#bubble.active = false;
     });
   }
 
   protected override update(): void {
-    if (!this.#told || bottom.nowPage !== PAGE.store) return;
+    if (!this.#wasShown || bottom.nowPage !== PAGE.store) return;
     this.#bubble.active = false;
-    this.#told = false;
+    this.#wasShown = false;
     this.#stop?.();
   }
 }

@@ -26,7 +26,7 @@ const BUILD_BUTTON = 116;
 const FIRST_BLINK = 0.25;
 
 /** Effects of rainbow time: confetti, music, a tapping hand, and a growing glow at the screen edges. */
-export class RainbowShow {
+export class RainbowEffects {
   readonly #glow = new EdgeGlow('rainbowMask', COLOURS);
   readonly #confetti = new Particles('rainBowBoomAnim');
   readonly #rays = new Sprite('ui/prizelight', 'rainbowTimeActNode');
@@ -53,13 +53,13 @@ export class RainbowShow {
     this.#rays.active = true;
     this.#turning = tween(this.#rays).by(12, { angle: -360 }).repeat().start();
     this.#confetti.burst(0, BUILD_BUTTON - Main.node.height / 2, CONFETTI);
-    this.#button.inviting = true;
+    this.#button.showsHand = true;
     GameAudio?.playEff('rainbowStart');
     GameAudio?.playRainBowMusic();
   }
 
   /** Sets the brightness of the screen edges, from 0 to 200, or makes them blink in the last seconds. */
-  mask(brightness: number | 'blink'): void {
+  setGlow(brightness: number | 'blink'): void {
     if (brightness !== 'blink') this.#glow.opacity = brightness;
     else if (!this.#blinking) this.#blink(FIRST_BLINK);
   }
@@ -81,7 +81,7 @@ export class RainbowShow {
     this.#stopBlinking();
     this.#rays.active = false;
     this.#turning?.stop();
-    this.#button.inviting = false;
+    this.#button.showsHand = false;
     this.#glow.opacity = 200;
     tween<Node>(this.#glow)
       .to(0.3, { opacity: 0 })

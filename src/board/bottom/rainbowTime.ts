@@ -5,7 +5,7 @@ import { bottom, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, r
 import { isAutomationAllowed } from '../auto/pauses.ts';
 import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
 import type { BuildButton } from './buildButton.ts';
-import type { RainbowShow } from './rainbowShow.ts';
+import type { RainbowEffects } from './rainbowShow.ts';
 
 /**
  * Rainbow time: the gauge around the build button fills over time. When it is full, it gives some seconds in which
@@ -13,12 +13,12 @@ import type { RainbowShow } from './rainbowShow.ts';
  */
 export class Rainbow {
   readonly #button: BuildButton;
-  readonly #show: RainbowShow;
+  readonly #effects: RainbowEffects;
   #time: RainbowTime | undefined;
 
-  constructor(button: BuildButton, show: RainbowShow) {
+  constructor(button: BuildButton, show: RainbowEffects) {
     this.#button = button;
-    this.#show = show;
+    this.#effects = show;
   }
 
   get running(): boolean {
@@ -42,10 +42,10 @@ export class Rainbow {
   /** Whether rainbow time can start now: the gauge is full, and no window or popup is in the way. */
   get isDue(): boolean {
     const full = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax) === undefined;
-    return full && !this.#time && !Guide?.node.active && this.#mayStart;
+    return full && !this.#time && !Guide?.node.active && this.#canStart;
   }
 
-  get #mayStart(): boolean {
+  get #canStart(): boolean {
     return isAutomationAllowed() && !Main.covered && !monsters.pauseStage;
   }
 
@@ -55,7 +55,7 @@ export class Rainbow {
     if (this.#time) return;
     const missing = rainbowTip(PlayerInfo.userData, Global.rainbowExpMax);
     if (missing) tip(missing);
-    else if (!this.#mayStart) return;
+    else if (!this.#canStart) return;
     else if (Global.payGame || runs.autoCompose.on || !composeBoxs.checkCanAdd()) bottom.startRainbowTIme();
     else Main.open('rainbowTipNode');
   }
@@ -65,7 +65,7 @@ export class Rainbow {
     this.#time = startRainbow(PlayerInfo.userData, Global.rainBowTime);
     this.#button.full = false;
     this.#button.gauge = 1;
-    this.#show.start();
+    this.#effects.start();
     addQuestNum('rainbow');
     PlayerInfo.saveUserData('userData');
   }
@@ -77,13 +77,13 @@ export class Rainbow {
     this.#button.gauge = this.#time.left / this.#time.total;
     if (flash) this.#button.flash();
     if (over) this.end();
-    else this.#show.mask(mask);
+    else this.#effects.setGlow(mask);
   }
 
   end(): void {
     if (!this.#time) return;
     this.#time = undefined;
-    this.#show.end();
+    this.#effects.end();
     this.drawGauge();
   }
 }

@@ -10,14 +10,14 @@ import { tween } from '../../engine/tween.ts';
 import { boxsMap, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { boardInUse, listWith } from '../rules/board.ts';
+import { currentBoard, listWith } from '../rules/board.ts';
 import { starsOf } from '../rules/merging.ts';
 import { arrangeDetails, detailsHeight, detailsLayout, detailsTop } from './detailsLayout.ts';
 import { type PieceTexts, pieceTexts } from './pieceTexts.ts';
 
 const FADE = 0.1;
 
-function card(piece: PlacedPiece) {
+function createCard(piece: PlacedPiece) {
   const { node, parts } = detailsLayout();
   const { type, lv, d } = piece;
   const star = starsOf({ type, record: piece });
@@ -41,7 +41,7 @@ function card(piece: PlacedPiece) {
 
 /** Returns the level and stars of a piece, which change in a merge. Undefined once the piece is gone. */
 function stateOf(record: GridRecord): string | undefined {
-  const board = boardInUse(game, Global, PlayerInfo.boxData, 1);
+  const board = currentBoard(game, Global, PlayerInfo.boxData, 1);
   const there = listWith(board, record) ?? board.map.find((one) => one === record);
   return there && `${record.lv} ${starDetail(record.d)?.star}`;
 }
@@ -68,7 +68,7 @@ export class PaoDetails {
     const state = record && stateOf(record);
     resManager.loadRes('shared', () => {
       if (this.#piece !== piece) return;
-      const card = this.#lay(piece);
+      const card = this.#openCard(piece);
       if (!record) return;
       watchRecords(
         card,
@@ -78,8 +78,8 @@ export class PaoDetails {
     });
   }
 
-  #lay(piece: PlacedPiece): Node {
-    const { node, parts, height } = card(piece);
+  #openCard(piece: PlacedPiece): Node {
+    const { node, parts, height } = createCard(piece);
     // A tap on the card closes it, but doesn't reach what is below.
     onTap(parts.ground, () => this.hide(), { pressed() {}, sound: null });
     const { x, y } = piece;

@@ -5,7 +5,7 @@ import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { EdgeGlow } from '../../ui/edgeGlow.ts';
 
 /** Minimum time between two hints after a defeat, in ms. */
-const PATIENCE = 300_000;
+const ADVICE_INTERVAL = 300_000;
 
 /** Makes the screen edges glow red when a monster gets through. The waves stand still meanwhile. */
 export class DefeatFlash {
@@ -39,7 +39,7 @@ export class DefeatFlash {
   }
 
   #advise(): void {
-    if (PlayerInfo.userData.dieTipClosed || now() - this.#advised < PATIENCE) return;
+    if (PlayerInfo.userData.dieTipClosed || now() - this.#advised < ADVICE_INTERVAL) return;
     this.#advised = now();
     Main.open('dieTip');
   }

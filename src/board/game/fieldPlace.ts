@@ -15,15 +15,15 @@ const BUTTON = 50;
 /** Space at the screen edges that the controls need during a trial. */
 const TRIAL = { top: 138, bottom: 310, side: 8 };
 
-const between = (from: number, to: number, share: number): number => from + (to - from) * share;
+const interpolate = (from: number, to: number, share: number): number => from + (to - from) * share;
 
 /**
  * Places and scales the field on the page. Small fields are enlarged on tall screens. While the merge board is hidden,
  * the field uses its space as well.
  */
-export class FieldPlace extends Component {
+export class FieldPlacement extends Component {
   /** 0 while the board is visible, 1 while the field uses its space; between them during the animation. */
-  share = 0;
+  expansion = 0;
   readonly #page: BattlePage;
 
   constructor(page: BattlePage) {
@@ -41,16 +41,16 @@ export class FieldPlace extends Component {
 
   protected override update(): void {
     const { mapBgNode, mapNode, topUiNode, midUiNode, groundNode } = this.#page;
-    const { share } = this;
+    const { expansion: share } = this;
     const { width, height } = Main.node;
     const home = this.#fit(topUiNode.y + EDGE.strip, midUiNode.y + EDGE.tabs, 2 * (SIDE - BUTTON));
     const floor = Global.bottomDis - height / 2 + TRIAL.bottom;
     const alone = this.#fit(height / 2 - Global.topDis - TRIAL.top, floor, width - 2 * TRIAL.side);
     for (const node of [mapBgNode, mapNode]) {
-      node.y = between(home.y, alone.y, share);
-      node.scale = between(home.scale, alone.scale, share);
+      node.y = interpolate(home.y, alone.y, share);
+      node.scale = interpolate(home.scale, alone.scale, share);
     }
-    groundNode.y = between(midUiNode.y + EDGE.ground, floor, share);
+    groundNode.y = interpolate(midUiNode.y + EDGE.ground, floor, share);
     groundNode.width = width + Global.widthOffset + 4;
     groundNode.height = groundNode.y + height / 2 + 2;
   }

@@ -5,25 +5,25 @@ import { type Tween, tween } from '../../engine/tween.ts';
 import type { Target } from '../../ui/target.ts';
 
 /** Creates the animation of one flying picture. `index` is its number within the group. */
-export type Way = (sprite: Sprite, index: number, to: Point) => Tween<Sprite>;
+export type FlightPath = (sprite: Sprite, index: number, to: Point) => Tween<Sprite>;
 
 /** Returns a random number for animations. It doesn't have to be reproducible. */
-export const within = (from: number, to: number): number => from + (to - from) * Math.random();
+export const randomBetween = (from: number, to: number): number => from + (to - from) * Math.random();
 
 const distance = (from: Point, to: Point): number => Math.hypot(to.x - from.x, to.y - from.y);
 
 /** The picture jumps up, rests for a moment and flies to its target. */
 const hop =
-  (peak: number, rest: number, slow: number): Way =>
+  (peak: number, rest: number, slow: number): FlightPath =>
   (sprite, index, to) => {
     const time = (slow * distance(sprite, to)) / 1000;
-    sprite.y += within(-10, 10);
+    sprite.y += randomBetween(-10, 10);
     sprite.scale = 0;
     return tween(sprite)
       .together(
         tween(sprite).to(0.2, { scale: peak }).to(0.1, { scale: rest }),
         tween(sprite)
-          .by(0.3, { x: within(-50, 50), y: 80 }, 'sineOut')
+          .by(0.3, { x: randomBetween(-50, 50), y: 80 }, 'sineOut')
           .by(0.2, { y: -80 }, 'sineIn'),
       )
       .wait(0.2 + 0.06 * (index + 1))
@@ -31,30 +31,30 @@ const hop =
   };
 
 /** The pictures spread out, then fly to their target. */
-const spread: Way = (sprite, index, to) => {
-  const by = { x: within(-80, 81), y: within(-54, 54) };
+const spread: FlightPath = (sprite, index, to) => {
+  const by = { x: randomBetween(-80, 81), y: randomBetween(-54, 54) };
   const time = distance({ x: sprite.x + by.x, y: sprite.y + by.y }, to) / (3000 - 100 * index);
   return tween(sprite).by(0.2, by, 'quadOut').wait(0.15).to(time, { x: to.x, y: to.y }, 'sineIn');
 };
 
-export const WAYS = { killGold: hop(0.6, 0.5, 1), drop: hop(0.8, 1, 1.2), reward: spread } as const;
+export const PATHS = { killGold: hop(0.6, 0.5, 1), drop: hop(0.8, 1, 1.2), reward: spread } as const;
 
 export interface Flight {
   picture: string;
   count: number;
   from: Point;
   target: Target;
-  way: Way;
+  path: FlightPath;
   /** Called when the first picture arrives. */
   landed(): void;
   hidden?: boolean;
 }
 
 /** Lets pictures fly from the place where something was won to the purse or button that holds it. */
-export class FlyIns {
+export class FlyingPictures {
   readonly #pool = new Pool(() => new Sprite(), 10);
 
-  start(layer: Node, { picture, count, from, target, way, landed, hidden = false }: Flight): void {
+  start(layer: Node, { picture, count, from, target, path: way, landed, hidden = false }: Flight): void {
     const { x, y } = from;
     for (let index = 0; index < count; index++) {
       const sprite = this.#pool.get(layer);

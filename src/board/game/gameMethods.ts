@@ -31,7 +31,7 @@ export function gameMethods(page: BattlePage, details: PaoDetails, { editor, for
     getPaoById: (serial) => getPaoById(PlayerInfo.boxData, serial),
     addMoney: (amount, from, kind) => (kind ? rewards.dropGift(from) : rewards.addMoney(amount, from)),
     getGiftAct: (gains, options) => rewards.show(gains, options),
-    hideUntilLanded: (gains) => rewards.keepBack(gains),
+    hideUntilLanded: (gains) => rewards.hideUntilLanded(gains),
     inFlight: (currency) => rewards.inFlight(currency),
     showStageTip: (text, boss) => stageAct.showTip(text, boss),
     showComposePartical: (x, y) => mergeLights.flash(x, y),

@@ -34,8 +34,8 @@ export function nextHint(
 }
 
 /** Delay before a hint, in seconds. */
-const PATIENCE = 1.5;
-const CHECK = 0.25;
+const HINT_DELAY = 1.5;
+const CHECK_INTERVAL = 0.25;
 
 /** Shows new players the next step with a moving hand, until they have taken it. */
 export class Hints extends Component {
@@ -51,7 +51,7 @@ export class Hints extends Component {
   }
 
   protected override load(): void {
-    this.every(CHECK, () => this.#check());
+    this.every(CHECK_INTERVAL, () => this.#check());
   }
 
   #check(): void {
@@ -71,18 +71,18 @@ export class Hints extends Component {
       this.#waited = 0;
       this.#hide();
     }
-    this.#waited += CHECK;
-    if (hint && this.#waited === PATIENCE) this.#show(hint);
+    this.#waited += CHECK_INTERVAL;
+    if (hint && this.#waited === HINT_DELAY) this.#show(hint);
   }
 
   #hide(): void {
     this.#hand.hide();
-    this.#buildBtn.inviting = false;
+    this.#buildBtn.showsHand = false;
   }
 
   #show(hint: Hint): void {
     if (hint.do === 'build') {
-      this.#buildBtn.inviting = true;
+      this.#buildBtn.showsHand = true;
       return;
     }
     const from = composeBoxs.placeOf(hint.piece);

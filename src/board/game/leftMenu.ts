@@ -44,8 +44,8 @@ const STEP = { x: 128, y: 132 };
  * Position of the panel's centre from the left edge of the screen, when closed and open, and its width. The left part
  * of the panel is always outside the screen.
  */
-const IN = -368;
-const OUT = 100;
+const CLOSED_X = -368;
+const OPEN_X = 100;
 const WIDTH = 680;
 /** Lower edge of the panel: just above its button, so that a thumb reaches all entries. */
 const LOWER_EDGE = -200;
@@ -99,8 +99,8 @@ export class LeftMenu extends Node {
   }
 
   /** Returns whether the red dot of an entry is also shown on the menu button. */
-  repeatsRedDot(door: WindowButton): boolean {
-    const entry: Entry | undefined = ENTRIES[door as MenuEntry];
+  repeatsRedDot(button: WindowButton): boolean {
+    const entry: Entry | undefined = ENTRIES[button as MenuEntry];
     return entry !== undefined && !entry.quiet;
   }
 
@@ -115,12 +115,12 @@ export class LeftMenu extends Node {
     // This picture is loaded a moment after the page, so set it here.
     Object.assign(this.buttons.pet, { icon: 'feature/pet', size: SIZE });
     this.#slide?.stop();
-    if (!this.active) this.#panel.x = this.#edge + IN;
+    if (!this.active) this.#panel.x = this.#edge + CLOSED_X;
     this.active = true;
     this.#backdrop.active = true;
     this.#slide = tween(this.#panel)
-      .to(0.25, { x: this.#edge + OUT + 15 }, 'quadOut')
-      .to(0.06, { x: this.#edge + OUT })
+      .to(0.25, { x: this.#edge + OPEN_X + 15 }, 'quadOut')
+      .to(0.06, { x: this.#edge + OPEN_X })
       .start();
   }
 
@@ -131,7 +131,7 @@ export class LeftMenu extends Node {
     this.#slide?.stop();
     this.#backdrop.active = false;
     this.#slide = tween(this.#panel)
-      .to(0.3, { x: this.#edge + IN }, 'quadIn')
+      .to(0.3, { x: this.#edge + CLOSED_X }, 'quadIn')
       .call(() => this.close())
       .start();
   }

@@ -27,9 +27,9 @@ export class MainGame extends Component {
   readonly #numbers: FlyingNumbers;
   readonly #editor: FormationEditor;
   /** Game speed that a special fight has set. */
-  #pace: number | undefined;
+  #fixedSpeed: number | undefined;
   /** Screen size and map for which the page was last arranged. */
-  readonly #fitted = { height: 0, widthOffset: 0, topDis: 0, mapIndex: -1 };
+  readonly #arranged = { height: 0, widthOffset: 0, topDis: 0, mapIndex: -1 };
 
   constructor(page: BattlePage, editor: FormationEditor) {
     super();
@@ -60,12 +60,12 @@ export class MainGame extends Component {
   }
 
   get doubleSpeed(): number {
-    if (this.#pace !== undefined) return this.#pace;
+    if (this.#fixedSpeed !== undefined) return this.#fixedSpeed;
     const { on, level } = runs.doubleSpeed;
     return on && !Global.tiaozhaning ? level : 0;
   }
   set doubleSpeed(pace: number | undefined) {
-    this.#pace = pace;
+    this.#fixedSpeed = pace;
   }
 
   get doubleDamage(): boolean {
@@ -73,16 +73,16 @@ export class MainGame extends Component {
   }
 
   protected override update(): void {
-    this.#fit();
+    this.#arrange();
     if (!game.zhandou) monsters.updateDo(1 + this.doubleSpeed);
     this.#numbers.update();
   }
 
   /** Arranges the page again after the screen or the map has changed. */
-  #fit(): void {
+  #arrange(): void {
     const { height } = Main.node;
     const { widthOffset, topDis } = Global;
-    const fitted = this.#fitted;
+    const fitted = this.#arranged;
     if (height !== fitted.height || widthOffset !== fitted.widthOffset || topDis !== fitted.topDis) {
       Object.assign(fitted, { height, widthOffset, topDis });
       this.setUI();

@@ -6,13 +6,13 @@ import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, game, Main } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type PieceLook, PieceView } from '../../ui/piece.ts';
-import { within } from './flyIns.ts';
+import { randomBetween } from './flyIns.ts';
 
 /** Returns the tab of a piece. Gods and demons are on the fourth one. */
 const tabOf = ({ type, lv }: PieceLook): number => (isGod(lv) ? 4 : type);
 
 /** Maximum time until the last piece starts to fly, in seconds. */
-const LONGEST = 1.2;
+const MAX_DURATION = 1.2;
 
 /** Lets a piece jump up and fly into its tab. */
 function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
@@ -22,7 +22,7 @@ function flyToTab(look: PieceLook, from: Point, landed: () => void): void {
   piece.place(from.x, from.y);
   GameAudio?.playEff('add');
   tween(piece)
-    .by(0.25, { x: within(-50, 50), y: within(150, 180) }, 'quadOut')
+    .by(0.25, { x: randomBetween(-50, 50), y: randomBetween(150, 180) }, 'quadOut')
     .wait(0.3)
     .to(0.3, { x, y }, 'quadIn')
     // Not the merge sound, because nothing merges here.
@@ -51,7 +51,7 @@ export class PieceFlights {
     this.#left += left;
     game.gifting = true;
     const { x, y } = from;
-    const every = Math.min(0.1, LONGEST / looks.length);
+    const every = Math.min(0.1, MAX_DURATION / looks.length);
     looks.forEach((look, index) => {
       after(wait + every * index, () =>
         flyToTab(look, { x, y }, () => {

@@ -4,22 +4,22 @@ import { Main } from '../../singletons.ts';
 import { type Currency, Purse, purseOf } from '../../ui/purse.ts';
 
 /** How long a purse stays visible after the last gain has arrived, in seconds. */
-const STAYS = 0.8;
+const VISIBLE_TIME = 0.8;
 
 /** Distance between the diamond purse and a purse for crystals, on pages that have none. */
-const BESIDE = 190;
+const CRYSTAL_OFFSET = 190;
 
 /**
  * Shows a bright copy of a purse above a window that dims the page, so that gains can fly to it. On pages without such
  * a purse, it adds one.
  */
 export class PurseOverlay {
-  readonly #lit = new Map<Currency, { purse: Purse; flights: number }>();
+  readonly #copies = new Map<Currency, { purse: Purse; flights: number }>();
 
   /** Returns the purse to which a gain flies. Call `close` when it has arrived. */
   open(currency: Currency): Purse | undefined {
     const dimmed = purseOf(currency);
-    const there = this.#lit.get(currency);
+    const there = this.#copies.get(currency);
     if (there) {
       there.flights++;
       return there.purse;
@@ -30,20 +30,20 @@ export class PurseOverlay {
     if (!beside) return undefined;
     const purse = new Purse(currency, true);
     const { x, y } = beside.toWorld();
-    purse.place(dimmed ? x : x + BESIDE, y);
+    purse.place(dimmed ? x : x + CRYSTAL_OFFSET, y);
     purse.opacity = 0;
     Main.flights.add(purse, 0);
     tween<Purse>(purse).to(0.15, { opacity: 255 }).start();
-    this.#lit.set(currency, { purse, flights: 1 });
+    this.#copies.set(currency, { purse, flights: 1 });
     return purse;
   }
 
   close(currency: Currency): void {
-    const lit = this.#lit.get(currency);
+    const lit = this.#copies.get(currency);
     if (!lit) return;
-    after(STAYS, () => {
+    after(VISIBLE_TIME, () => {
       if (--lit.flights > 0) return;
-      this.#lit.delete(currency);
+      this.#copies.delete(currency);
       // If the original purse isn't dimmed any more, remove the copy at once: they look the same.
       tween<Purse>(lit.purse)
         .to(Main.covered || !purseOf(currency) ? 0.2 : 0, { opacity: 0 })

@@ -18,7 +18,7 @@ import { bottom, GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type Currency, purseOf } from '../../ui/purse.ts';
 import { Target } from '../../ui/target.ts';
-import { FlyIns, WAYS, within } from './flyIns.ts';
+import { FlyingPictures, PATHS, randomBetween } from './flyIns.ts';
 import { PieceFlights } from './pieceFlights.ts';
 import { PurseOverlay } from './purseOverlay.ts';
 
@@ -28,13 +28,13 @@ const GOLDEN = 0xffe682;
 const CRYSTAL = 0x9fe8ff;
 
 /** Offset of the number for diamonds, so that it appears to the right of their purse. */
-const BESIDE = { x: 155, y: 56 };
+const DIAMOND_NUMBER_OFFSET = { x: 155, y: 56 };
 
 /** Position of the main button in popups, where rewards start by default. */
-const BUTTONS: Point = { x: 0, y: -250 };
+const POPUP_BUTTON: Point = { x: 0, y: -250 };
 
 /** Target above the screen, for gains whose purse or bag isn't visible. */
-const SKY = new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
+const OFFSCREEN = new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
 
 type Piece = Extract<Gain, { kind: 'cannon' | 'tower' }>;
 const isPiece = (gain: Gain): gain is Piece => gain.kind === 'cannon' || gain.kind === 'tower';
@@ -44,7 +44,7 @@ export class Rewards {
   /** Layer below the windows. */
   readonly #page: Node;
   readonly #bag: Target;
-  readonly #flyIns = new FlyIns();
+  readonly #pictures = new FlyingPictures();
   readonly #pieces = new PieceFlights();
   readonly #purses = new PurseOverlay();
   /** Amounts that are still flying, by currency. */
@@ -61,7 +61,7 @@ export class Rewards {
   }
 
   /** Hides an amount from the purses. Returns a function that shows it again. */
-  #hold(currency: Currency, num: number | BigNum): () => void {
+  #hideAmount(currency: Currency, num: number | BigNum): () => void {
     const amount = typeof num === 'number' ? { value: num, unit: 0 } : num;
     this.#flying[currency].push(amount);
     return () => {
@@ -71,10 +71,10 @@ export class Rewards {
     };
   }
 
-  keepBack(gains: readonly Gain[]): () => void {
+  hideUntilLanded(gains: readonly Gain[]): () => void {
     const shows = withFixedGold(gains).flatMap((gain) => {
       const { kind, num } = gain;
-      return kind === 'gold' || kind === 'diamond' || kind === 'gem' ? this.#hold(kind, num) : [];
+      return kind === 'gold' || kind === 'diamond' || kind === 'gem' ? this.#hideAmount(kind, num) : [];
     });
     return () => {
       for (const show of shows) show();
@@ -82,27 +82,34 @@ export class Rewards {
   }
 
   /** Shows the amount as a number that rises towards its purse. */
-  #tell(text: string, { x, y }: Point, colour = GOLDEN, parent?: { node: Node }): void {
-    game.showHitTip(`+${text}`, { x: x + within(20, 50), y: y - within(96, 104) }, colour, false, true, parent);
+  #showAmount(text: string, { x, y }: Point, colour = GOLDEN, parent?: { node: Node }): void {
+    game.showHitTip(
+      `+${text}`,
+      { x: x + randomBetween(20, 50), y: y - randomBetween(96, 104) },
+      colour,
+      false,
+      true,
+      parent,
+    );
   }
 
   addMoney(amount: BigNum, from: Point): void {
     const purse = purseOf('gold');
     moneyChange(amount, true);
     if (!purse) return;
-    const show = this.#hold('gold', amount);
-    this.#flyIns.start(this.#page, {
+    const show = this.#hideAmount('gold', amount);
+    this.#pictures.start(this.#page, {
       picture: 'icon/gold',
       count: 5,
       from,
       target: purse.target,
-      way: WAYS.killGold,
+      path: PATHS.killGold,
       hidden: game.paoChanging,
       landed: () => {
         show();
         if (bottom.nowPage !== PAGE.battle) return;
         GameAudio?.playEff('killGold');
-        this.#tell(NumMath.numToString(amount), purse.target.place());
+        this.#showAmount(NumMath.numToString(amount), purse.target.place());
       },
     });
   }
@@ -110,11 +117,11 @@ export class Rewards {
   /** Lets a festival gift fly into the bag, where it already is. */
   dropGift(from: Point): void {
     const flight = { picture: FESTIVAL_GIFT, count: 1, from, target: this.#bag, landed() {} };
-    this.#flyIns.start(this.#page, { ...flight, way: WAYS.drop, hidden: game.paoChanging });
+    this.#pictures.start(this.#page, { ...flight, path: PATHS.drop, hidden: game.paoChanging });
   }
 
   /** Lets gains that were already granted fly to the place that holds them. */
-  show(gains: readonly Gain[], { from = BUTTONS, shown, told, landed }: FlightOptions = {}): void {
+  show(gains: readonly Gain[], { from = POPUP_BUTTON, shown, told, landed }: FlightOptions = {}): void {
     const flying = gains.filter((gain) => !isShownOnly(gain));
     const things = mergeGains(flying.filter((gain) => !isPiece(gain)));
     if (things.length > 0) GameAudio?.playEff('coin');
@@ -126,23 +133,24 @@ export class Rewards {
 
   #fly(gain: Exclude<FixedGain, Piece>, from: Point, shown?: true): void {
     const currency = gain.kind === 'item' ? undefined : gain.kind;
-    const bag = Main.hidden ? SKY : this.#bag;
-    const target = currency ? (this.#purses.open(currency)?.target ?? SKY) : bag;
-    const show = currency && !shown ? this.#hold(currency, gain.num) : () => {};
+    const bag = Main.hidden ? OFFSCREEN : this.#bag;
+    const target = currency ? (this.#purses.open(currency)?.target ?? OFFSCREEN) : bag;
+    const show = currency && !shown ? this.#hideAmount(currency, gain.num) : () => {};
     const { picture = '', count = '' } = lookOf(gain);
-    this.#flyIns.start(Main.flights, {
+    this.#pictures.start(Main.flights, {
       picture,
       count: gain.kind === 'item' ? Math.max(1, Math.min(10, gain.num)) : 10,
       from,
       target,
-      way: WAYS.reward,
+      path: PATHS.reward,
       landed: () => {
         show();
         const colour = currency && currency !== 'gold' ? CRYSTAL : GOLDEN;
         const { x, y } = target.place();
         // Beside the purse, because the stage numbers are below it.
-        const at = currency === 'diamond' ? { x: x + BESIDE.x, y: y + BESIDE.y } : { x, y };
-        if (target !== SKY) this.#tell(String(count), at, colour, { node: Main.flights });
+        const at =
+          currency === 'diamond' ? { x: x + DIAMOND_NUMBER_OFFSET.x, y: y + DIAMOND_NUMBER_OFFSET.y } : { x, y };
+        if (target !== OFFSCREEN) this.#showAmount(String(count), at, colour, { node: Main.flights });
         if (currency) this.#purses.close(currency);
       },
     });

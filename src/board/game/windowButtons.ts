@@ -8,15 +8,15 @@ import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import type { BattlePage } from '../battlePage.ts';
 
 /** Returns whether the buttons do nothing, because the formation editor, the forge or a Fun Challenge is open. */
-const shut = (): boolean => Boolean(game.editing || game.paoChanging || Global.tiaozhaning);
+const areButtonsDisabled = (): boolean => Boolean(game.editing || game.paoChanging || Global.tiaozhaning);
 
 /**
  * Returns the message for a button that can't open its window at the moment, or for the menu if there is no button. In
  * the first tutorial nothing can be opened.
  */
-function notNow(door?: WindowButton): string | undefined {
+function blockedReason(button?: WindowButton): string | undefined {
   if (PlayerInfo.userData.firstGame) return '新手引导过程中，请稍候!';
-  return door === 'tiaozhan' && bottom.rainbowing ? '请先等待彩虹时刻结束' : undefined;
+  return button === 'tiaozhan' && bottom.rainbowing ? '请先等待彩虹时刻结束' : undefined;
 }
 
 /** The entry of a window in the window table: its name, its button, the condition for a red dot, and a note. */
@@ -31,7 +31,7 @@ export interface WindowEntry {
 const NOTE = { x: -30, y: 34 };
 
 /** Shows a short note on a button while its text isn't empty. */
-function keepNote(button: RoundButton, note: () => string): void {
+function showNote(button: RoundButton, note: () => string): void {
   const capsule = button.add(new Capsule('', { width: 66, height: 34 }));
   capsule.place(NOTE.x, NOTE.y);
   watchRecords(button, note, (text) => {
@@ -41,31 +41,31 @@ function keepNote(button: RoundButton, note: () => string): void {
 }
 
 /** Connects the buttons of the page and of its menu with their windows, and shows red dots on them. */
-export function connectWindowButtons(page: BattlePage, entrances: readonly WindowEntry[]): void {
+export function connectWindowButtons(page: BattlePage, entries: readonly WindowEntry[]): void {
   const { leftMenu, menuBtn } = page;
   const buttons: Record<WindowButton, RoundButton> = { ...page, ...leftMenu.buttons };
-  const inMenu: (() => boolean)[] = [];
-  for (const { name, button, hasRedDot, note } of entrances) {
+  const menuRedDots: (() => boolean)[] = [];
+  for (const { name, button, hasRedDot, note } of entries) {
     if (!button) continue;
     buttons[button].tapped = () => {
       game.hidePaoDetails();
-      if (shut()) return;
-      const answer = notNow(button);
+      if (areButtonsDisabled()) return;
+      const answer = blockedReason(button);
       if (answer) return tip(answer);
       leftMenu.slideIn('noMusic');
       (Main.open as (name: WindowName) => void)(name);
     };
-    if (note) keepNote(buttons[button], note);
+    if (note) showNote(buttons[button], note);
     if (!hasRedDot) continue;
     // No red dots in the first tutorial, because the buttons can't be used yet.
-    const waits = () => !PlayerInfo.userData.firstGame && hasRedDot();
-    showRedDot(buttons[button], waits);
+    const isDue = () => !PlayerInfo.userData.firstGame && hasRedDot();
+    showRedDot(buttons[button], isDue);
     // The conditions don't check whether the entry is unlocked, so check whether its button is visible.
-    if (leftMenu.repeatsRedDot(button)) inMenu.push(() => buttons[button].active && waits());
+    if (leftMenu.repeatsRedDot(button)) menuRedDots.push(() => buttons[button].active && isDue());
   }
   menuBtn.tapped = () => {
     game.hidePaoDetails();
-    const answer = notNow();
+    const answer = blockedReason();
     if (answer) tip(answer);
     else if (leftMenu.isOut) leftMenu.slideIn();
     else leftMenu.slideOut();
@@ -73,5 +73,5 @@ export function connectWindowButtons(page: BattlePage, entrances: readonly Windo
   eachTick(menuBtn, () => {
     menuBtn.out = leftMenu.isOut;
   });
-  showRedDot(menuBtn, () => inMenu.some((calls) => calls()));
+  showRedDot(menuBtn, () => menuRedDots.some((calls) => calls()));
 }

@@ -26,23 +26,23 @@ import { MergeLights } from '../../ui/mergeLights.ts';
 import { isAutomationAllowed, pauseOf } from '../auto/pauses.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { FormationEditor } from '../modes/formationEditor.ts';
-import { type Board, boardInUse, type Piece, tabOf } from '../rules/board.ts';
+import { type Board, currentBoard, type Piece, tabOf } from '../rules/board.ts';
 import { addPiece, build } from '../rules/building.ts';
-import { type DropWorld, drop } from '../rules/dropping.ts';
+import { type DropContext, drop } from '../rules/dropping.ts';
 import { type Merged, starsOf } from '../rules/merging.ts';
 import { isShenMoCanSet } from '../rules/placing.ts';
 import { sortGrid } from '../rules/sorting.ts';
 import { checkCanAdd, isTabFull, piecesOnTab, repairGrid, tabLock } from '../rules/tabs.ts';
-import { Drag, type Hand, type Spot, takeBack } from './drag.ts';
+import { Drag, type DraggedPiece, flyBack, type Spot } from './drag.ts';
 import { type GridViews, showDrop } from './dropAnimation.ts';
 import { FreeMerge } from './freeMerge.ts';
 import { GridTabs } from './gridTabs.ts';
 import { GridView } from './gridView.ts';
-import { MergeRow } from './mergeRow.ts';
+import { MergePitch } from './mergeRow.ts';
 import { TabFlights } from './tabFlights.ts';
 
 /** Time after which a received piece appears in the grid in any case, in seconds. */
-const LATEST = 3;
+const MAX_DELAY = 3;
 
 const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
 
@@ -54,25 +54,25 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   nowTypeIndex: BoardTab = 1;
   readonly #page: BattlePage;
   readonly #editor: FormationEditor;
-  readonly #scenery: GridViews;
+  readonly #views: GridViews;
   readonly #drag: Drag;
-  readonly #free: FreeMerge;
-  readonly #row = new MergeRow();
-  #late: Cancel = () => {};
+  readonly #freeMerge: FreeMerge;
+  readonly #pitch = new MergePitch();
+  #cancelLateUpdate: Cancel = () => {};
   /** New star cannons have serial numbers whose counter hasn't been saved yet. */
-  #serials = false;
+  #hasNewSerials = false;
   /** Best stage when the tabs and the free merge were last updated. */
-  #stage = -1;
+  #lastBestStage = -1;
 
-  readonly world: DropWorld = {
+  readonly world: DropContext = {
     random,
     nextSerial: () => {
-      this.#serials = true;
+      this.#hasNewSerials = true;
       return ++PlayerInfo.userData.NV;
     },
     drawStar: (type) => getStarPaoResult(type),
     offline: () => checkConnect(),
-    roadsHold: (taken, freed) => boxsMap.checkRoad(taken, freed),
+    keepsRoadsOpen: (taken, freed) => boxsMap.checkRoad(taken, freed),
   };
 
   constructor(page: BattlePage, editor: FormationEditor) {
@@ -80,15 +80,15 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     const layer = page.flyNode;
     this.#page = page;
     this.#editor = editor;
-    this.#scenery = {
+    this.#views = {
       grid: page.composeTable.add(new GridView()),
       tabs: new GridTabs(page.midUiNode, (tab) => this.shiftBoxsType(undefined, tab)),
       layer,
       flights: new TabFlights(layer),
       lights: new MergeLights(),
     };
-    this.#drag = new Drag(this.#scenery.grid, layer, this);
-    this.#free = new FreeMerge(this.#scenery, this);
+    this.#drag = new Drag(this.#views.grid, layer, this);
+    this.#freeMerge = new FreeMerge(this.#views, this);
   }
 
   protected override load(): void {
@@ -97,34 +97,34 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     // The page gets every touch that no button has handled, because it may be meant for a piece.
     page.touch = this.#drag;
     page.touchPad = Number.POSITIVE_INFINITY;
-    this.#show(1);
+    this.#openTab(1);
     this.every(0.1, () => this.#stepFreeMerge());
   }
 
   protected override update(): void {
     const away = Main.nowIndex !== PAGE.battle && !fights.now;
-    if (this.#drag.hand && (away || Main.acting)) this.clsSelect();
+    if (this.#drag.dragged && (away || Main.acting)) this.clsSelect();
     this.#drag.step();
     const { bestStage } = PlayerInfo.userData;
-    if (bestStage === this.#stage) return;
-    this.#stage = bestStage;
+    if (bestStage === this.#lastBestStage) return;
+    this.#lastBestStage = bestStage;
     this.updateSwitchLb();
     this.startFrameProgress();
   }
 
   /** Returns the lists of pieces that the current mode uses. */
   board(): Board {
-    return boardInUse(game, Global, PlayerInfo.boxData, this.nowTypeIndex);
+    return currentBoard(game, Global, PlayerInfo.boxData, this.nowTypeIndex);
   }
 
   /* Tabs */
 
-  #show(tab: BoardTab): void {
+  #openTab(tab: BoardTab): void {
     this.nowTypeIndex = tab;
     const board = this.board();
     repairGrid(board, this.world.nextSerial);
-    this.#scenery.grid.begin(piecesOnTab(board));
-    this.#scenery.tabs.mark(tab);
+    this.#views.grid.openTab(piecesOnTab(board));
+    this.#views.tabs.mark(tab);
     this.updateSwitchLb();
   }
 
@@ -134,7 +134,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       return;
     }
     if (!silent) game.hidePaoDetails();
-    if (this.#drag.hand || tab === this.nowTypeIndex) return;
+    if (this.#drag.dragged || tab === this.nowTypeIndex) return;
     if (!MODES[this.board().mode].tabs.includes(tab)) return;
     const locked = tabLock(this.board(), tab, PlayerInfo.userData.bestStage);
     if (locked) {
@@ -142,20 +142,20 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       return;
     }
     if (!silent) game.leftWindowIn('noMusic');
-    this.#show(tab);
+    this.#openTab(tab);
   }
 
   get isEmpty(): boolean {
-    return this.#scenery.grid.cells.length === 0;
+    return this.#views.grid.cells.length === 0;
   }
 
   showLists(): void {
     this.#drag.stop();
-    this.#show(this.nowTypeIndex);
+    this.#openTab(this.nowTypeIndex);
   }
 
   placeOf(record: GridRecord): Point | undefined {
-    return this.#scenery.grid.bring(record)?.toWorld();
+    return this.#views.grid.reveal(record)?.toWorld();
   }
 
   pieceAt(at: Point): GridRecord | undefined {
@@ -164,7 +164,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   welcomeBack(record: GridRecord, from: Point): void {
     this.redraw();
-    this.#scenery.grid.cellOf(record)?.comeFrom(this.#scenery.layer, from);
+    this.#views.grid.cellOf(record)?.flyInFrom(this.#views.layer, from);
   }
 
   /**
@@ -175,21 +175,21 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     const board = this.board();
     if (!MODES[board.mode].tabs.includes(this.nowTypeIndex)) {
       this.#drag.stop();
-      this.#show(1);
+      this.#openTab(1);
       return;
     }
     repairGrid(board, this.world.nextSerial);
-    this.#scenery.grid.show(piecesOnTab(board));
+    this.#views.grid.show(piecesOnTab(board));
     this.#drag.mark();
     this.updateSwitchLb();
   }
 
   updateSwitchLb(): void {
-    this.#scenery.tabs.draw(this.board(), PlayerInfo.userData);
+    this.#views.tabs.draw(this.board(), PlayerInfo.userData);
   }
 
   get typeTogglePos(): readonly Point[] {
-    return ALL_TABS.map((tab) => this.#scenery.tabs.placeOf(tab));
+    return ALL_TABS.map((tab) => this.#views.tabs.placeOf(tab));
   }
 
   sortBtn(): void {
@@ -197,31 +197,31 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     if (!MODES[board.mode].works) return;
     game.hidePaoDetails();
     sortGrid(board);
-    this.#keep();
+    this.#save();
     this.redraw();
     game.leftWindowIn('noMusic');
   }
 
   /* Changes of the lists */
 
-  #keep(own = MODES[this.board().mode].saved): void {
+  #save(own = MODES[this.board().mode].saved): void {
     // Save the counter first: if the second save fails, a serial number is skipped instead of used twice.
-    if (this.#serials) PlayerInfo.saveUserData('userData');
-    this.#serials = false;
+    if (this.#hasNewSerials) PlayerInfo.saveUserData('userData');
+    this.#hasNewSerials = false;
     if (own) PlayerInfo.saveUserData('boxData');
   }
 
   updateHaveBoxType(tab: BoardTab): void {
     if (tab === this.nowTypeIndex || game.forge) {
-      this.#scenery.grid.follow(piecesOnTab(this.board()));
+      this.#views.grid.update(piecesOnTab(this.board()));
       this.#drag.mark();
     }
-    this.#keep();
+    this.#save();
     this.updateSwitchLb();
   }
 
   checkCanAdd(): boolean {
-    return checkCanAdd(this.#scenery.tabs.counts, PlayerInfo.userData.bestStage);
+    return checkCanAdd(this.#views.tabs.counts, PlayerInfo.userData.bestStage);
   }
 
   addBoxBtn(free = false, source?: 'auto'): boolean {
@@ -238,15 +238,15 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       PlayerInfo.saveUserData('userData');
     }
     game.checkIsNewPao(built.type as 1 | 2, built.record.lv);
-    this.#welcome(built);
+    this.#showNewPiece(built);
     // Only cannons that the player has built jump out of the button. The others just pop up.
-    if (!free && !source) this.#scenery.grid.cellOf(built.record)?.leap(buildButtonTop());
+    if (!free && !source) this.#views.grid.cellOf(built.record)?.jumpFrom(buildButtonTop());
     return true;
   }
 
   showFull(): void {
     tip(BOARD_TEXT.full);
-    const { counts } = this.#scenery.tabs;
+    const { counts } = this.#views.tabs;
     // The full tab may not be the one that is shown.
     const full = ([1, 2] as const).filter((tab) => isTabFull(counts, tab, PlayerInfo.userData.bestStage));
     if (!full.some((tab) => tab === this.nowTypeIndex)) this.shiftBoxsType(undefined, full[0]);
@@ -260,26 +260,26 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     silent = false,
   ): boolean {
     // Received pieces go to the player's own lists, even if the grid shows those of a special fight.
-    const own = boardInUse({ editing: false, paoChanging: false }, {}, PlayerInfo.boxData, this.nowTypeIndex);
+    const own = currentBoard({ editing: false, paoChanging: false }, {}, PlayerInfo.boxData, this.nowTypeIndex);
     const piece = addPiece(own, type, level, detail, this.world.nextSerial, noLimit);
     if (!piece) return false;
-    this.#keep(true);
-    if (MODES[this.board().mode].saved) this.#welcome(piece, silent);
+    this.#save(true);
+    if (MODES[this.board().mode].saved) this.#showNewPiece(piece, silent);
     return true;
   }
 
-  #welcome(piece: Piece, silent = false): void {
+  #showNewPiece(piece: Piece, silent = false): void {
     const tab = tabOf(piece);
     if (silent) {
       // The piece appears when its flying picture arrives, or after `LATEST` seconds.
       this.updateSwitchLb();
-      this.#late();
-      this.#late = this.after(LATEST, () => this.updateHaveBoxType(this.nowTypeIndex));
+      this.#cancelLateUpdate();
+      this.#cancelLateUpdate = this.after(MAX_DELAY, () => this.updateHaveBoxType(this.nowTypeIndex));
       return;
     }
     this.updateHaveBoxType(tab);
     if (tab === this.nowTypeIndex) return;
-    const { flights, tabs } = this.#scenery;
+    const { flights, tabs } = this.#views;
     flights.present(piece, buildButtonTop(), tabs.placeOf(tab));
   }
 
@@ -292,7 +292,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   merged(merged: Merged, how?: 'unseen' | 'byHand'): void {
     const { type, lv, from, newStar } = merged;
     const heard = Main.nowIndex === PAGE.battle && !Main.covered && how !== 'unseen';
-    if (heard) GameAudio?.playEff('compose', how === 'byHand' ? this.#row.next() : 0);
+    if (heard) GameAudio?.playEff('compose', how === 'byHand' ? this.#pitch.next() : 0);
     if (game.editing) this.#editor.merges.push(merged);
     else addQuestNum('composeNum');
     if (newStar) addQuestNum('composeStarPao');
@@ -301,26 +301,26 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   mergePairs(): void {
-    this.#free.mergeAll();
+    this.#freeMerge.mergeAll();
   }
 
   startFrameProgress(): void {
-    this.#free.start();
+    this.#freeMerge.start();
   }
 
   restartFrameProgress(): void {
-    this.#free.restart();
+    this.#freeMerge.restart();
   }
 
   #stepFreeMerge(): void {
-    this.#free.works = isAutomationAllowed();
-    if (!pauseOf('freeMerge')) this.#free.step();
+    this.#freeMerge.enabled = isAutomationAllowed();
+    if (!pauseOf('freeMerge')) this.#freeMerge.step();
   }
 
   /* Touches */
 
   get selectBox(): HeldPiece | undefined {
-    const { hand } = this.#drag;
+    const { dragged: hand } = this.#drag;
     if (!hand) return undefined;
     const { type, record } = hand.held;
     return {
@@ -333,7 +333,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   }
 
   get acting(): boolean {
-    return this.#scenery.grid.cells.some((cell) => cell.lifted && cell !== this.#drag.hand?.cell);
+    return this.#views.grid.cells.some((cell) => cell.lifted && cell !== this.#drag.dragged?.cell);
   }
 
   clsSelect(): void {
@@ -349,17 +349,17 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     game.showPaoDetails({ type, ...record }, record);
   }
 
-  dropped(hand: Hand, spot: Spot | undefined): void {
+  dropped(hand: DraggedPiece, spot: Spot | undefined): void {
     if (game.forge || spot?.on === 'forge') {
       if (spot?.on === 'forge' && hand.from === 'grid' && !game.forge?.busy) {
         hand.cell.hide();
         game.forge?.put(hand.held);
-      } else takeBack(hand);
+      } else flyBack(hand);
       return;
     }
     const board = this.board();
     if (Guide?.takes(hand.held.record, spot?.on === 'map' ? spot.cell : spot?.cell?.piece.record) === false) {
-      takeBack(hand);
+      flyBack(hand);
       return;
     }
     const target = spot?.on === 'grid' ? { on: spot.on, piece: spot.cell?.piece } : spot;
@@ -369,10 +369,10 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       tip(outcome.text);
     }
     if (!spot || outcome.kind === 'back' || outcome.kind === 'refused') {
-      takeBack(hand);
+      flyBack(hand);
       return;
     }
-    showDrop(this.#scenery, board, hand, spot, outcome);
+    showDrop(this.#views, board, hand, spot, outcome);
     Guide?.moved();
     if (outcome.kind === 'merge') this.merged(outcome.merged, 'byHand');
     else {

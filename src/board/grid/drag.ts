@@ -5,7 +5,7 @@ import { Sprite } from '../../engine/sprite.ts';
 import type { Touch, TouchHandler } from '../../engine/touch.ts';
 import { boxsMap, GameAudio, Global, game } from '../../singletons.ts';
 import { type Board, type Piece, tabOf } from '../rules/board.ts';
-import { type DropWorld, type Held, takesHeld, wouldTake } from '../rules/dropping.ts';
+import { acceptsDrop, acceptsMerge, type DropContext, type Held } from '../rules/dropping.ts';
 import { pieceAt } from '../rules/field.ts';
 import type { GridCell } from './gridCell.ts';
 import type { GridView } from './gridView.ts';
@@ -17,26 +17,29 @@ export type Spot =
   { on: 'map'; cell: MapCell } | { on: 'grid'; cell: GridCell | undefined } | { on: 'forge'; cell?: undefined };
 
 /** A dragged piece, its picture, and the cell that it was taken from. */
-export type Hand = { held: Held; figure: Node } & ({ from: 'map'; cell: MapCell } | { from: 'grid'; cell: GridCell });
+export type DraggedPiece = { held: Held; figure: Node } & (
+  | { from: 'map'; cell: MapCell }
+  | { from: 'grid'; cell: GridCell }
+);
 
 /** What `Drag` needs from its owner: the lists, and callbacks for taps and drops. */
-export interface DragEnds {
+export interface DragOwner {
   board(): Board;
-  readonly world: DropWorld;
+  readonly world: DropContext;
   tapped(piece: Piece): void;
-  dropped(hand: Hand, spot: Spot | undefined): void;
+  dropped(hand: DraggedPiece, spot: Spot | undefined): void;
 }
 
 /** Distance of a dragged piece above the finger, so that the finger doesn't hide it. */
-const FLOAT = 46;
+const FINGER_OFFSET = 46;
 const RISE_TICKS = 6;
 /** Scale of a dragged piece, compared with the pieces around it. */
-const LARGER = 1.15;
+const DRAG_SCALE = 1.15;
 const GRID_SIZE = 0.78;
 /** A touch that moves less than this is a tap. */
-const TAP = 12;
+const TAP_DISTANCE = 12;
 /** Number of ticks that a piece has to be held over an arrow to turn the page. */
-const TURN_AFTER = 30;
+const PAGE_TURN_TICKS = 30;
 
 function pieceOn(board: Board, spot: Spot | undefined): Piece | undefined {
   if (spot?.on !== 'map') return spot?.cell?.piece;
@@ -45,31 +48,31 @@ function pieceOn(board: Board, spot: Spot | undefined): Piece | undefined {
 }
 
 /** Lets a dragged piece fly back to its cell. */
-export function takeBack(hand: Hand): void {
+export function flyBack(hand: DraggedPiece): void {
   if (hand.from === 'map') boxsMap.figerReturn(hand.cell);
   else hand.cell.flyHome();
 }
 
 /** Handles touches on pieces of the grid and the field, which the player can tap or drag. */
 export class Drag implements TouchHandler {
-  hand: Hand | undefined;
+  dragged: DraggedPiece | undefined;
   readonly #grid: GridView;
   readonly #layer: Node;
-  readonly #ends: DragEnds;
+  readonly #owner: DragOwner;
   readonly #shadow = new Sprite('fx/shadow');
   #touch: Pick<Touch, 'id' | 'x' | 'y'> = { id: -1, x: 0, y: 0 };
   #from: Point = { x: 0, y: 0 };
-  #rise = 0;
+  #age = 0;
   /** The finger has moved, so this is a drag and not a tap. */
-  #carried = false;
+  #hasMoved = false;
   #spot: Spot | undefined;
-  #waited = 0;
+  #arrowTicks = 0;
 
   /** `layer` is above the page. */
-  constructor(grid: GridView, layer: Node, ends: DragEnds) {
+  constructor(grid: GridView, layer: Node, ends: DragOwner) {
     this.#grid = grid;
     this.#layer = layer;
-    this.#ends = ends;
+    this.#owner = ends;
   }
 
   #spotAt(at: Point): Spot | undefined {
@@ -82,33 +85,33 @@ export class Drag implements TouchHandler {
   }
 
   pieceAt(at: Point): Piece | undefined {
-    return pieceOn(this.#ends.board(), this.#spotAt(at));
+    return pieceOn(this.#owner.board(), this.#spotAt(at));
   }
 
   start(touch: Touch): boolean {
-    if (this.#check() || this.#grid.turning || game.forge?.busy) return false;
+    if (this.#currentPiece() || this.#grid.turning || game.forge?.busy) return false;
     game.hidePaoDetails();
     const spot = this.#spotAt(touch);
-    const piece = pieceOn(this.#ends.board(), spot);
+    const piece = pieceOn(this.#owner.board(), spot);
     if (!spot?.cell || !piece) return false;
     // While a special fight runs, nothing can be moved.
     if (Global.tiaozhanStart || game.sltStart) {
-      this.#ends.tapped(piece);
+      this.#owner.tapped(piece);
       return false;
     }
     this.#shadow.opacity = 0;
     this.#layer.add(this.#shadow);
-    this.hand = this.#lift(spot, piece);
-    const { x, y } = this.hand.figure;
+    this.dragged = this.#lift(spot, piece);
+    const { x, y } = this.dragged.figure;
     this.#from = { x, y };
     this.#touch = touch;
-    this.#rise = 0;
-    this.#carried = false;
-    this.#grid.held = true;
+    this.#age = 0;
+    this.#hasMoved = false;
+    this.#grid.dragging = true;
     return true;
   }
 
-  #lift(spot: Spot, piece: Piece): Hand {
+  #lift(spot: Spot, piece: Piece): DraggedPiece {
     if (spot.on === 'map') {
       const held: Held = { from: 'map', type: piece.type, record: piece.record as MapRecord };
       return { held, from: 'map', cell: spot.cell, figure: boxsMap.figerMove(spot.cell, this.#layer) };
@@ -119,29 +122,29 @@ export class Drag implements TouchHandler {
 
   move(touch: Touch): void {
     if (touch.id !== this.#touch.id) return;
-    const hand = this.#check();
+    const hand = this.#currentPiece();
     if (!hand) return;
-    if (!this.#carried) {
-      if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < TAP) return;
-      this.#carried = true;
+    if (!this.#hasMoved) {
+      if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < TAP_DISTANCE) return;
+      this.#hasMoved = true;
       GameAudio?.playEff('lift');
       this.mark();
     }
     this.#follow(hand);
-    this.#hover(hand, this.#aim(hand));
+    this.#hover(hand, this.#targetSpot(hand));
   }
 
   end(touch: Touch): void {
     if (touch.id !== this.#touch.id) return;
-    const hand = this.#check();
+    const hand = this.#currentPiece();
     if (!hand) return;
-    if (this.#carried) {
-      const spot = this.#aim(hand);
-      this.#letGo(hand);
-      this.#ends.dropped(hand, spot);
+    if (this.#hasMoved) {
+      const spot = this.#targetSpot(hand);
+      this.#release(hand);
+      this.#owner.dropped(hand, spot);
     } else {
       this.stop();
-      this.#ends.tapped(hand.held);
+      this.#owner.tapped(hand.held);
     }
   }
 
@@ -151,46 +154,46 @@ export class Drag implements TouchHandler {
 
   /** Ends a drag: the piece flies back. */
   stop(): void {
-    const hand = this.#check();
+    const hand = this.#currentPiece();
     if (!hand) return;
-    this.#letGo(hand);
-    takeBack(hand);
+    this.#release(hand);
+    flyBack(hand);
   }
 
   /** Returns the dragged piece. Ends the drag if the piece was sold or moved by something else. */
-  #check(): Hand | undefined {
-    const { hand } = this;
+  #currentPiece(): DraggedPiece | undefined {
+    const { dragged: hand } = this;
     if (!hand) return undefined;
     const { held, cell } = hand;
     const there = hand.from === 'map' ? hand.cell.moving : this.#grid.cellOf(held.record) === cell;
-    if (!there) this.#letGo(hand);
-    return this.hand;
+    if (!there) this.#release(hand);
+    return this.dragged;
   }
 
-  #letGo(hand: Hand): void {
+  #release(hand: DraggedPiece): void {
     this.#hover(hand, undefined);
-    this.hand = undefined;
+    this.dragged = undefined;
     this.#shadow.remove();
     for (const cell of this.#grid.cells) cell.mark('normal');
     boxsMap.clsCanOrNotCompose();
-    this.#grid.inviting = false;
-    this.#grid.held = false;
+    this.#grid.highlightsFreeSlot = false;
+    this.#grid.dragging = false;
   }
 
   /** Highlights where the dragged piece can go. Has to be called again after each change of the grid. */
   mark(): void {
-    const hand = this.#check();
-    if (!hand || !this.#carried || game.forge) return;
-    const board = this.#ends.board();
+    const hand = this.#currentPiece();
+    if (!hand || !this.#hasMoved || game.forge) return;
+    const board = this.#owner.board();
     const { held } = hand;
     for (const cell of this.#grid.cells) {
-      if (cell !== hand.cell) cell.mark(takesHeld(board, cell.piece, held) ? 'lit' : 'dark');
+      if (cell !== hand.cell) cell.mark(acceptsMerge(board, cell.piece, held) ? 'lit' : 'dark');
     }
-    this.#grid.inviting = held.from === 'map' && tabOf(held) === board.tab;
+    this.#grid.highlightsFreeSlot = held.from === 'map' && tabOf(held) === board.tab;
     boxsMap.setCantCompose({ type: held.type, ...held.record }, (cell) => {
       const { type, lv, d } = cell;
-      if (type === -1) return wouldTake(board, held, cell, this.#ends.world);
-      return takesHeld(board, { type, record: { lv, d } }, held);
+      if (type === -1) return acceptsDrop(board, held, cell, this.#owner.world);
+      return acceptsMerge(board, { type, record: { lv, d } }, held);
     });
   }
 
@@ -198,68 +201,68 @@ export class Drag implements TouchHandler {
    * Returns the spot that the player means: the one halfway between finger and picture, unless one of the two is over a
    * piece that can merge with the dragged one.
    */
-  #aim({ held }: Hand): Spot | undefined {
+  #targetSpot({ held }: DraggedPiece): Spot | undefined {
     const { x, y } = this.#touch;
-    const board = this.#ends.board();
-    const spots = [FLOAT / 2, FLOAT, 0].map((above) => this.#spotAt({ x, y: y + above }));
+    const board = this.#owner.board();
+    const spots = [FINGER_OFFSET / 2, FINGER_OFFSET, 0].map((above) => this.#spotAt({ x, y: y + above }));
     const merges = (spot: Spot | undefined) => {
       const piece = pieceOn(board, spot);
-      return piece !== undefined && piece.record !== held.record && takesHeld(board, piece, held);
+      return piece !== undefined && piece.record !== held.record && acceptsMerge(board, piece, held);
     };
     return spots.find(merges) ?? spots[0];
   }
 
-  #hover({ held, cell: own }: Hand, spot: Spot | undefined): void {
+  #hover({ held, cell: own }: DraggedPiece, spot: Spot | undefined): void {
     game.forge?.invite(spot?.on === 'forge');
     const { cell } = spot ?? {};
     if (cell === this.#spot?.cell) return;
-    if (this.#spot?.on === 'grid') this.#spot.cell?.invite(false);
+    if (this.#spot?.on === 'grid') this.#spot.cell?.enlarge(false);
     this.#spot = spot;
     if (spot?.on === 'map') {
       if (cell === own) boxsMap.hideCanPut();
-      else boxsMap.showCanPut(spot.cell, wouldTake(this.#ends.board(), held, spot.cell, this.#ends.world));
+      else boxsMap.showCanPut(spot.cell, acceptsDrop(this.#owner.board(), held, spot.cell, this.#owner.world));
       boxsMap.showRange({ type: held.type, ...held.record }, boxsMap.getPosByColRow(spot.cell.x, spot.cell.y));
       return;
     }
     boxsMap.hideCanPut();
     boxsMap.hideRange();
-    if (spot?.on === 'grid' && spot.cell && takesHeld(this.#ends.board(), spot.cell.piece, held))
-      spot.cell.invite(true);
+    if (spot?.on === 'grid' && spot.cell && acceptsMerge(this.#owner.board(), spot.cell.piece, held))
+      spot.cell.enlarge(true);
   }
 
   /** Moves the picture with the finger. Also called for touch events, so that it doesn't wait for the next tick. */
-  #follow({ figure }: Hand): void {
+  #follow({ figure }: DraggedPiece): void {
     const finger = this.#layer.fromWorld(this.#touch);
-    const share = Math.min(1, this.#rise / RISE_TICKS);
+    const share = Math.min(1, this.#age / RISE_TICKS);
     const from = this.#from;
-    figure.place(from.x + (finger.x - from.x) * share, from.y + (finger.y + FLOAT - from.y) * share);
+    figure.place(from.x + (finger.x - from.x) * share, from.y + (finger.y + FINGER_OFFSET - from.y) * share);
     this.#shadow.place(figure.x, figure.y - 62 * figure.scale);
   }
 
   /** Called once per tick. */
   step(): void {
-    const hand = this.#check();
+    const hand = this.#currentPiece();
     if (!hand) return;
-    this.#rise++;
+    this.#age++;
     const { figure } = hand;
     // Pieces from the field keep their size, because they may have to return there.
-    if (hand.from === 'grid') figure.scale += (LARGER * this.#sizeHere() - figure.scale) * 0.3;
-    this.#shadow.opacity = Math.min(255, 50 * this.#rise);
+    if (hand.from === 'grid') figure.scale += (DRAG_SCALE * this.#scaleAtFinger() - figure.scale) * 0.3;
+    this.#shadow.opacity = Math.min(255, 50 * this.#age);
     this.#shadow.scale = 1.2 * figure.scale;
     this.#follow(hand);
-    if (!this.#carried) return;
-    this.#waitToTurn();
+    if (!this.#hasMoved) return;
+    this.#turnPageAtArrow();
   }
 
   /** Returns the scale of the pieces around the finger. On the field it depends on the size of the cells. */
-  #sizeHere(): number {
+  #scaleAtFinger(): number {
     if (this.#spot?.on !== 'map') return GRID_SIZE;
     return (boxsMap.getPosByColRow(1, 0).x - boxsMap.getPosByColRow(0, 0).x) / boxsMap.WIDTH;
   }
 
-  #waitToTurn(): void {
+  #turnPageAtArrow(): void {
     const arrow = this.#grid.arrowAt(this.#touch);
-    this.#waited = arrow ? this.#waited + 1 : 0;
-    if (this.#waited === TURN_AFTER) this.#grid.turn(this.#grid.page + arrow);
+    this.#arrowTicks = arrow ? this.#arrowTicks + 1 : 0;
+    if (this.#arrowTicks === PAGE_TURN_TICKS) this.#grid.turn(this.#grid.page + arrow);
   }
 }

@@ -6,7 +6,7 @@ import type { Board } from '../rules/board.ts';
 import type { Outcome } from '../rules/dropping.ts';
 import { pieceAt } from '../rules/field.ts';
 import { piecesOnTab } from '../rules/tabs.ts';
-import { type Hand, type Spot, takeBack } from './drag.ts';
+import { type DraggedPiece, flyBack, type Spot } from './drag.ts';
 import type { GridTabs } from './gridTabs.ts';
 import type { GridView } from './gridView.ts';
 import type { TabFlights } from './tabFlights.ts';
@@ -21,42 +21,42 @@ export interface GridViews {
   readonly lights: MergeLights;
 }
 
-const middleOf = ({ x, y }: MapCell): Point => boxsMap.getPosByColRow(x, y);
+const centreOf = ({ x, y }: MapCell): Point => boxsMap.getPosByColRow(x, y);
 
-const seat = (board: Board, cell: MapCell, from: Point): boolean =>
+const placeOnField = (board: Board, cell: MapCell, from: Point): boolean =>
   boxsMap.setPao(cell, pieceAt(board.map, cell)!, from);
 
 /**
  * Shows a piece that was dropped on the field. One that it replaces goes to the old place of the dropped one, or to its
  * tab.
  */
-function ontoField(board: Board, hand: Hand, cell: MapCell, outcome: Outcome): void {
-  seat(board, cell, hand.figure.toWorld());
+function showDropOnField(board: Board, hand: DraggedPiece, cell: MapCell, outcome: Outcome): void {
+  placeOnField(board, cell, hand.figure.toWorld());
   if (hand.from === 'grid') {
     hand.cell.hide();
     if (outcome.kind === 'swap' && outcome.returned?.tab === board.tab) hand.cell.show(outcome.returned);
-  } else if (outcome.kind === 'swap') seat(board, hand.cell, middleOf(cell));
+  } else if (outcome.kind === 'swap') placeOnField(board, hand.cell, centreOf(cell));
   else boxsMap.clsPao(hand.cell);
 }
 
 /** Updates cells and pictures after a drop. Each piece moves from the place where the player last saw it. */
-export function showDrop(scenery: GridViews, board: Board, hand: Hand, spot: Spot, outcome: Outcome): void {
-  const { grid, tabs, layer, flights, lights } = scenery;
-  const from = spot.on === 'map' ? middleOf(spot.cell) : hand.figure.toWorld();
+export function showDrop(views: GridViews, board: Board, hand: DraggedPiece, spot: Spot, outcome: Outcome): void {
+  const { grid, tabs, layer, flights, lights } = views;
+  const from = spot.on === 'map' ? centreOf(spot.cell) : hand.figure.toWorld();
   if (outcome.kind === 'merge') {
     if (hand.from === 'map') boxsMap.clsPao(hand.cell);
     else hand.cell.hide();
     if (spot.on === 'map') boxsMap.lvUp(spot.cell, pieceAt(board.map, spot.cell)!);
-    else spot.cell!.grow(lights);
+    else spot.cell!.showMerged(lights);
   } else if (spot.on === 'map') {
-    ontoField(board, hand, spot.cell, outcome);
+    showDropOnField(board, hand, spot.cell, outcome);
   } else if (hand.from === 'grid') {
     grid.swap(hand.cell, spot.cell!);
-    takeBack(hand);
+    flyBack(hand);
   } else boxsMap.clsPao(hand.cell);
-  grid.follow(piecesOnTab(board));
+  grid.update(piecesOnTab(board));
 
   const returned = 'returned' in outcome ? outcome.returned : undefined;
-  if (returned?.tab === board.tab) grid.cellOf(returned.record)!.comeFrom(layer, from);
+  if (returned?.tab === board.tab) grid.cellOf(returned.record)!.flyInFrom(layer, from);
   else if (returned) flights.send(returned, layer.fromWorld(from), tabs.placeOf(returned.tab));
 }

@@ -5,10 +5,10 @@ import { RunningLight } from '../../ui/runningLight.ts';
 import type { Board } from '../rules/board.ts';
 import { type FreeClock, freeClock, stepFreeClock } from '../rules/charges.ts';
 import type { Merged, RandomSource } from '../rules/merging.ts';
-import { chooseHiddenPair, choosePair, evenDraws, mergePair, type PairWishes } from '../rules/pairs.ts';
+import { chooseHiddenPair, choosePair, evenDraws, mergePair, type PairOptions } from '../rules/pairs.ts';
 import type { GridViews } from './dropAnimation.ts';
 
-export interface MergeTable {
+export interface MergeOwner {
   board(): Board;
   readonly world: RandomSource;
   /** Called after each merge. An unseen one, on a hidden tab, makes no sound. */
@@ -19,7 +19,7 @@ export interface MergeTable {
 const WIDTH = 648;
 const LOWER_EDGE = -125.5;
 
-const wishes = (): PairWishes => ({
+const pairOptions = (): PairOptions => ({
   stars: PlayerInfo.gameSet.b_star === true,
   online: !isOffline(),
 });
@@ -28,20 +28,20 @@ const wishes = (): PairWishes => ({
  * Free merges: at regular intervals, one pair merges on the current tab, with an animation, and one on each hidden tab.
  */
 export class FreeMerge {
-  readonly #scenery: GridViews;
-  readonly #table: MergeTable;
+  readonly #views: GridViews;
+  readonly #owner: MergeOwner;
   /** Light at the lower edge of the panel that shows the progress towards the next merge. */
   readonly #light = new RunningLight(0x7fe6ff, WIDTH);
   #clock: FreeClock | undefined;
 
-  constructor(scenery: GridViews, table: MergeTable) {
-    this.#scenery = scenery;
-    this.#table = table;
+  constructor(scenery: GridViews, table: MergeOwner) {
+    this.#views = scenery;
+    this.#owner = table;
     scenery.grid.add(this.#light).y = LOWER_EDGE;
   }
 
   /** Whether free merges are possible in the current mode. If not, the progress light is hidden. */
-  set works(works: boolean) {
+  set enabled(works: boolean) {
     this.#light.active = works;
   }
 
@@ -66,34 +66,36 @@ export class FreeMerge {
   mergeAll(): void {
     this.#mergeShown();
     if (!isOpen('shadow')) return;
-    const board = this.#table.board();
+    const board = this.#owner.board();
     for (const tab of [1, 2] as const) {
-      const pair = tab === board.tab ? undefined : chooseHiddenPair(board, tab, wishes());
-      const merged = pair && mergePair(board, pair, evenDraws(this.#table.world));
-      if (merged) this.#table.merged(merged, 'unseen');
+      const pair = tab === board.tab ? undefined : chooseHiddenPair(board, tab, pairOptions());
+      const merged = pair && mergePair(board, pair, evenDraws(this.#owner.world));
+      if (merged) this.#owner.merged(merged, 'unseen');
     }
   }
 
   #mergeShown(): void {
-    const { grid, layer, lights } = this.#scenery;
+    const { grid, layer, lights } = this.#views;
     // Ignore pieces that the player is about to merge.
-    const free = grid.cells.filter(({ autoing, lifted, isWanted }) => !autoing && !lifted && !isWanted);
+    const free = grid.cells.filter(
+      ({ inAutoMerge: autoing, lifted, isMergeTarget: isWanted }) => !autoing && !lifted && !isWanted,
+    );
     const pair = choosePair(
       free.map(({ piece }) => piece),
-      wishes(),
+      pairOptions(),
     );
     if (!pair) return;
     const [mover, target] = [pair.mover, pair.target].map(({ record }) => grid.cellOf(record)!);
     mover.flyOnto(target, layer, () => {
       // Don't merge if the player has opened the window of a star cannon in the meantime.
-      const merged = game.starCannon ? undefined : mergePair(this.#table.board(), pair, this.#table.world);
+      const merged = game.starCannon ? undefined : mergePair(this.#owner.board(), pair, this.#owner.world);
       if (!merged) {
         mover.flyHome();
         return;
       }
       mover.hide();
-      target.grow(lights);
-      this.#table.merged(merged);
+      target.showMerged(lights);
+      this.#owner.merged(merged);
     });
   }
 }

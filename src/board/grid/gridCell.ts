@@ -17,14 +17,14 @@ import { flyTo, type Goal } from './flight.ts';
 /** Scale of the pictures, because they are drawn for the larger cells of the field. */
 const PICTURE = 0.78;
 /** Sizes of stars, level and score. They are the same on nearly all cards, so that they stay readable. */
-const SIGN = { size: 1.1, score: 0.84, card: 80, corner: 20 };
+const BADGE = { size: 1.1, score: 0.84, card: 80, corner: 20 };
 const SLIDE = 0.2;
 const HOP = 0.1;
 const FLIGHT = 0.2;
 const LEAP = 0.14;
 const STRENGTH = onColour(18);
 
-interface Act {
+interface Animation {
   stop(): void;
 }
 
@@ -34,18 +34,18 @@ export class GridCell extends Sprite {
   /** Position in the grid in reading order; -1 before it has one. */
   slot = -1;
   /** Part of an automatic merge. The player can't pick this piece up or drop another one on it. */
-  autoing = false;
+  inAutoMerge = false;
   #partner: GridCell | undefined;
   readonly figure = new PieceView();
   /** Holds the picture while it is on the card, and scales it for the page. */
   readonly #seat = this.add(new Node('seat'));
   readonly #badge = this.add(new Sprite());
   readonly #strength = this.add(new Digits('', STRENGTH, 1));
-  #light: MergePlace | undefined;
+  #mergeLight: MergePlace | undefined;
   #size = 1;
   #goal = { x: 0, y: 0, width: 0 };
-  #slide: Act | undefined;
-  #act: Act | undefined;
+  #cardAnimation: Animation | undefined;
+  #pictureAnimation: Animation | undefined;
 
   constructor() {
     super();
@@ -73,11 +73,11 @@ export class GridCell extends Sprite {
     const unit = PICTURE * size;
     this.#seat.scale = unit;
     const { badge, score } = this.figure;
-    const fit = Math.min(1, this.width / SIGN.card);
-    const sign = SIGN.size * fit;
-    const corner = SIGN.corner * sign;
+    const fit = Math.min(1, this.width / BADGE.card);
+    const sign = BADGE.size * fit;
+    const corner = BADGE.corner * sign;
     badge.scale = sign / unit;
-    score.scale = (SIGN.score * fit) / unit;
+    score.scale = (BADGE.score * fit) / unit;
     // On a tall card the picture is above the stars and the level.
     const raised = (this.height - 1.1 * this.width) / 2;
     this.#seat.y = raised;
@@ -94,12 +94,12 @@ export class GridCell extends Sprite {
    * Moves the cell to its place on a page. If it `slides`, it moves there visibly; over a long distance it shrinks and
    * reappears instead.
    */
-  settle({ width, height, scale, stepX }: PageLayout, { x, y }: Point, slides: boolean): void {
+  moveTo({ width, height, scale, stepX }: PageLayout, { x, y }: Point, slides: boolean): void {
     const goal = { x, y, width, height, size: scale, scale: 1 };
     const moves = x !== this.#goal.x || y !== this.#goal.y || width !== this.#goal.width;
     if (slides && !moves) return;
     this.#goal = goal;
-    this.#slide?.stop();
+    this.#cardAnimation?.stop();
     if (!slides) {
       Object.assign(this, goal);
       return;
@@ -113,7 +113,7 @@ export class GridCell extends Sprite {
     } else {
       slide.to(SLIDE, goal, 'quadOut');
     }
-    this.#slide = slide.start();
+    this.#cardAnimation = slide.start();
   }
 
   /** Whether the picture has left the card, because it is dragged or flying. */
@@ -124,7 +124,7 @@ export class GridCell extends Sprite {
   /** Moves the picture to another layer without changing its position on the screen. */
   lift(layer: Node): PieceView {
     const { figure } = this;
-    this.#act?.stop();
+    this.#pictureAnimation?.stop();
     const { x, y } = layer.fromWorld(figure.toWorld());
     const scale = this.lifted ? figure.scale : this.#seat.scale;
     layer.add(figure).place(x, y);
@@ -135,7 +135,7 @@ export class GridCell extends Sprite {
   }
 
   /** Returns the place of the picture on this card, in the coordinates of a layer. */
-  #homeIn(layer: Node): Goal {
+  #placeIn(layer: Node): Goal {
     const { x, y } = layer.fromWorld(this.#seat.toWorld());
     return { x, y, scale: this.#seat.scale };
   }
@@ -143,12 +143,12 @@ export class GridCell extends Sprite {
   /** Lets the lifted picture fly back to its card. */
   flyHome(): void {
     const layer = this.figure.parent!;
-    this.#play(
+    this.#playOnPicture(
       flyTo(
         this.figure,
-        () => this.#homeIn(layer),
+        () => this.#placeIn(layer),
         FLIGHT,
-        () => this.rest(),
+        () => this.reset(),
       ),
     );
   }
@@ -156,14 +156,14 @@ export class GridCell extends Sprite {
   /** Lets the picture fly onto another cell to merge. `landed` isn't called if the flight is interrupted. */
   flyOnto(target: GridCell, layer: Node, landed: () => void): void {
     this.lift(layer);
-    this.#pairUp(target);
-    this.#play(
+    this.#setPartner(target);
+    this.#playOnPicture(
       flyTo(
         this.figure,
-        () => target.#homeIn(layer),
+        () => target.#placeIn(layer),
         FLIGHT,
         () => {
-          this.#pairUp(undefined);
+          this.#setPartner(undefined);
           landed();
         },
         // The picture is fastest at the end, so that the two overlap only for a moment.
@@ -172,15 +172,15 @@ export class GridCell extends Sprite {
     );
   }
 
-  #pairUp(partner: GridCell | undefined): void {
-    if (this.#partner) this.#partner.autoing = false;
+  #setPartner(partner: GridCell | undefined): void {
+    if (this.#partner) this.#partner.inAutoMerge = false;
     this.#partner = partner;
-    this.autoing = partner !== undefined;
-    if (partner) partner.autoing = true;
+    this.inAutoMerge = partner !== undefined;
+    if (partner) partner.inAutoMerge = true;
   }
 
   /** Lets the picture fly onto this card from a point on the screen. */
-  comeFrom(layer: Node, at: Point): void {
+  flyInFrom(layer: Node, at: Point): void {
     const { x, y } = layer.fromWorld(at);
     this.lift(layer).place(x, y);
     this.figure.active = true;
@@ -193,9 +193,9 @@ export class GridCell extends Sprite {
   }
 
   /** Stops all animations and puts the picture back onto its card. */
-  rest(): void {
-    this.#pairUp(undefined);
-    this.#act?.stop();
+  reset(): void {
+    this.#setPartner(undefined);
+    this.#pictureAnimation?.stop();
     this.#seat.add(this.figure).place(0, 0);
     this.figure.scale = 1;
     this.figure.active = true;
@@ -207,20 +207,20 @@ export class GridCell extends Sprite {
   pop(from = 0.5): void {
     if (this.lifted) return;
     this.figure.scale = from;
-    this.#play(tween(this.figure).to(0.2, { scale: 1.1 }, 'quadOut').to(0.1, { scale: 1 }).start());
+    this.#playOnPicture(tween(this.figure).to(0.2, { scale: 1.1 }, 'quadOut').to(0.1, { scale: 1 }).start());
   }
 
   /**
    * Lets a new piece jump onto its card from the build button, a point on the screen. It belongs to its card from the
    * start, so the player can pick it up during the jump.
    */
-  leap(from: Point): void {
+  jumpFrom(from: Point): void {
     if (this.lifted) return;
     const { figure } = this;
     const { x, y } = this.#seat.fromWorld(from);
     figure.place(x, y);
     figure.scale = 0.55;
-    this.#play(
+    this.#playOnPicture(
       tween(figure)
         .to(LEAP, { x: 0, y: 0, scale: 1 }, 'quadOut')
         .to(0.05, { scaleX: 1.22, scaleY: 0.84 }, 'quadOut')
@@ -231,18 +231,18 @@ export class GridCell extends Sprite {
   }
 
   /** Shows the merged piece with an animation above the cells around it. */
-  grow(lights: MergeLights): void {
-    this.rest();
+  showMerged(lights: MergeLights): void {
+    this.reset();
     this.show(this.piece);
     this.parent?.add(this);
-    this.#play(lights.present(this.figure));
+    this.#playOnPicture(lights.present(this.figure));
   }
 
   /** Enlarges the picture while the player holds a piece over it that can merge with it. */
-  invite(on: boolean): void {
+  enlarge(on: boolean): void {
     if (this.lifted) return;
     this.figure.place(0, 0);
-    this.#play(
+    this.#playOnPicture(
       tween(this.figure)
         .to(0.1, { scale: on ? 1.2 : 1 }, 'quadOut')
         .start(),
@@ -250,21 +250,21 @@ export class GridCell extends Sprite {
   }
 
   /** Removes the card with an animation. A dragged picture falls down while it shrinks. */
-  leave(gone: () => void): void {
-    this.#pairUp(undefined);
-    this.#slide?.stop();
-    this.#slide = tween<GridCell>(this).to(0.12, { scale: 0 }, 'quadIn').call(gone).start();
+  vanish(gone: () => void): void {
+    this.#setPartner(undefined);
+    this.#cardAnimation?.stop();
+    this.#cardAnimation = tween<GridCell>(this).to(0.12, { scale: 0 }, 'quadIn').call(gone).start();
     const { figure } = this;
-    this.#play(
+    this.#playOnPicture(
       tween(figure)
         .by(0.1, { scale: -figure.scale, y: this.lifted ? -46 : 0 }, 'quadIn')
         .start(),
     );
   }
 
-  #play(act: Act): void {
-    this.#act?.stop();
-    this.#act = act;
+  #playOnPicture(act: Animation): void {
+    this.#pictureAnimation?.stop();
+    this.#pictureAnimation = act;
   }
 
   /** Highlights the card if the dragged piece can merge with it, or darkens it if not. */
@@ -273,12 +273,12 @@ export class GridCell extends Sprite {
     this.tint = tint;
     this.#badge.tint = tint;
     this.figure.mark = look === 'lit' ? 'normal' : look;
-    this.#light?.destroy();
-    this.#light = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
+    this.#mergeLight?.destroy();
+    this.#mergeLight = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
   }
 
   /** Whether the player drags a piece that can merge with this one. */
-  get isWanted(): boolean {
-    return this.#light !== undefined;
+  get isMergeTarget(): boolean {
+    return this.#mergeLight !== undefined;
   }
 }

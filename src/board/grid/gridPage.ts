@@ -10,12 +10,12 @@ export class GridPage extends Node {
   readonly #lights = this.add(new PlaceLights());
   readonly #cells = this.add(new Node('cells'));
   #layout!: PageLayout;
-  #laid = '';
+  #layoutKey = '';
 
-  lay(count: number, paged: boolean): void {
+  layOut(count: number, paged: boolean): void {
     const laid = `${count} ${paged}`;
-    if (laid === this.#laid) return;
-    this.#laid = laid;
+    if (laid === this.#layoutKey) return;
+    this.#layoutKey = laid;
     const layout = pageLayout(count, paged);
     this.#layout = layout;
     const places = this.#floor.children as Sprite[];
@@ -30,14 +30,14 @@ export class GridPage extends Node {
   }
 
   /** Adds a cell to this page, or slides it to another place. */
-  put(cell: GridCell, place: number): void {
+  placeCell(cell: GridCell, place: number): void {
     const here = cell.parent === this.#cells;
     if (!here) this.#cells.add(cell);
-    cell.settle(this.#layout, cellPosition(this.#layout, place), here);
+    cell.moveTo(this.#layout, cellPosition(this.#layout, place), here);
   }
 
   /** Highlights a place of this page; -1 for none. */
-  light(place: number): void {
+  highlight(place: number): void {
     this.#lights.clear();
     if (place < 0 || place >= this.#layout.places) return;
     const { width, height } = this.#layout;

@@ -17,10 +17,10 @@ const TURN = 0.3;
  * Delay before gaps between the pieces are closed, in seconds. Until then merged pieces stay where they are, so that
  * the player can go on merging.
  */
-const REST = 0.6;
+const GAP_DELAY = 0.6;
 /** Size of the panel, and height of the tabs above it. */
 const PANEL = { width: 720, height: 256 };
-const TABS = 50;
+const TABS_HEIGHT = 50;
 
 /** Shows the pieces of the current tab on the pages of a panel. */
 export class GridView extends Node {
@@ -32,9 +32,9 @@ export class GridView extends Node {
   readonly #pages: readonly GridPage[];
   readonly #arrows: readonly Sprite[];
   readonly #pool = new Pool(() => new GridCell(), 6);
-  #places = 0;
-  #held = false;
-  #rest: Cancel | undefined;
+  #slots = 0;
+  #dragging = false;
+  #cancelClosing: Cancel | undefined;
 
   constructor() {
     super('grid');
@@ -53,8 +53,8 @@ export class GridView extends Node {
   }
 
   /** Shows the pieces of another tab, starting with its first page. */
-  begin(pieces: readonly Piece[]): void {
-    for (const cell of this.cells) this.#free(cell);
+  openTab(pieces: readonly Piece[]): void {
+    for (const cell of this.cells) this.#release(cell);
     this.cells = [];
     this.#open(0);
     this.show(pieces);
@@ -64,15 +64,15 @@ export class GridView extends Node {
   /** Shows these pieces in this order. While the player drags one, the others keep their places. */
   show(pieces: readonly Piece[]): void {
     this.#fill(pieces);
-    if (this.#held) this.#arrange();
+    if (this.#dragging) this.#arrange();
     else this.#closeGaps();
   }
 
   /** Updates the pieces after a change. The old ones stay where they are, new ones take the first free place. */
-  follow(pieces: readonly Piece[]): void {
+  update(pieces: readonly Piece[]): void {
     this.#fill(pieces);
     this.#arrange();
-    this.#waitToClose();
+    this.#closeGapsLater();
   }
 
   #fill(pieces: readonly Piece[]): void {
@@ -86,11 +86,11 @@ export class GridView extends Node {
       cell.show(piece);
       return cell;
     });
-    for (const cell of before.values()) cell.leave(() => this.#free(cell));
+    for (const cell of before.values()) cell.vanish(() => this.#release(cell));
   }
 
   /** Turns to the page of a piece and returns its cell. Returns undefined while the page is turning. */
-  bring(record: GridRecord): GridCell | undefined {
+  reveal(record: GridRecord): GridCell | undefined {
     const cell = this.cellOf(record);
     if (cell) this.turn(pageOf(cell.slot));
     return this.turning ? undefined : cell;
@@ -105,21 +105,21 @@ export class GridView extends Node {
     return this.cells.find((cell) => cell.piece.record === record);
   }
 
-  #free(cell: GridCell): void {
-    cell.rest();
+  #release(cell: GridCell): void {
+    cell.reset();
     cell.mark('normal');
     this.#pool.put(cell);
   }
 
   /** Whether the player drags a piece. Cells don't move to close gaps in the meantime. */
-  set held(held: boolean) {
-    this.#held = held;
-    this.#waitToClose();
+  set dragging(held: boolean) {
+    this.#dragging = held;
+    this.#closeGapsLater();
   }
 
-  #waitToClose(): void {
-    this.#rest?.();
-    if (!this.#held) this.#rest = after(REST, () => this.#closeGaps());
+  #closeGapsLater(): void {
+    this.#cancelClosing?.();
+    if (!this.#dragging) this.#cancelClosing = after(GAP_DELAY, () => this.#closeGaps());
   }
 
   #closeGaps(): void {
@@ -134,10 +134,10 @@ export class GridView extends Node {
   }
 
   /** Highlights the place that a piece from the field would take. */
-  set inviting(inviting: boolean) {
+  set highlightsFreeSlot(inviting: boolean) {
     const slot = inviting ? this.#freeSlot() : -1;
     for (const [index, page] of this.#pages.entries())
-      page.light(pageOf(slot) === index ? slot - index * PAGE_CELLS : -1);
+      page.highlight(pageOf(slot) === index ? slot - index * PAGE_CELLS : -1);
   }
 
   /** Sorts the cells and moves them to their places. */
@@ -146,18 +146,18 @@ export class GridView extends Node {
     for (const cell of cells) if (cell.slot < 0) cell.slot = this.#freeSlot();
     cells.sort((a, b) => a.slot - b.slot);
     const places = (cells.at(-1)?.slot ?? -1) + 1;
-    this.#places = places;
-    for (const [index, page] of this.#pages.entries()) page.lay(cellsOnPage(index, places), places > PAGE_CELLS);
+    this.#slots = places;
+    for (const [index, page] of this.#pages.entries()) page.layOut(cellsOnPage(index, places), places > PAGE_CELLS);
     for (const cell of cells) {
       const page = pageOf(cell.slot);
-      this.#pages[page].put(cell, cell.slot - page * PAGE_CELLS);
+      this.#pages[page].placeCell(cell, cell.slot - page * PAGE_CELLS);
     }
     this.turn(this.page);
     this.#showArrows();
   }
 
   #showArrows(): void {
-    const { back, forward } = arrowsOf(this.page, this.#places);
+    const { back, forward } = arrowsOf(this.page, this.#slots);
     this.#arrows[0].active = back;
     this.#arrows[1].active = forward;
   }
@@ -175,7 +175,7 @@ export class GridView extends Node {
 
   /** Slides to a page. If it has no cells, the last page with cells is shown instead. */
   turn(to: number): void {
-    const page = pageWithin(to, this.#places);
+    const page = pageWithin(to, this.#slots);
     if (this.turning || page === this.page) return;
     const way = Math.sign(page - this.page) * DESIGN.width;
     const from = this.#pages[this.page];
@@ -206,13 +206,13 @@ export class GridView extends Node {
 
   /** Returns whether a point of the screen belongs to the grid, which includes its tabs and everything below them. */
   isBelow(at: Point): boolean {
-    return this.fromWorld(at).y <= PANEL.height / 2 + TABS;
+    return this.fromWorld(at).y <= PANEL.height / 2 + TABS_HEIGHT;
   }
 
   /** Returns the cell at a point of the screen. Cells in an automatic merge are ignored. */
   cellAt(at: Point): GridCell | undefined {
     const page = this.#pages[this.page];
     const here = page.fromWorld(at);
-    return this.cells.find((cell) => !cell.autoing && page.isOn(cell, here));
+    return this.cells.find((cell) => !cell.inAutoMerge && page.isOn(cell, here));
   }
 }

@@ -18,7 +18,7 @@ export class TabFlights {
     this.#layer = layer;
   }
 
-  #take(piece: Piece, from: Point): PieceView {
+  #createPicture(piece: Piece, from: Point): PieceView {
     const figure = this.#pool.get(this.#layer);
     const { type, record } = piece;
     figure.show({ type, lv: record.lv, star: starsOf(piece), d: record.d });
@@ -29,7 +29,7 @@ export class TabFlights {
 
   /** Lets a piece fly to its tab from the place where it was. */
   send(piece: Piece, from: Point, to: Point): void {
-    const figure = this.#take(piece, from);
+    const figure = this.#createPicture(piece, from);
     tween(figure)
       .to(Math.hypot(to.x - from.x, to.y - from.y) / SPEED, { x: to.x, y: to.y }, 'quadInOut')
       .to(0.2, { scale: 0 })
@@ -39,7 +39,7 @@ export class TabFlights {
 
   /** Shows a new piece for a moment before it flies to its tab. Several new pieces spread out a little. */
   present(piece: Piece, from: Point, to: Point): void {
-    const figure = this.#take(piece, from);
+    const figure = this.#createPicture(piece, from);
     tween(figure)
       .by(0.25, { x: 100 * Math.random() - 50, y: 150 + 30 * Math.random() }, 'backOut')
       .wait(0.3)

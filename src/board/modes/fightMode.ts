@@ -7,7 +7,7 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { bottom, fights, Global, game, Main } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
-import type { FieldPlace } from '../game/fieldPlace.ts';
+import type { FieldPlacement } from '../game/fieldPlace.ts';
 
 /** Position of the frame's note above the tabs. */
 const NOTE = 26;
@@ -19,31 +19,31 @@ const REST = 0.3;
 /** Shows special fights on the battle page. They use its field and its board, and replace the elements around them. */
 export class FightMode extends Component {
   readonly #page: BattlePage;
-  readonly #place: FieldPlace;
+  readonly #place: FieldPlacement;
   /** Nodes that are hidden during a fight. */
-  readonly #others: readonly Node[];
+  readonly #hidden: readonly Node[];
   #frame: FightFrame | undefined;
-  #from: PageIndex = PAGE.battle;
+  #returnPage: PageIndex = PAGE.battle;
   /** Page to open as soon as no page is turning any more. */
-  #goal: PageIndex | undefined;
+  #pendingPage: PageIndex | undefined;
 
-  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts, place: FieldPlace) {
+  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts, place: FieldPlacement) {
     super();
     this.#page = page;
     this.#place = place;
-    this.#others = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
+    this.#hidden = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
   }
 
   open(plan: FightPlan, frame: FightFrame): void {
     if (this.#frame) this.close();
-    this.#from = this.#goal ?? bottom.nowPage;
-    this.#turnTo(PAGE.battle);
+    this.#returnPage = this.#pendingPage ?? bottom.nowPage;
+    this.#openPage(PAGE.battle);
     if (bottom.rainbowing) bottom.hideRainbow();
     game.leftWindowIn('noMusic', 'turnPage');
     game.hidePaoDetails();
     fights.open(plan);
     this.#frame = frame;
-    for (const node of this.#others) node.active = false;
+    for (const node of this.#hidden) node.active = false;
     const { page, flyNode } = this.#page;
     for (const node of Object.values(frame) as Node[]) page.add(node, page.children.indexOf(flyNode));
     this.update();
@@ -54,7 +54,7 @@ export class FightMode extends Component {
     const frame = this.#frame;
     if (!frame) return;
     this.#frame = undefined;
-    for (const node of this.#others) node.active = true;
+    for (const node of this.#hidden) node.active = true;
     this.showBoard(true);
     game.doubleSpeed = undefined;
     game.tiaoguo = false;
@@ -65,25 +65,25 @@ export class FightMode extends Component {
     this.after(REST, () => {
       bottom.addBoxLick = false;
     });
-    this.#turnTo(this.#from);
+    this.#openPage(this.#returnPage);
   }
 
-  #turnTo(page: PageIndex): void {
-    this.#goal = page;
-    this.#turn();
+  #openPage(page: PageIndex): void {
+    this.#pendingPage = page;
+    this.#turnPendingPage();
   }
 
-  #turn(): void {
-    if (this.#goal === undefined || Main.acting) return;
-    if (this.#goal !== bottom.nowPage) bottom.btnEvent('home', this.#goal);
-    this.#goal = undefined;
+  #turnPendingPage(): void {
+    if (this.#pendingPage === undefined || Main.acting) return;
+    if (this.#pendingPage !== bottom.nowPage) bottom.btnEvent('home', this.#pendingPage);
+    this.#pendingPage = undefined;
   }
 
   /** Shows or hides the board. It is hidden during the wave of a trial, so that the field can use its space. */
   showBoard(shown: boolean): void {
     stopTweens(this.#place);
-    this.#place.share = 0;
-    if (!shown) tween(this.#place).wait(0.1).to(0.4, { share: 1 }, 'sineInOut').start();
+    this.#place.expansion = 0;
+    if (!shown) tween(this.#place).wait(0.1).to(0.4, { expansion: 1 }, 'sineInOut').start();
     for (const node of [this.#page.midUiNode, this.#page.composeTable]) {
       stopTweens(node);
       node.active = true;
@@ -100,7 +100,7 @@ export class FightMode extends Component {
   }
 
   protected override update(): void {
-    this.#turn();
+    this.#turnPendingPage();
     if (!this.#frame) return;
     const { head, foot, note } = this.#frame;
     const { height } = Main.node;

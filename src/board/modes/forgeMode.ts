@@ -13,14 +13,14 @@ import { sortByLevel } from '../rules/sorting.ts';
 export class ForgeMode {
   readonly #page: BattlePage;
   /** Nodes that are hidden while the forge is open. */
-  readonly #others: readonly Node[];
+  readonly #hidden: readonly Node[];
   readonly #field: readonly Node[];
   #panel: ForgeApi | undefined;
 
   constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
     this.#page = page;
     const { topUiNode, sideNode, midUiNode, toolNode, mapBgNode, mapNode, numberNode } = page;
-    this.#others = [topUiNode, sideNode, midUiNode, toolNode, bar, foot, free, btnsNode, buildBtn];
+    this.#hidden = [topUiNode, sideNode, midUiNode, toolNode, bar, foot, free, btnsNode, buildBtn];
     this.#field = [mapBgNode, mapNode, numberNode];
   }
 
@@ -37,13 +37,13 @@ export class ForgeMode {
     stageAct.clsTip();
     if (!this.#panel) {
       this.#panel = make();
-      eachTick(this.#panel.node, () => this.#makeWay());
+      eachTick(this.#panel.node, () => this.#closeForUnlock());
     }
     this.#show(this.#panel);
   }
 
   /** Closes the forge when a feature was unlocked, because its popup appears on the battle page. */
-  #makeWay(): void {
+  #closeForUnlock(): void {
     if (Main.isHavePop('unlock') && !Main.covered && !composeBoxs.selectBox) this.close();
   }
 
@@ -59,7 +59,7 @@ export class ForgeMode {
   #show(forge: ForgeApi | undefined): void {
     game.forge = forge;
     game.paoChanging = forge !== undefined;
-    for (const node of this.#others) node.active = !forge;
+    for (const node of this.#hidden) node.active = !forge;
     for (const node of this.#field) node.drawn = !forge;
     const { page, flyNode } = this.#page;
     // Below `flyNode`, so that the forge doesn't hide flying pictures.

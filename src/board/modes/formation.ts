@@ -6,20 +6,20 @@ import { mapBoxData_add } from '../rules/field.ts';
 import type { Merged } from '../rules/merging.ts';
 
 /** The saved records of the player's own battlefield. */
-interface Field {
+interface FieldRecords {
   boxData: BoxData;
   mapPathData: RoadRecord | null;
 }
 
 /** Compares a piece with a saved one: by serial number, by the detail of a tower, or by type and level. */
 const isSame =
-  (was: MapRecord) =>
+  (saved: MapRecord) =>
   ({ type, record: { lv, d } }: Piece): boolean => {
-    if (!was.d || !d) return !was.d && !d && type === was.type && lv === was.lv;
-    return 'i' in was.d && 'i' in d ? d.i === was.d.i : d === was.d;
+    if (!saved.d || !d) return !saved.d && !d && type === saved.type && lv === saved.lv;
+    return 'i' in saved.d && 'i' in d ? d.i === saved.d.i : d === saved.d;
   };
 
-function take(pieces: Piece[], wanted: (piece: Piece) => boolean): Piece | undefined {
+function takeFirst(pieces: Piece[], wanted: (piece: Piece) => boolean): Piece | undefined {
   const at = pieces.findIndex(wanted);
   return at < 0 ? undefined : pieces.splice(at, 1)[0];
 }
@@ -34,7 +34,7 @@ function unmerge(pieces: Piece[], merges: Merged[]): void {
     const { type, lv, from } = merges[at];
     const lost = gone.indexOf(`${type} ${lv}`);
     const merged =
-      lost < 0 && from < LAST_ORDINARY && take(pieces, (piece) => piece.type === type && piece.record.lv === lv);
+      lost < 0 && from < LAST_ORDINARY && takeFirst(pieces, (piece) => piece.type === type && piece.record.lv === lv);
     if (merged) {
       pieces.push({ type, record: { lv: from } }, { type, record: { lv: from } });
       merges.splice(at, 1);
@@ -50,7 +50,7 @@ export class Formation {
   readonly #map: readonly MapRecord[];
   readonly #roads: RoadRecord | null;
 
-  constructor({ boxData, mapPathData }: Field) {
+  constructor({ boxData, mapPathData }: FieldRecords) {
     this.#map = boxData.mapBox.map((record) => ({ ...record }));
     this.#roads = mapPathData;
   }
@@ -59,13 +59,13 @@ export class Formation {
    * Moves all pieces back to their old cells. Nothing else is restored: used pieces stay gone, new ones stay in the
    * grid, and upgrades are kept.
    */
-  restore(field: Field, merges: Merged[]): void {
+  restore(field: FieldRecords, merges: Merged[]): void {
     const { boxData } = field;
     const pieces: Piece[] = ownPieces(boxData);
     unmerge(pieces, merges);
     boxData.mapBox = [];
     for (const was of this.#map) {
-      const piece = take(pieces, isSame(was));
+      const piece = takeFirst(pieces, isSame(was));
       if (piece) mapBoxData_add(boxData.mapBox, piece, was);
     }
     const grid = (type: PieceType) =>

@@ -49,9 +49,9 @@ export class FormationEditor extends Component {
   readonly merges: Merged[] = [];
   readonly #page: BattlePage;
   /** Nodes that are hidden while the editor is open. */
-  readonly #others: readonly Node[];
+  readonly #hidden: readonly Node[];
   #before: Formation | undefined;
-  #call: Tween<Node> | undefined;
+  #invitation: Tween<Node> | undefined;
   #title: Node | undefined;
   #buttons: Node | undefined;
   #age = 0;
@@ -59,13 +59,13 @@ export class FormationEditor extends Component {
   constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
     super();
     this.#page = page;
-    this.#others = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
+    this.#hidden = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
   }
 
   /** Makes the editor's button jump until the player opens it. Used when the field has become larger. */
   invite(): void {
-    this.#call?.stop();
-    this.#call = tween<Node>(this.#page.formationBtn)
+    this.#invitation?.stop();
+    this.#invitation = tween<Node>(this.#page.formationBtn)
       .wait(1.2)
       .to(0.15, { scale: 1.2 }, 'quadOut')
       .to(0.25, { scale: 1 }, 'backOut')
@@ -88,7 +88,7 @@ export class FormationEditor extends Component {
     composeBoxs.clsSelect();
     composeBoxs.sortBtn();
     game.leftWindowIn('noMusic', 'turnPage');
-    this.#call?.stop();
+    this.#invitation?.stop();
     this.#page.formationBtn.scale = 1;
     this.#before = new Formation(PlayerInfo);
     game.editing = true;
@@ -98,7 +98,7 @@ export class FormationEditor extends Component {
     this.#show();
   }
 
-  #leave(keep: boolean): void {
+  #close(keep: boolean): void {
     const before = this.#before;
     if (!before) return;
     this.#before = undefined;
@@ -110,7 +110,7 @@ export class FormationEditor extends Component {
     for (const _ of this.merges.splice(0)) addQuestNum('composeNum');
     monsters.setStageMonsterList();
     for (const node of [this.#title, this.#buttons]) node?.destroy();
-    for (const node of this.#others) node.active = true;
+    for (const node of this.#hidden) node.active = true;
     bottom.addBoxLick = true;
     this.after(REST, () => {
       bottom.addBoxLick = false;
@@ -126,13 +126,13 @@ export class FormationEditor extends Component {
   }
 
   #show(): void {
-    for (const node of this.#others) node.active = false;
+    for (const node of this.#hidden) node.active = false;
     const title = editTitle().node;
     const { node: buttons, parts } = editBar();
     parts.clear.tapped = () => boxsMap.bestMap('clsAll');
     parts.best.tapped = () => boxsMap.bestMap();
-    parts.foot.main.tapped = () => this.#leave(true);
-    parts.foot.second.tapped = () => this.#leave(false);
+    parts.foot.main.tapped = () => this.#close(true);
+    parts.foot.second.tapped = () => this.#close(false);
     const { page, flyNode } = this.#page;
     for (const node of [title, buttons]) {
       node.active = true;

@@ -32,7 +32,7 @@ export function boardMode(
   return page.editing ? 'editing' : 'normal';
 }
 
-export function boardInUse(
+export function currentBoard(
   page: Pick<GameApi, 'editing' | 'paoChanging' | 'forge' | 'sltBoxs' | 'tiaozhanBox' | 'mapBoxData'>,
   global: Pick<GlobalState, 'tiaozhaning'>,
   own: BoxData,
@@ -49,7 +49,7 @@ export function boardInUse(
 export const tabOf = ({ type, record }: Piece): BoardTab => (isGod(record.lv) ? 4 : type);
 
 /** Returns the list that a piece belongs to, or undefined if the mode doesn't accept the piece. */
-export function homeOf(board: Board, piece: Piece): GridRecord[] | undefined {
+export function listFor(board: Board, piece: Piece): GridRecord[] | undefined {
   if (piece.record.lv <= MODES[board.mode].above) return undefined;
   return board.grid[tabOf(piece)] ?? board.grid[piece.type];
 }

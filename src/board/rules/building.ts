@@ -4,7 +4,7 @@ import { isStar } from '../../core/kinds.ts';
 import { newStarCannon } from '../../core/pieces.ts';
 import type { PieceDetail, PieceType, UserData } from '../../core/records.ts';
 import { TAB_LIMIT } from '../../data/board.ts';
-import { type Board, gridRecord, homeOf, type Piece } from './board.ts';
+import { type Board, gridRecord, listFor, type Piece } from './board.ts';
 import type { RandomSource } from './merging.ts';
 import { checkCanAdd, countTabs } from './tabs.ts';
 
@@ -34,7 +34,7 @@ export function addPiece(
   noLimit = false,
 ): Piece | undefined {
   if (!noLimit && (countTabs(board, 0)[type]?.[0] ?? 0) >= TAB_LIMIT) return undefined;
-  const home = homeOf(board, { type, record: { lv } });
+  const home = listFor(board, { type, record: { lv } });
   if (!home) return undefined;
   const d =
     typeof detail === 'object'

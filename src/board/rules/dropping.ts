@@ -2,7 +2,7 @@ import type { BoardTab } from '../../contracts/board.ts';
 import { LAST_ORDINARY } from '../../core/kinds.ts';
 import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
-import { type Board, gridRecord, homeOf, listWith, type Piece, removeFromGrid, tabOf } from './board.ts';
+import { type Board, gridRecord, listFor, listWith, type Piece, removeFromGrid, tabOf } from './board.ts';
 import { mapBoxData_add, mapBoxData_change, mapBoxData_remove, mapBoxData_switch, pieceAt } from './field.ts';
 import { canMerge, type Merged, mergeInto, type RandomSource } from './merging.ts';
 import { placementRefusal } from './placing.ts';
@@ -20,11 +20,11 @@ export interface DropCell extends Cell {
 /** Where a piece was dropped: on the field, or on the grid with or without a piece below it. */
 export type Target = { on: 'map'; cell: DropCell } | { on: 'grid'; piece?: Piece } | undefined;
 
-export interface DropWorld extends RandomSource {
+export interface DropContext extends RandomSource {
   /** Returns true while the connection is lost, and tells the player about it. */
   offline(): boolean;
   /** Returns whether every road can still reach the end if one cell becomes occupied and another one free. */
-  roadsHold(taken: Cell, freed?: Cell): boolean;
+  keepsRoadsOpen(taken: Cell, freed?: Cell): boolean;
 }
 
 /** A piece that returned from the field to the grid. If its tab isn't shown, its picture flies there. */
@@ -45,30 +45,35 @@ export type Outcome =
 const BACK: Outcome = { kind: 'back' };
 
 /** Returns whether the dragged piece can merge into another one, which is highlighted then. */
-export const takesHeld = (board: Board, other: Piece, held: Piece): boolean =>
+export const acceptsMerge = (board: Board, other: Piece, held: Piece): boolean =>
   MODES[board.mode].merges !== 'none' && canMerge(other, held);
 
 /** Returns whether pieces can be placed on this cell in the current mode. */
-const isGround = (board: Board, cell: DropCell): boolean =>
+const isPlaceable = (board: Board, cell: DropCell): boolean =>
   !cell.cantSet && (MODES[board.mode].onRoads || !cell.isRoad);
 
 /** Returns whether the dragged piece can be placed on an empty cell of the field. */
-function isFree(board: Board, held: Held, cell: DropCell, world: Pick<DropWorld, 'roadsHold'>): boolean {
-  if (!isGround(board, cell)) return false;
-  return !MODES[board.mode].onRoads || world.roadsHold(cell, held.from === 'map' ? held.record : undefined);
+function isFree(board: Board, held: Held, cell: DropCell, world: Pick<DropContext, 'keepsRoadsOpen'>): boolean {
+  if (!isPlaceable(board, cell)) return false;
+  return !MODES[board.mode].onRoads || world.keepsRoadsOpen(cell, held.from === 'map' ? held.record : undefined);
 }
 
 /** Returns whether the dragged piece can be dropped on a cell of the field. The mark under the finger is green then. */
-export function wouldTake(board: Board, held: Held, cell: DropCell, world: Pick<DropWorld, 'roadsHold'>): boolean {
+export function acceptsDrop(
+  board: Board,
+  held: Held,
+  cell: DropCell,
+  world: Pick<DropContext, 'keepsRoadsOpen'>,
+): boolean {
   const standing = pieceAt(board.map, cell);
   if (standing === held.record) return false;
   const other = standing && { type: standing.type, record: standing };
-  if (other && canMerge(other, held)) return takesHeld(board, other, held);
+  if (other && canMerge(other, held)) return acceptsMerge(board, other, held);
   if (!standing && !isFree(board, held, cell, world)) return false;
   return held.from === 'map' || placementRefusal(held, board.map, standing) === undefined;
 }
 
-function merge(board: Board, held: Held, target: Piece, world: DropWorld): Outcome {
+function merge(board: Board, held: Held, target: Piece, world: DropContext): Outcome {
   const { lv } = target.record;
   if (MODES[board.mode].merges === 'plain' && lv >= LAST_ORDINARY)
     return { kind: 'refused', text: BOARD_TEXT.editingStar };
@@ -81,7 +86,7 @@ function merge(board: Board, held: Held, target: Piece, world: DropWorld): Outco
 /** Swaps a piece of the grid with one on the field, which takes its place in the list or goes to its own list. */
 function exchange(board: Board, held: Piece, standing: MapRecord): Outcome {
   const piece: Piece = { type: standing.type, record: standing };
-  const home = homeOf(board, piece);
+  const home = listFor(board, piece);
   if (!home) return BACK;
   const record = gridRecord(board, piece);
   const place = home.indexOf(held.record);
@@ -102,7 +107,7 @@ function gridToMap(board: Board, held: Piece, cell: DropCell, standing: MapRecor
 }
 
 function mapToGrid(board: Board, held: Piece<MapRecord>): Outcome {
-  const home = homeOf(board, held);
+  const home = listFor(board, held);
   if (!home) return BACK;
   const record = gridRecord(board, held);
   home.push(record);
@@ -125,17 +130,17 @@ const isListed = (board: Board, { record }: Piece): boolean =>
   listWith(board, record) !== undefined || board.map.includes(record as MapRecord);
 
 /** Handles a drop: changes the lists and returns what has happened. Drops in the forge are handled elsewhere. */
-export function drop(board: Board, held: Held, target: Target, world: DropWorld): Outcome {
+export function drop(board: Board, held: Held, target: Target, world: DropContext): Outcome {
   if (!target) return BACK;
   const standing = target.on === 'map' ? pieceAt(board.map, target.cell) : undefined;
   const other = target.on === 'grid' ? target.piece : standing && { type: standing.type, record: standing };
   if (other?.record === held.record || !isListed(board, held) || (other && !isListed(board, other))) return BACK;
 
-  if (other && takesHeld(board, other, held)) return merge(board, held, other, world);
+  if (other && acceptsMerge(board, other, held)) return merge(board, held, other, world);
   if (held.from === 'map' && target.on === 'grid') return mapToGrid(board, held);
   if (other && canMerge(other, held)) return BACK;
   if (target.on === 'grid') return other ? gridToGrid(board, held.record, other.record) : BACK;
-  if (!standing && !isGround(board, target.cell)) return BACK;
+  if (!standing && !isPlaceable(board, target.cell)) return BACK;
   // This reason applies to every cell, so the player has to see it before any problem with the roads.
   const text = held.from === 'grid' && placementRefusal(held, board.map, standing);
   if (text) return { kind: 'refused', text };

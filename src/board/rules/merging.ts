@@ -21,7 +21,7 @@ export interface Merged {
   newStar: boolean;
 }
 
-const MOST_STARS = 5;
+const MAX_STARS = 5;
 
 /** Returns the number of stars; 0 for ordinary cannons and towers. */
 export function starsOf({ type, record: { lv, d } }: Piece): number {
@@ -50,7 +50,7 @@ function checkHighCompose(
   held: PieceDetail | undefined,
 ): boolean {
   if (targetStars === 0) return true;
-  if (!target || !held || !isPlain(held) || targetStars >= MOST_STARS) return false;
+  if (!target || !held || !isPlain(held) || targetStars >= MAX_STARS) return false;
   return starDetail(target)!.star === starDetail(held)!.star;
 }
 
@@ -67,7 +67,7 @@ export function mergeInto({ type, record }: Piece, draws: RandomSource): Merged 
   const from = record.lv;
   if (isStar(from)) {
     const detail = starDetail(record.d)!;
-    detail.star = encodeNum(Math.min(MOST_STARS, decodeNum(detail.star) + 1));
+    detail.star = encodeNum(Math.min(MAX_STARS, decodeNum(detail.star) + 1));
   } else if (from === LAST_ORDINARY) {
     record.lv = draws.drawStar(line);
     record.d = newStarCannon(record.lv, 1, draws.nextSerial);

@@ -35,20 +35,20 @@ export interface PageLayout {
 }
 
 /** Returns the layout for a number of columns. Cells that don't fit are scaled down. */
-function layOut(count: number, columns: number, room: number): PageLayout {
+function layOut(count: number, columns: number, availableWidth: number): PageLayout {
   const { width, height, tallest = height, scale, gapX, gapY } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
   const across = columns * (width + gapX) - gapX;
   const rows = Math.max(2, Math.ceil(count / columns));
   const down = rows * (height + gapY) - gapY;
-  const fit = Math.min(1, room / across, GRID_ROOM.height / down);
-  const stepX = (width + gapX) * fit;
-  const stepY = Math.min((tallest + gapY) * fit, (GRID_ROOM.height + gapY * fit) / rows);
+  const shrink = Math.min(1, availableWidth / across, GRID_ROOM.height / down);
+  const stepX = (width + gapX) * shrink;
+  const stepY = Math.min((tallest + gapY) * shrink, (GRID_ROOM.height + gapY * shrink) / rows);
   return {
     columns,
     places: columns * rows,
-    width: width * fit,
-    height: stepY - gapY * fit,
-    scale: scale * fit,
+    width: width * shrink,
+    height: stepY - gapY * shrink,
+    scale: scale * shrink,
     stepX,
     stepY,
     left: ((1 - columns) * stepX) / 2,
@@ -58,11 +58,11 @@ function layOut(count: number, columns: number, room: number): PageLayout {
 
 /** Returns the layout with the largest cells for a page. If it is `paged`, it leaves space for the arrows. */
 export function pageLayout(count: number, paged = false): PageLayout {
-  const room = GRID_ROOM.width - (paged ? GRID_ROOM.arrows : 0);
+  const availableWidth = GRID_ROOM.width - (paged ? GRID_ROOM.arrows : 0);
   const { columns } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
-  let best = layOut(count, columns, room);
+  let best = layOut(count, columns, availableWidth);
   for (let more = columns + 1; more < count; more++) {
-    const layout = layOut(count, more, room);
+    const layout = layOut(count, more, availableWidth);
     if (layout.width > best.width) best = layout;
   }
   return best;

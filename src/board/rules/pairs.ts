@@ -2,7 +2,7 @@ import { FIRST_STAR, LAST_ORDINARY } from '../../core/kinds.ts';
 import { type Board, listWith, type Piece, removeFromGrid } from './board.ts';
 import { canMerge, isPlain, type Merged, mergeInto, type RandomSource } from './merging.ts';
 
-export interface PairWishes {
+export interface PairOptions {
   /** The player has allowed automatic merges of star cannons. */
   stars: boolean;
   /** The connection works. Without it, no new star cannons are created. */
@@ -15,14 +15,14 @@ export interface Pair {
 }
 
 /** Returns whether a piece can be used in an automatic merge. */
-function maySpend({ record: { lv, d } }: Piece, { stars, online }: PairWishes): boolean {
+function canMergeAutomatically({ record: { lv, d } }: Piece, { stars, online }: PairOptions): boolean {
   if (!stars) return lv < LAST_ORDINARY && !d;
   return d ? isPlain(d) : lv !== LAST_ORDINARY || online;
 }
 
 /** Returns the next pair to merge on the current tab. `free` contains the available pieces in reading order. */
-export function choosePair(free: readonly Piece[], wishes: PairWishes): Pair | undefined {
-  const pieces = free.filter((piece) => maySpend(piece, wishes));
+export function choosePair(free: readonly Piece[], wishes: PairOptions): Pair | undefined {
+  const pieces = free.filter((piece) => canMergeAutomatically(piece, wishes));
   for (const [index, target] of pieces.entries()) {
     const mover = pieces.find((other, later) => later > index && canMerge(target, other));
     if (mover) return { target, mover };
@@ -31,9 +31,9 @@ export function choosePair(free: readonly Piece[], wishes: PairWishes): Pair | u
 }
 
 /** Returns the next pair to merge on a hidden tab: the last one in its list. */
-export function chooseHiddenPair({ grid }: Board, type: 1 | 2, wishes: PairWishes): Pair | undefined {
+export function chooseHiddenPair({ grid }: Board, type: 1 | 2, wishes: PairOptions): Pair | undefined {
   const pieces = (grid[type] ?? []).map((record): Piece => ({ type, record }));
-  const free = pieces.filter((piece) => maySpend(piece, wishes));
+  const free = pieces.filter((piece) => canMergeAutomatically(piece, wishes));
   for (let index = free.length - 2; index >= 0; index--) {
     const mover = free.findLast((other, at) => at > index && canMerge(free[index], other));
     if (mover) return { target: free[index], mover };

@@ -9,12 +9,12 @@ export function isShenMoCanSet({ type, lv }: { type: number; lv: number }, map: 
   return !isGod(lv) || !map.some((record) => record.type === type && record.lv === lv);
 }
 
-const kindOf = (piece: { d?: unknown }): number => (piece.d as TowerRecord | undefined)?.t ?? 0;
+const towerKind = (piece: { d?: unknown }): number => (piece.d as TowerRecord | undefined)?.t ?? 0;
 
 function towerRefusal(kind: number, map: readonly MapRecord[]): string | undefined {
   const towers = map.filter(({ type }) => type === 3);
   if (kind === 0) return BOARD_TEXT.baseTower;
-  if (towers.some((tower) => kindOf(tower) === kind)) return BOARD_TEXT.sameTower;
+  if (towers.some((tower) => towerKind(tower) === kind)) return BOARD_TEXT.sameTower;
   return towers.length >= talouMaxCount ? BOARD_TEXT.towerLimit : undefined;
 }
 
@@ -25,6 +25,6 @@ export function placementRefusal(
   leaving?: MapRecord,
 ): string | undefined {
   const staying = map.filter((other) => other !== leaving);
-  if (type === 3) return towerRefusal(kindOf(record), staying);
+  if (type === 3) return towerRefusal(towerKind(record), staying);
   return isShenMoCanSet({ type, lv: record.lv }, staying) ? undefined : BOARD_TEXT.sameGod;
 }

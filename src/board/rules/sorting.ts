@@ -7,7 +7,7 @@ import type { Board, Piece } from './board.ts';
  * Returns the sort key. Higher ones come first: star cannons by stars and strengthening level, towers by score, then
  * ordinary cannons by level.
  */
-function rank({ type, record: { lv, d } }: Piece): [detailed: number, worth: number, strengthened: number] {
+function sortKey({ type, record: { lv, d } }: Piece): [detailed: number, worth: number, strengthened: number] {
   if (!d) return [0, lv, 0];
   if (type === 3) return [1, (d as TowerRecord).n ?? -1, 0];
   const { star, l } = starDetail(d)!;
@@ -16,7 +16,7 @@ function rank({ type, record: { lv, d } }: Piece): [detailed: number, worth: num
 
 /** Sorts the pieces in place. Equal ones keep their order. */
 export function sortBoxs(pieces: Piece[]): Piece[] {
-  const ranks = new Map(pieces.map((piece) => [piece, rank(piece)]));
+  const ranks = new Map(pieces.map((piece) => [piece, sortKey(piece)]));
   return pieces.sort((a, b) => {
     const [first, second] = [ranks.get(a)!, ranks.get(b)!];
     return second[0] - first[0] || second[1] - first[1] || second[2] - first[2];

@@ -4,7 +4,7 @@ import { repairPiece } from '../../core/pieces.ts';
 import type { GridRecord, PieceType, TowerRecord } from '../../core/records.ts';
 import { MODES, TABS } from '../../data/board.ts';
 import { type Board, type Piece, tabOf } from './board.ts';
-import { offered } from './forging.ts';
+import { forgePieces } from './forging.ts';
 import { sortBoxs } from './sorting.ts';
 
 const piecesOf = (board: Board): Piece[] =>
@@ -27,7 +27,7 @@ export function repairGrid({ mode, grid }: Board, nextSerial: () => number): voi
  * modes already have the right order.
  */
 export function piecesOnTab(board: Board, tab: BoardTab = board.tab): Piece[] {
-  if (board.forge) return offered(piecesOf(board), board.forge);
+  if (board.forge) return forgePieces(piecesOf(board), board.forge);
   const pieces = piecesOf(board).filter((piece) => tabOf(piece) === tab);
   return MODES[board.mode].saved ? sortBoxs(pieces) : pieces;
 }

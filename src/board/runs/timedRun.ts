@@ -1,7 +1,7 @@
 import type { RunApi } from '../../contracts/board.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
-export interface RunKind {
+export interface RunOptions {
   /** Field of the player's records with the remaining seconds. They also count down while the game is closed. */
   saved?: 'doubleDamageTime' | 'addTimeReduceTime';
   /** Called when the time is over. */
@@ -11,13 +11,13 @@ export interface RunKind {
 /** The time of a boost or an automatic mode. It can be infinite. */
 export class TimedRun implements RunApi {
   level = 1;
-  readonly #kind: RunKind;
+  readonly #options: RunOptions;
   #left = 0;
   /** Total time of the current run, including extensions; 0 while it is off. */
   #total = 0;
 
-  constructor(kind: RunKind = {}) {
-    this.#kind = kind;
+  constructor(kind: RunOptions = {}) {
+    this.#options = kind;
   }
 
   get on(): boolean {
@@ -25,12 +25,12 @@ export class TimedRun implements RunApi {
   }
 
   get left(): number {
-    const { saved } = this.#kind;
+    const { saved } = this.#options;
     return saved ? PlayerInfo.userData[saved] : this.#left;
   }
 
   set #seconds(seconds: number) {
-    const { saved } = this.#kind;
+    const { saved } = this.#options;
     if (saved) {
       PlayerInfo.userData[saved] = seconds;
       PlayerInfo.saveUserData('userData');
@@ -55,12 +55,12 @@ export class TimedRun implements RunApi {
 
   /** Counts down by a number of seconds. */
   step(seconds: number): void {
-    if (!this.#kind.saved) this.#left = Math.max(0, this.#left - seconds);
+    if (!this.#options.saved) this.#left = Math.max(0, this.#left - seconds);
     // The run was already active when the game started.
     if (this.on) this.#total ||= this.left;
     else if (this.#total > 0) {
       this.stop();
-      this.#kind.ended?.();
+      this.#options.ended?.();
     }
   }
 }

@@ -13,18 +13,18 @@ import { pauseOf } from '../auto/pauses.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { ufoPrize } from './ufoPrize.ts';
 import { ufoGain, ufoText } from './ufoRules.ts';
-import { UfoTime, UfoView } from './ufoView.ts';
+import { UfoCountdown, UfoView } from './ufoView.ts';
 
-const FLIGHT = 5;
+const FLIGHT_TIME = 5;
 /** The player is warned this many seconds before a UFO comes. */
-const WARNING = 5;
+const WARNING_TIME = 5;
 /** Distance between the lower edge of the field and the centre of its frame. */
 const RIM = 10;
 
 /** Lets a UFO cross the field every few minutes. Players who tap it in time get its reward. */
 export class Ufo extends Component {
   readonly #page: BattlePage;
-  readonly #clock = new UfoTime();
+  readonly #countdown = new UfoCountdown();
   /** Ticks since the last UFO came. */
   #time = 0;
   #view: UfoView | undefined;
@@ -32,43 +32,43 @@ export class Ufo extends Component {
   constructor(page: BattlePage) {
     super();
     this.#page = page;
-    page.sideNode.add(this.#clock);
+    page.sideNode.add(this.#countdown);
   }
 
   protected override update(): void {
     const { todyUfo } = PlayerInfo.userData;
     const due = Global.ufoTime * TICKS_PER_SECOND;
     const open = isOpen('ufo');
-    this.#clock.active = open && !pauseOf('ufoNews');
-    this.#clock.y = -this.#field / 2 - RIM;
+    this.#countdown.active = open && !pauseOf('ufoNews');
+    this.#countdown.y = -this.#fieldHeight / 2 - RIM;
     if (!open) {
       // The first UFO comes a second after the feature is unlocked.
       this.#time = due - TICKS_PER_SECOND;
     } else if (todyUfo > 0 && this.#time >= due && !this.#view && !pauseOf('ufo')) {
       this.#time = 0;
-      if (Global.yk1) this.#catchAlone();
+      if (Global.yk1) this.#catchAutomatically();
       else this.#fly();
     } else {
       if (this.#time % TICKS_PER_SECOND === 0) this.#showTime();
       this.#time++;
-      const warns = todyUfo > 0 && this.#time === due - WARNING * TICKS_PER_SECOND;
+      const warns = todyUfo > 0 && this.#time === due - WARNING_TIME * TICKS_PER_SECOND;
       if (warns && !pauseOf('ufoNews')) tip('注意，UFO将在5秒后到达', 2);
     }
   }
 
   #showTime(): void {
     const seconds = Math.floor(Global.ufoTime - this.#time / TICKS_PER_SECOND);
-    this.#clock.text = ufoText(PlayerInfo.userData.todyUfo, Math.max(0, seconds));
+    this.#countdown.text = ufoText(PlayerInfo.userData.todyUfo, Math.max(0, seconds));
   }
 
   /** Height of the field on the page. */
-  get #field(): number {
+  get #fieldHeight(): number {
     return boxsMap.node.height * boxsMap.node.scale;
   }
 
   /** Returns a random vertical position within the field. */
-  #height(view: UfoView): number {
-    return this.#page.mapBgNode.y + (Math.random() - 0.5) * (this.#field - view.height);
+  #randomHeight(view: UfoView): number {
+    return this.#page.mapBgNode.y + (Math.random() - 0.5) * (this.#fieldHeight - view.height);
   }
 
   #fly(): void {
@@ -77,11 +77,11 @@ export class Ufo extends Component {
     this.#view = view;
     const side = Math.random() < 0.5 ? -1 : 1;
     const edge = (side * (Main.node.width + Global.widthOffset + view.width)) / 2;
-    view.place(edge, this.#height(view));
+    view.place(edge, this.#randomHeight(view));
     GameAudio?.playEff('ufo');
     view.tapped = () => this.#catch(view);
     tween(view)
-      .to(FLIGHT, { x: -edge, y: this.#height(view) })
+      .to(FLIGHT_TIME, { x: -edge, y: this.#randomHeight(view) })
       .call(() => this.#leave(view))
       .start();
   }
@@ -106,22 +106,22 @@ export class Ufo extends Component {
       .call(() => {
         this.#leave(view);
         game.leftWindowIn('noMusic');
-        Main.doGiftItem([this.#take()], ufoPrize());
+        Main.doGiftItem([this.#countCatch()], ufoPrize());
         if (vipOpens('doubleUfo')) tip('VIP特权生效，双倍奖励');
       })
       .start();
   }
 
   /** Catches a UFO automatically. The super month card includes this. */
-  #catchAlone(): void {
-    const gain = this.#take();
+  #catchAutomatically(): void {
+    const gain = this.#countCatch();
     grant([gain]);
     game.getGiftAct([gain], { from: { x: 0, y: -100 } });
     tip(`月卡自动抓飞碟，获得${spokenName(gain)}${lookOf(gain).count}`, 2);
   }
 
   /** Counts a caught UFO and returns its reward. */
-  #take(): Gain {
+  #countCatch(): Gain {
     const { userData } = PlayerInfo;
     userData.todyUfo--;
     addQuestNum('ufo');
