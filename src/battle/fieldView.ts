@@ -12,8 +12,11 @@ import { Gate } from './gate.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
-/** Smallest scale of stars and levels on the screen. */
-const SIGNS = 0.8;
+/** Smallest scale of the badges with stars and levels on the screen. */
+const MIN_BADGE_SCALE = 0.8;
+
+/** Returns the scale of the badges on a field. They are enlarged on small fields, so that they stay readable. */
+export const badgeScale = ({ scale }: Pick<Field, 'scale'>): number => Math.max(1, MIN_BADGE_SCALE / scale);
 
 /** Returns the number of road cells within reach of a cell. */
 function countRoadCells({ list }: Field, { x, y }: MapCell, reach: number): number {
@@ -67,11 +70,9 @@ export class FieldView extends Node {
     this.width = layout.col * CELL;
     this.height = layout.row * CELL;
     while (this.#pieceViews.length > list.length) this.#pieceViews.pop()!.close();
-    // Enlarge stars and levels on small fields, so that they stay readable.
-    const signs = Math.max(1, SIGNS / scale);
-    for (const [at, cell] of list.entries()) {
-      if (at === this.#pieceViews.length) this.#pieceViews.push(new CellPieceView(this.#pieces));
-      this.#pieceViews[at].sitAt(cell, cellPlace(field, cell), signs);
+    for (const [index, cell] of list.entries()) {
+      if (index === this.#pieceViews.length) this.#pieceViews.push(new CellPieceView(this.#pieces));
+      this.#pieceViews[index].sitAt(cell, cellPlace(field, cell), badgeScale(field));
     }
     this.gate.rebuild();
     this.#drawGround(field);

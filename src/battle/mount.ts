@@ -1,19 +1,14 @@
 import { random } from '../core/chance.ts';
 import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
-import { GameAudio, game, Main, publish, stageAct } from '../singletons.ts';
-import { type MonsterField, MonsterLayer } from '../ui/field/monsterLayer.ts';
-import { ShotLayer } from '../ui/field/shotLayer.ts';
+import { GameAudio, game, publish, stageAct } from '../singletons.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { battleEnv } from './battleEnv.ts';
-import { BossBars } from './bossBars.ts';
+import { BattleView } from './battleView.ts';
 import { BoxsMap } from './boxsMap.ts';
 import { createBattle } from './core/battle.ts';
-import { ESCAPE_TICKS } from './core/constants.ts';
-import type { Battle, BattleEvents, Monster } from './core/model.ts';
-import { FieldView } from './fieldView.ts';
+import type { BattleEvents } from './core/model.ts';
 import { Fights } from './fights.ts';
-import { HitNumbers } from './hitNumbers.ts';
 import { rewardKill } from './killRewards.ts';
 import { Monsters } from './monsters.ts';
 import { StageAct } from './stageAct.ts';
@@ -34,85 +29,43 @@ export interface BattleNodes {
   flyNode: Node;
 }
 
-/** Scale of the boss in a trial, where it has the same picture as the other monsters. */
-const TRIAL_BOSS = 1.5;
-
-const createMonsterField = (battle: Battle): MonsterField<Monster> => ({
-  get monsters() {
-    return battle.wave.monstersJs;
-  },
-  get scale() {
-    return battle.field.scale;
-  },
-  get cellSize() {
-    return battle.field.cellSize;
-  },
-  get bosses() {
-    return battle.fight && battle.fight.kind !== 'challenge' ? TRIAL_BOSS : 1;
-  },
-  escaped: () => 1 - battle.wave.escapeTime / ESCAPE_TICKS,
-});
-
 /** Creates the battle, adds it to the nodes of its page and publishes its interfaces. */
 export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode }: BattleNodes): void {
-  // Keep these nodes below everything that the page adds to `mapNode`.
-  const layer = <N extends Node>(node: N): N => {
-    node.order = -1;
-    return mapNode.add(node);
-  };
-  const field = layer(new FieldView(mapBgNode));
-  const walkers = layer(new MonsterLayer<Monster>('monsters'));
-  const flyers = layer(new ShotLayer('bullet', 'lightning', 'laser'));
-  // These nodes change all the time. Drawing them separately keeps the rest of the page cached.
-  for (const busy of [walkers, numberNode, flyNode]) busy.useRenderGroup();
-  const bossBars = layer(new BossBars('bossBars'));
-  walkers.bossCame = (boss) => {
-    field.tremble();
-    // The demon king has its own health bar above the field.
-    if (fights.now?.kind !== 'mowang') bossBars.show(boss);
-  };
-  walkers.bossFell = () => field.tremble();
-  field.gate.collapsed = () => {
-    field.tremble();
-    GameAudio?.playEff('ruin');
-  };
-  const numbers = new HitNumbers(mapNode);
-  const onPage = ({ x, y }: Monster) => mapNode.toWorld({ x, y });
-
-  const say: BattleEvents = {
+  const events: BattleEvents = {
     sound: (name) => GameAudio?.playEff(name),
-    number: (monster, damage, colour, crit, share) => numbers.show(monster, damage, colour, crit, share),
-    dodged: (monster) => numbers.showDodge(monster),
-    shaken: (monster, force) => walkers.hurt(monster, force),
-    fired: (cell) => field.pieceViewOf(battle.field, cell).fired(),
+    number: (monster, damage, colour, crit, share) => view.numbers.show(monster, damage, colour, crit, share),
+    dodged: (monster) => view.numbers.showDodge(monster),
+    shaken: (monster, force) => view.monsters.hurt(monster, force),
+    fired: (cell) => view.field.pieceViewOf(battle.field, cell).fired(),
     killed(monster) {
-      walkers.died(monster);
+      view.monsters.died(monster);
       if (monster.isBoss) GameAudio?.playEff('bossDead');
-      rewardKill(onPage(monster));
+      rewardKill(view.positionOf(monster));
     },
     portal(road) {
-      const boss = battle.wave.portals[road - 1].entry!.type >= 2;
-      if (boss) GameAudio?.playEff('bossCome');
-      field.gate.rebuild();
-      field.ground.stirPortal(road, boss);
+      const isBoss = battle.wave.portals[road - 1].entry!.type >= 2;
+      if (isBoss) GameAudio?.playEff('bossCome');
+      view.field.gate.rebuild();
+      view.field.ground.stirPortal(road, isBoss);
     },
     banner: (text, boss) => stageAct.showTip(text, boss),
     escaped() {
-      field.gate.collapse();
+      view.field.gate.collapse();
       game.showDieRed();
     },
     lost: () => waves.lost(),
     cleared: () => waves.cleared(),
     ended(result) {
       // The gate has to be complete while the player prepares the next attempt.
-      field.gate.rebuild();
+      view.field.gate.rebuild();
       fights.end(result);
     },
-    merged() {},
   };
-  const battle = createBattle(battleEnv, say, Math.floor(random() * 2 ** 32));
+  const battle = createBattle(battleEnv, events, Math.floor(random() * 2 ** 32));
+  const view = new BattleView(battle, mapBgNode, mapNode);
+  // These layers change all the time. Drawing them separately keeps the rest of the page cached.
+  for (const layer of [numberNode, flyNode]) layer.useRenderGroup();
 
-  const walked = createMonsterField(battle);
   const boxsMap = new BoxsMap(battle);
   const waves = new Monsters(battle);
   const fights = new Fights(battle, waves);
@@ -120,25 +73,19 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
   const goBest = stripNode.add(new RoundButton('icon/speed', { size: 56, colour: 'green' }));
   goBest.x = 226;
   const tip = flyNode.add(new StageTip());
+  const stages = new StageAct(strip, goBest, tip);
   publish('boxsMap', boxsMap);
   publish('monsters', waves);
   publish('bullets', { clsBullets: () => battle.shots.clear() });
   publish('fights', fights);
-  publish('stageAct', new StageAct(strip, goBest, tip));
+  publish('stageAct', stages);
 
-  field.addComponent(boxsMap);
-  walkers.addComponent(waves);
-  stripNode.addComponent(stageAct as StageAct);
+  view.field.addComponent(boxsMap);
+  view.monsters.addComponent(waves);
+  stripNode.addComponent(stages);
   eachTick(mapNode, () => {
     tip.y = mapNode.y;
-    tip.rim = field.ground.rim * mapNode.scale;
-    // While another page or window covers the battle, it continues without being drawn.
-    if (mapNode.parent?.opacity === 0 || Main.hidden) return;
-    field.draw(battle.field);
-    field.orbs.draw(battle.shots.list, battle.field);
-    walkers.draw(walked);
-    flyers.draw(battle.shots.list, battle.field);
-    bossBars.y = field.ground.rim;
-    bossBars.draw();
+    tip.rim = view.field.ground.rim * mapNode.scale;
+    view.draw();
   });
 }

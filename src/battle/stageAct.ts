@@ -134,8 +134,7 @@ export class StageAct extends Component implements StageActApi {
 
   showTip(text: string, boss: boolean): void {
     if (game.paoChanging) return;
-    this.#tip.setLb(text, boss);
-    this.#tip.show(`boss${boxsMap.mapIndex % 3}`);
+    this.#tip.show(text, boss ? `boss${boxsMap.mapIndex % 3}` : undefined);
   }
 
   clsTip(): void {

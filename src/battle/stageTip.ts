@@ -8,6 +8,7 @@ import { Announcement } from '../ui/toasts.ts';
 
 /** Base duration of the banner's animations at normal game speed, in seconds. */
 const TIME = 0.7;
+/** Distance from the centre in which the ribbon moves slowly. */
 const DRIFT = 30;
 
 /** Creates a banner that is as high as its picture. */
@@ -23,10 +24,9 @@ function banner(name: string, picture: string, width: number): Announcement {
 /** Announces a stage with a narrow ribbon at the upper edge of the field, and then a boss with a large banner. */
 export class StageTip extends Node {
   readonly #ribbon = this.add(banner('ribbon', 'banner/stage', 230));
-  readonly #lb = this.#ribbon.add(new Label('', onColour(28)));
+  readonly #text = this.#ribbon.add(new Label('', onColour(28)));
   readonly #boss = this.add(banner('boss', 'banner', 520));
   readonly #face: Sprite;
-  #isBoss = false;
 
   constructor() {
     super('stageTip');
@@ -41,13 +41,8 @@ export class StageTip extends Node {
     this.#ribbon.y = y - 4;
   }
 
-  setLb(text: string, isBoss: boolean): void {
-    this.#lb.text = text;
-    this.#isBoss = isBoss;
-  }
-
-  /** Starts the animation. `face` is the picture key of the wave's boss. */
-  show(face: string): void {
+  /** Starts the animation. `boss` is the picture key of the wave's boss, if it has one. */
+  show(text: string, boss?: string): void {
     this.cls();
     this.active = true;
     const time = TIME / (1 + game.doubleSpeed);
@@ -56,12 +51,13 @@ export class StageTip extends Node {
     ribbon.x = outside;
     ribbon.active = true;
     this.#boss.active = false;
-    this.#face.picture = `monster/${face}`;
+    this.#text.text = text;
+    if (boss) this.#face.picture = `monster/${boss}`;
     tween(ribbon)
       .to(0.5 * time, { x: DRIFT }, 'cubicOut')
       .to(2 * time, { x: -DRIFT }, 'sineOutIn')
       .to(0.3 * time, { x: -outside }, 'cubicIn')
-      .call(() => (this.#isBoss ? this.#showBoss(time) : this.cls()))
+      .call(() => (boss ? this.#showBoss(time) : this.cls()))
       .start();
   }
 

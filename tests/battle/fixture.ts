@@ -78,7 +78,6 @@ const EVENTS: EventName[] = [
   'lost',
   'cleared',
   'ended',
-  'merged',
 ];
 
 /** Creates the record of a piece on the field. Above level 12 it is a star cannon with the given stars. */

@@ -87,7 +87,6 @@ test('a merged cannon does nothing and keeps its old attributes until its animat
   expect([cannon.id, cannon.skill]).toEqual([102, 18]);
   range.steps(1);
   expect([cannon.damage, cannon.skill]).toEqual([{ value: 18, unit: 0 }, 0]);
-  expect(range.heard('merged')).toEqual([[cannon]]);
 });
 
 const pet = (changes: object) => ({ id: 5, highSkill: false, ...changes }) as PetRecord;

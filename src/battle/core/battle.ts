@@ -2,11 +2,11 @@ import { mapList } from '../../data/mapLayouts.ts';
 import { createField } from './field.ts';
 import { lossTo, reportEnd, stepTimeLimit } from './fights.ts';
 import { createGods } from './gods.ts';
-import { createShots, stepCell } from './guns.ts';
+import { stepCell } from './guns.ts';
 import type { Battle, BattleEnv, BattleEvents, BattlePet, Field, Fight, FightResult, PetShot, Shots } from './model.ts';
 import { PetBullet } from './petBullet.ts';
 import { createRandom } from './random.ts';
-import { launch } from './shots.ts';
+import { createShots, launch } from './shots.ts';
 import { createWave, sortMonsters, stepWave, tickWave } from './waves.ts';
 
 /** Initial maximum number of `greatPoison` stacks on a monster. */
@@ -27,9 +27,9 @@ class LiveBattle implements Battle {
   pet: BattlePet | undefined;
   readonly shots: Shots;
 
-  constructor(env: BattleEnv, say: BattleEvents, seed: number) {
+  constructor(env: BattleEnv, events: BattleEvents, seed: number) {
     this.env = env;
-    this.events = say;
+    this.events = events;
     this.random = createRandom(seed);
     this.field = createField(this, mapList[0], 0);
     this.shots = createShots(this);
@@ -44,8 +44,7 @@ class LiveBattle implements Battle {
     if (this.pet) this.#stepPet(this.pet);
     const { list } = this.field;
     for (let i = 0; i < list.length; i++) stepCell(this, list[i]);
-    const stands = this.gameOver || this.env.wavePaused;
-    const result = stands ? undefined : stepWave(this) ? CLEARED : stepTimeLimit(this);
+    const result = this.#stepWave();
     this.shots.step();
     sortMonsters(this.wave);
     // This has to come last: the callback may change the map and build the next wave.
@@ -56,6 +55,12 @@ class LiveBattle implements Battle {
     const { fight, env } = this;
     pet.joins = fight ? fight.pet && fight.running : !env.editing;
     if (pet.joins) pet.step(this);
+  }
+
+  /** Runs one step of the monsters. Returns the result if the wave has just ended. */
+  #stepWave(): FightResult | undefined {
+    if (this.gameOver || this.env.wavePaused) return undefined;
+    return stepWave(this) ? CLEARED : stepTimeLimit(this);
   }
 
   petFires(shot: PetShot): void {
@@ -69,4 +74,5 @@ class LiveBattle implements Battle {
 }
 
 /** Creates a battle with an empty field. Open a map on it first, then build a wave. */
-export const createBattle = (env: BattleEnv, say: BattleEvents, seed: number): Battle => new LiveBattle(env, say, seed);
+export const createBattle = (env: BattleEnv, events: BattleEvents, seed: number): Battle =>
+  new LiveBattle(env, events, seed);

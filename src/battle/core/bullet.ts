@@ -102,9 +102,9 @@ export abstract class Bullet extends BaseShot {
   turnTo(target: Monster): void {
     const dx = target.x - this.offsetX - this.x;
     const dy = target.y - this.offsetY - this.y;
-    const way = Math.sqrt(dx * dx + dy * dy) || 1;
-    this.dirX = dx / way;
-    this.dirY = dy / way;
+    const distance = Math.sqrt(dx * dx + dy * dy) || 1;
+    this.dirX = dx / distance;
+    this.dirY = dy / distance;
   }
 
   protected move(): void {
@@ -112,8 +112,8 @@ export abstract class Bullet extends BaseShot {
     this.y = round2(this.y + this.dirY * this.speed);
   }
 
-  protected isTouching(monster: Monster, within: number): boolean {
-    const limit = within * this.battle.field.scale;
+  protected isTouching(monster: Monster, distance: number): boolean {
+    const limit = distance * this.battle.field.scale;
     return Math.abs(monster.x - this.offsetX - this.x) < limit && Math.abs(monster.y - this.offsetY - this.y) < limit;
   }
 

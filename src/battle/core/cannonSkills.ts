@@ -2,7 +2,6 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { SET } from '../../data/itemIds.ts';
 import { type CannonBullet, shootAt } from './cannonBullet.ts';
-import { SPREAD_AT_7 } from './constants.ts';
 import { FIRE_COLOUR } from './effects.ts';
 import type { Skill } from './gun.ts';
 import { launchLightning } from './lightning.ts';
@@ -68,7 +67,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       cannon.gun.effect = { type: 'poison', damage, time: 599, source: cannon };
     },
     onHit({ battle, gun, damage }, target) {
-      if (battle.random() < byStar(gun.star, 0, 0.2, SPREAD_AT_7, 0.8)) applyAround(battle, target, 1, gun.effect!);
+      if (battle.random() < byStar(gun.star, 0, 0.2, 0.5, 0.8)) applyAround(battle, target, 1, gun.effect!);
       else target.addBuff(gun.effect!);
       return damage;
     },

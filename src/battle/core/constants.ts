@@ -14,8 +14,8 @@ export const HIT_TIME = 24;
 /** Distance of a turret's pivot below the centre of its cell, before the field's scale. */
 export const PIVOT_DEPTH = 12;
 
-/** Chance that the poison of cannon 114 spreads at exactly 7 stars. */
-export const SPREAD_AT_7 = 0.5;
+/** Skill of cannon 231: monsters that die under its effect increase its damage until the end of the wave. */
+export const DEATH_BREATH = 19;
 
 /** Duration of an escape and of the defeat flash, in ticks: the game speed doesn't change them. */
 export const ESCAPE_TICKS = 54;

@@ -17,11 +17,13 @@ const MAX_PET_POISONS = 10;
 const GREEN = 0x32ff32;
 export const FIRE_COLOUR = 0xc86432;
 
-/** A part of an effect that stacks: one dose of poison, or the slow from one cause. */
+/** One of several doses of poison, or the slow from one cause. */
 interface EffectStack {
   time: number;
   damage: BigNum;
+  /** Share of the speed that a slow takes. */
   share: number;
+  /** Cause of a slow. */
   id: number | undefined;
 }
 
@@ -46,17 +48,17 @@ export interface EffectTarget extends Monster {
 
 /** Behaviour of one kind of effect. `merge` is called when the monster already has the effect. */
 interface EffectBehaviour {
-  start?(monster: EffectTarget, held: ActiveEffect, added: Effect): void;
-  merge?(monster: EffectTarget, held: ActiveEffect, added: Effect): void;
+  start?(monster: EffectTarget, active: ActiveEffect, added: Effect): void;
+  merge?(monster: EffectTarget, active: ActiveEffect, added: Effect): void;
   /** Runs one step. Returns false when the effect ends. */
-  step(monster: EffectTarget, held: ActiveEffect): boolean;
+  step(monster: EffectTarget, active: ActiveEffect): boolean;
   /** Called after the effect was removed. */
-  end?(monster: EffectTarget, held: ActiveEffect): void;
+  end?(monster: EffectTarget, active: ActiveEffect): void;
 }
 
 const NO_DAMAGE: BigNum = Object.freeze({ value: 0, unit: 0 });
 
-const damageOf = ({ damage }: Effect): BigNum => ({ value: damage?.value ?? 0, unit: damage?.unit ?? 0 });
+const copyDamage = (damage: BigNum | undefined): BigNum => ({ value: damage?.value ?? 0, unit: damage?.unit ?? 0 });
 
 function setDamage(target: BigNum, damage: BigNum | undefined): void {
   target.value = damage?.value ?? 0;
@@ -74,89 +76,89 @@ function speedUnderSlows(monster: EffectTarget, slows: readonly EffectStack[]): 
   return speed;
 }
 
-function countDown(_monster: EffectTarget, held: ActiveEffect): boolean {
-  held.time--;
-  return held.time > 0;
+function countDown(_monster: EffectTarget, active: ActiveEffect): boolean {
+  active.time--;
+  return active.time > 0;
 }
 
-function findStack(doses: readonly EffectStack[], id: number | undefined): EffectStack | undefined {
-  for (const dose of doses) if (dose.id === id) return dose;
+function findStack(stacks: readonly EffectStack[], id: number | undefined): EffectStack | undefined {
+  for (const stack of stacks) if (stack.id === id) return stack;
   return undefined;
 }
 
-/** Removes expired doses. Returns whether there were any. */
-function removeExpiredStacks(doses: EffectStack[]): boolean {
-  const before = doses.length;
-  for (let i = before - 1; i >= 0; i--) if (doses[i].time <= 0) doses.splice(i, 1);
-  return doses.length < before;
+/** Returns whether there were any expired stacks. */
+function removeExpiredStacks(stacks: EffectStack[]): boolean {
+  const before = stacks.length;
+  for (let i = before - 1; i >= 0; i--) if (stacks[i].time <= 0) stacks.splice(i, 1);
+  return stacks.length < before;
 }
 
 const poison: EffectBehaviour = {
-  merge(_monster, held, added) {
-    held.time = Math.max(held.time, added.time ?? 0);
-    if (added.damage && NumMath.numCompare(added.damage, held.damage) === 1) setDamage(held.damage, added.damage);
+  merge(_monster, active, added) {
+    active.time = Math.max(active.time, added.time ?? 0);
+    if (added.damage && NumMath.numCompare(added.damage, active.damage) === 1) setDamage(active.damage, added.damage);
   },
-  step(monster, held) {
-    held.time--;
-    if (held.time % DAMAGE_INTERVAL === 0) poisonTick(monster, held.damage, held.source);
-    return held.time > 0;
+  step(monster, active) {
+    active.time--;
+    if (active.time % DAMAGE_INTERVAL === 0) poisonTick(monster, active.damage, active.source);
+    return active.time > 0;
   },
 };
 
 const stackingPoison = (limit: (battle: Battle) => number): EffectBehaviour => ({
-  start(_monster, held, added) {
-    held.stacks.push({ time: added.time ?? 0, damage: damageOf(added), share: 0, id: undefined });
+  start(_monster, active, added) {
+    active.stacks.push({ time: added.time ?? 0, damage: copyDamage(added.damage), share: 0, id: undefined });
   },
-  merge(monster, held, added) {
-    const { stacks: doses } = held;
-    if (doses.length < limit(monster.battle)) {
-      doses.push({ time: added.time ?? 0, damage: damageOf(added), share: 0, id: undefined });
+  merge(monster, active, added) {
+    const { stacks } = active;
+    if (stacks.length < limit(monster.battle)) {
+      stacks.push({ time: added.time ?? 0, damage: copyDamage(added.damage), share: 0, id: undefined });
       return;
     }
-    let weakest = doses[0];
-    for (const dose of doses) if (dose.time < weakest.time) weakest = dose;
-    weakest.time = added.time ?? 0;
-    setDamage(weakest.damage, added.damage);
+    let oldest = stacks[0];
+    for (const stack of stacks) if (stack.time < oldest.time) oldest = stack;
+    oldest.time = added.time ?? 0;
+    setDamage(oldest.damage, added.damage);
   },
-  step(monster, held) {
-    for (const dose of held.stacks) {
-      dose.time--;
-      if (dose.time % DAMAGE_INTERVAL === 0) poisonTick(monster, dose.damage, held.source);
+  step(monster, active) {
+    for (const stack of active.stacks) {
+      stack.time--;
+      if (stack.time % DAMAGE_INTERVAL === 0) poisonTick(monster, stack.damage, active.source);
       if (monster.die) return false;
     }
-    removeExpiredStacks(held.stacks);
-    return held.stacks.length > 0;
+    removeExpiredStacks(active.stacks);
+    return active.stacks.length > 0;
   },
 });
 
 const standstill: EffectBehaviour = {
-  start(monster, held) {
-    held.time *= crowdControlFactor(monster.battle);
+  start(monster, active) {
+    active.time *= crowdControlFactor(monster.battle);
   },
-  merge(monster, held, added) {
-    held.time = Math.max(held.time, (added.time ?? 0) * crowdControlFactor(monster.battle));
+  merge(monster, active, added) {
+    active.time = Math.max(active.time, (added.time ?? 0) * crowdControlFactor(monster.battle));
   },
   step: countDown,
 };
 
 const slow: EffectBehaviour = {
-  start(monster, held, added) {
-    slow.merge!(monster, held, added);
+  start(monster, active, added) {
+    slow.merge!(monster, active, added);
   },
-  merge(monster, held, added) {
+  merge(monster, active, added) {
     const share = added.slow ?? 0;
     const time = added.time ?? 0;
-    const known = findStack(held.stacks, added.id);
+    const known = findStack(active.stacks, added.id);
     if (known) {
       known.time = time;
       known.share = Math.max(known.share, share);
-    } else held.stacks.push({ time, share, id: added.id, damage: NO_DAMAGE });
-    monster.speed = speedUnderSlows(monster, held.stacks);
+    } else active.stacks.push({ time, share, id: added.id, damage: NO_DAMAGE });
+    monster.speed = speedUnderSlows(monster, active.stacks);
   },
-  step(monster, held) {
-    for (const dose of held.stacks) dose.time--;
-    if (removeExpiredStacks(held.stacks)) monster.speed = speedUnderSlows(monster, held.stacks);
-    return held.stacks.length > 0;
+  step(monster, active) {
+    for (const stack of active.stacks) stack.time--;
+    if (removeExpiredStacks(active.stacks)) monster.speed = speedUnderSlows(monster, active.stacks);
+    return active.stacks.length > 0;
   },
   end(monster) {
     monster.speed = monster.oSpeed;
@@ -166,10 +168,10 @@ const slow: EffectBehaviour = {
 const BEHAVIOURS: Record<EffectKind, EffectBehaviour> = {
   poison,
   chengPoision: {
-    merge(_monster, held, added) {
-      held.time = added.time ?? 0;
-      held.source = added.source;
-      setDamage(held.damage, added.damage);
+    merge(_monster, active, added) {
+      active.time = added.time ?? 0;
+      active.source = added.source;
+      setDamage(active.damage, added.damage);
     },
     step: poison.step,
   },
@@ -180,28 +182,28 @@ const BEHAVIOURS: Record<EffectKind, EffectBehaviour> = {
   mabi: standstill,
   freeze: standstill,
   burn: {
-    merge(_monster, held, added) {
-      const longer = (added.time ?? 0) - held.time;
-      if (longer > DAMAGE_INTERVAL) held.time += DAMAGE_INTERVAL * Math.ceil(longer / DAMAGE_INTERVAL);
+    merge(_monster, active, added) {
+      const longer = (added.time ?? 0) - active.time;
+      if (longer > DAMAGE_INTERVAL) active.time += DAMAGE_INTERVAL * Math.ceil(longer / DAMAGE_INTERVAL);
     },
-    step(monster, held) {
-      if (held.time % DAMAGE_INTERVAL === 0 && held.damage.value > 0)
-        monster.hit(held.damage, FIRE_COLOUR, false, undefined);
-      return countDown(monster, held);
+    step(monster, active) {
+      if (active.time % DAMAGE_INTERVAL === 0 && active.damage.value > 0)
+        monster.hit(active.damage, FIRE_COLOUR, false, undefined);
+      return countDown(monster, active);
     },
   },
   fire: { step: countDown },
   biaoji: {
-    merge(_monster, held, added) {
-      held.time = added.time ?? 0;
+    merge(_monster, active, added) {
+      active.time = added.time ?? 0;
     },
     step: countDown,
   },
   haila: { step: countDown },
   xi: { step: () => true },
   pet_4: {
-    start(_monster, held) {
-      held.time = EXPLOSION_TIME;
+    start(_monster, active) {
+      active.time = EXPLOSION_TIME;
     },
     step: countDown,
     end: explode,
@@ -210,13 +212,13 @@ const BEHAVIOURS: Record<EffectKind, EffectBehaviour> = {
 
 export function addEffect(monster: EffectTarget, added: Effect): void {
   const kind = BEHAVIOURS[added.type];
-  const held = findEffect(monster, added.type);
-  if (held) {
-    kind.merge?.(monster, held, added);
+  const active = findEffect(monster, added.type);
+  if (active) {
+    kind.merge?.(monster, active, added);
     return;
   }
   const { type, time = 0, source, per = 0, range = 0 } = added;
-  const started: ActiveEffect = { type, time, damage: damageOf(added), source, per, range, stacks: [] };
+  const started: ActiveEffect = { type, time, damage: copyDamage(added.damage), source, per, range, stacks: [] };
   kind.start?.(monster, started, added);
   monster.effects.push(started);
   monster.marks |= effectBits[type];
@@ -225,7 +227,7 @@ export function addEffect(monster: EffectTarget, added: Effect): void {
 export const hasEffect = (monster: EffectTarget, type: EffectKind): boolean => (monster.marks & effectBits[type]) !== 0;
 
 export function findEffect(monster: EffectTarget, type: EffectKind): ActiveEffect | undefined {
-  if (hasEffect(monster, type)) for (const held of monster.effects) if (held.type === type) return held;
+  if (hasEffect(monster, type)) for (const active of monster.effects) if (active.type === type) return active;
   return undefined;
 }
 
@@ -233,14 +235,14 @@ export function findEffect(monster: EffectTarget, type: EffectKind): ActiveEffec
 export function stepEffects(monster: EffectTarget): void {
   const { effects } = monster;
   for (let i = effects.length - 1; i >= 0; i--) {
-    const held = effects[i];
-    const kind = BEHAVIOURS[held.type];
-    const lasts = kind.step(monster, held);
+    const active = effects[i];
+    const kind = BEHAVIOURS[active.type];
+    const lasts = kind.step(monster, active);
     if (monster.die) return;
     if (lasts) continue;
     effects.splice(i, 1);
-    monster.marks &= ~effectBits[held.type];
-    kind.end?.(monster, held);
+    monster.marks &= ~effectBits[active.type];
+    kind.end?.(monster, active);
     // An explosion can set off others, which may have killed this monster.
     if (monster.die) return;
   }
@@ -266,7 +268,8 @@ function poisonTick(monster: EffectTarget, damage: BigNum, source: HitSource | u
 
 /** Returns the share of a cannon's damage that the monsters of a trial stage ignore. */
 export function immunity({ fight }: Battle, { type }: HitSource): number {
-  return (type === 1 ? fight?.traits.mianyi_guang : type === 2 ? fight?.traits.mianyi_an : 0) ?? 0;
+  if (type === 1) return fight?.traits.mianyi_guang ?? 0;
+  return type === 2 ? (fight?.traits.mianyi_an ?? 0) : 0;
 }
 
 /** Adds the damage of a hit to the explosion of pet 4. */

@@ -46,6 +46,7 @@ function stepRecoil(battle: Battle, cannon: Cannon, gun: Gun): void {
   endRecoil(cannon);
   if (gun.skill.firesWithoutTarget || (aimedAt && !aimedAt.die && aimedAt === cannon.target))
     shoot(battle, cannon, aimedAt!);
+  // Start the next recoil in the next step, not in this one.
   if (gun.time >= cannon.interval) gun.time = cannon.interval - 1;
 }
 

@@ -12,21 +12,21 @@ type FieldBuffs = Pick<GodBuffs, 'cannon' | 'magic' | 'cannonTf' | 'magicTf' | '
 };
 
 /** Buffs that each god or demon gives while it is on the field, by cannon id. */
-const BUFFS: Record<number, (standing: FieldBuffs, star: number) => void> = {
-  134: (standing, star) => {
-    standing.cannon = 1;
-    standing.cannonTf = byStar(star, 1, 2, 3, 4);
+const BUFFS: Record<number, (buffs: FieldBuffs, star: number) => void> = {
+  134: (buffs, star) => {
+    buffs.cannon = 1;
+    buffs.cannonTf = byStar(star, 1, 2, 3, 4);
   },
-  135: (standing, star) => {
-    standing.poisons = true;
-    standing.slow = byStar(star, 0, 0.1, 0.2, 0.5);
+  135: (buffs, star) => {
+    buffs.poisons = true;
+    buffs.slow = byStar(star, 0, 0.1, 0.2, 0.5);
   },
-  233: (standing, star) => {
-    standing.bjPoision = byStar(star, 1, 20, 40, 100);
+  233: (buffs, star) => {
+    buffs.bjPoision = byStar(star, 1, 20, 40, 100);
   },
-  234: (standing, star) => {
-    standing.magic = 1;
-    standing.magicTf = byStar(star, 1, 2, 3, 4);
+  234: (buffs, star) => {
+    buffs.magic = 1;
+    buffs.magicTf = byStar(star, 1, 2, 3, 4);
   },
 };
 
@@ -43,9 +43,9 @@ export const createGods = (): GodBuffs => ({
 });
 
 function collectBuffs(cells: readonly MapCell[]): FieldBuffs {
-  const standing: FieldBuffs = { cannon: 0, magic: 0, cannonTf: 1, magicTf: 1, bjPoision: 1, poisons: false, slow: 0 };
-  for (const cell of cells) if (cell.isPao) BUFFS[cell.id]?.(standing, cell.star);
-  return standing;
+  const buffs: FieldBuffs = { cannon: 0, magic: 0, cannonTf: 1, magicTf: 1, bjPoision: 1, poisons: false, slow: 0 };
+  for (const cell of cells) if (cell.isPao) BUFFS[cell.id]?.(buffs, cell.star);
+  return buffs;
 }
 
 /**

@@ -1,17 +1,16 @@
 import type { FieldPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { idOf, isGod, isStar, starDetail } from '../../core/kinds.ts';
+import type { PetRecord } from '../../core/records.ts';
 import { type CannonStats, cannonStats, challengeStats, talentOf } from './cannon.ts';
 import { cannonSkills } from './cannonSkills.ts';
-import { MERGE_TIME } from './constants.ts';
+import { DEATH_BREATH, MERGE_TIME } from './constants.ts';
 import { endRecoil, stepCannon } from './firing.ts';
 import { godSkills } from './godSkills.ts';
 import { createGun, isCannon, NO_SKILL, type Skill } from './gun.ts';
 import { removeLaser } from './laser.ts';
 import type { Battle, MapCell } from './model.ts';
 import { refreshOrbs, removeOrbs, setOrbs } from './orbs.ts';
-
-export { createShots } from './shots.ts';
 
 /**
  * Places pieces on cells and runs their cannons. After a god or demon was placed or removed, its buffs have to be
@@ -27,8 +26,6 @@ const MAX_TOWER_LEVEL = 3;
 const PLAGUE_CANNON = 217;
 /** Damage factor for all cannons of a type while cannon 134 (light) or 234 (shadow) is on the field. */
 const GOD_FACTOR = 100;
-/** Skill of cannon 231, whose additional damage from dying monsters is lost at the end of a wave. */
-const DEATH_BREATH = 19;
 
 /** Returns the stars of a cannon. In the Fun Challenge every star cannon has one. */
 function starsOf({ fight }: Battle, { lv, d }: Pick<FieldPiece, 'lv' | 'd'>): number {
@@ -119,6 +116,12 @@ export function refreshRange(battle: Battle, cell: MapCell): void {
   cell.range = cell.range_ge * battle.field.cellSize;
 }
 
+/** Returns the damage factor of the player's pet: pet 7 strengthens light cannons, pet 8 shadow cannons. */
+function petDamageFactor(pet: PetRecord | undefined, isLight: boolean): number {
+  if (pet?.id !== (isLight ? 7 : 8)) return 1;
+  return pet.highSkill ? 2 : 1.5;
+}
+
 /** Returns the attributes that a cannon has, or would have, on the field. */
 export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   const { env, fight, gods } = battle;
@@ -129,15 +132,13 @@ export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   const isLight = type === 1;
   const level = isStar(lv) ? Math.max(1, decodeNum(record?.l)) : env.getResearchLvById(type, lv);
   const godFactor = (isLight ? gods.cannon : gods.magic) ? GOD_FACTOR : 1;
-  const petHelps = env.pet?.id === (isLight ? 7 : 8);
-  const petFactor = petHelps ? (env.pet!.highSkill ? 2 : 1.5) : 1;
   const levelBonus = 1 + env.getPaoLvDamage(level + 1) / 100;
   const buffs = isLight ? env.buffs.light : env.buffs.shadow;
   return cannonStats(
     row,
     { lv, star: starsOf(battle, piece), level, record },
     buffs,
-    godFactor * petFactor * levelBonus * env.buffs.factor,
+    godFactor * petDamageFactor(env.pet, isLight) * levelBonus * env.buffs.factor,
   );
 }
 
@@ -183,9 +184,7 @@ export function resetForWave(battle: Battle, cell: MapCell): void {
 export function stepCell(battle: Battle, cell: MapCell): void {
   if (cell.merging > 0) {
     cell.merging--;
-    if (cell.merging > 0) return;
-    refreshCannon(battle, cell);
-    battle.events.merged(cell);
+    if (cell.merging === 0) refreshCannon(battle, cell);
     return;
   }
   if (!isCannon(cell)) return;

@@ -64,18 +64,22 @@ export function rollExecution(monster: EffectTarget, source: HitSource | undefin
 function critBonus({ hp, oHp }: EffectTarget, damage: BigNum, star: number): BigNum {
   const doubled = NumMath.multi(damage, 2);
   const lost = NumMath.multi(NumMath.minuse(oHp, hp), 0.01 * star);
-  const most = NumMath.multi(doubled, 2 * star);
-  return NumMath.numCompare(lost, most) === 1 ? most : NumMath.add(doubled, lost);
+  const limit = NumMath.multi(doubled, 2 * star);
+  return NumMath.numCompare(lost, limit) === 1 ? limit : NumMath.add(doubled, lost);
 }
 
 const SPLASH_SKILLS = new Set<number | undefined>([8, 11, 12]);
 
 /** Pet equipment set 5: shots at several monsters also deal a limited share of each one's hit points. */
-function splashBonus({ hp }: EffectTarget, damage: BigNum, { isPao, skill, star = 0, damage: own }: HitSource): BigNum {
-  if (!isPao || !own || star <= 0 || !SPLASH_SKILLS.has(skill)) return damage;
+function splashBonus(
+  { hp }: EffectTarget,
+  damage: BigNum,
+  { isPao, skill, star = 0, damage: cannonDamage }: HitSource,
+): BigNum {
+  if (!isPao || !cannonDamage || star <= 0 || !SPLASH_SKILLS.has(skill)) return damage;
   const share = NumMath.multi(hp, 0.01 * star);
-  const most = NumMath.multi(own, 100 * star);
-  return NumMath.add(damage, NumMath.numCompare(share, most) === 1 ? most : share);
+  const limit = NumMath.multi(cannonDamage, 100 * star);
+  return NumMath.add(damage, NumMath.numCompare(share, limit) === 1 ? limit : share);
 }
 
 /** Adds the bonus damage of gods and demons, which is a share of the monster's remaining hit points. */

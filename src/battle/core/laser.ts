@@ -30,22 +30,22 @@ export class Laser extends BaseShot {
 
   /** Hits all monsters on the beam. Each one multiplies the damage; with `growth`, later ones take even more. */
   fire(cannon: Cannon, growth: number): void {
-    const { battle, hitMonsters: caught } = this;
+    const { battle, hitMonsters } = this;
     this.collectHitMonsters(battle.wave.monstersJs);
-    let damage = NumMath.multi(cannon.damage, caught.length);
-    for (let i = 0; i < caught.length; i++) {
+    let damage = NumMath.multi(cannon.damage, hitMonsters.length);
+    for (let i = 0; i < hitMonsters.length; i++) {
       if (growth > 0 && i > 0) damage = NumMath.multi(damage, 1 + growth * i);
-      caught[i].hit(damage, undefined, rollCrit(battle, cannon.critRate), 0, cannon, true);
+      hitMonsters[i].hit(damage, undefined, rollCrit(battle, cannon.critRate), 0, cannon, true);
     }
-    caught.length = 0;
+    hitMonsters.length = 0;
   }
 
   private collectHitMonsters(monsters: readonly Monster[]): void {
     for (const monster of monsters) {
       if (monster.die || !this.isOnBeam(monster)) continue;
-      const way = this.squaredDistanceTo(monster);
+      const distance = this.squaredDistanceTo(monster);
       let at = this.hitMonsters.length;
-      while (at > 0 && this.squaredDistanceTo(this.hitMonsters[at - 1]) > way) at--;
+      while (at > 0 && this.squaredDistanceTo(this.hitMonsters[at - 1]) > distance) at--;
       this.hitMonsters.splice(at, 0, monster);
     }
   }

@@ -6,7 +6,7 @@ import type { Battle, Effect, Monster } from './model.ts';
 import { angleOf, rollCrit } from './near.ts';
 import { BaseShot, fadeOut, launch } from './shots.ts';
 
-/** Length at which a bolt has its full width. Shorter bolts are narrower, down to `LEAST_WIDTH`. */
+/** Length at which a bolt has its full width. Shorter bolts are narrower, down to `MIN_WIDTH`. */
 const FULL_LENGTH = 500;
 const MIN_WIDTH = 0.6;
 

@@ -467,7 +467,6 @@ export interface BattleEvents {
   cleared(): void;
   /** A special fight has ended. Its map stays open. */
   ended(result: FightResult): void;
-  merged(cell: MapCell): void;
 }
 
 /** The portal at the start of a road, where its monsters appear. */

@@ -1,7 +1,7 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { STOPS } from '../../data/marks.ts';
-import { BOSS_WIDTH, CELL, MONSTER_WIDTH } from './constants.ts';
+import { BOSS_WIDTH, CELL, DEATH_BREATH, MONSTER_WIDTH } from './constants.ts';
 import { type ActiveEffect, addEffect, clearEffects, explode, findEffect, hasEffect, stepEffects } from './effects.ts';
 import { applyBonuses, applyTrialModifiers, BLACK, hitColour, hitSound, rollDodge, rollExecution } from './hits.ts';
 import type {
@@ -112,28 +112,28 @@ export class RoadMonster implements Monster {
   }
 
   private move(): void {
-    const ahead = this.way[this.next];
-    if (!ahead) return;
-    const dx = ahead.x - this.x;
-    const dy = ahead.y - this.y;
-    const far = Math.sqrt(dx * dx + dy * dy);
+    const waypoint = this.way[this.next];
+    if (!waypoint) return;
+    const dx = waypoint.x - this.x;
+    const dy = waypoint.y - this.y;
+    const distance = Math.sqrt(dx * dx + dy * dy);
     this.roadLong -= this.speed;
-    if (far > 0) {
-      const stepX = (dx / far) * this.speed;
+    if (distance > 0) {
+      const stepX = (dx / distance) * this.speed;
       this.x += stepX;
-      this.y += (dy / far) * this.speed;
+      this.y += (dy / distance) * this.speed;
       if (Math.abs(stepX) >= 0.1) this.facing = stepX > 0 ? 1 : -1;
     }
     // Snap to the waypoint if it is at most one more step away, or if this step went past it.
-    if (far > 2 * this.speed) return;
-    this.x = ahead.x;
-    this.y = ahead.y;
+    if (distance > 2 * this.speed) return;
+    this.x = waypoint.x;
+    this.y = waypoint.y;
     this.next++;
     this.arrived = this.next === this.way.length;
   }
 
   hit(
-    plain: BigNum,
+    damage: BigNum,
     colour: Colour | undefined,
     crit: boolean,
     kind: HitKind,
@@ -150,12 +150,13 @@ export class RoadMonster implements Monster {
     const sound = silent ? undefined : hitSound(kind, crit, colour);
     if (sound) battle.events.sound(sound);
     const kills = instantKill || rollExecution(this, source);
-    const full = applyTrialModifiers(battle, applyBonuses(this, plain, crit, kind, source), source);
-    const damage = kills ? this.hp : full;
-    const share = NumMath.divideForPer(damage, this.oHp);
-    battle.events.number(this, damage, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
-    if (share >= SHAKING_SHARE) this.shake(damage);
-    this.hp = NumMath.minuse(this.hp, damage);
+    // Calculate the damage even if it isn't needed: the bonuses also collect it for the explosion of pet 4.
+    const modified = applyTrialModifiers(battle, applyBonuses(this, damage, crit, kind, source), source);
+    const dealt = kills ? this.hp : modified;
+    const share = NumMath.divideForPer(dealt, this.oHp);
+    battle.events.number(this, dealt, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
+    if (share >= SHAKING_SHARE) this.shake(dealt);
+    this.hp = NumMath.minuse(this.hp, dealt);
     if (kills || (this.hp.unit === 0 && this.hp.value < 1)) this.goDie(source);
     this.showHp();
   }
@@ -198,7 +199,7 @@ export class RoadMonster implements Monster {
 
   /** Doubles or quadruples the damage of cannon 231 when a monster dies under its effect. */
   private strengthenKiller(cannon: HitSource): void {
-    if (!cannon.damage || cannon.skill !== 19) return;
+    if (!cannon.damage || cannon.skill !== DEATH_BREATH) return;
     const chance = byStar(cannon.star ?? 0, 0, 0.2, 0.5, 1);
     cannon.damage = NumMath.multi(cannon.damage, chance > 0 && this.battle.random() < chance ? 4 : 2);
   }

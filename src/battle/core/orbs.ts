@@ -8,7 +8,8 @@ import { BaseShot, launch, retire } from './shots.ts';
 
 /** Hit distance of an orb in x and in y, before its scale. */
 const HIT_DISTANCE = 30;
-const SIZE = 0.8;
+/** Scale of the pictures. */
+export const ORB_SCALE = 0.8;
 const MAX_ORBS = 12;
 
 const SLOW: Effect = { type: 'slow', slow: 0.4, time: 180, id: 1001 };
@@ -28,7 +29,7 @@ interface OrbKind {
 const ORB_KINDS: readonly OrbKind[] = [
   { damageFactor: (orbs) => orbs },
   {
-    onHit: ({ damage, count: lv }, monster) => (monster.hasAnyBuff() ? NumMath.multi(damage, 1.5 * lv + 1) : damage),
+    onHit: ({ damage, count }, monster) => (monster.hasAnyBuff() ? NumMath.multi(damage, 1.5 * count + 1) : damage),
   },
   {
     onHit({ damage }, monster) {
@@ -142,8 +143,12 @@ export class Orb extends BaseShot {
 
 const belongsTo = (shot: unknown, cell: MapCell): shot is Orb => shot instanceof Orb && shot.cannon === cell;
 
-/** Returns the rotation per step, in degrees. Larger rings turn faster. */
-const orbTurnPerStep = (orbs: number): number => (orbs < 5 ? 1.2 : orbs < 9 ? 1.8 : orbs < 12 ? 2.4 : 3);
+/** Returns the rotation of a ring of orbs per step, in degrees. Larger rings turn faster. */
+export function orbTurnPerStep(orbs: number): number {
+  if (orbs < 5) return 1.2;
+  if (orbs < 9) return 1.8;
+  return orbs < 12 ? 2.4 : 3;
+}
 
 /** Replaces the ring of orbs around a cannon with the one from its saved record. */
 export function setOrbs(battle: Battle, cannon: Cannon): void {
@@ -161,7 +166,7 @@ export function setOrbs(battle: Battle, cannon: Cannon): void {
     orb.look = ring.id;
     orb.type = type;
     orb.count = orbs;
-    orb.scale = SIZE * battle.field.scale;
+    orb.scale = ORB_SCALE * battle.field.scale;
     orb.startAngle = (360 / orbs) * i;
     orb.turnPerStep = orbTurnPerStep(orbs);
     orb.roundTime = Math.round(360 / orb.turnPerStep);

@@ -31,7 +31,8 @@ export abstract class BaseShot implements Shot {
   fade(): void {}
 }
 
-/** Duration of the fade-out, in steps. */
+/** Steps in which a shot would become invisible. It is removed earlier, while it is still faintly visible. */
+const FULL_FADE = 30;
 const FADE_TIME = 18;
 
 /** All shots on the field, and a pool of unused ones for each class. */
@@ -95,6 +96,6 @@ export const retire = (battle: Battle, shot: BaseShot): void => (battle.shots as
 
 /** Runs one step of the fade-out. */
 export function fadeOut(battle: Battle, shot: BaseShot): void {
-  shot.opacity = (30 - shot.time) / 30;
+  shot.opacity = (FULL_FADE - shot.time) / FULL_FADE;
   if (shot.time >= FADE_TIME) retire(battle, shot);
 }

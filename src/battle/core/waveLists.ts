@@ -51,10 +51,10 @@ function hpOf(stage: number, factor: number): { normal: BigNum; fast: BigNum } {
 
 /** Returns the number of normal and fast monsters in a stage, not counting bosses. */
 function countsOf(stage: number, boss: boolean): { normal: number; fast: number } {
-  const few = (5 + stage / 100) / (boss ? 2 : 1);
+  const share = boss ? 0.5 : 1;
   return {
-    normal: stage < 1000 ? Math.round(few) : Math.max(0, 25 - Math.round(stage / 100)),
-    fast: Math.min(25, Math.round(stage / (boss ? 200 : 100))),
+    normal: stage < 1000 ? Math.round((5 + stage / 100) * share) : Math.max(0, 25 - Math.round(stage / 100)),
+    fast: Math.min(25, Math.round((stage / 100) * share)),
   };
 }
 

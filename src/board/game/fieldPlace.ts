@@ -41,16 +41,16 @@ export class FieldPlacement extends Component {
 
   protected override update(): void {
     const { mapBgNode, mapNode, topUiNode, midUiNode, groundNode } = this.#page;
-    const { expansion: share } = this;
+    const { expansion } = this;
     const { width, height } = Main.node;
     const home = this.#fit(topUiNode.y + EDGE.strip, midUiNode.y + EDGE.tabs, 2 * (SIDE - BUTTON));
     const floor = Global.bottomDis - height / 2 + TRIAL.bottom;
     const alone = this.#fit(height / 2 - Global.topDis - TRIAL.top, floor, width - 2 * TRIAL.side);
     for (const node of [mapBgNode, mapNode]) {
-      node.y = interpolate(home.y, alone.y, share);
-      node.scale = interpolate(home.scale, alone.scale, share);
+      node.y = interpolate(home.y, alone.y, expansion);
+      node.scale = interpolate(home.scale, alone.scale, expansion);
     }
-    groundNode.y = interpolate(midUiNode.y + EDGE.ground, floor, share);
+    groundNode.y = interpolate(midUiNode.y + EDGE.ground, floor, expansion);
     groundNode.width = width + Global.widthOffset + 4;
     groundNode.height = groundNode.y + height / 2 + 2;
   }

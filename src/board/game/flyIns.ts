@@ -54,7 +54,7 @@ export interface Flight {
 export class FlyingPictures {
   readonly #pool = new Pool(() => new Sprite(), 10);
 
-  start(layer: Node, { picture, count, from, target, path: way, landed, hidden = false }: Flight): void {
+  start(layer: Node, { picture, count, from, target, path, landed, hidden = false }: Flight): void {
     const { x, y } = from;
     for (let index = 0; index < count; index++) {
       const sprite = this.#pool.get(layer);
@@ -62,7 +62,7 @@ export class FlyingPictures {
       sprite.place(x, y);
       sprite.scale = 1;
       sprite.opacity = hidden ? 0 : 255;
-      way(sprite, index, target.place())
+      path(sprite, index, target.place())
         .call(() => {
           this.#pool.put(sprite);
           if (index > 0) return;

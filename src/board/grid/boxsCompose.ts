@@ -320,14 +320,14 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   /* Touches */
 
   get selectBox(): HeldPiece | undefined {
-    const { dragged: hand } = this.#drag;
-    if (!hand) return undefined;
-    const { type, record } = hand.held;
+    const { dragged } = this.#drag;
+    if (!dragged) return undefined;
+    const { type, record } = dragged.held;
     return {
-      boxType: hand.from === 'map' ? 'map' : 'compose',
+      boxType: dragged.from === 'map' ? 'map' : 'compose',
       type,
       lv: record.lv,
-      star: starsOf(hand.held),
+      star: starsOf(dragged.held),
       d: record.d,
     };
   }
@@ -349,37 +349,37 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     game.showPaoDetails({ type, ...record }, record);
   }
 
-  dropped(hand: DraggedPiece, spot: Spot | undefined): void {
+  dropped(dragged: DraggedPiece, spot: Spot | undefined): void {
     if (game.forge || spot?.on === 'forge') {
-      if (spot?.on === 'forge' && hand.from === 'grid' && !game.forge?.busy) {
-        hand.cell.hide();
-        game.forge?.put(hand.held);
-      } else flyBack(hand);
+      if (spot?.on === 'forge' && dragged.from === 'grid' && !game.forge?.busy) {
+        dragged.cell.hide();
+        game.forge?.put(dragged.held);
+      } else flyBack(dragged);
       return;
     }
     const board = this.board();
-    if (Guide?.takes(hand.held.record, spot?.on === 'map' ? spot.cell : spot?.cell?.piece.record) === false) {
-      flyBack(hand);
+    if (Guide?.takes(dragged.held.record, spot?.on === 'map' ? spot.cell : spot?.cell?.piece.record) === false) {
+      flyBack(dragged);
       return;
     }
     const target = spot?.on === 'grid' ? { on: spot.on, piece: spot.cell?.piece } : spot;
-    const outcome = drop(board, hand.held, target, this.world);
+    const outcome = drop(board, dragged.held, target, this.world);
     if (outcome.kind === 'refused') {
       GameAudio?.playEff('refused');
       tip(outcome.text);
     }
     if (!spot || outcome.kind === 'back' || outcome.kind === 'refused') {
-      flyBack(hand);
+      flyBack(dragged);
       return;
     }
-    showDrop(this.#views, board, hand, spot, outcome);
+    showDrop(this.#views, board, dragged, spot, outcome);
     Guide?.moved();
     if (outcome.kind === 'merge') this.merged(outcome.merged, 'byHand');
     else {
       GameAudio?.playEff('movePut');
       this.updateHaveBoxType(this.nowTypeIndex);
     }
-    if (board.mode !== 'editing' || (hand.from === 'grid' && spot.on === 'grid')) return;
+    if (board.mode !== 'editing' || (dragged.from === 'grid' && spot.on === 'grid')) return;
     boxsMap.showPath();
   }
 }

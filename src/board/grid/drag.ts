@@ -27,7 +27,7 @@ export interface DragOwner {
   board(): Board;
   readonly world: DropContext;
   tapped(piece: Piece): void;
-  dropped(hand: DraggedPiece, spot: Spot | undefined): void;
+  dropped(dragged: DraggedPiece, spot: Spot | undefined): void;
 }
 
 /** Distance of a dragged piece above the finger, so that the finger doesn't hide it. */
@@ -48,9 +48,9 @@ function pieceOn(board: Board, spot: Spot | undefined): Piece | undefined {
 }
 
 /** Lets a dragged piece fly back to its cell. */
-export function flyBack(hand: DraggedPiece): void {
-  if (hand.from === 'map') boxsMap.figerReturn(hand.cell);
-  else hand.cell.flyHome();
+export function flyBack(dragged: DraggedPiece): void {
+  if (dragged.from === 'map') boxsMap.figerReturn(dragged.cell);
+  else dragged.cell.flyHome();
 }
 
 /** Handles touches on pieces of the grid and the field, which the player can tap or drag. */
@@ -122,29 +122,29 @@ export class Drag implements TouchHandler {
 
   move(touch: Touch): void {
     if (touch.id !== this.#touch.id) return;
-    const hand = this.#currentPiece();
-    if (!hand) return;
+    const dragged = this.#currentPiece();
+    if (!dragged) return;
     if (!this.#hasMoved) {
       if (Math.hypot(touch.x - touch.startX, touch.y - touch.startY) < TAP_DISTANCE) return;
       this.#hasMoved = true;
       GameAudio?.playEff('lift');
       this.mark();
     }
-    this.#follow(hand);
-    this.#hover(hand, this.#targetSpot(hand));
+    this.#follow(dragged);
+    this.#hover(dragged, this.#targetSpot(dragged));
   }
 
   end(touch: Touch): void {
     if (touch.id !== this.#touch.id) return;
-    const hand = this.#currentPiece();
-    if (!hand) return;
+    const dragged = this.#currentPiece();
+    if (!dragged) return;
     if (this.#hasMoved) {
-      const spot = this.#targetSpot(hand);
-      this.#release(hand);
-      this.#owner.dropped(hand, spot);
+      const spot = this.#targetSpot(dragged);
+      this.#release(dragged);
+      this.#owner.dropped(dragged, spot);
     } else {
       this.stop();
-      this.#owner.tapped(hand.held);
+      this.#owner.tapped(dragged.held);
     }
   }
 
@@ -154,24 +154,24 @@ export class Drag implements TouchHandler {
 
   /** Ends a drag: the piece flies back. */
   stop(): void {
-    const hand = this.#currentPiece();
-    if (!hand) return;
-    this.#release(hand);
-    flyBack(hand);
+    const dragged = this.#currentPiece();
+    if (!dragged) return;
+    this.#release(dragged);
+    flyBack(dragged);
   }
 
   /** Returns the dragged piece. Ends the drag if the piece was sold or moved by something else. */
   #currentPiece(): DraggedPiece | undefined {
-    const { dragged: hand } = this;
-    if (!hand) return undefined;
-    const { held, cell } = hand;
-    const there = hand.from === 'map' ? hand.cell.moving : this.#grid.cellOf(held.record) === cell;
-    if (!there) this.#release(hand);
+    const { dragged } = this;
+    if (!dragged) return undefined;
+    const { held, cell } = dragged;
+    const there = dragged.from === 'map' ? dragged.cell.moving : this.#grid.cellOf(held.record) === cell;
+    if (!there) this.#release(dragged);
     return this.dragged;
   }
 
-  #release(hand: DraggedPiece): void {
-    this.#hover(hand, undefined);
+  #release(dragged: DraggedPiece): void {
+    this.#hover(dragged, undefined);
     this.dragged = undefined;
     this.#shadow.remove();
     for (const cell of this.#grid.cells) cell.mark('normal');
@@ -182,12 +182,12 @@ export class Drag implements TouchHandler {
 
   /** Highlights where the dragged piece can go. Has to be called again after each change of the grid. */
   mark(): void {
-    const hand = this.#currentPiece();
-    if (!hand || !this.#hasMoved || game.forge) return;
+    const dragged = this.#currentPiece();
+    if (!dragged || !this.#hasMoved || game.forge) return;
     const board = this.#owner.board();
-    const { held } = hand;
+    const { held } = dragged;
     for (const cell of this.#grid.cells) {
-      if (cell !== hand.cell) cell.mark(acceptsMerge(board, cell.piece, held) ? 'lit' : 'dark');
+      if (cell !== dragged.cell) cell.mark(acceptsMerge(board, cell.piece, held) ? 'lit' : 'dark');
     }
     this.#grid.highlightsFreeSlot = held.from === 'map' && tabOf(held) === board.tab;
     boxsMap.setCantCompose({ type: held.type, ...held.record }, (cell) => {
@@ -241,15 +241,15 @@ export class Drag implements TouchHandler {
 
   /** Called once per tick. */
   step(): void {
-    const hand = this.#currentPiece();
-    if (!hand) return;
+    const dragged = this.#currentPiece();
+    if (!dragged) return;
     this.#age++;
-    const { figure } = hand;
+    const { figure } = dragged;
     // Pieces from the field keep their size, because they may have to return there.
-    if (hand.from === 'grid') figure.scale += (DRAG_SCALE * this.#scaleAtFinger() - figure.scale) * 0.3;
+    if (dragged.from === 'grid') figure.scale += (DRAG_SCALE * this.#scaleAtFinger() - figure.scale) * 0.3;
     this.#shadow.opacity = Math.min(255, 50 * this.#age);
     this.#shadow.scale = 1.2 * figure.scale;
-    this.#follow(hand);
+    this.#follow(dragged);
     if (!this.#hasMoved) return;
     this.#turnPageAtArrow();
   }

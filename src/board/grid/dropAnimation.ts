@@ -30,30 +30,30 @@ const placeOnField = (board: Board, cell: MapCell, from: Point): boolean =>
  * Shows a piece that was dropped on the field. One that it replaces goes to the old place of the dropped one, or to its
  * tab.
  */
-function showDropOnField(board: Board, hand: DraggedPiece, cell: MapCell, outcome: Outcome): void {
-  placeOnField(board, cell, hand.figure.toWorld());
-  if (hand.from === 'grid') {
-    hand.cell.hide();
-    if (outcome.kind === 'swap' && outcome.returned?.tab === board.tab) hand.cell.show(outcome.returned);
-  } else if (outcome.kind === 'swap') placeOnField(board, hand.cell, centreOf(cell));
-  else boxsMap.clsPao(hand.cell);
+function showDropOnField(board: Board, dragged: DraggedPiece, cell: MapCell, outcome: Outcome): void {
+  placeOnField(board, cell, dragged.figure.toWorld());
+  if (dragged.from === 'grid') {
+    dragged.cell.hide();
+    if (outcome.kind === 'swap' && outcome.returned?.tab === board.tab) dragged.cell.show(outcome.returned);
+  } else if (outcome.kind === 'swap') placeOnField(board, dragged.cell, centreOf(cell));
+  else boxsMap.clsPao(dragged.cell);
 }
 
 /** Updates cells and pictures after a drop. Each piece moves from the place where the player last saw it. */
-export function showDrop(views: GridViews, board: Board, hand: DraggedPiece, spot: Spot, outcome: Outcome): void {
+export function showDrop(views: GridViews, board: Board, dragged: DraggedPiece, spot: Spot, outcome: Outcome): void {
   const { grid, tabs, layer, flights, lights } = views;
-  const from = spot.on === 'map' ? centreOf(spot.cell) : hand.figure.toWorld();
+  const from = spot.on === 'map' ? centreOf(spot.cell) : dragged.figure.toWorld();
   if (outcome.kind === 'merge') {
-    if (hand.from === 'map') boxsMap.clsPao(hand.cell);
-    else hand.cell.hide();
+    if (dragged.from === 'map') boxsMap.clsPao(dragged.cell);
+    else dragged.cell.hide();
     if (spot.on === 'map') boxsMap.lvUp(spot.cell, pieceAt(board.map, spot.cell)!);
     else spot.cell!.showMerged(lights);
   } else if (spot.on === 'map') {
-    showDropOnField(board, hand, spot.cell, outcome);
-  } else if (hand.from === 'grid') {
-    grid.swap(hand.cell, spot.cell!);
-    flyBack(hand);
-  } else boxsMap.clsPao(hand.cell);
+    showDropOnField(board, dragged, spot.cell, outcome);
+  } else if (dragged.from === 'grid') {
+    grid.swap(dragged.cell, spot.cell!);
+    flyBack(dragged);
+  } else boxsMap.clsPao(dragged.cell);
   grid.update(piecesOnTab(board));
 
   const returned = 'returned' in outcome ? outcome.returned : undefined;

@@ -78,7 +78,7 @@ export class FreeMerge {
     const { grid, layer, lights } = this.#views;
     // Ignore pieces that the player is about to merge.
     const free = grid.cells.filter(
-      ({ inAutoMerge: autoing, lifted, isMergeTarget: isWanted }) => !autoing && !lifted && !isWanted,
+      ({ inAutoMerge, lifted, isMergeTarget }) => !inAutoMerge && !lifted && !isMergeTarget,
     );
     const pair = choosePair(
       free.map(({ piece }) => piece),

@@ -8,30 +8,27 @@ import { bottom, fights, Global, game, Main } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
 import type { FieldPlacement } from '../game/fieldPlace.ts';
+import { controlsOf, pauseBuildButton } from './pageControls.ts';
 
 /** Position of the frame's note above the tabs. */
 const NOTE = 26;
-/**
- * Time after a fight in which the build button doesn't react, in seconds: the player's finger is still at its place.
- */
-const REST = 0.3;
 
 /** Shows special fights on the battle page. They use its field and its board, and replace the elements around them. */
 export class FightMode extends Component {
   readonly #page: BattlePage;
   readonly #place: FieldPlacement;
   /** Nodes that are hidden during a fight. */
-  readonly #hidden: readonly Node[];
+  readonly #controls: readonly Node[];
   #frame: FightFrame | undefined;
   #returnPage: PageIndex = PAGE.battle;
   /** Page to open as soon as no page is turning any more. */
   #pendingPage: PageIndex | undefined;
 
-  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts, place: FieldPlacement) {
+  constructor(page: BattlePage, bar: BarParts, place: FieldPlacement) {
     super();
     this.#page = page;
     this.#place = place;
-    this.#hidden = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
+    this.#controls = controlsOf(page, bar);
   }
 
   open(plan: FightPlan, frame: FightFrame): void {
@@ -43,7 +40,7 @@ export class FightMode extends Component {
     game.hidePaoDetails();
     fights.open(plan);
     this.#frame = frame;
-    for (const node of this.#hidden) node.active = false;
+    for (const node of this.#controls) node.active = false;
     const { page, flyNode } = this.#page;
     for (const node of Object.values(frame) as Node[]) page.add(node, page.children.indexOf(flyNode));
     this.update();
@@ -54,17 +51,14 @@ export class FightMode extends Component {
     const frame = this.#frame;
     if (!frame) return;
     this.#frame = undefined;
-    for (const node of this.#hidden) node.active = true;
+    for (const node of this.#controls) node.active = true;
     this.showBoard(true);
     game.doubleSpeed = undefined;
     game.tiaoguo = false;
     game.hidePaoDetails();
     fights.leave();
     for (const node of Object.values(frame) as Node[]) node.destroy();
-    bottom.addBoxLick = true;
-    this.after(REST, () => {
-      bottom.addBoxLick = false;
-    });
+    pauseBuildButton(this);
     this.#openPage(this.#returnPage);
   }
 

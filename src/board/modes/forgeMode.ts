@@ -1,36 +1,28 @@
 import type { ForgeApi } from '../../contracts/board.ts';
-import { tip } from '../../core/tip.ts';
-import { PAGE } from '../../data/pages.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
-import { bottom, composeBoxs, Global, game, Main, monsters, PlayerInfo, stageAct } from '../../singletons.ts';
+import { composeBoxs, game, Main, PlayerInfo, stageAct } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
-import { boardMode } from '../rules/board.ts';
 import { sortByLevel } from '../rules/sorting.ts';
+import { canOpenMode, controlsOf, isRainbowRunning } from './pageControls.ts';
 
 /** Shows the forge in place of the field, above the merge grid. The battle continues without being drawn. */
 export class ForgeMode {
   readonly #page: BattlePage;
   /** Nodes that are hidden while the forge is open. */
-  readonly #hidden: readonly Node[];
+  readonly #controls: readonly Node[];
   readonly #field: readonly Node[];
   #panel: ForgeApi | undefined;
 
-  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
+  constructor(page: BattlePage, bar: BarParts) {
     this.#page = page;
-    const { topUiNode, sideNode, midUiNode, toolNode, mapBgNode, mapNode, numberNode } = page;
-    this.#hidden = [topUiNode, sideNode, midUiNode, toolNode, bar, foot, free, btnsNode, buildBtn];
-    this.#field = [mapBgNode, mapNode, numberNode];
+    this.#controls = [...controlsOf(page, bar), page.midUiNode];
+    this.#field = [page.mapBgNode, page.mapNode, page.numberNode];
   }
 
   open(make: () => ForgeApi): void {
-    if (boardMode(game, Global) !== 'normal' || Main.nowIndex !== PAGE.battle) return;
-    if (game.gifting || game.gameOver || monsters.pauseStage) return;
-    if (bottom.rainbowing) {
-      tip('彩虹时刻进行中，请结束后编辑!');
-      return;
-    }
+    if (!canOpenMode() || isRainbowRunning()) return;
     composeBoxs.clsSelect();
     game.hidePaoDetails();
     game.leftWindowIn('noMusic', 'turnPage');
@@ -59,7 +51,7 @@ export class ForgeMode {
   #show(forge: ForgeApi | undefined): void {
     game.forge = forge;
     game.paoChanging = forge !== undefined;
-    for (const node of this.#hidden) node.active = !forge;
+    for (const node of this.#controls) node.active = !forge;
     for (const node of this.#field) node.drawn = !forge;
     const { page, flyNode } = this.#page;
     // Below `flyNode`, so that the forge doesn't hide flying pictures.

@@ -3,35 +3,19 @@ import { isOpen } from '../../core/features.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
-import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
-import {
-  bottom,
-  boxsMap,
-  bullets,
-  composeBoxs,
-  Global,
-  game,
-  Main,
-  monsters,
-  PlayerInfo,
-  stageAct,
-} from '../../singletons.ts';
+import { boxsMap, bullets, composeBoxs, Global, game, Main, monsters, PlayerInfo, stageAct } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
-import { boardMode } from '../rules/board.ts';
 import type { Merged } from '../rules/merging.ts';
 import { editBar, editTitle } from './editLayout.ts';
 import { Formation } from './formation.ts';
+import { canOpenMode, controlsOf, isRainbowRunning, pauseBuildButton } from './pageControls.ts';
 
 /** Opening animation: duration in ticks, and the distances that the title and the buttons move, in units. */
 const ENTRY = { ticks: 12, title: 160, buttons: 260 };
-/**
- * Time after closing in which the build button doesn't react, in seconds: the player's finger is still at its place.
- */
-const REST = 0.3;
 
 /** Opens the formation editor, from its button or from another window. */
 export const formation: WindowKind = {
@@ -49,17 +33,17 @@ export class FormationEditor extends Component {
   readonly merges: Merged[] = [];
   readonly #page: BattlePage;
   /** Nodes that are hidden while the editor is open. */
-  readonly #hidden: readonly Node[];
+  readonly #controls: readonly Node[];
   #before: Formation | undefined;
   #invitation: Tween<Node> | undefined;
   #title: Node | undefined;
   #buttons: Node | undefined;
   #age = 0;
 
-  constructor(page: BattlePage, { bar, foot, free, btnsNode, buildBtn }: BarParts) {
+  constructor(page: BattlePage, bar: BarParts) {
     super();
     this.#page = page;
-    this.#hidden = [page.topUiNode, page.sideNode, page.toolNode, bar, foot, free, btnsNode, buildBtn];
+    this.#controls = controlsOf(page, bar);
   }
 
   /** Makes the editor's button jump until the player opens it. Used when the field has become larger. */
@@ -74,17 +58,12 @@ export class FormationEditor extends Component {
   }
 
   open(): void {
-    if (boardMode(game, Global) !== 'normal' || Main.nowIndex !== PAGE.battle) return;
-    // The editor doesn't open while rewards arrive, a defeat is shown or a popup is pending.
-    if (game.gifting || game.gameOver || monsters.pauseStage) return;
+    if (!canOpenMode()) return;
     if (!isOpen('editing')) {
       tip(`编辑阵型在${openingText('editing')}`);
       return;
     }
-    if (bottom.rainbowing) {
-      tip('彩虹时刻进行中，请结束后编辑!');
-      return;
-    }
+    if (isRainbowRunning()) return;
     composeBoxs.clsSelect();
     composeBoxs.sortBtn();
     game.leftWindowIn('noMusic', 'turnPage');
@@ -110,11 +89,8 @@ export class FormationEditor extends Component {
     for (const _ of this.merges.splice(0)) addQuestNum('composeNum');
     monsters.setStageMonsterList();
     for (const node of [this.#title, this.#buttons]) node?.destroy();
-    for (const node of this.#hidden) node.active = true;
-    bottom.addBoxLick = true;
-    this.after(REST, () => {
-      bottom.addBoxLick = false;
-    });
+    for (const node of this.#controls) node.active = true;
+    pauseBuildButton(this);
   }
 
   #restore(before: Formation): void {
@@ -126,7 +102,7 @@ export class FormationEditor extends Component {
   }
 
   #show(): void {
-    for (const node of this.#hidden) node.active = false;
+    for (const node of this.#controls) node.active = false;
     const title = editTitle().node;
     const { node: buttons, parts } = editBar();
     parts.clear.tapped = () => boxsMap.bestMap('clsAll');
