@@ -56,10 +56,10 @@ export function fieldPicture(shown: ShownField): Node {
   setRoads(field, roads);
 
   const picture = new Node('field');
-  const plate = picture.add(new Node('plate'));
+  const background = picture.add(new Node('plate'));
   const grid = picture.add(new Node('grid'));
   grid.scale = field.scale;
-  const ground = grid.add(new Ground(plate, (kind) => skins[kind]));
+  const ground = grid.add(new Ground(background, (kind) => skins[kind]));
   ground.draw(field);
   eachTick(ground, () => ground.turnPortals());
 

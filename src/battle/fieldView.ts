@@ -115,8 +115,9 @@ export class FieldView extends Node {
       else if (takes(cell)) free.push([cell, countRoadCells(field, cell, reach)]);
     }
     this.#freeCellLights.clear();
-    const most = Math.max(...free.map(([, road]) => road));
-    for (const [cell, road] of free) this.#freeCellLights.shine(cellPlace(field, cell), most > 0 ? road / most : 0.5);
+    const maxRoad = Math.max(...free.map(([, road]) => road));
+    for (const [cell, road] of free)
+      this.#freeCellLights.shine(cellPlace(field, cell), maxRoad > 0 ? road / maxRoad : 0.5);
   }
 
   clearHighlights(): void {

@@ -37,12 +37,12 @@ export class Monsters extends Component implements MonstersApi {
     const cell = cellAt(field, x, y);
     if (cell && cell.type > 0) return false;
     let nearest: Monster | undefined;
-    let least = TAP_DISTANCE * field.scale;
+    let nearestDistance = TAP_DISTANCE * field.scale;
     for (const monster of this.monstersJs) {
       const distance = Math.hypot(monster.x - x, monster.y - y);
-      if (monster.die || distance > least) continue;
+      if (monster.die || distance > nearestDistance) continue;
       nearest = monster;
-      least = distance;
+      nearestDistance = distance;
     }
     if (nearest) tapMonster(this.#battle, nearest);
     return nearest !== undefined;

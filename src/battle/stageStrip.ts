@@ -37,8 +37,8 @@ const CONFETTI: Burst = {
   spin: 400,
 };
 
-/** Returns an opacity: 1 up to an edge, falling to 0 at the distance `room` beyond it. */
-const fade = (beyond: number, room: number): number => Math.min(1, Math.max(0, 1 - beyond / room));
+/** Returns an opacity: 1 up to an edge, falling to 0 at the distance `range` beyond it. */
+const fade = (beyond: number, range: number): number => Math.min(1, Math.max(0, 1 - beyond / range));
 
 class StageDisc extends Node {
   readonly #highlight = this.add(new Sprite('ui/stage-on'));
@@ -68,8 +68,8 @@ class StageDisc extends Node {
     this.#highlight.scale = 0.7 + 0.3 * weight;
     // The arrow is only visible between two visible discs.
     this.#arrow.opacity = 255 * fade(Math.abs(this.x + STEP / 2) - STEP, STEP / 4);
-    const room = NUMBER_WIDTH / Math.max(NUMBER_WIDTH, this.#number.width);
-    this.#number.scale = room * (1 + 0.35 * weight);
+    const fit = NUMBER_WIDTH / Math.max(NUMBER_WIDTH, this.#number.width);
+    this.#number.scale = fit * (1 + 0.35 * weight);
     this.#boss.scale = 0.48 + 0.22 * weight;
     this.#gift.place(13 + 11 * weight, -9 - 6 * weight);
   }

@@ -8,7 +8,7 @@ import type { GridRecord, MapRecord, UserData } from '../../src/core/records.ts'
 import type { Digits } from '../../src/engine/digits.ts';
 import { Node } from '../../src/engine/node.ts';
 import { FlyingNumbers } from '../../src/ui/flyingNumbers.ts';
-import type { Purse } from '../../src/ui/purse.ts';
+import { Purse } from '../../src/ui/purse.ts';
 import { goHome, playTutorial } from '../playTutorial.ts';
 import { startGame } from '../startGame.ts';
 
@@ -67,6 +67,21 @@ describe('gains on the battle page', () => {
     game.questNode!.close();
     seconds(4);
     expect([game.inFlight('gold'), purse(world, 'gold')]).toEqual([undefined, '3060']);
+  });
+
+  it('a purse above a window stays until the last reward has arrived, even if an earlier one flies to the page', () => {
+    const { game, Main, frames, seconds } = begin();
+    const reward = () => game.getGiftAct([{ kind: 'diamond', num: 1 }]);
+    const isShown = () => Main.flights.children.some((node) => node instanceof Purse);
+    reward();
+    Main.open('questNode');
+    frames(35);
+    reward();
+    while (game.inFlight('diamond')) frames(1);
+    seconds(0.7);
+    expect(isShown()).toBe(true);
+    seconds(1);
+    expect(isShown()).toBe(false);
   });
 
   it('a list of rewards is granted once, cannons even to a full grid, and then flies to its places', () => {

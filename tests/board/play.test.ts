@@ -79,7 +79,7 @@ function expectSound(board: Board): void {
 
 interface Play {
   board: Board;
-  world: DropContext;
+  context: DropContext;
   random(): number;
 }
 
@@ -87,7 +87,7 @@ function begin(lists: 'own' | 'challenge' | 'trial', seed: number): Play {
   const random = seeded(seed);
   let serial = 5100;
   const nextSerial = () => ++serial;
-  const world: DropContext = {
+  const context: DropContext = {
     random,
     nextSerial,
     drawStar: () => 13 + Math.floor(6 * random()),
@@ -109,10 +109,10 @@ function begin(lists: 'own' | 'challenge' | 'trial', seed: number): Play {
     challenge: () => ({ 1: plain(), 2: plain() }),
     trial: () => ({ 1: typed(1, stars()), 2: typed(2, stars()), 4: [...typed(1, gods()), ...typed(2, gods())] }),
   };
-  return { random, world, board: { mode: 'normal', tab: 1, grid: grids[lists](), map: [] } };
+  return { random, context, board: { mode: 'normal', tab: 1, grid: grids[lists](), map: [] } };
 }
 
-function randomDrop({ board, world, random }: Play, gone: Held[]) {
+function randomDrop({ board, context, random }: Play, gone: Held[]) {
   const any = <T>(list: readonly T[]): T | undefined => list[Math.floor(random() * list.length)];
   const shown = piecesOnTab(board);
   const standing = any(board.map);
@@ -133,7 +133,7 @@ function randomDrop({ board, world, random }: Play, gone: Held[]) {
     { on: 'map', cell: any(GROUND)! },
     { on: 'map', cell: { ...any(GROUND)!, ...(standing && { x: standing.x, y: standing.y }) } },
   ];
-  const outcome = drop(board, held, any(targets), world);
+  const outcome = drop(board, held, any(targets), context);
   if (outcome.kind === 'merge') gone.push(held);
   return outcome;
 }
@@ -147,7 +147,7 @@ describe('random play', () => {
     ['trial', ['trial'], [...EVERYWHERE, 'refused']],
   ])('never loses or duplicates a piece of the %s lists', (lists, modes, kinds) => {
     const play = begin(lists, 7);
-    const { board, world, random } = play;
+    const { board, context, random } = play;
     const gone: Held[] = [];
     const seen = new Set<string>();
     const wishes = { stars: true, online: true };
@@ -159,7 +159,7 @@ describe('random play', () => {
       let change = 0;
       if (works && random() < 0.3) {
         const pair = random() < 0.5 ? choosePair(piecesOnTab(board), wishes) : chooseHiddenPair(board, 2, wishes);
-        if (pair && random() < 0.3) change = mergePair(board, pair, world) ? -1 : 0;
+        if (pair && random() < 0.3) change = mergePair(board, pair, context) ? -1 : 0;
         sortGrid(board);
       } else {
         const outcome = randomDrop(play, gone);
@@ -176,7 +176,7 @@ describe('random play', () => {
       expectSound(board);
       if (lists === 'own') {
         const user = { addNum: 1, bestStage: 99, maxComposeNum: 30 };
-        build(board, user, { addLv2: 40, addLv3: 30, addLv4: 20, addLv5: 10 }, world);
+        build(board, user, { addLv2: 40, addLv3: 30, addLv4: 20, addLv5: 10 }, context);
         expect(everyPiece(board)).toHaveLength(after.pieces + 1 - user.addNum);
       }
     }

@@ -30,7 +30,7 @@ function boardOf(
   return { mode, tab: 1, grid: { 1: [], 2: [], 3: [], ...grid }, map } satisfies Board;
 }
 
-const world: DropContext = {
+const context: DropContext = {
   random: () => 0.5,
   nextSerial,
   drawStar: () => 15,
@@ -62,14 +62,14 @@ describe('merging', () => {
 
   it('raises the level, then creates a star cannon, then adds stars and keeps all upgrades', () => {
     const ordinary: Piece = { type: 2, record: { lv: 11 } };
-    mergeInto(ordinary, world);
+    mergeInto(ordinary, context);
     expect(ordinary.record).toEqual({ lv: 12 });
-    expect(mergeInto(ordinary, world)).toEqual({ type: 2, lv: 15, from: 12, newStar: true });
+    expect(mergeInto(ordinary, context)).toEqual({ type: 2, lv: 15, from: 12, newStar: true });
     expect(ordinary.record.d).toEqual({ i: serial, l: encodeNum(1), star: encodeNum(1) });
 
     const strong: Piece = { type: 1, record: star(15, 4, grown) };
     const before = strong.record.d;
-    mergeInto(strong, world);
+    mergeInto(strong, context);
     expect(strong.record).toEqual({ lv: 15, d: { ...before, star: encodeNum(5) } });
   });
 });
@@ -91,7 +91,7 @@ describe('placing', () => {
     ['a tower for its like', 3, poison, cell(1), 'swap'],
   ])('%s', (_, type, record, target, expected) => {
     const board = boardOf({ [type]: [record], map: structuredClone(field) });
-    const outcome = drop(board, inGrid(type, record), target, world);
+    const outcome = drop(board, inGrid(type, record), target, context);
     expect(outcome.kind === 'refused' ? { refused: outcome.text } : outcome.kind).toEqual(expected);
   });
 
@@ -99,7 +99,10 @@ describe('placing', () => {
     const held = { lv: 3 };
     const shadow = on(0, 2, star(14, 3));
     const board = boardOf({ 1: [held], map: [shadow] });
-    expect(drop(board, inGrid(1, held), cell(0), world)).toMatchObject({ kind: 'swap', returned: { type: 2, tab: 2 } });
+    expect(drop(board, inGrid(1, held), cell(0), context)).toMatchObject({
+      kind: 'swap',
+      returned: { type: 2, tab: 2 },
+    });
     expect(board.grid).toEqual({ 1: [], 2: [{ lv: 14, d: shadow.d }], 3: [] });
     expect(board.map).toEqual([{ type: 1, lv: 3, x: 0, y: 0 }]);
   });
@@ -108,24 +111,24 @@ describe('placing', () => {
     const held = { lv: 12 };
     const twin = { lv: 12 };
     const board = boardOf({ 1: [held, twin] }, 'editing');
-    const blocked = { ...world, keepsRoadsOpen: () => false };
+    const blocked = { ...context, keepsRoadsOpen: () => false };
     expect(drop(board, inGrid(1, held), cell(2, true), blocked).kind).toBe('back');
     const base = tower(0);
     expect(drop(boardOf({ 3: [base] }, 'editing'), inGrid(3, base), cell(2, true), blocked)).toEqual({
       kind: 'refused',
       text: BOARD_TEXT.baseTower,
     });
-    expect(drop(board, inGrid(1, held), { on: 'grid', piece: { type: 1, record: twin } }, world)).toEqual({
+    expect(drop(board, inGrid(1, held), { on: 'grid', piece: { type: 1, record: twin } }, context)).toEqual({
       kind: 'refused',
       text: BOARD_TEXT.editingStar,
     });
-    expect(drop(board, inGrid(1, held), cell(2, true), world).kind).toBe('place');
+    expect(drop(board, inGrid(1, held), cell(2, true), context).kind).toBe('place');
   });
 
   it('creates no star cannon while the connection is lost', () => {
     const [held, twin] = [{ lv: 12 }, { lv: 12 }];
     const board = boardOf({ 1: [held, twin] });
-    const offline = { ...world, offline: () => true };
+    const offline = { ...context, offline: () => true };
     expect(drop(board, inGrid(1, held), { on: 'grid', piece: { type: 1, record: twin } }, offline).kind).toBe('back');
     expect(board.grid[1]).toEqual([{ lv: 12 }, { lv: 12 }]);
   });
@@ -134,9 +137,9 @@ describe('placing', () => {
     const mine = { lv: 3 };
     const placed = on(0, 1, { lv: 3 });
     const board = boardOf({ 1: [mine], map: [placed] }, 'challenge');
-    expect(drop(board, inGrid(1, mine), cell(0), world).kind).toBe('back');
+    expect(drop(board, inGrid(1, mine), cell(0), context).kind).toBe('back');
     const onto: Target = { on: 'grid', piece: { type: 1, record: mine } };
-    expect(drop(board, inField(placed), onto, world).kind).toBe('toGrid');
+    expect(drop(board, inField(placed), onto, context).kind).toBe('toGrid');
     expect(board).toMatchObject({ map: [], grid: { 1: [{ lv: 3 }, { lv: 3 }] } });
   });
 });
@@ -169,10 +172,10 @@ describe('building', () => {
   it('uses a charge only if a cannon is built; a full shadow tab counts once it is unlocked', () => {
     const user = { addNum: 1, bestStage: 24, maxComposeNum: 2 };
     const board = boardOf({ 1: [{ lv: 1 }, star(33, 5)], 2: [{ lv: 1 }, { lv: 1 }] });
-    expect(build(board, { ...user, bestStage: 25 }, none, world)).toBe('full');
-    expect(build(board, user, none, world)).toMatchObject({ type: 1, record: { lv: 1 } });
-    expect(build(board, user, none, world)).toBe('noCharge');
-    expect(build(board, user, none, world, true)).toBe('full');
+    expect(build(board, { ...user, bestStage: 25 }, none, context)).toBe('full');
+    expect(build(board, user, none, context)).toMatchObject({ type: 1, record: { lv: 1 } });
+    expect(build(board, user, none, context)).toBe('noCharge');
+    expect(build(board, user, none, context, true)).toBe('full');
     expect(user.addNum).toBe(0);
   });
 
@@ -228,9 +231,9 @@ describe('automatic pairs', () => {
   it('the last pair of a hidden tab merges, but not if one of its pieces is gone', () => {
     const board = boardOf({ 2: [{ lv: 5 }, { lv: 5 }, { lv: 5 }, { lv: 5 }] });
     const pair = chooseHiddenPair(board, 2, all)!;
-    mergePair(board, pair, world);
+    mergePair(board, pair, context);
     expect(board.grid[2]).toEqual([{ lv: 5 }, { lv: 5 }, { lv: 6 }]);
-    expect(mergePair(board, pair, world)).toBeUndefined();
+    expect(mergePair(board, pair, context)).toBeUndefined();
     expect(board.grid[2]).toHaveLength(3);
   });
 });

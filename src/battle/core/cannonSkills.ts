@@ -3,7 +3,7 @@ import type { BigNum } from '../../core/records.ts';
 import { SET } from '../../data/itemIds.ts';
 import { type CannonBullet, shootAt } from './cannonBullet.ts';
 import { FIRE_COLOUR } from './effects.ts';
-import type { Skill } from './gun.ts';
+import type { Gun, Skill } from './gun.ts';
 import { launchLightning } from './lightning.ts';
 import type { Battle, Effect, Monster } from './model.ts';
 import { forEachOtherWithin } from './near.ts';
@@ -24,6 +24,12 @@ const reachFactor = (battle: Battle): 1 | 2 => (petSet(battle) === SET.spread ? 
 /** Returns the damage of skill 3. Above 5 stars it is higher if the monster has more than half of its hit points. */
 const damageToHealthy = ({ gun }: CannonBullet, monster: Monster, damage: BigNum): BigNum =>
   gun.star > 5 && monster.hpPer > 0.5 ? NumMath.multi(damage, gun.star - 4) : damage;
+
+/** Returns the number of hits with which skill 4 stuns once. */
+function hitsToStun({ star, strong }: Gun): number {
+  if (star >= 8) return 4;
+  return strong ? 5 : 10;
+}
 
 /** Returns the next living monster ahead of the target or behind it, if a bullet can bounce that far. */
 function neighbour({ battle, x, y }: CannonBullet, target: Monster, side: 1 | -1): Monster | undefined {
@@ -96,12 +102,12 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
   /** Stuns with every tenth hit, which also deals more damage. Stronger cannons need fewer hits. */
   4: {
     onHit({ gun, damage }, target) {
-      const onStunned = gun.star > 5 && target.checkHaveBuff('lock') ? 5 + 2.5 * (gun.star - 6) : 1;
+      const factor = gun.star > 5 && target.checkHaveBuff('lock') ? 5 + 2.5 * (gun.star - 6) : 1;
       gun.hitCount++;
-      if (gun.hitCount < (gun.star >= 8 ? 4 : gun.strong ? 5 : 10)) return NumMath.multi(damage, onStunned);
+      if (gun.hitCount < hitsToStun(gun)) return NumMath.multi(damage, factor);
       gun.hitCount = 0;
       target.addBuff(STUN);
-      return NumMath.multi(damage, 3.5 * onStunned);
+      return NumMath.multi(damage, 3.5 * factor);
     },
   },
 
@@ -139,10 +145,10 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       gun.effect = { type: 'slow', slow: gun.strong ? 0.6 : 0.3, time: 180, id: 7 };
     },
     onHit({ gun, damage }, target) {
-      const falls = gun.star > 5 && target.speed <= 0.3 * target.oSpeed;
-      if (falls) target.addBuff(paralysis(60));
+      const isParalysed = gun.star > 5 && target.speed <= 0.3 * target.oSpeed;
+      if (isParalysed) target.addBuff(paralysis(60));
       target.addBuff(gun.effect!);
-      return falls ? NumMath.multi(damage, byStar(gun.star, 1, 3, 5, 8)) : damage;
+      return isParalysed ? NumMath.multi(damage, byStar(gun.star, 1, 3, 5, 8)) : damage;
     },
   },
 
@@ -201,15 +207,16 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
   /** Fires bullets that bounce from monster to monster. */
   11: {
     shoot(battle, cannon, target) {
-      const more = 2 * Math.max(0, cannon.gun.star - 5);
-      shootAt(battle, cannon, target).bounces = 4 * reachFactor(battle) + more;
+      const extraBounces = 2 * Math.max(0, cannon.gun.star - 5);
+      shootAt(battle, cannon, target).bounces = 4 * reachFactor(battle) + extraBounces;
     },
     onHit(bullet, target) {
       const { battle, gun, damage } = bullet;
       if (bullet.bounces === 0) return damage;
       const ahead = neighbour(bullet, target, -1);
       const behind = neighbour(bullet, target, 1);
-      const next = ahead && behind ? (battle.random() < 0.5 ? ahead : behind) : (ahead ?? behind);
+      const bothWays = ahead !== undefined && behind !== undefined;
+      const next = bothWays && battle.random() >= 0.5 ? behind : (ahead ?? behind);
       if (!next) return damage;
       bullet.bounces--;
       bullet.target = next;

@@ -118,8 +118,8 @@ export function setRoads(field: Field, roads: RoadRecord): void {
   }
   for (let i = 0; i < 3; i++) {
     const { start, cells } = courses[i] ?? { start: undefined, cells: [] };
-    const way = start && cells.length > 0 ? [start, ...cells] : [];
-    field.roadPos[i] = way.map(({ x, y }) => ({ x: field.cells[x][y].px, y: field.cells[x][y].py }));
+    const waypoints = start && cells.length > 0 ? [start, ...cells] : [];
+    field.roadPos[i] = waypoints.map(({ x, y }) => ({ x: field.cells[x][y].px, y: field.cells[x][y].py }));
     field.roadLong[i] = cells.length * field.cellSize;
   }
 }

@@ -48,7 +48,10 @@ function resetCannons(battle: Battle): void {
   }
 }
 
-/** Returns to the player's own field, without a wave. The result is that of `openHome`. */
+/**
+ * Returns to the player's own field, without a wave. Returns true if all pieces had to be placed again, like
+ * `openOwnField`.
+ */
 export function leaveFight(battle: Battle, records: FieldRecords): boolean {
   battle.fight = undefined;
   dropWave(battle);
@@ -65,7 +68,8 @@ export function stepTimeLimit({ fight, wave }: Battle): FightResult | undefined 
   if (!fight?.running || wave.escapeTime > 0 || ++fight.time < fight.limit) return undefined;
   const last = wave.monstersJs.findLast((monster) => !monster.die);
   if (last) return lossTo(last);
-  const next = wave.portals.find(({ entry }) => entry)?.entry ?? (wave.allAdd ? undefined : wave.monsterList.at(-1));
+  const waiting = wave.portals.find(({ entry }) => entry)?.entry;
+  const next = waiting ?? (wave.allAdd ? undefined : wave.monsterList.at(-1));
   return next && { won: false, hp: next.hp, damage: { value: 0, unit: 0 } };
 }
 

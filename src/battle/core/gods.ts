@@ -53,18 +53,18 @@ function collectBuffs(cells: readonly MapCell[]): FieldBuffs {
  * all cannons have to be recalculated, which also sets damage and source of the poison.
  */
 export function refreshGods({ gods, field }: Battle): boolean {
-  const { poisons, slow, ...rest } = collectBuffs(field.list);
+  const { poisons, slow, ...buffs } = collectBuffs(field.list);
   const same =
-    gods.cannon === rest.cannon &&
-    gods.magic === rest.magic &&
-    gods.cannonTf === rest.cannonTf &&
-    gods.magicTf === rest.magicTf &&
-    gods.bjPoision === rest.bjPoision &&
+    gods.cannon === buffs.cannon &&
+    gods.magic === buffs.magic &&
+    gods.cannonTf === buffs.cannonTf &&
+    gods.magicTf === buffs.magicTf &&
+    gods.bjPoision === buffs.bjPoision &&
     (gods.poision !== undefined) === poisons &&
     (gods.xjPossion?.slow ?? 0) === slow;
   if (same) return false;
   const poison: Effect = { type: 'chengPoision', time: ENDLESS, damage: { value: 1, unit: 0 } };
-  Object.assign(gods, rest);
+  Object.assign(gods, buffs);
   gods.poision = poisons ? poison : undefined;
   gods.xjPossion = slow > 0 ? { type: 'slow', slow, time: ENDLESS, id: AURA_SLOW_ID } : undefined;
   return true;

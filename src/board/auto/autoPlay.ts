@@ -20,8 +20,8 @@ const monthCards = (): 0 | 1 | 2 => ((Global.yk0 ? 1 : 0) + (Global.yk1 ? 1 : 0)
 export class AutoPlay extends Component {
   readonly #page: BattlePage;
   /** Ticks since each mode was started. The first cannon is built immediately. */
-  #building = 0;
-  #merging = 0;
+  #buildTicks = 0;
+  #mergeTicks = 0;
 
   constructor(page: BattlePage) {
     super();
@@ -40,21 +40,21 @@ export class AutoPlay extends Component {
   }
 
   #build(): void {
-    if (!runs.autoAdd.on) this.#building = 0;
+    if (!runs.autoAdd.on) this.#buildTicks = 0;
     else if (!pauseOf('autoAdd')) {
       const cards = monthCards();
-      const due = this.#building % BUILD_PERIOD[cards] === 0;
+      const due = this.#buildTicks % BUILD_PERIOD[cards] === 0;
       if (due && !bottom.addBoxLick && PlayerInfo.userData.addNum > 0) bottom.autoAddBox('auto', cards === 2);
-      if (++this.#building % TICKS_PER_SECOND > 0) return;
+      if (++this.#buildTicks % TICKS_PER_SECOND > 0) return;
       // A month card also starts rainbow time, so that the player needn't watch its gauge.
-      if (cards > 0 && this.#building >= RAINBOW_FROM) bottom.autoRainbow();
+      if (cards > 0 && this.#buildTicks >= RAINBOW_FROM) bottom.autoRainbow();
       this.#countDown('autoAdd', 1);
     }
   }
 
   #merge(): void {
-    const pause = runs.autoCompose.on ? pauseOf('autoCompose') : 'rests';
-    if (pause === 'rests' || ++this.#merging % MERGE_PERIOD > 0) return;
+    const pause = runs.autoCompose.on ? pauseOf('autoCompose') : 'pause';
+    if (pause === 'pause' || ++this.#mergeTicks % MERGE_PERIOD > 0) return;
     if (!pause) composeBoxs.mergePairs();
     this.#countDown('autoCompose', MERGE_PERIOD / TICKS_PER_SECOND);
   }

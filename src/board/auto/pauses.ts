@@ -4,19 +4,19 @@ import { bottom, Global, Guide, game, Main } from '../../singletons.ts';
 import { boardMode } from '../rules/board.ts';
 
 /** Everything that runs automatically: the two automatic modes, free merges, the UFO and its countdown. */
-type AutoAction = 'autoAdd' | 'autoCompose' | 'freeMerge' | 'ufo' | 'ufoNews';
+type AutoAction = 'autoAdd' | 'autoCompose' | 'freeMerge' | 'ufo' | 'ufoCountdown';
 
-/** `rests` also stops the timer, so that no time is lost. `waits` only skips the action while the time runs on. */
-type Pause = 'rests' | 'waits';
+/** `pause` also stops the timer of the action, so that no time is lost. `skip` only leaves out the action. */
+type Pause = 'pause' | 'skip';
 
 type PauseRule = { when(): boolean } & { readonly [Name in AutoAction]?: Pause };
 
 const ALL_ACTIONS = {
-  autoAdd: 'rests',
-  autoCompose: 'rests',
-  freeMerge: 'rests',
-  ufo: 'waits',
-  ufoNews: 'waits',
+  autoAdd: 'pause',
+  autoCompose: 'pause',
+  freeMerge: 'pause',
+  ufo: 'skip',
+  ufoCountdown: 'skip',
 } as const;
 
 /** Returns whether automatic actions run on the board. They stop in special modes, such as the formation editor. */
@@ -29,17 +29,17 @@ const PAUSE_RULES: readonly PauseRule[] = [
   // The window of a star cannon is open: nothing may change this cannon or the ones selected for it.
   {
     when: () => game.starCannon !== undefined,
-    autoAdd: 'rests',
-    autoCompose: 'rests',
-    freeMerge: 'rests',
-    ufo: 'waits',
+    autoAdd: 'pause',
+    autoCompose: 'pause',
+    freeMerge: 'pause',
+    ufo: 'skip',
   },
   // Free merges continue in all other windows, because free builds do too and would fill the grid.
-  { when: () => (game.normalDetails ?? game.itemDetailsNode) !== undefined, freeMerge: 'rests' },
-  { when: () => bottom.nowPage !== PAGE.battle, autoCompose: 'rests', ufo: 'waits' },
-  { when: () => Main.popTarget !== undefined, autoCompose: 'waits', ufo: 'waits' },
-  { when: () => Guide?.node.active === true && !Guide.free, autoCompose: 'waits', ufo: 'waits' },
-  { when: () => Main.covered, ufo: 'waits' },
+  { when: () => (game.normalDetails ?? game.itemDetailsNode) !== undefined, freeMerge: 'pause' },
+  { when: () => bottom.nowPage !== PAGE.battle, autoCompose: 'pause', ufo: 'skip' },
+  { when: () => Main.popTarget !== undefined, autoCompose: 'skip', ufo: 'skip' },
+  { when: () => Guide?.node.active === true && !Guide.free, autoCompose: 'skip', ufo: 'skip' },
+  { when: () => Main.covered, ufo: 'skip' },
 ];
 
 /** Returns whether an automatic action has to pause at the moment, and how. */

@@ -20,8 +20,8 @@ function showTime(button: RoundButton, run: RunApi): void {
   eachTick(button, () => {
     badge.active = run.on;
     // Times with hours are wider than the button: move them away from the edge of the screen.
-    const room = DESIGN.width / 2 - Math.abs(button.x);
-    time.x = -Math.sign(button.x) * Math.max(0, time.width / 2 - room + 3);
+    const space = DESIGN.width / 2 - Math.abs(button.x);
+    time.x = -Math.sign(button.x) * Math.max(0, time.width / 2 - space + 3);
   });
 }
 

@@ -124,9 +124,9 @@ export class BottomBar extends Component implements BottomApi {
   /** Shows red dots on page buttons, except for the open page and for the store under its speech bubble. */
   #connectRedDots(): void {
     for (const [page, button] of pageButtons(this.#parts)) {
-      const waits = PAGE_RED_DOTS[page];
-      if (waits)
-        showRedDot(button, () => page !== this.nowPage && !(page === PAGE.store && this.#pack.shown) && waits());
+      const hasRedDot = PAGE_RED_DOTS[page];
+      if (hasRedDot)
+        showRedDot(button, () => page !== this.nowPage && !(page === PAGE.store && this.#pack.shown) && hasRedDot());
     }
   }
 

@@ -56,14 +56,15 @@ export class BuildCharges {
     const { userData } = PlayerInfo;
     const { buildBtn } = this.#parts;
     const fast = runs.addTimeReduce.on;
-    const steps = bottom.rainbowing ? RAINBOW_STEPS : fast ? this.#refillSteps / 2 : this.#refillSteps;
+    const usualSteps = fast ? this.#refillSteps / 2 : this.#refillSteps;
+    const steps = bottom.rainbowing ? RAINBOW_STEPS : usualSteps;
     buildBtn.fast = fast;
     if (this.#refill.running) {
       buildBtn.charge = this.#refill.time / steps;
       if (stepRefill(this.#refill, userData, Global.addBoxMaxNum, steps)) this.#chargeAdded();
     }
-    const waits = userData.addNum <= 0 && !bottom.rainbowing;
-    buildBtn.wait = waits ? Math.max(1, Math.ceil((steps - this.#refill.time) * REFILL_STEP)) : 0;
+    const isEmpty = userData.addNum <= 0 && !bottom.rainbowing;
+    buildBtn.wait = isEmpty ? Math.max(1, Math.ceil((steps - this.#refill.time) * REFILL_STEP)) : 0;
   }
 
   #chargeAdded(): void {
@@ -103,13 +104,13 @@ export class BuildCharges {
   }
 
   #buildFree(): void {
-    const room = composeBoxs.checkCanAdd();
-    if (room) composeBoxs.addBoxBtn(true);
+    const hasSpace = composeBoxs.checkCanAdd();
+    if (hasSpace) composeBoxs.addBoxBtn(true);
     else if (this.#hadSpace && bottom.nowPage === PAGE.battle && !Main.covered) {
       Main.showFlowTip(BOARD_TEXT.freeBuildFailed);
     } else return;
     // Show the message only once, until there is space again.
-    this.#hadSpace = room;
+    this.#hadSpace = hasSpace;
   }
 
   #drawFree(): void {

@@ -42,8 +42,8 @@ function createCard(piece: PlacedPiece) {
 /** Returns the level and stars of a piece, which change in a merge. Undefined once the piece is gone. */
 function stateOf(record: GridRecord): string | undefined {
   const board = currentBoard(game, Global, PlayerInfo.boxData, 1);
-  const there = listWith(board, record) ?? board.map.find((one) => one === record);
-  return there && `${record.lv} ${starDetail(record.d)?.star}`;
+  const exists = listWith(board, record) ?? board.map.find((other) => other === record);
+  return exists && `${record.lv} ${starDetail(record.d)?.star}`;
 }
 
 /**

@@ -47,7 +47,7 @@ function towerTexts({ lv, d }: FieldPiece): PieceTexts {
     lines[0] = '【主技能·需上场激活】';
     if (main) lines.push(towerSkill(main, 'main', grade / GRADES.length));
     if (sides.length > 0)
-      lines.push('', '【副技能·无需上场】', ...sides.slice(0, 3).map((one) => towerSkill(one, 'side')));
+      lines.push('', '【副技能·无需上场】', ...sides.slice(0, 3).map((skill) => towerSkill(skill, 'side')));
   }
   return {
     ...EMPTY,

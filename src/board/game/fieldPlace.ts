@@ -33,9 +33,9 @@ export class FieldPlacement extends Component {
 
   /** Returns the position and scale that fill the given area. A field that is too large for it isn't changed. */
   #fit(top: number, bottom: number, width: number) {
-    const { width: plate, height } = this.#page.mapBgNode;
+    const { width: fieldWidth, height } = this.#page.mapBgNode;
     // The field has no size before it is drawn for the first time.
-    const scale = plate > 0 ? Math.min(width / plate, (top - bottom - 2 * GAP) / height) : 1;
+    const scale = fieldWidth > 0 ? Math.min(width / fieldWidth, (top - bottom - 2 * GAP) / height) : 1;
     return scale > 1 ? { y: (top + bottom) / 2, scale } : { y: this.#page.sideNode.y, scale: 1 };
   }
 

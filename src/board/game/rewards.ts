@@ -65,8 +65,8 @@ export class Rewards {
     const amount = typeof num === 'number' ? { value: num, unit: 0 } : num;
     this.#flying[currency].push(amount);
     return () => {
-      const held = this.#flying[currency];
-      held.splice(held.indexOf(amount), 1);
+      const amounts = this.#flying[currency];
+      amounts.splice(amounts.indexOf(amount), 1);
       PlayerInfo.revision++;
     };
   }
@@ -134,7 +134,8 @@ export class Rewards {
   #fly(gain: Exclude<FixedGain, Piece>, from: Point, shown?: true): void {
     const currency = gain.kind === 'item' ? undefined : gain.kind;
     const bag = Main.hidden ? OFFSCREEN : this.#bag;
-    const target = currency ? (this.#purses.open(currency)?.target ?? OFFSCREEN) : bag;
+    const purse = currency && this.#purses.open(currency);
+    const target = currency ? (purse?.purse.target ?? OFFSCREEN) : bag;
     const show = currency && !shown ? this.#hideAmount(currency, gain.num) : () => {};
     const { picture = '', count = '' } = lookOf(gain);
     this.#pictures.start(Main.flights, {
@@ -151,7 +152,7 @@ export class Rewards {
         const at =
           currency === 'diamond' ? { x: x + DIAMOND_NUMBER_OFFSET.x, y: y + DIAMOND_NUMBER_OFFSET.y } : { x, y };
         if (target !== OFFSCREEN) this.#showAmount(String(count), at, colour, { node: Main.flights });
-        if (currency) this.#purses.close(currency);
+        purse?.close();
       },
     });
   }

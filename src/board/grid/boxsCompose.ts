@@ -64,7 +64,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   /** Best stage when the tabs and the free merge were last updated. */
   #lastBestStage = -1;
 
-  readonly world: DropContext = {
+  readonly context: DropContext = {
     random,
     nextSerial: () => {
       this.#hasNewSerials = true;
@@ -122,7 +122,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   #openTab(tab: BoardTab): void {
     this.nowTypeIndex = tab;
     const board = this.board();
-    repairGrid(board, this.world.nextSerial);
+    repairGrid(board, this.context.nextSerial);
     this.#views.grid.openTab(piecesOnTab(board));
     this.#views.tabs.mark(tab);
     this.updateSwitchLb();
@@ -178,7 +178,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       this.#openTab(1);
       return;
     }
-    repairGrid(board, this.world.nextSerial);
+    repairGrid(board, this.context.nextSerial);
     this.#views.grid.show(piecesOnTab(board));
     this.#drag.mark();
     this.updateSwitchLb();
@@ -228,7 +228,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     // Nothing can be built during a special fight.
     if (!MODES[this.board().mode].saved) return false;
     const { userData } = PlayerInfo;
-    const built = build(this.board(), userData, Global.researchBuff, this.world, free);
+    const built = build(this.board(), userData, Global.researchBuff, this.context, free);
     if (built === 'full' && source !== 'auto') this.showFull();
     if (typeof built === 'string') return false;
     addQuestNum('addBoxNum');
@@ -261,7 +261,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   ): boolean {
     // Received pieces go to the player's own lists, even if the grid shows those of a special fight.
     const own = currentBoard({ editing: false, paoChanging: false }, {}, PlayerInfo.boxData, this.nowTypeIndex);
-    const piece = addPiece(own, type, level, detail, this.world.nextSerial, noLimit);
+    const piece = addPiece(own, type, level, detail, this.context.nextSerial, noLimit);
     if (!piece) return false;
     this.#save(true);
     if (MODES[this.board().mode].saved) this.#showNewPiece(piece, silent);
@@ -271,7 +271,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
   #showNewPiece(piece: Piece, silent = false): void {
     const tab = tabOf(piece);
     if (silent) {
-      // The piece appears when its flying picture arrives, or after `LATEST` seconds.
+      // The piece appears when its flying picture arrives, or after `MAX_DELAY` seconds.
       this.updateSwitchLb();
       this.#cancelLateUpdate();
       this.#cancelLateUpdate = this.after(MAX_DELAY, () => this.updateHaveBoxType(this.nowTypeIndex));
@@ -363,7 +363,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       return;
     }
     const target = spot?.on === 'grid' ? { on: spot.on, piece: spot.cell?.piece } : spot;
-    const outcome = drop(board, dragged.held, target, this.world);
+    const outcome = drop(board, dragged.held, target, this.context);
     if (outcome.kind === 'refused') {
       GameAudio?.playEff('refused');
       tip(outcome.text);

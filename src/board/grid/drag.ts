@@ -7,7 +7,7 @@ import { boxsMap, GameAudio, Global, game } from '../../singletons.ts';
 import { type Board, type Piece, tabOf } from '../rules/board.ts';
 import { acceptsDrop, acceptsMerge, type DropContext, type Held } from '../rules/dropping.ts';
 import { pieceAt } from '../rules/field.ts';
-import type { GridCell } from './gridCell.ts';
+import { GRID_PICTURE_SCALE, type GridCell } from './gridCell.ts';
 import type { GridView } from './gridView.ts';
 
 /**
@@ -25,17 +25,17 @@ export type DraggedPiece = { held: Held; figure: Node } & (
 /** What `Drag` needs from its owner: the lists, and callbacks for taps and drops. */
 export interface DragOwner {
   board(): Board;
-  readonly world: DropContext;
+  readonly context: DropContext;
   tapped(piece: Piece): void;
   dropped(dragged: DraggedPiece, spot: Spot | undefined): void;
 }
 
 /** Distance of a dragged piece above the finger, so that the finger doesn't hide it. */
 const FINGER_OFFSET = 46;
+/** Number of ticks in which a lifted piece moves to its place above the finger. */
 const RISE_TICKS = 6;
 /** Scale of a dragged piece, compared with the pieces around it. */
 const DRAG_SCALE = 1.15;
-const GRID_SIZE = 0.78;
 /** A touch that moves less than this is a tap. */
 const TAP_DISTANCE = 12;
 /** Number of ticks that a piece has to be held over an arrow to turn the page. */
@@ -61,18 +61,21 @@ export class Drag implements TouchHandler {
   readonly #owner: DragOwner;
   readonly #shadow = new Sprite('fx/shadow');
   #touch: Pick<Touch, 'id' | 'x' | 'y'> = { id: -1, x: 0, y: 0 };
+  /** Position of the picture when it was lifted. */
   #from: Point = { x: 0, y: 0 };
+  /** Ticks since the piece was lifted. */
   #age = 0;
   /** The finger has moved, so this is a drag and not a tap. */
   #hasMoved = false;
   #spot: Spot | undefined;
+  /** Ticks that the piece has been held over an arrow. */
   #arrowTicks = 0;
 
   /** `layer` is above the page. */
-  constructor(grid: GridView, layer: Node, ends: DragOwner) {
+  constructor(grid: GridView, layer: Node, owner: DragOwner) {
     this.#grid = grid;
     this.#layer = layer;
-    this.#owner = ends;
+    this.#owner = owner;
   }
 
   #spotAt(at: Point): Spot | undefined {
@@ -165,8 +168,8 @@ export class Drag implements TouchHandler {
     const { dragged } = this;
     if (!dragged) return undefined;
     const { held, cell } = dragged;
-    const there = dragged.from === 'map' ? dragged.cell.moving : this.#grid.cellOf(held.record) === cell;
-    if (!there) this.#release(dragged);
+    const exists = dragged.from === 'map' ? dragged.cell.moving : this.#grid.cellOf(held.record) === cell;
+    if (!exists) this.#release(dragged);
     return this.dragged;
   }
 
@@ -192,7 +195,7 @@ export class Drag implements TouchHandler {
     this.#grid.highlightsFreeSlot = held.from === 'map' && tabOf(held) === board.tab;
     boxsMap.setCantCompose({ type: held.type, ...held.record }, (cell) => {
       const { type, lv, d } = cell;
-      if (type === -1) return acceptsDrop(board, held, cell, this.#owner.world);
+      if (type === -1) return acceptsDrop(board, held, cell, this.#owner.context);
       return acceptsMerge(board, { type, record: { lv, d } }, held);
     });
   }
@@ -212,15 +215,16 @@ export class Drag implements TouchHandler {
     return spots.find(merges) ?? spots[0];
   }
 
-  #hover({ held, cell: own }: DraggedPiece, spot: Spot | undefined): void {
+  /** Updates the highlights when the dragged piece moves over another cell. */
+  #hover({ held, cell: origin }: DraggedPiece, spot: Spot | undefined): void {
     game.forge?.invite(spot?.on === 'forge');
     const { cell } = spot ?? {};
     if (cell === this.#spot?.cell) return;
     if (this.#spot?.on === 'grid') this.#spot.cell?.enlarge(false);
     this.#spot = spot;
     if (spot?.on === 'map') {
-      if (cell === own) boxsMap.hideCanPut();
-      else boxsMap.showCanPut(spot.cell, acceptsDrop(this.#owner.board(), held, spot.cell, this.#owner.world));
+      if (cell === origin) boxsMap.hideCanPut();
+      else boxsMap.showCanPut(spot.cell, acceptsDrop(this.#owner.board(), held, spot.cell, this.#owner.context));
       boxsMap.showRange({ type: held.type, ...held.record }, boxsMap.getPosByColRow(spot.cell.x, spot.cell.y));
       return;
     }
@@ -256,7 +260,7 @@ export class Drag implements TouchHandler {
 
   /** Returns the scale of the pieces around the finger. On the field it depends on the size of the cells. */
   #scaleAtFinger(): number {
-    if (this.#spot?.on !== 'map') return GRID_SIZE;
+    if (this.#spot?.on !== 'map') return GRID_PICTURE_SCALE;
     return (boxsMap.getPosByColRow(1, 0).x - boxsMap.getPosByColRow(0, 0).x) / boxsMap.WIDTH;
   }
 

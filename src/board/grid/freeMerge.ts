@@ -8,9 +8,10 @@ import type { Merged, RandomSource } from '../rules/merging.ts';
 import { chooseHiddenPair, choosePair, evenDraws, mergePair, type PairOptions } from '../rules/pairs.ts';
 import type { GridViews } from './dropAnimation.ts';
 
+/** What `FreeMerge` needs from its owner. */
 export interface MergeOwner {
   board(): Board;
-  readonly world: RandomSource;
+  readonly context: RandomSource;
   /** Called after each merge. An unseen one, on a hidden tab, makes no sound. */
   merged(merged: Merged, how?: 'unseen'): void;
 }
@@ -69,7 +70,7 @@ export class FreeMerge {
     const board = this.#owner.board();
     for (const tab of [1, 2] as const) {
       const pair = tab === board.tab ? undefined : chooseHiddenPair(board, tab, pairOptions());
-      const merged = pair && mergePair(board, pair, evenDraws(this.#owner.world));
+      const merged = pair && mergePair(board, pair, evenDraws(this.#owner.context));
       if (merged) this.#owner.merged(merged, 'unseen');
     }
   }
@@ -77,18 +78,18 @@ export class FreeMerge {
   #mergeShown(): void {
     const { grid, layer, lights } = this.#views;
     // Ignore pieces that the player is about to merge.
-    const free = grid.cells.filter(
+    const candidates = grid.cells.filter(
       ({ inAutoMerge, lifted, isMergeTarget }) => !inAutoMerge && !lifted && !isMergeTarget,
     );
     const pair = choosePair(
-      free.map(({ piece }) => piece),
+      candidates.map(({ piece }) => piece),
       pairOptions(),
     );
     if (!pair) return;
     const [mover, target] = [pair.mover, pair.target].map(({ record }) => grid.cellOf(record)!);
     mover.flyOnto(target, layer, () => {
       // Don't merge if the player has opened the window of a star cannon in the meantime.
-      const merged = game.starCannon ? undefined : mergePair(this.#owner.board(), pair, this.#owner.world);
+      const merged = game.starCannon ? undefined : mergePair(this.#owner.board(), pair, this.#owner.context);
       if (!merged) {
         mover.flyHome();
         return;

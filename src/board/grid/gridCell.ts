@@ -14,17 +14,18 @@ import { starsOf, strengthOf } from '../rules/merging.ts';
 import type { PageLayout } from '../rules/pages.ts';
 import { flyTo, type Goal } from './flight.ts';
 
-/** Scale of the pictures, because they are drawn for the larger cells of the field. */
-const PICTURE = 0.78;
+/** Scale of the pictures in the grid. They are drawn for the larger cells of the field. */
+export const GRID_PICTURE_SCALE = 0.78;
 /** Sizes of stars, level and score. They are the same on nearly all cards, so that they stay readable. */
 const BADGE = { size: 1.1, score: 0.84, card: 80, corner: 20 };
+/** Durations of the animations, in seconds. */
 const SLIDE = 0.2;
 const HOP = 0.1;
 const FLIGHT = 0.2;
 const LEAP = 0.14;
 const STRENGTH = onColour(18);
 
-interface Animation {
+interface Stoppable {
   stop(): void;
 }
 
@@ -35,6 +36,7 @@ export class GridCell extends Sprite {
   slot = -1;
   /** Part of an automatic merge. The player can't pick this piece up or drop another one on it. */
   inAutoMerge = false;
+  /** The cell onto which this picture flies to merge. */
   #partner: GridCell | undefined;
   readonly figure = new PieceView();
   /** Holds the picture while it is on the card, and scales it for the page. */
@@ -44,8 +46,8 @@ export class GridCell extends Sprite {
   #mergeLight: MergePlace | undefined;
   #size = 1;
   #goal = { x: 0, y: 0, width: 0 };
-  #cardAnimation: Animation | undefined;
-  #pictureAnimation: Animation | undefined;
+  #cardAnimation: Stoppable | undefined;
+  #pictureAnimation: Stoppable | undefined;
 
   constructor() {
     super();
@@ -70,7 +72,7 @@ export class GridCell extends Sprite {
   }
   set size(size: number) {
     this.#size = size;
-    const unit = PICTURE * size;
+    const unit = GRID_PICTURE_SCALE * size;
     this.#seat.scale = unit;
     const { badge, score } = this.figure;
     const fit = Math.min(1, this.width / BADGE.card);
@@ -95,6 +97,7 @@ export class GridCell extends Sprite {
    * reappears instead.
    */
   moveTo({ width, height, scale, stepX }: PageLayout, { x, y }: Point, slides: boolean): void {
+    // `size` has to come after width and height, because its setter uses them.
     const goal = { x, y, width, height, size: scale, scale: 1 };
     const moves = x !== this.#goal.x || y !== this.#goal.y || width !== this.#goal.width;
     if (slides && !moves) return;
@@ -262,9 +265,10 @@ export class GridCell extends Sprite {
     );
   }
 
-  #playOnPicture(act: Animation): void {
+  /** Replaces the current animation of the picture. */
+  #playOnPicture(animation: Stoppable): void {
     this.#pictureAnimation?.stop();
-    this.#pictureAnimation = act;
+    this.#pictureAnimation = animation;
   }
 
   /** Highlights the card if the dragged piece can merge with it, or darkens it if not. */

@@ -96,8 +96,8 @@ export class GridView extends Node {
     return this.turning ? undefined : cell;
   }
 
-  swap(one: GridCell, other: GridCell): void {
-    [one.slot, other.slot] = [other.slot, one.slot];
+  swap(first: GridCell, second: GridCell): void {
+    [first.slot, second.slot] = [second.slot, first.slot];
     this.#arrange();
   }
 
@@ -165,11 +165,11 @@ export class GridView extends Node {
   #open(page: number): void {
     this.page = page;
     this.turning = false;
-    for (const [index, one] of this.#pages.entries()) {
-      stopTweens(one);
-      one.active = index === page;
-      one.x = 0;
-      one.opacity = 255;
+    for (const [index, gridPage] of this.#pages.entries()) {
+      stopTweens(gridPage);
+      gridPage.active = index === page;
+      gridPage.x = 0;
+      gridPage.opacity = 255;
     }
   }
 

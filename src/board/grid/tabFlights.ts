@@ -4,8 +4,8 @@ import { tween } from '../../engine/tween.ts';
 import { PieceView } from '../../ui/piece.ts';
 import type { Piece } from '../rules/board.ts';
 import { starsOf } from '../rules/merging.ts';
+import { GRID_PICTURE_SCALE } from './gridCell.ts';
 
-const SIZE = 0.78;
 /** In units per second. */
 const SPEED = 2500;
 
@@ -23,7 +23,7 @@ export class TabFlights {
     const { type, record } = piece;
     figure.show({ type, lv: record.lv, star: starsOf(piece), d: record.d });
     figure.place(from.x, from.y);
-    figure.scale = SIZE;
+    figure.scale = GRID_PICTURE_SCALE;
     return figure;
   }
 

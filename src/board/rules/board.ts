@@ -35,15 +35,15 @@ export function boardMode(
 export function currentBoard(
   page: Pick<GameApi, 'editing' | 'paoChanging' | 'forge' | 'sltBoxs' | 'tiaozhanBox' | 'mapBoxData'>,
   global: Pick<GlobalState, 'tiaozhaning'>,
-  own: BoxData,
+  boxData: BoxData,
   tab: BoardTab,
 ): Board {
   const mode = boardMode(page, global);
   if (!MODES[mode].saved) {
     return { mode, tab, grid: page.sltBoxs ?? page.tiaozhanBox ?? {}, map: page.mapBoxData ?? [] };
   }
-  const grid = { 1: own.haveBoxType1, 2: own.haveBoxType2, 3: own.haveBoxType3 };
-  return { mode, tab, grid, map: own.mapBox, ...(page.forge && { forge: page.forge }) };
+  const grid = { 1: boxData.haveBoxType1, 2: boxData.haveBoxType2, 3: boxData.haveBoxType3 };
+  return { mode, tab, grid, map: boxData.mapBox, ...(page.forge && { forge: page.forge }) };
 }
 
 export const tabOf = ({ type, record }: Piece): BoardTab => (isGod(record.lv) ? 4 : type);
@@ -77,12 +77,12 @@ export const ownsStarCannon = ({ mapBox, haveBoxType1, haveBoxType2 }: BoxData):
 const hasSerial = (serial: number) => (record: GridRecord) => starDetail(record.d)?.i === serial;
 
 /** Returns the player's star cannon with this serial number, from the grid or from the field. */
-export const getPaoById = (own: BoxData, serial: number): GridRecord | MapRecord | undefined =>
-  ownPieces(own).find(({ record }) => hasSerial(serial)(record))?.record;
+export const getPaoById = (boxData: BoxData, serial: number): GridRecord | MapRecord | undefined =>
+  ownPieces(boxData).find(({ record }) => hasSerial(serial)(record))?.record;
 
 /** Removes a star cannon and returns its record. If it was on the field, the caller has to clear its cell. */
-export function removePaoById(own: BoxData, serial: number): GridRecord | MapRecord | undefined {
-  for (const list of [own.haveBoxType1, own.haveBoxType2, own.mapBox]) {
+export function removePaoById(boxData: BoxData, serial: number): GridRecord | MapRecord | undefined {
+  for (const list of [boxData.haveBoxType1, boxData.haveBoxType2, boxData.mapBox]) {
     const index = list.findIndex(hasSerial(serial));
     if (index >= 0) return list.splice(index, 1)[0];
   }

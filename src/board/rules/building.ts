@@ -34,8 +34,8 @@ export function addPiece(
   noLimit = false,
 ): Piece | undefined {
   if (!noLimit && (countTabs(board, 0)[type]?.[0] ?? 0) >= TAB_LIMIT) return undefined;
-  const home = listFor(board, { type, record: { lv } });
-  if (!home) return undefined;
+  const list = listFor(board, { type, record: { lv } });
+  if (!list) return undefined;
   const d =
     typeof detail === 'object'
       ? detail
@@ -43,7 +43,7 @@ export function addPiece(
         ? newStarCannon(lv, Number(detail), nextSerial)
         : undefined;
   const piece = { type, record: gridRecord(board, { type, record: { lv, d } }) };
-  home.push(piece.record);
+  list.push(piece.record);
   return piece;
 }
 

@@ -53,9 +53,9 @@ const isPlaceable = (board: Board, cell: DropCell): boolean =>
   !cell.cantSet && (MODES[board.mode].onRoads || !cell.isRoad);
 
 /** Returns whether the dragged piece can be placed on an empty cell of the field. */
-function isFree(board: Board, held: Held, cell: DropCell, world: Pick<DropContext, 'keepsRoadsOpen'>): boolean {
+function isFree(board: Board, held: Held, cell: DropCell, context: Pick<DropContext, 'keepsRoadsOpen'>): boolean {
   if (!isPlaceable(board, cell)) return false;
-  return !MODES[board.mode].onRoads || world.keepsRoadsOpen(cell, held.from === 'map' ? held.record : undefined);
+  return !MODES[board.mode].onRoads || context.keepsRoadsOpen(cell, held.from === 'map' ? held.record : undefined);
 }
 
 /** Returns whether the dragged piece can be dropped on a cell of the field. The mark under the finger is green then. */
@@ -63,37 +63,37 @@ export function acceptsDrop(
   board: Board,
   held: Held,
   cell: DropCell,
-  world: Pick<DropContext, 'keepsRoadsOpen'>,
+  context: Pick<DropContext, 'keepsRoadsOpen'>,
 ): boolean {
   const standing = pieceAt(board.map, cell);
   if (standing === held.record) return false;
   const other = standing && { type: standing.type, record: standing };
   if (other && canMerge(other, held)) return acceptsMerge(board, other, held);
-  if (!standing && !isFree(board, held, cell, world)) return false;
+  if (!standing && !isFree(board, held, cell, context)) return false;
   return held.from === 'map' || placementRefusal(held, board.map, standing) === undefined;
 }
 
-function merge(board: Board, held: Held, target: Piece, world: DropContext): Outcome {
+function merge(board: Board, held: Held, target: Piece, context: DropContext): Outcome {
   const { lv } = target.record;
   if (MODES[board.mode].merges === 'plain' && lv >= LAST_ORDINARY)
     return { kind: 'refused', text: BOARD_TEXT.editingStar };
-  if (lv === LAST_ORDINARY && world.offline()) return BACK;
+  if (lv === LAST_ORDINARY && context.offline()) return BACK;
   if (held.from === 'map') mapBoxData_remove(board.map, held.record);
   else removeFromGrid(board, held.record);
-  return { kind: 'merge', merged: mergeInto(target, world) };
+  return { kind: 'merge', merged: mergeInto(target, context) };
 }
 
 /** Swaps a piece of the grid with one on the field, which takes its place in the list or goes to its own list. */
 function exchange(board: Board, held: Piece, standing: MapRecord): Outcome {
   const piece: Piece = { type: standing.type, record: standing };
-  const home = listFor(board, piece);
-  if (!home) return BACK;
+  const list = listFor(board, piece);
+  if (!list) return BACK;
   const record = gridRecord(board, piece);
-  const place = home.indexOf(held.record);
-  if (place >= 0) home[place] = record;
+  const index = list.indexOf(held.record);
+  if (index >= 0) list[index] = record;
   else {
     removeFromGrid(board, held.record);
-    home.push(record);
+    list.push(record);
   }
   mapBoxData_change(board.map, held, standing);
   return { kind: 'swap', returned: { type: standing.type, record, tab: tabOf(piece) } };
@@ -107,10 +107,10 @@ function gridToMap(board: Board, held: Piece, cell: DropCell, standing: MapRecor
 }
 
 function mapToGrid(board: Board, held: Piece<MapRecord>): Outcome {
-  const home = listFor(board, held);
-  if (!home) return BACK;
+  const list = listFor(board, held);
+  if (!list) return BACK;
   const record = gridRecord(board, held);
-  home.push(record);
+  list.push(record);
   mapBoxData_remove(board.map, held.record);
   const tab = tabOf(held);
   return { kind: tab === board.tab ? 'toGrid' : 'toTab', returned: { type: held.type, record, tab } };
@@ -130,13 +130,13 @@ const isListed = (board: Board, { record }: Piece): boolean =>
   listWith(board, record) !== undefined || board.map.includes(record as MapRecord);
 
 /** Handles a drop: changes the lists and returns what has happened. Drops in the forge are handled elsewhere. */
-export function drop(board: Board, held: Held, target: Target, world: DropContext): Outcome {
+export function drop(board: Board, held: Held, target: Target, context: DropContext): Outcome {
   if (!target) return BACK;
   const standing = target.on === 'map' ? pieceAt(board.map, target.cell) : undefined;
   const other = target.on === 'grid' ? target.piece : standing && { type: standing.type, record: standing };
   if (other?.record === held.record || !isListed(board, held) || (other && !isListed(board, other))) return BACK;
 
-  if (other && acceptsMerge(board, other, held)) return merge(board, held, other, world);
+  if (other && acceptsMerge(board, other, held)) return merge(board, held, other, context);
   if (held.from === 'map' && target.on === 'grid') return mapToGrid(board, held);
   if (other && canMerge(other, held)) return BACK;
   if (target.on === 'grid') return other ? gridToGrid(board, held.record, other.record) : BACK;
@@ -144,7 +144,7 @@ export function drop(board: Board, held: Held, target: Target, world: DropContex
   // This reason applies to every cell, so the player has to see it before any problem with the roads.
   const text = held.from === 'grid' && placementRefusal(held, board.map, standing);
   if (text) return { kind: 'refused', text };
-  if (!standing && !isFree(board, held, target.cell, world)) return BACK;
+  if (!standing && !isFree(board, held, target.cell, context)) return BACK;
   if (held.from === 'grid') return gridToMap(board, held, target.cell, standing);
   mapBoxData_switch(board.map, held.record, target.cell);
   return { kind: standing ? 'swap' : 'place' };

@@ -1,11 +1,8 @@
 import type { ForgeApi, ForgeTab } from '../../contracts/board.ts';
 import { isGod } from '../../core/kinds.ts';
 import type { Piece } from './board.ts';
-import { starsOf } from './merging.ts';
+import { MAX_STARS, starsOf } from './merging.ts';
 import { sortBoxs } from './sorting.ts';
-
-/** Maximum number of stars for cannons in the forge. */
-const MAX_STARS = 5;
 
 const hasStars = (piece: Piece): boolean => {
   const stars = starsOf(piece);

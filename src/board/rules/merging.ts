@@ -21,7 +21,8 @@ export interface Merged {
   newStar: boolean;
 }
 
-const MAX_STARS = 5;
+/** Maximum number of stars that a cannon can get by merging. The forge doesn't accept cannons with more. */
+export const MAX_STARS = 5;
 
 /** Returns the number of stars; 0 for ordinary cannons and towers. */
 export function starsOf({ type, record: { lv, d } }: Piece): number {

@@ -61,8 +61,8 @@ export function pageLayout(count: number, paged = false): PageLayout {
   const availableWidth = GRID_ROOM.width - (paged ? GRID_ROOM.arrows : 0);
   const { columns } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
   let best = layOut(count, columns, availableWidth);
-  for (let more = columns + 1; more < count; more++) {
-    const layout = layOut(count, more, availableWidth);
+  for (let columnCount = columns + 1; columnCount < count; columnCount++) {
+    const layout = layOut(count, columnCount, availableWidth);
     if (layout.width > best.width) best = layout;
   }
   return best;

@@ -21,8 +21,8 @@ function canMergeAutomatically({ record: { lv, d } }: Piece, { stars, online }: 
 }
 
 /** Returns the next pair to merge on the current tab. `free` contains the available pieces in reading order. */
-export function choosePair(free: readonly Piece[], wishes: PairOptions): Pair | undefined {
-  const pieces = free.filter((piece) => canMergeAutomatically(piece, wishes));
+export function choosePair(free: readonly Piece[], options: PairOptions): Pair | undefined {
+  const pieces = free.filter((piece) => canMergeAutomatically(piece, options));
   for (const [index, target] of pieces.entries()) {
     const mover = pieces.find((other, later) => later > index && canMerge(target, other));
     if (mover) return { target, mover };
@@ -31,9 +31,9 @@ export function choosePair(free: readonly Piece[], wishes: PairOptions): Pair | 
 }
 
 /** Returns the next pair to merge on a hidden tab: the last one in its list. */
-export function chooseHiddenPair({ grid }: Board, type: 1 | 2, wishes: PairOptions): Pair | undefined {
+export function chooseHiddenPair({ grid }: Board, type: 1 | 2, options: PairOptions): Pair | undefined {
   const pieces = (grid[type] ?? []).map((record): Piece => ({ type, record }));
-  const free = pieces.filter((piece) => canMergeAutomatically(piece, wishes));
+  const free = pieces.filter((piece) => canMergeAutomatically(piece, options));
   for (let index = free.length - 2; index >= 0; index--) {
     const mover = free.findLast((other, at) => at > index && canMerge(free[index], other));
     if (mover) return { target: free[index], mover };

@@ -39,7 +39,7 @@ export class Ufo extends Component {
     const { todyUfo } = PlayerInfo.userData;
     const due = Global.ufoTime * TICKS_PER_SECOND;
     const open = isOpen('ufo');
-    this.#countdown.active = open && !pauseOf('ufoNews');
+    this.#countdown.active = open && !pauseOf('ufoCountdown');
     this.#countdown.y = -this.#fieldHeight / 2 - RIM;
     if (!open) {
       // The first UFO comes a second after the feature is unlocked.
@@ -52,7 +52,7 @@ export class Ufo extends Component {
       if (this.#time % TICKS_PER_SECOND === 0) this.#showTime();
       this.#time++;
       const warns = todyUfo > 0 && this.#time === due - WARNING_TIME * TICKS_PER_SECOND;
-      if (warns && !pauseOf('ufoNews')) tip('注意，UFO将在5秒后到达', 2);
+      if (warns && !pauseOf('ufoCountdown')) tip('注意，UFO将在5秒后到达', 2);
     }
   }
 
