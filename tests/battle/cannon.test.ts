@@ -17,9 +17,9 @@ interface Case {
 }
 
 const cases: Case[] = [
-  { name: 'as listed', id: 101, expected: { damage: 13, interval: 84, critRate: 0.05, critical: 1.5 } },
+  { name: 'base values', id: 101, expected: { damage: 13, interval: 84, critRate: 0.05, critical: 1.5 } },
   { name: 'growth by level', id: 101, level: 10, expected: { damage: 25.573 } },
-  { name: 'a kind without research', id: 101, level: -1, expected: { damage: 12.15 } },
+  { name: 'no research entry', id: 101, level: -1, expected: { damage: 12.15 } },
   { name: 'growth by stars', id: 113, star: 3, expected: { damage: 33928.4, critRate: 0.2 } },
   {
     name: 'damage buffs multiply',
@@ -29,31 +29,58 @@ const cases: Case[] = [
     expected: { damage: 13 * 2 * 1.5 * 2 * 1.5 * 1.2 * 10 },
   },
   {
-    name: 'towers raise the whole crit damage',
+    name: 'towers multiply the critical damage',
     id: 101,
     buffs: { runeCrit: 0.5, towerCrit: 1 },
     expected: { critical: 4 },
   },
   {
-    name: 'crit chance beyond 1 turns into damage',
+    name: 'a critical chance above 100% adds damage',
     id: 101,
     buffs: { runeCritRate: 1.2 },
     expected: { critRate: 1.25, damage: 13 * 3.5 },
   },
-  { name: 'never faster than 12 steps', id: 136, star: 5, buffs: { runeInterval: 0.15 }, expected: { interval: 12 } },
-  { name: 'towers quicken', id: 101, buffs: { runeInterval: 0.4, towerSpeed: 1 }, expected: { interval: 30 } },
-  { name: 'but not the heavy shots', id: 110, buffs: { towerSpeed: 1 }, expected: { interval: 96 } },
-  { name: 'nor the paralysing ones', id: 210, buffs: { towerSpeed: 1 }, expected: { interval: 90 } },
   {
-    name: 'talent from 5 stars on',
+    name: 'the interval is at least 12 steps',
+    id: 136,
+    star: 5,
+    buffs: { runeInterval: 0.15 },
+    expected: { interval: 12 },
+  },
+  {
+    name: 'towers shorten the interval',
+    id: 101,
+    buffs: { runeInterval: 0.4, towerSpeed: 1 },
+    expected: { interval: 30 },
+  },
+  {
+    name: 'towers do not change cannons with heavy shots',
+    id: 110,
+    buffs: { towerSpeed: 1 },
+    expected: { interval: 96 },
+  },
+  {
+    name: 'towers do not change cannons with paralysing shots',
+    id: 210,
+    buffs: { towerSpeed: 1 },
+    expected: { interval: 90 },
+  },
+  {
+    name: 'talent of a cannon with 5 stars',
     id: 213,
     star: 5,
     record: { tf: 0.3 },
     expected: { critRate: 0.1 + 0.2 + 0.15, critical: 6 },
   },
-  { name: 'no talent below', id: 213, star: 4, record: { tf: 0.3 }, expected: { critRate: 0.25, critical: 1.5 } },
   {
-    name: 'gods use theirs otherwise',
+    name: 'no talent below 5 stars',
+    id: 213,
+    star: 4,
+    record: { tf: 0.3 },
+    expected: { critRate: 0.25, critical: 1.5 },
+  },
+  {
+    name: 'the talent of a god does not change its attributes',
     id: 131,
     star: 5,
     record: { tf: 1 },
@@ -67,7 +94,7 @@ const cases: Case[] = [
     expected: { damage: 7010 * 1.01 * 1.01, critical: 2.5, critRate: 0.11, mingzhong: 0.04, chuantou: 0.03 },
   },
   {
-    name: 'a lone crystal',
+    name: 'a single crystal',
     id: 113,
     star: 1,
     record: { eq: 'n_n_2_n' },

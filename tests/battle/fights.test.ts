@@ -31,19 +31,19 @@ const stage = (changes: Partial<TrialStage> = {}): TrialStage => ({
 const fixed: FightWave = { monsters: [100, 50].map((h) => ({ t: '10', h, s: 0.5 })) };
 
 test.each<{ name: string; kind: FightKind; wave: FightWave; won: boolean; left?: number }>([
-  { name: 'everyone is dead', kind: 'challenge', wave: fixed, won: true },
-  { name: 'everyone is dead', kind: 'slt', wave: { stage: stage() }, won: true },
-  { name: 'one gets through', kind: 'challenge', wave: fixed, won: false, left: 100 },
+  { name: 'all monsters are dead', kind: 'challenge', wave: fixed, won: true },
+  { name: 'all monsters are dead', kind: 'slt', wave: { stage: stage() }, won: true },
+  { name: 'a monster gets through', kind: 'challenge', wave: fixed, won: false, left: 100 },
   { name: 'time runs out', kind: 'slt', wave: { stage: stage({ timeLimit: 3 }) }, won: false, left: 3.517 },
   {
-    name: 'time runs out before he has come',
+    name: 'time runs out before the monster has come',
     kind: 'mowang',
     wave: { stage: stage({ timeLimit: 0.5 }), bossHp: big(700) },
     won: false,
     left: 700,
   },
   {
-    name: 'the demon king gets through with what earlier fights have left of him',
+    name: 'the demon king gets through with the hit points left from earlier fights',
     kind: 'mowang',
     wave: { stage: stage(), bossHp: big(700) },
     won: false,

@@ -92,12 +92,22 @@ test('a merged cannon does nothing and keeps its old attributes until its animat
 const pet = (changes: object) => ({ id: 5, highSkill: false, ...changes }) as PetRecord;
 
 test.each<{ name: string; id: number; env: Partial<BattleEnv>; fight?: Fight; range: number }>([
-  { name: 'the pet lends half a cell', id: 201, env: { pet: pet({}) }, range: 3.5 },
-  { name: 'its high skill a whole one', id: 201, env: { pet: pet({ highSkill: true }) }, range: 4 },
-  { name: 'its artifact helps light cannons', id: 101, env: { pet: pet({ id: 1, sq5: encodeNum(20) }) }, range: 1.7 },
-  { name: 'but not shadow ones', id: 201, env: { pet: pet({ id: 1, sq5: encodeNum(20) }) }, range: 3 },
-  { name: 'nothing in the trial tower', id: 101, env: { pet: pet({}) }, fight: trial(), range: 1.5 },
-  { name: 'nothing in the Fun Challenge', id: 101, env: { pet: pet({}) }, fight: challenge, range: 1.5 },
+  { name: 'pet 5 adds half a cell', id: 201, env: { pet: pet({}) }, range: 3.5 },
+  { name: 'pet 5 with its high skill adds a whole cell', id: 201, env: { pet: pet({ highSkill: true }) }, range: 4 },
+  {
+    name: 'the relic of the pet adds range to light cannons',
+    id: 101,
+    env: { pet: pet({ id: 1, sq5: encodeNum(20) }) },
+    range: 1.7,
+  },
+  {
+    name: 'the relic does not change shadow cannons',
+    id: 201,
+    env: { pet: pet({ id: 1, sq5: encodeNum(20) }) },
+    range: 3,
+  },
+  { name: 'the pet adds nothing in the trial tower', id: 101, env: { pet: pet({}) }, fight: trial(), range: 1.5 },
+  { name: 'the pet adds nothing in the Fun Challenge', id: 101, env: { pet: pet({}) }, fight: challenge, range: 1.5 },
 ])('range: $name', ({ range, name: _, ...options }) => {
   const { battle, cannon } = openRange(options);
   expect(cannon.range_ge).toBeCloseTo(range);

@@ -37,7 +37,7 @@ const openings: Opening[] = [
     seats: ['1:1@21'],
   },
   {
-    name: 'a road of another map is searched anew',
+    name: 'a road that was saved for another map is replaced',
     mapIndex: 1,
     mapPathData: { ...detour, mapIndex: 0 },
     pieces: [piece(1, 1, 1, 1), piece(1, 1, 2, 1), piece(2, 1, 1, 3), piece(2, 1, 2, 3)],
@@ -45,7 +45,7 @@ const openings: Opening[] = [
     seats: ['1:1@11', '1:1@21', '2:1@13', '2:1@23'],
   },
   {
-    name: 'a road under a cannon is searched anew',
+    name: 'a road under a cannon is replaced',
     mapIndex: 2,
     pieces: [piece(1, 2, 2, 1)],
     mapPathData: { ...mapList[2]!.initialPath },
@@ -53,18 +53,18 @@ const openings: Opening[] = [
     seats: ['1:2@21'],
   },
   {
-    name: 'a cannon on a stone leads to the recommended placement',
+    name: 'a cannon on a stone: all cannons move to the recommended cells',
     pieces: [piece(1, 5, 0, 1)],
     mapPathData: straight,
     seats: ['1:5@21'],
   },
   {
-    name: 'cannons that wall the road in as well',
+    name: 'cannons that block every way: they move to the recommended cells',
     pieces: [piece(1, 4, 1, 2), piece(1, 5, 0, 2)],
     mapPathData: straight,
     seats: ['1:4@21', '1:5@02'],
   },
-  { name: 'a record outside the map stays unseen', pieces: [piece(1, 1, 7, 7)], seats: ['1:1@77'] },
+  { name: 'a piece outside the map is kept, but not shown', pieces: [piece(1, 1, 7, 7)], seats: ['1:1@77'] },
 ];
 
 test.each(openings)('opening the battlefield: $name', ({ name: __, road, seats: expected, ...options }) => {
@@ -100,9 +100,15 @@ test('automatic placement uses the recommended cells of each type and returns al
 });
 
 test.each([
-  { name: 'shadow cannons wait for stage 26', bestStage: 24, light: [1], shadow: [2, 3], expected: ['1:1'] },
-  { name: 'then they take turns', bestStage: 25, light: [1], shadow: [2, 3], expected: ['1:1', '2:2', '2:3'] },
-  { name: 'a god stands once', bestStage: 25, light: [31, 31, 32], shadow: [], expected: ['1:31', '1:32'] },
+  { name: 'no shadow cannons before stage 26', bestStage: 24, light: [1], shadow: [2, 3], expected: ['1:1'] },
+  {
+    name: 'light and shadow cannons in turn',
+    bestStage: 25,
+    light: [1],
+    shadow: [2, 3],
+    expected: ['1:1', '2:2', '2:3'],
+  },
+  { name: 'each god only once', bestStage: 25, light: [31, 31, 32], shadow: [], expected: ['1:31', '1:32'] },
 ])('automatic placement fills free cells from the grid: $name', ({ bestStage, light, shadow, expected }) => {
   const { battle, records } = startPlay({ mapIndex: 2, bestStage });
   Object.assign(records.boxData, { haveBoxType1: grid(...light), haveBoxType2: grid(...shadow) });

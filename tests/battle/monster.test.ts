@@ -28,15 +28,15 @@ const mark: Effect = { type: 'biaoji', time: 60 };
 const stun: Effect = { type: 'lock', time: 60 };
 
 test.each<HitCase>([
-  { name: 'plain', expected: 10 },
-  { name: 'a marked monster', effects: [mark], expected: 1000 },
-  { name: 'a marked monster of a challenge', effects: [mark], fight: challenge, expected: 10 },
+  { name: 'a plain hit', expected: 10 },
+  { name: '100 times the damage with a target mark', effects: [mark], expected: 1000 },
+  { name: 'no effect of the target mark in the Fun Challenge', effects: [mark], fight: challenge, expected: 10 },
   { name: 'double damage', env: { doubleDamage: true }, expected: 20 },
   { name: 'no double damage in trials', env: { doubleDamage: true }, fight: trial(), expected: 10 },
-  { name: 'a talent takes its share of the rest', lost: 2000, source: god, expected: 50 },
+  { name: 'a talent adds a share of the remaining hit points', lost: 2000, source: god, expected: 50 },
   { name: 'cannon 132 on a stunned monster', source: { ...god, star: 7, tf: 0 }, effects: [stun], expected: 50 },
   {
-    name: 'set 6 adds a share of what is lost, up to a limit',
+    name: 'set 6 adds a share of the lost hit points, up to a limit',
     env: { tzSkill: 6 },
     lost: 3000,
     damage: 5,
@@ -45,33 +45,33 @@ test.each<HitCase>([
     expected: 40,
   },
   { name: 'set 6 below the limit', env: { tzSkill: 6 }, lost: 1000, crit: true, source: { star: 2 }, expected: 40 },
-  { name: 'set 6 needs a crit', env: { tzSkill: 6 }, lost: 3000, source: { star: 2 }, expected: 10 },
+  { name: 'set 6 only strengthens critical hits', env: { tzSkill: 6 }, lost: 3000, source: { star: 2 }, expected: 10 },
   {
-    name: 'set 5 adds a share of the rest',
+    name: 'set 5 adds a share of the remaining hit points',
     env: { tzSkill: 5 },
     source: { isPao: true, type: 2, lv: 15, star: 2, skill: 8, damage: big(1) },
     expected: 210,
   },
   {
-    name: 'sets sleep in the tower',
+    name: 'set bonuses do not count in the trial tower',
     env: { tzSkill: 5 },
     fight: trial(),
     source: { isPao: true, type: 2, lv: 15, star: 2, skill: 8, damage: big(1) },
     expected: 10,
   },
   {
-    name: 'a trial weakens light, less where the cannon pierces it',
+    name: 'penetration reduces the immunity of a trial',
     fight: trial({ mianyi_guang: 0.5, mianyi_an: 0.9 }),
     source: { type: 1, chuantou: 0.2 },
     expected: 7,
   },
   {
-    name: 'losses help against the demon king',
+    name: 'each earlier loss adds damage against the demon king',
     fight: trial({}, { kind: 'mowang', losses: 2 }),
     expected: 12,
   },
   {
-    name: 'the pet finds a weak spot',
+    name: 'a weak spot adds a quarter of the remaining hit points',
     kind: 99,
     source: { weakSpot: 1 },
     expected: 2510,
@@ -143,16 +143,22 @@ interface MergeCase {
 }
 
 test.each<MergeCase>([
-  { name: 'a stun is no shorter', first: stun, wait: 30, second: { type: 'lock', time: 120 }, lasts: 120 },
   {
-    name: 'nor cut short',
+    name: 'a longer stun replaces the remaining time',
+    first: stun,
+    wait: 30,
+    second: { type: 'lock', time: 120 },
+    lasts: 120,
+  },
+  {
+    name: 'a shorter stun changes nothing',
     first: { type: 'lock', time: 120 },
     wait: 30,
     second: { type: 'lock', time: 10 },
     lasts: 90,
   },
   {
-    name: 'tough monsters shake a stun off',
+    name: 'tough monsters are stunned for half the time',
     fight: trial({ rengxing: 0.5 }),
     first: { type: 'lock', time: 120 },
     wait: 30,
@@ -160,7 +166,7 @@ test.each<MergeCase>([
     lasts: 60,
   },
   {
-    name: 'a burn grows by whole seconds',
+    name: 'a longer burn extends the old one by whole seconds',
     first: { type: 'burn', time: 119, damage: big(1) },
     wait: 89,
     second: { type: 'burn', time: 479, damage: big(9) },

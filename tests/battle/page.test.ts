@@ -138,9 +138,14 @@ describe('rewards for kills', () => {
   const at = { x: 0, y: 0 };
 
   it.each([
-    { name: 'plainly', userData: {}, set: 0, factor: 1 },
-    { name: 'while gold counts double', userData: { doubleMoney: 60 }, set: 0, factor: 2 },
-    { name: 'with the gold set as well', userData: { doubleMoney: 60 }, set: 4, factor: 16 },
+    { name: 'normally', userData: {}, set: 0, factor: 1 },
+    { name: 'during double gold', userData: { doubleMoney: 60 }, set: 0, factor: 2 },
+    {
+      name: 'during double gold with the gold set of the pet equipment',
+      userData: { doubleMoney: 60 },
+      set: 4,
+      factor: 16,
+    },
   ])('gold is paid $name', ({ userData, set, factor }) => {
     const { game, Global, PlayerInfo, fights } = begin({ userData });
     const paid = vi.spyOn(game, 'addMoney');

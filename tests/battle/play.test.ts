@@ -82,7 +82,7 @@ function watch(play: Play, frames: number): void {
     play.world.frames(1);
     if (calm && wave.escapeTime > 0) return;
     waited = wave.monstersJs.length > 0 || reason(play) ? 0 : waited + 1 + play.world.game.doubleSpeed;
-    if (waited > PATIENCE) throw new Error('nobody comes, and nobody knows why');
+    if (waited > PATIENCE) throw new Error('no monsters come, without a known reason');
   }
 }
 

@@ -32,18 +32,25 @@ describe('the crazy state', () => {
   const full = (date: number) => ({ date, type: 2 }) as const;
 
   test.each([
-    ['begins with the fifth video', 5, null, at(12), {}, ['half', 1, 5]],
-    ['not before', 4, null, at(12), {}, [undefined, 0, 4]],
-    ['is raised by the tenth', 10, half(at(9)), at(12), {}, ['raised', 2, 10]],
-    ['goes on quietly', 11, full(at(9)), at(12), {}, [undefined, 2, 11]],
-    ['greets whoever comes back', 11, full(at(9)), at(12), { first: true }, ['full', 2, 11]],
-    ['ends at eight', 7, half(at(7, 59)), at(8), {}, ['halfOver', 0, 0]],
-    ['lasts from eight ...', 12, full(at(8)), at(17, 59), {}, [undefined, 2, 12]],
-    ['... to eighteen', 12, full(at(8)), at(18), {}, ['fullOver', 0, 0]],
+    ['starts with the fifth video', 5, null, at(12), {}, ['half', 1, 5]],
+    ['does not start with four videos', 4, null, at(12), {}, [undefined, 0, 4]],
+    ['becomes fully crazy with the tenth video', 10, half(at(9)), at(12), {}, ['raised', 2, 10]],
+    ['continues without a message', 11, full(at(9)), at(12), {}, [undefined, 2, 11]],
+    ['is reported when the game starts', 11, full(at(9)), at(12), { first: true }, ['full', 2, 11]],
+    ['ends at 8 hours', 7, half(at(7, 59)), at(8), {}, ['halfOver', 0, 0]],
+    ['lasts from 8 to 18 hours', 12, full(at(8)), at(17, 59), {}, [undefined, 2, 12]],
+    ['ends at 18 hours', 12, full(at(8)), at(18), {}, ['fullOver', 0, 0]],
     ['lasts through the night', 12, full(at(19, 0, 9)), at(7), {}, [undefined, 2, 12]],
-    ['too few videos are forgotten', 3, null, at(18), {}, [undefined, 0, 0]],
-    ['in the last moment, too', 3, null, at(18), { last: at(18) - 1 }, [undefined, 0, 0]],
-    ['also while nobody plays', 3, null, at(20), { last: at(17) }, [undefined, 0, 0]],
+    ['videos of the last half day do not count', 3, null, at(18), {}, [undefined, 0, 0]],
+    ['a video just before the reset does not count', 3, null, at(18), { last: at(18) - 1 }, [undefined, 0, 0]],
+    [
+      'videos do not count if the game was closed during the reset',
+      3,
+      null,
+      at(20),
+      { last: at(17) },
+      [undefined, 0, 0],
+    ],
   ])('%s', (_, videos, state, now, moment, expected) => {
     expect(turn(videos, state, now, moment)).toEqual(expected);
   });

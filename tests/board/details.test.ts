@@ -101,9 +101,9 @@ describe('the card of a piece', () => {
   });
 
   it.each([
-    ['the piece that merges away', 1, false],
-    ['the one that grows', 0, false],
-    ['a bystander', 2, true],
+    ['the piece that is used up in a merge', 1, false],
+    ['the merged piece', 0, false],
+    ['another piece', 2, true],
   ])('closes when its piece changes or disappears: %s', (_, place, stays) => {
     const { game, card, seconds } = begin({ haveBoxType1: [{ lv: 5 }, { lv: 5 }, { lv: 3 }] });
     // Prevents the popup for a new kind of cannon.

@@ -128,14 +128,14 @@ describe('hints for new players', () => {
   const standing = [{ type: 1 as const, lv: 1, x: 0, y: 0 }];
 
   it.each<[string, GridRecord[], MapRecord[], Partial<UserData>, boolean, ReturnType<typeof nextHint>]>([
-    ['defend first', [one, other], [], {}, false, { do: 'place', piece: one }],
+    ['first place a cannon', [one, other], [], {}, false, { do: 'place', piece: one }],
     ['then build', [one], standing, {}, false, { do: 'build' }],
     ['then merge', [one, better, other], standing, {}, false, { do: 'merge', piece: other, into: one }],
-    ['wait for a charge', [one], standing, { addNum: 0 }, false, undefined],
+    ['no hint without a charge', [one], standing, { addNum: 0 }, false, undefined],
     ['then fill the field', [one, better], standing, {}, true, { do: 'place', piece: better }],
-    ['and build more for it', [], standing, {}, true, { do: 'build' }],
-    ['play on', [one, other], [...standing, ...standing], {}, true, undefined],
-    ['know the game', [one, other], [], { bestStage: 30 }, false, undefined],
+    ['then build more cannons for the field', [], standing, {}, true, { do: 'build' }],
+    ['no hint when the field is full', [one, other], [...standing, ...standing], {}, true, undefined],
+    ['no hint in later stages', [one, other], [], { bestStage: 30 }, false, undefined],
   ])('%s', (_, haveBoxType1, mapBox, user, hasMerged, hint) => {
     const boxData = { ...newRecords(0).boxData, haveBoxType1, mapBox };
     expect(nextHint(boxData, { bestStage: 0, addNum: 8, ...user }, hasMerged, 2)).toEqual(hint);

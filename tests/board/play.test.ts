@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { createRandom } from '../../src/battle/core/random.ts';
 import { type Board, type Piece, tabOf } from '../../src/board/rules/board.ts';
 import { build } from '../../src/board/rules/building.ts';
 import { type DropCell, type DropContext, drop, type Held, type Target } from '../../src/board/rules/dropping.ts';
@@ -11,16 +12,6 @@ import type { GridRecord, PieceType, StarCannonRecord, TowerRecord } from '../..
 import { type BoardMode, MODES } from '../../src/data/board.ts';
 
 /** Thousands of random drops, merges and builds, in which no piece may be lost or duplicated. */
-
-function seeded(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
-}
 
 const SIZE = 6;
 /** A field with a road along the second row, its two ends, and a stone. */
@@ -84,7 +75,7 @@ interface Play {
 }
 
 function begin(lists: 'own' | 'challenge' | 'trial', seed: number): Play {
-  const random = seeded(seed);
+  const random = createRandom(seed);
   let serial = 5100;
   const nextSerial = () => ++serial;
   const context: DropContext = {

@@ -83,12 +83,12 @@ describe('placing', () => {
     ['a cannon on the road', 1, { lv: 3 }, cell(5, true), 'back'],
     ['a cannon on another one', 1, { lv: 3 }, cell(3), 'swap'],
     ['a second god of a kind', 1, god, cell(5), { refused: BOARD_TEXT.sameGod }],
-    ['a god on its like', 1, god, cell(0), 'swap'],
+    ['a god on one of the same kind', 1, god, cell(0), 'swap'],
     ['a base tower', 3, tower(0), cell(1), { refused: BOARD_TEXT.baseTower }],
     ['a third tower', 3, tower(3), cell(5), { refused: BOARD_TEXT.towerLimit }],
     ['a third tower for another one', 3, tower(3), cell(2), 'swap'],
     ['a second tower of a kind', 3, poison, cell(3), { refused: BOARD_TEXT.sameTower }],
-    ['a tower for its like', 3, poison, cell(1), 'swap'],
+    ['a tower on one of the same kind', 3, poison, cell(1), 'swap'],
   ])('%s', (_, type, record, target, expected) => {
     const board = boardOf({ [type]: [record], map: structuredClone(field) });
     const outcome = drop(board, inGrid(type, record), target, context);
@@ -219,10 +219,15 @@ describe('automatic pairs', () => {
   const pieces = (...records: GridRecord[]): Piece[] => records.map((record) => ({ type: 1, record }));
   const all = { stars: true, online: true };
   it.each<[string, GridRecord[], typeof all, number[]]>([
-    ['the first by the target', [{ lv: 5 }, { lv: 7 }, { lv: 5 }, { lv: 7 }], all, [0, 2]],
+    ['the first piece that has a partner', [{ lv: 5 }, { lv: 7 }, { lv: 5 }, { lv: 7 }], all, [0, 2]],
     ['ordinary ones only', [{ lv: 12 }, { lv: 12 }, { lv: 3 }, { lv: 3 }], { ...all, stars: false }, [2, 3]],
     ['no new star cannon offline', [{ lv: 12 }, { lv: 12 }], { ...all, online: false }, []],
-    ['never a strengthened one', [star(14, 4, { l: encodeNum(2) }), star(14, 4), star(14, 4)], all, [1, 2]],
+    [
+      'no strengthened cannon as the one that is used up',
+      [star(14, 4, { l: encodeNum(2) }), star(14, 4), star(14, 4)],
+      all,
+      [1, 2],
+    ],
   ])('%s', (_, records, wishes, expected) => {
     const pair = choosePair(pieces(...records), wishes);
     expect(pair ? [pair.target, pair.mover].map(({ record }) => records.indexOf(record)) : []).toEqual(expected);

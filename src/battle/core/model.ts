@@ -85,12 +85,16 @@ export type EffectKind =
 /** A status effect to apply. The monster makes its own copy, so the same object can be used many times. */
 export interface Effect {
   type: EffectKind;
+  /** Duration in steps. */
   time?: number;
+  /** Damage per second. */
   damage?: BigNum;
   source?: HitSource;
+  /** Share of the speed that a slow takes. */
   slow?: number;
   /** What causes a slow. Slows with different ids multiply; one with the same id renews the old one. */
   id?: number;
+  /** For the explosion of pet 4: share of the collected damage, and the radius on the screen. */
   per?: number;
   range?: number;
 }
