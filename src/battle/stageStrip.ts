@@ -75,7 +75,7 @@ class StageDisc extends Node {
   }
 }
 
-/** Shows the previous stage, the current one and the next two. While the strip slides, `at` lies between two stages. */
+/** Shows the previous stage, the current one and the next two. While the strip slides, `position` lies between two stages. */
 export class StageStrip extends Node {
   readonly #discs: StageDisc[];
   readonly #particles: Particles;
@@ -101,13 +101,13 @@ export class StageStrip extends Node {
   get position(): number {
     return this.#position;
   }
-  set position(at: number) {
-    this.#position = at;
-    const first = Math.floor(at);
+  set position(position: number) {
+    this.#position = position;
+    const first = Math.floor(position);
     for (let i = 0; i < DISCS; i++) {
       const disc = this.#discs[i];
       const shown = first + i;
-      const x = CURRENT + (shown - 1 - at) * STEP;
+      const x = CURRENT + (shown - 1 - position) * STEP;
       disc.x = x;
       disc.opacity = shown < 1 ? 0 : 255 * fade(Math.abs(x) - EDGE, STEP / 2);
       disc.show(Math.max(1, shown), this.bestStage, Math.max(0, 1 - Math.abs(x - CURRENT) / STEP));

@@ -18,7 +18,7 @@ import { Runs } from './runs/runs.ts';
 import { Ufo } from './ufo/ufo.ts';
 
 /** Adds the counters, the merge grid and the buttons to the battle page, and the bottom bar to `main`. */
-export function mountBoard(page: BattlePage, main: Node, entrances: readonly WindowEntry[]): void {
+export function mountBoard(page: BattlePage, main: Node, entries: readonly WindowEntry[]): void {
   page.page.addComponent(new Runs());
   const bar = barLayout();
   const editor = new FormationEditor(page, bar.parts);
@@ -37,5 +37,5 @@ export function mountBoard(page: BattlePage, main: Node, entrances: readonly Win
   page.page.addComponent(new Hints(page, bar.parts.buildBtn));
   page.page.addComponent(new AutoPlay(page));
   page.page.addComponent(new Ufo(page));
-  connectWindowButtons(page, entrances);
+  connectWindowButtons(page, entries);
 }

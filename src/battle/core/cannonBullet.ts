@@ -3,8 +3,8 @@ import type { BigNum } from '../../core/records.ts';
 import { SET } from '../../data/itemIds.ts';
 import { Bullet } from './bullet.ts';
 import type { Cannon, Gun } from './gun.ts';
+import { rollCrit } from './hits.ts';
 import type { Battle, Monster } from './model.ts';
-import { rollCrit } from './near.ts';
 import { petSet } from './petSet.ts';
 import { launch } from './shots.ts';
 

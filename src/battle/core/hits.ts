@@ -45,6 +45,14 @@ export function hitSound(kind: HitKind, crit: boolean, colour: Colour | undefine
   return crit || isBlackPetHit(kind, colour) ? look?.critSound : look?.sound;
 }
 
+/** Decides at random whether a hit is critical. Some monsters of a trial turn it into a normal hit. */
+export function rollCrit(battle: Battle, rate: number): boolean {
+  if (!(battle.random() < rate)) return false;
+  const cancelled = battle.fight?.traits.fangbao ?? 0;
+  return !(cancelled > 0 && battle.random() < cancelled);
+}
+
+/** Decides at random whether a monster of a trial dodges a hit. Accurate cannons may hit it anyway. */
 export function rollDodge({ fight, random }: Battle, source: HitSource | undefined): boolean {
   const chance = fight?.traits.duobi ?? 0;
   return chance > 0 && random() < chance && !(random() < (source?.mingzhong ?? 0));

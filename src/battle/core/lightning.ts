@@ -2,8 +2,9 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { LIGHTNING_DELAY } from './constants.ts';
 import type { Cannon } from './gun.ts';
+import { rollCrit } from './hits.ts';
 import type { Battle, Effect, Monster } from './model.ts';
-import { angleOf, rollCrit } from './near.ts';
+import { angleOf } from './near.ts';
 import { BaseShot, fadeOut, launch } from './shots.ts';
 
 /** Length at which a bolt has its full width. Shorter bolts are narrower, down to `MIN_WIDTH`. */

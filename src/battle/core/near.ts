@@ -30,10 +30,3 @@ export function forEachOtherWithin<T = undefined>(
     if (monster !== except && !monster.die && isWithin(monster, x, y, range)) action(monster, using as T);
   }
 }
-
-/** Decides at random whether a hit is critical. Some monsters of a trial turn it into a normal hit. */
-export function rollCrit(battle: Battle, rate: number): boolean {
-  if (!(battle.random() < rate)) return false;
-  const cancelled = battle.fight?.traits.fangbao ?? 0;
-  return !(cancelled > 0 && battle.random() < cancelled);
-}

@@ -18,23 +18,23 @@ const withDetail = <T extends object>(record: T, { d }: GridRecord): T & GridRec
 /** Moves the cannons on the field to the recommended cells. Everything else returns to the merge grid. */
 function moveToRecommendedCells(boxData: BoxData, { initialBoxs }: MapLayout, clear: boolean): void {
   const returned: MapRecord[] = [];
-  const seated = new Set<MapRecord>();
+  const placed = new Set<MapRecord>();
   for (const type of [1, 2, 3] as const) {
-    const slots = clear ? [] : initialBoxs.filter((slot) => slot.type === type);
+    const cells = clear ? [] : initialBoxs.filter((cell) => cell.type === type);
     boxData.mapBox
       .filter((record) => record.type === type)
       .forEach((record, i) => {
-        const slot = slots[i];
-        if (!slot) returned.push(record);
+        const cell = cells[i];
+        if (!cell) returned.push(record);
         else {
-          record.x = slot.x;
-          record.y = slot.y;
-          seated.add(record);
+          record.x = cell.x;
+          record.y = cell.y;
+          placed.add(record);
         }
       });
   }
   for (const record of returned) gridOf(boxData, record.type).unshift(withDetail({ lv: record.lv }, record));
-  boxData.mapBox = boxData.mapBox.filter((record) => seated.has(record));
+  boxData.mapBox = boxData.mapBox.filter((record) => placed.has(record));
 }
 
 function freeCells({ row, col, start1, start2, start3, stoneList, initialPath }: MapLayout, taken: Cell[]): Cell[] {

@@ -12,16 +12,19 @@ export const randomBetween = (from: number, to: number): number => from + (to - 
 
 const distance = (from: Point, to: Point): number => Math.hypot(to.x - from.x, to.y - from.y);
 
-/** The picture jumps up, rests for a moment and flies to its target. */
+/**
+ * The picture jumps up, rests for a moment and flies to its target. `peak` is its scale during the jump, `scale` the one
+ * after it, and `slowness` the time of the flight per 1000 units, in seconds.
+ */
 const hop =
-  (peak: number, rest: number, slow: number): FlightPath =>
+  (peak: number, scale: number, slowness: number): FlightPath =>
   (sprite, index, to) => {
-    const time = (slow * distance(sprite, to)) / 1000;
+    const time = (slowness * distance(sprite, to)) / 1000;
     sprite.y += randomBetween(-10, 10);
     sprite.scale = 0;
     return tween(sprite)
       .together(
-        tween(sprite).to(0.2, { scale: peak }).to(0.1, { scale: rest }),
+        tween(sprite).to(0.2, { scale: peak }).to(0.1, { scale }),
         tween(sprite)
           .by(0.3, { x: randomBetween(-50, 50), y: 80 }, 'sineOut')
           .by(0.2, { y: -80 }, 'sineIn'),

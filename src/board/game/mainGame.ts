@@ -64,8 +64,8 @@ export class MainGame extends Component {
     const { on, level } = runs.doubleSpeed;
     return on && !Global.tiaozhaning ? level : 0;
   }
-  set doubleSpeed(pace: number | undefined) {
-    this.#fixedSpeed = pace;
+  set doubleSpeed(speed: number | undefined) {
+    this.#fixedSpeed = speed;
   }
 
   get doubleDamage(): boolean {

@@ -204,11 +204,12 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   /* Changes of the lists */
 
-  #save(own = MODES[this.board().mode].saved): void {
+  /** Saves the player's lists, unless the grid shows those of a special fight. */
+  #save(savesLists = MODES[this.board().mode].saved): void {
     // Save the counter first: if the second save fails, a serial number is skipped instead of used twice.
     if (this.#hasNewSerials) PlayerInfo.saveUserData('userData');
     this.#hasNewSerials = false;
-    if (own) PlayerInfo.saveUserData('boxData');
+    if (savesLists) PlayerInfo.saveUserData('boxData');
   }
 
   updateHaveBoxType(tab: BoardTab): void {
@@ -260,8 +261,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     silent = false,
   ): boolean {
     // Received pieces go to the player's own lists, even if the grid shows those of a special fight.
-    const own = currentBoard({ editing: false, paoChanging: false }, {}, PlayerInfo.boxData, this.nowTypeIndex);
-    const piece = addPiece(own, type, level, detail, this.context.nextSerial, noLimit);
+    const board = currentBoard({ editing: false, paoChanging: false }, {}, PlayerInfo.boxData, this.nowTypeIndex);
+    const piece = addPiece(board, type, level, detail, this.context.nextSerial, noLimit);
     if (!piece) return false;
     this.#save(true);
     if (MODES[this.board().mode].saved) this.#showNewPiece(piece, silent);

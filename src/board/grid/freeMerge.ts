@@ -35,15 +35,15 @@ export class FreeMerge {
   readonly #light = new RunningLight(0x7fe6ff, WIDTH);
   #clock: FreeClock | undefined;
 
-  constructor(scenery: GridViews, table: MergeOwner) {
-    this.#views = scenery;
-    this.#owner = table;
-    scenery.grid.add(this.#light).y = LOWER_EDGE;
+  constructor(views: GridViews, owner: MergeOwner) {
+    this.#views = views;
+    this.#owner = owner;
+    views.grid.add(this.#light).y = LOWER_EDGE;
   }
 
   /** Whether free merges are possible in the current mode. If not, the progress light is hidden. */
-  set enabled(works: boolean) {
-    this.#light.active = works;
+  set enabled(enabled: boolean) {
+    this.#light.active = enabled;
   }
 
   /** Starts the timer if the feature is unlocked. */

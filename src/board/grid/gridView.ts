@@ -32,6 +32,7 @@ export class GridView extends Node {
   readonly #pages: readonly GridPage[];
   readonly #arrows: readonly Sprite[];
   readonly #pool = new Pool(() => new GridCell(), 6);
+  /** Number of used slots, including the gaps between the pieces. */
   #slots = 0;
   #dragging = false;
   #cancelClosing: Cancel | undefined;
@@ -42,11 +43,11 @@ export class GridView extends Node {
     panel.width = PANEL.width;
     panel.height = PANEL.height;
     this.#pages = Array.from({ length: PAGES }, (_, index) => this.add(new GridPage(`page${index}`)));
-    this.#arrows = [-1, 1].map((way) => {
-      const arrow = this.add(new Sprite(way < 0 ? 'ui/arrow-left' : 'ui/arrow-right'));
+    this.#arrows = [-1, 1].map((direction) => {
+      const arrow = this.add(new Sprite(direction < 0 ? 'ui/arrow-left' : 'ui/arrow-right'));
       arrow.scale = 0.7;
-      arrow.x = way * (GRID_ROOM.width / 2 - 8);
-      onTap(arrow, () => this.turn(this.page + way));
+      arrow.x = direction * (GRID_ROOM.width / 2 - 8);
+      onTap(arrow, () => this.turn(this.page + direction));
       return arrow;
     });
     this.#open(0);
@@ -112,8 +113,8 @@ export class GridView extends Node {
   }
 
   /** Whether the player drags a piece. Cells don't move to close gaps in the meantime. */
-  set dragging(held: boolean) {
-    this.#dragging = held;
+  set dragging(dragging: boolean) {
+    this.#dragging = dragging;
     this.#closeGapsLater();
   }
 
@@ -134,8 +135,8 @@ export class GridView extends Node {
   }
 
   /** Highlights the place that a piece from the field would take. */
-  set highlightsFreeSlot(inviting: boolean) {
-    const slot = inviting ? this.#freeSlot() : -1;
+  set highlightsFreeSlot(shown: boolean) {
+    const slot = shown ? this.#freeSlot() : -1;
     for (const [index, page] of this.#pages.entries())
       page.highlight(pageOf(slot) === index ? slot - index * PAGE_CELLS : -1);
   }
@@ -145,9 +146,9 @@ export class GridView extends Node {
     const { cells } = this;
     for (const cell of cells) if (cell.slot < 0) cell.slot = this.#freeSlot();
     cells.sort((a, b) => a.slot - b.slot);
-    const places = (cells.at(-1)?.slot ?? -1) + 1;
-    this.#slots = places;
-    for (const [index, page] of this.#pages.entries()) page.layOut(cellsOnPage(index, places), places > PAGE_CELLS);
+    const slots = (cells.at(-1)?.slot ?? -1) + 1;
+    this.#slots = slots;
+    for (const [index, page] of this.#pages.entries()) page.layOut(cellsOnPage(index, slots), slots > PAGE_CELLS);
     for (const cell of cells) {
       const page = pageOf(cell.slot);
       this.#pages[page].placeCell(cell, cell.slot - page * PAGE_CELLS);
@@ -177,17 +178,17 @@ export class GridView extends Node {
   turn(to: number): void {
     const page = pageWithin(to, this.#slots);
     if (this.turning || page === this.page) return;
-    const way = Math.sign(page - this.page) * DESIGN.width;
+    const offset = Math.sign(page - this.page) * DESIGN.width;
     const from = this.#pages[this.page];
     const next = this.#pages[page];
     this.turning = true;
     this.page = page;
     next.active = true;
-    next.x = way;
+    next.x = offset;
     next.opacity = 0;
     tween(next).to(TURN, { x: 0, opacity: 255 }, 'quadOut').start();
     tween(from)
-      .to(TURN, { x: -way, opacity: 0 }, 'quadOut')
+      .to(TURN, { x: -offset, opacity: 0 }, 'quadOut')
       .call(() => {
         from.active = false;
         this.turning = false;
