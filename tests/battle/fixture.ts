@@ -125,8 +125,8 @@ export function startPlay(options: PlayOptions = {}): Play {
       notes.get(name)!.push(told);
       (on[name] as ((...told: unknown[]) => void) | undefined)?.(...told);
     };
-  const say = Object.fromEntries(EVENTS.map((name) => [name, note(name)])) as unknown as BattleEvents;
-  const battle = createBattle(env, say, seed);
+  const events = Object.fromEntries(EVENTS.map((name) => [name, note(name)])) as unknown as BattleEvents;
+  const battle = createBattle(env, events, seed);
   const saved: string[] = [];
   const play: Play = {
     battle,

@@ -53,9 +53,9 @@ it.each([3, 60, 120, 240])('at stage %i the menu button has a red dot exactly if
   const { menu, game, seconds } = begin(stage);
   menu.slideOut();
   seconds(0.5);
-  const calls = (button: Node) => button.live && button.find('redPoint')?.active === true;
-  const loud = Object.values(menu.buttons).filter(({ name }) => menu.repeatsRedDot(name as MenuEntry));
-  const called = calls(game.node.find('menuBtn')!);
-  expect(called).toBe(loud.some(calls));
-  if (stage > 100) expect(called).toBe(true);
+  const hasRedDot = (button: Node) => button.live && button.find('redPoint')?.active === true;
+  const entries = Object.values(menu.buttons).filter(({ name }) => menu.repeatsRedDot(name as MenuEntry));
+  const menuHasRedDot = hasRedDot(game.node.find('menuBtn')!);
+  expect(menuHasRedDot).toBe(entries.some(hasRedDot));
+  if (stage > 100) expect(menuHasRedDot).toBe(true);
 });

@@ -41,7 +41,8 @@ const CHECK_INTERVAL = 0.25;
 export class Hints extends Component {
   readonly #buildBtn: BuildButton;
   readonly #hand = new Hand();
-  #shown = '';
+  /** The last hint and the numbers of pieces. */
+  #situation = '';
   #waited = 0;
 
   constructor(page: BattlePage, buildBtn: BuildButton) {
@@ -65,9 +66,9 @@ export class Hints extends Component {
       Main.covered;
     const hint = busy ? undefined : nextHint(boxData, userData, hasMerged, this.#places.length);
     // If the number of pieces has changed, the player is active: start the delay again.
-    const moment = hint ? `${hint.do} ${boxData.haveBoxType1.length} ${boxData.mapBox.length}` : '';
-    if (moment !== this.#shown) {
-      this.#shown = moment;
+    const situation = hint ? `${hint.do} ${boxData.haveBoxType1.length} ${boxData.mapBox.length}` : '';
+    if (situation !== this.#situation) {
+      this.#situation = situation;
       this.#waited = 0;
       this.#hide();
     }
