@@ -2,7 +2,7 @@ import { tip } from '../core/tip.ts';
 import { Global, Main } from '../singletons.ts';
 import { refreshFieldCannons } from './research/field.ts';
 
-const TOP_LEVEL = 999;
+const MAX_LEVEL = 999;
 
 /**
  * The medals by cannon type: 1 light, 2 shadow. The research levels of the type's ordinary cannons raise the medal; its
@@ -13,14 +13,14 @@ const MEDALS = {
   2: { name: '复仇勋章', effect: '暗影、魔炮攻击', level: 'magicLv', buff: 'magicDamage' },
 } as const;
 
-export interface MedalKind {
+export interface MedalCannon {
   id: number;
   name: string;
   /** Research level as displayed, from 1; 0 for a cannon that the player has never owned. */
   level: number;
 }
 
-const kindsOf = (type: 1 | 2): MedalKind[] =>
+const cannonsOf = (type: 1 | 2): MedalCannon[] =>
   Main.getAttrListByType(type).map(({ id, name }) => ({
     id: Number(id),
     name,
@@ -30,9 +30,9 @@ const kindsOf = (type: 1 | 2): MedalKind[] =>
 /** Updates the level and the bonus of a medal. The ordinary cannon with the lowest research level determines them. */
 export function updateMedalBuff(type: 1 | 2): void {
   const { medalConfig, medalBuff } = Global;
-  const lowest = Math.min(...kindsOf(type).map(({ level }) => level));
+  const lowest = Math.min(...cannonsOf(type).map(({ level }) => level));
   let level = 0;
-  while (level < TOP_LEVEL && lowest >= medalConfig.getLvUpNeed(level)) level++;
+  while (level < MAX_LEVEL && lowest >= medalConfig.getLvUpNeed(level)) level++;
 
   medalConfig[MEDALS[type].level] = level;
   medalBuff[MEDALS[type].buff] = medalConfig.getBuffPer(level);
@@ -54,7 +54,7 @@ export function updateMedal(type: 1 | 2): boolean {
 export function medalOf(type: 1 | 2) {
   const { name, effect, level: field } = MEDALS[type];
   const { [field]: level, getLvUpNeed, getBuffPer } = Global.medalConfig;
-  const kinds = kindsOf(type);
+  const kinds = cannonsOf(type);
   const need = getLvUpNeed(level);
   const from = level > 0 ? getLvUpNeed(level - 1) : 0;
   const reached = kinds.reduce((sum, kind) => sum + Math.min(kind.level, need) - from, 0);
@@ -63,7 +63,7 @@ export function medalOf(type: 1 | 2) {
     name,
     effect,
     level,
-    full: level >= TOP_LEVEL,
+    full: level >= MAX_LEVEL,
     kinds,
     /** Research level that every cannon needs for the next medal level. */
     need,

@@ -6,7 +6,7 @@ import { updateStoneBuffByName } from '../core/runeValues.ts';
 import { bottom, boxsMap, composeBoxs, Global, Main, PlayerInfo } from '../singletons.ts';
 
 /** A rune: the player's record combined with its row of the rune table. */
-export interface StoneInfo extends Pick<RuneRow, 'name' | 'desc' | 'num' | 'numType'> {
+export interface Rune extends Pick<RuneRow, 'name' | 'desc' | 'num' | 'numType'> {
   id: number;
   /** Rune class: 0 battle, 1 idle, 2 salary. */
   type: number;
@@ -18,20 +18,20 @@ export interface StoneInfo extends Pick<RuneRow, 'name' | 'desc' | 'num' | 'numT
 }
 
 /** Maximum level of runes without a limit. */
-const NO_END = 99999;
+const UNLIMITED_LEVEL = 99999;
 
 /** Returns a rune by id, or undefined if there is none with this id. */
-export function getStoneAttr(id: number): StoneInfo | undefined {
+export function getStoneAttr(id: number): Rune | undefined {
   const rune = Main.getStoneById(id);
   const row = Main.getStoneAttrById(id);
   if (!rune || !row) return undefined;
   const { name, desc, num, numType, maxLv } = row;
   const { type, lv, num: stoneNum } = rune;
-  return { id, name, desc, num, numType, type, stoneNum, lv, maxLv: Number(maxLv) || NO_END };
+  return { id, name, desc, num, numType, type, stoneNum, lv, maxLv: Number(maxLv) || UNLIMITED_LEVEL };
 }
 
 /** Returns the runes on the board, row by row. Empty and locked slots are skipped: their codes match no rune. */
-export const insertedRunes = (): StoneInfo[] =>
+export const insertedRunes = (): Rune[] =>
   PlayerInfo.stoneData.stoneUsed.flat().flatMap((code) => getStoneAttr(code) ?? []);
 
 /** Recalculates the bonuses of all runes on the board and applies them to the battle. */
@@ -51,23 +51,23 @@ export function updateInsertedStoneAttr(): void {
 /* Levels */
 
 /** Returns the price of the next level: spare copies of the same rune, and crystals. */
-export const riseCost = ({ lv, id }: StoneInfo): { copies: number; crystals: Cost & { num: number } } => ({
+export const upgradeCost = ({ lv, id }: Rune): { copies: number; crystals: Cost & { num: number } } => ({
   copies: getStoneCost(lv, id),
   crystals: { kind: 'gem', num: getDiamondCost(lv, id) },
 });
 
-export const isFull = ({ lv, maxLv }: StoneInfo): boolean => lv + 1 >= maxLv;
+export const hasMaxLevel = ({ lv, maxLv }: Rune): boolean => lv + 1 >= maxLv;
 
-export function canRise(rune: StoneInfo): boolean {
-  const { copies, crystals } = riseCost(rune);
-  return !isFull(rune) && rune.stoneNum >= copies && canPay(crystals);
+export function canUpgrade(rune: Rune): boolean {
+  const { copies, crystals } = upgradeCost(rune);
+  return !hasMaxLevel(rune) && rune.stoneNum >= copies && canPay(crystals);
 }
 
 /** Buys the next level. Returns false if the player can't pay or the rune has its maximum level. */
-export function raiseRune(id: number): boolean {
+export function upgradeRune(id: number): boolean {
   const rune = getStoneAttr(id);
-  if (!rune || !canRise(rune)) return false;
-  const { copies, crystals } = riseCost(rune);
+  if (!rune || !canUpgrade(rune)) return false;
+  const { copies, crystals } = upgradeCost(rune);
   spend(crystals);
   const record = Main.getStoneById(id)!;
   record.lv++;

@@ -60,7 +60,7 @@ export function technologyOf(id: number) {
 }
 
 /** Buys the next level. Otherwise shows the reason and returns false. */
-export function raiseTechnology(id: number): boolean {
+export function upgradeTechnology(id: number): boolean {
   const { level, cost, full, locked } = technologyOf(id);
   const refusal = full ? '等级已满!' : locked ? `需要上一项科技达到${CHAIN_LEVEL}级` : '';
   if (refusal || !spend({ kind: 'diamond', num: cost })) {

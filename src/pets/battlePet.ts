@@ -8,7 +8,7 @@ import type { PetTraits } from './petRules.ts';
 /** Duration of a pose. All times in this file are in battle steps. */
 const POSE_TIME = 12;
 /** Minimum duration of a flight. The pet flies one unit per step, or slower over short distances. */
-const LEAST_FLIGHT = 60;
+const MIN_FLIGHT = 60;
 /** The swoop set: the pet attacks almost without pause for `time` steps, then normally for just as long. */
 const SWOOP = { time: 360, interval: 9 };
 /** Minimum time between two attempts at an instant kill. */
@@ -37,7 +37,7 @@ const SHOTS = [213, 108, 222, 106, 122, 104, 202, 102, 218, 112, 221, 117, 215];
 type Meet = PetShot['meet'];
 
 /** Returns how long the pet hovers after an attack before it flies on. */
-const restAfter = (interval: number): number => (interval < 30 ? 0 : interval < 60 ? 2 : interval < 120 ? 3 : 6);
+const hoverTime = (interval: number): number => (interval < 30 ? 0 : interval < 60 ? 2 : interval < 120 ? 3 : 6);
 
 const cruelty = ({ kind, high }: PetTraits, monster: Monster): number =>
   kind === CRUEL.kind && monster.hasAnyBuff() ? (high ? CRUEL.high : CRUEL.times) : 1;
@@ -46,8 +46,8 @@ const cruelty = ({ kind, high }: PetTraits, monster: Monster): number =>
 function anyMonster({ wave, random }: Battle): Monster | undefined {
   let living = 0;
   for (const monster of wave.monstersJs) if (!monster.die) living++;
-  let at = Math.floor(living * random());
-  for (const monster of wave.monstersJs) if (!monster.die && at-- === 0) return monster;
+  let index = Math.floor(living * random());
+  for (const monster of wave.monstersJs) if (!monster.die && index-- === 0) return monster;
   return undefined;
 }
 
@@ -68,25 +68,25 @@ export class FlyingPet implements BattlePet {
   #traits: PetTraits | undefined;
   #steps = 0;
   #target: Monster | undefined;
-  #attacks = false;
+  #attacking = false;
   /** Next picture of the attack, from 0 to 2. The pet shoots on the second one. */
   #frame = 0;
   /** Steps until the next attack. */
-  #wait = 0;
-  #rest = 0;
+  #untilAttack = 0;
+  #hover = 0;
   /** Remaining steps of the current flight, and the movement per step. */
   #flight = 0;
   #dx = 1;
   #dy = 0;
-  readonly #swerve = new MonsterAvoidance();
+  readonly #avoidance = new MonsterAvoidance();
   /** State of the second shot of a double attack. */
-  #second: 'none' | 'due' | 'runs' = 'none';
-  #killPause = 0;
-  #swoop = 0;
+  #secondShot: 'none' | 'due' | 'runs' = 'none';
+  #untilKillAttempt = 0;
+  #swoopStep = 0;
   /** Damage factor. Grows with each kill and is reset for each wave. */
   #rage = 1;
   /** Steps since the last strike against all monsters. */
-  #blast = 0;
+  #sinceBlast = 0;
   #wildShots = 0;
 
   /** Replaces the pet or its attributes. Restarts all timers. */
@@ -96,10 +96,10 @@ export class FlyingPet implements BattlePet {
     this.x = 0;
     this.y = 0;
     this.facing = 1;
-    this.#swoop = 0;
+    this.#swoopStep = 0;
     this.#wildShots = 0;
-    this.#second = 'none';
-    this.#fly();
+    this.#secondShot = 'none';
+    this.#endAttack();
   }
 
   /** Whether the player has a pet. */
@@ -109,7 +109,7 @@ export class FlyingPet implements BattlePet {
 
   newStageTurn(): void {
     this.#rage = 1;
-    this.#blast = 0;
+    this.#sinceBlast = 0;
     this.#wildShots = 0;
   }
 
@@ -120,42 +120,42 @@ export class FlyingPet implements BattlePet {
   step(battle: Battle): void {
     const traits = this.#traits;
     if (!traits) return;
-    if (!this.#attacks) this.#look(battle);
-    this.#swerve.step(this, battle);
-    if (++this.#steps % POSE_TIME === 0) this.#move(battle, traits);
-    if (traits.set === SET.swoop) this.#turnSwoop();
-    if (this.#killPause > 0) this.#killPause--;
-    if (!this.#attacks) {
-      if (this.#wait > 0) this.#wait--;
-      if (this.#wait === 0 && this.#target && !battle.gameOver) this.#attacks = true;
-      else if (this.#rest > 0) this.#rest--;
+    if (!this.#attacking) this.#selectTarget(battle);
+    this.#avoidance.step(this, battle);
+    if (++this.#steps % POSE_TIME === 0) this.#nextPose(battle, traits);
+    if (traits.set === SET.swoop) this.#advanceSwoop();
+    if (this.#untilKillAttempt > 0) this.#untilKillAttempt--;
+    if (!this.#attacking) {
+      if (this.#untilAttack > 0) this.#untilAttack--;
+      if (this.#untilAttack === 0 && this.#target && !battle.gameOver) this.#attacking = true;
+      else if (this.#hover > 0) this.#hover--;
       else this.#wander(battle);
     }
-    if (traits.blast > 0 && ++this.#blast >= Math.round(60 * (55 - 0.5 * traits.blast))) this.#strikeAll(battle);
+    if (traits.blast > 0 && ++this.#sinceBlast >= Math.round(60 * (55 - 0.5 * traits.blast))) this.#strikeAll(battle);
   }
 
   #damage({ field }: Battle): BigNum {
     return NumMath.multi(field.getHighestDamage(), this.#traits!.damageRate * this.#rage);
   }
 
-  get #swoops(): boolean {
-    return this.#traits?.set === SET.swoop && this.#swoop < SWOOP.time;
+  get #swooping(): boolean {
+    return this.#traits?.set === SET.swoop && this.#swoopStep < SWOOP.time;
   }
 
   get #interval(): number {
     const { kind, high, interval } = this.#traits!;
-    if (this.#swoops) return SWOOP.interval;
+    if (this.#swooping) return SWOOP.interval;
     if (kind !== WILD.kind) return interval;
     return Math.max(WILD.least, interval - this.#wildShots * (high ? WILD.high : WILD.sooner));
   }
 
-  #turnSwoop(): void {
-    this.#swoop = (this.#swoop + 1) % (2 * SWOOP.time);
-    if (this.#swoop % SWOOP.time === 0) this.#wait = this.#interval;
+  #advanceSwoop(): void {
+    this.#swoopStep = (this.#swoopStep + 1) % (2 * SWOOP.time);
+    if (this.#swoopStep % SWOOP.time === 0) this.#untilAttack = this.#interval;
   }
 
   /** Selects the target: the monster that the player has tapped, otherwise the one closest to the palace. */
-  #look({ wave: { focusMonster, monstersJs } }: Battle): void {
+  #selectTarget({ wave: { focusMonster, monstersJs } }: Battle): void {
     const target = focusMonster && !focusMonster.die ? focusMonster : monstersJs[0];
     this.#target = target?.die ? undefined : target;
   }
@@ -164,7 +164,7 @@ export class FlyingPet implements BattlePet {
     if (this.#flight === 0) {
       const dx = (random() - 0.5) * field.layout.col * field.cellSize - this.x;
       const dy = (random() - 0.5) * field.layout.row * field.cellSize - this.y;
-      this.#flight = Math.max(LEAST_FLIGHT, Math.round(Math.hypot(dx, dy)));
+      this.#flight = Math.max(MIN_FLIGHT, Math.round(Math.hypot(dx, dy)));
       this.#dx = dx / this.#flight;
       this.#dy = dy / this.#flight;
     }
@@ -175,21 +175,21 @@ export class FlyingPet implements BattlePet {
   }
 
   /** Ends the attack and continues flying around. */
-  #fly(): void {
-    this.#attacks = false;
+  #endAttack(): void {
+    this.#attacking = false;
     this.#frame = 0;
     this.#flight = 0;
     this.aim = undefined;
     if (!this.#traits) return;
-    this.#wait = this.#interval;
-    this.#rest = restAfter(this.#wait);
+    this.#untilAttack = this.#interval;
+    this.#hover = hoverTime(this.#untilAttack);
   }
 
   /** Shows the next picture of the flight or the attack, and shoots when the attack reaches its second picture. */
-  #move(battle: Battle, { set }: PetTraits): void {
+  #nextPose(battle: Battle, { set }: PetTraits): void {
     const target = this.#target;
-    if (!this.#attacks) this.pose = this.pose === 0 ? 1 : 0;
-    else if (!target || target.die) this.#fly();
+    if (!this.#attacking) this.pose = this.pose === 0 ? 1 : 0;
+    else if (!target || target.die) this.#endAttack();
     else {
       if (this.#frame === 0 && set === SET.swoop) this.#frame = 1;
       this.pose = 2 + this.#frame;
@@ -197,10 +197,10 @@ export class FlyingPet implements BattlePet {
       this.facing = target.x > this.x ? 1 : -1;
       this.#frame++;
       if (this.#frame === 2) this.#shoot(battle, target);
-      else if (this.#frame === 3 && this.#second === 'due') {
-        this.#second = 'runs';
+      else if (this.#frame === 3 && this.#secondShot === 'due') {
+        this.#secondShot = 'runs';
         this.#frame = 1;
-      } else if (this.#frame === 3) this.#fly();
+      } else if (this.#frame === 3) this.#endAttack();
     }
   }
 
@@ -209,12 +209,12 @@ export class FlyingPet implements BattlePet {
     const { random } = battle;
     const damage = this.#damage(battle);
     let factor = 1 + (target.isBoss ? bossDamage : otherDamage);
-    const meet = this.#skill(battle, NumMath.multi(damage, factor));
+    const meet = this.#hitEffect(battle, NumMath.multi(damage, factor));
     if (kind === WILD.kind && set !== SET.swoop) this.#wildShots++;
     if (kind === MOODY.kind) factor *= MOODY.least + (high ? MOODY.high : MOODY.more) * random();
-    if (this.#second === 'runs') this.#second = 'none';
-    else if (kind === DOUBLE.kind && set !== SET.swoop && this.#second === 'none')
-      this.#second = random() < (high ? DOUBLE.high : DOUBLE.chance) ? 'due' : 'none';
+    if (this.#secondShot === 'runs') this.#secondShot = 'none';
+    else if (kind === DOUBLE.kind && set !== SET.swoop && this.#secondShot === 'none')
+      this.#secondShot = random() < (high ? DOUBLE.high : DOUBLE.chance) ? 'due' : 'none';
     battle.petFires({
       look: SHOTS[kind],
       x: this.x,
@@ -225,11 +225,11 @@ export class FlyingPet implements BattlePet {
       critical,
       meet,
     });
-    if (set === SET.claw) this.#claw(battle, damage);
+    if (set === SET.claw) this.#strikeWithClaws(battle, damage);
   }
 
   /** Returns the special effect of the pet's skill, which runs when the shot hits. */
-  #skill({ field, random }: Battle, damage: BigNum): Meet {
+  #hitEffect({ field, random }: Battle, damage: BigNum): Meet {
     const traits = this.#traits!;
     const { kind, high } = traits;
     switch (kind) {
@@ -240,8 +240,8 @@ export class FlyingPet implements BattlePet {
       }
       case 2:
         return (hit, monster) => {
-          if (monster.isBoss || this.#killPause > 0) return;
-          this.#killPause = KILL_PAUSE;
+          if (monster.isBoss || this.#untilKillAttempt > 0) return;
+          this.#untilKillAttempt = KILL_PAUSE;
           if (random() >= (high ? 0.1 : 0.05)) return;
           hit.crit = true;
           hit.damage = monster.hp;
@@ -265,13 +265,13 @@ export class FlyingPet implements BattlePet {
   }
 
   /** Damages a random monster with the claw set. This counts neither as the pet's hit nor as its kill. */
-  #claw(battle: Battle, damage: BigNum): void {
+  #strikeWithClaws(battle: Battle, damage: BigNum): void {
     const monster = anyMonster(battle);
     if (!monster) return;
     const traits = this.#traits!;
     const share = NumMath.multi(monster.hp, CLAW.share);
     const most = NumMath.multi(damage, CLAW.most);
-    const crit = battle.random() < traits.wornCritRate;
+    const crit = battle.random() < traits.baseCritRate;
     const factor = (crit ? CLAW.critical : 1) * cruelty(traits, monster);
     const torn = NumMath.numCompare(share, most) === 1 ? most : share;
     monster.hit(NumMath.multi(torn, factor), undefined, crit, 99);
@@ -280,7 +280,7 @@ export class FlyingPet implements BattlePet {
 
   /** Damages all monsters; the effect of the first relic. */
   #strikeAll(battle: Battle): void {
-    this.#blast = 0;
+    this.#sinceBlast = 0;
     const damage = NumMath.multi(this.#damage(battle), 10);
     for (const monster of battle.wave.monstersJs)
       if (!monster.die) monster.hit(damage, undefined, false, 100, this, true);

@@ -6,15 +6,15 @@ import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import {
+  equipGear,
   filterGear,
   type GearSlot,
   gearCount,
-  gearFor,
   gearLook,
   gearTexts,
   recycleGear,
   SLOTS,
-  wearGear,
+  sortedGear,
 } from './gearRules.ts';
 import { gearWindow } from './gearWindow.ts';
 import { recyclePopup } from './petPopups.ts';
@@ -53,7 +53,7 @@ export function petGear(first: GearSlot): GameWindow | undefined {
 
   function show(): void {
     const worn = PlayerInfo.userData.pet.equip[slot];
-    pieces = gearFor(slot);
+    pieces = sortedGear(slot);
     if (picked && !pieces.includes(picked)) picked = undefined;
     describe('worn', worn);
     describe('picked', picked);
@@ -75,7 +75,7 @@ export function petGear(first: GearSlot): GameWindow | undefined {
 
   parts.wearBtn.tapped = () => {
     if (!picked) return tip('请先点击选择装备');
-    wearGear(slot, picked);
+    equipGear(slot, picked);
     show();
     dropIn(parts.wornCell);
   };
@@ -96,7 +96,7 @@ export function petRecycle(): GameWindow | undefined {
   parts.cancelBtn.tapped = () => node.close();
   parts.okBtn.tapped = () => {
     const pieces = filterGear({
-      slots: SLOTS.filter((_, at) => slots[at].on),
+      slots: SLOTS.filter((_, index) => slots[index].on),
       qualities: [0, 1, 2].filter((quality) => qualities[quality].on),
       sets: parts.sets.on,
     });

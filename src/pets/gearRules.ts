@@ -54,15 +54,15 @@ export function gearTexts(piece: PetEquip) {
   };
 }
 
-const piecesOf = (slot: GearSlot): PetEquip[] =>
+const piecesFor = (slot: GearSlot): PetEquip[] =>
   getBagItemById('equips', (ITEM.collar + SLOTS.indexOf(slot)) as PetEquipId);
 
 /** Returns the number of pieces in the bag. All slots share the same limit. */
-export const gearCount = (): number => SLOTS.reduce((sum, slot) => sum + piecesOf(slot).length, 0);
+export const gearCount = (): number => SLOTS.reduce((sum, slot) => sum + piecesFor(slot).length, 0);
 
 /** Returns the pieces for a slot, rarest first. Among equally rare pieces, those of a set come first. */
-export const gearFor = (slot: GearSlot): PetEquip[] =>
-  piecesOf(slot).sort((a, b) => rarity(b) - rarity(a) || Number(Boolean(b.tz)) - Number(Boolean(a.tz)));
+export const sortedGear = (slot: GearSlot): PetEquip[] =>
+  piecesFor(slot).sort((a, b) => rarity(b) - rarity(a) || Number(Boolean(b.tz)) - Number(Boolean(a.tz)));
 
 /** Recalculates the equipment bonuses and applies them to the pet and the cannons. */
 export function refreshGear(): void {
@@ -72,7 +72,7 @@ export function refreshGear(): void {
 }
 
 /** Equips a piece. The previous one returns to the bag, even if the bag is full. */
-export function wearGear(slot: GearSlot, piece: PetEquip): void {
+export function equipGear(slot: GearSlot, piece: PetEquip): void {
   const { equip } = PlayerInfo.userData.pet;
   const worn = equip[slot];
   if (!deleteEquip(piece)) return;
@@ -90,7 +90,7 @@ export interface GearFilter {
 }
 
 export const filterGear = ({ slots, qualities, sets }: GearFilter): PetEquip[] =>
-  slots.flatMap(piecesOf).filter(({ n, tz }) => qualities.includes(getEquipType(n)) && (sets || !tz));
+  slots.flatMap(piecesFor).filter(({ n, tz }) => qualities.includes(getEquipType(n)) && (sets || !tz));
 
 /** Sells pieces from the bag for gold. */
 export function recycleGear(pieces: readonly PetEquip[]): void {

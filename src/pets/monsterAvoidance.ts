@@ -3,11 +3,11 @@ import type { Battle } from '../battle/core/model.ts';
 /** Distance in cells at which a monster starts to push the pet away. */
 const NEAR = 0.9;
 /** Maximum speed of the evasion, in units per step. */
-const MOST = 1.6;
+const MAX_SPEED = 1.6;
 /** Share of the difference to the new speed that is applied in each step. */
-const EASE = 0.08;
+const SMOOTHING = 0.08;
 
-const within = (value: number, reach: number): number => Math.max(-reach, Math.min(reach, value));
+const clamp = (value: number, reach: number): number => Math.max(-reach, Math.min(reach, value));
 
 /** Smoothly moves a flying pet away from monsters below it, so that it doesn't hide them. */
 export class MonsterAvoidance {
@@ -28,11 +28,11 @@ export class MonsterAvoidance {
       x += far > 1 ? (dx / far) * (1 - far / near) : 1;
       y += far > 1 ? (dy / far) * (1 - far / near) : 0;
     }
-    const push = MOST / Math.max(0.3, Math.hypot(x, y));
-    this.#x += (x * push - this.#x) * EASE;
-    this.#y += (y * push - this.#y) * EASE;
+    const push = MAX_SPEED / Math.max(0.3, Math.hypot(x, y));
+    this.#x += (x * push - this.#x) * SMOOTHING;
+    this.#y += (y * push - this.#y) * SMOOTHING;
     const { row, col } = field.layout;
-    flyer.x = within(flyer.x + this.#x, (col / 2) * field.cellSize);
-    flyer.y = within(flyer.y + this.#y, (row / 2) * field.cellSize);
+    flyer.x = clamp(flyer.x + this.#x, (col / 2) * field.cellSize);
+    flyer.y = clamp(flyer.y + this.#y, (row / 2) * field.cellSize);
   }
 }

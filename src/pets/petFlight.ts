@@ -9,7 +9,7 @@ import { FlyingPet } from './battlePet.ts';
 import { petLevel, petTraits } from './petRules.ts';
 
 /** Scale of the pet on the battlefield. */
-const SIZE = 0.4;
+const SCALE = 0.4;
 /** Up-and-down movement while flying. */
 const BOB = { height: 4, ticks: 20 };
 /** Share of the remaining turn that the pet makes in each tick, and how far it tilts towards its target. */
@@ -17,7 +17,7 @@ const TURN = 0.22;
 const LEAN = 0.35;
 
 /** Returns the angle between the shot and the horizontal, from -90 to 90 degrees. */
-function steepness({ aim = 0, facing }: FlyingPet): number {
+function tiltOf({ aim = 0, facing }: FlyingPet): number {
   if (aim === 0 || facing === 1) return aim;
   return aim > 0 ? aim - 180 : aim + 180;
 }
@@ -26,7 +26,7 @@ function steepness({ aim = 0, facing }: FlyingPet): number {
 const HEIGHT = 150;
 
 /** Picture of the pet on the battlefield, with its shadow. */
-class PetOnField extends PetView {
+class FieldPetView extends PetView {
   #ticks = 0;
   #turn = 1;
 
@@ -41,19 +41,19 @@ class PetOnField extends PetView {
 
   /** Updates position, direction and pose from the battle. */
   follow(pet: FlyingPet, scale: number): void {
-    const size = SIZE * scale;
+    const size = SCALE * scale;
     this.#ticks++;
     this.#turn += (pet.facing - this.#turn) * TURN;
     this.place(pet.x, pet.y + BOB.height * Math.sin(this.#ticks / BOB.ticks));
     this.scaleX = size * this.#turn;
     this.scaleY = size;
-    this.angle += (LEAN * steepness(pet) - this.angle) * TURN;
+    this.angle += (LEAN * tiltOf(pet) - this.angle) * TURN;
     this.pose = pet.pose;
   }
 }
 
 /** Returns a string that changes whenever the pet's bonuses for cannons change. */
-function loan(): string {
+function cannonBonusState(): string {
   const { id, highSkill, sq5 } = PlayerInfo.userData.pet;
   return `${id} ${highSkill} ${sq5}`;
 }
@@ -62,13 +62,13 @@ function loan(): string {
 export function mountPet(mapNode: Node): void {
   const pet = new FlyingPet();
   boxsMap.pet = pet;
-  let view: PetOnField | undefined;
+  let view: FieldPetView | undefined;
 
   async function show(kind: number): Promise<void> {
     await resManager.bundle('pets');
     if (PlayerInfo.userData.pet.id !== kind || mapNode.destroyed) return;
     view?.destroy();
-    view = new PetOnField(kind);
+    view = new FieldPetView(kind);
     view.name = 'pet';
     view.order = -1;
     view.level = petLevel();
@@ -84,7 +84,7 @@ export function mountPet(mapNode: Node): void {
       if (traits) void show(traits.kind);
     },
   );
-  watchRecords(mapNode, loan, () => boxsMap.updateStoneOrResearchBuff());
+  watchRecords(mapNode, cannonBonusState, () => boxsMap.updateStoneOrResearchBuff());
   eachTick(mapNode, () => {
     if (!view) return;
     view.active = pet.joins && pet.chosen;

@@ -9,9 +9,9 @@ import { Global, PlayerInfo } from '../singletons.ts';
  */
 
 /** Highest level of a relic. */
-const MOST_ARTIFACT = 100;
+const MAX_RELIC_LEVEL = 100;
 /** The pet kind whose skill is a higher chance of critical hits. */
-const SHARP = { kind: 9, normal: 0.35, high: 0.7 };
+const CRIT_SKILL = { kind: 9, normal: 0.35, high: 0.7 };
 
 const hundredths = (share: number): number => Math.round(100 * share);
 
@@ -20,7 +20,7 @@ export const petLevel = (): number => decodeNum(PlayerInfo.userData.pet.lv);
 /** Returns the level of relic `n`, from 1 to 5. */
 export function relicLevel(n: number): number {
   const level = decodeNum(PlayerInfo.userData.pet[`sq${n}`]);
-  return Math.min(MOST_ARTIFACT, Math.max(0, level));
+  return Math.min(MAX_RELIC_LEVEL, Math.max(0, level));
 }
 
 /**
@@ -35,12 +35,12 @@ export function damageRate(): number {
 }
 
 /** Chance of critical hits without the bonus of the pet's own skill. */
-export const wornCritRate = (): number => petAttr.critRate + Global.euipBuff.petCritRate;
+export const baseCritRate = (): number => petAttr.critRate + Global.euipBuff.petCritRate;
 
 export function critRate(): number {
   const { id, highSkill } = PlayerInfo.userData.pet;
-  const skill = id === SHARP.kind ? (highSkill ? SHARP.high : SHARP.normal) : 0;
-  return Math.min(1, wornCritRate() + skill);
+  const skill = id === CRIT_SKILL.kind ? (highSkill ? CRIT_SKILL.high : CRIT_SKILL.normal) : 0;
+  return Math.min(1, baseCritRate() + skill);
 }
 
 /** Damage factor of critical hits. */
@@ -70,7 +70,7 @@ export interface PetTraits {
   set: number;
   damageRate: number;
   critRate: number;
-  wornCritRate: number;
+  baseCritRate: number;
   critical: number;
   /** Battle steps between two attacks. */
   interval: number;
@@ -93,7 +93,7 @@ export function petTraits(): PetTraits | undefined {
     set: Global.tzSkill,
     damageRate: damageRate(),
     critRate: critRate(),
-    wornCritRate: wornCritRate(),
+    baseCritRate: baseCritRate(),
     critical: critical(),
     interval: Math.floor((60 * hundredths(interval())) / 100),
     bossDamage: Global.euipBuff.petBossDamage,

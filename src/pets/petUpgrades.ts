@@ -31,7 +31,7 @@ export function takeBread(): void {
 
 /* Levels */
 
-export const MOST_LEVEL = 60;
+export const MAX_LEVEL = 60;
 
 /** Returns the satiety points that the next level costs. */
 export const levelCost = (level: number): number => 200 + 100 * Math.max(0, level - 40);
@@ -47,8 +47,8 @@ export function levelUp(): boolean {
   const pet = petOf();
   const level = petLevel();
   const cost = levelCost(level);
-  if (level >= MOST_LEVEL || decodeNum(pet.exp) < cost) {
-    tip(level >= MOST_LEVEL ? `当前版本最高开放到${MOST_LEVEL}级` : '当前饱食度未达到要求');
+  if (level >= MAX_LEVEL || decodeNum(pet.exp) < cost) {
+    tip(level >= MAX_LEVEL ? `当前版本最高开放到${MAX_LEVEL}级` : '当前饱食度未达到要求');
     return false;
   }
   increment(pet, 'exp', -cost);
@@ -72,7 +72,7 @@ function kindWeights(now: number): number[] {
 }
 
 /** Returns the chance of an advanced skill. Every known kind in the album increases it. */
-export function highChance(): number {
+export function advancedSkillChance(): number {
   const known = petKinds.filter((_, kind) => petOf().havePets.includes(kind)).length;
   return (10 + 3 * Math.max(0, known - 1)) / 100;
 }
@@ -85,7 +85,7 @@ export function transform(): boolean | undefined {
   if (!spend({ kind: 'item', id: ITEM.goldenPill, num: 1 })) return undefined;
   const pet = petOf();
   const kind = pick(kindWeights(pet.id));
-  pet.highSkill = random() < highChance();
+  pet.highSkill = random() < advancedSkillChance();
   const found = !pet.havePets.includes(kind);
   if (found) pet.havePets.push(kind);
   pet.id = kind;
@@ -123,13 +123,13 @@ export function wash(times: number): number | undefined {
 /* Switching between two pets */
 
 /** Level of the better pet that unlocks switching. */
-export const SWITCH_FROM = 40;
+export const SWITCH_LEVEL = 40;
 
-const newborn = (): StoredPet => ({ id: 0, lv: ONE, exp: ZERO, dp: ZERO, highSkill: false, equip: {} });
+const newPet = (): StoredPet => ({ id: 0, lv: ONE, exp: ZERO, dp: ZERO, highSkill: false, equip: {} });
 
 /** Returns the pet that isn't in use; a new pet with level 1 if the player has never switched. */
 function storedPet(): StoredPet {
-  const stored = { ...newborn(), ...conform(newborn(), petOf().tempPet) };
+  const stored = { ...newPet(), ...conform(newPet(), petOf().tempPet) };
   return petKinds[stored.id] ? stored : { ...stored, id: 0 };
 }
 
@@ -140,7 +140,7 @@ export const bestLevel = (): number => Math.max(petLevel(), decodeNum(storedPet(
 export function switchPets(): boolean {
   const refusal = isTravelling()
     ? '宠物正在游历，无法切换'
-    : bestLevel() < SWITCH_FROM && `宠物未达到${SWITCH_FROM}级，无法切换`;
+    : bestLevel() < SWITCH_LEVEL && `宠物未达到${SWITCH_LEVEL}级，无法切换`;
   if (refusal) {
     tip(refusal);
     return false;

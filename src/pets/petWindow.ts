@@ -16,12 +16,12 @@ import { onTap } from '../ui/tap.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { arrangePet, type PetParts, petLayout, showSkill } from './petLayout.ts';
 import { critical, critRate, damageRate, interval, petLevel, skillEffect, skillTitle } from './petRules.ts';
-import { bestLevel, MOST_LEVEL, SWITCH_FROM, switchPets, takeBread } from './petUpgrades.ts';
-import { attributes, gear, transformation, washing } from './roomPages.ts';
+import { bestLevel, MAX_LEVEL, SWITCH_LEVEL, switchPets, takeBread } from './petUpgrades.ts';
+import { attributesTab, gearTab, transformationTab, washingTab } from './roomPages.ts';
 import { PetAnimator } from './roomPet.ts';
 
 /** Texts of the attributes above the tabs, by label name. */
-const FIGURES = {
+const ATTRIBUTES = {
   damage: () => NumMath.numToString(NumMath.multi(boxsMap.getHighestDamage(), damageRate())),
   damagePer: () => percent(damageRate(), 0, reached),
   critRate: () => percent(critRate(), 0, reached),
@@ -35,17 +35,17 @@ const GEAR = 2;
 
 /** The tabs 属性, 蜕变, 装备 and 洗髓. `from` is the pet level that unlocks the tab. */
 const TABS: readonly { from: number; make(room: GameWindow, pet: PetAnimator): Node }[] = [
-  { from: 0, make: attributes },
-  { from: 20, make: transformation },
-  { from: 30, make: gear },
-  { from: 40, make: washing },
+  { from: 0, make: attributesTab },
+  { from: 20, make: transformationTab },
+  { from: 30, make: gearTab },
+  { from: 40, make: washingTab },
 ];
 
 /** Pet level that unlocks the relics. */
-const relicsFrom = (): number => (Global.test ? 0 : MOST_LEVEL);
+const relicsLevel = (): number => (Global.test ? 0 : MAX_LEVEL);
 
 /** Scale of the pet, smaller on the equipment tab. */
-const SIZE = { whole: 1.28, small: 0.9 };
+const PET_SCALE = { whole: 1.28, small: 0.9 };
 
 /** Returns the texts of the pet's skill or, on the equipment tab, of its equipment set. */
 function skillOn(tab: number): [title: string, effect: string] {
@@ -58,7 +58,7 @@ function skillOn(tab: number): [title: string, effect: string] {
 }
 
 /** Updates the title and the description of the skill. */
-function showWords(parts: PetParts, tab: number): void {
+function showTexts(parts: PetParts, tab: number): void {
   const [title, effect] = skillOn(tab);
   parts.skillName.text = title;
   parts.skill.text = effect;
@@ -67,7 +67,7 @@ function showWords(parts: PetParts, tab: number): void {
 }
 
 /** Keeps picture, level, attributes and locks up to date with the save. */
-function followPet(room: Node, parts: PetParts): void {
+function watchPet(room: Node, parts: PetParts): void {
   const { pet } = PlayerInfo.userData;
   watchRecords(
     room,
@@ -76,22 +76,22 @@ function followPet(room: Node, parts: PetParts): void {
       parts.pet.kind = kind;
     },
   );
-  const opening = TABS.map(({ from }, at) => {
+  const opening = TABS.map(({ from }, index) => {
     const sign = parts.opening.add(new Capsule(`${from}级`, { width: 76, height: 34, tint: TINT.orange }));
-    sign.x = 176 * at - 216;
+    sign.x = 176 * index - 216;
     return sign;
   });
   watchRecords(room, petLevel, (level) => {
     parts.pet.level = level;
     parts.level.text = `等级：${level}级`;
-    TABS.forEach(({ from }, at) => {
-      parts.tabs.lock(at, level < from);
-      opening[at].active = level < from;
+    TABS.forEach(({ from }, index) => {
+      parts.tabs.lock(index, level < from);
+      opening[index].active = level < from;
     });
   });
   const ways = [
-    { way: parts.switchPet, from: SWITCH_FROM },
-    { way: parts.relics, from: relicsFrom() },
+    { way: parts.switchPet, from: SWITCH_LEVEL },
+    { way: parts.relics, from: relicsLevel() },
   ];
   for (const { way, from } of ways) {
     const sign = way.badge.add(new Label(`${from}级开放`, onColour(20, COLOUR.gold)));
@@ -104,7 +104,7 @@ function followPet(room: Node, parts: PetParts): void {
       },
     );
   }
-  for (const [name, read] of Object.entries(FIGURES) as [keyof typeof FIGURES, () => string][]) {
+  for (const [name, read] of Object.entries(ATTRIBUTES) as [keyof typeof ATTRIBUTES, () => string][]) {
     watchRecords(parts.attributes, read, (text) => {
       parts[name].text = text;
     });
@@ -124,23 +124,23 @@ export function petWindow(): GameWindow | undefined {
     shown = tab;
     parts.tabs.mark(tab);
     pages[tab] ??= parts.pageNode.add(TABS[tab].make(room, pet));
-    pages.forEach((page, at) => {
-      page.active = at === tab;
+    pages.forEach((page, index) => {
+      page.active = index === tab;
     });
     pages[tab].opacity = 0;
     tween(pages[tab]).to(0.15, { opacity: 255 }).start();
-    showWords(parts, tab);
+    showTexts(parts, tab);
     showSkill(parts, tab === TRANSFORM || tab === GEAR);
     parts.album.active = tab <= TRANSFORM;
     parts.switchPet.active = tab === 0;
     parts.relics.active = tab === 0;
   }
 
-  followPet(room, parts);
+  watchPet(room, parts);
   watchRecords(
     room,
     () => `${PlayerInfo.userData.pet.id} ${PlayerInfo.userData.pet.highSkill} ${Global.tzSkill}`,
-    () => showWords(parts, shown),
+    () => showTexts(parts, shown),
   );
   keepPackButton(parts.gift, 'petPack');
   turn(0);
@@ -149,7 +149,7 @@ export function petWindow(): GameWindow | undefined {
     if (petLevel() < from) tip(`宠物等级未达到${from}级`);
     else if (tab !== shown) {
       turn(tab);
-      pet.size = tab === GEAR ? SIZE.small : SIZE.whole;
+      pet.size = tab === GEAR ? PET_SCALE.small : PET_SCALE.whole;
     }
     return false;
   };
@@ -157,7 +157,7 @@ export function petWindow(): GameWindow | undefined {
   parts.help.tapped = () => Main.open('petHelp');
   parts.album.tapped = () => Main.open('petAlbum');
   parts.relics.tapped = () => {
-    if (bestLevel() < relicsFrom()) tip(`宠物等级未达到${relicsFrom()}级`);
+    if (bestLevel() < relicsLevel()) tip(`宠物等级未达到${relicsLevel()}级`);
     else Main.open('petRelics');
   };
   parts.switchPet.tapped = () => {

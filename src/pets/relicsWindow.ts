@@ -14,26 +14,26 @@ import { onTap } from '../ui/tap.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { relicLevel } from './petRules.ts';
 import {
-  isAwake,
-  lastAwake,
-  MOST_LEVELS,
+  isUnlocked,
+  lastUnlocked,
+  MAX_LEVEL,
+  NOT_ENOUGH_CRYSTALS,
   RELICS,
-  raiseRelic,
   relicPrice,
   relicRefusal,
   resetRefusal,
   resetRelics,
-  TOO_FEW,
+  upgradeRelic,
 } from './relicRules.ts';
 import { arrangeRelics, relicsLayout } from './relicsLayout.ts';
 
 /** Normal scale of the selected relic. */
-const SIZE = 1.55;
+const RELIC_SCALE = 1.55;
 
 /** Returns the name and the description of a relic. */
-function wordsOf(relic: number): { title: string; about: string } {
+function textsOf(relic: number): { title: string; about: string } {
   const { name, desc } = relics[relic - 1];
-  if (!isAwake(relic)) return { title: `${name}  未解锁`, about: `需要${relics[relic - 2].name}达到50级` };
+  if (!isUnlocked(relic)) return { title: `${name}  未解锁`, about: `需要${relics[relic - 2].name}达到50级` };
   const level = relicLevel(relic);
   const about = desc.replace('AA', String(getShenqiAttr(relic, level))).replace('，每级', '，\n每级');
   return { title: `${name}  ${level}级`, about };
@@ -45,23 +45,23 @@ export function petRelics(): GameWindow | undefined {
   const room = new FullScreenWindow(node, (space) => arrangeRelics(parts, space));
   const cells = [parts.relic1, parts.relic2, parts.relic3, parts.relic4, parts.relic5];
   const lights = parts.stageNode.add(new MergeLights());
-  let chosen = lastAwake();
+  let chosen = lastUnlocked();
 
   function show(): void {
-    RELICS.forEach((relic, at) => {
-      cells[at].level = relicLevel(relic);
-      cells[at].locked = !isAwake(relic);
-      cells[at].chosen = relic === chosen;
+    RELICS.forEach((relic, index) => {
+      cells[index].level = relicLevel(relic);
+      cells[index].locked = !isUnlocked(relic);
+      cells[index].chosen = relic === chosen;
     });
-    const { title, about } = wordsOf(chosen);
+    const { title, about } = textsOf(chosen);
     parts.title.text = title;
     parts.title.colour = relics[chosen - 1].colour;
     parts.about.text = about;
     parts.relic.picture = `relic/${chosen}`;
-    parts.relic.look = isAwake(chosen) ? 'normal' : 'dark';
+    parts.relic.look = isUnlocked(chosen) ? 'normal' : 'dark';
     const crystals = held(ITEM.relicCrystal);
     parts.crystals.text = String(crystals);
-    parts.cost.active = relicLevel(chosen) < MOST_LEVELS;
+    parts.cost.active = relicLevel(chosen) < MAX_LEVEL;
     parts.cost.show(crystals, relicPrice(chosen), crystals >= relicPrice(chosen));
   }
   watchRecords(room, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(relicLevel)]), show);
@@ -75,21 +75,21 @@ export function petRelics(): GameWindow | undefined {
     lights.flash(parts.relic.x, parts.relic.y);
     tween(parts.relic)
       .to(0.15, { scaleX: 0 }, 'sineIn')
-      .to(0.15, { scaleX: SIZE }, 'sineOut')
+      .to(0.15, { scaleX: RELIC_SCALE }, 'sineOut')
       .call(() => {
         turning = false;
       })
       .start();
   }
 
-  RELICS.forEach((relic, at) => {
-    cells[at].tapped = () => {
+  RELICS.forEach((relic, index) => {
+    cells[index].tapped = () => {
       chosen = relic;
       show();
       stopTweens(parts.relic);
       turning = false;
-      parts.relic.scale = 0.85 * SIZE;
-      tween(parts.relic).to(0.2, { scale: SIZE }, 'backOut').start();
+      parts.relic.scale = 0.85 * RELIC_SCALE;
+      tween(parts.relic).to(0.2, { scale: RELIC_SCALE }, 'backOut').start();
     };
   });
 
@@ -97,14 +97,14 @@ export function petRelics(): GameWindow | undefined {
     const no = relicRefusal(chosen);
     if (no) {
       tip(no);
-      if (no === TOO_FEW && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
+      if (no === NOT_ENOUGH_CRYSTALS && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
       return false;
     }
-    const sleeper = RELICS.find((relic) => !isAwake(relic));
-    raiseRelic(chosen);
+    const sleeper = RELICS.find((relic) => !isUnlocked(relic));
+    upgradeRelic(chosen);
     turn();
     tip('升级成功！');
-    if (sleeper && isAwake(sleeper)) tip(`${relics[sleeper - 1].name}已解锁`, 4);
+    if (sleeper && isUnlocked(sleeper)) tip(`${relics[sleeper - 1].name}已解锁`, 4);
     // Stop repeating before an upgrade fails, so that holding the button doesn't end with an error message.
     return !relicRefusal(chosen);
   });
@@ -128,7 +128,7 @@ export function petRelics(): GameWindow | undefined {
         GameAudio?.playEff('buy');
         Main.open('getGiftItem', back, {});
         Main.showFlowTip('重置成功！', undefined, -100);
-        chosen = lastAwake();
+        chosen = lastUnlocked();
         show();
       },
     });

@@ -15,12 +15,12 @@ import { watchRecords } from '../ui/watchRecords.ts';
 import { gearLook, SLOTS } from './gearRules.ts';
 import { attributesPage, gearPage, transformPage, washPage } from './petPages.ts';
 import { petLevel } from './petRules.ts';
-import { levelCost, levelUp, MOST_LEVEL, transform, wash } from './petUpgrades.ts';
+import { levelCost, levelUp, MAX_LEVEL, transform, wash } from './petUpgrades.ts';
 import type { PetAnimator } from './roomPet.ts';
-import { isTravelling, TRAVEL_FROM, travelEnd, travelText } from './travelRules.ts';
+import { isTravelling, TRAVEL_LEVEL, travelEnd, travelText } from './travelRules.ts';
 
 /** Messages about features that a level unlocks. */
-const OPENS: Readonly<Record<number, string>> = {
+const UNLOCK_MESSAGES: Readonly<Record<number, string>> = {
   30: '游历系统已开放！',
   40: '洗髓功能已开放！',
   60: '上古奇遇已开放！',
@@ -41,7 +41,7 @@ const STARS = {
  * Calls `show` whenever the value changes. Unlike `watchRecords`, it reads the value in every tick, because journeys change
  * the pet without saving it.
  */
-function watch(node: Node, read: () => string | number, show: () => void): void {
+function watchEveryTick(node: Node, read: () => string | number, show: () => void): void {
   let shown: string | number | undefined;
   eachTick(node, () => {
     const now = read();
@@ -52,7 +52,7 @@ function watch(node: Node, read: () => string | number, show: () => void): void 
 }
 
 /** Creates the attributes tab, 属性: feeding, journeys and levels. */
-export function attributes(_room: GameWindow, pet: PetAnimator): Node {
+export function attributesTab(_room: GameWindow, pet: PetAnimator): Node {
   const { node, parts } = attributesPage();
   const { satiety, feed, travelTime, travelTimeHint, travel, cost, lvUp } = parts;
   const stars = node.add(new Particles());
@@ -60,7 +60,7 @@ export function attributes(_room: GameWindow, pet: PetAnimator): Node {
   function showFood(): void {
     const food = decodeNum(PlayerInfo.userData.pet.exp);
     const level = petLevel();
-    const full = level >= MOST_LEVEL;
+    const full = level >= MAX_LEVEL;
     satiety.text = `饱食度：${food}`;
     cost.word = full ? '已满级' : '需要饱食度：';
     cost.icon = full ? '' : 'item/1011';
@@ -69,15 +69,15 @@ export function attributes(_room: GameWindow, pet: PetAnimator): Node {
   }
   function showTravel(): void {
     const away = isTravelling();
-    const open = away || petLevel() >= TRAVEL_FROM;
-    const offer = open ? '有几率带回宠物装备' : `${TRAVEL_FROM}级开放`;
+    const open = away || petLevel() >= TRAVEL_LEVEL;
+    const offer = open ? '有几率带回宠物装备' : `${TRAVEL_LEVEL}级开放`;
     travelTime.text = away ? `游历中 ${travelText()}` : '游历';
     travelTimeHint.text = travelEnd() ?? (away ? `每分钟消耗${Global.youliCost}点饱食度` : offer);
     travel.text = away ? '召回' : '游历';
     travel.colour = open ? 'blue' : 'grey';
   }
-  watch(node, () => PlayerInfo.userData.pet.exp, showFood);
-  watch(
+  watchEveryTick(node, () => PlayerInfo.userData.pet.exp, showFood);
+  watchEveryTick(
     node,
     () => travelEnd() ?? (isTravelling() ? Math.floor(PlayerInfo.userData.pet.youliTime ?? 0) : -1),
     showTravel,
@@ -95,17 +95,17 @@ export function attributes(_room: GameWindow, pet: PetAnimator): Node {
     pet.jump();
     stars.burst(lvUp.x, lvUp.y + 40, STARS);
     tip('升级成功');
-    const news = OPENS[petLevel()];
+    const news = UNLOCK_MESSAGES[petLevel()];
     if (news) after(1, () => tip(news, 2));
   };
   return node;
 }
 
 /** Ticks for which each possible kind is shown as a silhouette. */
-const GUESS = 50;
+const SILHOUETTE_TIME = 50;
 
 /** Creates the transformation tab, 蜕变. */
-export function transformation(room: GameWindow, pet: PetAnimator): Node {
+export function transformationTab(room: GameWindow, pet: PetAnimator): Node {
   const { node, parts } = transformPage();
   const { now, next, count, transform: button } = parts;
   watchRecords(
@@ -118,7 +118,7 @@ export function transformation(room: GameWindow, pet: PetAnimator): Node {
   next.hidden = true;
   let ticks = 0;
   eachTick(next, () => {
-    if (ticks++ % GUESS === 0) next.kind = 1 + (((ticks - 1) / GUESS) % (petKinds.length - 1));
+    if (ticks++ % SILHOUETTE_TIME === 0) next.kind = 1 + (((ticks - 1) / SILHOUETTE_TIME) % (petKinds.length - 1));
   });
   watchRecords(
     node,
@@ -134,7 +134,7 @@ export function transformation(room: GameWindow, pet: PetAnimator): Node {
     if (checkConnect()) return;
     room.busy = true;
     const change = () => transform() && tip('恭喜你，点亮了宠物图鉴', 1.5);
-    pet.turn(change, () => {
+    pet.transform(change, () => {
       room.busy = false;
     });
   };
@@ -142,11 +142,11 @@ export function transformation(room: GameWindow, pet: PetAnimator): Node {
 }
 
 /** Creates the equipment tab, 装备. */
-export function gear(): Node {
+export function gearTab(): Node {
   const { node, parts } = gearPage();
   const cells = [parts.collar, parts.helmet, parts.bracelet];
-  cells.forEach((cell, at) => {
-    const slot = SLOTS[at];
+  cells.forEach((cell, index) => {
+    const slot = SLOTS[index];
     const before = PlayerInfo.userData.pet.equip[slot];
     watchRecords(
       cell,
@@ -176,7 +176,7 @@ const GOOD = 0x3ddc4a;
 const BAD = 0xff5a4a;
 
 /** Shows how much the damage rate has changed. */
-function tellWash(times: number, change: number): void {
+function showWashResult(times: number, change: number): void {
   const many = times > 1;
   const text = many
     ? `洗髓${times}次，基础伤害率${change < 0 ? '降低' : '提高'}了${Math.abs(change)}%`
@@ -187,7 +187,7 @@ function tellWash(times: number, change: number): void {
 }
 
 /** Creates the washing tab, 洗髓. With ten pills or more, the button uses ten at once. */
-export function washing(): Node {
+export function washingTab(): Node {
   const { node, parts } = washPage();
   const { count, wash: button, gain, loss } = parts;
   const times = () => (held(ITEM.washPill) >= 10 ? 10 : 1);
@@ -210,7 +210,7 @@ export function washing(): Node {
     const chip = change < 0 ? loss : gain;
     stopTweens(chip);
     tween(chip).to(0.1, { scale: 1.2 }, 'quadOut').to(0.25, { scale: 1 }, 'quadIn').start();
-    tellWash(tries, change);
+    showWashResult(tries, change);
   };
   return node;
 }

@@ -16,7 +16,7 @@ import { feed } from './petUpgrades.ts';
 /* 喂食: feeding */
 
 /** Margin below the popup. */
-const AIR = 40;
+const MARGIN = 40;
 
 /** Index of the selected food. Kept while the popup is closed. */
 let chosen = 0;
@@ -25,24 +25,24 @@ let chosen = 0;
 export function petFood(eaten: (item: number, from: Node) => void): GameWindow | undefined {
   const { node, parts } = feedPopup();
   const { height } = Main.node;
-  node.bg.y = (node.height - height) / 2 + AIR + host.system.bottomInset(height);
+  node.bg.y = (node.height - height) / 2 + MARGIN + host.system.bottomInset(height);
   const rows = [
     { row: parts.bread, frame: parts.breadChosen, cell: parts.breadCell, count: parts.breadCount },
     { row: parts.cake, frame: parts.cakeChosen, cell: parts.cakeCell, count: parts.cakeCount },
     { row: parts.pill, frame: parts.pillChosen, cell: parts.pillCell, count: parts.pillCount },
   ];
-  const countOf = (at: number): number => held(FOODS[at].item);
+  const countOf = (index: number): number => held(FOODS[index].item);
   const choose = (at: number): void => {
     chosen = at;
     rows.forEach(({ frame }, index) => {
       frame.active = index === at;
     });
   };
-  rows.forEach(({ row, count }, at) => {
-    onTap(row, () => choose(at), { pressed: () => {} });
+  rows.forEach(({ row, count }, index) => {
+    onTap(row, () => choose(index), { pressed: () => {} });
     watchRecords(
       row,
-      () => countOf(at),
+      () => countOf(index),
       (left) => {
         count.text = `x${left}`;
       },

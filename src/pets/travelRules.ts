@@ -13,16 +13,16 @@ import { MEAL } from './travel.ts';
 
 const MINUTE = 60;
 /** Maximum number of minutes that bring rewards. */
-const MOST_MINUTES = 120;
+const MAX_MINUTES = 120;
 /** Pet level that unlocks journeys. */
-export const TRAVEL_FROM = 30;
+export const TRAVEL_LEVEL = 30;
 /** Seconds by which the displayed time is ahead. */
-const AHEAD = 5;
+const DISPLAY_LEAD = 5;
 
 /** Chances to find something in each travelled minute. */
-export const FINDS = { gear: 0.03, diamond: 0.1, bread: 0.01, pill: 0.1 } as const;
+export const FIND_CHANCES = { gear: 0.03, diamond: 0.1, bread: 0.01, pill: 0.1 } as const;
 /** Minimum number of minutes for finding pills. */
-const PILLS_FROM = 20;
+const MIN_MINUTES_FOR_PILLS = 20;
 
 const happens = (chance: number): boolean => pick([chance, 1 - chance]) === 0;
 
@@ -33,7 +33,7 @@ export function isTravelling(): boolean {
 
 /** Returns the travelled time as text. */
 export const travelText = (): string =>
-  `${Math.floor(((PlayerInfo.userData.pet.youliTime ?? 0) + AHEAD) / MINUTE)}分钟`;
+  `${Math.floor(((PlayerInfo.userData.pet.youliTime ?? 0) + DISPLAY_LEAD) / MINUTE)}分钟`;
 
 /** Returns why the journey can't continue: maximum time reached, or no food left. */
 export function travelEnd(): string | undefined {
@@ -56,7 +56,7 @@ export function travelRefusal(): string | undefined {
   const { youliLessTime, youliCost, equipNum } = Global;
   if (gearCount() >= equipNum) return '装备已满，请升级科技或回收';
   if (isTravelling()) return secondsAway() < MINUTE * youliLessTime ? `游历时间不足${youliLessTime}分钟` : undefined;
-  if (petLevel() < TRAVEL_FROM) return `宠物达到${TRAVEL_FROM}级才能外出游历`;
+  if (petLevel() < TRAVEL_LEVEL) return `宠物达到${TRAVEL_LEVEL}级才能外出游历`;
   const food = Math.ceil(youliLessTime * youliCost);
   return decodeNum(PlayerInfo.userData.pet.exp) < food ? `至少需要${food}点饱食度` : undefined;
 }
@@ -72,17 +72,17 @@ export function startTravel(): string | undefined {
 }
 
 /** Returns the number of minutes for which the pet brings rewards. */
-function minutesToPay(): number {
+function rewardedMinutes(): number {
   const { youliTime = 0, youliTime_double = 0 } = PlayerInfo.userData.pet;
   const travelled = Math.floor(Math.min(youliTime, secondsAway()) / MINUTE);
   const twice = Global.tzSkill === SET.light ? Math.floor(youliTime_double / MINUTE) : 0;
-  return Math.max(0, Math.min(MOST_MINUTES, travelled)) + Math.max(0, Math.min(MOST_MINUTES, twice));
+  return Math.max(0, Math.min(MAX_MINUTES, travelled)) + Math.max(0, Math.min(MAX_MINUTES, twice));
 }
 
 /** Ends the journey, if possible, and grants the rewards. Equipment is added even if the bag is full. */
 export function recall(): { gains: FixedGain[]; pieces: PetEquip[] } {
   if (!isTravelling() || travelRefusal()) return { gains: [], pieces: [] };
-  const minutes = minutesToPay();
+  const minutes = rewardedMinutes();
   const { pet } = PlayerInfo.userData;
   delete pet.youliTime;
   delete pet.youliTime_double;
@@ -93,10 +93,10 @@ export function recall(): { gains: FixedGain[]; pieces: PetEquip[] } {
   const pieces: PetEquip[] = [];
   let [diamonds, breads, pills] = [0, 0, 0];
   for (let minute = 0; minute < minutes; minute++) {
-    if (happens(FINDS.gear)) pieces.push(createEquip());
-    if (happens(FINDS.diamond)) diamonds++;
-    if (happens(FINDS.bread)) breads++;
-    if (minutes >= PILLS_FROM && happens(FINDS.pill)) pills++;
+    if (happens(FIND_CHANCES.gear)) pieces.push(createEquip());
+    if (happens(FIND_CHANCES.diamond)) diamonds++;
+    if (happens(FIND_CHANCES.bread)) breads++;
+    if (minutes >= MIN_MINUTES_FOR_PILLS && happens(FIND_CHANCES.pill)) pills++;
   }
   const found: FixedGain[] = [
     { kind: 'diamond', num: diamonds },

@@ -16,7 +16,7 @@ const ABOUT =
   '游历期间每分钟消耗<color=#1DBC40>5点</color>饱食度，游历结束后有几率带回<color=#1DBC40>宠物装备、高级面包、洗髓丹</color>等道具。游历最多持续120分钟，不影响宠物战斗。';
 
 /** Popup that explains journeys and starts one. */
-function farewell(): GameWindow {
+function startPopup(): GameWindow {
   const { node, parts } = travelPopup();
   parts.pet.kind = PlayerInfo.userData.pet.id;
   parts.about.text = ABOUT;
@@ -31,7 +31,7 @@ function farewell(): GameWindow {
 }
 
 /** Ends the journey and shows what the pet has found. */
-function welcome(): GameWindow | undefined {
+function endJourney(): GameWindow | undefined {
   const { gains, pieces } = recall();
   const things = [
     ...gains.map((gain) => new ItemCell({ ...lookOf(gain), times: true }, 0, '', SIZE)),
@@ -57,6 +57,6 @@ export function petTravel(): GameWindow | undefined {
     tip(no);
     return undefined;
   }
-  if (!isTravelling()) return farewell();
-  return checkConnect() ? undefined : welcome();
+  if (!isTravelling()) return startPopup();
+  return checkConnect() ? undefined : endJourney();
 }

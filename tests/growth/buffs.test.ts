@@ -38,9 +38,9 @@ it.each([
   ['all reached 25', 12, 24, 3, 200],
   ['all are far beyond the top', 12, 99999, 999, 149600],
 ])('medal level and damage bonus when %s', (_, kinds, lowest, level, percent) => {
-  PlayerInfo.researchData.research2 = Array.from({ length: kinds }, (_, at) => ({
-    id: 201 + at,
-    lv: encodeNum(at === 5 ? lowest : 1e6),
+  PlayerInfo.researchData.research2 = Array.from({ length: kinds }, (_, index) => ({
+    id: 201 + index,
+    lv: encodeNum(index === 5 ? lowest : 1e6),
   }));
   updateMedalBuff(2);
   expect([Global.medalConfig.magicLv, Global.medalBuff.magicDamage]).toEqual([level, percent]);

@@ -7,19 +7,19 @@ import type { BigNum, StarCannonRecord } from '../../src/core/records.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import {
-  takeOffAll,
-  takeOffCrystal,
-  wearBest,
-  wearCrystal,
-  wornCrystals,
+  equipBest,
+  equipCrystal,
+  equippedCrystals,
+  unequipAll,
+  unequipCrystal,
 } from '../../src/growth/cannon/crystalPickerRules.ts';
 import {
   canMerge,
+  canMergeAny,
   heldCrystals,
   mergeAll,
   mergeOnce,
   mergePrice,
-  mergesWait,
   planMerges,
 } from '../../src/growth/library/merging.ts';
 import type { Button } from '../../src/ui/button.ts';
@@ -36,7 +36,7 @@ type Stock = readonly (readonly [kind: number, grade: number, count: number])[];
 
 function begin(stock: Stock, cannons: Partial<StarCannonRecord>[] = [{}]) {
   const equips = stock.map(([id, grade, count]) => ({ id, num: encodeNum(count), lv: `a${grade}` }));
-  const details = cannons.map((more, at) => ({ i: at + 1, l: encodeNum(1), star: encodeNum(1), ...more }));
+  const details = cannons.map((more, index) => ({ i: index + 1, l: encodeNum(1), star: encodeNum(1), ...more }));
   const [onField, ...onGrid] = details;
   const game = startGame({
     save: {
@@ -77,7 +77,7 @@ describe('merging', () => {
     expect(game.PlayerInfo.userData.money.value).toBe(0);
     expect(mergeOnce(4101, 1)).toBe('金币不足');
     expect(held(4101).slice(0, 3)).toEqual([1, 3, 0]);
-    expect([canMerge(4101, 1), canMerge(4101, 15), mergesWait(4101)]).toEqual([false, false, false]);
+    expect([canMerge(4101, 1), canMerge(4101, 15), canMergeAny(4101)]).toEqual([false, false, false]);
   });
 
   it.each([
@@ -108,12 +108,12 @@ describe('equipping crystals', () => {
     const [cannon] = cannons;
     const damage = () => game.boxsMap.getPaoStats(game.PlayerInfo.boxData.mapBox[0]!).damage;
     const before = damage();
-    expect(wearBest(cannon!)).toBe(true);
+    expect(equipBest(cannon!)).toBe(true);
     expect(cannon!.eq).toBe('7_15_4_n');
     expect(NumMath.numCompare(damage(), before)).toBe(1);
     expect([held(4101)[3], held(4101)[7], held(4103)[2]]).toEqual([1, 0, 1]);
-    expect(wearBest(cannon!)).toBe(false);
-    takeOffAll(cannon!);
+    expect(equipBest(cannon!)).toBe(false);
+    unequipAll(cannon!);
     expect('eq' in cannon!).toBe(false);
     expect(damage()).toEqual(before);
   });
@@ -121,7 +121,7 @@ describe('equipping crystals', () => {
   it('fails for a cannon that the player no longer owns', () => {
     const { game, cannons, held } = begin([[4101, 3, 1]], [{}, { eq: '2_n_n_n' }]);
     game.PlayerInfo.boxData.haveBoxType1.length = 0;
-    expect([wearCrystal(cannons[1]!, 0, 3), takeOffAll(cannons[1]!)]).toEqual([false, false]);
+    expect([equipCrystal(cannons[1]!, 0, 3), unequipAll(cannons[1]!)]).toEqual([false, false]);
     expect(held(4101).slice(0, 4)).toEqual([0, 0, 0, 1]);
   });
 });
@@ -133,7 +133,7 @@ it('merging, equipping and removing crystals at random never loses or duplicates
   /** Value of all crystals of each kind, converted to crystals of the lowest grade. */
   const worth = () =>
     KINDS.map((kind, slot) => {
-      const worn = cannons.map((cannon) => wornCrystals(cannon)[slot]).filter((grade) => grade !== undefined);
+      const worn = cannons.map((cannon) => equippedCrystals(cannon)[slot]).filter((grade) => grade !== undefined);
       return worn.reduce((sum, grade) => sum + 3 ** grade, 0) + held(kind).reduce((sum, n, g) => sum + n * 3 ** g, 0);
     });
   const before = worth();
@@ -142,12 +142,12 @@ it('merging, equipping and removing crystals at random never loses or duplicates
   for (let step = 0; step < 600; step++) {
     const cannon = cannons[upTo(3)]!;
     const acts = [
-      () => wearCrystal(cannon, upTo(4), upTo(16)),
-      () => wearCrystal(cannon, upTo(4), upTo(4)),
-      () => takeOffCrystal(cannon, upTo(4)),
+      () => equipCrystal(cannon, upTo(4), upTo(16)),
+      () => equipCrystal(cannon, upTo(4), upTo(4)),
+      () => unequipCrystal(cannon, upTo(4)),
       () => mergeOnce(KINDS[upTo(4)]!, upTo(16)),
-      () => wearBest(cannon),
-      () => takeOffAll(cannon),
+      () => equipBest(cannon),
+      () => unequipAll(cannon),
     ];
     acts[upTo(acts.length)]!();
     if (step % 150 === 149) mergeAll(KINDS[upTo(4)]!);

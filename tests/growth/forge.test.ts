@@ -8,7 +8,7 @@ import type { BoxData, GridRecord, StarCannonRecord, TowerRecord, UserData } fro
 import type { Label } from '../../src/engine/label.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import { starsOf } from '../../src/growth/forge/listed.ts';
-import { batchOf } from '../../src/growth/forge/recycling.ts';
+import { cannonsMatching } from '../../src/growth/forge/recycling.ts';
 import { towerScore } from '../../src/growth/forge/towers.ts';
 import { sumTowers } from '../../src/growth/towerBuffs.ts';
 import { Button } from '../../src/ui/button.ts';
@@ -255,7 +255,7 @@ describe('recycling', () => {
     ];
     const play = begin({ haveBoxType1: [plain, ...kept], haveBoxType2: [cannon(15, 2)] });
     play.turn('recycle');
-    expect(batchOf({ stars: new Set([1, 2]), lines: new Set([2]) })).toHaveLength(1);
+    expect(cannonsMatching({ stars: new Set([1, 2]), types: new Set([2]) })).toHaveLength(1);
     play.put(play.lists().haveBoxType1[0]);
     play.game.tap(play.part<RoomFoot>('foot').second);
     play.press('确认回收');

@@ -5,11 +5,11 @@ import { NumMath } from '../../src/core/numMath.ts';
 import { ownPieces } from '../../src/core/pieces.ts';
 import type { BigNum, BoxData, GridRecord, StarCannonRecord, UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { raiseLevel, resetLevel, spentOn } from '../../src/growth/cannon/levels.ts';
+import { buyLevel, goldSpentOn, resetLevel } from '../../src/growth/cannon/levels.ts';
 import { orbOf, resetOrb, useBooks } from '../../src/growth/cannon/orbs.ts';
 import { cannonWith, type StarCannon, starCannons } from '../../src/growth/cannon/owned.ts';
-import { canGainStar, fits, gainStar, needsOf } from '../../src/growth/cannon/stars.ts';
-import { choosePedestal, raiseTalent } from '../../src/growth/cannon/talentAndPedestal.ts';
+import { canGainStar, gainStar, isMaterialFor, materialsFor } from '../../src/growth/cannon/stars.ts';
+import { choosePedestal, upgradeTalent } from '../../src/growth/cannon/talentAndPedestal.ts';
 import { Button } from '../../src/ui/button.ts';
 import { CannonCell } from '../../src/ui/cannonCell.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
@@ -129,7 +129,7 @@ describe('stars', () => {
     });
     setGold(0);
     const [record, , god] = records;
-    const spent = spentOn(cannonWith(detailOf(PlayerInfo.boxData.mapBox[0]))!);
+    const spent = goldSpentOn(cannonWith(detailOf(PlayerInfo.boxData.mapBox[0]))!);
     open(record);
     part<Tabs>('tabs').choose(1);
     frames(2);
@@ -317,11 +317,11 @@ it('upgrades and resets in random order never lose or duplicate anything', () =>
         held(4201, `a${kind}`),
       );
     });
-  const worth = () => starCannons().reduce((sum, one) => sum + plain(spentOn(one)), gold());
+  const worth = () => starCannons().reduce((sum, one) => sum + plain(goldSpentOn(one)), gold());
   const pick = (one: StarCannon) => {
     const taken = new Set<StarCannonRecord>();
-    return needsOf(one).map((need) => {
-      const found = starCannons().filter((other) => !taken.has(other.d) && fits(need, one, other));
+    return materialsFor(one).map((need) => {
+      const found = starCannons().filter((other) => !taken.has(other.d) && isMaterialFor(need, one, other));
       const chosen = found.slice(0, need.count).map(({ d }) => d);
       for (const d of chosen) taken.add(d);
       return chosen;
@@ -329,13 +329,13 @@ it('upgrades and resets in random order never lose or duplicate anything', () =>
   };
   const stars = { gained: 0, eaten: 0, scrolls: 0 };
   const moves: ((one: StarCannon) => unknown)[] = [
-    ({ d }) => raiseLevel(d),
-    ({ d }) => raiseLevel(d),
+    ({ d }) => buyLevel(d),
+    ({ d }) => buyLevel(d),
     ({ d, strength }) => strength > 1 && resetLevel(d),
     ({ d }) => useBooks(d, any([0, 1, 2, 7])),
     ({ d }) => useBooks(d, 1),
     ({ d }) => resetOrb(d),
-    ({ d }) => raiseTalent(d),
+    ({ d }) => upgradeTalent(d),
     ({ d }) => choosePedestal(d, any([undefined, 1, 2])),
     (one) => {
       const before = held(1028);

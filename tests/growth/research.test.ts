@@ -3,7 +3,7 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { raiseTechnology } from '../../src/growth/technologies.ts';
+import { upgradeTechnology } from '../../src/growth/technologies.ts';
 import { Button } from '../../src/ui/button.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
@@ -12,7 +12,7 @@ type Save = NonNullable<StartOptions['save']>;
 const LIGHT_DAMAGE = 8;
 
 const kinds = (type: 1 | 2, levels: readonly number[]) =>
-  levels.map((level, at) => ({ id: 100 * type + 1 + at, lv: encodeNum(level) }));
+  levels.map((level, index) => ({ id: 100 * type + 1 + index, lv: encodeNum(level) }));
 
 function buttons(root: Node): Button[] {
   return root.children.flatMap((child) => (!child.active ? [] : child instanceof Button ? [child] : buttons(child)));
@@ -108,7 +108,7 @@ it('cannons on the field are updated after the upgrade button is released', () =
   const [field, bought] = damages();
   expect(field).toBe(bought);
   expect(field).toBeGreaterThan(before! * 1.5);
-  expect(raiseTechnology(LIGHT_DAMAGE)).toBe(true);
+  expect(upgradeTechnology(LIGHT_DAMAGE)).toBe(true);
   seconds(1);
   const [stronger, fresh] = damages();
   expect(stronger).toBe(fresh);

@@ -2,10 +2,10 @@ import { describe, expect, it } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { buyRunes, OFFERS } from '../../src/growth/runeBoard/draws.ts';
+import { buyRunes, CHESTS } from '../../src/growth/runeBoard/draws.ts';
 import { RuneSlot } from '../../src/growth/runeBoard/runeSlot.ts';
 import { codeOf, insertRune, openSlots, ownedRunes, SLOT, SLOTS, slotWaits } from '../../src/growth/runeBoard/slots.ts';
-import { canRise, getStoneAttr, raiseRune } from '../../src/growth/runes.ts';
+import { canUpgrade, getStoneAttr, upgradeRune } from '../../src/growth/runes.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 /** Level and spare copies of runes, by id. */
@@ -69,17 +69,17 @@ it('a rune can only be in one slot, and its effect applies immediately', () => {
 
 it('a rune upgrade takes copies and crystals, or nothing if either is missing', () => {
   const { gems, stoneData } = begin(100, 1100, { 0: [0, 3], 1: [0, 1], 6: [15, 900], 4: [1, 4] });
-  expect(raiseRune(0)).toBe(true);
+  expect(upgradeRune(0)).toBe(true);
   expect([stoneData.haveStone[0], gems()]).toEqual([{ id: 0, lv: 1, num: 1, type: 0 }, 700]);
   // These runes lack copies or crystals, or have their maximum level.
   const before = JSON.stringify(stoneData);
-  for (const id of [0, 1, 4, 6]) expect([canRise(getStoneAttr(id)!), raiseRune(id)]).toEqual([false, false]);
+  for (const id of [0, 1, 4, 6]) expect([canUpgrade(getStoneAttr(id)!), upgradeRune(id)]).toEqual([false, false]);
   expect([JSON.stringify(stoneData), gems()]).toEqual([before, 700]);
 });
 
 describe('chests', () => {
-  const ONE = OFFERS[0];
-  const FIFTY = OFFERS[2];
+  const ONE = CHESTS[0];
+  const FIFTY = CHESTS[2];
   const drawn = (runes: ReturnType<typeof buyRunes>) => runes!.length;
 
   it('cost tickets if the player has enough, otherwise crystals', () => {
@@ -105,7 +105,7 @@ describe('chests', () => {
     const full: Runes = { 6: [15, 0], 7: [89, 0], 13: [24, 0], 14: [18, 0], 15: [18, 0] };
     for (const id of [8, 9, 10, 11, 12, 16]) full[id] = [29, 0];
     const { stoneData } = begin(100, 27000, full);
-    const chest = buyRunes(OFFERS[3])!;
+    const chest = buyRunes(CHESTS[3])!;
     expect([...new Set(chest)].sort()).toEqual([0, 1, 2, 3, 4, 5]);
     expect(stoneData.haveStone.map(({ num }) => num)).toEqual(
       stoneData.haveStone.map(({ id }) => chest.filter((one) => one === id).length),
@@ -123,7 +123,7 @@ it('random actions never lose a rune or put it in two slots', () => {
     const rune = any(ownedRunes(kind));
     const before = gems();
     if (random() < 0.1) {
-      const offer = any(OFFERS.slice(0, 2));
+      const offer = any(CHESTS.slice(0, 2));
       if (!buyRunes(offer)) continue;
       copies += offer.count;
       spent += offer.price;
@@ -131,7 +131,7 @@ it('random actions never lose a rune or put it in two slots', () => {
     } else if (rune === undefined) continue;
     else if (random() < 0.5) {
       const { lv } = stoneData.haveStone[rune]!;
-      if (raiseRune(rune)) spent += 400 * (lv + 1);
+      if (upgradeRune(rune)) spent += 400 * (lv + 1);
     } else
       insertRune(
         rune,

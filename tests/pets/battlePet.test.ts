@@ -12,7 +12,7 @@ const PLAIN: PetTraits = {
   set: 0,
   damageRate: 2,
   critRate: 0,
-  wornCritRate: 0,
+  baseCritRate: 0,
   critical: 3,
   interval: 60,
   bossDamage: 0,
@@ -65,7 +65,7 @@ test('the pet shoots at the tapped monster once per interval, with a multiple of
 
 test('the pet moves away from monsters below it, even while it shoots, and never leaves the field', () => {
   const { battle, steps, come, pet } = fly({ interval: 36 });
-  const monsters = Array.from({ length: 5 }, (_, at) => come({}, 60 * at));
+  const monsters = Array.from({ length: 5 }, (_, index) => come({}, 60 * index));
   const { layout, cellSize } = battle.field;
   let above = 0;
   for (let i = 0; i < 3000; i++) {
@@ -96,7 +96,7 @@ test.each<{
   { name: 'cruelty', traits: { kind: 12, high: true }, ill: true, hits: [60] },
   { name: 'the bracelet against bosses', traits: { bossDamage: 2, otherDamage: 1 }, boss: true, hits: [60] },
   { name: 'the bracelet against others', traits: { bossDamage: 2, otherDamage: 1 }, hits: [40] },
-  { name: 'the claws', traits: { set: 1, damageRate: 0.2, wornCritRate: 1 }, hits: [400, 2] },
+  { name: 'the claws', traits: { set: 1, damageRate: 0.2, baseCritRate: 1 }, hits: [400, 2] },
   { name: 'criticals', traits: { critRate: 1 }, hits: [60] },
 ])('$name', ({ traits, boss, ill, hits, beside = [] }) => {
   const { steps, come, taken } = fly({ ...ONE, ...traits });

@@ -3,7 +3,7 @@ import { encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { PetEquip, PetRecord } from '../../src/core/records.ts';
 import { petAttr } from '../../src/data/pets.ts';
-import { filterGear, gearFor, gearTexts, recycleGear, wearGear } from '../../src/pets/gearRules.ts';
+import { equipGear, filterGear, gearTexts, recycleGear, sortedGear } from '../../src/pets/gearRules.ts';
 import { interval } from '../../src/pets/petRules.ts';
 import { startGame } from '../startGame.ts';
 
@@ -47,13 +47,13 @@ it('a new piece replaces the old one even if the bag is full; three pieces of a 
     shou: piece(4003, 9),
   });
   expect(game.Global.tzSkill).toBe(0);
-  wearGear('xl', gearFor('xl')[0]);
+  equipGear('xl', sortedGear('xl')[0]);
   expect([game.Global.tzSkill, game.Global.euipBuff.petCritical, pet.equip.xl!.n]).toEqual([9, 14, 0.7]);
-  expect([bag.length, gearFor('xl')]).toEqual([30, [piece(4001, 2)]]);
+  expect([bag.length, sortedGear('xl')]).toEqual([30, [piece(4001, 2)]]);
   // A piece that isn't in the bag can't be equipped.
-  wearGear('head', piece(4002, 9, 1));
+  equipGear('head', piece(4002, 9, 1));
   expect([bag.length, pet.equip.head!.n]).toEqual([30, 0.5]);
-  wearGear('head', gearFor('head')[0]);
+  equipGear('head', sortedGear('head')[0]);
   expect(game.Global.tzSkill).toBe(0);
 });
 
@@ -65,7 +65,7 @@ it('pieces are listed rarest first, and only the selected ones are recycled', ()
     { id: 4001, n: 0.3 },
   ];
   const { game } = begin(bag);
-  expect(gearFor('shou').map(({ n, tz }) => [n, tz])).toEqual([
+  expect(sortedGear('shou').map(({ n, tz }) => [n, tz])).toEqual([
     [-0.9, undefined],
     [-0.6, 3],
     [0.6, undefined],
@@ -93,7 +93,7 @@ it('pieces can be equipped and recycled in the window', () => {
   game.Main.open('petGear', 'head');
   game.seconds(1);
   const window = game.game.petGear!;
-  const cell = (at: number) => window.find('list')!.find('content')!.children[at];
+  const cell = (index: number) => window.find('list')!.find('content')!.children[index];
   game.tap(window.find('wearBtn')!);
   expect(pet.equip.head).toBeUndefined();
   game.tap(cell(0));
@@ -101,12 +101,12 @@ it('pieces can be equipped and recycled in the window', () => {
   expect(pet.equip.head!.n).toBe(0.9);
   // Nothing is selected any more, so nothing is recycled.
   game.tap(window.find('recycleBtn')!);
-  expect(gearFor('head')).toHaveLength(2);
+  expect(sortedGear('head')).toHaveLength(2);
   game.tap(window.find('recycleAllBtn')!);
   game.seconds(1);
   game.tap(game.game.petRecycle!.find('okBtn')!);
   game.seconds(1);
-  expect(gearFor('head').map(({ n }) => n)).toEqual([0.8]);
+  expect(sortedGear('head').map(({ n }) => n)).toEqual([0.8]);
 });
 
 it('damaged equipment in the save is repaired or removed', () => {
@@ -128,6 +128,6 @@ it('damaged equipment in the save is repaired or removed', () => {
   const { userData } = game.PlayerInfo;
   game.Global.moneyChange(userData.money);
   bag.push(bad);
-  recycleGear(gearFor('head'));
+  recycleGear(sortedGear('head'));
   expect([bag.length, userData.money.value > 0]).toEqual([1, true]);
 });

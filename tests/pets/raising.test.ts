@@ -3,7 +3,7 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { PetRecord } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { feed, highChance, levelUp, switchPets, transform, wash } from '../../src/pets/petUpgrades.ts';
+import { advancedSkillChance, feed, levelUp, switchPets, transform, wash } from '../../src/pets/petUpgrades.ts';
 import { Button } from '../../src/ui/button.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
@@ -71,10 +71,10 @@ describe('pet upgrades', () => {
   it('a transformation gives any other kind, and known kinds increase the chance of an advanced skill', () => {
     const tries = 20000;
     const { pet, held } = begin({ items: { 1009: tries } });
-    expect(highChance()).toBe(0.1);
+    expect(advancedSkillChance()).toBe(0.1);
     const counts = pet.havePets.concat(Array(12).fill(0));
     let [news, high] = [0, 0];
-    for (let at = 0; at < tries; at++) {
+    for (let index = 0; index < tries; index++) {
       const before = pet.id;
       if (transform()) news++;
       expect(pet.id).not.toBe(before);

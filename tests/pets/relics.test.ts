@@ -2,11 +2,11 @@ import { expect, it } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { PetRecord } from '../../src/core/records.ts';
 import { relicLevel } from '../../src/pets/petRules.ts';
-import { isAwake, lastAwake, RELICS, raiseRelic, relicPrice, relicRefusal } from '../../src/pets/relicRules.ts';
+import { isUnlocked, lastUnlocked, RELICS, relicPrice, relicRefusal, upgradeRelic } from '../../src/pets/relicRules.ts';
 import { startGame } from '../startGame.ts';
 
 function begin(crystals: number, levels: readonly number[] = [], diamonds = 100, stage = 200) {
-  const relics = Object.fromEntries(levels.map((level, at) => [`sq${at + 1}`, encodeNum(level)]));
+  const relics = Object.fromEntries(levels.map((level, index) => [`sq${index + 1}`, encodeNum(level)]));
   const items = crystals ? [{ id: 1032, num: encodeNum(crystals) }] : [];
   const game = startGame({
     save: {
@@ -38,9 +38,14 @@ it.each([
 
 it('relics unlock one after the other and are upgraded with crystals', () => {
   const { held, levels } = begin(50, [49, 0, 0, 0, 100]);
-  expect([lastAwake(), isAwake(2), relicRefusal(2), raiseRelic(2)]).toEqual([1, false, '该奇遇尚未解锁', false]);
-  expect([raiseRelic(1), isAwake(2), lastAwake(), held()]).toEqual([true, true, 2, 30]);
-  expect([raiseRelic(1), raiseRelic(1), relicRefusal(1)]).toEqual([true, false, '上古晶石不足']);
+  expect([lastUnlocked(), isUnlocked(2), relicRefusal(2), upgradeRelic(2)]).toEqual([
+    1,
+    false,
+    '该奇遇尚未解锁',
+    false,
+  ]);
+  expect([upgradeRelic(1), isUnlocked(2), lastUnlocked(), held()]).toEqual([true, true, 2, 30]);
+  expect([upgradeRelic(1), upgradeRelic(1), relicRefusal(1)]).toEqual([true, false, '上古晶石不足']);
   expect([levels(), held()]).toEqual([[51, 0, 0, 0, 100], 9]);
 });
 

@@ -4,7 +4,14 @@ import { useRandom } from '../../src/core/chance.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { PetEquip, PetRecord } from '../../src/core/records.ts';
 import { travel } from '../../src/pets/travel.ts';
-import { FINDS, isTravelling, recall, startTravel, travelEnded, travelRefusal } from '../../src/pets/travelRules.ts';
+import {
+  FIND_CHANCES,
+  isTravelling,
+  recall,
+  startTravel,
+  travelEnded,
+  travelRefusal,
+} from '../../src/pets/travelRules.ts';
 import { startGame } from '../startGame.ts';
 
 const worn = (tz: number) => ({
@@ -132,7 +139,7 @@ it('rewards match their chances, and short journeys bring no pills', () => {
     found.bread += of(1012);
     found.pill += of(1018);
   }
-  for (const [kind, chance] of Object.entries(FINDS)) {
+  for (const [kind, chance] of Object.entries(FIND_CHANCES)) {
     const share = found[kind as keyof typeof found] / (TRIPS * 120);
     expect(Math.abs(share - chance)).toBeLessThan(4 * Math.sqrt((chance * (1 - chance)) / (TRIPS * 120)));
   }

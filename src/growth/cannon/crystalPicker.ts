@@ -5,7 +5,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { crystalTexts } from '../library/crystalTexts.ts';
 import { heldCrystals } from '../library/merging.ts';
 import { crystalPickerLayout } from './crystalPickerLayout.ts';
-import { heldGrades, kindOfSlot, wearCrystal } from './crystalPickerRules.ts';
+import { equipCrystal, heldGrades, kindOfSlot } from './crystalPickerRules.ts';
 
 /**
  * Selects the crystal for a slot of a star cannon. The crystal is equipped after the window has closed, so that the
@@ -44,7 +44,7 @@ export function crystalPicker(cannon: StarCannonRecord, slot: number): GameWindo
   parts.equip.tapped = () => {
     const grade = chosen;
     if (grade === undefined) tip('请先选择目标');
-    else node.close(() => wearCrystal(cannon, slot, grade));
+    else node.close(() => equipCrystal(cannon, slot, grade));
   };
   return node;
 }

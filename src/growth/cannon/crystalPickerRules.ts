@@ -5,29 +5,31 @@ import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { CRYSTALS } from '../../data/itemIds.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
-import { heldCrystals, TOP_GRADE } from '../library/merging.ts';
+import { heldCrystals, MAX_GRADE } from '../library/merging.ts';
 
 export const kindOfSlot = (slot: number): number => CRYSTALS[0] + slot;
 export const slotOf = (kind: number): number => kind - CRYSTALS[0];
 
 /** Crystal grade in each slot; undefined for an empty slot. */
-type Worn = readonly (number | undefined)[];
+type CrystalGrades = readonly (number | undefined)[];
 
-export function wornCrystals({ eq }: StarCannonRecord): Worn {
+export function equippedCrystals({ eq }: StarCannonRecord): CrystalGrades {
   const list = equipStrToList(eq);
   return CRYSTALS.map((kind) => list.find(({ id }) => id === kind)?.lv);
 }
 
 /** Returns the grades of this crystal kind that are in the bag, highest first. */
 export const heldGrades = (kind: number): number[] =>
-  Array.from({ length: TOP_GRADE + 1 }, (_, at) => TOP_GRADE - at).filter((grade) => heldCrystals(kind, grade) > 0);
+  Array.from({ length: MAX_GRADE + 1 }, (_, index) => MAX_GRADE - index).filter(
+    (grade) => heldCrystals(kind, grade) > 0,
+  );
 
 /**
  * Changes the crystals of a cannon. Replaced crystals return to the bag, new ones are taken from it. If one of them is
  * missing, nothing changes. Returns whether something has changed.
  */
-function dress(cannon: StarCannonRecord, next: Worn): boolean {
-  const worn = wornCrystals(cannon);
+function changeCrystals(cannon: StarCannonRecord, next: CrystalGrades): boolean {
+  const worn = equippedCrystals(cannon);
   const changes = CRYSTALS.map((kind, slot) => ({ kind, old: worn[slot], grade: next[slot] })).filter(
     ({ old, grade }) => old !== grade,
   );
@@ -51,24 +53,25 @@ function dress(cannon: StarCannonRecord, next: Worn): boolean {
 
 /* These functions return true if the cannon's crystals have changed. */
 
-export const wearCrystal = (cannon: StarCannonRecord, slot: number, grade: number | undefined): boolean =>
-  dress(cannon, wornCrystals(cannon).with(slot, grade));
+export const equipCrystal = (cannon: StarCannonRecord, slot: number, grade: number | undefined): boolean =>
+  changeCrystals(cannon, equippedCrystals(cannon).with(slot, grade));
 
-export const takeOffCrystal = (cannon: StarCannonRecord, slot: number): boolean => wearCrystal(cannon, slot, undefined);
+export const unequipCrystal = (cannon: StarCannonRecord, slot: number): boolean =>
+  equipCrystal(cannon, slot, undefined);
 
-export function takeOffAll(cannon: StarCannonRecord): boolean {
-  if (wornCrystals(cannon).every((grade) => grade === undefined)) tip('该炮台未设置任何装备');
-  return dress(
+export function unequipAll(cannon: StarCannonRecord): boolean {
+  if (equippedCrystals(cannon).every((grade) => grade === undefined)) tip('该炮台未设置任何装备');
+  return changeCrystals(
     cannon,
     CRYSTALS.map(() => undefined),
   );
 }
 
 /** Returns the highest grade available for each slot, from the bag or already equipped. */
-const bestCrystals = (cannon: StarCannonRecord): Worn =>
-  wornCrystals(cannon).map((worn, slot) => {
+const bestGrades = (cannon: StarCannonRecord): CrystalGrades =>
+  equippedCrystals(cannon).map((worn, slot) => {
     const [best] = heldGrades(kindOfSlot(slot));
     return best === undefined || best <= (worn ?? -1) ? worn : best;
   });
 
-export const wearBest = (cannon: StarCannonRecord): boolean => dress(cannon, bestCrystals(cannon));
+export const equipBest = (cannon: StarCannonRecord): boolean => changeCrystals(cannon, bestGrades(cannon));

@@ -15,37 +15,37 @@ import { onTap } from '../../ui/tap.ts';
 import { keepClear } from '../../ui/toasts.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { LevelUpEffects } from '../research/levelUpEffects.ts';
-import { Tips } from '../research/tips.ts';
-import { arrangeHall, CANNON, type HallParts, hallLayout, showThing } from './hallLayout.ts';
+import { Tooltips } from '../research/tips.ts';
+import { arrangeStarCannon, CANNON_SCALE, type StarCannonParts, showOnPodium, starCannonLayout } from './hallLayout.ts';
 import { levelPage } from './levelPage.ts';
 import { statsOf } from './levels.ts';
 import { orbPage } from './orbPage.ts';
 import { orbOf, orbPicture } from './orbs.ts';
 import { cannonWith, type StarCannon, starCannons } from './owned.ts';
 import { pedestalPage } from './pedestalPage.ts';
-import { explainSkill } from './skills.ts';
-import { canGainStar, MOST_STARS } from './stars.ts';
+import { describeSkill } from './skills.ts';
+import { canGainStar, MAX_STARS } from './stars.ts';
 import { starUpPage } from './starUpPage.ts';
 import { talentOf } from './talentAndPedestal.ts';
 import { talentPage } from './talentPage.ts';
 
 /** The star cannon screen, as its tab pages see it. */
 export interface StarCannonScreen {
-  readonly parts: HallParts;
+  readonly parts: StarCannonParts;
   /** Record of the displayed cannon. */
   readonly detail: StarCannonRecord;
-  readonly cheers: LevelUpEffects;
+  readonly levelUpEffects: LevelUpEffects;
   /** Opens another page, or shows why it is locked. */
-  turn(page: PageName): void;
+  openPage(page: PageName): void;
   /** Plays the sound and the flash for an upgrade. */
-  celebrate(): void;
+  playUpgradeEffect(): void;
 }
 
 /** A tab page of the star cannon screen. */
-export interface HallPage {
+export interface StarCannonPage {
   node: Node;
   /** Updates the page. The screen has already updated the parts around it. */
-  show(cannon: StarCannon): void;
+  update(cannon: StarCannon): void;
 }
 
 const PAGES = { level: levelPage, star: starUpPage, talent: talentPage, orb: orbPage, pedestal: pedestalPage };
@@ -54,25 +54,25 @@ type PageName = keyof typeof PAGES;
 const TABS: readonly PageName[] = ['level', 'star', 'talent', 'orb'];
 
 /** Stars that a cannon needs for a page, and the message shown until then. */
-const OPENS: Partial<Record<PageName, readonly [star: number, locked: string]>> = {
+const REQUIREMENTS: Partial<Record<PageName, readonly [star: number, locked: string]>> = {
   talent: [5, '镶嵌需要星级达到5星'],
   orb: [9, '法球需要星级达到9星'],
   pedestal: [5, '星级达到5星才能选择底座'],
 };
 
 /** Returns the reason why a page is locked, or an empty string. */
-function lockOf(page: PageName, star: number): string {
-  if (page === 'star' && star >= MOST_STARS) return '星级已满';
-  const [from, locked] = OPENS[page] ?? [0, ''];
+function lockReason(page: PageName, star: number): string {
+  if (page === 'star' && star >= MAX_STARS) return '星级已满';
+  const [from, locked] = REQUIREMENTS[page] ?? [0, ''];
   return star < from ? locked : '';
 }
 
-const FLOAT = { home: 104, reach: 6, seconds: 2 };
+const HOVER = { home: 104, reach: 6, seconds: 2 };
 /** Rotation of the rays in degrees per tick: one turn per minute. */
-const TURN = 0.1;
+const RAY_TURN = 0.1;
 
 /** Shows the cannon with its attributes and skills. */
-function showCannon(parts: HallParts, cannon: StarCannon): void {
+function showCannon(parts: StarCannonParts, cannon: StarCannon): void {
   const { type, lv, star, strength, d } = cannon;
   const { name, skill } = Main.getAttrById(idOf(type, lv))!;
   parts.cannon.show({ type, lv, star: 0, d });
@@ -87,37 +87,37 @@ function showCannon(parts: HallParts, cannon: StarCannon): void {
   parts.critDamage.text = percent(stats.critical, 2);
   parts.skill0.show(`skill/${skill}`, Math.min(4, Math.max(1, star - 4)));
   parts.skill1.show('skill/passive');
-  if (lockOf('talent', star)) parts.skill2.show('skill/none');
+  if (lockReason('talent', star)) parts.skill2.show('skill/none');
   else parts.skill2.show(isGod(lv) ? 'skill/talent-god' : 'skill/talent', talentOf(d));
   const orb = orbOf(d);
-  if (lockOf('orb', star)) parts.skill3.show('skill/none');
+  if (lockReason('orb', star)) parts.skill3.show('skill/none');
   else parts.skill3.show(orbPicture(orb?.id ?? 0), orb?.lv ?? 0, orb && `hall/beast-${orb.id}`);
 }
 
 /** Starts the idle animation: pulsing light, rotating rays, and a cannon that hovers above the podium. */
-function enliven({ shown, rays, beam }: HallParts): void {
+function startIdleAnimation({ shown, rays, beam }: StarCannonParts): void {
   let tick = 0;
   eachTick(shown, () => {
-    const wave = Math.sin((++tick * Math.PI) / 30 / FLOAT.seconds);
-    shown.y = FLOAT.home + FLOAT.reach * wave;
+    const wave = Math.sin((++tick * Math.PI) / 30 / HOVER.seconds);
+    shown.y = HOVER.home + HOVER.reach * wave;
     beam.opacity = 217 + 38 * wave;
-    rays.angle += TURN;
+    rays.angle += RAY_TURN;
   });
 }
 
 /** Opens the upgrade screen of a star cannon. The arrows page through the cannons in `among`. */
 export function starCannon(first: StarCannonRecord, among: readonly StarCannonRecord[] = []): GameWindow | undefined {
-  const { node, parts } = hallLayout();
+  const { node, parts } = starCannonLayout();
   keepClear(parts.stats);
-  const tips = parts.popupNode.add(new Tips());
+  const tips = parts.popupNode.add(new Tooltips());
   const lights = parts.popupNode.add(new MergeLights());
   const cheers = parts.popupNode.add(new LevelUpEffects('cheers'));
   let detail = first;
   let name: PageName = 'level';
-  let page: HallPage;
+  let page: StarCannonPage;
   let space: Space | undefined;
 
-  const arrange = () => space && arrangeHall(parts, space, name === 'pedestal');
+  const arrange = () => space && arrangeStarCannon(parts, space, name === 'pedestal');
   const room = new FullScreenWindow(node, (given) => {
     space = given;
     arrange();
@@ -128,9 +128,9 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
     get detail() {
       return detail;
     },
-    cheers,
-    turn,
-    celebrate() {
+    levelUpEffects: cheers,
+    openPage: turn,
+    playUpgradeEffect() {
       GameAudio?.playEff('shengxing');
       const { x, y } = lights.fromWorld(parts.shown.toWorld());
       lights.flash(x, y);
@@ -138,8 +138,8 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
       parts.cannon.place(0, 0);
       parts.cannon.opacity = 255;
       tween(parts.cannon)
-        .to(0.1, { scale: 1.15 * CANNON }, 'quadOut')
-        .to(0.2, { scale: CANNON }, 'backOut')
+        .to(0.1, { scale: 1.15 * CANNON_SCALE }, 'quadOut')
+        .to(0.2, { scale: CANNON_SCALE }, 'backOut')
         .start();
     },
   };
@@ -159,16 +159,16 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
     }
     showCannon(parts, cannon);
     const { tabs, pagingNode, left, right } = parts;
-    tabs.lock(2, lockOf('talent', cannon.star) !== '');
-    tabs.lock(3, lockOf('orb', cannon.star) !== '');
+    tabs.lock(2, lockReason('talent', cannon.star) !== '');
+    tabs.lock(3, lockReason('orb', cannon.star) !== '');
     tabs.point(1, canGainStar(cannon, all));
-    page.show(cannon);
+    page.update(cannon);
     const others = neighbours(all);
-    const at = others.indexOf(detail);
+    const index = others.indexOf(detail);
     pagingNode.active &&= others.length > 1;
-    left.active = at > 0;
-    right.active = at < others.length - 1;
-    parts.page.text = `${at + 1}/${others.length}`;
+    left.active = index > 0;
+    right.active = index < others.length - 1;
+    parts.page.text = `${index + 1}/${others.length}`;
   }
 
   function open(next: PageName): void {
@@ -176,7 +176,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
     page = PAGES[name](hall);
     for (const old of [...parts.pageNode.children]) old.destroy();
     turnTo(parts.pageNode, page.node);
-    showThing(parts);
+    showOnPodium(parts);
     parts.tabs.active = name !== 'pedestal';
     if (parts.tabs.active) parts.tabs.mark(TABS.indexOf(name));
     arrange();
@@ -184,7 +184,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   }
 
   function turn(next: PageName): void {
-    const locked = lockOf(next, cannonWith(detail)?.star ?? 0);
+    const locked = lockReason(next, cannonWith(detail)?.star ?? 0);
     if (locked) tip(locked);
     else if (next !== name) open(next);
   }
@@ -192,9 +192,9 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   function leaf(way: 1 | -1): void {
     const others = neighbours(starCannons());
     detail = others[others.indexOf(detail) + way] ?? detail;
-    open(lockOf(name, cannonWith(detail)?.star ?? 0) ? 'level' : name);
+    open(lockReason(name, cannonWith(detail)?.star ?? 0) ? 'level' : name);
     stopTweens(parts.cannon);
-    parts.cannon.scale = CANNON;
+    parts.cannon.scale = CANNON_SCALE;
     tween(parts.cannon)
       .set({ x: 150 * way, opacity: 0 })
       .to(0.2, { x: 0, opacity: 255 }, 'quadOut')
@@ -213,14 +213,14 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   [parts.skill0, parts.skill1, parts.skill2, parts.skill3].forEach((icon, skill) => {
     icon.tapped = () => {
       const cannon = cannonWith(detail)!;
-      if (skill === 2 && lockOf('talent', cannon.star)) tip('天赋需要星级达到5星');
-      else tips.explain(parts.stats, ...explainSkill(cannon, skill));
+      if (skill === 2 && lockReason('talent', cannon.star)) tip('天赋需要星级达到5星');
+      else tips.showText(parts.stats, ...describeSkill(cannon, skill));
     };
   });
 
   open('level');
   watchRecords(room, () => PlayerInfo.revision, draw);
-  enliven(parts);
+  startIdleAnimation(parts);
   tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
   // The merge grid displays the cannon's level, which may have changed.
   room.onClosed(() => composeBoxs.redraw());

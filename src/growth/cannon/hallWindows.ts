@@ -12,7 +12,7 @@ import { attributesLayout } from './attributesLayout.ts';
 import { bookHallLayout } from './bookHallLayout.ts';
 import { statsOf } from './levels.ts';
 import { type Material, materialPickerLayout } from './materialPickerLayout.ts';
-import { booksFor, heldBooks, orbOf, orbPicture, resetOrb, TOP_ORB, useBooks } from './orbs.ts';
+import { booksFor, heldBooks, MAX_ORB_LEVEL, orbOf, orbPicture, resetOrb, useBooks } from './orbs.ts';
 import { cannonWith, type StarCannon } from './owned.ts';
 import { talentOf } from './talentAndPedestal.ts';
 
@@ -52,12 +52,12 @@ export interface MaterialChoice {
   choose(picked: readonly StarCannonRecord[]): void;
 }
 
-const fights = ({ i }: StarCannonRecord): boolean => boxsMap.getPaoById(i) !== undefined;
+const isOnField = ({ i }: StarCannonRecord): boolean => boxsMap.getPaoById(i) !== undefined;
 
 /** Returns a warning for cannons that the player may not want to lose: in battle, or with an upgraded talent. */
-function worthOf(detail: StarCannonRecord): string {
+function lossWarning(detail: StarCannonRecord): string {
   const grown = talentOf(detail) > 1;
-  if (fights(detail)) return `该炮台为战场炮台${grown ? '\n且升级过天赋' : ''}`;
+  if (isOnField(detail)) return `该炮台为战场炮台${grown ? '\n且升级过天赋' : ''}`;
   return grown ? '该炮台升级过天赋' : '';
 }
 
@@ -66,7 +66,9 @@ export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice
   /** In the order of selection: if there are too many, the earliest one is dropped. */
   let picked = [...chosen];
   const { node, parts } = materialPickerLayout(tapped);
-  const sorted = [...cannons].sort((a, b) => a.strength - b.strength || Number(fights(a.d)) - Number(fights(b.d)));
+  const sorted = [...cannons].sort(
+    (a, b) => a.strength - b.strength || Number(isOnField(a.d)) - Number(isOnField(b.d)),
+  );
 
   function show(): void {
     parts.list.items = sorted.map((one) => ({ ...one, chosen: picked.includes(one.d) }));
@@ -81,7 +83,7 @@ export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice
 
   function tapped({ d, chosen: off }: Material): void {
     const detail = d!;
-    const worth = worthOf(detail);
+    const worth = lossWarning(detail);
     if (off) {
       picked = picked.filter((one) => one !== detail);
       show();
@@ -112,15 +114,15 @@ export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
     parts.orbName.text = orb ? `法球·${bookConfig[orb.id].name}` : '暂无法球';
     parts.orbLevel.text = `等级${orb?.lv ?? 0}`;
     parts.reset.active = orb !== undefined;
-    parts.books.forEach((book, at) => {
-      book.held = heldBooks(at);
-      book.chosen = at === kind;
+    parts.books.forEach((book, index) => {
+      book.held = heldBooks(index);
+      book.chosen = index === kind;
     });
     const { name, desc } = bookConfig[kind];
     parts.desc.text = `<color=${WARM}>古书残卷·${name}</color>：${desc}`;
 
     const own = orb?.id === kind;
-    const full = own && orb.lv >= TOP_ORB;
+    const full = own && orb.lv >= MAX_ORB_LEVEL;
     const cost = booksFor(detail, kind);
     const enough = heldBooks(kind) >= cost;
     if (full) parts.need.text = '该法球已满级';
@@ -130,9 +132,9 @@ export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
     parts.use.enabled = enough && !full;
   }
 
-  parts.books.forEach((book, at) => {
+  parts.books.forEach((book, index) => {
     book.tapped = () => {
-      kind = at;
+      kind = index;
       show();
     };
   });

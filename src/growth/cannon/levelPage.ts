@@ -5,14 +5,14 @@ import { Main, PlayerInfo } from '../../singletons.ts';
 import { onHold } from '../../ui/hold.ts';
 import { onTap } from '../../ui/tap.ts';
 import { milestonesOf } from '../research/kindLevels.ts';
-import { kindOfSlot, takeOffAll, wearBest, wornCrystals } from './crystalPickerRules.ts';
-import type { HallPage, StarCannonScreen } from './hall.ts';
-import { CANNON } from './hallLayout.ts';
+import { equipBest, equippedCrystals, kindOfSlot, unequipAll } from './crystalPickerRules.ts';
+import type { StarCannonPage, StarCannonScreen } from './hall.ts';
+import { CANNON_SCALE } from './hallLayout.ts';
 import { levelLayout } from './levelLayout.ts';
-import { capOf, priceOf, raiseLevel, resetLevel, spentOn } from './levels.ts';
+import { buyLevel, goldSpentOn, maxLevelOf, priceOf, resetLevel } from './levels.ts';
 import { cannonWith } from './owned.ts';
 
-function askReset({ detail }: StarCannonScreen): void {
+function confirmReset({ detail }: StarCannonScreen): void {
   const cannon = cannonWith(detail);
   if (!cannon) return;
   if (cannon.strength === 1) {
@@ -21,47 +21,47 @@ function askReset({ detail }: StarCannonScreen): void {
   }
   Main.open('yesOrNo', {
     title: '提示',
-    text: `是否重置炮台等级\n重置后全额返还${NumMath.numToString(spentOn(cannon))}金币`,
+    text: `是否重置炮台等级\n重置后全额返还${NumMath.numToString(goldSpentOn(cannon))}金币`,
     yes: '重置',
     onYes: () => resetLevel(detail),
   });
 }
 
 /** Creates the level tab, where the player buys levels with gold and equips crystals. */
-export function levelPage(hall: StarCannonScreen): HallPage {
+export function levelPage(hall: StarCannonScreen): StarCannonPage {
   const { node, parts } = levelLayout();
   const slots = [parts.crystal0, parts.crystal1, parts.crystal2, parts.crystal3];
-  slots.forEach((slot, at) => {
+  slots.forEach((slot, index) => {
     onTap(slot, () => {
       const { detail } = hall;
-      const grade = wornCrystals(detail)[at];
-      if (grade === undefined) Main.open('crystalPicker', detail, at);
-      else Main.open('crystalDetails', kindOfSlot(at), grade, detail);
+      const grade = equippedCrystals(detail)[index];
+      if (grade === undefined) Main.open('crystalPicker', detail, index);
+      else Main.open('crystalDetails', kindOfSlot(index), grade, detail);
     });
   });
   parts.equipAll.tapped = () => {
-    if (!wearBest(hall.detail)) tip('没有更好的晶体');
+    if (!equipBest(hall.detail)) tip('没有更好的晶体');
   };
-  parts.unequip.tapped = () => takeOffAll(hall.detail);
-  parts.pedestal.tapped = () => hall.turn('pedestal');
-  parts.reset.tapped = () => askReset(hall);
+  parts.unequip.tapped = () => unequipAll(hall.detail);
+  parts.pedestal.tapped = () => hall.openPage('pedestal');
+  parts.reset.tapped = () => confirmReset(hall);
   onHold(parts.lvUp, () => {
-    if (!raiseLevel(hall.detail)) return false;
+    if (!buyLevel(hall.detail)) return false;
     const { strength } = cannonWith(hall.detail)!;
-    hall.cheers.level(hall.parts.cannon, CANNON, milestonesOf(strength).last === strength + 1);
+    hall.levelUpEffects.play(hall.parts.cannon, CANNON_SCALE, milestonesOf(strength).last === strength + 1);
     return true;
   });
   return {
     node,
-    show(cannon) {
+    update(cannon) {
       const { lv, star, strength, d } = cannon;
-      const worn = wornCrystals(d);
-      slots.forEach((slot, at) => {
-        const grade = worn[at];
-        if (grade === undefined) slot.empty(kindOfSlot(at));
-        else slot.show({ kind: kindOfSlot(at), grade });
+      const worn = equippedCrystals(d);
+      slots.forEach((slot, index) => {
+        const grade = worn[index];
+        if (grade === undefined) slot.empty(kindOfSlot(index));
+        else slot.show({ kind: kindOfSlot(index), grade });
       });
-      const full = strength >= capOf(lv, star);
+      const full = strength >= maxLevelOf(lv, star);
       const { last, next, damage } = milestonesOf(strength);
       parts.milestone.text = full
         ? `${star}星上限${strength}级，升星后可继续升级`

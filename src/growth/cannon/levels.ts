@@ -12,10 +12,11 @@ import { refuse, requireCannon, type StarCannon, saveCannon } from './owned.ts';
 const COST_GROWTH = 1.084;
 
 /** Maximum level by stars, from one star on. With 13 stars there is no limit. */
-const CAPS = [100, 200, 300, 400, 500, 1000, 1500, 2000, 3000, 5000, 8000, 16000];
+const MAX_LEVELS = [100, 200, 300, 400, 500, 1000, 1500, 2000, 3000, 5000, 8000, 16000];
 
 /** Returns the maximum level for this number of stars. Gods and demons have no limit. */
-export const capOf = (lv: number, star: number): number => (isGod(lv) ? undefined : CAPS[star - 1]) ?? Infinity;
+export const maxLevelOf = (lv: number, star: number): number =>
+  (isGod(lv) ? undefined : MAX_LEVELS[star - 1]) ?? Infinity;
 
 const firstPrice = ({ type, lv }: StarCannon): number => Number(Main.getAttrById(idOf(type, lv))!.Gold);
 
@@ -24,18 +25,18 @@ export const priceOf = (cannon: StarCannon): BigNum =>
   NumMath.multi(NumMath.pow(COST_GROWTH, cannon.strength - 1), firstPrice(cannon));
 
 /** Returns the total gold spent on the cannon's levels. */
-export const spentOn = (cannon: StarCannon): BigNum =>
+export const goldSpentOn = (cannon: StarCannon): BigNum =>
   NumMath.multi(
     NumMath.minuse(NumMath.pow(COST_GROWTH, cannon.strength - 1), 1),
     firstPrice(cannon) / (COST_GROWTH - 1),
   );
 
 /** Buys the next level. Returns false if that is not possible. */
-export function raiseLevel(detail: StarCannonRecord): boolean {
+export function buyLevel(detail: StarCannonRecord): boolean {
   const cannon = requireCannon(detail);
   if (!cannon) return false;
   const { type, lv, star, strength } = cannon;
-  const cap = capOf(lv, star);
+  const cap = maxLevelOf(lv, star);
   if (strength >= cap) return refuse(`${star}星炮上限等级为${cap}级，无法升级`);
   if (!spend({ kind: 'gold', num: priceOf(cannon) })) return refuse('金币不足!');
   detail.l = encodeNum(strength + 1);
@@ -49,7 +50,7 @@ export function raiseLevel(detail: StarCannonRecord): boolean {
 export function resetLevel(detail: StarCannonRecord): boolean {
   const cannon = requireCannon(detail);
   if (!cannon || cannon.strength <= 1) return false;
-  const num = spentOn(cannon);
+  const num = goldSpentOn(cannon);
   detail.l = ONE;
   saveCannon(detail);
   Main.doGiftItem([{ kind: 'gold', num }], { title: '重置成功' });

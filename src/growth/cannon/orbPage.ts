@@ -1,19 +1,19 @@
 import { bookConfig } from '../../data/items.ts';
 import { Main } from '../../singletons.ts';
-import type { HallPage, StarCannonScreen } from './hall.ts';
-import { showThing } from './hallLayout.ts';
+import type { StarCannonPage, StarCannonScreen } from './hall.ts';
+import { showOnPodium } from './hallLayout.ts';
 import { orbLayout } from './orbLayout.ts';
 import { orbOf, orbPicture } from './orbs.ts';
 
 /** Creates the orb tab. The orb itself is upgraded in the popup with the ancient books. */
-export function orbPage(hall: StarCannonScreen): HallPage {
+export function orbPage(hall: StarCannonScreen): StarCannonPage {
   const { node, parts } = orbLayout();
   parts.bookHall.tapped = () => Main.open('bookHall', hall.detail);
   return {
     node,
-    show({ d }) {
+    update({ d }) {
       const orb = orbOf(d);
-      showThing(hall.parts, orbPicture(orb?.id ?? 0), orb && `hall/beast-${orb.id}`);
+      showOnPodium(hall.parts, orbPicture(orb?.id ?? 0), orb && `hall/beast-${orb.id}`);
       hall.parts.level.text = `等级${orb?.lv ?? 0}`;
       parts.name.text = orb ? `法球·${bookConfig[orb.id].name}` : '暂无法球';
       parts.steps.reached = orb?.lv ?? 0;

@@ -4,7 +4,7 @@ import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { refuse, requireCannon, saveCannon } from './owned.ts';
 
-export const TOP_ORB = 12;
+export const MAX_ORB_LEVEL = 12;
 /** Orb kinds below this number are light, the others dark. */
 const DARK_FROM = 6;
 
@@ -21,7 +21,7 @@ export function booksFor(detail: StarCannonRecord, kind: number): number {
 }
 
 /** Removes the orb and returns all books that were spent on it. Returns false if there was no orb. */
-export function returnBooks(detail: StarCannonRecord): boolean {
+export function refundOrb(detail: StarCannonRecord): boolean {
   const orb = orbOf(detail);
   delete detail.fq;
   if (!orb?.lv) return false;
@@ -34,18 +34,18 @@ export function useBooks(detail: StarCannonRecord, kind: number): string | false
   if (!requireCannon(detail)) return false;
   const orb = orbOf(detail);
   const own = orb?.id === kind;
-  if (own && orb.lv >= TOP_ORB) return refuse('法球已满级');
+  if (own && orb.lv >= MAX_ORB_LEVEL) return refuse('法球已满级');
   const cost = booksFor(detail, kind);
   if (heldBooks(kind) < cost) return refuse('残卷不足');
   useBagItemById('equips', ITEM.book, cost, `a${kind}`);
-  if (!own) returnBooks(detail);
+  if (!own) refundOrb(detail);
   detail.fq = `${kind}_${own ? cost : 1}`;
   saveCannon(detail);
   return own ? '升级' : orb ? '替换' : '学习';
 }
 
 export function resetOrb(detail: StarCannonRecord): boolean {
-  if (!requireCannon(detail) || !returnBooks(detail)) return false;
+  if (!requireCannon(detail) || !refundOrb(detail)) return false;
   saveCannon(detail);
   return true;
 }

@@ -21,7 +21,7 @@ type Piece = ReturnType<typeof ownPieces>[number];
 
 const isStarCannon = ({ type, record: { lv, d } }: Piece): boolean => type !== 3 && isStar(lv) && d !== undefined;
 
-function read({ type, record: { lv, d } }: Piece): StarCannon {
+function toStarCannon({ type, record: { lv, d } }: Piece): StarCannon {
   const detail = starDetail(d)!;
   const star = Math.max(1, decodeNum(detail.star));
   return { type: type as 1 | 2, lv, d: detail, star, strength: Math.max(1, decodeNum(detail.l)) };
@@ -31,13 +31,13 @@ function read({ type, record: { lv, d } }: Piece): StarCannon {
 export const starCannons = (): StarCannon[] =>
   ownPieces(PlayerInfo.boxData)
     .filter(isStarCannon)
-    .map(read)
+    .map(toStarCannon)
     .sort((a, b) => b.star - a.star || b.strength - a.strength || b.lv - a.lv);
 
 /** Returns the cannon that this record belongs to, or undefined if the player no longer owns it. */
 export function cannonWith(detail: StarCannonRecord): StarCannon | undefined {
   const piece = ownPieces(PlayerInfo.boxData).find(({ record }) => record.d === detail);
-  return piece && read(piece);
+  return piece && toStarCannon(piece);
 }
 
 /** Shows why an action is impossible. Always returns false, so that callers can return the result. */

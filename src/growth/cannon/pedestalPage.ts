@@ -1,12 +1,12 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { tip } from '../../core/tip.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import type { HallPage, StarCannonScreen } from './hall.ts';
+import type { StarCannonPage, StarCannonScreen } from './hall.ts';
 import { pedestalLayout } from './pedestalLayout.ts';
 import { choosePedestal, PEDESTAL_PRICE } from './talentAndPedestal.ts';
 
 /** Creates the pedestal page. The cannon previews the selected pedestal; the player pays when they confirm. */
-export function pedestalPage(hall: StarCannonScreen): HallPage {
+export function pedestalPage(hall: StarCannonScreen): StarCannonPage {
   const { node, parts } = pedestalLayout();
   const { choices } = parts;
   /** Index of the selected choice; 0 means no pedestal. */
@@ -18,8 +18,8 @@ export function pedestalPage(hall: StarCannonScreen): HallPage {
     for (const part of [stats, skillsNode, pagingNode]) part.active = false;
     cannon.show({ ...cannon.look!, d: { ...hall.detail, dz: chosen() } });
     cannon.badge.active = false;
-    choices.forEach((one, at) => {
-      one.chosen = at === choice;
+    choices.forEach((one, index) => {
+      one.chosen = index === choice;
     });
     const held = decodeNum(PlayerInfo.userData.diamond);
     const worn = hall.detail.dz === chosen();
@@ -29,16 +29,16 @@ export function pedestalPage(hall: StarCannonScreen): HallPage {
     else parts.cost.show(held, PEDESTAL_PRICE, held >= PEDESTAL_PRICE);
   }
 
-  choices.forEach((one, at) => {
+  choices.forEach((one, index) => {
     one.tapped = () => {
-      choice = at;
+      choice = index;
       show();
     };
   });
   parts.confirm.tapped = () => {
     if (!choosePedestal(hall.detail, chosen())) return;
-    hall.celebrate();
+    hall.playUpgradeEffect();
     tip('底座更改成功');
   };
-  return { node, show };
+  return { node, update: show };
 }

@@ -20,7 +20,7 @@ export function talentText({ lv, d }: StarCannon, colour?: string): string {
 }
 
 /** Returns title and description of a skill: 0 main skill, 1 level bonus, 2 talent, 3 orb. */
-export function explainSkill(cannon: StarCannon, skill: number): [title: string, text: string] {
+export function describeSkill(cannon: StarCannon, skill: number): [title: string, text: string] {
   const { type, lv, strength, d } = cannon;
   if (skill === 1) {
     const { next, damage } = milestonesOf(strength);

@@ -7,10 +7,10 @@ import { ITEM } from '../../data/itemIds.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
-import type { HallPage, StarCannonScreen } from './hall.ts';
-import { capOf } from './levels.ts';
+import type { StarCannonPage, StarCannonScreen } from './hall.ts';
+import { maxLevelOf } from './levels.ts';
 import { cannonWith, type StarCannon, starCannons } from './owned.ts';
-import { fits, gainStar, MOST_STARS, needsOf, scrollsFor } from './stars.ts';
+import { gainStar, isMaterialFor, MAX_STARS, materialsFor, scrollsFor } from './stars.ts';
 import { starUpLayout } from './starUpLayout.ts';
 
 /** Distance between the material slots. */
@@ -18,7 +18,7 @@ const STEP = 200;
 /** Flight time of the new star, in seconds. */
 const FLIGHT = 0.5;
 /** Time in seconds for which the button ignores taps after an upgrade. */
-const PAUSE = 1;
+const COOLDOWN = 1;
 
 /** What each star unlocks besides damage and levels. Some of it is only announced so far. */
 const UNLOCKS: Readonly<Record<number, string>> = {
@@ -34,8 +34,8 @@ const UNLOCKS: Readonly<Record<number, string>> = {
 };
 
 function gainText({ lv, star }: StarCannon): string {
-  const cap = capOf(lv, star + 1);
-  const more = cap - capOf(lv, star);
+  const cap = maxLevelOf(lv, star + 1);
+  const more = cap - maxLevelOf(lv, star);
   const words = [
     `等级上限：${cap === Infinity ? '无上限' : `${cap}（+${more}）`}`,
     `伤害x${isGod(lv) ? 2.4 : 2.2}倍`,
@@ -60,7 +60,7 @@ function flyStar({ parts }: StarCannonScreen, from: { x: number; y: number }, st
 }
 
 /** Creates the star tab, where the player gives up other star cannons for the next star. */
-export function starUpPage(hall: StarCannonScreen): HallPage {
+export function starUpPage(hall: StarCannonScreen): StarCannonPage {
   const { node, parts } = starUpLayout();
   const slots = [parts.material0, parts.material1, parts.material2];
   /** Selected materials for each requirement. They are reset when the cannon gains a star. */
@@ -69,33 +69,33 @@ export function starUpPage(hall: StarCannonScreen): HallPage {
 
   function show(cannon: StarCannon): void {
     const { type, lv, star } = cannon;
-    const needs = needsOf(cannon);
+    const needs = materialsFor(cannon);
     const all = starCannons();
     if (star !== shownStar) chosen = needs.map(() => []);
     shownStar = star;
     parts.now.show(star);
-    parts.next.show(Math.min(MOST_STARS, star + 1));
+    parts.next.show(Math.min(MAX_STARS, star + 1));
     parts.gain.text = gainText(cannon);
-    slots.forEach((slot, at) => {
-      const need = needs[at];
+    slots.forEach((slot, index) => {
+      const need = needs[index];
       slot.active = need !== undefined;
       if (!need) return;
-      const fitting = all.filter((other) => fits(need, cannon, other));
+      const fitting = all.filter((other) => isMaterialFor(need, cannon, other));
       // Drop selected cannons that the player no longer owns.
-      chosen[at] = chosen[at].filter((detail) => fitting.some(({ d }) => d === detail));
-      const elsewhere = chosen.filter((_, other) => other !== at).flat();
+      chosen[index] = chosen[index].filter((detail) => fitting.some(({ d }) => d === detail));
+      const elsewhere = chosen.filter((_, other) => other !== index).flat();
       const free = fitting.filter(({ d }) => !elsewhere.includes(d));
-      slot.x = STEP * (at - (needs.length - 1) / 2);
+      slot.x = STEP * (index - (needs.length - 1) / 2);
       if (need.of === 'kind') slot.cell.show({ type, lv, star: need.star });
       else slot.cell.showAny(need.star, need.of === 'line' ? `ui/type-${getPaoTypeIndex(type, lv)}` : undefined);
-      slot.count(chosen[at].length, need.count, free.length >= need.count);
+      slot.count(chosen[index].length, need.count, free.length >= need.count);
       slot.tapped = () =>
         Main.open('starMaterials', {
           cannons: free,
           count: need.count,
-          chosen: chosen[at],
+          chosen: chosen[index],
           choose(picked) {
-            chosen[at] = [...picked];
+            chosen[index] = [...picked];
             const now = cannonWith(hall.detail);
             if (now) show(now);
           },
@@ -105,7 +105,7 @@ export function starUpPage(hall: StarCannonScreen): HallPage {
     const owned = held(ITEM.scroll);
     parts.scrolls.active = scrolls > 0;
     parts.scrolls.show(owned, scrolls, owned >= scrolls);
-    const ready = owned >= scrolls && needs.every(({ count }, at) => chosen[at].length === count);
+    const ready = owned >= scrolls && needs.every(({ count }, index) => chosen[index].length === count);
     parts.starUp.point = ready;
     // Only grey, not disabled: a tap still shows what is missing.
     parts.starUp.colour = ready ? 'green' : 'grey';
@@ -116,13 +116,13 @@ export function starUpPage(hall: StarCannonScreen): HallPage {
     const back = gainStar(hall.detail, chosen);
     if (back === false) return;
     // Prevent an accidental double tap from buying the star after this one.
-    parts.starUp.rest(PAUSE);
+    parts.starUp.rest(COOLDOWN);
     const star = shownStar + 1;
-    hall.celebrate();
+    hall.playUpgradeEffect();
     flyStar(hall, from, star);
-    const full = star >= MOST_STARS;
+    const full = star >= MAX_STARS;
     tip([full ? '升星成功，星级已达上限' : '升星成功', back].filter(Boolean).join('，'));
-    if (full) hall.turn('level');
+    if (full) hall.openPage('level');
   };
-  return { node, show };
+  return { node, update: show };
 }

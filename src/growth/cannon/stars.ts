@@ -8,11 +8,11 @@ import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { game } from '../../singletons.ts';
-import { spentOn } from './levels.ts';
-import { returnBooks } from './orbs.ts';
+import { goldSpentOn } from './levels.ts';
+import { refundOrb } from './orbs.ts';
 import { refuse, requireCannon, type StarCannon, saveCannon, starCannons } from './owned.ts';
 
-export const MOST_STARS = 13;
+export const MAX_STARS = 13;
 
 /** A material for a star upgrade: `count` cannons with exactly `star` stars. */
 export interface MaterialRequirement {
@@ -56,13 +56,13 @@ const NEEDS = {
 /** Price of the next star in breakthrough scrolls. */
 const SCROLLS = [1, 2, 4, 8, 16, 30, 45, 60];
 
-export const needsOf = ({ lv, star }: StarCannon): readonly MaterialRequirement[] =>
+export const materialsFor = ({ lv, star }: StarCannon): readonly MaterialRequirement[] =>
   NEEDS[isGod(lv) ? 'gods' : 'stars'][star - FIRST] ?? [kind(star)];
 
 export const scrollsFor = (star: number): number => SCROLLS[star - FIRST] ?? 0;
 
 /** Returns whether `other` can serve as this material for an upgrade of `raised`. */
-export function fits({ of, star }: MaterialRequirement, raised: StarCannon, other: StarCannon): boolean {
+export function isMaterialFor({ of, star }: MaterialRequirement, raised: StarCannon, other: StarCannon): boolean {
   if (other.d === raised.d || other.star !== star) return false;
   if (of === 'any') return !isGod(other.lv);
   if (of === 'line') return checkSamePaoType(raised.type, raised.lv, other.type, other.lv);
@@ -71,28 +71,28 @@ export function fits({ of, star }: MaterialRequirement, raised: StarCannon, othe
 
 /** Returns whether the player has everything for the next star. No cannon counts for two requirements. */
 export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boolean {
-  if (cannon.star >= MOST_STARS || scrollsFor(cannon.star) > held(ITEM.scroll)) return false;
+  if (cannon.star >= MAX_STARS || scrollsFor(cannon.star) > held(ITEM.scroll)) return false;
   const taken = new Set<StarCannon>();
-  return needsOf(cannon).every((one) => {
-    const found = all.filter((other) => !taken.has(other) && fits(one, cannon, other)).slice(0, one.count);
+  return materialsFor(cannon).every((one) => {
+    const found = all.filter((other) => !taken.has(other) && isMaterialFor(one, cannon, other)).slice(0, one.count);
     for (const other of found) taken.add(other);
     return found.length === one.count;
   });
 }
 
 /** The selected cannons for each requirement. */
-export type Chosen = readonly (readonly StarCannonRecord[])[];
+export type SelectedMaterials = readonly (readonly StarCannonRecord[])[];
 
 /**
  * Removes a cannon that was used as material. Returns its gold, crystals and books to the player, but not what was
  * spent on talent and pedestal.
  */
-function takeApart(material: StarCannon): { gold: boolean; crystals: boolean; books: boolean } {
+function consumeMaterial(material: StarCannon): { gold: boolean; crystals: boolean; books: boolean } {
   const { d, strength } = material;
   const crystals = equipStrToList(d.eq);
-  if (strength > 1) grant([{ kind: 'gold', num: spentOn(material) }]);
+  if (strength > 1) grant([{ kind: 'gold', num: goldSpentOn(material) }]);
   for (const { id, lv } of crystals) addBagItemById('equips', id, 1, `a${lv}`);
-  const books = returnBooks(d);
+  const books = refundOrb(d);
   game.removePaoById(d.i);
   return { gold: strength > 1, crystals: crystals.length > 0, books };
 }
@@ -101,24 +101,24 @@ function takeApart(material: StarCannon): { gold: boolean; crystals: boolean; bo
  * Adds a star and consumes the selected cannons and the scrolls. Returns a message about the refunded items, which may
  * be empty, or false if the upgrade failed.
  */
-export function gainStar(detail: StarCannonRecord, chosen: Chosen): string | false {
+export function gainStar(detail: StarCannonRecord, chosen: SelectedMaterials): string | false {
   const cannon = requireCannon(detail);
   if (!cannon) return false;
-  if (cannon.star >= MOST_STARS) return refuse('星级已满');
+  if (cannon.star >= MAX_STARS) return refuse('星级已满');
   const scrolls: Cost = { kind: 'item', id: ITEM.scroll, num: scrollsFor(cannon.star) };
   if (!canPay(scrolls)) return refuse('突破卷轴不足，可前往神秘商店购买');
   const all = starCannons();
-  const needs = needsOf(cannon);
-  const materials = needs.map((one, at) =>
-    all.filter((other) => chosen[at]?.includes(other.d) && fits(one, cannon, other)),
+  const needs = materialsFor(cannon);
+  const materials = needs.map((one, index) =>
+    all.filter((other) => chosen[index]?.includes(other.d) && isMaterialFor(one, cannon, other)),
   );
-  const full = needs.every(({ count }, at) => materials[at].length === count && chosen[at].length === count);
+  const full = needs.every(({ count }, index) => materials[index].length === count && chosen[index].length === count);
   const eaten = new Set(materials.flat());
   if (!full || eaten.size !== materials.flat().length) return refuse('升星材料不足');
   spend(scrolls);
 
   detail.star = encodeNum(cannon.star + 1);
-  const back = [...eaten].map(takeApart);
+  const back = [...eaten].map(consumeMaterial);
   saveCannon(detail);
   const words = [
     back.some(({ gold }) => gold) && '升级金币',

@@ -7,7 +7,7 @@ import { refuse, requireCannon, saveCannon } from './owned.ts';
 
 /* Talents and pedestals of star cannons. */
 
-export const TOP_TALENT = 10;
+export const MAX_TALENT = 10;
 export const PEDESTAL_PRICE = 100;
 
 /** Returns the talent level, from 1 to 10. The record stores a tenth of it. */
@@ -15,13 +15,13 @@ export const talentOf = ({ tf }: StarCannonRecord): number => Math.max(1, Math.r
 
 /** Returns the price of the next talent level in gem fragments; 0 at the maximum level. */
 export const gemsFor = (lv: number, talent: number): number =>
-  talent < TOP_TALENT ? (isGod(lv) ? 100 : 50) * talent : 0;
+  talent < MAX_TALENT ? (isGod(lv) ? 100 : 50) * talent : 0;
 
-export function raiseTalent(detail: StarCannonRecord): boolean {
+export function upgradeTalent(detail: StarCannonRecord): boolean {
   const cannon = requireCannon(detail);
   if (!cannon) return false;
   const talent = talentOf(detail);
-  if (talent >= TOP_TALENT) return refuse('天赋等级已达版本上限');
+  if (talent >= MAX_TALENT) return refuse('天赋等级已达版本上限');
   if (!spend({ kind: 'item', id: ITEM.gemShard, num: gemsFor(cannon.lv, talent) }))
     return refuse('宝石碎片不足，可前往神秘商店购买');
   detail.tf = encodeNum((talent + 1) / 10);

@@ -2,25 +2,25 @@ import { held } from '../../core/bag.ts';
 import { isGod } from '../../core/kinds.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GOOD } from '../../ui/tones.ts';
-import type { HallPage, StarCannonScreen } from './hall.ts';
-import { showThing } from './hallLayout.ts';
+import type { StarCannonPage, StarCannonScreen } from './hall.ts';
+import { showOnPodium } from './hallLayout.ts';
 import { talentText } from './skills.ts';
-import { gemsFor, raiseTalent, talentOf } from './talentAndPedestal.ts';
+import { gemsFor, talentOf, upgradeTalent } from './talentAndPedestal.ts';
 import { talentLayout } from './talentLayout.ts';
 
 /** Creates the talent tab, where the player upgrades the talent with gem fragments. */
-export function talentPage(hall: StarCannonScreen): HallPage {
+export function talentPage(hall: StarCannonScreen): StarCannonPage {
   const { node, parts } = talentLayout();
   parts.inlay.tapped = () => {
-    if (raiseTalent(hall.detail)) hall.celebrate();
+    if (upgradeTalent(hall.detail)) hall.playUpgradeEffect();
   };
   return {
     node,
-    show(cannon) {
+    update(cannon) {
       const talent = talentOf(cannon.d);
       const needs = gemsFor(cannon.lv, talent);
       const gems = held(ITEM.gemShard);
-      showThing(hall.parts, isGod(cannon.lv) ? 'hall/gem-god' : 'hall/gem');
+      showOnPodium(hall.parts, isGod(cannon.lv) ? 'hall/gem-god' : 'hall/gem');
       hall.parts.level.text = `等级${talent}`;
       parts.name.text = `天赋（${talent}级）`;
       parts.steps.reached = talent;

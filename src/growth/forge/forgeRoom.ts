@@ -20,16 +20,16 @@ const TABS: readonly ForgeTab[] = ['reforge', 'recycle', 'towers'];
  * Displayed stage number that opens the recycle and tower tabs. They are also open for players with a tower in the
  * merge grid.
  */
-const OPEN_FROM = 350;
+const UNLOCK_STAGE = 350;
 
-const isShut = (tab: ForgeTab): boolean =>
-  tab !== 'reforge' && !Global.test && shownStage() < OPEN_FROM && PlayerInfo.boxData.haveBoxType3.length === 0;
+const isLocked = (tab: ForgeTab): boolean =>
+  tab !== 'reforge' && !Global.test && shownStage() < UNLOCK_STAGE && PlayerInfo.boxData.haveBoxType3.length === 0;
 
 /**
  * The forge, where star cannons are reforged or recycled and towers are upgraded. A piece in the slot stays in its list
  * of the save.
  */
-export class ForgeRoom implements ForgeApi {
+export class Forge implements ForgeApi {
   readonly node: Node;
   tab: ForgeTab = 'reforge';
   slot: ListedPiece | undefined;
@@ -40,7 +40,7 @@ export class ForgeRoom implements ForgeApi {
   #fragments = Number.POSITIVE_INFINITY;
 
   /** Screen height, inset and grid position for which the parts were last arranged. */
-  readonly #fitted = { height: 0, topDis: 0, y: 0 };
+  readonly #arrangedFor = { height: 0, topDis: 0, y: 0 };
 
   constructor() {
     const { node, parts } = forgeLayout();
@@ -49,17 +49,17 @@ export class ForgeRoom implements ForgeApi {
     this.#furnace = new FurnacePage(parts, this);
     this.#towers = new TowerPage(parts, this);
     parts.tabs.onChoose = (index) => {
-      this.#choose(TABS[index]);
+      this.#chooseTab(TABS[index]);
       return false;
     };
     onTap(parts.closeBtn, () => game.closeForge());
-    parts.foot.main.tapped = () => this.free && this.#page.work();
+    parts.foot.main.tapped = () => this.free && this.#page.runAction();
     parts.foot.second.tapped = () => this.free && Main.open('forgeBatch');
-    this.#followRecords();
-    eachTick(node, () => this.#fit());
+    this.#watchRecords();
+    eachTick(node, () => this.#arrange());
   }
 
-  #followRecords(): void {
+  #watchRecords(): void {
     const { node } = this;
     const { fragments, furnace, tabs } = this.#parts;
     watchRecords(
@@ -73,7 +73,7 @@ export class ForgeRoom implements ForgeApi {
     );
     watchRecords(
       node,
-      () => isShut('towers'),
+      () => isLocked('towers'),
       (shut) => {
         for (const index of [1, 2]) tabs.lock(index, shut);
       },
@@ -82,7 +82,7 @@ export class ForgeRoom implements ForgeApi {
     // furnace has finished its animation.
     watchRecords(
       node,
-      () => !this.#furnace.working && this.slot !== undefined && !listOf(this.slot).includes(this.slot.record),
+      () => !this.#furnace.animating && this.slot !== undefined && !listOf(this.slot).includes(this.slot.record),
       (gone) => {
         if (gone) this.empty();
       },
@@ -90,16 +90,16 @@ export class ForgeRoom implements ForgeApi {
     watchRecords(
       node,
       () => composeBoxs.isEmpty,
-      () => this.#tellEmpty(),
+      () => this.#updateEmptyHint(),
     );
   }
 
   /** Rearranges the parts if the screen or the grid has changed, for example after a rotation. */
-  #fit(): void {
+  #arrange(): void {
     const { width, height } = Main.node;
     const { topDis } = Global;
     const { y } = composeBoxs.node;
-    const fitted = this.#fitted;
+    const fitted = this.#arrangedFor;
     if (height === fitted.height && topDis === fitted.topDis && y === fitted.y) return;
     Object.assign(fitted, { height, topDis, y });
     arrangeForge(this.#parts, { width, height, top: topDis, bottom: 0 }, y);
@@ -108,7 +108,7 @@ export class ForgeRoom implements ForgeApi {
   /* Called by the battle page and the merge grid */
 
   get busy(): boolean {
-    return this.#furnace.working || this.#page.slot.held;
+    return this.#furnace.animating || this.#page.slot.held;
   }
 
   /** No animation is running and the player isn't dragging a piece. */
@@ -125,7 +125,7 @@ export class ForgeRoom implements ForgeApi {
   }
 
   invite(on: boolean): void {
-    this.#page.slot.invite(on);
+    this.#page.slot.highlight(on);
   }
 
   put({ type, record }: ListedPiece): void {
@@ -135,20 +135,20 @@ export class ForgeRoom implements ForgeApi {
     GameAudio?.playEff('movePut');
     if (former) composeBoxs.welcomeBack(former.record, this.#parts.furnaceNode.toWorld());
     else composeBoxs.redraw();
-    this.#page.slot.fill(true);
-    this.#show();
+    this.#page.slot.showPiece(true);
+    this.#update();
   }
 
   takeOut(from: Point): void {
     const { slot } = this;
     this.empty();
     if (slot) composeBoxs.welcomeBack(slot.record, from);
-    this.#show();
+    this.#update();
   }
 
   enter(): void {
     this.#fragments = decodeNum(PlayerInfo.userData.suiPian);
-    this.#turn(this.tab);
+    this.#openTab(this.tab);
     const { room, footNode } = this.#parts;
     for (const part of [room, footNode]) {
       part.opacity = 0;
@@ -162,17 +162,17 @@ export class ForgeRoom implements ForgeApi {
 
   /* Tabs */
 
-  #choose(tab: ForgeTab): void {
+  #chooseTab(tab: ForgeTab): void {
     if (tab === this.tab || !this.free) return;
-    if (isShut(tab)) {
-      tip(`该功能在达到${OPEN_FROM}关后可用`);
+    if (isLocked(tab)) {
+      tip(`该功能在达到${UNLOCK_STAGE}关后可用`);
       return;
     }
     GameAudio?.playEff('btn');
-    this.#turn(tab);
+    this.#openTab(tab);
   }
 
-  #turn(tab: ForgeTab): void {
+  #openTab(tab: ForgeTab): void {
     this.empty();
     this.#page.leave();
     this.tab = tab;
@@ -185,7 +185,7 @@ export class ForgeRoom implements ForgeApi {
     node.opacity = 0;
     tween(node).to(0.15, { opacity: 255 }).start();
     composeBoxs.showLists();
-    this.#show();
+    this.#update();
   }
 
   /* The slot */
@@ -193,23 +193,23 @@ export class ForgeRoom implements ForgeApi {
   empty(): void {
     if (!this.slot) return;
     this.slot = undefined;
-    this.#page.slot.fill(false);
-    this.#show();
+    this.#page.slot.showPiece(false);
+    this.#update();
   }
 
-  #show(): void {
-    this.#tellEmpty();
-    this.#page.show();
+  #update(): void {
+    this.#updateEmptyHint();
+    this.#page.update();
   }
 
   /** Shows a hint if the grid has no piece for this tab because all of them are on the battlefield. */
-  #tellEmpty(): void {
+  #updateEmptyHint(): void {
     this.#parts.noPaoTip.active = !this.slot && composeBoxs.isEmpty;
   }
 }
 
 /** Opens the forge. It is part of the battle page, so there is no window to return. */
 export function changePao(): GameWindow | undefined {
-  game.openForge(() => new ForgeRoom());
+  game.openForge(() => new Forge());
   return undefined;
 }

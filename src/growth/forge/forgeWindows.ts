@@ -13,8 +13,8 @@ import { TextView } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { sumTowers } from '../towerBuffs.ts';
 import { activationPopup, batchPopup, DEW, oddsPopup, overviewPopup, TOWER_HELP, washPopup } from './forgePopups.ts';
-import { sellMissing } from './listed.ts';
-import { batchOf, type Choices, fragmentsFor, recycle } from './recycling.ts';
+import { offerMissingItem } from './listed.ts';
+import { type BatchFilter, cannonsMatching, fragmentsFor, recycle } from './recycling.ts';
 import {
   activate,
   drawSkill,
@@ -40,8 +40,8 @@ export function towerHelp(): GameWindow | undefined {
 export function towerOverview(): GameWindow | undefined {
   const { node, parts } = overviewPopup();
   const labels = parts as unknown as Record<string, { text: string }>;
-  Object.values(sumTowers()).forEach((share, at) => {
-    labels[`buff${at}`].text = `+${skillShare(share)}`;
+  Object.values(sumTowers()).forEach((share, index) => {
+    labels[`buff${index}`].text = `+${skillShare(share)}`;
   });
   return node;
 }
@@ -53,14 +53,14 @@ export function forgeBatch(): GameWindow | undefined {
   const { node, parts } = batchPopup();
   const { star1, star2, star3, star4, star5, light, shadow, total, okBtn } = parts;
   const stars = [star1, star2, star3, star4, star5];
-  const choices = (): Choices => ({
-    stars: new Set(stars.flatMap((choice, at) => (choice.on ? [at + 1] : []))),
-    lines: new Set([light, shadow].flatMap((choice, at) => (choice.on ? [(at + 1) as 1 | 2] : []))),
+  const choices = (): BatchFilter => ({
+    stars: new Set(stars.flatMap((choice, index) => (choice.on ? [index + 1] : []))),
+    types: new Set([light, shadow].flatMap((choice, index) => (choice.on ? [(index + 1) as 1 | 2] : []))),
   });
   /** The cannons that the popup has counted. Exactly these are recycled. */
   let batch: readonly ListedPiece[] = [];
   const count = () => {
-    batch = batchOf(choices());
+    batch = cannonsMatching(choices());
     const fragments = batch.reduce((sum, { record }) => sum + fragmentsFor(record), 0);
     total.text = `当前选中${batch.length}个炮台，可回收${fragments}碎片`;
     okBtn.enabled = fragments > 0;
@@ -166,7 +166,7 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
   washBtn.tapped = () => {
     const id = premium.on ? better : common;
     if (held(id) < 1) {
-      sellMissing(id);
+      offerMissingItem(id);
       return;
     }
     if (checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;

@@ -12,13 +12,13 @@ import { keepPackButton } from '../../ui/packButton.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { playRecycle, playReforge, startFireAnimation } from './forgeClip.ts';
 import type { ForgeParts } from './forgeLayout.ts';
-import { ForgeSlot, type SlotEnds } from './forgeSlot.ts';
+import { ForgeSlot, type SlotOwner } from './forgeSlot.ts';
 import { starsOf } from './listed.ts';
-import { fragmentsFor, isGrown, recycle } from './recycling.ts';
+import { fragmentsFor, isUpgraded, recycle } from './recycling.ts';
 import { reforge, reforgePrice } from './reforging.ts';
 
 /** Texts and pictures of the two tabs that use the furnace. */
-const WORKS = {
+const MODES = {
   reforge: {
     title: '重铸后可随机重置星级炮种类',
     fire: 'orange',
@@ -38,7 +38,7 @@ const WORKS = {
 const talentText = (piece: ListedPiece): string =>
   `天赋需要在强化页面镶嵌宝石碎片才能升级\n当前天赋：${godTalentDesc(decodeNum(starDetail(piece.record.d)!.tf) || 0.1)}`;
 
-interface Room extends ForgeApi, SlotEnds {
+interface Room extends ForgeApi, SlotOwner {
   readonly free: boolean;
   empty(): void;
 }
@@ -48,16 +48,16 @@ export class FurnacePage {
   readonly node: Node;
   readonly slot: ForgeSlot;
   /** An animation is running; the piece must not be changed. */
-  working = false;
+  animating = false;
   readonly #parts: ForgeParts;
-  readonly #room: Room;
+  readonly #forge: Room;
   #reforges = true;
 
   constructor(parts: ForgeParts, room: Room) {
     this.node = parts.furnaceNode;
     this.slot = new ForgeSlot(parts.paoNode, parts.emptyHint, room);
     this.#parts = parts;
-    this.#room = room;
+    this.#forge = room;
     keepPackButton(parts.reforgePack, 'reforgePack');
     parts.oddsBtn.tapped = () => Main.open('forgeOdds');
     watchRecords(
@@ -78,10 +78,10 @@ export class FurnacePage {
     startFireAnimation(parts.fire);
   }
 
-  enter(work: keyof typeof WORKS): void {
-    this.#reforges = work === 'reforge';
-    this.#turn(true);
-    const { title, fire, icon, word, action } = WORKS[work];
+  enter(runAction: keyof typeof MODES): void {
+    this.#reforges = runAction === 'reforge';
+    this.#setActive(true);
+    const { title, fire, icon, word, action } = MODES[runAction];
     const parts = this.#parts;
     parts.title.text = title;
     parts.fire.picture = `forge/fire-${fire}`;
@@ -93,10 +93,10 @@ export class FurnacePage {
   }
 
   leave(): void {
-    this.#turn(false);
+    this.#setActive(false);
   }
 
-  #turn(on: boolean): void {
+  #setActive(on: boolean): void {
     const { oddsBtn, reforgeOffer, counts, foot } = this.#parts;
     this.node.active = on;
     for (const part of [oddsBtn, reforgeOffer, counts]) part.active = on && this.#reforges;
@@ -104,8 +104,8 @@ export class FurnacePage {
   }
 
   /** Shows the cannon in the slot and its price or yield. */
-  show(): void {
-    const { slot } = this.#room;
+  update(): void {
+    const { slot } = this.#forge;
     const { cost, paoNode, talent, talentNode } = this.#parts;
     cost.active = slot !== undefined;
     talentNode.active = slot !== undefined && isGod(slot.record.lv);
@@ -119,7 +119,7 @@ export class FurnacePage {
 
   /** Shows the price of reforging, red if the player has too few hammers, or the yield of recycling. */
   #showPrice(): void {
-    const { slot } = this.#room;
+    const { slot } = this.#forge;
     if (!slot) return;
     const { cost } = this.#parts;
     const num = this.#reforges ? reforgePrice(slot.record) : fragmentsFor(slot.record);
@@ -128,7 +128,7 @@ export class FurnacePage {
   }
 
   work(): void {
-    const { slot } = this.#room;
+    const { slot } = this.#forge;
     if (!slot) tip('请拖入星级炮');
     else if (this.#reforges) this.#reforge(slot);
     else this.#askToRecycle(slot);
@@ -137,31 +137,31 @@ export class FurnacePage {
   #reforge(slot: ListedPiece): void {
     if (!reforge(slot)) return;
     GameAudio?.playEff('buy');
-    this.working = true;
-    this.slot.rest();
+    this.animating = true;
+    this.slot.reset();
     const changed = () => {
       GameAudio?.playEff('compose');
-      this.show();
+      this.update();
     };
     playReforge(this.#parts, changed, () => {
-      this.working = false;
+      this.animating = false;
     });
   }
 
   #askToRecycle(slot: ListedPiece): void {
-    const go = () => this.#room.slot === slot && this.#room.free && this.#recycle(slot);
-    if (isGrown(slot.record))
+    const go = () => this.#forge.slot === slot && this.#forge.free && this.#recycle(slot);
+    if (isUpgraded(slot.record))
       Main.open('yesOrNo', { title: '提示', text: '该炮台曾被强化过\n确认回收吗？', yes: '回收', onYes: go });
     else go();
   }
 
   #recycle(slot: ListedPiece): void {
     const { crystals } = recycle([slot]);
-    this.working = true;
-    this.slot.rest();
+    this.animating = true;
+    this.slot.reset();
     playRecycle(this.#parts, () => {
-      this.working = false;
-      this.#room.empty();
+      this.animating = false;
+      this.#forge.empty();
     });
     if (crystals) tip('该炮台的装备已返还');
   }

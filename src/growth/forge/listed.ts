@@ -21,7 +21,7 @@ export function ownsPiece(piece: ListedPiece): boolean {
 export const starsOf = (record: GridRecord): number => Math.max(1, decodeNum(starDetail(record.d)!.star));
 
 /** Tells the player that an item is missing, and opens the purchase popup if they have enough diamonds for one. */
-export function sellMissing(id: SoldItem, count = 1): void {
+export function offerMissingItem(id: SoldItem, count = 1): void {
   const { name, cost = 0 } = itemConfig[id];
   const soldOut = leftToday(id) < 1;
   if (!soldOut) tip(`${name}不足`);

@@ -12,7 +12,7 @@ import { listOf, starsOf } from './listed.ts';
 
 /** Fragments for a cannon with one star. */
 const FRAGMENTS = 10;
-const MOST_STARS = 5;
+const TALENT_STARS = 5;
 
 /** Returns how much a cannon counts, also for the recycling event. Each star doubles it. */
 const weightOf = (record: GridRecord): number => 2 ** (starsOf(record) - 1);
@@ -21,22 +21,22 @@ export const fragmentsFor = (record: GridRecord): number =>
   FRAGMENTS * weightOf(record) * (vipOpens('doubleFragments') ? 2 : 1);
 
 /** Returns whether the player has invested levels or talent in the cannon. Recycling doesn't refund them. */
-export function isGrown(record: GridRecord): boolean {
+export function isUpgraded(record: GridRecord): boolean {
   const { l, tf } = starDetail(record.d)!;
-  return l !== ONE || (starsOf(record) >= MOST_STARS && decodeNum(tf) > 0.1);
+  return l !== ONE || (starsOf(record) >= TALENT_STARS && decodeNum(tf) > 0.1);
 }
 
 /** Filter for batch recycling. `lines` are cannon types: 1 light, 2 shadow. */
-export interface Choices {
+export interface BatchFilter {
   stars: ReadonlySet<number>;
-  lines: ReadonlySet<1 | 2>;
+  types: ReadonlySet<1 | 2>;
 }
 
 /**
  * Returns the matching star cannons in the merge grid. Upgraded cannons, gods and demons are left out. Cannons with
  * crystals are included, because crystals are returned.
  */
-export function batchOf({ stars, lines }: Choices): ListedPiece[] {
+export function cannonsMatching({ stars, types: lines }: BatchFilter): ListedPiece[] {
   const takes = (record: GridRecord): boolean => {
     if (!record.d || !isStar(record.lv) || isGod(record.lv)) return false;
     const { l, tf, dz } = starDetail(record.d)!;
@@ -50,21 +50,21 @@ export function batchOf({ stars, lines }: Choices): ListedPiece[] {
 }
 
 /** The result of recycling. `crystals` tells whether equipped crystals were returned to the bag. */
-export interface Yield {
+export interface RecyclingResult {
   fragments: number;
   crystals: boolean;
 }
 
 /** Turns cannons into fragments. Skips cannons that the player no longer has. */
-export function recycle(pieces: readonly ListedPiece[]): Yield {
+export function recycle(pieces: readonly ListedPiece[]): RecyclingResult {
   const { userData } = PlayerInfo;
-  const brought: Yield = { fragments: 0, crystals: false };
+  const brought: RecyclingResult = { fragments: 0, crystals: false };
   for (const piece of pieces) {
     const { record } = piece;
     const list = listOf(piece);
-    const at = list.indexOf(record);
-    if (at < 0) continue;
-    list.splice(at, 1);
+    const index = list.indexOf(record);
+    if (index < 0) continue;
+    list.splice(index, 1);
     for (const { id, lv } of equipStrToList(starDetail(record.d)!.eq)) {
       addBagItemById('equips', id, 1, `a${lv}`);
       brought.crystals = true;

@@ -12,7 +12,7 @@ import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { starOdds } from '../../data/odds.ts';
 import { game, Main, PlayerInfo } from '../../singletons.ts';
-import { ownsPiece, sellMissing, starsOf } from './listed.ts';
+import { offerMissingItem, ownsPiece, starsOf } from './listed.ts';
 
 /** Price for gods and demons, in hammers. */
 const GOD_PRICE = 32;
@@ -21,9 +21,9 @@ const GOD_PRICE = 32;
 export const reforgePrice = (record: GridRecord): number => (isGod(record.lv) ? GOD_PRICE : 2 ** (starsOf(record) - 1));
 
 /** Draws a different cannon of the same class, with the odds that the game publishes. */
-function draw(type: 1 | 2, lv: number): number {
+function drawCannon(type: 1 | 2, lv: number): number {
   if (isGod(lv)) return getChengPaoResult(type, lv);
-  return FIRST_STAR + pick(starOdds[type].map((weight, at) => (FIRST_STAR + at === lv ? 0 : weight)));
+  return FIRST_STAR + pick(starOdds[type].map((weight, index) => (FIRST_STAR + index === lv ? 0 : weight)));
 }
 
 /**
@@ -37,11 +37,11 @@ export function reforge(piece: ListedPiece): boolean {
   const num = reforgePrice(record);
   const cost: Cost = { kind: 'item', id: ITEM.hammer, num };
   if (userData.xiPaoTime <= 0) tip('今日次数已用完');
-  else if (!canPay(cost)) sellMissing(ITEM.hammer, num - held(ITEM.hammer));
+  else if (!canPay(cost)) offerMissingItem(ITEM.hammer, num - held(ITEM.hammer));
   else if (!checkConnect() && ownsPiece(piece)) {
     spend(cost);
     userData.xiPaoTime--;
-    record.lv = draw(type, record.lv);
+    record.lv = drawCannon(type, record.lv);
     increment(userData.activity.changPao, 1, num);
     addQuestNum('changPao');
     addQuestNum('chuizi', num);

@@ -13,12 +13,11 @@ import { keepPackButton } from '../../ui/packButton.ts';
 import { COLOUR } from '../../ui/style.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import type { ForgeParts } from './forgeLayout.ts';
-import { ForgeSlot, type SlotEnds } from './forgeSlot.ts';
+import { ForgeSlot, type SlotOwner } from './forgeSlot.ts';
 import {
-  ACTIVATION,
+  ACTIVATION_PRICE,
   activate,
   buildTower,
-  gradeUp,
   type SkillPlace,
   scoreColour,
   skillAt,
@@ -27,6 +26,7 @@ import {
   skillShare,
   skillText,
   towerOf,
+  upgradeTower,
 } from './towers.ts';
 import { TowerView } from './towerView.ts';
 
@@ -34,12 +34,12 @@ const GRADES = ['I', 'II', 'III'];
 const ORDINALS = ['一', '二', '三'];
 const PLACES = [0, 1, 2, 3] as const satisfies SkillPlace[];
 /** Scale of the tower, so that it fills the beam of light. */
-const SIZE = 1.25;
+const TOWER_SCALE = 1.25;
 /** Time in seconds for which the button ignores taps after a purchase, to prevent accidental double taps. */
-const PAUSE = 0.5;
+const COOLDOWN = 0.5;
 
 /** Offers a pack of fragments to players without a tower who are far from being able to build one. */
-function offerTower(): void {
+function offerFragments(): void {
   const { userData, boxData } = PlayerInfo;
   const without = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
   if (without && shownStage() < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
@@ -53,18 +53,18 @@ export class TowerPage {
   readonly node: Node;
   readonly slot: ForgeSlot;
   readonly #parts: ForgeParts;
-  readonly #room: ForgeApi;
-  readonly #view = new TowerView(SIZE);
+  readonly #forge: ForgeApi;
+  readonly #view = new TowerView(TOWER_SCALE);
   readonly #lights = new MergeLights();
   /** The skills displayed last and the tower that they belong to; used to highlight changes. */
-  #seen: { slot?: ListedPiece; skills: string[] } = { skills: [] };
+  #lastShown: { slot?: ListedPiece; skills: string[] } = { skills: [] };
   /** The button is disabled for a moment after a purchase. */
-  #pausing = false;
+  #coolingDown = false;
 
-  constructor(parts: ForgeParts, room: ForgeApi & SlotEnds) {
+  constructor(parts: ForgeParts, room: ForgeApi & SlotOwner) {
     this.node = parts.towerNode;
     this.#parts = parts;
-    this.#room = room;
+    this.#forge = room;
     parts.towerPlace.add(this.#view);
     this.slot = new ForgeSlot(this.#view, parts.towerHint, room);
     keepPackButton(parts.towerPack, 'towerPack');
@@ -79,7 +79,7 @@ export class TowerPage {
     watchRecords(
       this.node,
       () => JSON.stringify([room.slot?.record, PlayerInfo.userData.suiPian, PlayerInfo.userData.diamond]),
-      () => this.show(),
+      () => this.update(),
     );
   }
 
@@ -89,21 +89,21 @@ export class TowerPage {
   }
 
   enter(): void {
-    this.#turn(true);
-    offerTower();
+    this.#setActive(true);
+    offerFragments();
   }
 
   leave(): void {
-    this.#turn(false);
+    this.#setActive(false);
   }
 
-  #turn(on: boolean): void {
+  #setActive(on: boolean): void {
     const { towerOffer, helpBtn, overviewBtn, progressNode } = this.#parts;
     for (const part of [this.node, towerOffer, helpBtn, overviewBtn, progressNode]) part.active = on;
   }
 
-  show(): void {
-    const { slot } = this.#room;
+  update(): void {
+    const { slot } = this.#forge;
     const { towerName } = this.#parts;
     if (slot) {
       const { t, n = 0 } = towerOf(slot.record);
@@ -116,19 +116,19 @@ export class TowerPage {
     }
     for (const place of PLACES) this.#showSkill(place);
     this.#flashChanges();
-    this.#showStep();
+    this.#showAction();
   }
 
   #flashChanges(): void {
-    const { slot } = this.#room;
+    const { slot } = this.#forge;
     const skills = PLACES.map((place) => String(slot && skillAt(slot.record, place)));
-    if (slot && slot === this.#seen.slot)
-      for (const place of PLACES) if (skills[place] !== this.#seen.skills[place]) this.#row(place).flash();
-    this.#seen = { slot, skills };
+    if (slot && slot === this.#lastShown.slot)
+      for (const place of PLACES) if (skills[place] !== this.#lastShown.skills[place]) this.#row(place).flash();
+    this.#lastShown = { slot, skills };
   }
 
   #showSkill(place: SkillPlace): void {
-    const { slot } = this.#room;
+    const { slot } = this.#forge;
     const row = this.#row(place);
     const skill = slot && skillAt(slot.record, place);
     if (!skill) {
@@ -144,51 +144,51 @@ export class TowerPage {
   }
 
   /** Shows the next possible upgrade on the button, and in the bar how much of its price the player has. */
-  #showStep(): void {
-    const { slot } = this.#room;
+  #showAction(): void {
+    const { slot } = this.#forge;
     const { foot, progress, progressIcon } = this.#parts;
     const { diamond, suiPian } = PlayerInfo.userData;
     const isBase = slot !== undefined && towerOf(slot.record).t === 0;
     const isTop = !isBase && slot?.record.lv === Global.talouMaxLv;
     const owned = decodeNum(isBase ? diamond : suiPian);
-    const need = isBase ? ACTIVATION : getSuiPianNeed(slot?.record.lv ?? 0);
+    const need = isBase ? ACTIVATION_PRICE : getSuiPianNeed(slot?.record.lv ?? 0);
     foot.main.text = slot ? (isBase ? '激活' : '进阶') : '建造';
-    foot.main.enabled = !isTop && !this.#pausing;
+    foot.main.enabled = !isTop && !this.#coolingDown;
     progressIcon.picture = isBase ? 'icon/diamond' : 'icon/fragment';
     progress.share = isTop ? 1 : owned / need;
     progress.text = isTop ? String(owned) : `${owned}/${need}`;
   }
 
-  #pause(): void {
-    this.#pausing = true;
-    after(PAUSE, () => {
-      this.#pausing = false;
-      if (this.#room.tab === 'towers') this.#showStep();
+  #startCooldown(): void {
+    this.#coolingDown = true;
+    after(COOLDOWN, () => {
+      this.#coolingDown = false;
+      if (this.#forge.tab === 'towers') this.#showAction();
     });
   }
 
-  work(): void {
-    const { slot } = this.#room;
+  runAction(): void {
+    const { slot } = this.#forge;
     if (!slot) this.#build();
     else if (towerOf(slot.record).t === 0) {
       if (!activate(slot)) return;
       GameAudio?.playEff('shengxing');
       Main.open('towerActivation', slot);
-    } else if (gradeUp(slot)) {
-      this.#pause();
+    } else if (upgradeTower(slot)) {
+      this.#startCooldown();
       GameAudio?.playEff('shengxing');
       this.#lights.present(this.#view);
       tip('进阶成功');
-      this.show();
+      this.update();
     }
   }
 
   #build(): void {
     const built = buildTower();
     if (!built) return;
-    this.#pause();
-    this.#room.put(built);
-    this.slot.drop();
+    this.#startCooldown();
+    this.#forge.put(built);
+    this.slot.dropIn();
     composeBoxs.updateSwitchLb();
     GameAudio?.playEff('buy');
     tip('建造成功');

@@ -12,8 +12,8 @@ import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { ownsPiece } from './listed.ts';
 
 /** Prices in diamonds: the first activation of a tower, and drawing kind and skills again. */
-export const ACTIVATION = 100;
-export const REROLL = 200;
+export const ACTIVATION_PRICE = 100;
+export const REACTIVATION_PRICE = 200;
 const KINDS = 4;
 
 /** A tower has one main skill and up to three side skills. */
@@ -52,7 +52,7 @@ export function towerScore({ lv, d }: Pick<GridRecord, 'lv' | 'd'>): number {
 /* Purchases */
 
 /** Updates the score of a changed tower and saves it. */
-function keep(record: GridRecord): void {
+function saveTower(record: GridRecord): void {
   towerOf(record).n = towerScore(record);
   PlayerInfo.saveUserData('boxData');
   Main.netSaveData(true);
@@ -88,18 +88,18 @@ export function activate(piece: ListedPiece): boolean {
   const { record } = piece;
   const tower = towerOf(record);
   if (!ownsPiece(piece) || checkConnect()) return false;
-  if (!pay({ kind: 'diamond', num: tower.t ? REROLL : ACTIVATION }, NOT_ENOUGH.diamond)) return false;
+  if (!pay({ kind: 'diamond', num: tower.t ? REACTIVATION_PRICE : ACTIVATION_PRICE }, NOT_ENOUGH.diamond)) return false;
   const before = tower.t;
   tower.t = 1 + Math.floor(KINDS * random());
   tower.z = drawSkill(tower.t, 'main');
   tower.f = [drawSkill(tower.t, 'side')];
-  keep(record);
+  saveTower(record);
   if (before === tower.t) tip('激活出了同类型的塔楼');
   return true;
 }
 
 /** Upgrades a tower by one grade, which strengthens its main skill and adds a side skill. */
-export function gradeUp(piece: ListedPiece): boolean {
+export function upgradeTower(piece: ListedPiece): boolean {
   const { record } = piece;
   const tower = towerOf(record);
   if (record.lv >= Global.talouMaxLv) {
@@ -111,7 +111,7 @@ export function gradeUp(piece: ListedPiece): boolean {
   record.lv++;
   tower.f ??= [];
   if (tower.f.length < record.lv) tower.f.push(drawSkill(tower.t, 'side'));
-  keep(record);
+  saveTower(record);
   return true;
 }
 
@@ -132,7 +132,7 @@ export function replaceSkill(piece: ListedPiece, place: SkillPlace, skill: Tower
   const tower = towerOf(record);
   if (place === 0) tower.z = skill;
   else tower.f![place - 1] = skill;
-  keep(record);
+  saveTower(record);
 }
 
 /* Texts and colours */

@@ -4,7 +4,7 @@ import { Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { GOOD, SOFT } from '../../ui/tones.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { slotOf, takeOffCrystal } from '../cannon/crystalPickerRules.ts';
+import { slotOf, unequipCrystal } from '../cannon/crystalPickerRules.ts';
 import { crystalTexts } from './crystalTexts.ts';
 import { detailPopup, SET_TINT } from './libraryLayout.ts';
 import { heldCrystals } from './merging.ts';
@@ -26,9 +26,9 @@ export function crystalDetails(kind: number, grade: number, cannon?: StarCannonR
     [parts.set3, parts.set3Tag],
     [parts.set4, parts.set4Tag],
   ] as const;
-  for (const [at, [line, tag]] of lines.entries()) {
-    const lit = pieces >= at + 2;
-    line.text = sets[at];
+  for (const [index, [line, tag]] of lines.entries()) {
+    const lit = pieces >= index + 2;
+    line.text = sets[index];
     line.colour = lit ? GOOD : SOFT;
     tag.tint = lit ? SET_TINT.on : SET_TINT.off;
   }
@@ -44,7 +44,7 @@ export function crystalDetails(kind: number, grade: number, cannon?: StarCannonR
   parts.change.active = cannon !== undefined;
   if (cannon) {
     parts.changeBtn.tapped = () => node.close(() => Main.open('crystalPicker', cannon, slotOf(kind)));
-    parts.takeOffBtn.tapped = () => node.close(() => takeOffCrystal(cannon, slotOf(kind)));
+    parts.takeOffBtn.tapped = () => node.close(() => unequipCrystal(cannon, slotOf(kind)));
   }
   return node;
 }

@@ -25,16 +25,16 @@ import { kindOfSlot } from '../cannon/crystalPickerRules.ts';
 import { crystalTexts } from './crystalTexts.ts';
 import { arrangeLibrary, LIBRARY_HELP, type LibraryParts, libraryLayout } from './libraryLayout.ts';
 import {
+  CRYSTALS_PER_MERGE,
   canMerge,
+  canMergeAny,
   hasCrystals,
   heldCrystals,
+  MAX_GRADE,
   mergeAll,
   mergeOnce,
   mergePrice,
-  mergesWait,
-  PIECES,
   planMerges,
-  TOP_GRADE,
 } from './merging.ts';
 
 /** Clears the battlefield while the library is open. Returns a function that restarts the current wave. */
@@ -52,7 +52,7 @@ function leaveBattle(): () => void {
 
 /** Updates the merge box: the selected crystal, the crystal that three of them make, and the price. */
 function showMerge(parts: LibraryParts, kind: number, grade: number | undefined): void {
-  const next = grade === undefined || grade === TOP_GRADE ? undefined : grade + 1;
+  const next = grade === undefined || grade === MAX_GRADE ? undefined : grade + 1;
   const none = !hasCrystals(kind);
   parts.lack.active = none && grade === undefined;
   parts.foot.main.enabled = !none;
@@ -70,8 +70,8 @@ function showMerge(parts: LibraryParts, kind: number, grade: number | undefined)
   parts.needs.active = next !== undefined;
   if (grade === undefined || next === undefined) return;
   const held = heldCrystals(kind, grade);
-  parts.progress.share = held / PIECES;
-  parts.progress.text = `${held}/${PIECES}`;
+  parts.progress.share = held / CRYSTALS_PER_MERGE;
+  parts.progress.text = `${held}/${CRYSTALS_PER_MERGE}`;
   const price = mergePrice(grade);
   const { money } = PlayerInfo.userData;
   parts.cost.show(NumMath.numToString(money), NumMath.numToString(price), canPay({ kind: 'gold', num: price }));
@@ -107,7 +107,7 @@ export function equipWindow(): GameWindow | undefined {
       cell.chosen = grade === chosen;
     }
     showMerge(parts, kind, chosen);
-    for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && mergesWait(kindOfSlot(tab)));
+    for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && canMergeAny(kindOfSlot(tab)));
     const { total, cost } = planMerges(kind);
     parts.allCost.active = total > 0;
     parts.allCost.text = NumMath.numToString(cost);

@@ -5,35 +5,37 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
-export const TOP_GRADE = 15;
+export const MAX_GRADE = 15;
 /** Number of crystals that merge into one of the next grade. */
-export const PIECES = 3;
+export const CRYSTALS_PER_MERGE = 3;
 
 export const heldCrystals = (kind: number, grade: number): number => held(kind, `a${grade}`);
 
 export const hasCrystals = (kind: number): boolean =>
-  Array.from({ length: TOP_GRADE + 1 }).some((_, grade) => heldCrystals(kind, grade) > 0);
+  Array.from({ length: MAX_GRADE + 1 }).some((_, grade) => heldCrystals(kind, grade) > 0);
 
 export const mergePrice = (grade: number): BigNum => NumMath.multi(getStoreMoneyBaseNum(), 10 * (grade + 1));
 
 export const canMerge = (kind: number, grade: number): boolean =>
-  grade < TOP_GRADE && heldCrystals(kind, grade) >= PIECES && canPay({ kind: 'gold', num: mergePrice(grade) });
+  grade < MAX_GRADE &&
+  heldCrystals(kind, grade) >= CRYSTALS_PER_MERGE &&
+  canPay({ kind: 'gold', num: mergePrice(grade) });
 
 /** Returns whether any crystals of this kind can be merged. */
-export const mergesWait = (kind: number): boolean =>
-  Array.from({ length: TOP_GRADE }).some((_, grade) => canMerge(kind, grade));
+export const canMergeAny = (kind: number): boolean =>
+  Array.from({ length: MAX_GRADE }).some((_, grade) => canMerge(kind, grade));
 
-function turnInto(kind: number, grade: number, times: number): void {
-  useBagItemById('equips', kind, PIECES * times, `a${grade}`);
+function convert(kind: number, grade: number, times: number): void {
+  useBagItemById('equips', kind, CRYSTALS_PER_MERGE * times, `a${grade}`);
   addBagItemById('equips', kind, times, `a${grade + 1}`);
 }
 
 /** Merges three crystals. Returns an error message if that isn't possible, otherwise undefined. */
 export function mergeOnce(kind: number, grade: number): string | undefined {
-  if (grade >= TOP_GRADE) return '品阶已满';
-  if (heldCrystals(kind, grade) < PIECES) return '材料不足';
+  if (grade >= MAX_GRADE) return '品阶已满';
+  if (heldCrystals(kind, grade) < CRYSTALS_PER_MERGE) return '材料不足';
   if (!spend({ kind: 'gold', num: mergePrice(grade) })) return '金币不足';
-  turnInto(kind, grade, 1);
+  convert(kind, grade, 1);
   return undefined;
 }
 
@@ -45,24 +47,24 @@ export interface MergePlan {
 }
 
 /** Safety limit, in case a damaged save contains an absurd number of crystals. */
-const MOST_MERGES = 100_000;
+const MAX_MERGES = 100_000;
 
 /** Plans all merges that the player has crystals and gold for. Each round merges every grade once, lowest first. */
 export function planMerges(kind: number): MergePlan {
   const { money } = PlayerInfo.userData;
-  const prices = Array.from({ length: TOP_GRADE }, (_, grade) => mergePrice(grade));
-  const stock = Array.from({ length: TOP_GRADE + 1 }, (_, grade) => heldCrystals(kind, grade));
+  const prices = Array.from({ length: MAX_GRADE }, (_, grade) => mergePrice(grade));
+  const stock = Array.from({ length: MAX_GRADE + 1 }, (_, grade) => heldCrystals(kind, grade));
   const times = prices.map(() => 0);
   let total = 0;
   let left = money;
   let cost: BigNum = { unit: 0, value: 0 };
-  for (let before = -1; before < total && total < MOST_MERGES; ) {
+  for (let before = -1; before < total && total < MAX_MERGES; ) {
     before = total;
     for (const [grade, price] of prices.entries()) {
-      if (stock[grade] < PIECES || NumMath.numCompare(left, price) === 0) continue;
+      if (stock[grade] < CRYSTALS_PER_MERGE || NumMath.numCompare(left, price) === 0) continue;
       left = NumMath.minuse(left, price);
       cost = NumMath.add(cost, price);
-      stock[grade] -= PIECES;
+      stock[grade] -= CRYSTALS_PER_MERGE;
       stock[grade + 1]++;
       times[grade]++;
       total++;
@@ -76,7 +78,7 @@ export function planMerges(kind: number): MergePlan {
 export function mergeAll(kind: number): MergePlan {
   const plan = planMerges(kind);
   if (plan.total > 0 && spend({ kind: 'gold', num: plan.cost })) {
-    for (const [grade, times] of plan.times.entries()) if (times > 0) turnInto(kind, grade, times);
+    for (const [grade, times] of plan.times.entries()) if (times > 0) convert(kind, grade, times);
   }
   return plan;
 }

@@ -4,8 +4,8 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onHold } from '../../ui/hold.ts';
 import { kindLook } from '../../ui/piece.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { cannonPanelLayout, PICTURE } from './cannonPanelLayout.ts';
-import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
+import { CANNON_SCALE, cannonPanelLayout } from './cannonPanelLayout.ts';
+import { levelOf, milestonesOf, priceOf, statsOf, upgradeCannon } from './kindLevels.ts';
 import { LevelUpEffects } from './levelUpEffects.ts';
 import { priceText, showDamage } from './texts.ts';
 
@@ -19,9 +19,9 @@ export function normalDetails(id: number): GameWindow | undefined {
   node.title = Main.getAttrById(id)!.name;
   parts.cannon.show(kindLook(id));
   onHold(parts.lvUp, () => {
-    if (!raiseKind(id)) return false;
+    if (!upgradeCannon(id)) return false;
     const level = levelOf(id);
-    cheers.level(parts.cannon, PICTURE, milestonesOf(level).last === level + 1);
+    cheers.play(parts.cannon, CANNON_SCALE, milestonesOf(level).last === level + 1);
     return true;
   });
   watchRecords(

@@ -5,7 +5,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { medalOf } from '../medals.ts';
 import { arrangeKinds, fastLevelLayout } from './fastLevelLayout.ts';
-import { medalPrice, raiseMedal } from './kindLevels.ts';
+import { medalPrice, upgradeMedal } from './kindLevels.ts';
 import { LevelUpEffects } from './levelUpEffects.ts';
 
 /** Opens the popup that buys a medal's next level, that is all research levels which its cannons lack. */
@@ -23,9 +23,9 @@ export function fastLvUp(type: 1 | 2): GameWindow | undefined {
     parts.nextKind.text = effect;
     parts.nowValue.text = now;
     parts.nextValue.text = next;
-    for (const [at, cell] of parts.cells.items.entries()) {
-      cell.active = kinds[at].level < need;
-      if (cell.active) cell.show(type, at + 1, `${kinds[at].level}/${need}级`);
+    for (const [index, cell] of parts.cells.items.entries()) {
+      cell.active = kinds[index].level < need;
+      if (cell.active) cell.show(type, index + 1, `${kinds[index].level}/${need}级`);
     }
     arrangeKinds(parts);
     const price = medalPrice(medal);
@@ -34,11 +34,11 @@ export function fastLvUp(type: 1 | 2): GameWindow | undefined {
   }
 
   parts.lvUp.tapped = () => {
-    if (!raiseMedal(type)) return;
+    if (!upgradeMedal(type)) return;
     // Prevent an accidental double tap: the next medal level costs many times as much.
     parts.lvUp.rest(0.6);
-    cheers.level(parts.medal, 1, true);
-    parts.medal.turnOver();
+    cheers.play(parts.medal, 1, true);
+    parts.medal.flip();
     if (!medalOf(type).full) return;
     node.close();
     tip('勋章已达到满级');

@@ -2,22 +2,22 @@ import { after, type Cancel } from '../../engine/clock.ts';
 import { boxsMap } from '../../singletons.ts';
 
 /** Delay in seconds between the last upgrade and the update. */
-const REST = 0.3;
+const DELAY = 0.3;
 
 /** Ids of the upgraded cannons; 0 stands for all. */
-const grown = new Set<number>();
-let waiting: Cancel = () => {};
+const upgradedIds = new Set<number>();
+let cancelUpdate: Cancel = () => {};
 
 /**
  * Updates the cannons on the battlefield after an upgrade: those with the id `kind`, or all without it. The update is
  * debounced, because it makes a cannon aim again: while the player holds an upgrade button, the cannons keep firing.
  */
 export function refreshFieldCannons(kind = 0): void {
-  grown.add(kind);
-  waiting();
-  waiting = after(REST, () => {
-    if (grown.has(0)) boxsMap.updateStoneOrResearchBuff();
-    else for (const id of grown) boxsMap.updateStoneOrResearchBuffById(id);
-    grown.clear();
+  upgradedIds.add(kind);
+  cancelUpdate();
+  cancelUpdate = after(DELAY, () => {
+    if (upgradedIds.has(0)) boxsMap.updateStoneOrResearchBuff();
+    else for (const id of upgradedIds) boxsMap.updateStoneOrResearchBuffById(id);
+    upgradedIds.clear();
   });
 }

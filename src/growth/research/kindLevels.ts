@@ -15,9 +15,9 @@ const COST_GROWTH = 1.084;
 /** Damage factor from one level to the next. */
 const DAMAGE_GROWTH = 1.07;
 /** Every 50th level gives extra damage. */
-const MILESTONE = 50;
+const LEVELS_PER_MILESTONE = 50;
 /** Number of free levels in the tutorial. */
-const GIVEN = 3;
+const FREE_LEVELS = 3;
 
 /** Returns the research level, from 0 (players see 1 more), or -1 for a cannon that the player has never owned. */
 export function levelOf(id: number): number {
@@ -27,7 +27,7 @@ export function levelOf(id: number): number {
 
 /** Returns the price of the next `levels` levels of an ordinary cannon, in gold. */
 export function priceOf(id: number, levels = 1): BigNum {
-  if (Guide?.lesson === 'research' && lightLevels() + levels <= GIVEN) return { value: 0, unit: 0 };
+  if (Guide?.lesson === 'research' && lightLevels() + levels <= FREE_LEVELS) return { value: 0, unit: 0 };
   const next = NumMath.multi(NumMath.pow(COST_GROWTH, levelOf(id)), Number(Main.getAttrById(id)!.Gold));
   if (levels === 1) return next;
   const growth = NumMath.minuse(NumMath.pow(COST_GROWTH, levels), 1);
@@ -36,8 +36,8 @@ export function priceOf(id: number, levels = 1): BigNum {
 
 /** Returns the last and the next milestone as displayed levels, and the damage bonus from the next one in percent. */
 export function milestonesOf(level: number) {
-  const last = MILESTONE * Math.floor((level + 1) / MILESTONE);
-  const next = last + MILESTONE;
+  const last = LEVELS_PER_MILESTONE * Math.floor((level + 1) / LEVELS_PER_MILESTONE);
+  const next = last + LEVELS_PER_MILESTONE;
   return { last, next, damage: Main.getPaoLvDamage(next - 1) };
 }
 
@@ -59,7 +59,7 @@ export function statsOf(id: number) {
   };
 }
 
-export type KindStats = ReturnType<typeof statsOf>;
+export type CannonStats = ReturnType<typeof statsOf>;
 
 function setLevel(id: number, level: number): void {
   const kind = PlayerInfo.researchData[`research${kindOf(id).type}`].find((one) => one.id === id)!;
@@ -74,7 +74,7 @@ function pay(num: BigNum): boolean {
 }
 
 /** Buys the next level. Returns false if the player can't pay. */
-export function raiseKind(id: number): boolean {
+export function upgradeCannon(id: number): boolean {
   if (!pay(priceOf(id))) return false;
   setLevel(id, levelOf(id) + 1);
   addQuestNum('lvUpPao');
@@ -91,7 +91,7 @@ export const medalPrice = ({ kinds, need }: Medal): BigNum =>
     .reduce((sum, { id, level }) => NumMath.add(sum, priceOf(id, need - level)), { value: 0, unit: 0 });
 
 /** Buys the medal's next level, that is all research levels that its cannons lack. */
-export function raiseMedal(type: 1 | 2): boolean {
+export function upgradeMedal(type: 1 | 2): boolean {
   const medal = medalOf(type);
   if (!pay(medalPrice(medal))) return false;
   for (const { id, level } of medal.kinds) {

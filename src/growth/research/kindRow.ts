@@ -6,16 +6,16 @@ import { onHold } from '../../ui/hold.ts';
 import { kindLook } from '../../ui/piece.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { levelOf, milestonesOf, priceOf, raiseKind, statsOf } from './kindLevels.ts';
+import { levelOf, milestonesOf, priceOf, statsOf, upgradeCannon } from './kindLevels.ts';
 import type { LevelUpEffects } from './levelUpEffects.ts';
-import { CANNON, cannonRow, lockedRow, ROW } from './rowLayout.ts';
+import { CANNON_SCALE, cannonRowLayout, lockedRowLayout, ROW } from './rowLayout.ts';
 import { priceText, showDamage } from './texts.ts';
-import type { Tips } from './tips.ts';
+import type { Tooltips } from './tips.ts';
 
 /** Overlays above the rows, shared by all of them. */
-export interface Above {
-  cheers: LevelUpEffects;
-  tips: Tips;
+export interface Overlays {
+  levelUpEffects: LevelUpEffects;
+  tooltips: Tooltips;
 }
 
 /** Colours a value for the dark background of tooltips. */
@@ -26,34 +26,34 @@ const UPPER = 40;
 const LOWER = -35;
 
 /** An ordinary cannon in the research list. A cannon that the player has never owned is shown as locked. */
-export class KindRow extends Node {
-  readonly #known = cannonRow();
-  readonly #next = lockedRow();
+export class CannonRow extends Node {
+  readonly #owned = cannonRowLayout();
+  readonly #locked = lockedRowLayout();
   #id = 0;
 
-  constructor({ cheers, tips }: Above) {
+  constructor({ levelUpEffects: cheers, tooltips: tips }: Overlays) {
     super();
     this.width = ROW.width;
     this.height = ROW.height;
-    this.add(this.#known.node);
-    this.add(this.#next.node);
-    const { cannon, attr, skill, details, lvUp } = this.#known.parts;
+    this.add(this.#owned.node);
+    this.add(this.#locked.node);
+    const { cannon, attr, skill, details, lvUp } = this.#owned.parts;
     onHold(lvUp, () => {
-      if (!raiseKind(this.#id)) return false;
+      if (!upgradeCannon(this.#id)) return false;
       const level = levelOf(this.#id);
-      cheers.level(cannon, CANNON, milestonesOf(level).last === level + 1);
+      cheers.play(cannon, CANNON_SCALE, milestonesOf(level).last === level + 1);
       return true;
     });
     onTap(attr, () => this.#explainMilestone(tips));
     skill.tapped = () => {
       const number = Number(Main.getAttrById(this.#id)!.skill);
-      tips.explain(this, skillName(number), skillDesc(number, false));
+      tips.showText(this, skillName(number), skillDesc(number, false));
     };
     details.tapped = () => Main.open('normalDetails', this.#id);
     watchRecords(
       this,
       () => PlayerInfo.revision,
-      () => this.#draw(),
+      () => this.#update(),
     );
   }
 
@@ -63,33 +63,33 @@ export class KindRow extends Node {
     this.#id = id;
     const { name, skill } = Main.getAttrById(id)!;
     const look = kindLook(id);
-    const { parts } = this.#known;
+    const { parts } = this.#owned;
     parts.cannon.show(look);
     parts.name.text = name;
     parts.skill.active = skill !== '';
     parts.skill.show(`skill/${skill || 'none'}`);
     parts.details.y = skill ? LOWER : UPPER;
-    this.#next.parts.cannon.show(look);
-    this.#next.parts.cannon.mark = 'dark';
-    this.#draw();
+    this.#locked.parts.cannon.show(look);
+    this.#locked.parts.cannon.mark = 'dark';
+    this.#update();
   }
 
-  #draw(): void {
+  #update(): void {
     const level = levelOf(this.#id);
-    this.#known.node.active = level >= 0;
-    this.#next.node.active = level < 0;
+    this.#owned.node.active = level >= 0;
+    this.#locked.node.active = level < 0;
     if (level < 0) return;
-    const { parts } = this.#known;
+    const { parts } = this.#owned;
     parts.level.text = `等级${level + 1}`;
     showDamage(parts.damage, parts.gain, statsOf(this.#id));
     parts.milestone.text = milestonesOf(level).last;
     parts.cost.text = priceText('需要金币：', { kind: 'gold', num: priceOf(this.#id) });
   }
 
-  #explainMilestone(tips: Tips): void {
+  #explainMilestone(tips: Tooltips): void {
     const level = levelOf(this.#id);
     const { next, damage } = milestonesOf(level);
     const now = `提升攻击力${bright(`${Main.getPaoLvDamage(level)}%`)}`;
-    tips.explain(this, '下一等级', `${now}\n达到等级${bright(next)}可提升攻击力${bright(`${damage}%`)}`);
+    tips.showText(this, '下一等级', `${now}\n达到等级${bright(next)}可提升攻击力${bright(`${damage}%`)}`);
   }
 }

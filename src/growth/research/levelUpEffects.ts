@@ -16,24 +16,24 @@ const STARS = {
 } as const;
 
 /** Minimum number of ticks between two effects: a held button buys levels faster than effects can play. */
-const PAUSE = 8;
+const MIN_INTERVAL = 8;
 
 /** Plays the effect of a level-up: the cannon's picture jumps and emits stars. */
 export class LevelUpEffects extends Particles {
   readonly #lights = this.add(new MergeLights());
-  #last = Number.NEGATIVE_INFINITY;
+  #lastTick = Number.NEGATIVE_INFINITY;
 
   /** Whether a level was bought a moment ago, so the player may still be holding the button. */
-  get lively(): boolean {
-    return tickCount() - this.#last < 2 * PAUSE;
+  get playedRecently(): boolean {
+    return tickCount() - this.#lastTick < 2 * MIN_INTERVAL;
   }
 
   /** Plays the effect. `size` is the normal scale of the picture; `great` adds a flash for milestones. */
-  level(picture: Node, size: number, great = false): void {
+  play(picture: Node, size: number, great = false): void {
     const { x, y } = this.fromWorld(picture.toWorld());
     if (great) this.#lights.flash(x, y);
-    if (tickCount() - this.#last < PAUSE) return;
-    this.#last = tickCount();
+    if (tickCount() - this.#lastTick < MIN_INTERVAL) return;
+    this.#lastTick = tickCount();
     GameAudio?.playEff('researchLvUp');
     this.burst(x, y, STARS);
     stopTweens(picture);

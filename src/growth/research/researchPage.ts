@@ -13,23 +13,23 @@ const BUNDLES = ['shared', 'growth'];
 /** Shows the research page once it is unlocked and its pictures are loaded; until then, a placeholder. */
 class ResearchPage extends Component {
   #content: Node | undefined;
-  #opened = false;
+  #loading = false;
 
   protected override enable(): void {
-    if (!this.#opened && isOpen('strengthening')) this.#open();
+    if (!this.#loading && isOpen('strengthening')) this.#load();
     if (!this.#content) this.#show(lockedPage('研究', 'icon/research', 'strengthening'));
     // No interstitial ad while the pictures are still loading.
     if (this.#content instanceof Research) AD.showInsert();
   }
 
-  #open(): void {
-    this.#opened = true;
+  #load(): void {
+    this.#loading = true;
     this.#show(portal());
     let missing = BUNDLES.length;
     for (const name of BUNDLES) {
       resManager.loadRes(name, (bundle) => {
         // Retry a failed download when the page is opened again.
-        if (!bundle) this.#opened = false;
+        if (!bundle) this.#loading = false;
         if (--missing === 0) this.#show(new Research());
       });
     }

@@ -5,9 +5,9 @@ import { dropTouches } from '../../engine/touch.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { onHold } from '../../ui/hold.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { raiseTechnology, technologyOf } from '../technologies.ts';
-import type { Above } from './kindRow.ts';
-import { ROW, technologyRow } from './rowLayout.ts';
+import { technologyOf, upgradeTechnology } from '../technologies.ts';
+import type { Overlays } from './kindRow.ts';
+import { ROW, technologyRowLayout } from './rowLayout.ts';
 import { priceText } from './texts.ts';
 
 /** A technology in the research list. */
@@ -15,22 +15,22 @@ export class TechnologyRow extends Node {
   readonly #parts;
   #id = 0;
 
-  constructor({ cheers }: Above) {
+  constructor({ levelUpEffects: cheers }: Overlays) {
     super();
     this.width = ROW.width;
     this.height = ROW.height;
-    const { node, parts } = technologyRow();
+    const { node, parts } = technologyRowLayout();
     this.add(node);
     this.#parts = parts;
     onHold(parts.lvUp, () => {
-      if (!raiseTechnology(this.#id)) return false;
-      cheers.level(parts.icon, 1, technologyOf(this.#id).full);
+      if (!upgradeTechnology(this.#id)) return false;
+      cheers.play(parts.icon, 1, technologyOf(this.#id).full);
       return true;
     });
     watchRecords(
       this,
       () => PlayerInfo.revision,
-      () => this.#draw(),
+      () => this.#update(),
     );
   }
 
@@ -42,10 +42,10 @@ export class TechnologyRow extends Node {
     this.#parts.icon.picture = `technology/${id}`;
     this.#parts.name.text = name;
     this.#parts.desc.text = desc;
-    this.#draw();
+    this.#update();
   }
 
-  #draw(): void {
+  #update(): void {
     const { descUnit, unit } = researchType[this.#id];
     const { level, cost: diamonds, full, locked } = technologyOf(this.#id);
     const { level: capsule, value, cost, lvUp } = this.#parts;

@@ -2,7 +2,7 @@ import { type Cost, canPay } from '../../core/costs.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { Label } from '../../engine/label.ts';
 import { GOOD, SHORT, WARM } from '../../ui/tones.ts';
-import type { KindStats } from './kindLevels.ts';
+import type { CannonStats } from './kindLevels.ts';
 
 /** Returns the caption followed by the price, which is red if the player can't pay it. */
 export function priceText(words: string, cost: Cost): string {
@@ -11,7 +11,7 @@ export function priceText(words: string, cost: Cost): string {
 }
 
 /** Shows the damage, and behind it what the next level adds, in another colour if that level is a milestone. */
-export function showDamage(damage: Label, gain: Label, stats: KindStats, word = ''): void {
+export function showDamage(damage: Label, gain: Label, stats: CannonStats, word = ''): void {
   damage.text = word + NumMath.numToString(stats.damage);
   gain.text = `+${stats.gain}%`;
   gain.colour = stats.leaps ? WARM : GOOD;

@@ -4,15 +4,15 @@ import { Main } from '../../singletons.ts';
 import { hideOnNextTouch } from '../../ui/tap.ts';
 import { Tooltip } from '../../ui/tooltip.ts';
 import type { Medal } from '../medals.ts';
-import { MedalTip } from './medalTip.ts';
-import { BAR } from './pageLayout.ts';
+import { MedalTooltip } from './medalTip.ts';
+import { NAVIGATION_HEIGHT } from './pageLayout.ts';
 
 const GAP = 8;
 
 /** Tooltips of the research and star cannon screens, one at a time. The next touch closes it and still takes effect. */
-export class Tips extends Node {
-  readonly #text = this.add(new Tooltip());
-  readonly #medal = this.add(new MedalTip());
+export class Tooltips extends Node {
+  readonly #textTooltip = this.add(new Tooltip());
+  readonly #medalTooltip = this.add(new MedalTooltip());
 
   constructor() {
     super('tips');
@@ -21,10 +21,10 @@ export class Tips extends Node {
   }
 
   #show(card: Node, at: Node): void {
-    for (const other of [this.#text, this.#medal]) other.active = other === card;
+    for (const other of [this.#textTooltip, this.#medalTooltip]) other.active = other === card;
     const { y } = this.fromWorld(at.toWorld());
     const way = (at.height + card.height) / 2 + GAP;
-    const floor = BAR - Main.node.height / 2;
+    const floor = NAVIGATION_HEIGHT - Main.node.height / 2;
     card.y = y - way - card.height / 2 > floor ? y - way : y + way;
     this.active = true;
     card.scale = 0.9;
@@ -32,19 +32,19 @@ export class Tips extends Node {
   }
 
   /** Shows a text below the node `at`, or above it if there is no space below. */
-  explain(at: Node, title: string, text: string): void {
-    this.#text.show(title, text);
-    this.#show(this.#text, at);
+  showText(at: Node, title: string, text: string): void {
+    this.#textTooltip.show(title, text);
+    this.#show(this.#textTooltip, at);
   }
 
   /** Shows the bonus of a medal and the conditions for its next level. */
-  medal(at: Node, { type, name, effect, level, share, now, next, need, kinds }: Medal): void {
+  showMedal(at: Node, { type, name, effect, level, share, now, next, need, kinds }: Medal): void {
     const conditions = kinds.map((kind) => ({
       text: `“${kind.name}”等级达到〔${kind.level}/${need}〕`,
       met: kind.level >= need,
     }));
     const met = conditions.filter((one) => one.met).length;
-    this.#medal.show({
+    this.#medalTooltip.show({
       type,
       name,
       share,
@@ -54,6 +54,6 @@ export class Tips extends Node {
       title: `${level > 0 ? '升级' : '解锁'}条件〔${met}/${kinds.length}〕`,
       conditions,
     });
-    this.#show(this.#medal, at);
+    this.#show(this.#medalTooltip, at);
   }
 }

@@ -6,45 +6,45 @@ import { Guide, game, Main, PlayerInfo } from '../../singletons.ts';
 import { getStoneAttr } from '../runes.ts';
 
 /** A chest with `count` runes. The price is in crystals. */
-export interface Offer {
+export interface Chest {
   count: number;
   price: number;
 }
 
-export const OFFERS = [
+export const CHESTS = [
   { count: 1, price: 300 },
   { count: 10, price: 2700 },
   { count: 50, price: 13500 },
   { count: 100, price: 27000 },
-] as const satisfies Offer[];
+] as const satisfies Chest[];
 
 /** Id of the rune that the tutorial gives for free. */
-const FIRST = 0;
+const TUTORIAL_RUNE = 0;
 /** Whether this is the free draw of the tutorial. */
-const isFirst = (count: number): boolean => count === 1 && Guide?.lesson === 'runes';
+const isTutorialDraw = (count: number): boolean => count === 1 && Guide?.lesson === 'runes';
 
 /** Returns the price of a chest: tickets if the player has enough of them, otherwise crystals. */
-export const costOf = ({ count, price }: Offer): Cost =>
-  isFirst(count)
+export const chestCost = ({ count, price }: Chest): Cost =>
+  isTutorialDraw(count)
     ? { kind: 'gem', num: 0 }
     : held(ITEM.runeTicket) >= count
       ? { kind: 'item', id: ITEM.runeTicket, num: count }
       : { kind: 'gem', num: price };
 
-export const canDraw = (): boolean => canPay(costOf(OFFERS[0]));
+export const canBuyRune = (): boolean => canPay(chestCost(CHESTS[0]));
 
 /** Returns how many runes the chest contains. The crazy mode of the battle page adds some. */
 function runesIn(count: number): number {
-  if (isFirst(count)) return 1;
+  if (isTutorialDraw(count)) return 1;
   const crazy = game.getCreazyType();
   return count === 1 ? 1 + crazy : count + 2 * crazy * Math.floor(count / 10);
 }
 
 /** Draws runes, adds them to the save and returns their ids. All runes below their maximum level are equally likely. */
 export function drawRunes(count: number): number[] {
-  const given = isFirst(count);
+  const given = isTutorialDraw(count);
   const open = PlayerInfo.stoneData.haveStone.filter(({ id, lv }) =>
-    given ? id === FIRST : lv + 1 < getStoneAttr(id)!.maxLv,
+    given ? id === TUTORIAL_RUNE : lv + 1 < getStoneAttr(id)!.maxLv,
   );
   const drawn = Array.from({ length: count }, () => {
     const rune = open[Math.floor(random() * open.length)];
@@ -56,8 +56,8 @@ export function drawRunes(count: number): number[] {
 }
 
 /** Buys a chest and returns the ids of its runes, or undefined if the player can't pay. */
-export function buyRunes(offer: Offer): number[] | undefined {
-  if (!spend(costOf(offer))) return undefined;
+export function buyRunes(offer: Chest): number[] | undefined {
+  if (!spend(chestCost(offer))) return undefined;
   if (offer.count > 1) Main.netSaveData(true);
   return drawRunes(runesIn(offer.count));
 }

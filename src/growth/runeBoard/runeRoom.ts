@@ -8,14 +8,14 @@ import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
 import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { insertedRunes } from '../runes.ts';
-import { canDraw } from './draws.ts';
+import { canBuyRune } from './draws.ts';
 import { arrangeRunes, buffLine, CHAINS, DRAWER, type RuneParts, runeBoard, runeLayout } from './runeLayout.ts';
 import type { RuneLook, RuneSlot } from './runeSlot.ts';
 import { buffText, runeLook, runeState } from './runeTexts.ts';
 import { codeOf, kindOf, type Place, SLOT } from './slots.ts';
 
 /** Rotation of the seal in degrees per tick: one turn in two minutes. */
-const TURN = 360 / 120 / 60;
+const SEAL_TURN = 360 / 120 / 60;
 
 function slotLook(place: Place): RuneLook {
   const code = codeOf(place);
@@ -54,8 +54,8 @@ function connectBoard({ node, slots, links }: ReturnType<typeof runeBoard>): () 
       one.code = look.code;
     }
     for (const [kind, chain] of links.entries()) {
-      for (const [at, link] of chain.entries()) {
-        link.look = codeOf(CHAINS[kind].slots[at + 1]) === SLOT.locked ? 'dark' : 'normal';
+      for (const [index, link] of chain.entries()) {
+        link.look = codeOf(CHAINS[kind].slots[index + 1]) === SLOT.locked ? 'dark' : 'normal';
       }
     }
   };
@@ -83,8 +83,8 @@ function connectDrawer({ panel, sheet, handle, lines, noLines }: RuneParts): () 
   );
   return () => {
     for (const line of [...lines.children]) line.destroy();
-    for (const [at, rune] of insertedRunes().entries()) {
-      lines.add(buffLine(rune.id, ...buffText(rune)).node).y = -at * DRAWER.line;
+    for (const [index, rune] of insertedRunes().entries()) {
+      lines.add(buffLine(rune.id, ...buffText(rune)).node).y = -index * DRAWER.line;
     }
     noLines.active = lines.children.length === 0;
     slide();
@@ -105,9 +105,9 @@ export function stoneNode(): GameWindow | undefined {
   onTap(parts.closeBtn, () => room.close());
   parts.foot.main.tapped = () => Main.open('stoneBuyNode');
   parts.foot.second.tapped = () => Main.open('stoneBookNode');
-  showRedDot(parts.foot.main, canDraw);
+  showRedDot(parts.foot.main, canBuyRune);
   eachTick(parts.seal, () => {
-    parts.seal.angle += TURN;
+    parts.seal.angle += SEAL_TURN;
   });
   AD.showInsert();
   return room;

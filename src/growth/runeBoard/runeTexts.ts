@@ -2,11 +2,11 @@ import { decodeNum } from '../../core/encoding.ts';
 import { runeValue } from '../../core/runeValues.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { GOOD } from '../../ui/tones.ts';
-import { canRise, getStoneAttr, type StoneInfo } from '../runes.ts';
+import { canUpgrade, getStoneAttr, type Rune } from '../runes.ts';
 import type { RuneLook } from './runeSlot.ts';
 
 /** Returns a rune by id. It always exists, because the save is completed with all runes when the game starts. */
-export const runeOf = (id: number): StoneInfo => getStoneAttr(id)!;
+export const runeOf = (id: number): Rune => getStoneAttr(id)!;
 
 export const levelText = (lv: number): string => `等级${lv + 1}`;
 
@@ -15,7 +15,7 @@ const UFO = 'UFO';
 const MORE = '且奖励增加';
 
 /** Returns the effect of a rune as rich text for parchment panels, with green values. */
-export function effectText(rune: StoneInfo, lv = rune.lv, gap = ''): string {
+export function effectText(rune: Rune, lv = rune.lv, gap = ''): string {
   const value = runeValue({ ...rune, lv });
   const good = (text: string) => `<color=${GOOD}><b>${text}</b></color>`;
   const more = rune.name === UFO ? `${MORE}${good(`${value}%`)}` : '';
@@ -23,7 +23,7 @@ export function effectText(rune: StoneInfo, lv = rune.lv, gap = ''): string {
 }
 
 /** Returns the effect of a rune for a line of the drawer, with the value separately. */
-export function buffText(rune: StoneInfo): [text: string, value: string] {
+export function buffText(rune: Rune): [text: string, value: string] {
   const value = runeValue(rune);
   if (rune.name === UFO) return [`${UFO}${rune.desc}${value}${rune.numType}${MORE}`, `${value}%`];
   return [rune.desc, `${value}${rune.numType}`];
@@ -31,7 +31,7 @@ export function buffText(rune: StoneInfo): [text: string, value: string] {
 
 export function runeLook(id: number): RuneLook {
   const rune = runeOf(id);
-  return { kind: rune.type, code: id, level: rune.lv + 1, canRise: canRise(rune) };
+  return { kind: rune.type, code: id, level: rune.lv + 1, canUpgrade: canUpgrade(rune) };
 }
 
 export const ownedCrystals = (): number => decodeNum(PlayerInfo.userData.gem);

@@ -5,8 +5,8 @@ import { onHold } from '../../ui/hold.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { canRise, isFull, raiseRune, riseCost } from '../runes.ts';
-import { LIST, levelUpPopup, slotPopup, swapPopup } from './runePopups.ts';
+import { canUpgrade, hasMaxLevel, upgradeCost, upgradeRune } from '../runes.ts';
+import { levelUpPopup, RUNE_GRID, slotPopup, swapPopup } from './runePopups.ts';
 import { RuneSlot } from './runeSlot.ts';
 import { effectText, levelText, ownedCrystals, runeLook, runeOf, runeState } from './runeTexts.ts';
 import { codeOf, insertRune, isInserted, kindOf, ownedRunes, type Place, SLOT } from './slots.ts';
@@ -22,7 +22,7 @@ export function stoneAttrNode(place: Place): GameWindow | undefined {
   let chosen = held;
 
   const cells = ownedRunes(kind).map((rune) => {
-    const cell = parts.listNode.add(new RuneSlot(LIST.size));
+    const cell = parts.listNode.add(new RuneSlot(RUNE_GRID.size));
     onTap(cell, () => {
       chosen = rune;
       show();
@@ -31,8 +31,8 @@ export function stoneAttrNode(place: Place): GameWindow | undefined {
   });
   placeInGrid(
     cells.map(({ cell }) => cell),
-    LIST.columns,
-    LIST.step,
+    RUNE_GRID.columns,
+    RUNE_GRID.step,
   );
   parts.noRunes.active = cells.length === 0;
   for (const part of [parts.choose, parts.saveBtn]) part.active = cells.length > 0;
@@ -52,7 +52,7 @@ export function stoneAttrNode(place: Place): GameWindow | undefined {
     parts.name.text = rune.name;
     parts.level.text = levelText(rune.lv);
     parts.attr.text = effectText(rune);
-    parts.levelUpBtn.point = canRise(rune);
+    parts.levelUpBtn.point = canUpgrade(rune);
   }
   watchRecords(node, runeState, show);
 
@@ -76,7 +76,7 @@ export function stoneChangeNode(rune: number, place: Place): GameWindow | undefi
   ] as const;
   for (const [id, slot, name, attr] of sides) {
     const one = runeOf(id);
-    slot.show({ ...runeLook(id), canRise: false });
+    slot.show({ ...runeLook(id), canUpgrade: false });
     name.text = one.name;
     attr.text = effectText(one, one.lv, '\n');
   }
@@ -92,8 +92,8 @@ export function stoneLvUpNode(id: number): GameWindow | undefined {
   parts.copies.icon = `rune/${id}`;
   watchRecords(node, runeState, () => {
     const rune = runeOf(id);
-    const { copies, crystals } = riseCost(rune);
-    const full = isFull(rune);
+    const { copies, crystals } = upgradeCost(rune);
+    const full = hasMaxLevel(rune);
     parts.name.text = rune.name;
     parts.nowLevel.text = levelText(rune.lv);
     parts.nowAttr.text = effectText(rune);
@@ -104,10 +104,10 @@ export function stoneLvUpNode(id: number): GameWindow | undefined {
     const owned = ownedCrystals();
     parts.crystals.show(owned, crystals.num, owned >= crystals.num);
     parts.okBtn.text = full ? '等级已满' : '升级';
-    parts.okBtn.enabled = canRise(rune);
+    parts.okBtn.enabled = canUpgrade(rune);
   });
   onHold(parts.okBtn, () => {
-    if (!raiseRune(id)) return false;
+    if (!upgradeRune(id)) return false;
     GameAudio?.playEff('buy');
     lights.flash(parts.slot.x, parts.slot.y);
     return true;

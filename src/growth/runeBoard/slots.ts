@@ -3,7 +3,7 @@ import { getStoneListByType } from '../../core/growth.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { updateInsertedStoneAttr } from '../runes.ts';
-import { canDraw } from './draws.ts';
+import { canBuyRune } from './draws.ts';
 
 /** Codes of slots without a rune. `next` is the locked slot that unlocks next and displays its stage. */
 export const SLOT = { locked: -2, next: -1, empty: -3 } as const;
@@ -80,8 +80,8 @@ export const ownedRunes = (kind: number): number[] =>
 export function insertRune(rune: number, [row, column]: Place): void {
   const { stoneUsed } = PlayerInfo.stoneData;
   for (const slots of stoneUsed) {
-    const at = slots.indexOf(rune);
-    if (at >= 0) slots[at] = SLOT.empty;
+    const index = slots.indexOf(rune);
+    if (index >= 0) slots[index] = SLOT.empty;
   }
   stoneUsed[row][column] = rune;
   PlayerInfo.saveUserData('stoneData');
@@ -94,6 +94,6 @@ export function slotWaits(): boolean {
   return SLOTS.some(
     (slots, kind) =>
       slots.some((place) => codeOf(place) === SLOT.empty) &&
-      (canDraw() || ownedRunes(kind).some((rune) => !isInserted(rune))),
+      (canBuyRune() || ownedRunes(kind).some((rune) => !isInserted(rune))),
   );
 }
