@@ -9,8 +9,8 @@ const MAX_LEVEL = 999;
  * damage bonus applies to all cannons of the type.
  */
 const MEDALS = {
-  1: { name: '正义勋章', effect: '光明、神炮攻击', level: 'cannonLv', buff: 'cannonDamage' },
-  2: { name: '复仇勋章', effect: '暗影、魔炮攻击', level: 'magicLv', buff: 'magicDamage' },
+  1: { name: '正义勋章', effect: '光明、神炮攻击', levelField: 'cannonLv', bonusField: 'cannonDamage' },
+  2: { name: '复仇勋章', effect: '暗影、魔炮攻击', levelField: 'magicLv', bonusField: 'magicDamage' },
 } as const;
 
 export interface MedalCannon {
@@ -27,50 +27,51 @@ const cannonsOf = (type: 1 | 2): MedalCannon[] =>
     level: Main.getResearchLvById(type, Number(id) % 100) + 1,
   }));
 
-/** Updates the level and the bonus of a medal. The ordinary cannon with the lowest research level determines them. */
+/** Recalculates the level and the bonus of a medal from the lowest research level of its cannons. */
 export function updateMedalBuff(type: 1 | 2): void {
   const { medalConfig, medalBuff } = Global;
   const lowest = Math.min(...cannonsOf(type).map(({ level }) => level));
   let level = 0;
   while (level < MAX_LEVEL && lowest >= medalConfig.getLvUpNeed(level)) level++;
 
-  medalConfig[MEDALS[type].level] = level;
-  medalBuff[MEDALS[type].buff] = medalConfig.getBuffPer(level);
+  medalConfig[MEDALS[type].levelField] = level;
+  medalBuff[MEDALS[type].bonusField] = medalConfig.getBuffPer(level);
 }
 
 /** Updates a medal after research. If its level has changed, updates the cannons on the field and returns true. */
 export function updateMedal(type: 1 | 2): boolean {
   const { medalConfig } = Global;
-  const { name, level } = MEDALS[type];
-  const old = medalConfig[level];
+  const { name, levelField } = MEDALS[type];
+  const previous = medalConfig[levelField];
   updateMedalBuff(type);
-  if (medalConfig[level] === old) return false;
+  const level = medalConfig[levelField];
+  if (level === previous) return false;
   refreshFieldCannons();
-  tip(old === 0 ? `${name}已解锁` : `${name}升到${medalConfig[level]}级`);
+  tip(previous === 0 ? `${name}已解锁` : `${name}升到${level}级`);
   return true;
 }
 
 /** Returns the current state of a medal and what its next level requires. */
 export function medalOf(type: 1 | 2) {
-  const { name, effect, level: field } = MEDALS[type];
-  const { [field]: level, getLvUpNeed, getBuffPer } = Global.medalConfig;
-  const kinds = cannonsOf(type);
-  const need = getLvUpNeed(level);
-  const from = level > 0 ? getLvUpNeed(level - 1) : 0;
-  const reached = kinds.reduce((sum, kind) => sum + Math.min(kind.level, need) - from, 0);
+  const { name, effect, levelField } = MEDALS[type];
+  const { [levelField]: level, getLvUpNeed, getBuffPer } = Global.medalConfig;
+  const cannons = cannonsOf(type);
+  const neededLevel = getLvUpNeed(level);
+  const previousLevel = level > 0 ? getLvUpNeed(level - 1) : 0;
+  const gained = cannons.reduce((sum, cannon) => sum + Math.min(cannon.level, neededLevel) - previousLevel, 0);
   return {
     type,
     name,
     effect,
     level,
-    full: level >= MAX_LEVEL,
-    kinds,
+    isMaxLevel: level >= MAX_LEVEL,
+    cannons,
     /** Research level that every cannon needs for the next medal level. */
-    need,
+    neededLevel,
     /** Progress towards the next medal level, from 0 to 1. */
-    share: reached / (kinds.length * (need - from)),
-    now: `+${getBuffPer(level)}%`,
-    next: `+${getBuffPer(level + 1)}%`,
+    share: gained / (cannons.length * (neededLevel - previousLevel)),
+    bonus: `+${getBuffPer(level)}%`,
+    nextBonus: `+${getBuffPer(level + 1)}%`,
   };
 }
 

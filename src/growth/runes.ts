@@ -50,7 +50,7 @@ export function updateInsertedStoneAttr(): void {
 
 /* Levels */
 
-/** Returns the price of the next level: spare copies of the same rune, and crystals. */
+/** Returns the price of the next level: spare copies of the rune, and crystals. */
 export const upgradeCost = ({ lv, id }: Rune): { copies: number; crystals: Cost & { num: number } } => ({
   copies: getStoneCost(lv, id),
   crystals: { kind: 'gem', num: getDiamondCost(lv, id) },

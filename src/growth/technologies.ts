@@ -2,9 +2,9 @@ import type { ResearchBuff } from '../contracts/global.ts';
 import { NOT_ENOUGH, spend } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { technologyValue } from '../core/growth.ts';
-import { tip } from '../core/tip.ts';
 import { researchType } from '../data/technologies.ts';
-import { bottom, composeBoxs, GameAudio, Global, PlayerInfo } from '../singletons.ts';
+import { bottom, composeBoxs, Global, PlayerInfo } from '../singletons.ts';
+import { refuse } from './refuse.ts';
 import { refreshFieldCannons } from './research/field.ts';
 
 /** The bonus that each technology increases, by technology id. */
@@ -54,20 +54,17 @@ export function technologyOf(id: number) {
   return {
     level,
     cost: Number(cost) * (level + 1),
-    full: level >= Number(maxLv),
+    isMaxLevel: level >= Number(maxLv),
     locked: CHAINED.includes(id) && levelOf(id - 1) < CHAIN_LEVEL,
   };
 }
 
 /** Buys the next level. Otherwise shows the reason and returns false. */
 export function upgradeTechnology(id: number): boolean {
-  const { level, cost, full, locked } = technologyOf(id);
-  const refusal = full ? '等级已满!' : locked ? `需要上一项科技达到${CHAIN_LEVEL}级` : '';
-  if (refusal || !spend({ kind: 'diamond', num: cost })) {
-    GameAudio?.playEff('refused');
-    tip(refusal || NOT_ENOUGH.diamond);
-    return false;
-  }
+  const { level, cost, isMaxLevel, locked } = technologyOf(id);
+  if (isMaxLevel) return refuse('等级已满!');
+  if (locked) return refuse(`需要上一项科技达到${CHAIN_LEVEL}级`);
+  if (!spend({ kind: 'diamond', num: cost })) return refuse(NOT_ENOUGH.diamond);
   PlayerInfo.researchData.research4[id] = encodeNum(level + 1);
   updateTechnologyAttr();
   if (BUFFS[id] === 'cannonDamage' || BUFFS[id] === 'magicDamage') refreshFieldCannons();

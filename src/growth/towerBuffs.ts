@@ -18,24 +18,24 @@ const HIT_POINTS: readonly (keyof TowerBuff)[] = ['bossHp', 'guaiHp'];
 
 function add(sum: TowerBuff, [skill, value]: TowerSkill): void {
   const [first, second] = BUFFS[Math.floor(skill / 3)];
-  const who = skill % 3;
-  if (who !== 2) sum[first] += value;
-  if (who !== 1) sum[second] += value;
+  const variant = skill % 3;
+  if (variant !== 2) sum[first] += value;
+  if (variant !== 1) sum[second] += value;
 }
 
 /** Sums up the bonuses of all towers. Side skills always count, main skills only for towers on the field. */
 export function sumTowers(): TowerBuff {
   const sum: TowerBuff = { ...noTowerBuff };
   const { haveBoxType3, mapBox } = PlayerInfo.boxData;
-  const onSide = (tower: TowerRecord | undefined) => {
+  const addSideSkills = (tower: TowerRecord | undefined) => {
     for (const skill of tower?.f ?? []) add(sum, skill);
   };
-  for (const { d } of haveBoxType3) onSide(d as TowerRecord);
+  for (const { d } of haveBoxType3) addSideSkills(d as TowerRecord);
   for (const { type, lv, d } of mapBox) {
     if (type !== 3) continue;
     const tower = d as TowerRecord | undefined;
     if (tower?.z) add(sum, [tower.z[0], (tower.z[1] * lv) / Global.talouMaxLv]);
-    onSide(tower);
+    addSideSkills(tower);
   }
   return sum;
 }

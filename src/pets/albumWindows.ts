@@ -6,7 +6,7 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 import { onTap } from '../ui/tap.ts';
 import { Tooltip } from '../ui/tooltip.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
-import { type AlbumPet, albumLayout } from './albumLayout.ts';
+import { type AlbumPet, albumLayout, type PetCard } from './albumLayout.ts';
 import { skillEffect, skillTitle } from './petRules.ts';
 import { setsPopup } from './setsPopup.ts';
 
@@ -25,31 +25,37 @@ function albumPets(): AlbumPet[] {
 
 /** Opens the album with all pet kinds. Holding the details button of a known kind shows its skills. */
 export function petAlbum(): GameWindow | undefined {
-  const card = new Tooltip();
-  const { node, parts } = albumLayout(Main.node.height, (pet, cell) => {
+  const tooltip = new Tooltip();
+
+  /** Shows the skills of a pet kind above its card, or below it if the tooltip would cover the title. */
+  function showDetails(pet: AlbumPet, card: PetCard): boolean {
     // Ignore a second finger while a tooltip is open.
-    if (pet && card.active) return false;
-    card.active = pet !== undefined;
-    if (!pet || !cell) return true;
+    if (tooltip.active) return false;
+    tooltip.active = true;
     const skills = [false, true].map((high) => `${skillTitle(pet.kind, high)}\n${skillEffect(pet.kind, high)}`);
-    card.show(pet.name, skills.join('\n'));
-    // Show the tooltip above the finger, or below it if it would cover the title.
-    const { y } = node.fromWorld(cell.toWorld());
-    const way = (cell.height + card.height) / 2;
-    card.y = y + way + card.height / 2 < Main.node.height / 2 - TOP ? y + way : y - way;
-    card.scale = 0.9;
-    tween(card).to(0.12, { scale: 1 }, 'backOut').start();
+    tooltip.show(pet.name, skills.join('\n'));
+    const { y } = node.fromWorld(card.toWorld());
+    const distance = (card.height + tooltip.height) / 2;
+    const fitsAbove = y + distance + tooltip.height / 2 < Main.node.height / 2 - TOP;
+    tooltip.y = fitsAbove ? y + distance : y - distance;
+    tooltip.scale = 0.9;
+    tween(tooltip).to(0.12, { scale: 1 }, 'backOut').start();
     return true;
-  });
-  card.active = false;
-  node.add(card);
-  const room = new FullScreenWindow(node, (space) => {
+  }
+  function hideDetails(): void {
+    tooltip.active = false;
+  }
+
+  const { node, parts } = albumLayout(Main.node.height, showDetails, hideDetails);
+  tooltip.active = false;
+  node.add(tooltip);
+  const window = new FullScreenWindow(node, (space) => {
     fitToScreen(parts, space);
     parts.list.height = space.height - space.top - 180;
     parts.list.y = -180 - parts.list.height / 2;
   });
   watchRecords(
-    room,
+    window,
     () => PlayerInfo.userData.pet.havePets.join(),
     () => {
       const pets = albumPets();
@@ -57,8 +63,8 @@ export function petAlbum(): GameWindow | undefined {
       parts.found.text = `已收集${pets.filter(({ known }) => known).length}/${pets.length}`;
     },
   );
-  onTap(parts.close, () => room.close());
-  return room;
+  onTap(parts.close, () => window.close());
+  return window;
 }
 
 /** Opens the list of equipment sets and their skills. */

@@ -11,39 +11,54 @@ const POSE_TIME = 12;
 const MIN_FLIGHT = 60;
 /** The swoop set: the pet attacks almost without pause for `time` steps, then normally for just as long. */
 const SWOOP = { time: 360, interval: 9 };
-/** Minimum time between two attempts at an instant kill. */
-const KILL_PAUSE = 240;
-const POISON_TIME = 1199;
-
-/** The claw set: a share of the monster's hit points, up to a multiple of the pet's damage. */
-const CLAW = { share: 0.25, most: 100, critical: 2 };
+/** The claw set: a share of the monster's hit points, up to `limit` times the pet's damage. */
+const CLAW = { share: 0.25, limit: 100, critical: 2 };
 const CLAW_MARK: Effect = { type: 'xi' };
 
-/** Each shot shortens the time until the next one, until the next wave begins. */
-const WILD = { kind: 3, sooner: 6, high: 12, least: 12 };
-/** The damage is random: `least` times the normal damage, plus up to `more` or `high` times. */
-const MOODY = { kind: 6, least: 0.5, more: 2, high: 4.5 };
-/** Chance of a second shot in the same attack. */
-const DOUBLE = { kind: 10, chance: 0.4, high: 0.8 };
-/** Damage factor against monsters that have an effect such as poison. */
-const CRUEL = { kind: 12, times: 2, high: 3 };
+/* Skills by pet kind. `normal` and `high` are the values of the normal and the advanced skill. */
 
-/** Colour of the damage numbers for such hits. */
+/** Poisons the monster. The values are shares of the damage. */
+const POISON = { kind: 1, normal: 0.2, high: 0.4, time: 1199 };
+/** Chance of an instant kill. `pause` is the minimum time between two attempts. */
+const INSTANT_KILL = { kind: 2, normal: 0.05, high: 0.1, pause: 240 };
+/** Each shot shortens the attack interval by this time, until the next wave begins. */
+const ACCELERATION = { kind: 3, normal: 6, high: 12, minInterval: 12 };
+/**
+ * Marks the monster. When the mark ends, monsters within `range` cells take this share of the damage that the marked one
+ * has taken.
+ */
+const MARK = { kind: 4, normal: 0.2, high: 0.4, range: 0.5 };
+/** The damage is random: `min` times the normal damage, plus up to this factor. */
+const RANDOM_DAMAGE = { kind: 6, normal: 2, high: 4.5, min: 0.5 };
+/** Chance of a second shot in the same attack. */
+const DOUBLE_SHOT = { kind: 10, normal: 0.4, high: 0.8 };
+/** Damages all monsters within this range, in cells. */
+const BURST = { kind: 11, normal: 0.5, high: 1 };
+/** Damage factor against monsters that have an effect such as poison. */
+const CRUELTY = { kind: 12, normal: 2, high: 3 };
+
+/** Colour of the damage numbers of cruel hits. */
 const BLACK = 0;
 
 /** For each pet kind, the id of a cannon whose shots look the same. */
 const SHOTS = [213, 108, 222, 106, 122, 104, 202, 102, 218, 112, 221, 117, 215];
 
-type Meet = PetShot['meet'];
+/** Returns the value of the pet's skill. */
+const skillValue = (skill: { normal: number; high: number }, { high }: PetTraits): number =>
+  high ? skill.high : skill.normal;
 
 /** Returns how long the pet hovers after an attack before it flies on. */
-const hoverTime = (interval: number): number => (interval < 30 ? 0 : interval < 60 ? 2 : interval < 120 ? 3 : 6);
+function hoverTime(interval: number): number {
+  if (interval < 30) return 0;
+  if (interval < 60) return 2;
+  return interval < 120 ? 3 : 6;
+}
 
-const cruelty = ({ kind, high }: PetTraits, monster: Monster): number =>
-  kind === CRUEL.kind && monster.hasAnyBuff() ? (high ? CRUEL.high : CRUEL.times) : 1;
+const crueltyFactor = (traits: PetTraits, monster: Monster): number =>
+  traits.kind === CRUELTY.kind && monster.hasAnyBuff() ? skillValue(CRUELTY, traits) : 1;
 
 /** Picks a random living monster, without allocating a list of them. */
-function anyMonster({ wave, random }: Battle): Monster | undefined {
+function randomMonster({ wave, random }: Battle): Monster | undefined {
   let living = 0;
   for (const monster of wave.monstersJs) if (!monster.die) living++;
   let index = Math.floor(living * random());
@@ -73,6 +88,7 @@ export class FlyingPet implements BattlePet {
   #frame = 0;
   /** Steps until the next attack. */
   #untilAttack = 0;
+  /** Steps for which the pet still hovers after an attack. */
   #hover = 0;
   /** Remaining steps of the current flight, and the movement per step. */
   #flight = 0;
@@ -81,13 +97,16 @@ export class FlyingPet implements BattlePet {
   readonly #avoidance = new MonsterAvoidance();
   /** State of the second shot of a double attack. */
   #secondShot: 'none' | 'due' | 'runs' = 'none';
+  /** Steps until the next attempt at an instant kill. */
   #untilKillAttempt = 0;
+  /** Position in the cycle of the swoop set. */
   #swoopStep = 0;
   /** Damage factor. Grows with each kill and is reset for each wave. */
   #rage = 1;
   /** Steps since the last strike against all monsters. */
   #sinceBlast = 0;
-  #wildShots = 0;
+  /** Shots that have shortened the attack interval. */
+  #acceleratingShots = 0;
 
   /** Replaces the pet or its attributes. Restarts all timers. */
   become(traits: PetTraits | undefined): void {
@@ -97,7 +116,7 @@ export class FlyingPet implements BattlePet {
     this.y = 0;
     this.facing = 1;
     this.#swoopStep = 0;
-    this.#wildShots = 0;
+    this.#acceleratingShots = 0;
     this.#secondShot = 'none';
     this.#endAttack();
   }
@@ -110,7 +129,7 @@ export class FlyingPet implements BattlePet {
   newStageTurn(): void {
     this.#rage = 1;
     this.#sinceBlast = 0;
-    this.#wildShots = 0;
+    this.#acceleratingShots = 0;
   }
 
   killed(): void {
@@ -143,10 +162,11 @@ export class FlyingPet implements BattlePet {
   }
 
   get #interval(): number {
-    const { kind, high, interval } = this.#traits!;
+    const traits = this.#traits!;
     if (this.#swooping) return SWOOP.interval;
-    if (kind !== WILD.kind) return interval;
-    return Math.max(WILD.least, interval - this.#wildShots * (high ? WILD.high : WILD.sooner));
+    if (traits.kind !== ACCELERATION.kind) return traits.interval;
+    const reduction = this.#acceleratingShots * skillValue(ACCELERATION, traits);
+    return Math.max(ACCELERATION.minInterval, traits.interval - reduction);
   }
 
   #advanceSwoop(): void {
@@ -160,6 +180,7 @@ export class FlyingPet implements BattlePet {
     this.#target = target?.die ? undefined : target;
   }
 
+  /** Continues the flight to a random point of the field. */
   #wander({ field, random }: Battle): void {
     if (this.#flight === 0) {
       const dx = (random() - 0.5) * field.layout.col * field.cellSize - this.x;
@@ -205,16 +226,17 @@ export class FlyingPet implements BattlePet {
   }
 
   #shoot(battle: Battle, target: Monster): void {
-    const { kind, high, set, critRate, critical, bossDamage, otherDamage } = this.#traits!;
+    const traits = this.#traits!;
+    const { kind, set, critRate, critical, bossDamage, otherDamage } = traits;
     const { random } = battle;
     const damage = this.#damage(battle);
     let factor = 1 + (target.isBoss ? bossDamage : otherDamage);
     const meet = this.#hitEffect(battle, NumMath.multi(damage, factor));
-    if (kind === WILD.kind && set !== SET.swoop) this.#wildShots++;
-    if (kind === MOODY.kind) factor *= MOODY.least + (high ? MOODY.high : MOODY.more) * random();
+    if (kind === ACCELERATION.kind && set !== SET.swoop) this.#acceleratingShots++;
+    if (kind === RANDOM_DAMAGE.kind) factor *= RANDOM_DAMAGE.min + skillValue(RANDOM_DAMAGE, traits) * random();
     if (this.#secondShot === 'runs') this.#secondShot = 'none';
-    else if (kind === DOUBLE.kind && set !== SET.swoop && this.#secondShot === 'none')
-      this.#secondShot = random() < (high ? DOUBLE.high : DOUBLE.chance) ? 'due' : 'none';
+    else if (kind === DOUBLE_SHOT.kind && set !== SET.swoop && this.#secondShot === 'none')
+      this.#secondShot = random() < skillValue(DOUBLE_SHOT, traits) ? 'due' : 'none';
     battle.petFires({
       look: SHOTS[kind],
       x: this.x,
@@ -229,34 +251,33 @@ export class FlyingPet implements BattlePet {
   }
 
   /** Returns the special effect of the pet's skill, which runs when the shot hits. */
-  #hitEffect({ field, random }: Battle, damage: BigNum): Meet {
+  #hitEffect({ field, random }: Battle, damage: BigNum): PetShot['meet'] {
     const traits = this.#traits!;
-    const { kind, high } = traits;
-    switch (kind) {
-      case 1: {
-        const dose = NumMath.multi(damage, high ? 0.4 : 0.2);
+    switch (traits.kind) {
+      case POISON.kind: {
+        const dose = NumMath.multi(damage, skillValue(POISON, traits));
         return (_hit, monster) =>
-          monster.addBuff({ type: 'petGreatPoison', damage: dose, time: POISON_TIME, source: this });
+          monster.addBuff({ type: 'petGreatPoison', damage: dose, time: POISON.time, source: this });
       }
-      case 2:
+      case INSTANT_KILL.kind:
         return (hit, monster) => {
           if (monster.isBoss || this.#untilKillAttempt > 0) return;
-          this.#untilKillAttempt = KILL_PAUSE;
-          if (random() >= (high ? 0.1 : 0.05)) return;
+          this.#untilKillAttempt = INSTANT_KILL.pause;
+          if (random() >= skillValue(INSTANT_KILL, traits)) return;
           hit.crit = true;
           hit.damage = monster.hp;
           hit.instantKill = true;
         };
-      case 4:
+      case MARK.kind:
         return (_hit, monster) =>
-          monster.addBuff({ type: 'pet_4', per: high ? 0.4 : 0.2, range: 0.5 * field.cellSize });
-      case 11:
-        return (hit) => hit.burst((high ? 1 : 0.5) * field.cellSize);
-      case CRUEL.kind:
+          monster.addBuff({ type: 'pet_4', per: skillValue(MARK, traits), range: MARK.range * field.cellSize });
+      case BURST.kind:
+        return (hit) => hit.burst(skillValue(BURST, traits) * field.cellSize);
+      case CRUELTY.kind:
         return (hit, monster) => {
-          const times = cruelty(traits, monster);
-          if (times === 1) return;
-          hit.damage = NumMath.multi(hit.damage, times);
+          const factor = crueltyFactor(traits, monster);
+          if (factor === 1) return;
+          hit.damage = NumMath.multi(hit.damage, factor);
           hit.colour = BLACK;
         };
       default:
@@ -266,15 +287,15 @@ export class FlyingPet implements BattlePet {
 
   /** Damages a random monster with the claw set. This counts neither as the pet's hit nor as its kill. */
   #strikeWithClaws(battle: Battle, damage: BigNum): void {
-    const monster = anyMonster(battle);
+    const monster = randomMonster(battle);
     if (!monster) return;
     const traits = this.#traits!;
     const share = NumMath.multi(monster.hp, CLAW.share);
-    const most = NumMath.multi(damage, CLAW.most);
+    const limit = NumMath.multi(damage, CLAW.limit);
     const crit = battle.random() < traits.baseCritRate;
-    const factor = (crit ? CLAW.critical : 1) * cruelty(traits, monster);
-    const torn = NumMath.numCompare(share, most) === 1 ? most : share;
-    monster.hit(NumMath.multi(torn, factor), undefined, crit, 99);
+    const factor = (crit ? CLAW.critical : 1) * crueltyFactor(traits, monster);
+    const clawDamage = NumMath.numCompare(share, limit) === 1 ? limit : share;
+    monster.hit(NumMath.multi(clawDamage, factor), undefined, crit, 99);
     monster.addBuff(CLAW_MARK);
   }
 

@@ -1,7 +1,5 @@
 import type { PetEquip } from '../core/records.ts';
 import { tip } from '../core/tip.ts';
-import type { Node } from '../engine/node.ts';
-import { stopTweens, tween } from '../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
@@ -19,24 +17,18 @@ import {
 import { gearWindow } from './gearWindow.ts';
 import { recyclePopup } from './petPopups.ts';
 
-function dropIn(cell: Node): void {
-  stopTweens(cell);
-  cell.scale = 1.3;
-  tween(cell).to(0.25, { scale: 1 }, 'backOut').start();
-}
-
 /** Opens the equipment window: the piece in the slot, and all pieces in the bag that fit there. */
 export function petGear(first: GearSlot): GameWindow | undefined {
   let slot = first;
   let pieces: readonly PetEquip[] = [];
   let picked: PetEquip | undefined;
-  const { node, parts } = gearWindow((_, gear) => {
+  const { node, parts } = gearWindow((gear) => {
     picked = pieces[parts.list.items.indexOf(gear)];
-    show();
-    dropIn(parts.pickedCell);
+    update();
+    parts.pickedCell.popIn();
   });
 
-  function describe(side: 'worn' | 'picked', piece: PetEquip | undefined): void {
+  function showDetails(side: 'worn' | 'picked', piece: PetEquip | undefined): void {
     parts[side].active = Boolean(piece);
     parts[`${side}Empty`].active = !piece;
     if (!piece) return;
@@ -51,12 +43,12 @@ export function petGear(first: GearSlot): GameWindow | undefined {
     parts[`${side}Set`].colour = colour;
   }
 
-  function show(): void {
+  function update(): void {
     const worn = PlayerInfo.userData.pet.equip[slot];
     pieces = sortedGear(slot);
     if (picked && !pieces.includes(picked)) picked = undefined;
-    describe('worn', worn);
-    describe('picked', picked);
+    showDetails('worn', worn);
+    showDetails('picked', picked);
     parts.list.items = pieces.map((piece) => ({ ...gearLook(piece), chosen: piece === picked }));
     parts.noGear.active = pieces.length === 0;
     parts.count.text = `${gearCount()}/${Global.equipNum}`;
@@ -69,15 +61,15 @@ export function petGear(first: GearSlot): GameWindow | undefined {
     slot = SLOTS[tab];
     picked = undefined;
     parts.list.offset = 0;
-    show();
+    update();
   };
-  watchRecords(node, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.pet.equip]), show);
+  watchRecords(node, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.pet.equip]), update);
 
   parts.wearBtn.tapped = () => {
     if (!picked) return tip('请先点击选择装备');
     equipGear(slot, picked);
-    show();
-    dropIn(parts.wornCell);
+    update();
+    parts.wornCell.popIn();
   };
   parts.recycleBtn.tapped = () => {
     if (!picked) return tip('请先选择回收目标', 1.5);

@@ -74,9 +74,9 @@ export function refreshGear(): void {
 /** Equips a piece. The previous one returns to the bag, even if the bag is full. */
 export function equipGear(slot: GearSlot, piece: PetEquip): void {
   const { equip } = PlayerInfo.userData.pet;
-  const worn = equip[slot];
+  const previous = equip[slot];
   if (!deleteEquip(piece)) return;
-  if (worn) PlayerInfo.userData.bag.equips.push(worn);
+  if (previous) PlayerInfo.userData.bag.equips.push(previous);
   equip[slot] = piece;
   refreshGear();
 }

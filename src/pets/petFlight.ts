@@ -10,11 +10,11 @@ import { petLevel, petTraits } from './petRules.ts';
 
 /** Scale of the pet on the battlefield. */
 const SCALE = 0.4;
-/** Up-and-down movement while flying. */
-const BOB = { height: 4, ticks: 20 };
+/** Vertical movement while flying. `ticks` is the duration of a sixth of a period. */
+const HOVER = { height: 4, ticks: 20 };
 /** Share of the remaining turn that the pet makes in each tick, and how far it tilts towards its target. */
-const TURN = 0.22;
-const LEAN = 0.35;
+const TURN_SPEED = 0.22;
+const TILT = 0.35;
 
 /** Returns the angle between the shot and the horizontal, from -90 to 90 degrees. */
 function tiltOf({ aim = 0, facing }: FlyingPet): number {
@@ -23,17 +23,18 @@ function tiltOf({ aim = 0, facing }: FlyingPet): number {
 }
 
 /** Distance of the shadow below the pet. */
-const HEIGHT = 150;
+const SHADOW_DISTANCE = 150;
 
 /** Picture of the pet on the battlefield, with its shadow. */
 class FieldPetView extends PetView {
   #ticks = 0;
+  /** Horizontal scale: 1 facing right, -1 facing left, in between while turning. */
   #turn = 1;
 
   constructor(kind: number) {
     super(kind);
     const shadow = this.add(new Sprite('fx/shadow'), 0);
-    shadow.y = -HEIGHT;
+    shadow.y = -SHADOW_DISTANCE;
     shadow.width = 130;
     shadow.height = 34;
     shadow.opacity = 150;
@@ -41,13 +42,13 @@ class FieldPetView extends PetView {
 
   /** Updates position, direction and pose from the battle. */
   follow(pet: FlyingPet, scale: number): void {
-    const size = SCALE * scale;
+    const fullScale = SCALE * scale;
     this.#ticks++;
-    this.#turn += (pet.facing - this.#turn) * TURN;
-    this.place(pet.x, pet.y + BOB.height * Math.sin(this.#ticks / BOB.ticks));
-    this.scaleX = size * this.#turn;
-    this.scaleY = size;
-    this.angle += (LEAN * tiltOf(pet) - this.angle) * TURN;
+    this.#turn += (pet.facing - this.#turn) * TURN_SPEED;
+    this.place(pet.x, pet.y + HOVER.height * Math.sin(this.#ticks / HOVER.ticks));
+    this.scaleX = fullScale * this.#turn;
+    this.scaleY = fullScale;
+    this.angle += (TILT * tiltOf(pet) - this.angle) * TURN_SPEED;
     this.pose = pet.pose;
   }
 }

@@ -8,8 +8,8 @@ import { Global, PlayerInfo } from '../singletons.ts';
  * equipment and relics.
  */
 
-/** Highest level of a relic. */
-const MAX_RELIC_LEVEL = 100;
+/** Maximum level of a relic. */
+export const MAX_RELIC_LEVEL = 100;
 /** The pet kind whose skill is a higher chance of critical hits. */
 const CRIT_SKILL = { kind: 9, normal: 0.35, high: 0.7 };
 
@@ -17,9 +17,9 @@ const hundredths = (share: number): number => Math.round(100 * share);
 
 export const petLevel = (): number => decodeNum(PlayerInfo.userData.pet.lv);
 
-/** Returns the level of relic `n`, from 1 to 5. */
-export function relicLevel(n: number): number {
-  const level = decodeNum(PlayerInfo.userData.pet[`sq${n}`]);
+/** Returns the level of a relic. Relics are numbered from 1 to 5. */
+export function relicLevel(relic: number): number {
+  const level = decodeNum(PlayerInfo.userData.pet[`sq${relic}`]);
   return Math.min(MAX_RELIC_LEVEL, Math.max(0, level));
 }
 
@@ -28,10 +28,10 @@ export function relicLevel(n: number): number {
  * errors: 1.15 has to be shown as 115 %.
  */
 export function damageRate(): number {
-  const grown = hundredths(petAttr.damagePer) + hundredths(petAttr.damagePerDis) * (petLevel() - 1);
-  const washed = hundredths(decodeNum(PlayerInfo.userData.pet.dp));
-  const set = Global.tzSkill === SET.swoop ? 1000 : 0;
-  return ((grown + washed + set) * (100 + 5 * relicLevel(4))) / 10000;
+  const fromLevel = hundredths(petAttr.damagePer) + hundredths(petAttr.damagePerDis) * (petLevel() - 1);
+  const fromWashing = hundredths(decodeNum(PlayerInfo.userData.pet.dp));
+  const fromSet = Global.tzSkill === SET.swoop ? 1000 : 0;
+  return ((fromLevel + fromWashing + fromSet) * (100 + 5 * relicLevel(4))) / 10000;
 }
 
 /** Chance of critical hits without the bonus of the pet's own skill. */
@@ -39,8 +39,8 @@ export const baseCritRate = (): number => petAttr.critRate + Global.euipBuff.pet
 
 export function critRate(): number {
   const { id, highSkill } = PlayerInfo.userData.pet;
-  const skill = id === CRIT_SKILL.kind ? (highSkill ? CRIT_SKILL.high : CRIT_SKILL.normal) : 0;
-  return Math.min(1, baseCritRate() + skill);
+  if (id !== CRIT_SKILL.kind) return Math.min(1, baseCritRate());
+  return Math.min(1, baseCritRate() + (highSkill ? CRIT_SKILL.high : CRIT_SKILL.normal));
 }
 
 /** Damage factor of critical hits. */
@@ -65,6 +65,7 @@ export function skillEffect(kind: number, high: boolean): string {
 /** All attributes of the pet that the battle needs. */
 export interface PetTraits {
   kind: number;
+  /** Whether the pet has the advanced skill of its kind. */
   high: boolean;
   /** Number of the complete equipment set, 0 for none. */
   set: number;

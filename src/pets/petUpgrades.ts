@@ -47,8 +47,12 @@ export function levelUp(): boolean {
   const pet = petOf();
   const level = petLevel();
   const cost = levelCost(level);
-  if (level >= MAX_LEVEL || decodeNum(pet.exp) < cost) {
-    tip(level >= MAX_LEVEL ? `当前版本最高开放到${MAX_LEVEL}级` : '当前饱食度未达到要求');
+  if (level >= MAX_LEVEL) {
+    tip(`当前版本最高开放到${MAX_LEVEL}级`);
+    return false;
+  }
+  if (decodeNum(pet.exp) < cost) {
+    tip('当前饱食度未达到要求');
     return false;
   }
   increment(pet, 'exp', -cost);
@@ -63,10 +67,10 @@ export function levelUp(): boolean {
 const RARE = { kinds: [2, 4], weight: 0.7, hardWeight: 0.1 };
 
 /** Returns the weight of each kind for the next draw. The first kind and the current one are never drawn. */
-function kindWeights(now: number): number[] {
+function kindWeights(current: number): number[] {
   const rare = isHard() ? RARE.hardWeight : RARE.weight;
   return petKinds.map((_, kind) => {
-    if (kind === 0 || kind === now) return 0;
+    if (kind === 0 || kind === current) return 0;
     return RARE.kinds.includes(kind) ? rare : 1;
   });
 }
@@ -86,14 +90,14 @@ export function transform(): boolean | undefined {
   const pet = petOf();
   const kind = pick(kindWeights(pet.id));
   pet.highSkill = random() < advancedSkillChance();
-  const found = !pet.havePets.includes(kind);
-  if (found) pet.havePets.push(kind);
+  const isNew = !pet.havePets.includes(kind);
+  if (isNew) pet.havePets.push(kind);
   pet.id = kind;
   save();
   Main.netSaveData(true);
   // Some kinds increase the damage or the range of cannons.
   boxsMap.updateStoneOrResearchBuff();
-  return found;
+  return isNew;
 }
 
 /* Washing: pills change the damage rate */
@@ -101,9 +105,15 @@ export function transform(): boolean | undefined {
 /** Possible changes of the damage rate by one pill, in percent. */
 const WASHES = [-1, 1, 2, 3];
 
-/** Returns the weights of these changes. They depend on how many percent the pet has gained this way. */
+/** Returns the chance of an increase, in percent. It depends on how many percent the pet has gained this way. */
+function washSuccess(washed: number): number {
+  if (washed < 50) return 100;
+  return washed > 2000 ? 30 : 60;
+}
+
+/** Returns the weights of the possible changes. */
 function washWeights(washed: number): number[] {
-  const success = washed < 50 ? 100 : washed > 2000 ? 30 : 60;
+  const success = washSuccess(washed);
   return [100 - success, success / 3, success / 3, success / 3];
 }
 
@@ -136,11 +146,15 @@ function storedPet(): StoredPet {
 /** Returns the higher level of the two pets. What it unlocks is available to both. */
 export const bestLevel = (): number => Math.max(petLevel(), decodeNum(storedPet().lv));
 
+/** Returns the reason why the player can't switch pets, or undefined if they can. */
+function switchRefusal(): string | undefined {
+  if (isTravelling()) return '宠物正在游历，无法切换';
+  return bestLevel() < SWITCH_LEVEL ? `宠物未达到${SWITCH_LEVEL}级，无法切换` : undefined;
+}
+
 /** Swaps the current pet with the stored one. Otherwise shows the reason and returns false. */
 export function switchPets(): boolean {
-  const refusal = isTravelling()
-    ? '宠物正在游历，无法切换'
-    : bestLevel() < SWITCH_LEVEL && `宠物未达到${SWITCH_LEVEL}级，无法切换`;
+  const refusal = switchRefusal();
   if (refusal) {
     tip(refusal);
     return false;

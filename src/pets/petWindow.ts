@@ -30,25 +30,26 @@ const ATTRIBUTES = {
   range: () => '全屏',
 } as const;
 
-const TRANSFORM = 1;
+/** Indices of the tabs that show a skill instead of the attributes. */
+const TRANSFORMATION = 1;
 const GEAR = 2;
 
-/** The tabs 属性, 蜕变, 装备 and 洗髓. `from` is the pet level that unlocks the tab. */
-const TABS: readonly { from: number; make(room: GameWindow, pet: PetAnimator): Node }[] = [
-  { from: 0, make: attributesTab },
-  { from: 20, make: transformationTab },
-  { from: 30, make: gearTab },
-  { from: 40, make: washingTab },
+/** The tabs 属性, 蜕变, 装备 and 洗髓. `level` is the pet level that unlocks the tab. */
+const TABS: readonly { level: number; create(window: GameWindow, pet: PetAnimator): Node }[] = [
+  { level: 0, create: attributesTab },
+  { level: 20, create: transformationTab },
+  { level: 30, create: gearTab },
+  { level: 40, create: washingTab },
 ];
 
 /** Pet level that unlocks the relics. */
 const relicsLevel = (): number => (Global.test ? 0 : MAX_LEVEL);
 
 /** Scale of the pet, smaller on the equipment tab. */
-const PET_SCALE = { whole: 1.28, small: 0.9 };
+const PET_SCALE = { normal: 1.28, small: 0.9 };
 
 /** Returns the texts of the pet's skill or, on the equipment tab, of its equipment set. */
-function skillOn(tab: number): [title: string, effect: string] {
+function skillTexts(tab: number): [title: string, effect: string] {
   const { id, highSkill } = PlayerInfo.userData.pet;
   if (tab === GEAR) {
     const set = gearSets[Global.tzSkill];
@@ -57,9 +58,9 @@ function skillOn(tab: number): [title: string, effect: string] {
   return id === 0 ? ['', '蜕变后可获得技能'] : [skillTitle(id, highSkill), skillEffect(id, highSkill)];
 }
 
-/** Updates the title and the description of the skill. */
+/** Updates the title of the window, and the name and the description of the skill. */
 function showTexts(parts: PetParts, tab: number): void {
-  const [title, effect] = skillOn(tab);
+  const [title, effect] = skillTexts(tab);
   parts.skillName.text = title;
   parts.skill.text = effect;
   parts.skill.y = title ? -20 : 4;
@@ -67,40 +68,40 @@ function showTexts(parts: PetParts, tab: number): void {
 }
 
 /** Keeps picture, level, attributes and locks up to date with the save. */
-function watchPet(room: Node, parts: PetParts): void {
+function watchPet(window: Node, parts: PetParts): void {
   const { pet } = PlayerInfo.userData;
   watchRecords(
-    room,
+    window,
     () => pet.id,
     (kind) => {
       parts.pet.kind = kind;
     },
   );
-  const opening = TABS.map(({ from }, index) => {
-    const sign = parts.opening.add(new Capsule(`${from}级`, { width: 76, height: 34, tint: TINT.orange }));
-    sign.x = 176 * index - 216;
-    return sign;
+  const levelTags = TABS.map(({ level }, index) => {
+    const tag = parts.levelTags.add(new Capsule(`${level}级`, { width: 76, height: 34, tint: TINT.orange }));
+    tag.x = 176 * index - 216;
+    return tag;
   });
-  watchRecords(room, petLevel, (level) => {
-    parts.pet.level = level;
-    parts.level.text = `等级：${level}级`;
-    TABS.forEach(({ from }, index) => {
-      parts.tabs.lock(index, level < from);
-      opening[index].active = level < from;
+  watchRecords(window, petLevel, (petLevel) => {
+    parts.pet.level = petLevel;
+    parts.level.text = `等级：${petLevel}级`;
+    TABS.forEach(({ level }, index) => {
+      parts.tabs.lock(index, petLevel < level);
+      levelTags[index].active = petLevel < level;
     });
   });
-  const ways = [
-    { way: parts.switchPet, from: SWITCH_LEVEL },
-    { way: parts.relics, from: relicsLevel() },
+  const lockedButtons = [
+    { button: parts.switchPet, level: SWITCH_LEVEL },
+    { button: parts.relics, level: relicsLevel() },
   ];
-  for (const { way, from } of ways) {
-    const sign = way.badge.add(new Label(`${from}级开放`, onColour(20, COLOUR.gold)));
+  for (const { button, level } of lockedButtons) {
+    const hint = button.badge.add(new Label(`${level}级开放`, onColour(20, COLOUR.gold)));
     watchRecords(
-      room,
-      () => bestLevel() >= from,
-      (open) => {
-        way.colour = open ? 'blue' : 'grey';
-        sign.active = !open;
+      window,
+      () => bestLevel() >= level,
+      (unlocked) => {
+        button.colour = unlocked ? 'blue' : 'grey';
+        hint.active = !unlocked;
       },
     );
   }
@@ -115,45 +116,46 @@ function watchPet(room: Node, parts: PetParts): void {
 export function petWindow(): GameWindow | undefined {
   if (PlayerInfo.userData.pet.id < 0) return undefined;
   const { node, parts } = petLayout();
-  const room = new FullScreenWindow(node, (space) => arrangePet(parts, space));
+  const window = new FullScreenWindow(node, (space) => arrangePet(parts, space));
   const pet = new PetAnimator(parts.pet);
+  /** Pages of the tabs, created when they are opened for the first time. */
   const pages: Node[] = [];
-  let shown = 0;
+  let currentTab = 0;
 
-  function turn(tab: number): void {
-    shown = tab;
+  function openTab(tab: number): void {
+    currentTab = tab;
     parts.tabs.mark(tab);
-    pages[tab] ??= parts.pageNode.add(TABS[tab].make(room, pet));
+    pages[tab] ??= parts.pageNode.add(TABS[tab].create(window, pet));
     pages.forEach((page, index) => {
       page.active = index === tab;
     });
     pages[tab].opacity = 0;
     tween(pages[tab]).to(0.15, { opacity: 255 }).start();
     showTexts(parts, tab);
-    showSkill(parts, tab === TRANSFORM || tab === GEAR);
-    parts.album.active = tab <= TRANSFORM;
+    showSkill(parts, tab === TRANSFORMATION || tab === GEAR);
+    parts.album.active = tab <= TRANSFORMATION;
     parts.switchPet.active = tab === 0;
     parts.relics.active = tab === 0;
   }
 
-  watchPet(room, parts);
+  watchPet(window, parts);
   watchRecords(
-    room,
+    window,
     () => `${PlayerInfo.userData.pet.id} ${PlayerInfo.userData.pet.highSkill} ${Global.tzSkill}`,
-    () => showTexts(parts, shown),
+    () => showTexts(parts, currentTab),
   );
   keepPackButton(parts.gift, 'petPack');
-  turn(0);
+  openTab(0);
   parts.tabs.onChoose = (tab) => {
-    const { from } = TABS[tab];
-    if (petLevel() < from) tip(`宠物等级未达到${from}级`);
-    else if (tab !== shown) {
-      turn(tab);
-      pet.size = tab === GEAR ? PET_SCALE.small : PET_SCALE.whole;
+    const { level } = TABS[tab];
+    if (petLevel() < level) tip(`宠物等级未达到${level}级`);
+    else if (tab !== currentTab) {
+      openTab(tab);
+      pet.scale = tab === GEAR ? PET_SCALE.small : PET_SCALE.normal;
     }
     return false;
   };
-  onTap(parts.close, () => room.close());
+  onTap(parts.close, () => window.close());
   parts.help.tapped = () => Main.open('petHelp');
   parts.album.tapped = () => Main.open('petAlbum');
   parts.relics.tapped = () => {
@@ -164,14 +166,14 @@ export function petWindow(): GameWindow | undefined {
     if (!switchPets()) return;
     GameAudio?.playEff('shengxing');
     pet.flyIn();
-    room.busy = true;
+    window.busy = true;
     after(0.5, () => {
-      room.busy = false;
+      window.busy = false;
     });
     tip('宠物切换成功');
   };
   pet.flyIn();
   takeBread();
-  room.newDay = takeBread;
-  return room;
+  window.newDay = takeBread;
+  return window;
 }

@@ -12,17 +12,18 @@ import { onHold } from '../ui/hold.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
 import { onTap } from '../ui/tap.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
-import { relicLevel } from './petRules.ts';
+import { MAX_RELIC_LEVEL, relicLevel } from './petRules.ts';
 import {
   isUnlocked,
   lastUnlocked,
-  MAX_LEVEL,
   NOT_ENOUGH_CRYSTALS,
   RELICS,
+  RESET_PRICE,
   relicPrice,
   relicRefusal,
   resetRefusal,
   resetRelics,
+  UNLOCK_LEVEL,
   upgradeRelic,
 } from './relicRules.ts';
 import { arrangeRelics, relicsLayout } from './relicsLayout.ts';
@@ -33,7 +34,8 @@ const RELIC_SCALE = 1.55;
 /** Returns the name and the description of a relic. */
 function textsOf(relic: number): { title: string; about: string } {
   const { name, desc } = relics[relic - 1];
-  if (!isUnlocked(relic)) return { title: `${name}  未解锁`, about: `需要${relics[relic - 2].name}达到50级` };
+  if (!isUnlocked(relic))
+    return { title: `${name}  未解锁`, about: `需要${relics[relic - 2].name}达到${UNLOCK_LEVEL}级` };
   const level = relicLevel(relic);
   const about = desc.replace('AA', String(getShenqiAttr(relic, level))).replace('，每级', '，\n每级');
   return { title: `${name}  ${level}级`, about };
@@ -42,97 +44,97 @@ function textsOf(relic: number): { title: string; about: string } {
 /** Opens the window with the five relics, which the player upgrades with crystals. */
 export function petRelics(): GameWindow | undefined {
   const { node, parts } = relicsLayout();
-  const room = new FullScreenWindow(node, (space) => arrangeRelics(parts, space));
+  const window = new FullScreenWindow(node, (space) => arrangeRelics(parts, space));
   const cells = [parts.relic1, parts.relic2, parts.relic3, parts.relic4, parts.relic5];
   const lights = parts.stageNode.add(new MergeLights());
-  let chosen = lastUnlocked();
+  let selected = lastUnlocked();
 
-  function show(): void {
+  function update(): void {
     RELICS.forEach((relic, index) => {
       cells[index].level = relicLevel(relic);
       cells[index].locked = !isUnlocked(relic);
-      cells[index].chosen = relic === chosen;
+      cells[index].chosen = relic === selected;
     });
-    const { title, about } = textsOf(chosen);
+    const { title, about } = textsOf(selected);
     parts.title.text = title;
-    parts.title.colour = relics[chosen - 1].colour;
+    parts.title.colour = relics[selected - 1].colour;
     parts.about.text = about;
-    parts.relic.picture = `relic/${chosen}`;
-    parts.relic.look = isUnlocked(chosen) ? 'normal' : 'dark';
+    parts.relic.picture = `relic/${selected}`;
+    parts.relic.look = isUnlocked(selected) ? 'normal' : 'dark';
     const crystals = held(ITEM.relicCrystal);
     parts.crystals.text = String(crystals);
-    parts.cost.active = relicLevel(chosen) < MAX_LEVEL;
-    parts.cost.show(crystals, relicPrice(chosen), crystals >= relicPrice(chosen));
+    parts.cost.active = relicLevel(selected) < MAX_RELIC_LEVEL;
+    parts.cost.show(crystals, relicPrice(selected), crystals >= relicPrice(selected));
   }
-  watchRecords(room, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(relicLevel)]), show);
+  watchRecords(window, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(relicLevel)]), update);
 
-  let turning = false;
+  let animating = false;
   /** Plays the upgrade animation. Calls during the animation are ignored, because a held button is faster. */
-  function turn(): void {
-    if (turning) return;
-    turning = true;
+  function playUpgrade(): void {
+    if (animating) return;
+    animating = true;
     GameAudio?.playEff('researchLvUp');
     lights.flash(parts.relic.x, parts.relic.y);
     tween(parts.relic)
       .to(0.15, { scaleX: 0 }, 'sineIn')
       .to(0.15, { scaleX: RELIC_SCALE }, 'sineOut')
       .call(() => {
-        turning = false;
+        animating = false;
       })
       .start();
   }
 
   RELICS.forEach((relic, index) => {
     cells[index].tapped = () => {
-      chosen = relic;
-      show();
+      selected = relic;
+      update();
       stopTweens(parts.relic);
-      turning = false;
+      animating = false;
       parts.relic.scale = 0.85 * RELIC_SCALE;
       tween(parts.relic).to(0.2, { scale: RELIC_SCALE }, 'backOut').start();
     };
   });
 
   onHold(parts.lvUp, () => {
-    const no = relicRefusal(chosen);
-    if (no) {
-      tip(no);
-      if (no === NOT_ENOUGH_CRYSTALS && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
+    const refusal = relicRefusal(selected);
+    if (refusal) {
+      tip(refusal);
+      if (refusal === NOT_ENOUGH_CRYSTALS && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
       return false;
     }
-    const sleeper = RELICS.find((relic) => !isUnlocked(relic));
-    upgradeRelic(chosen);
-    turn();
+    const firstLocked = RELICS.find((relic) => !isUnlocked(relic));
+    upgradeRelic(selected);
+    playUpgrade();
     tip('升级成功！');
-    if (sleeper && isUnlocked(sleeper)) tip(`${relics[sleeper - 1].name}已解锁`, 4);
+    if (firstLocked && isUnlocked(firstLocked)) tip(`${relics[firstLocked - 1].name}已解锁`, 4);
     // Stop repeating before an upgrade fails, so that holding the button doesn't end with an error message.
-    return !relicRefusal(chosen);
+    return !relicRefusal(selected);
   });
 
   parts.reset.tapped = () => {
-    const no = resetRefusal();
-    if (no) {
-      Main.showFlowTip(no, undefined, -100);
+    const refusal = resetRefusal();
+    if (refusal) {
+      Main.showFlowTip(refusal, undefined, -100);
       return;
     }
     Main.open('yesOrNo', {
       title: '提示',
-      text: '是否重置所有奇遇技能\n重置后返还所有上古晶石\n需消耗钻石x100',
+      text: `是否重置所有奇遇技能\n重置后返还所有上古晶石\n需消耗钻石x${RESET_PRICE.num}`,
       yes: '重置',
       onYes() {
-        const back = resetRelics();
-        if (back.length === 0) {
+        const refund = resetRelics();
+        if (refund.length === 0) {
           tip(resetRefusal() ?? '');
           return;
         }
         GameAudio?.playEff('buy');
-        Main.open('getGiftItem', back, {});
+        Main.open('getGiftItem', refund, {});
         Main.showFlowTip('重置成功！', undefined, -100);
-        chosen = lastUnlocked();
-        show();
+        selected = lastUnlocked();
+        update();
       },
     });
   };
-  onTap(parts.close, () => room.close());
-  return room;
+  onTap(parts.close, () => window.close());
+  return window;
 }

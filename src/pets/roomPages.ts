@@ -38,21 +38,21 @@ const STARS = {
 } as const;
 
 /**
- * Calls `show` whenever the value changes. Unlike `watchRecords`, it reads the value in every tick, because journeys change
- * the pet without saving it.
+ * Calls `show` whenever the value changes. Unlike `watchRecords`, it reads the value in every tick, because journeys
+ * change the pet without saving it.
  */
 function watchEveryTick(node: Node, read: () => string | number, show: () => void): void {
   let shown: string | number | undefined;
   eachTick(node, () => {
-    const now = read();
-    if (now === shown) return;
-    shown = now;
+    const value = read();
+    if (value === shown) return;
+    shown = value;
     show();
   });
 }
 
 /** Creates the attributes tab, 属性: feeding, journeys and levels. */
-export function attributesTab(_room: GameWindow, pet: PetAnimator): Node {
+export function attributesTab(_window: GameWindow, pet: PetAnimator): Node {
   const { node, parts } = attributesPage();
   const { satiety, feed, travelTime, travelTimeHint, travel, cost, lvUp } = parts;
   const stars = node.add(new Particles());
@@ -60,21 +60,26 @@ export function attributesTab(_room: GameWindow, pet: PetAnimator): Node {
   function showFood(): void {
     const food = decodeNum(PlayerInfo.userData.pet.exp);
     const level = petLevel();
-    const full = level >= MAX_LEVEL;
+    const isMaxLevel = level >= MAX_LEVEL;
     satiety.text = `饱食度：${food}`;
-    cost.word = full ? '已满级' : '需要饱食度：';
-    cost.icon = full ? '' : 'item/1011';
-    cost.text = full ? '' : levelCost(level);
+    cost.word = isMaxLevel ? '已满级' : '需要饱食度：';
+    cost.icon = isMaxLevel ? '' : 'item/1011';
+    cost.text = isMaxLevel ? '' : levelCost(level);
     cost.short = food < levelCost(level);
   }
   function showTravel(): void {
-    const away = isTravelling();
-    const open = away || petLevel() >= TRAVEL_LEVEL;
-    const offer = open ? '有几率带回宠物装备' : `${TRAVEL_LEVEL}级开放`;
-    travelTime.text = away ? `游历中 ${travelText()}` : '游历';
-    travelTimeHint.text = travelEnd() ?? (away ? `每分钟消耗${Global.youliCost}点饱食度` : offer);
-    travel.text = away ? '召回' : '游历';
-    travel.colour = open ? 'blue' : 'grey';
+    if (isTravelling()) {
+      travelTime.text = `游历中 ${travelText()}`;
+      travelTimeHint.text = travelEnd() ?? `每分钟消耗${Global.youliCost}点饱食度`;
+      travel.text = '召回';
+      travel.colour = 'blue';
+    } else {
+      const unlocked = petLevel() >= TRAVEL_LEVEL;
+      travelTime.text = '游历';
+      travelTimeHint.text = unlocked ? '有几率带回宠物装备' : `${TRAVEL_LEVEL}级开放`;
+      travel.text = '游历';
+      travel.colour = unlocked ? 'blue' : 'grey';
+    }
   }
   watchEveryTick(node, () => PlayerInfo.userData.pet.exp, showFood);
   watchEveryTick(
@@ -95,8 +100,8 @@ export function attributesTab(_room: GameWindow, pet: PetAnimator): Node {
     pet.jump();
     stars.burst(lvUp.x, lvUp.y + 40, STARS);
     tip('升级成功');
-    const news = UNLOCK_MESSAGES[petLevel()];
-    if (news) after(1, () => tip(news, 2));
+    const message = UNLOCK_MESSAGES[petLevel()];
+    if (message) after(1, () => tip(message, 2));
   };
   return node;
 }
@@ -105,7 +110,7 @@ export function attributesTab(_room: GameWindow, pet: PetAnimator): Node {
 const SILHOUETTE_TIME = 50;
 
 /** Creates the transformation tab, 蜕变. */
-export function transformationTab(room: GameWindow, pet: PetAnimator): Node {
+export function transformationTab(window: GameWindow, pet: PetAnimator): Node {
   const { node, parts } = transformPage();
   const { now, next, count, transform: button } = parts;
   watchRecords(
@@ -118,7 +123,9 @@ export function transformationTab(room: GameWindow, pet: PetAnimator): Node {
   next.hidden = true;
   let ticks = 0;
   eachTick(next, () => {
-    if (ticks++ % SILHOUETTE_TIME === 0) next.kind = 1 + (((ticks - 1) / SILHOUETTE_TIME) % (petKinds.length - 1));
+    // The first kind is never drawn.
+    if (ticks % SILHOUETTE_TIME === 0) next.kind = 1 + ((ticks / SILHOUETTE_TIME) % (petKinds.length - 1));
+    ticks++;
   });
   watchRecords(
     node,
@@ -132,10 +139,10 @@ export function transformationTab(room: GameWindow, pet: PetAnimator): Node {
   button.tapped = () => {
     if (held(ITEM.goldenPill) < 1) return Main.open('buyItem', ITEM.goldenPill);
     if (checkConnect()) return;
-    room.busy = true;
+    window.busy = true;
     const change = () => transform() && tip('恭喜你，点亮了宠物图鉴', 1.5);
     pet.transform(change, () => {
-      room.busy = false;
+      window.busy = false;
     });
   };
   return node;
@@ -147,23 +154,20 @@ export function gearTab(): Node {
   const cells = [parts.collar, parts.helmet, parts.bracelet];
   cells.forEach((cell, index) => {
     const slot = SLOTS[index];
-    const before = PlayerInfo.userData.pet.equip[slot];
+    const initialPiece = PlayerInfo.userData.pet.equip[slot];
     watchRecords(
       cell,
       () => PlayerInfo.userData.pet.equip[slot],
       (piece) => {
         cell.show(piece && gearLook(piece));
-        if (!piece || piece === before) return;
-        stopTweens(cell);
-        cell.scale = 1.3;
-        tween(cell).to(0.25, { scale: 1 }, 'backOut').start();
+        if (piece && piece !== initialPiece) cell.popIn();
       },
     );
     watchRecords(
       cell,
       () => Global.tzSkill > 0,
-      (whole) => {
-        cell.lit = whole;
+      (isComplete) => {
+        cell.lit = isComplete;
       },
     );
     cell.tapped = () => Main.open('petGear', slot);
@@ -172,45 +176,40 @@ export function gearTab(): Node {
   return node;
 }
 
+/** Colours of the message about the change. */
 const GOOD = 0x3ddc4a;
 const BAD = 0xff5a4a;
 
-/** Shows how much the damage rate has changed. */
-function showWashResult(times: number, change: number): void {
-  const many = times > 1;
-  const text = many
-    ? `洗髓${times}次，基础伤害率${change < 0 ? '降低' : '提高'}了${Math.abs(change)}%`
-    : change < 0
-      ? '洗髓失败，基础伤害率降低1%'
-      : `洗髓成功，基础伤害率提升${change}%`;
-  Main.showFlowTip(text, change < 0 ? BAD : GOOD);
+function washResultText(times: number, change: number): string {
+  if (times > 1) return `洗髓${times}次，基础伤害率${change < 0 ? '降低' : '提高'}了${Math.abs(change)}%`;
+  return change < 0 ? '洗髓失败，基础伤害率降低1%' : `洗髓成功，基础伤害率提升${change}%`;
 }
 
 /** Creates the washing tab, 洗髓. With ten pills or more, the button uses ten at once. */
 export function washingTab(): Node {
   const { node, parts } = washPage();
   const { count, wash: button, gain, loss } = parts;
-  const times = () => (held(ITEM.washPill) >= 10 ? 10 : 1);
+  const batchSize = () => (held(ITEM.washPill) >= 10 ? 10 : 1);
   watchRecords(
     node,
     () => held(ITEM.washPill),
     (pills) => {
       count.text = `剩余${pills}个`;
-      button.text = pills === 0 ? '去购买' : times() > 1 ? `洗髓x${times()}次` : '洗髓';
+      button.text = pills === 0 ? '去购买' : batchSize() > 1 ? `洗髓x${batchSize()}次` : '洗髓';
       button.colour = pills > 0 ? 'green' : 'blue';
     },
   );
   button.tapped = () => {
     if (held(ITEM.washPill) < 1) return Main.open('buyItem', ITEM.washPill);
     if (checkConnect()) return;
-    const tries = times();
-    const change = wash(tries);
+    const times = batchSize();
+    const change = wash(times);
     if (change === undefined) return;
     GameAudio?.playEff(change < 0 ? 'refused' : 'shengxing');
-    const chip = change < 0 ? loss : gain;
-    stopTweens(chip);
-    tween(chip).to(0.1, { scale: 1.2 }, 'quadOut').to(0.25, { scale: 1 }, 'quadIn').start();
-    showWashResult(tries, change);
+    const result = change < 0 ? loss : gain;
+    stopTweens(result);
+    tween(result).to(0.1, { scale: 1.2 }, 'quadOut').to(0.25, { scale: 1 }, 'quadIn').start();
+    Main.showFlowTip(washResultText(times, change), change < 0 ? BAD : GOOD);
   };
   return node;
 }

@@ -43,9 +43,12 @@ export class PetAnimator {
   readonly #homeY: number;
   readonly #particles: Particles;
   readonly #flash: Sprite;
+  /** Normal scale of the pet. */
   #scale: number;
   #ticks = 3 * POSE_TIME;
+  /** Ticks for which the pet still shows its bite. */
   #biteTicks = 0;
+  /** Tick at which the last food was fed. */
   #lastFood = 0;
 
   constructor(pet: PetView) {
@@ -63,9 +66,14 @@ export class PetAnimator {
     const pet = this.#pet;
     this.#ticks++;
     pet.y = 6 * Math.sin((2 * Math.PI * this.#ticks) / HOVER_TIME);
-    const pose = Math.floor((this.#ticks % ATTACK_INTERVAL) / POSE_TIME);
-    pet.pose = this.#biteTicks > 0 ? 3 : pose < 3 ? 2 + pose : pose % 2;
-    if (this.#biteTicks > 0) this.#biteTicks--;
+    if (this.#biteTicks > 0) {
+      this.#biteTicks--;
+      pet.pose = 3;
+      return;
+    }
+    // Show the attack, poses 2 to 4, and then the flight, poses 0 and 1.
+    const step = Math.floor((this.#ticks % ATTACK_INTERVAL) / POSE_TIME);
+    pet.pose = step < 3 ? 2 + step : step % 2;
   }
 
   flyIn(): void {
@@ -75,18 +83,18 @@ export class PetAnimator {
   }
 
   /** Changes the scale of the pet with a short animation. */
-  set size(size: number) {
-    this.#scale = size;
+  set scale(scale: number) {
+    this.#scale = scale;
     stopTweens(this.#pet);
-    tween(this.#pet).to(0.15, { scale: size }, 'quadOut').start();
+    tween(this.#pet).to(0.15, { scale }, 'quadOut').start();
   }
 
   jump(): void {
-    const size = this.#scale;
+    const scale = this.#scale;
     stopTweens(this.#pet);
     tween(this.#pet)
-      .to(0.08, { scale: 1.08 * size }, 'quadOut')
-      .to(0.14, { scale: size }, 'quadIn')
+      .to(0.08, { scale: 1.08 * scale }, 'quadOut')
+      .to(0.14, { scale }, 'quadIn')
       .start();
     this.#particles.burst(0, 0, STARS);
   }
@@ -111,7 +119,7 @@ export class PetAnimator {
 
   /** Plays the transformation. Calls `change` while the pet is invisible, and `done` at the end. */
   transform(change: () => void, done: () => void): void {
-    const size = this.#scale;
+    const scale = this.#scale;
     stopTweens(this.#pet);
     tween(this.#pet)
       .to(0.2, { scale: 0 }, 'quadIn')
@@ -124,8 +132,8 @@ export class PetAnimator {
         this.#flash.opacity = 255;
         tween(this.#flash).to(0.5, { scale: 4, opacity: 0 }, 'quadOut').start();
       })
-      .to(0.3, { scale: 1.3 * size }, 'quadOut')
-      .to(0.1, { scale: size }, 'quadIn')
+      .to(0.3, { scale: 1.3 * scale }, 'quadOut')
+      .to(0.1, { scale }, 'quadIn')
       .wait(0.5)
       .call(done)
       .start();

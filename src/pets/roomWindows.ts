@@ -18,11 +18,11 @@ import { feed } from './petUpgrades.ts';
 /** Margin below the popup. */
 const MARGIN = 40;
 
-/** Index of the selected food. Kept while the popup is closed. */
-let chosen = 0;
+/** Index of the selected food. It is remembered until the popup opens again. */
+let selected = 0;
 
-/** Opens the feeding popup. `eaten` is called for each bite, with the food and the cell from which it should fly. */
-export function petFood(eaten: (item: number, from: Node) => void): GameWindow | undefined {
+/** Opens the feeding popup. `onFed` is called for each food, with the cell from which it should fly to the pet. */
+export function petFood(onFed: (item: number, from: Node) => void): GameWindow | undefined {
   const { node, parts } = feedPopup();
   const { height } = Main.node;
   node.bg.y = (node.height - height) / 2 + MARGIN + host.system.bottomInset(height);
@@ -32,14 +32,14 @@ export function petFood(eaten: (item: number, from: Node) => void): GameWindow |
     { row: parts.pill, frame: parts.pillChosen, cell: parts.pillCell, count: parts.pillCount },
   ];
   const countOf = (index: number): number => held(FOODS[index].item);
-  const choose = (at: number): void => {
-    chosen = at;
+  const select = (food: number): void => {
+    selected = food;
     rows.forEach(({ frame }, index) => {
-      frame.active = index === at;
+      frame.active = index === food;
     });
   };
   rows.forEach(({ row, count }, index) => {
-    onTap(row, () => choose(index), { pressed: () => {} });
+    onTap(row, () => select(index), { pressed: () => {} });
     watchRecords(
       row,
       () => countOf(index),
@@ -48,7 +48,7 @@ export function petFood(eaten: (item: number, from: Node) => void): GameWindow |
       },
     );
   });
-  choose(chosen);
+  select(selected);
   watchRecords(
     node,
     () => decodeNum(PlayerInfo.userData.pet.exp),
@@ -57,15 +57,15 @@ export function petFood(eaten: (item: number, from: Node) => void): GameWindow |
     },
   );
   onHold(parts.feedBtn, () => {
-    const { item, gain } = FOODS[chosen];
+    const { item, gain } = FOODS[selected];
     if (!feed(item, gain)) {
       tip(item === ITEM.goldenPill ? '金丹数量不够' : '面包数量不够');
       Main.open('buyItem', item);
       return false;
     }
-    eaten(item, rows[chosen].cell);
+    onFed(item, rows[selected].cell);
     // Pills are expensive, so holding the button doesn't feed more than one.
-    return item !== ITEM.goldenPill && countOf(chosen) > 0;
+    return item !== ITEM.goldenPill && countOf(selected) > 0;
   });
   return node;
 }

@@ -24,6 +24,7 @@ export const FIND_CHANCES = { gear: 0.03, diamond: 0.1, bread: 0.01, pill: 0.1 }
 /** Minimum number of minutes for finding pills. */
 const MIN_MINUTES_FOR_PILLS = 20;
 
+/** Returns true with the given probability. */
 const happens = (chance: number): boolean => pick([chance, 1 - chance]) === 0;
 
 export function isTravelling(): boolean {
@@ -57,8 +58,8 @@ export function travelRefusal(): string | undefined {
   if (gearCount() >= equipNum) return '装备已满，请升级科技或回收';
   if (isTravelling()) return secondsAway() < MINUTE * youliLessTime ? `游历时间不足${youliLessTime}分钟` : undefined;
   if (petLevel() < TRAVEL_LEVEL) return `宠物达到${TRAVEL_LEVEL}级才能外出游历`;
-  const food = Math.ceil(youliLessTime * youliCost);
-  return decodeNum(PlayerInfo.userData.pet.exp) < food ? `至少需要${food}点饱食度` : undefined;
+  const neededSatiety = Math.ceil(youliLessTime * youliCost);
+  return decodeNum(PlayerInfo.userData.pet.exp) < neededSatiety ? `至少需要${neededSatiety}点饱食度` : undefined;
 }
 
 /** Starts a journey. Returns the reason if that isn't possible. */
@@ -71,12 +72,12 @@ export function startTravel(): string | undefined {
   return undefined;
 }
 
-/** Returns the number of minutes for which the pet brings rewards. */
+/** Returns the number of minutes for which the pet brings rewards. With the light set, travelled time counts twice. */
 function rewardedMinutes(): number {
   const { youliTime = 0, youliTime_double = 0 } = PlayerInfo.userData.pet;
-  const travelled = Math.floor(Math.min(youliTime, secondsAway()) / MINUTE);
-  const twice = Global.tzSkill === SET.light ? Math.floor(youliTime_double / MINUTE) : 0;
-  return Math.max(0, Math.min(MAX_MINUTES, travelled)) + Math.max(0, Math.min(MAX_MINUTES, twice));
+  const limited = (seconds: number) => Math.max(0, Math.min(MAX_MINUTES, Math.floor(seconds / MINUTE)));
+  const travelled = limited(Math.min(youliTime, secondsAway()));
+  return Global.tzSkill === SET.light ? travelled + limited(youliTime_double) : travelled;
 }
 
 /** Ends the journey, if possible, and grants the rewards. Equipment is added even if the bag is full. */

@@ -11,6 +11,7 @@ import { gearLook } from './gearRules.ts';
 import { travelPopup } from './petPopups.ts';
 import { isTravelling, recall, startTravel, travelRefusal } from './travelRules.ts';
 
+/** Size of the reward cells. */
 const SIZE = 114;
 const ABOUT =
   '游历期间每分钟消耗<color=#1DBC40>5点</color>饱食度，游历结束后有几率带回<color=#1DBC40>宠物装备、高级面包、洗髓丹</color>等道具。游历最多持续120分钟，不影响宠物战斗。';
@@ -23,8 +24,8 @@ function startPopup(): GameWindow {
   tween(parts.pet).by(1, { y: 10 }, 'sineInOut').by(1, { y: -10 }, 'sineInOut').repeat().start();
   parts.startBtn.tapped = () => {
     // Can fail: the food may have been used up since the popup was opened.
-    const no = startTravel();
-    if (no) tip(no);
+    const refusal = startTravel();
+    if (refusal) tip(refusal);
     node.close();
   };
   return node;
@@ -33,7 +34,7 @@ function startPopup(): GameWindow {
 /** Ends the journey and shows what the pet has found. */
 function endJourney(): GameWindow | undefined {
   const { gains, pieces } = recall();
-  const things = [
+  const cells = [
     ...gains.map((gain) => new ItemCell({ ...lookOf(gain), times: true }, 0, '', SIZE)),
     ...pieces.map((piece) => {
       const cell = new GearCell(piece.id, SIZE);
@@ -41,20 +42,20 @@ function endJourney(): GameWindow | undefined {
       return cell;
     }),
   ];
-  if (things.length === 0) {
+  if (cells.length === 0) {
     tip('本次游历没有带回物品');
     return undefined;
   }
-  // Below the rewards that fly in.
+  // Show the message below the rewards that fly in.
   Main.showFlowTip('宠物回归，带回以下物品', undefined, -540, 40);
-  return new RewardsWindow('宠物回归', things, SIZE);
+  return new RewardsWindow('宠物回归', cells, SIZE);
 }
 
 /** Starts a journey, or calls the pet back from one. */
 export function petTravel(): GameWindow | undefined {
-  const no = travelRefusal();
-  if (no) {
-    tip(no);
+  const refusal = travelRefusal();
+  if (refusal) {
+    tip(refusal);
     return undefined;
   }
   if (!isTravelling()) return startPopup();

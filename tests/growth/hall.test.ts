@@ -8,7 +8,7 @@ import type { Node } from '../../src/engine/node.ts';
 import { buyLevel, goldSpentOn, resetLevel } from '../../src/growth/cannon/levels.ts';
 import { orbOf, resetOrb, useBooks } from '../../src/growth/cannon/orbs.ts';
 import { cannonWith, type StarCannon, starCannons } from '../../src/growth/cannon/owned.ts';
-import { canGainStar, gainStar, isMaterialFor, materialsFor } from '../../src/growth/cannon/stars.ts';
+import { canGainStar, gainStar, materialsFor, meets } from '../../src/growth/cannon/stars.ts';
 import { choosePedestal, upgradeTalent } from '../../src/growth/cannon/talentAndPedestal.ts';
 import { Button } from '../../src/ui/button.ts';
 import { CannonCell } from '../../src/ui/cannonCell.ts';
@@ -321,7 +321,7 @@ it('upgrades and resets in random order never lose or duplicate anything', () =>
   const pick = (one: StarCannon) => {
     const taken = new Set<StarCannonRecord>();
     return materialsFor(one).map((need) => {
-      const found = starCannons().filter((other) => !taken.has(other.d) && isMaterialFor(need, one, other));
+      const found = starCannons().filter((other) => !taken.has(other.d) && meets(need, one, other));
       const chosen = found.slice(0, need.count).map(({ d }) => d);
       for (const d of chosen) taken.add(d);
       return chosen;

@@ -13,36 +13,36 @@ import { equipCrystal, heldGrades, kindOfSlot } from './crystalPickerRules.ts';
  */
 export function crystalPicker(cannon: StarCannonRecord, slot: number): GameWindow | undefined {
   const kind = kindOfSlot(slot);
-  const held = heldGrades(kind);
-  let chosen: number | undefined;
+  const grades = heldGrades(kind);
+  let selected: number | undefined;
   const { node, parts } = crystalPickerLayout(({ grade }) => {
-    chosen = grade;
-    show();
+    selected = grade;
+    update();
   });
   const name = `${crystals[kind].type}晶体`;
   node.title = `选择${name}`;
-  parts.none.text = held.length > 0 ? '' : `背包中没有${name}`;
-  parts.attrs.active = held.length > 0;
-  parts.equip.enabled = held.length > 0;
+  parts.none.text = grades.length > 0 ? '' : `背包中没有${name}`;
+  parts.attrs.active = grades.length > 0;
+  parts.equip.enabled = grades.length > 0;
 
-  function show(): void {
-    parts.list.items = held.map((grade) => ({
+  function update(): void {
+    parts.list.items = grades.map((grade) => ({
       kind,
       grade,
       count: String(heldCrystals(kind, grade)),
-      chosen: grade === chosen,
+      chosen: grade === selected,
     }));
-    parts.lines.active = chosen !== undefined;
-    parts.head.text = chosen === undefined ? '请先选择目标' : '【装备属性】';
-    if (chosen === undefined) return;
-    const { own, sets } = crystalTexts(kind, chosen);
-    parts.value.text = own;
+    parts.lines.active = selected !== undefined;
+    parts.head.text = selected === undefined ? '请先选择目标' : '【装备属性】';
+    if (selected === undefined) return;
+    const { effect, sets } = crystalTexts(kind, selected);
+    parts.value.text = effect;
     [parts.set2.text, parts.set3.text, parts.set4.text] = sets;
   }
-  show();
+  update();
 
   parts.equip.tapped = () => {
-    const grade = chosen;
+    const grade = selected;
     if (grade === undefined) tip('请先选择目标');
     else node.close(() => equipCrystal(cannon, slot, grade));
   };

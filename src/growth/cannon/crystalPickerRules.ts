@@ -29,25 +29,25 @@ export const heldGrades = (kind: number): number[] =>
  * missing, nothing changes. Returns whether something has changed.
  */
 function changeCrystals(cannon: StarCannonRecord, next: CrystalGrades): boolean {
-  const worn = equippedCrystals(cannon);
-  const changes = CRYSTALS.map((kind, slot) => ({ kind, old: worn[slot], grade: next[slot] })).filter(
-    ({ old, grade }) => old !== grade,
+  const current = equippedCrystals(cannon);
+  const changes = CRYSTALS.map((kind, slot) => ({ kind, oldGrade: current[slot], newGrade: next[slot] })).filter(
+    ({ oldGrade, newGrade }) => oldGrade !== newGrade,
   );
   if (changes.length === 0) return false;
   const owned = ownPieces(PlayerInfo.boxData).some(({ record }) => record.d === cannon);
-  if (!owned || changes.some(({ kind, grade }) => grade !== undefined && heldCrystals(kind, grade) < 1)) {
+  if (!owned || changes.some(({ kind, newGrade }) => newGrade !== undefined && heldCrystals(kind, newGrade) < 1)) {
     tip('数据错误，请尝试重启');
     return false;
   }
-  for (const { kind, old, grade } of changes) {
-    if (old !== undefined) addBagItemById('equips', kind, 1, `a${old}`);
-    if (grade !== undefined) useBagItemById('equips', kind, 1, `a${grade}`);
+  for (const { kind, oldGrade, newGrade } of changes) {
+    if (oldGrade !== undefined) addBagItemById('equips', kind, 1, `a${oldGrade}`);
+    if (newGrade !== undefined) useBagItemById('equips', kind, 1, `a${newGrade}`);
   }
   if (next.some((grade) => grade !== undefined)) cannon.eq = next.map((grade) => grade ?? 'n').join('_');
   else delete cannon.eq;
   PlayerInfo.saveUserData('boxData');
-  const cell = boxsMap.getPaoById(cannon.i);
-  if (cell) boxsMap.updateStoneOrResearchBuffById(cell.id);
+  const onField = boxsMap.getPaoById(cannon.i);
+  if (onField) boxsMap.updateStoneOrResearchBuffById(onField.id);
   return true;
 }
 
@@ -69,9 +69,9 @@ export function unequipAll(cannon: StarCannonRecord): boolean {
 
 /** Returns the highest grade available for each slot, from the bag or already equipped. */
 const bestGrades = (cannon: StarCannonRecord): CrystalGrades =>
-  equippedCrystals(cannon).map((worn, slot) => {
+  equippedCrystals(cannon).map((current, slot) => {
     const [best] = heldGrades(kindOfSlot(slot));
-    return best === undefined || best <= (worn ?? -1) ? worn : best;
+    return best === undefined || best <= (current ?? -1) ? current : best;
   });
 
 export const equipBest = (cannon: StarCannonRecord): boolean => changeCrystals(cannon, bestGrades(cannon));

@@ -23,7 +23,7 @@ import { orbPage } from './orbPage.ts';
 import { orbOf, orbPicture } from './orbs.ts';
 import { cannonWith, type StarCannon, starCannons } from './owned.ts';
 import { pedestalPage } from './pedestalPage.ts';
-import { describeSkill } from './skills.ts';
+import { describeLevelBonus, describeMainSkill, describeOrb, describeTalent } from './skills.ts';
 import { canGainStar, MAX_STARS } from './stars.ts';
 import { starUpPage } from './starUpPage.ts';
 import { talentOf } from './talentAndPedestal.ts';
@@ -67,7 +67,8 @@ function lockReason(page: PageName, star: number): string {
   return star < from ? locked : '';
 }
 
-const HOVER = { home: 104, reach: 6, seconds: 2 };
+/** Vertical movement of the cannon above the podium. `seconds` is the duration of half a period. */
+const HOVER = { y: 104, distance: 6, seconds: 2 };
 /** Rotation of the rays in degrees per tick: one turn per minute. */
 const RAY_TURN = 0.1;
 
@@ -85,13 +86,13 @@ function showCannon(parts: StarCannonParts, cannon: StarCannon): void {
   parts.damage.text = NumMath.numToString(stats.damage);
   parts.critRate.text = percent(stats.critRate, 2);
   parts.critDamage.text = percent(stats.critical, 2);
-  parts.skill0.show(`skill/${skill}`, Math.min(4, Math.max(1, star - 4)));
-  parts.skill1.show('skill/passive');
-  if (lockReason('talent', star)) parts.skill2.show('skill/none');
-  else parts.skill2.show(isGod(lv) ? 'skill/talent-god' : 'skill/talent', talentOf(d));
+  parts.mainSkill.show(`skill/${skill}`, Math.min(4, Math.max(1, star - 4)));
+  parts.levelBonus.show('skill/passive');
+  if (lockReason('talent', star)) parts.talent.show('skill/none');
+  else parts.talent.show(isGod(lv) ? 'skill/talent-god' : 'skill/talent', talentOf(d));
   const orb = orbOf(d);
-  if (lockReason('orb', star)) parts.skill3.show('skill/none');
-  else parts.skill3.show(orbPicture(orb?.id ?? 0), orb?.lv ?? 0, orb && `hall/beast-${orb.id}`);
+  if (lockReason('orb', star)) parts.orb.show('skill/none');
+  else parts.orb.show(orbPicture(orb?.id ?? 0), orb?.lv ?? 0, orb && `hall/beast-${orb.id}`);
 }
 
 /** Starts the idle animation: pulsing light, rotating rays, and a cannon that hovers above the podium. */
@@ -99,7 +100,7 @@ function startIdleAnimation({ shown, rays, beam }: StarCannonParts): void {
   let tick = 0;
   eachTick(shown, () => {
     const wave = Math.sin((++tick * Math.PI) / 30 / HOVER.seconds);
-    shown.y = HOVER.home + HOVER.reach * wave;
+    shown.y = HOVER.y + HOVER.distance * wave;
     beam.opacity = 217 + 38 * wave;
     rays.angle += RAY_TURN;
   });
@@ -109,27 +110,27 @@ function startIdleAnimation({ shown, rays, beam }: StarCannonParts): void {
 export function starCannon(first: StarCannonRecord, among: readonly StarCannonRecord[] = []): GameWindow | undefined {
   const { node, parts } = starCannonLayout();
   keepClear(parts.stats);
-  const tips = parts.popupNode.add(new Tooltips());
+  const tooltips = parts.popupNode.add(new Tooltips());
   const lights = parts.popupNode.add(new MergeLights());
-  const cheers = parts.popupNode.add(new LevelUpEffects('cheers'));
+  const levelUpEffects = parts.popupNode.add(new LevelUpEffects('cheers'));
   let detail = first;
   let name: PageName = 'level';
   let page: StarCannonPage;
   let space: Space | undefined;
 
-  const arrange = () => space && arrangeStarCannon(parts, space, name === 'pedestal');
-  const room = new FullScreenWindow(node, (given) => {
-    space = given;
+  const arrange = () => space && arrangeStarCannon(parts, space, name !== 'pedestal');
+  const window = new FullScreenWindow(node, (screenSpace) => {
+    space = screenSpace;
     arrange();
   });
 
-  const hall: StarCannonScreen = {
+  const screen: StarCannonScreen = {
     parts,
     get detail() {
       return detail;
     },
-    levelUpEffects: cheers,
-    openPage: turn,
+    levelUpEffects,
+    openPage,
     playUpgradeEffect() {
       GameAudio?.playEff('shengxing');
       const { x, y } = lights.fromWorld(parts.shown.toWorld());
@@ -145,16 +146,16 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   };
 
   /** Returns the cannons to page through. Cannons that were used up as materials are left out. */
-  function neighbours(all: readonly StarCannon[]): StarCannonRecord[] {
-    const there = new Set(all.map(({ d }) => d));
-    return among.filter((one) => there.has(one));
+  function pageableCannons(all: readonly StarCannon[]): StarCannonRecord[] {
+    const owned = new Set(all.map(({ d }) => d));
+    return among.filter((record) => owned.has(record));
   }
 
-  function draw(): void {
+  function update(): void {
     const all = starCannons();
     const cannon = all.find(({ d }) => d === detail);
     if (!cannon) {
-      room.close();
+      window.close();
       return;
     }
     showCannon(parts, cannon);
@@ -163,66 +164,68 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
     tabs.lock(3, lockReason('orb', cannon.star) !== '');
     tabs.point(1, canGainStar(cannon, all));
     page.update(cannon);
-    const others = neighbours(all);
-    const index = others.indexOf(detail);
-    pagingNode.active &&= others.length > 1;
+    const cannons = pageableCannons(all);
+    const index = cannons.indexOf(detail);
+    pagingNode.active &&= cannons.length > 1;
     left.active = index > 0;
-    right.active = index < others.length - 1;
-    parts.page.text = `${index + 1}/${others.length}`;
+    right.active = index < cannons.length - 1;
+    parts.page.text = `${index + 1}/${cannons.length}`;
   }
 
-  function open(next: PageName): void {
+  function showPage(next: PageName): void {
     name = next;
-    page = PAGES[name](hall);
+    page = PAGES[name](screen);
     for (const old of [...parts.pageNode.children]) old.destroy();
     turnTo(parts.pageNode, page.node);
     showOnPodium(parts);
     parts.tabs.active = name !== 'pedestal';
     if (parts.tabs.active) parts.tabs.mark(TABS.indexOf(name));
     arrange();
-    draw();
+    update();
   }
 
-  function turn(next: PageName): void {
+  function openPage(next: PageName): void {
     const locked = lockReason(next, cannonWith(detail)?.star ?? 0);
     if (locked) tip(locked);
-    else if (next !== name) open(next);
+    else if (next !== name) showPage(next);
   }
 
-  function leaf(way: 1 | -1): void {
-    const others = neighbours(starCannons());
-    detail = others[others.indexOf(detail) + way] ?? detail;
-    open(lockReason(name, cannonWith(detail)?.star ?? 0) ? 'level' : name);
+  function showNeighbour(direction: 1 | -1): void {
+    const cannons = pageableCannons(starCannons());
+    detail = cannons[cannons.indexOf(detail) + direction] ?? detail;
+    showPage(lockReason(name, cannonWith(detail)?.star ?? 0) ? 'level' : name);
     stopTweens(parts.cannon);
     parts.cannon.scale = CANNON_SCALE;
     tween(parts.cannon)
-      .set({ x: 150 * way, opacity: 0 })
+      .set({ x: 150 * direction, opacity: 0 })
       .to(0.2, { x: 0, opacity: 255 }, 'quadOut')
       .start();
   }
 
   parts.tabs.onChoose = (tab) => {
-    turn(TABS[tab]);
+    openPage(TABS[tab]);
     return false;
   };
-  onTap(parts.left, () => leaf(-1));
-  onTap(parts.right, () => leaf(1));
-  onTap(parts.close, () => (name === 'pedestal' ? open('level') : room.close()));
+  onTap(parts.left, () => showNeighbour(-1));
+  onTap(parts.right, () => showNeighbour(1));
+  onTap(parts.close, () => (name === 'pedestal' ? showPage('level') : window.close()));
   parts.help.tapped = () => Main.open('starCannonHelp');
   parts.attr.tapped = () => Main.open('starCannonAttr', detail);
-  [parts.skill0, parts.skill1, parts.skill2, parts.skill3].forEach((icon, skill) => {
-    icon.tapped = () => {
-      const cannon = cannonWith(detail)!;
-      if (skill === 2 && lockReason('talent', cannon.star)) tip('天赋需要星级达到5星');
-      else tips.showText(parts.stats, ...describeSkill(cannon, skill));
-    };
-  });
+  const explain = (describe: (cannon: StarCannon) => [title: string, text: string]) =>
+    tooltips.showText(parts.stats, ...describe(cannonWith(detail)!));
+  parts.mainSkill.tapped = () => explain(describeMainSkill);
+  parts.levelBonus.tapped = () => explain(describeLevelBonus);
+  parts.talent.tapped = () => {
+    if (lockReason('talent', cannonWith(detail)!.star)) tip('天赋需要星级达到5星');
+    else explain(describeTalent);
+  };
+  parts.orb.tapped = () => explain(describeOrb);
 
-  open('level');
-  watchRecords(room, () => PlayerInfo.revision, draw);
+  showPage('level');
+  watchRecords(window, () => PlayerInfo.revision, update);
   startIdleAnimation(parts);
   tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
   // The merge grid displays the cannon's level, which may have changed.
-  room.onClosed(() => composeBoxs.redraw());
-  return room;
+  window.onClosed(() => composeBoxs.redraw());
+  return window;
 }

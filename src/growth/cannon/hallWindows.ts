@@ -56,22 +56,22 @@ const isOnField = ({ i }: StarCannonRecord): boolean => boxsMap.getPaoById(i) !=
 
 /** Returns a warning for cannons that the player may not want to lose: in battle, or with an upgraded talent. */
 function lossWarning(detail: StarCannonRecord): string {
-  const grown = talentOf(detail) > 1;
-  if (isOnField(detail)) return `该炮台为战场炮台${grown ? '\n且升级过天赋' : ''}`;
-  return grown ? '该炮台升级过天赋' : '';
+  const hasTalent = talentOf(detail) > 1;
+  if (isOnField(detail)) return `该炮台为战场炮台${hasTalent ? '\n且升级过天赋' : ''}`;
+  return hasTalent ? '该炮台升级过天赋' : '';
 }
 
 /** Opens the popup for selecting the materials of a star upgrade. */
 export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice): GameWindow | undefined {
   /** In the order of selection: if there are too many, the earliest one is dropped. */
   let picked = [...chosen];
-  const { node, parts } = materialPickerLayout(tapped);
+  const { node, parts } = materialPickerLayout(toggle);
   const sorted = [...cannons].sort(
     (a, b) => a.strength - b.strength || Number(isOnField(a.d)) - Number(isOnField(b.d)),
   );
 
   function show(): void {
-    parts.list.items = sorted.map((one) => ({ ...one, chosen: picked.includes(one.d) }));
+    parts.list.items = sorted.map((cannon) => ({ ...cannon, chosen: picked.includes(cannon.d) }));
     parts.count.text = `已选择${picked.length}/${count}`;
     parts.ok.enabled = picked.length + chosen.length > 0;
   }
@@ -81,16 +81,16 @@ export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice
     show();
   }
 
-  function tapped({ d, chosen: off }: Material): void {
+  function toggle({ d, chosen: wasPicked }: Material): void {
     const detail = d!;
-    const worth = lossWarning(detail);
-    if (off) {
-      picked = picked.filter((one) => one !== detail);
+    const warning = lossWarning(detail);
+    if (wasPicked) {
+      picked = picked.filter((other) => other !== detail);
       show();
-    } else if (worth) {
+    } else if (warning) {
       Main.open('yesOrNo', {
         title: '提示',
-        text: `${worth}\n确认选择作为材料吗？`,
+        text: `${warning}\n确认选择作为材料吗？`,
         yes: '确认',
         onYes: () => pick(detail),
       });
@@ -105,7 +105,29 @@ export function starMaterials({ cannons, count, chosen, choose }: MaterialChoice
 /** Opens the popup in which ancient books become an orb. */
 export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
   const { node, parts } = bookHallLayout();
+  /** The selected kind of book. */
   let kind = orbOf(detail)?.id ?? 0;
+
+  /** Updates the texts about the selected books: what they do, and how many the player needs. */
+  function showSelected(): void {
+    const { name, desc } = bookConfig[kind];
+    parts.desc.text = `<color=${WARM}>古书残卷·${name}</color>：${desc}`;
+    const orb = orbOf(detail);
+    const price = booksFor(detail, kind);
+    const canPay = heldBooks(kind) >= price;
+    const isMaxLevel = orb?.id === kind && orb.lv >= MAX_ORB_LEVEL;
+    parts.use.enabled = canPay && !isMaxLevel;
+    if (!orb) {
+      parts.need.text = '学习后将获得相应的法球';
+      parts.use.text = '立即学习';
+    } else if (orb.id !== kind) {
+      parts.need.text = '替换法球将会返回所有残卷';
+      parts.use.text = '替换法球';
+    } else {
+      parts.need.text = isMaxLevel ? '该法球已满级' : `升级需要${price}本残卷`;
+      parts.use.text = canPay || isMaxLevel ? '升级法球' : '残卷不足';
+    }
+  }
 
   function show(): void {
     const orb = orbOf(detail);
@@ -118,18 +140,7 @@ export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
       book.held = heldBooks(index);
       book.chosen = index === kind;
     });
-    const { name, desc } = bookConfig[kind];
-    parts.desc.text = `<color=${WARM}>古书残卷·${name}</color>：${desc}`;
-
-    const own = orb?.id === kind;
-    const full = own && orb.lv >= MAX_ORB_LEVEL;
-    const cost = booksFor(detail, kind);
-    const enough = heldBooks(kind) >= cost;
-    if (full) parts.need.text = '该法球已满级';
-    else if (own) parts.need.text = `升级需要${cost}本残卷`;
-    else parts.need.text = orb ? '替换法球将会返回所有残卷' : '学习后将获得相应的法球';
-    parts.use.text = own ? (enough || full ? '升级法球' : '残卷不足') : orb ? '替换法球' : '立即学习';
-    parts.use.enabled = enough && !full;
+    showSelected();
   }
 
   parts.books.forEach((book, index) => {
@@ -139,10 +150,10 @@ export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
     };
   });
   parts.use.tapped = () => {
-    const done = useBooks(detail, kind);
-    if (!done) return;
+    const action = useBooks(detail, kind);
+    if (!action) return;
     GameAudio?.playEff('shengxing');
-    tip(`${done}成功`);
+    tip(`${action}成功`);
   };
   parts.reset.tapped = () => {
     if (!orbOf(detail)) {

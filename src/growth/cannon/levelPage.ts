@@ -28,46 +28,46 @@ function confirmReset({ detail }: StarCannonScreen): void {
 }
 
 /** Creates the level tab, where the player buys levels with gold and equips crystals. */
-export function levelPage(hall: StarCannonScreen): StarCannonPage {
+export function levelPage(screen: StarCannonScreen): StarCannonPage {
   const { node, parts } = levelLayout();
   const slots = [parts.crystal0, parts.crystal1, parts.crystal2, parts.crystal3];
   slots.forEach((slot, index) => {
     onTap(slot, () => {
-      const { detail } = hall;
+      const { detail } = screen;
       const grade = equippedCrystals(detail)[index];
       if (grade === undefined) Main.open('crystalPicker', detail, index);
       else Main.open('crystalDetails', kindOfSlot(index), grade, detail);
     });
   });
   parts.equipAll.tapped = () => {
-    if (!equipBest(hall.detail)) tip('没有更好的晶体');
+    if (!equipBest(screen.detail)) tip('没有更好的晶体');
   };
-  parts.unequip.tapped = () => unequipAll(hall.detail);
-  parts.pedestal.tapped = () => hall.openPage('pedestal');
-  parts.reset.tapped = () => confirmReset(hall);
+  parts.unequip.tapped = () => unequipAll(screen.detail);
+  parts.pedestal.tapped = () => screen.openPage('pedestal');
+  parts.reset.tapped = () => confirmReset(screen);
   onHold(parts.lvUp, () => {
-    if (!buyLevel(hall.detail)) return false;
-    const { strength } = cannonWith(hall.detail)!;
-    hall.levelUpEffects.play(hall.parts.cannon, CANNON_SCALE, milestonesOf(strength).last === strength + 1);
+    if (!buyLevel(screen.detail)) return false;
+    const { strength } = cannonWith(screen.detail)!;
+    screen.levelUpEffects.play(screen.parts.cannon, CANNON_SCALE, milestonesOf(strength).last === strength + 1);
     return true;
   });
   return {
     node,
     update(cannon) {
       const { lv, star, strength, d } = cannon;
-      const worn = equippedCrystals(d);
+      const grades = equippedCrystals(d);
       slots.forEach((slot, index) => {
-        const grade = worn[index];
+        const grade = grades[index];
         if (grade === undefined) slot.empty(kindOfSlot(index));
         else slot.show({ kind: kindOfSlot(index), grade });
       });
-      const full = strength >= maxLevelOf(lv, star);
+      const isMaxLevel = strength >= maxLevelOf(lv, star);
       const { last, next, damage } = milestonesOf(strength);
-      parts.milestone.text = full
+      parts.milestone.text = isMaxLevel
         ? `${star}星上限${strength}级，升星后可继续升级`
         : `达到等级${next}可提升攻击力${damage}%`;
-      parts.progress.share = full ? 1 : (strength + 1 - last) / (next - last);
-      parts.progress.text = full ? `${strength}/${strength}` : `${strength}/${next}`;
+      parts.progress.share = isMaxLevel ? 1 : (strength + 1 - last) / (next - last);
+      parts.progress.text = isMaxLevel ? `${strength}/${strength}` : `${strength}/${next}`;
       const num = priceOf(cannon);
       const { money } = PlayerInfo.userData;
       parts.cost.show(NumMath.numToString(money), NumMath.numToString(num), canPay({ kind: 'gold', num }));

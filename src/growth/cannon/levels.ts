@@ -5,18 +5,17 @@ import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, StarCannonRecord } from '../../core/records.ts';
 import { boxsMap, Main, PlayerInfo } from '../../singletons.ts';
+import { refuse } from '../refuse.ts';
 import { refreshFieldCannons } from '../research/field.ts';
-import { refuse, requireCannon, type StarCannon, saveCannon } from './owned.ts';
-
-/** Price factor from one level to the next. */
-const COST_GROWTH = 1.084;
+import { COST_GROWTH, milestoneFactor } from '../research/kindLevels.ts';
+import { requireCannon, type StarCannon, saveCannon } from './owned.ts';
 
 /** Maximum level by stars, from one star on. With 13 stars there is no limit. */
 const MAX_LEVELS = [100, 200, 300, 400, 500, 1000, 1500, 2000, 3000, 5000, 8000, 16000];
 
 /** Returns the maximum level for this number of stars. Gods and demons have no limit. */
 export const maxLevelOf = (lv: number, star: number): number =>
-  (isGod(lv) ? undefined : MAX_LEVELS[star - 1]) ?? Infinity;
+  isGod(lv) ? Infinity : (MAX_LEVELS[star - 1] ?? Infinity);
 
 const firstPrice = ({ type, lv }: StarCannon): number => Number(Main.getAttrById(idOf(type, lv))!.Gold);
 
@@ -36,8 +35,8 @@ export function buyLevel(detail: StarCannonRecord): boolean {
   const cannon = requireCannon(detail);
   if (!cannon) return false;
   const { type, lv, star, strength } = cannon;
-  const cap = maxLevelOf(lv, star);
-  if (strength >= cap) return refuse(`${star}星炮上限等级为${cap}级，无法升级`);
+  const maxLevel = maxLevelOf(lv, star);
+  if (strength >= maxLevel) return refuse(`${star}星炮上限等级为${maxLevel}级，无法升级`);
   if (!spend({ kind: 'gold', num: priceOf(cannon) })) return refuse('金币不足!');
   detail.l = encodeNum(strength + 1);
   PlayerInfo.saveUserData('boxData');
@@ -57,14 +56,12 @@ export function resetLevel(detail: StarCannonRecord): boolean {
   return true;
 }
 
-/** Damage factor from the milestones up to this level. */
-const leap = (level: number): number => 1 + Main.getPaoLvDamage(level) / 100;
-
 /**
  * Returns the attributes from the battle, but with the milestone damage of the current level: the battle already counts
  * that of the next level.
  */
 export function statsOf({ type, lv, d, strength }: StarCannon) {
   const stats = boxsMap.getPaoStats({ type, lv, d });
-  return { ...stats, damage: NumMath.multi(stats.damage, leap(strength) / leap(strength + 1)) };
+  const correction = milestoneFactor(strength) / milestoneFactor(strength + 1);
+  return { ...stats, damage: NumMath.multi(stats.damage, correction) };
 }

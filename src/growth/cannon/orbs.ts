@@ -2,19 +2,22 @@ import { addBagItemById, held, useBagItemById } from '../../core/bag.ts';
 import { getPaoFQByStr } from '../../core/crystals.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { refuse, requireCannon, saveCannon } from './owned.ts';
+import { refuse } from '../refuse.ts';
+import { requireCannon, saveCannon } from './owned.ts';
 
 export const MAX_ORB_LEVEL = 12;
 /** Orb kinds below this number are light, the others dark. */
-const DARK_FROM = 6;
+const FIRST_DARK = 6;
+
+export const isLightOrb = (kind: number): boolean => kind < FIRST_DARK;
 
 export const orbOf = ({ fq }: StarCannonRecord) => getPaoFQByStr(fq) ?? undefined;
 
-export const orbPicture = (kind: number): string => `hall/orb-${kind < DARK_FROM ? 'light' : 'dark'}`;
+export const orbPicture = (kind: number): string => `hall/orb-${isLightOrb(kind) ? 'light' : 'dark'}`;
 
 export const heldBooks = (kind: number): number => held(ITEM.book, `a${kind}`);
 
-/** Returns how many books the next orb level costs. A new kind starts at level 1, for one book. */
+/** Returns how many books the next orb level costs: as many as its number. A new kind starts at level 1. */
 export function booksFor(detail: StarCannonRecord, kind: number): number {
   const orb = orbOf(detail);
   return orb?.id === kind ? orb.lv + 1 : 1;
@@ -33,15 +36,17 @@ export function refundOrb(detail: StarCannonRecord): boolean {
 export function useBooks(detail: StarCannonRecord, kind: number): string | false {
   if (!requireCannon(detail)) return false;
   const orb = orbOf(detail);
-  const own = orb?.id === kind;
-  if (own && orb.lv >= MAX_ORB_LEVEL) return refuse('法球已满级');
+  const isSameKind = orb?.id === kind;
+  if (isSameKind && orb.lv >= MAX_ORB_LEVEL) return refuse('法球已满级');
   const cost = booksFor(detail, kind);
   if (heldBooks(kind) < cost) return refuse('残卷不足');
   useBagItemById('equips', ITEM.book, cost, `a${kind}`);
-  if (!own) refundOrb(detail);
-  detail.fq = `${kind}_${own ? cost : 1}`;
+  if (!isSameKind) refundOrb(detail);
+  // The price equals the new level.
+  detail.fq = `${kind}_${cost}`;
   saveCannon(detail);
-  return own ? '升级' : orb ? '替换' : '学习';
+  if (isSameKind) return '升级';
+  return orb ? '替换' : '学习';
 }
 
 export function resetOrb(detail: StarCannonRecord): boolean {

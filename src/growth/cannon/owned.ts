@@ -2,9 +2,9 @@ import { decodeNum } from '../../core/encoding.ts';
 import { isStar, starDetail } from '../../core/kinds.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
-import { tip } from '../../core/tip.ts';
-import { boxsMap, composeBoxs, GameAudio, PlayerInfo } from '../../singletons.ts';
+import { boxsMap, composeBoxs, PlayerInfo } from '../../singletons.ts';
 import type { CannonLook } from '../../ui/cannonCell.ts';
+import { refuse } from '../refuse.ts';
 
 /**
  * A star cannon, god or demon that the player owns. `d` is the record in the save itself, not a copy; it stays the same
@@ -38,13 +38,6 @@ export const starCannons = (): StarCannon[] =>
 export function cannonWith(detail: StarCannonRecord): StarCannon | undefined {
   const piece = ownPieces(PlayerInfo.boxData).find(({ record }) => record.d === detail);
   return piece && toStarCannon(piece);
-}
-
-/** Shows why an action is impossible. Always returns false, so that callers can return the result. */
-export function refuse(text: string): false {
-  GameAudio?.playEff('refused');
-  tip(text);
-  return false;
 }
 
 /** Like `cannonWith`, but shows an error if the cannon is gone. Call it before the player pays for an upgrade. */

@@ -19,26 +19,34 @@ export function talentText({ lv, d }: StarCannon, colour?: string): string {
   return starTalentDesc(Math.round(100 * baoji), 100 * baoshang, colour);
 }
 
-/** Returns title and description of a skill: 0 main skill, 1 level bonus, 2 talent, 3 orb. */
-export function describeSkill(cannon: StarCannon, skill: number): [title: string, text: string] {
-  const { type, lv, strength, d } = cannon;
-  if (skill === 1) {
-    const { next, damage } = milestonesOf(strength);
-    return [
-      '被动',
-      `等级${strength}：提升攻击力${Main.getPaoLvDamage(strength)}%\n达到等级${next}可提升攻击力${damage}%`,
-    ];
-  }
-  if (skill === 2)
-    return [`天赋（${talentOf(d)}级）`, `${talentText(cannon)}\n\n<color=${RED}>可通过“镶嵌功能”升级</c>`];
-  if (skill === 3) {
-    const orb = orbOf(d);
-    return orb
-      ? [`法球·${bookConfig[orb.id].name}`, bookConfig[orb.id].desc]
-      : ['暂无法球', '前往通灵书阁，通过学习古书残卷来获得法球，解锁法球需要炮台达到9星'];
-  }
+type SkillTexts = [title: string, text: string];
+
+export function describeMainSkill({ type, lv }: StarCannon): SkillTexts {
   const id = idOf(type, lv);
-  const main = Number(Main.getAttrById(id)!.skill);
-  const more = breakthroughDesc(id);
-  return [`${isGod(lv) ? '' : '高级'}${skillName(main)}`, skillDesc(main, true) + (more && `\n\n【突破后】${more}`)];
+  const skill = Number(Main.getAttrById(id)!.skill);
+  const breakthrough = breakthroughDesc(id);
+  return [
+    `${isGod(lv) ? '' : '高级'}${skillName(skill)}`,
+    skillDesc(skill, true) + (breakthrough && `\n\n【突破后】${breakthrough}`),
+  ];
+}
+
+export function describeLevelBonus({ strength }: StarCannon): SkillTexts {
+  const { next, damage } = milestonesOf(strength);
+  return [
+    '被动',
+    `等级${strength}：提升攻击力${Main.getPaoLvDamage(strength)}%\n达到等级${next}可提升攻击力${damage}%`,
+  ];
+}
+
+export const describeTalent = (cannon: StarCannon): SkillTexts => [
+  `天赋（${talentOf(cannon.d)}级）`,
+  `${talentText(cannon)}\n\n<color=${RED}>可通过“镶嵌功能”升级</c>`,
+];
+
+export function describeOrb({ d }: StarCannon): SkillTexts {
+  const orb = orbOf(d);
+  if (!orb) return ['暂无法球', '前往通灵书阁，通过学习古书残卷来获得法球，解锁法球需要炮台达到9星'];
+  const { name, desc } = bookConfig[orb.id];
+  return [`法球·${name}`, desc];
 }

@@ -10,7 +10,7 @@ import { Main } from '../../singletons.ts';
 import type { StarCannonPage, StarCannonScreen } from './hall.ts';
 import { maxLevelOf } from './levels.ts';
 import { cannonWith, type StarCannon, starCannons } from './owned.ts';
-import { gainStar, isMaterialFor, MAX_STARS, materialsFor, scrollsFor } from './stars.ts';
+import { gainStar, MAX_STARS, type MaterialRequirement, materialsFor, meets, scrollsFor } from './stars.ts';
 import { starUpLayout } from './starUpLayout.ts';
 
 /** Distance between the material slots. */
@@ -33,15 +33,16 @@ const UNLOCKS: Readonly<Record<number, string>> = {
   13: '解锁神谕（即将开放）',
 };
 
+/** Returns what the next star brings. */
 function gainText({ lv, star }: StarCannon): string {
-  const cap = maxLevelOf(lv, star + 1);
-  const more = cap - maxLevelOf(lv, star);
-  const words = [
-    `等级上限：${cap === Infinity ? '无上限' : `${cap}（+${more}）`}`,
+  const maxLevel = maxLevelOf(lv, star + 1);
+  const increase = maxLevel - maxLevelOf(lv, star);
+  const gains = [
+    `等级上限：${maxLevel === Infinity ? '无上限' : `${maxLevel}（+${increase}）`}`,
     `伤害x${isGod(lv) ? 2.4 : 2.2}倍`,
     UNLOCKS[star + 1],
   ];
-  return words.filter(Boolean).join('   ');
+  return gains.filter(Boolean).join('   ');
 }
 
 /** Plays the new star's flight from the card to the star row at the top. */
@@ -60,52 +61,58 @@ function flyStar({ parts }: StarCannonScreen, from: { x: number; y: number }, st
 }
 
 /** Creates the star tab, where the player gives up other star cannons for the next star. */
-export function starUpPage(hall: StarCannonScreen): StarCannonPage {
+export function starUpPage(screen: StarCannonScreen): StarCannonPage {
   const { node, parts } = starUpLayout();
   const slots = [parts.material0, parts.material1, parts.material2];
   /** Selected materials for each requirement. They are reset when the cannon gains a star. */
-  let chosen: StarCannonRecord[][] = [];
+  let selected: StarCannonRecord[][] = [];
   let shownStar = 0;
 
-  function show(cannon: StarCannon): void {
-    const { type, lv, star } = cannon;
-    const needs = materialsFor(cannon);
+  /** Updates the slot of a requirement, and the selection of cannons that a tap on it offers. */
+  function updateSlot(index: number, requirement: MaterialRequirement, cannon: StarCannon, all: StarCannon[]): void {
+    const { accepts, star, count } = requirement;
+    const { type, lv } = cannon;
+    const slot = slots[index];
+    const matching = all.filter((other) => meets(requirement, cannon, other));
+    // Drop selected cannons that the player no longer owns.
+    selected[index] = selected[index].filter((detail) => matching.some(({ d }) => d === detail));
+    const selectedElsewhere = selected.filter((_, other) => other !== index).flat();
+    const available = matching.filter(({ d }) => !selectedElsewhere.includes(d));
+    if (accepts === 'same') slot.cell.show({ type, lv, star });
+    else slot.cell.showAny(star, accepts === 'class' ? `ui/type-${getPaoTypeIndex(type, lv)}` : undefined);
+    slot.count(selected[index].length, count, available.length >= count);
+    slot.tapped = () =>
+      Main.open('starMaterials', {
+        cannons: available,
+        count,
+        chosen: selected[index],
+        choose(picked) {
+          selected[index] = [...picked];
+          const current = cannonWith(screen.detail);
+          if (current) update(current);
+        },
+      });
+  }
+
+  function update(cannon: StarCannon): void {
+    const { star } = cannon;
+    const requirements = materialsFor(cannon);
     const all = starCannons();
-    if (star !== shownStar) chosen = needs.map(() => []);
+    if (star !== shownStar) selected = requirements.map(() => []);
     shownStar = star;
     parts.now.show(star);
     parts.next.show(Math.min(MAX_STARS, star + 1));
     parts.gain.text = gainText(cannon);
     slots.forEach((slot, index) => {
-      const need = needs[index];
-      slot.active = need !== undefined;
-      if (!need) return;
-      const fitting = all.filter((other) => isMaterialFor(need, cannon, other));
-      // Drop selected cannons that the player no longer owns.
-      chosen[index] = chosen[index].filter((detail) => fitting.some(({ d }) => d === detail));
-      const elsewhere = chosen.filter((_, other) => other !== index).flat();
-      const free = fitting.filter(({ d }) => !elsewhere.includes(d));
-      slot.x = STEP * (index - (needs.length - 1) / 2);
-      if (need.of === 'kind') slot.cell.show({ type, lv, star: need.star });
-      else slot.cell.showAny(need.star, need.of === 'line' ? `ui/type-${getPaoTypeIndex(type, lv)}` : undefined);
-      slot.count(chosen[index].length, need.count, free.length >= need.count);
-      slot.tapped = () =>
-        Main.open('starMaterials', {
-          cannons: free,
-          count: need.count,
-          chosen: chosen[index],
-          choose(picked) {
-            chosen[index] = [...picked];
-            const now = cannonWith(hall.detail);
-            if (now) show(now);
-          },
-        });
+      slot.active = index < requirements.length;
+      slot.x = STEP * (index - (requirements.length - 1) / 2);
     });
+    for (const [index, requirement] of requirements.entries()) updateSlot(index, requirement, cannon, all);
     const scrolls = scrollsFor(star);
     const owned = held(ITEM.scroll);
     parts.scrolls.active = scrolls > 0;
     parts.scrolls.show(owned, scrolls, owned >= scrolls);
-    const ready = owned >= scrolls && needs.every(({ count }, index) => chosen[index].length === count);
+    const ready = owned >= scrolls && requirements.every(({ count }, index) => selected[index].length === count);
     parts.starUp.point = ready;
     // Only grey, not disabled: a tap still shows what is missing.
     parts.starUp.colour = ready ? 'green' : 'grey';
@@ -113,16 +120,16 @@ export function starUpPage(hall: StarCannonScreen): StarCannonPage {
 
   parts.starUp.tapped = () => {
     const from = parts.next.toWorld();
-    const back = gainStar(hall.detail, chosen);
-    if (back === false) return;
+    const refundText = gainStar(screen.detail, selected);
+    if (refundText === false) return;
     // Prevent an accidental double tap from buying the star after this one.
     parts.starUp.rest(COOLDOWN);
     const star = shownStar + 1;
-    hall.playUpgradeEffect();
-    flyStar(hall, from, star);
-    const full = star >= MAX_STARS;
-    tip([full ? '升星成功，星级已达上限' : '升星成功', back].filter(Boolean).join('，'));
-    if (full) hall.openPage('level');
+    screen.playUpgradeEffect();
+    flyStar(screen, from, star);
+    const isMax = star >= MAX_STARS;
+    tip([isMax ? '升星成功，星级已达上限' : '升星成功', refundText].filter(Boolean).join('，'));
+    if (isMax) screen.openPage('level');
   };
-  return { node, update: show };
+  return { node, update };
 }

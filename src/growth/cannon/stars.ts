@@ -8,75 +8,75 @@ import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { game } from '../../singletons.ts';
+import { refuse } from '../refuse.ts';
 import { goldSpentOn } from './levels.ts';
 import { refundOrb } from './orbs.ts';
-import { refuse, requireCannon, type StarCannon, saveCannon, starCannons } from './owned.ts';
+import { requireCannon, type StarCannon, saveCannon, starCannons } from './owned.ts';
 
 export const MAX_STARS = 13;
 
 /** A material for a star upgrade: `count` cannons with exactly `star` stars. */
 export interface MaterialRequirement {
-  /** `kind`: the same cannon. `line`: the same class (light, shadow, god or demon). `any`: all but gods and demons. */
-  of: 'kind' | 'line' | 'any';
+  /** `same`: the same cannon. `class`: the same class (light, shadow, god or demon). `any`: all but gods and demons. */
+  accepts: 'same' | 'class' | 'any';
   star: number;
   count: number;
 }
 
-const need =
-  (of: MaterialRequirement['of']) =>
-  (star: number, count = 1): MaterialRequirement => ({ of, star, count });
-const kind = need('kind');
-const line = need('line');
-const any = need('any');
+const same = (star: number, count = 1): MaterialRequirement => ({ accepts: 'same', star, count });
+const ofClass = (star: number, count = 1): MaterialRequirement => ({ accepts: 'class', star, count });
+const any = (star: number, count = 1): MaterialRequirement => ({ accepts: 'any', star, count });
 
-/** Star count at which `NEEDS` and `SCROLLS` begin. Below it, a star costs one equal cannon. */
+/** Star count at which `MATERIALS` and `SCROLLS` begin. Below it, a star costs one equal cannon. */
 const FIRST = 5;
-const NEEDS = {
+/** Materials for the next star. */
+const MATERIALS = {
   stars: [
-    [kind(5)],
-    [kind(5), line(5)],
-    [kind(5), line(5, 3)],
-    [kind(6), line(5, 3)],
-    [kind(7), line(5, 3), any(6)],
-    [kind(8), line(5, 3), line(6)],
-    [line(5, 3), any(9)],
-    [kind(6), line(5, 3), any(9)],
+    [same(5)],
+    [same(5), ofClass(5)],
+    [same(5), ofClass(5, 3)],
+    [same(6), ofClass(5, 3)],
+    [same(7), ofClass(5, 3), any(6)],
+    [same(8), ofClass(5, 3), ofClass(6)],
+    [ofClass(5, 3), any(9)],
+    [same(6), ofClass(5, 3), any(9)],
   ],
   gods: [
-    [kind(5)],
-    [line(5), any(5)],
-    [line(5), any(5, 3)],
-    [kind(6), any(5, 3)],
-    [any(5, 3), line(6), any(7)],
-    [line(6), any(5, 3), any(8)],
-    [line(5), any(5, 2), any(9)],
-    [kind(6), any(5, 3), any(9)],
+    [same(5)],
+    [ofClass(5), any(5)],
+    [ofClass(5), any(5, 3)],
+    [same(6), any(5, 3)],
+    [any(5, 3), ofClass(6), any(7)],
+    [ofClass(6), any(5, 3), any(8)],
+    [ofClass(5), any(5, 2), any(9)],
+    [same(6), any(5, 3), any(9)],
   ],
 };
-/** Price of the next star in breakthrough scrolls. */
+/** Breakthrough scrolls for the next star. */
 const SCROLLS = [1, 2, 4, 8, 16, 30, 45, 60];
 
 export const materialsFor = ({ lv, star }: StarCannon): readonly MaterialRequirement[] =>
-  NEEDS[isGod(lv) ? 'gods' : 'stars'][star - FIRST] ?? [kind(star)];
+  MATERIALS[isGod(lv) ? 'gods' : 'stars'][star - FIRST] ?? [same(star)];
 
 export const scrollsFor = (star: number): number => SCROLLS[star - FIRST] ?? 0;
 
-/** Returns whether `other` can serve as this material for an upgrade of `raised`. */
-export function isMaterialFor({ of, star }: MaterialRequirement, raised: StarCannon, other: StarCannon): boolean {
-  if (other.d === raised.d || other.star !== star) return false;
-  if (of === 'any') return !isGod(other.lv);
-  if (of === 'line') return checkSamePaoType(raised.type, raised.lv, other.type, other.lv);
-  return other.type === raised.type && other.lv === raised.lv;
+/** Returns whether `other` meets this requirement for an upgrade of `cannon`. */
+export function meets({ accepts, star }: MaterialRequirement, cannon: StarCannon, other: StarCannon): boolean {
+  if (other.d === cannon.d || other.star !== star) return false;
+  if (accepts === 'any') return !isGod(other.lv);
+  if (accepts === 'class') return checkSamePaoType(cannon.type, cannon.lv, other.type, other.lv);
+  return other.type === cannon.type && other.lv === cannon.lv;
 }
 
 /** Returns whether the player has everything for the next star. No cannon counts for two requirements. */
 export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boolean {
   if (cannon.star >= MAX_STARS || scrollsFor(cannon.star) > held(ITEM.scroll)) return false;
-  const taken = new Set<StarCannon>();
-  return materialsFor(cannon).every((one) => {
-    const found = all.filter((other) => !taken.has(other) && isMaterialFor(one, cannon, other)).slice(0, one.count);
-    for (const other of found) taken.add(other);
-    return found.length === one.count;
+  const used = new Set<StarCannon>();
+  return materialsFor(cannon).every((requirement) => {
+    const available = all.filter((other) => !used.has(other) && meets(requirement, cannon, other));
+    const selected = available.slice(0, requirement.count);
+    for (const other of selected) used.add(other);
+    return selected.length === requirement.count;
   });
 }
 
@@ -84,8 +84,8 @@ export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boo
 export type SelectedMaterials = readonly (readonly StarCannonRecord[])[];
 
 /**
- * Removes a cannon that was used as material. Returns its gold, crystals and books to the player, but not what was
- * spent on talent and pedestal.
+ * Removes a cannon that was used as material. Refunds its gold, crystals and books, but not what was spent on talent and
+ * pedestal. Returns which of them the player has received.
  */
 function consumeMaterial(material: StarCannon): { gold: boolean; crystals: boolean; books: boolean } {
   const { d, strength } = material;
@@ -101,29 +101,32 @@ function consumeMaterial(material: StarCannon): { gold: boolean; crystals: boole
  * Adds a star and consumes the selected cannons and the scrolls. Returns a message about the refunded items, which may
  * be empty, or false if the upgrade failed.
  */
-export function gainStar(detail: StarCannonRecord, chosen: SelectedMaterials): string | false {
+export function gainStar(detail: StarCannonRecord, selected: SelectedMaterials): string | false {
   const cannon = requireCannon(detail);
   if (!cannon) return false;
   if (cannon.star >= MAX_STARS) return refuse('星级已满');
   const scrolls: Cost = { kind: 'item', id: ITEM.scroll, num: scrollsFor(cannon.star) };
   if (!canPay(scrolls)) return refuse('突破卷轴不足，可前往神秘商店购买');
   const all = starCannons();
-  const needs = materialsFor(cannon);
-  const materials = needs.map((one, index) =>
-    all.filter((other) => chosen[index]?.includes(other.d) && isMaterialFor(one, cannon, other)),
+  const requirements = materialsFor(cannon);
+  const materials = requirements.map((requirement, index) =>
+    all.filter((other) => selected[index]?.includes(other.d) && meets(requirement, cannon, other)),
   );
-  const full = needs.every(({ count }, index) => materials[index].length === count && chosen[index].length === count);
-  const eaten = new Set(materials.flat());
-  if (!full || eaten.size !== materials.flat().length) return refuse('升星材料不足');
+  const isComplete = requirements.every(
+    ({ count }, index) => materials[index].length === count && selected[index].length === count,
+  );
+  // A cannon that was selected for two requirements counts only once.
+  const consumed = new Set(materials.flat());
+  if (!isComplete || consumed.size !== materials.flat().length) return refuse('升星材料不足');
   spend(scrolls);
 
   detail.star = encodeNum(cannon.star + 1);
-  const back = [...eaten].map(consumeMaterial);
+  const refunds = [...consumed].map(consumeMaterial);
   saveCannon(detail);
-  const words = [
-    back.some(({ gold }) => gold) && '升级金币',
-    back.some(({ crystals }) => crystals) && '装备',
-    back.some(({ books }) => books) && '古书残卷',
+  const refunded = [
+    refunds.some(({ gold }) => gold) && '升级金币',
+    refunds.some(({ crystals }) => crystals) && '装备',
+    refunds.some(({ books }) => books) && '古书残卷',
   ].filter(Boolean);
-  return words.length > 0 ? `已返还材料的${words.join('、')}` : '';
+  return refunded.length > 0 ? `已返还材料的${refunded.join('、')}` : '';
 }

@@ -3,7 +3,8 @@ import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { refuse, requireCannon, saveCannon } from './owned.ts';
+import { refuse } from '../refuse.ts';
+import { requireCannon, saveCannon } from './owned.ts';
 
 /* Talents and pedestals of star cannons. */
 

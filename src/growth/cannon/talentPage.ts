@@ -9,25 +9,25 @@ import { gemsFor, talentOf, upgradeTalent } from './talentAndPedestal.ts';
 import { talentLayout } from './talentLayout.ts';
 
 /** Creates the talent tab, where the player upgrades the talent with gem fragments. */
-export function talentPage(hall: StarCannonScreen): StarCannonPage {
+export function talentPage(screen: StarCannonScreen): StarCannonPage {
   const { node, parts } = talentLayout();
   parts.inlay.tapped = () => {
-    if (upgradeTalent(hall.detail)) hall.playUpgradeEffect();
+    if (upgradeTalent(screen.detail)) screen.playUpgradeEffect();
   };
   return {
     node,
     update(cannon) {
       const talent = talentOf(cannon.d);
-      const needs = gemsFor(cannon.lv, talent);
+      const price = gemsFor(cannon.lv, talent);
       const gems = held(ITEM.gemShard);
-      showOnPodium(hall.parts, isGod(cannon.lv) ? 'hall/gem-god' : 'hall/gem');
-      hall.parts.level.text = `等级${talent}`;
+      showOnPodium(screen.parts, isGod(cannon.lv) ? 'hall/gem-god' : 'hall/gem');
+      screen.parts.level.text = `等级${talent}`;
       parts.name.text = `天赋（${talent}级）`;
       parts.steps.reached = talent;
       parts.desc.text = talentText(cannon, GOOD);
-      parts.cost.active = needs > 0;
-      parts.cost.show(gems, needs, gems >= needs);
-      parts.inlay.point = needs > 0 && gems >= needs;
+      parts.cost.active = price > 0;
+      parts.cost.show(gems, price, gems >= price);
+      parts.inlay.point = price > 0 && gems >= price;
     },
   };
 }

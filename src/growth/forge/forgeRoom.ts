@@ -38,7 +38,6 @@ export class Forge implements ForgeApi {
   readonly #towers: TowerPage;
   /** Number of fragments when last displayed. New fragments from recycling fly to the counter. */
   #fragments = Number.POSITIVE_INFINITY;
-
   /** Screen height, inset and grid position for which the parts were last arranged. */
   readonly #arrangedFor = { height: 0, topDis: 0, y: 0 };
 
@@ -74,8 +73,8 @@ export class Forge implements ForgeApi {
     watchRecords(
       node,
       () => isLocked('towers'),
-      (shut) => {
-        for (const index of [1, 2]) tabs.lock(index, shut);
+      (locked) => {
+        for (const index of [1, 2]) tabs.lock(index, locked);
       },
     );
     // Empty the slot if something else, such as batch recycling, has removed the piece from its list. Wait until the
@@ -99,16 +98,16 @@ export class Forge implements ForgeApi {
     const { width, height } = Main.node;
     const { topDis } = Global;
     const { y } = composeBoxs.node;
-    const fitted = this.#arrangedFor;
-    if (height === fitted.height && topDis === fitted.topDis && y === fitted.y) return;
-    Object.assign(fitted, { height, topDis, y });
+    const last = this.#arrangedFor;
+    if (height === last.height && topDis === last.topDis && y === last.y) return;
+    Object.assign(last, { height, topDis, y });
     arrangeForge(this.#parts, { width, height, top: topDis, bottom: 0 }, y);
   }
 
   /* Called by the battle page and the merge grid */
 
   get busy(): boolean {
-    return this.#furnace.animating || this.#page.slot.held;
+    return this.#furnace.animating || this.#page.slotView.held;
   }
 
   /** No animation is running and the player isn't dragging a piece. */
@@ -120,22 +119,22 @@ export class Forge implements ForgeApi {
     return this.tab === 'towers' ? this.#towers : this.#furnace;
   }
 
-  isOver(at: Point): boolean {
-    return this.#page.slot.isOver(at);
+  isOver(point: Point): boolean {
+    return this.#page.slotView.isOver(point);
   }
 
   invite(on: boolean): void {
-    this.#page.slot.highlight(on);
+    this.#page.slotView.highlight(on);
   }
 
   put({ type, record }: ListedPiece): void {
     if (this.busy) return;
-    const former = this.slot;
+    const previous = this.slot;
     this.slot = { type, record };
     GameAudio?.playEff('movePut');
-    if (former) composeBoxs.welcomeBack(former.record, this.#parts.furnaceNode.toWorld());
+    if (previous) composeBoxs.welcomeBack(previous.record, this.#parts.furnaceNode.toWorld());
     else composeBoxs.redraw();
-    this.#page.slot.showPiece(true);
+    this.#page.slotView.showPiece(true);
     this.#update();
   }
 
@@ -149,8 +148,8 @@ export class Forge implements ForgeApi {
   enter(): void {
     this.#fragments = decodeNum(PlayerInfo.userData.suiPian);
     this.#openTab(this.tab);
-    const { room, footNode } = this.#parts;
-    for (const part of [room, footNode]) {
+    const { mainNode, footNode } = this.#parts;
+    for (const part of [mainNode, footNode]) {
       part.opacity = 0;
       tween(part).to(0.2, { opacity: 255 }, 'quadOut').start();
     }
@@ -193,7 +192,7 @@ export class Forge implements ForgeApi {
   empty(): void {
     if (!this.slot) return;
     this.slot = undefined;
-    this.#page.slot.showPiece(false);
+    this.#page.slotView.showPiece(false);
     this.#update();
   }
 

@@ -1,6 +1,7 @@
 import type { Node, Point } from '../../engine/node.ts';
 import type { Touch, TouchHandler } from '../../engine/touch.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
+import type { Forge } from './forgeRoom.ts';
 
 /** Distance from which a touch counts as a drag instead of a tap. */
 const DRAG_DISTANCE = 12;
@@ -9,34 +10,31 @@ const DROP_AREA = { width: 400, height: 360 };
 /** Scale of the slot while a dragged piece is above it. */
 const HIGHLIGHT_SCALE = 1.1;
 
-/** The parts of the forge that the slot uses. */
-export interface SlotOwner {
-  readonly busy: boolean;
-  takeOut(from: Point): void;
-}
-
 /** The slot for the cannon or tower that the forge works on. A tap removes the piece, and so does dragging it away. */
 export class ForgeSlot implements TouchHandler {
+  /** Whether a finger holds the piece. */
   held = false;
   readonly #piece: Node;
   readonly #hint: Node;
-  readonly #owner: SlotOwner;
+  readonly #forge: Forge;
+  /** Normal position and scale of the piece. */
   readonly #home: { x: number; y: number; scale: number };
   #dragged = false;
   #highlighted = false;
 
-  constructor(figure: Node, hint: Node, ends: SlotOwner) {
-    const { x, y, scale } = figure;
-    this.#piece = figure;
+  /** `piece` shows the cannon or tower in the slot, `hint` replaces it while the slot is empty. */
+  constructor(piece: Node, hint: Node, forge: Forge) {
+    const { x, y, scale } = piece;
+    this.#piece = piece;
     this.#hint = hint;
-    this.#owner = ends;
+    this.#forge = forge;
     this.#home = { x, y, scale };
-    figure.touch = this;
+    piece.touch = this;
     this.showPiece(false);
   }
 
-  isOver(at: Point): boolean {
-    const { x, y } = this.#piece.parent!.fromWorld(at);
+  isOver(point: Point): boolean {
+    const { x, y } = this.#piece.parent!.fromWorld(point);
     return Math.abs(x - this.#home.x) <= DROP_AREA.width / 2 && Math.abs(y - this.#home.y) <= DROP_AREA.height / 2;
   }
 
@@ -44,11 +42,11 @@ export class ForgeSlot implements TouchHandler {
   highlight(on: boolean): void {
     if (on === this.#highlighted) return;
     this.#highlighted = on;
-    const swell = on ? HIGHLIGHT_SCALE : 1;
-    tween(this.#hint).to(0.1, { scale: swell }, 'quadOut').start();
+    const scale = on ? HIGHLIGHT_SCALE : 1;
+    tween(this.#hint).to(0.1, { scale }, 'quadOut').start();
     if (this.#piece.active)
       tween(this.#piece)
-        .to(0.1, { scale: swell * this.#home.scale }, 'quadOut')
+        .to(0.1, { scale: scale * this.#home.scale }, 'quadOut')
         .start();
   }
 
@@ -58,15 +56,16 @@ export class ForgeSlot implements TouchHandler {
     Object.assign(this.#piece, this.#home);
   }
 
-  showPiece(full: boolean): void {
+  /** Shows the piece or, with false, the hint. */
+  showPiece(shown: boolean): void {
     this.reset();
-    this.#piece.active = full;
-    this.#hint.active = !full;
+    this.#piece.active = shown;
+    this.#hint.active = !shown;
     const { scale } = this.#home;
-    tween(full ? this.#piece : this.#hint)
+    tween(shown ? this.#piece : this.#hint)
       .set({ scale: 0.6 })
-      .to(0.2, { scale: full ? 1.15 * scale : 1.1 }, 'quadOut')
-      .to(0.1, { scale: full ? scale : 1 })
+      .to(0.2, { scale: shown ? 1.15 * scale : 1.1 }, 'quadOut')
+      .to(0.1, { scale: shown ? scale : 1 })
       .start();
   }
 
@@ -79,7 +78,7 @@ export class ForgeSlot implements TouchHandler {
   }
 
   start(): boolean {
-    if (this.#owner.busy) return false;
+    if (this.#forge.busy) return false;
     this.reset();
     this.held = true;
     this.#dragged = false;
@@ -89,8 +88,8 @@ export class ForgeSlot implements TouchHandler {
   move({ x, y, startX, startY }: Touch): void {
     this.#dragged ||= Math.hypot(x - startX, y - startY) >= DRAG_DISTANCE;
     if (!this.#dragged) return;
-    const at = this.#piece.parent!.fromWorld({ x, y });
-    this.#piece.place(at.x, at.y);
+    const position = this.#piece.parent!.fromWorld({ x, y });
+    this.#piece.place(position.x, position.y);
   }
 
   end(touch: Touch): void {
@@ -99,7 +98,7 @@ export class ForgeSlot implements TouchHandler {
       return;
     }
     this.held = false;
-    this.#owner.takeOut(this.#piece.toWorld());
+    this.#forge.takeOut(this.#piece.toWorld());
   }
 
   cancel(): void {

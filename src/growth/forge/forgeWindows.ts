@@ -5,6 +5,7 @@ import { spend } from '../../core/costs.ts';
 import type { TowerSkill } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { talouName } from '../../data/towers.ts';
+import type { Label } from '../../engine/label.ts';
 import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
@@ -23,7 +24,6 @@ import {
   skillAt,
   skillColour,
   skillRoleAt,
-  skillShare,
   skillText,
   towerOf,
 } from './towers.ts';
@@ -38,12 +38,7 @@ export function towerHelp(): GameWindow | undefined {
 }
 
 export function towerOverview(): GameWindow | undefined {
-  const { node, parts } = overviewPopup();
-  const labels = parts as unknown as Record<string, { text: string }>;
-  Object.values(sumTowers()).forEach((share, index) => {
-    labels[`buff${index}`].text = `+${skillShare(share)}`;
-  });
-  return node;
+  return overviewPopup(sumTowers()).node;
 }
 
 /* Batch recycling */
@@ -53,20 +48,20 @@ export function forgeBatch(): GameWindow | undefined {
   const { node, parts } = batchPopup();
   const { star1, star2, star3, star4, star5, light, shadow, total, okBtn } = parts;
   const stars = [star1, star2, star3, star4, star5];
-  const choices = (): BatchFilter => ({
+  const filter = (): BatchFilter => ({
     stars: new Set(stars.flatMap((choice, index) => (choice.on ? [index + 1] : []))),
     types: new Set([light, shadow].flatMap((choice, index) => (choice.on ? [(index + 1) as 1 | 2] : []))),
   });
   /** The cannons that the popup has counted. Exactly these are recycled. */
   let batch: readonly ListedPiece[] = [];
-  const count = () => {
-    batch = cannonsMatching(choices());
+  const updateBatch = () => {
+    batch = cannonsMatching(filter());
     const fragments = batch.reduce((sum, { record }) => sum + fragmentsFor(record), 0);
     total.text = `当前选中${batch.length}个炮台，可回收${fragments}碎片`;
     okBtn.enabled = fragments > 0;
   };
-  for (const choice of [...stars, light, shadow]) choice.changed = count;
-  const melt = () => {
+  for (const choice of [...stars, light, shadow]) choice.changed = updateBatch;
+  const recycleBatch = () => {
     const { fragments, crystals } = recycle(batch);
     if (fragments === 0) {
       tip('没有符合条件的炮台');
@@ -75,16 +70,16 @@ export function forgeBatch(): GameWindow | undefined {
     GameAudio?.playEff('coin');
     composeBoxs.redraw();
     tip(`回收成功，获得${fragments}碎片!${crystals ? '炮台的装备已返还' : ''}`, 2);
-    count();
+    updateBatch();
   };
   okBtn.tapped = () =>
     Main.open('yesOrNo', {
       title: '确定回收',
       text: '确认回收后，所选择的炮台都会转化为炮台碎片，此过程不可逆，请慎重选择！',
       yes: '确认回收',
-      onYes: melt,
+      onYes: recycleBatch,
     });
-  count();
+  updateBatch();
   return node;
 }
 
@@ -97,11 +92,12 @@ export function towerActivation(tower: ListedPiece): GameWindow | undefined {
   const view = towerPlace.add(new TowerView(1.5));
   const lights = new MergeLights();
   const show = () => {
-    const main = skillAt(tower.record, 0)!;
+    const mainSkill = skillAt(tower.record, 0)!;
     view.tower = tower;
     towerName.text = talouName[towerOf(tower.record).t];
-    skill.text = skillText(main, 'main', tower.record.lv);
-    skill.colour = skillColour(main, 'main');
+    skill.text = skillText(mainSkill, 'main', tower.record.lv);
+    skill.colour = skillColour(mainSkill, 'main');
+    // Give the player time to read the result before an accidental tap.
     for (const button of [againBtn, takeBtn]) button.rest(1);
   };
   takeBtn.tapped = () => node.close();
@@ -123,70 +119,74 @@ const MIDDLE = 168;
 
 /** Opens the popup that draws another skill for a tower. The old skill stays until the player confirms the new one. */
 export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | undefined {
-  const use = skillRoleAt(place);
+  const role = skillRoleAt(place);
   const { record } = tower;
-  const { node, parts } = washPopup(use);
+  const current = skillAt(record, place)!;
+  /** The last skill that was drawn; undefined before the first re-roll. */
+  let drawn: TowerSkill | undefined;
+  const { node, parts } = washPopup(role);
   const { oldSkill, newSkill, arrow, normal, premium, normalCount, premiumCount, washBtn, okBtn } = parts;
-  const [common, better] = DEW[use];
-  const old = skillAt(record, place)!;
-  let washed: TowerSkill | undefined;
   node.title = `洗练${TITLES[place]}技能`;
-  oldSkill.text = skillText(old, use, record.lv);
-  oldSkill.colour = skillColour(old, use);
+
+  const showSkill = (label: Label, skill: TowerSkill) => {
+    label.text = skillText(skill, role, record.lv);
+    label.colour = skillColour(skill, role);
+  };
   const [oldStrip, newStrip] = [oldSkill.parent!, newSkill.parent!];
-  const above = oldStrip.y;
+  const finalY = oldStrip.y;
+  showSkill(oldSkill, current);
   oldStrip.y = MIDDLE;
   newStrip.active = false;
   arrow.active = false;
 
-  const choose = (best: boolean) => {
-    normal.on = !best;
-    premium.on = best;
+  const [normalDew, premiumDew] = DEW[role];
+  const selectDew = (isPremium: boolean) => {
+    normal.on = !isPremium;
+    premium.on = isPremium;
   };
-  normal.changed = () => choose(false);
-  premium.changed = () => choose(true);
-  choose(false);
+  normal.changed = () => selectDew(false);
+  premium.changed = () => selectDew(true);
+  selectDew(false);
   watchRecords(
     node,
-    () => `${held(common)} ${held(better)}`,
-    (counts) => {
-      const [some, good] = counts.split(' ');
-      normalCount.text = `剩余${some}`;
-      premiumCount.text = `剩余${good}`;
+    () => `${held(normalDew)} ${held(premiumDew)}`,
+    () => {
+      normalCount.text = `剩余${held(normalDew)}`;
+      premiumCount.text = `剩余${held(premiumDew)}`;
       // If the player has only one kind of dew left, select it.
-      if (Number(some) > 0 !== Number(good) > 0) choose(Number(good) > 0);
+      const hasPremium = held(premiumDew) > 0;
+      if (held(normalDew) > 0 !== hasPremium) selectDew(hasPremium);
     },
   );
 
-  const reveal = () => {
+  const makeSpaceForNewSkill = () => {
     newStrip.active = true;
     arrow.active = true;
-    tween(oldStrip).to(0.3, { y: above }, 'quadOut').start();
+    tween(oldStrip).to(0.3, { y: finalY }, 'quadOut').start();
   };
   washBtn.tapped = () => {
-    const id = premium.on ? better : common;
-    if (held(id) < 1) {
-      offerMissingItem(id);
+    const dew = premium.on ? premiumDew : normalDew;
+    if (held(dew) < 1) {
+      offerMissingItem(dew);
       return;
     }
-    if (checkConnect() || !spend({ kind: 'item', id, num: 1 })) return;
+    if (checkConnect() || !spend({ kind: 'item', id: dew, num: 1 })) return;
     Main.netSaveData(true);
     GameAudio?.playEff('buy');
-    if (!washed) reveal();
+    if (!drawn) makeSpaceForNewSkill();
     // Give the player time to read the new skill before another re-roll replaces it.
     washBtn.rest(0.3);
-    washed = drawSkill(towerOf(record).t, use, premium.on);
-    newSkill.text = skillText(washed, use, record.lv);
-    newSkill.colour = skillColour(washed, use);
+    drawn = drawSkill(towerOf(record).t, role, premium.on);
+    showSkill(newSkill, drawn);
     tween(newStrip).set({ scale: 0.7 }).to(0.25, { scale: 1 }, 'backOut').start();
-    if (washed[0] === old[0]) tip('随机到了同类型技能');
+    if (drawn[0] === current[0]) tip('随机到了同类型技能');
     okBtn.text = '确认替换';
     okBtn.colour = 'green';
     okBtn.rest(0.7);
   };
   okBtn.tapped = () => {
-    if (washed) {
-      replaceSkill(tower, place, washed);
+    if (drawn) {
+      replaceSkill(tower, place, drawn);
       tip('变更成功');
     }
     node.close();

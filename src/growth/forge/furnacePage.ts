@@ -1,4 +1,4 @@
-import type { ForgeApi, ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/board.ts';
 import { held } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
@@ -12,7 +12,8 @@ import { keepPackButton } from '../../ui/packButton.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { playRecycle, playReforge, startFireAnimation } from './forgeClip.ts';
 import type { ForgeParts } from './forgeLayout.ts';
-import { ForgeSlot, type SlotOwner } from './forgeSlot.ts';
+import type { Forge } from './forgeRoom.ts';
+import { ForgeSlot } from './forgeSlot.ts';
 import { starsOf } from './listed.ts';
 import { fragmentsFor, isUpgraded, recycle } from './recycling.ts';
 import { reforge, reforgePrice } from './reforging.ts';
@@ -38,26 +39,21 @@ const MODES = {
 const talentText = (piece: ListedPiece): string =>
   `天赋需要在强化页面镶嵌宝石碎片才能升级\n当前天赋：${godTalentDesc(decodeNum(starDetail(piece.record.d)!.tf) || 0.1)}`;
 
-interface Room extends ForgeApi, SlotOwner {
-  readonly free: boolean;
-  empty(): void;
-}
-
 /** The furnace of the forge, which reforges or recycles a star cannon, depending on the tab. */
 export class FurnacePage {
   readonly node: Node;
-  readonly slot: ForgeSlot;
+  readonly slotView: ForgeSlot;
   /** An animation is running; the piece must not be changed. */
   animating = false;
   readonly #parts: ForgeParts;
-  readonly #forge: Room;
-  #reforges = true;
+  readonly #forge: Forge;
+  #mode: keyof typeof MODES = 'reforge';
 
-  constructor(parts: ForgeParts, room: Room) {
+  constructor(parts: ForgeParts, forge: Forge) {
     this.node = parts.furnaceNode;
-    this.slot = new ForgeSlot(parts.paoNode, parts.emptyHint, room);
+    this.slotView = new ForgeSlot(parts.paoNode, parts.emptyHint, forge);
     this.#parts = parts;
-    this.#forge = room;
+    this.#forge = forge;
     keepPackButton(parts.reforgePack, 'reforgePack');
     parts.oddsBtn.tapped = () => Main.open('forgeOdds');
     watchRecords(
@@ -78,10 +74,10 @@ export class FurnacePage {
     startFireAnimation(parts.fire);
   }
 
-  enter(runAction: keyof typeof MODES): void {
-    this.#reforges = runAction === 'reforge';
+  enter(mode: keyof typeof MODES): void {
+    this.#mode = mode;
     this.#setActive(true);
-    const { title, fire, icon, word, action } = MODES[runAction];
+    const { title, fire, icon, word, action } = MODES[mode];
     const parts = this.#parts;
     parts.title.text = title;
     parts.fire.picture = `forge/fire-${fire}`;
@@ -99,8 +95,8 @@ export class FurnacePage {
   #setActive(on: boolean): void {
     const { oddsBtn, reforgeOffer, counts, foot } = this.#parts;
     this.node.active = on;
-    for (const part of [oddsBtn, reforgeOffer, counts]) part.active = on && this.#reforges;
-    foot.paired = on && !this.#reforges;
+    for (const part of [oddsBtn, reforgeOffer, counts]) part.active = on && this.#mode === 'reforge';
+    foot.paired = on && this.#mode === 'recycle';
   }
 
   /** Shows the cannon in the slot and its price or yield. */
@@ -122,43 +118,53 @@ export class FurnacePage {
     const { slot } = this.#forge;
     if (!slot) return;
     const { cost } = this.#parts;
-    const num = this.#reforges ? reforgePrice(slot.record) : fragmentsFor(slot.record);
+    const reforges = this.#mode === 'reforge';
+    const num = reforges ? reforgePrice(slot.record) : fragmentsFor(slot.record);
     cost.text = `x${num}`;
-    cost.short = this.#reforges && !canPay({ kind: 'item', id: ITEM.hammer, num });
+    cost.short = reforges && !canPay({ kind: 'item', id: ITEM.hammer, num });
   }
 
-  work(): void {
+  /** Reforges or recycles the cannon in the slot. */
+  runAction(): void {
     const { slot } = this.#forge;
     if (!slot) tip('请拖入星级炮');
-    else if (this.#reforges) this.#reforge(slot);
-    else this.#askToRecycle(slot);
+    else if (this.#mode === 'reforge') this.#reforge(slot);
+    else this.#confirmRecycling(slot);
   }
 
   #reforge(slot: ListedPiece): void {
     if (!reforge(slot)) return;
     GameAudio?.playEff('buy');
     this.animating = true;
-    this.slot.reset();
-    const changed = () => {
+    this.slotView.reset();
+    const showResult = () => {
       GameAudio?.playEff('compose');
       this.update();
     };
-    playReforge(this.#parts, changed, () => {
+    playReforge(this.#parts, showResult, () => {
       this.animating = false;
     });
   }
 
-  #askToRecycle(slot: ListedPiece): void {
-    const go = () => this.#forge.slot === slot && this.#forge.free && this.#recycle(slot);
-    if (isUpgraded(slot.record))
-      Main.open('yesOrNo', { title: '提示', text: '该炮台曾被强化过\n确认回收吗？', yes: '回收', onYes: go });
-    else go();
+  /** Recycles the cannon, after a confirmation if the player has upgraded it. */
+  #confirmRecycling(slot: ListedPiece): void {
+    if (!isUpgraded(slot.record)) {
+      this.#recycle(slot);
+      return;
+    }
+    Main.open('yesOrNo', {
+      title: '提示',
+      text: '该炮台曾被强化过\n确认回收吗？',
+      yes: '回收',
+      // The slot may have changed while the popup was open.
+      onYes: () => this.#forge.slot === slot && this.#forge.free && this.#recycle(slot),
+    });
   }
 
   #recycle(slot: ListedPiece): void {
     const { crystals } = recycle([slot]);
     this.animating = true;
-    this.slot.reset();
+    this.slotView.reset();
     playRecycle(this.#parts, () => {
       this.animating = false;
       this.#forge.empty();

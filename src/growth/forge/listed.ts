@@ -13,9 +13,9 @@ export const listOf = ({ type }: Pick<ListedPiece, 'type'>): GridRecord[] => Pla
 
 /** Returns whether the player still has the piece, and shows an error if not. Call it before charging the player. */
 export function ownsPiece(piece: ListedPiece): boolean {
-  const there = listOf(piece).includes(piece.record);
-  if (!there) tip('数据错误，请尝试重启');
-  return there;
+  const owned = listOf(piece).includes(piece.record);
+  if (!owned) tip('数据错误，请尝试重启');
+  return owned;
 }
 
 export const starsOf = (record: GridRecord): number => Math.max(1, decodeNum(starDetail(record.d)!.star));

@@ -12,6 +12,7 @@ import { listOf, starsOf } from './listed.ts';
 
 /** Fragments for a cannon with one star. */
 const FRAGMENTS = 10;
+/** Stars that unlock the talent of a cannon. */
 const TALENT_STARS = 5;
 
 /** Returns how much a cannon counts, also for the recycling event. Each star doubles it. */
@@ -26,9 +27,10 @@ export function isUpgraded(record: GridRecord): boolean {
   return l !== ONE || (starsOf(record) >= TALENT_STARS && decodeNum(tf) > 0.1);
 }
 
-/** Filter for batch recycling. `lines` are cannon types: 1 light, 2 shadow. */
+/** The cannons that batch recycling takes. */
 export interface BatchFilter {
   stars: ReadonlySet<number>;
+  /** 1 light, 2 shadow. */
   types: ReadonlySet<1 | 2>;
 }
 
@@ -36,15 +38,15 @@ export interface BatchFilter {
  * Returns the matching star cannons in the merge grid. Upgraded cannons, gods and demons are left out. Cannons with
  * crystals are included, because crystals are returned.
  */
-export function cannonsMatching({ stars, types: lines }: BatchFilter): ListedPiece[] {
-  const takes = (record: GridRecord): boolean => {
+export function cannonsMatching({ stars, types }: BatchFilter): ListedPiece[] {
+  const matches = (record: GridRecord): boolean => {
     if (!record.d || !isStar(record.lv) || isGod(record.lv)) return false;
     const { l, tf, dz } = starDetail(record.d)!;
     return l === ONE && tf === undefined && dz === undefined && stars.has(starsOf(record));
   };
-  return [...lines].flatMap((type) =>
+  return [...types].flatMap((type) =>
     listOf({ type })
-      .filter(takes)
+      .filter(matches)
       .map((record) => ({ type, record })),
   );
 }
@@ -58,7 +60,7 @@ export interface RecyclingResult {
 /** Turns cannons into fragments. Skips cannons that the player no longer has. */
 export function recycle(pieces: readonly ListedPiece[]): RecyclingResult {
   const { userData } = PlayerInfo;
-  const brought: RecyclingResult = { fragments: 0, crystals: false };
+  const result: RecyclingResult = { fragments: 0, crystals: false };
   for (const piece of pieces) {
     const { record } = piece;
     const list = listOf(piece);
@@ -67,13 +69,13 @@ export function recycle(pieces: readonly ListedPiece[]): RecyclingResult {
     list.splice(index, 1);
     for (const { id, lv } of equipStrToList(starDetail(record.d)!.eq)) {
       addBagItemById('equips', id, 1, `a${lv}`);
-      brought.crystals = true;
+      result.crystals = true;
     }
     increment(userData.activity.huiShou, 1, weightOf(record));
-    brought.fragments += fragmentsFor(record);
+    result.fragments += fragmentsFor(record);
   }
-  if (brought.fragments === 0) return brought;
-  addBagItemById('items', ITEM.fragment, brought.fragments);
+  if (result.fragments === 0) return result;
+  addBagItemById('items', ITEM.fragment, result.fragments);
   PlayerInfo.saveUserData('boxData');
-  return brought;
+  return result;
 }

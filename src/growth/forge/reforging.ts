@@ -20,7 +20,7 @@ const GOD_PRICE = 32;
 /** Returns the price of a reforge in hammers. Each star doubles it. */
 export const reforgePrice = (record: GridRecord): number => (isGod(record.lv) ? GOD_PRICE : 2 ** (starsOf(record) - 1));
 
-/** Draws a different cannon of the same class, with the odds that the game publishes. */
+/** Draws a different cannon of the same class, with the published odds. Returns its level. */
 function drawCannon(type: 1 | 2, lv: number): number {
   if (isGod(lv)) return getChengPaoResult(type, lv);
   return FIRST_STAR + pick(starOdds[type].map((weight, index) => (FIRST_STAR + index === lv ? 0 : weight)));

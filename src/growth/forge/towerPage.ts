@@ -1,4 +1,4 @@
-import type { ForgeApi, ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { shownStage } from '../../core/features.ts';
 import { offerPack } from '../../core/giftPacks.ts';
@@ -13,11 +13,13 @@ import { keepPackButton } from '../../ui/packButton.ts';
 import { COLOUR } from '../../ui/style.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import type { ForgeParts } from './forgeLayout.ts';
-import { ForgeSlot, type SlotOwner } from './forgeSlot.ts';
+import type { Forge } from './forgeRoom.ts';
+import { ForgeSlot } from './forgeSlot.ts';
 import {
   ACTIVATION_PRICE,
   activate,
   buildTower,
+  isActivated,
   type SkillPlace,
   scoreColour,
   skillAt,
@@ -41,19 +43,26 @@ const COOLDOWN = 0.5;
 /** Offers a pack of fragments to players without a tower who are far from being able to build one. */
 function offerFragments(): void {
   const { userData, boxData } = PlayerInfo;
-  const without = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
-  if (without && shownStage() < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
+  const hasNoTower = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
+  if (hasNoTower && shownStage() < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
 }
 
+/** Returns the text of the main button. */
+function actionText(slot: ListedPiece | undefined): string {
+  if (!slot) return '建造';
+  return isActivated(slot.record) ? '进阶' : '激活';
+}
+
+/** Returns the text of a row without a skill, which tells how to get one. */
 const emptyText = (place: SkillPlace): string =>
   place === 0 ? '激活后获得主技能' : `第${ORDINALS[place - 1]}副技能未开启，需品阶${GRADES[place - 1]}`;
 
 /** The tower tab of the forge, where towers are built, activated and upgraded and their skills re-rolled. */
 export class TowerPage {
   readonly node: Node;
-  readonly slot: ForgeSlot;
+  readonly slotView: ForgeSlot;
   readonly #parts: ForgeParts;
-  readonly #forge: ForgeApi;
+  readonly #forge: Forge;
   readonly #view = new TowerView(TOWER_SCALE);
   readonly #lights = new MergeLights();
   /** The skills displayed last and the tower that they belong to; used to highlight changes. */
@@ -61,24 +70,24 @@ export class TowerPage {
   /** The button is disabled for a moment after a purchase. */
   #coolingDown = false;
 
-  constructor(parts: ForgeParts, room: ForgeApi & SlotOwner) {
+  constructor(parts: ForgeParts, forge: Forge) {
     this.node = parts.towerNode;
     this.#parts = parts;
-    this.#forge = room;
+    this.#forge = forge;
     parts.towerPlace.add(this.#view);
-    this.slot = new ForgeSlot(this.#view, parts.towerHint, room);
+    this.slotView = new ForgeSlot(this.#view, parts.towerHint, forge);
     keepPackButton(parts.towerPack, 'towerPack');
     parts.helpBtn.tapped = () => Main.open('towerHelp');
     parts.overviewBtn.tapped = () => Main.open('towerOverview');
     for (const place of PLACES) {
       this.#row(place).washBtn.tapped = () => {
-        if (room.slot && !room.busy) Main.open('towerWash', room.slot, place);
+        if (forge.slot && !forge.busy) Main.open('towerWash', forge.slot, place);
       };
     }
     // Popups can also change the tower and the player's currencies.
     watchRecords(
       this.node,
-      () => JSON.stringify([room.slot?.record, PlayerInfo.userData.suiPian, PlayerInfo.userData.diamond]),
+      () => JSON.stringify([forge.slot?.record, PlayerInfo.userData.suiPian, PlayerInfo.userData.diamond]),
       () => this.update(),
     );
   }
@@ -136,8 +145,8 @@ export class TowerPage {
       return;
     }
     const { lv } = slot.record;
-    const use = skillRoleAt(place);
-    row.show(skillText(skill, use, lv), skillColour(skill, use), true);
+    const role = skillRoleAt(place);
+    row.show(skillText(skill, role, lv), skillColour(skill, role), true);
     if (place > 0) return;
     const { talouMaxLv } = Global;
     row.next = lv < talouMaxLv ? `进阶后提升至${skillShare((skill[1] * (lv + 1)) / talouMaxLv)}` : '该塔品阶已达到满级';
@@ -148,15 +157,16 @@ export class TowerPage {
     const { slot } = this.#forge;
     const { foot, progress, progressIcon } = this.#parts;
     const { diamond, suiPian } = PlayerInfo.userData;
-    const isBase = slot !== undefined && towerOf(slot.record).t === 0;
-    const isTop = !isBase && slot?.record.lv === Global.talouMaxLv;
-    const owned = decodeNum(isBase ? diamond : suiPian);
-    const need = isBase ? ACTIVATION_PRICE : getSuiPianNeed(slot?.record.lv ?? 0);
-    foot.main.text = slot ? (isBase ? '激活' : '进阶') : '建造';
-    foot.main.enabled = !isTop && !this.#coolingDown;
-    progressIcon.picture = isBase ? 'icon/diamond' : 'icon/fragment';
-    progress.share = isTop ? 1 : owned / need;
-    progress.text = isTop ? String(owned) : `${owned}/${need}`;
+    // Activating a tower costs diamonds, building and upgrading one costs fragments.
+    const activates = slot !== undefined && !isActivated(slot.record);
+    const hasMaxGrade = !activates && slot?.record.lv === Global.talouMaxLv;
+    const owned = decodeNum(activates ? diamond : suiPian);
+    const price = activates ? ACTIVATION_PRICE : getSuiPianNeed(slot?.record.lv ?? 0);
+    foot.main.text = actionText(slot);
+    foot.main.enabled = !hasMaxGrade && !this.#coolingDown;
+    progressIcon.picture = activates ? 'icon/diamond' : 'icon/fragment';
+    progress.share = hasMaxGrade ? 1 : owned / price;
+    progress.text = hasMaxGrade ? String(owned) : `${owned}/${price}`;
   }
 
   #startCooldown(): void {
@@ -167,10 +177,11 @@ export class TowerPage {
     });
   }
 
+  /** Builds a tower or, if there is one in the slot, activates or upgrades it. */
   runAction(): void {
     const { slot } = this.#forge;
     if (!slot) this.#build();
-    else if (towerOf(slot.record).t === 0) {
+    else if (!isActivated(slot.record)) {
       if (!activate(slot)) return;
       GameAudio?.playEff('shengxing');
       Main.open('towerActivation', slot);
@@ -188,7 +199,7 @@ export class TowerPage {
     if (!built) return;
     this.#startCooldown();
     this.#forge.put(built);
-    this.slot.dropIn();
+    this.slotView.dropIn();
     composeBoxs.updateSwitchLb();
     GameAudio?.playEff('buy');
     tip('建造成功');

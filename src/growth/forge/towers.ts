@@ -11,7 +11,7 @@ import { talouSkillConfig } from '../../data/towers.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { ownsPiece } from './listed.ts';
 
-/** Prices in diamonds: the first activation of a tower, and drawing kind and skills again. */
+/** Prices in diamonds: the first activation of a tower, and every further one, which draws kind and skills again. */
 export const ACTIVATION_PRICE = 100;
 export const REACTIVATION_PRICE = 200;
 const KINDS = 4;
@@ -21,31 +21,34 @@ export type SkillRole = 'main' | 'side';
 
 export const towerOf = ({ d }: GridRecord): TowerRecord => d as TowerRecord;
 
+/** Returns whether the tower has a kind and skills. */
+export const isActivated = (record: GridRecord): boolean => towerOf(record).t > 0;
+
 /** Returns the lowest and highest value that the skill can have. */
-export const rangeOf = (skill: number, use: SkillRole) => talouSkillConfig[skill][use === 'main' ? 0 : 1];
+export const rangeOf = (skill: number, role: SkillRole) => talouSkillConfig[skill][role === 'main' ? 0 : 1];
 
 /* Random draws */
 
 /** Draws a value from the skill's range. With `premium`, the lowest third of the range is excluded. */
-function drawValue(skill: number, use: SkillRole, premium: boolean): number {
-  const [least, most] = rangeOf(skill, use);
-  const lift = premium ? (most - least) / 2.8 : 0;
-  const drawn = random() * (most - least - lift) + least + lift + (premium ? 0.01 : 0);
-  return Math.min(most, Math.round(10_000 * drawn) / 10_000);
+function drawValue(skill: number, role: SkillRole, premium: boolean): number {
+  const [min, max] = rangeOf(skill, role);
+  const excluded = premium ? (max - min) / 2.8 : 0;
+  const drawn = random() * (max - min - excluded) + min + excluded + (premium ? 0.01 : 0);
+  return Math.min(max, Math.round(10_000 * drawn) / 10_000);
 }
 
 /** Draws a skill. Main skills come from the three skills of the tower's kind, side skills from all twelve. */
-export function drawSkill(kind: number, use: SkillRole, premium = false): TowerSkill {
-  const skill = use === 'main' ? 3 * (kind - 1) + Math.floor(3 * random()) : Math.floor(12 * random());
-  return [skill, drawValue(skill, use, premium)];
+export function drawSkill(kind: number, role: SkillRole, premium = false): TowerSkill {
+  const skill = role === 'main' ? 3 * (kind - 1) + Math.floor(3 * random()) : Math.floor(12 * random());
+  return [skill, drawValue(skill, role, premium)];
 }
 
 /** Rates a tower from 0 to 10000. Skills that affect only one class of cannons or monsters count half. */
 export function towerScore({ lv, d }: Pick<GridRecord, 'lv' | 'd'>): number {
   const { z, f = [] } = d as TowerRecord;
-  const worth = (full: number, skill: number) => (skill % 3 === 0 ? full : full / 2);
-  let score = z ? (worth(4000, z[0]) * ((z[1] * lv) / Global.talouMaxLv)) / rangeOf(z[0], 'main')[1] : 0;
-  for (const [skill, value] of f) score += (worth(2000, skill) * value) / rangeOf(skill, 'side')[1];
+  const pointsFor = (skill: number, points: number) => (skill % 3 === 0 ? points : points / 2);
+  let score = z ? (pointsFor(z[0], 4000) * ((z[1] * lv) / Global.talouMaxLv)) / rangeOf(z[0], 'main')[1] : 0;
+  for (const [skill, value] of f) score += (pointsFor(skill, 2000) * value) / rangeOf(skill, 'side')[1];
   return Math.floor(score);
 }
 
@@ -59,9 +62,9 @@ function saveTower(record: GridRecord): void {
 }
 
 /** Pays the price, or shows the message and returns false. */
-function pay(cost: Cost, missing: string): boolean {
+function pay(cost: Cost, refusal: string): boolean {
   if (spend(cost)) return true;
-  tip(missing);
+  tip(refusal);
   return false;
 }
 
@@ -89,12 +92,12 @@ export function activate(piece: ListedPiece): boolean {
   const tower = towerOf(record);
   if (!ownsPiece(piece) || checkConnect()) return false;
   if (!pay({ kind: 'diamond', num: tower.t ? REACTIVATION_PRICE : ACTIVATION_PRICE }, NOT_ENOUGH.diamond)) return false;
-  const before = tower.t;
+  const previousKind = tower.t;
   tower.t = 1 + Math.floor(KINDS * random());
   tower.z = drawSkill(tower.t, 'main');
   tower.f = [drawSkill(tower.t, 'side')];
   saveTower(record);
-  if (before === tower.t) tip('激活出了同类型的塔楼');
+  if (previousKind === tower.t) tip('激活出了同类型的塔楼');
   return true;
 }
 
@@ -138,15 +141,15 @@ export function replaceSkill(piece: ListedPiece, place: SkillPlace, skill: Tower
 /* Texts and colours */
 
 /** Returns the description of a skill with its value. The value of a main skill grows with the tower's grade. */
-export function skillText([skill, value]: TowerSkill, use: SkillRole, grade: number): string {
-  const now = use === 'main' ? (value * grade) / Global.talouMaxLv : value;
-  return `${talouSkillConfig[skill][2]}${skillShare(now)}`;
+export function skillText([skill, value]: TowerSkill, role: SkillRole, grade: number): string {
+  const effective = role === 'main' ? (value * grade) / Global.talouMaxLv : value;
+  return `${talouSkillConfig[skill][2]}${skillShare(effective)}`;
 }
 
 /** Formats a value as percent, rounded down so that a skill never promises more than it gives. */
 export const skillShare = (share: number): string => percent(share, 1, Math.floor);
 
-export const skillColour = ([skill, value]: TowerSkill, use: SkillRole): string =>
-  getTalouColor(value, rangeOf(skill, use) as [number, number], true);
+export const skillColour = ([skill, value]: TowerSkill, role: SkillRole): string =>
+  getTalouColor(value, rangeOf(skill, role) as [number, number], true);
 
 export const scoreColour = (score = 0): string => getTalouColor(score, [0, 10_000], true);

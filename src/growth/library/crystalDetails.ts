@@ -5,32 +5,33 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { GOOD, SOFT } from '../../ui/tones.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { slotOf, unequipCrystal } from '../cannon/crystalPickerRules.ts';
+import { crystalDetailsLayout, SET_TINT } from './crystalDetailsLayout.ts';
 import { crystalTexts } from './crystalTexts.ts';
-import { detailPopup, SET_TINT } from './libraryLayout.ts';
 import { heldCrystals } from './merging.ts';
 
-/** Opens the details of a crystal. With `cannon`, which wears it, also shows the active set bonuses. */
+/** Opens the details of a crystal. If `cannon` is given, which wears the crystal, also shows the active set bonuses. */
 export function crystalDetails(kind: number, grade: number, cannon?: StarCannonRecord): GameWindow | undefined {
-  const { node, parts } = detailPopup();
-  const { name, type, own, sets } = crystalTexts(kind, grade);
+  const { node, parts } = crystalDetailsLayout();
+  const { name, type, effect, sets } = crystalTexts(kind, grade);
   node.title = name;
   parts.crystal.show({ kind, grade });
   parts.kind.text = `装备类型：${type}`;
   parts.quality.text = `品质：${grade + 1}`;
-  parts.own.text = own.replace(/\+.*/, `<color=${GOOD}>$&</c>`);
+  // Highlight the value, which begins with a plus sign.
+  parts.effect.text = effect.replace(/\+.*/, `<color=${GOOD}>$&</c>`);
 
-  const pieces = cannon ? equipStrToList(cannon.eq).filter(({ lv }) => lv === grade).length : 0;
-  parts.setTitle.text = cannon ? `【套装属性（${pieces}/4）】` : '【套装属性】';
+  const sameGrade = cannon ? equipStrToList(cannon.eq).filter(({ lv }) => lv === grade).length : 0;
+  parts.setTitle.text = cannon ? `【套装属性（${sameGrade}/4）】` : '【套装属性】';
   const lines = [
     [parts.set2, parts.set2Tag],
     [parts.set3, parts.set3Tag],
     [parts.set4, parts.set4Tag],
   ] as const;
   for (const [index, [line, tag]] of lines.entries()) {
-    const lit = pieces >= index + 2;
+    const isActive = sameGrade >= index + 2;
     line.text = sets[index];
-    line.colour = lit ? GOOD : SOFT;
-    tag.tint = lit ? SET_TINT.on : SET_TINT.off;
+    line.colour = isActive ? GOOD : SOFT;
+    tag.tint = isActive ? SET_TINT.on : SET_TINT.off;
   }
 
   parts.stock.active = !cannon;

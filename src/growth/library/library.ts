@@ -1,8 +1,6 @@
 import { canPay } from '../../core/costs.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
-import type { Node } from '../../engine/node.ts';
-import { stopTweens, tween } from '../../engine/tween.ts';
 import {
   bottom,
   boxsMap,
@@ -22,6 +20,7 @@ import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { kindOfSlot } from '../cannon/crystalPickerRules.ts';
+import { popIn } from '../popIn.ts';
 import { crystalTexts } from './crystalTexts.ts';
 import { arrangeLibrary, LIBRARY_HELP, type LibraryParts, libraryLayout } from './libraryLayout.ts';
 import {
@@ -37,35 +36,42 @@ import {
   planMerges,
 } from './merging.ts';
 
-/** Clears the battlefield while the library is open. Returns a function that restarts the current wave. */
-function leaveBattle(): () => void {
+/** Clears the battlefield, which stays empty while the library is open. */
+function clearBattlefield(): void {
   if (bottom.rainbowing) bottom.hideRainbow();
   composeBoxs.clsSelect();
   monsters.clsAll();
   bullets.clsBullets();
   stageAct.clsTip();
-  return () => {
-    monsters.setStageMonsterList();
-    boxsMap.resetFQ();
-  };
+}
+
+function restartWave(): void {
+  monsters.setStageMonsterList();
+  boxsMap.resetFQ();
+}
+
+/** Returns the text that replaces the crystal of the next grade. */
+function emptyResultText(kind: number, grade: number | undefined): string {
+  if (grade === undefined) return hasCrystals(kind) ? '请选择' : '';
+  return grade === MAX_GRADE ? '未开放' : '';
 }
 
 /** Updates the merge box: the selected crystal, the crystal that three of them make, and the price. */
 function showMerge(parts: LibraryParts, kind: number, grade: number | undefined): void {
   const next = grade === undefined || grade === MAX_GRADE ? undefined : grade + 1;
-  const none = !hasCrystals(kind);
-  parts.lack.active = none && grade === undefined;
-  parts.foot.main.enabled = !none;
-  parts.foot.second.enabled = !none;
-  parts.toHint.text = grade === undefined ? (none ? '' : '请选择') : next === undefined ? '未开放' : '';
+  const hasAny = hasCrystals(kind);
+  parts.lack.active = !hasAny && grade === undefined;
+  parts.foot.main.enabled = hasAny;
+  parts.foot.second.enabled = hasAny;
+  parts.toHint.text = emptyResultText(kind, grade);
   const sides = [
     [grade, parts.from, parts.fromName],
     [next, parts.to, parts.toName],
   ] as const;
-  for (const [shown, cell, name] of sides) {
-    cell.active = shown !== undefined;
-    name.text = shown === undefined ? '' : crystalTexts(kind, shown).name;
-    if (shown !== undefined) cell.show({ kind, grade: shown });
+  for (const [shownGrade, cell, name] of sides) {
+    cell.active = shownGrade !== undefined;
+    name.text = shownGrade === undefined ? '' : crystalTexts(kind, shownGrade).name;
+    if (shownGrade !== undefined) cell.show({ kind, grade: shownGrade });
   }
   parts.needs.active = next !== undefined;
   if (grade === undefined || next === undefined) return;
@@ -77,14 +83,6 @@ function showMerge(parts: LibraryParts, kind: number, grade: number | undefined)
   parts.cost.show(NumMath.numToString(money), NumMath.numToString(price), canPay({ kind: 'gold', num: price }));
 }
 
-/** Plays the pop-in effect of a new crystal. */
-function popIn(node: Node, lights: MergeLights): void {
-  stopTweens(node);
-  node.scale = 1.3;
-  tween(node).to(0.25, { scale: 1 }, 'backOut').start();
-  lights.flash(node.x, node.y);
-}
-
 export function crystalHelp(): GameWindow | undefined {
   return new TextView('装备说明', LIBRARY_HELP);
 }
@@ -94,53 +92,55 @@ export function equipWindow(): GameWindow | undefined {
   // Don't interrupt flying rewards, the defeat animation or a popup that the next wave waits for.
   if (game.gifting || game.gameOver || monsters.pauseStage) return undefined;
   const { node, parts } = libraryLayout();
-  const room = new FullScreenWindow(node, (space) => arrangeLibrary(parts, space));
+  const window = new FullScreenWindow(node, (space) => arrangeLibrary(parts, space));
   const { tabs, grades, foot } = parts;
   const gradeLights = grades.add(new MergeLights());
   const mergeLights = parts.to.parent!.add(new MergeLights());
   let kind = kindOfSlot(0);
-  let chosen: number | undefined;
+  /** The selected grade. */
+  let selected: number | undefined;
 
-  function show(): void {
+  function update(): void {
     for (const [grade, cell] of grades.items.entries()) {
       cell.show(kind, grade, heldCrystals(kind, grade), canMerge(kind, grade));
-      cell.chosen = grade === chosen;
+      cell.chosen = grade === selected;
     }
-    showMerge(parts, kind, chosen);
+    showMerge(parts, kind, selected);
     for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && canMergeAny(kindOfSlot(tab)));
     const { total, cost } = planMerges(kind);
     parts.allCost.active = total > 0;
     parts.allCost.text = NumMath.numToString(cost);
   }
-  watchRecords(room, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), show);
+  watchRecords(window, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), update);
 
   /** Selects the lowest grade that can be merged, otherwise the highest grade that the player has. */
-  function choose(): void {
-    const all = grades.items.map((_, grade) => grade);
-    chosen = all.find((grade) => canMerge(kind, grade)) ?? all.findLast((grade) => heldCrystals(kind, grade) > 0);
+  function selectGrade(): void {
+    const allGrades = grades.items.map((_, grade) => grade);
+    selected =
+      allGrades.find((grade) => canMerge(kind, grade)) ?? allGrades.findLast((grade) => heldCrystals(kind, grade) > 0);
   }
-  choose();
-  show();
+  selectGrade();
+  update();
   tabs.onChoose = (tab) => {
     kind = kindOfSlot(tab);
-    choose();
-    show();
+    selectGrade();
+    update();
   };
   for (const [grade, cell] of grades.items.entries()) {
     cell.tapped = () => {
-      chosen = grade;
-      show();
+      selected = grade;
+      update();
     };
   }
-  onTap(parts.from, () => Main.open('crystalDetails', kind, chosen!));
-  onTap(parts.to, () => Main.open('crystalDetails', kind, chosen! + 1));
+  onTap(parts.from, () => Main.open('crystalDetails', kind, selected!));
+  onTap(parts.to, () => Main.open('crystalDetails', kind, selected! + 1));
 
   foot.main.tapped = () => {
-    const refusal = chosen === undefined ? '请先选择目标' : mergeOnce(kind, chosen);
+    const refusal = selected === undefined ? '请先选择目标' : mergeOnce(kind, selected);
     if (refusal) return tip(refusal);
     GameAudio?.playEff('buy');
     popIn(parts.to, mergeLights);
-    popIn(grades.items[chosen! + 1], gradeLights);
+    popIn(grades.items[selected! + 1], gradeLights);
   };
   foot.second.tapped = () => {
     const { total, times } = mergeAll(kind);
@@ -154,7 +154,8 @@ export function equipWindow(): GameWindow | undefined {
   };
 
   parts.helpBtn.tapped = () => Main.open('crystalHelp');
-  onTap(parts.closeBtn, () => room.close());
-  room.onClosed(leaveBattle());
-  return room;
+  onTap(parts.closeBtn, () => window.close());
+  clearBattlefield();
+  window.onClosed(restartWave);
+  return window;
 }

@@ -25,6 +25,7 @@ export const canMerge = (kind: number, grade: number): boolean =>
 export const canMergeAny = (kind: number): boolean =>
   Array.from({ length: MAX_GRADE }).some((_, grade) => canMerge(kind, grade));
 
+/** Merges `times` times three crystals. */
 function convert(kind: number, grade: number, times: number): void {
   useBagItemById('equips', kind, CRYSTALS_PER_MERGE * times, `a${grade}`);
   addBagItemById('equips', kind, times, `a${grade + 1}`);
@@ -56,20 +57,22 @@ export function planMerges(kind: number): MergePlan {
   const stock = Array.from({ length: MAX_GRADE + 1 }, (_, grade) => heldCrystals(kind, grade));
   const times = prices.map(() => 0);
   let total = 0;
-  let left = money;
+  let moneyLeft = money;
   let cost: BigNum = { unit: 0, value: 0 };
-  for (let before = -1; before < total && total < MAX_MERGES; ) {
-    before = total;
+  let merged: boolean;
+  do {
+    merged = false;
     for (const [grade, price] of prices.entries()) {
-      if (stock[grade] < CRYSTALS_PER_MERGE || NumMath.numCompare(left, price) === 0) continue;
-      left = NumMath.minuse(left, price);
+      if (stock[grade] < CRYSTALS_PER_MERGE || NumMath.numCompare(moneyLeft, price) === 0) continue;
+      moneyLeft = NumMath.minuse(moneyLeft, price);
       cost = NumMath.add(cost, price);
       stock[grade] -= CRYSTALS_PER_MERGE;
       stock[grade + 1]++;
       times[grade]++;
       total++;
+      merged = true;
     }
-  }
+  } while (merged && total < MAX_MERGES);
   // Due to rounding, the sum of many prices can slightly exceed the player's gold.
   return { times, total, cost: NumMath.numCompare(money, cost) === 0 ? money : cost };
 }

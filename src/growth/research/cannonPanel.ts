@@ -15,13 +15,13 @@ const twoDecimals = (value: number): number => Math.round(100 * value) / 100;
 /** Opens the details of an ordinary cannon, where its levels can be bought, too. */
 export function normalDetails(id: number): GameWindow | undefined {
   const { node, parts } = cannonPanelLayout();
-  const cheers = node.bg.add(new LevelUpEffects());
+  const levelUpEffects = node.bg.add(new LevelUpEffects());
   node.title = Main.getAttrById(id)!.name;
   parts.cannon.show(kindLook(id));
   onHold(parts.lvUp, () => {
     if (!upgradeCannon(id)) return false;
     const level = levelOf(id);
-    cheers.play(parts.cannon, CANNON_SCALE, milestonesOf(level).last === level + 1);
+    levelUpEffects.play(parts.cannon, CANNON_SCALE, milestonesOf(level).last === level + 1);
     return true;
   });
   watchRecords(

@@ -8,24 +8,24 @@ import { arrangeKinds, fastLevelLayout } from './fastLevelLayout.ts';
 import { medalPrice, upgradeMedal } from './kindLevels.ts';
 import { LevelUpEffects } from './levelUpEffects.ts';
 
-/** Opens the popup that buys a medal's next level, that is all research levels which its cannons lack. */
+/** Opens the popup that buys a medal's next level: all research levels that its cannons lack for it. */
 export function fastLvUp(type: 1 | 2): GameWindow | undefined {
   const { node, parts } = fastLevelLayout();
-  const cheers = node.bg.add(new LevelUpEffects());
+  const levelUpEffects = node.bg.add(new LevelUpEffects());
 
-  function draw(): void {
+  function update(): void {
     const medal = medalOf(type);
-    const { name, effect, level, share, now, next, need, kinds } = medal;
+    const { name, effect, level, share, bonus, nextBonus, neededLevel, cannons } = medal;
     parts.medal.show(type, share);
     parts.name.text = name;
     parts.level.text = `当前：等级${level}`;
     parts.nowKind.text = effect;
     parts.nextKind.text = effect;
-    parts.nowValue.text = now;
-    parts.nextValue.text = next;
+    parts.nowValue.text = bonus;
+    parts.nextValue.text = nextBonus;
     for (const [index, cell] of parts.cells.items.entries()) {
-      cell.active = kinds[index].level < need;
-      if (cell.active) cell.show(type, index + 1, `${kinds[index].level}/${need}级`);
+      cell.active = cannons[index].level < neededLevel;
+      if (cell.active) cell.show(type, index + 1, `${cannons[index].level}/${neededLevel}级`);
     }
     arrangeKinds(parts);
     const price = medalPrice(medal);
@@ -37,12 +37,12 @@ export function fastLvUp(type: 1 | 2): GameWindow | undefined {
     if (!upgradeMedal(type)) return;
     // Prevent an accidental double tap: the next medal level costs many times as much.
     parts.lvUp.rest(0.6);
-    cheers.play(parts.medal, 1, true);
+    levelUpEffects.play(parts.medal, 1, true);
     parts.medal.flip();
-    if (!medalOf(type).full) return;
+    if (!medalOf(type).isMaxLevel) return;
     node.close();
     tip('勋章已达到满级');
   };
-  watchRecords(node, () => PlayerInfo.revision, draw);
+  watchRecords(node, () => PlayerInfo.revision, update);
   return node;
 }

@@ -1,7 +1,7 @@
 import { after, type Cancel } from '../../engine/clock.ts';
 import { boxsMap } from '../../singletons.ts';
 
-/** Delay in seconds between the last upgrade and the update. */
+/** Delay of the update after the last upgrade, in seconds. */
 const DELAY = 0.3;
 
 /** Ids of the upgraded cannons; 0 stands for all. */

@@ -5,13 +5,13 @@ import { kindOf } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum } from '../../core/records.ts';
-import { tip } from '../../core/tip.ts';
-import { boxsMap, GameAudio, Guide, Main, PlayerInfo } from '../../singletons.ts';
+import { boxsMap, Guide, Main, PlayerInfo } from '../../singletons.ts';
 import { type Medal, medalOf, updateMedal } from '../medals.ts';
+import { refuse } from '../refuse.ts';
 import { refreshFieldCannons } from './field.ts';
 
 /** Price factor from one level to the next. */
-const COST_GROWTH = 1.084;
+export const COST_GROWTH = 1.084;
 /** Damage factor from one level to the next. */
 const DAMAGE_GROWTH = 1.07;
 /** Every 50th level gives extra damage. */
@@ -41,6 +41,9 @@ export function milestonesOf(level: number) {
   return { last, next, damage: Main.getPaoLvDamage(next - 1) };
 }
 
+/** Returns the damage factor of all milestones up to this level. */
+export const milestoneFactor = (level: number): number => 1 + Main.getPaoLvDamage(level) / 100;
+
 /**
  * Returns the attributes from the battle. The battle applies milestone damage one level early; this is corrected here,
  * so that the player sees it at the promised level.
@@ -48,30 +51,25 @@ export function milestonesOf(level: number) {
 export function statsOf(id: number) {
   const stats = boxsMap.getPaoStats({ ...kindOf(id), d: undefined });
   const level = levelOf(id);
-  const leap = (1 + Main.getPaoLvDamage(level + 1) / 100) / (1 + Main.getPaoLvDamage(level) / 100);
+  /** Additional damage factor of the next level; 1 unless it is a milestone. */
+  const nextFactor = milestoneFactor(level + 1) / milestoneFactor(level);
   return {
     ...stats,
-    damage: NumMath.multi(stats.damage, 1 / leap),
+    damage: NumMath.multi(stats.damage, 1 / nextFactor),
     /** Damage that the next level adds, in percent. */
-    gain: Math.round(100 * (DAMAGE_GROWTH * leap - 1)),
-    /** Whether the next level is a milestone. */
-    leaps: leap > 1,
+    gain: Math.round(100 * (DAMAGE_GROWTH * nextFactor - 1)),
+    nextIsMilestone: nextFactor > 1,
   };
 }
 
 export type CannonStats = ReturnType<typeof statsOf>;
 
 function setLevel(id: number, level: number): void {
-  const kind = PlayerInfo.researchData[`research${kindOf(id).type}`].find((one) => one.id === id)!;
-  kind.lv = encodeNum(level);
+  const entries = PlayerInfo.researchData[`research${kindOf(id).type}`];
+  entries.find((entry) => entry.id === id)!.lv = encodeNum(level);
 }
 
-function pay(num: BigNum): boolean {
-  if (spend({ kind: 'gold', num })) return true;
-  GameAudio?.playEff('refused');
-  tip('金币不足!');
-  return false;
-}
+const pay = (num: BigNum): boolean => spend({ kind: 'gold', num }) || refuse('金币不足!');
 
 /** Buys the next level. Returns false if the player can't pay. */
 export function upgradeCannon(id: number): boolean {
@@ -85,19 +83,20 @@ export function upgradeCannon(id: number): boolean {
 }
 
 /** Returns the price of all research levels that the cannons lack for the medal's next level, in gold. */
-export const medalPrice = ({ kinds, need }: Medal): BigNum =>
-  kinds
-    .filter(({ level }) => level < need)
-    .reduce((sum, { id, level }) => NumMath.add(sum, priceOf(id, need - level)), { value: 0, unit: 0 });
+export const medalPrice = ({ cannons, neededLevel }: Medal): BigNum =>
+  cannons
+    .filter(({ level }) => level < neededLevel)
+    .reduce((sum, { id, level }) => NumMath.add(sum, priceOf(id, neededLevel - level)), { value: 0, unit: 0 });
 
 /** Buys the medal's next level, that is all research levels that its cannons lack. */
 export function upgradeMedal(type: 1 | 2): boolean {
   const medal = medalOf(type);
   if (!pay(medalPrice(medal))) return false;
-  for (const { id, level } of medal.kinds) {
-    if (level >= medal.need) continue;
-    setLevel(id, medal.need - 1);
-    addQuestNum('lvUpPao', medal.need - level);
+  const { cannons, neededLevel } = medal;
+  for (const { id, level } of cannons) {
+    if (level >= neededLevel) continue;
+    setLevel(id, neededLevel - 1);
+    addQuestNum('lvUpPao', neededLevel - level);
     refreshFieldCannons(id);
   }
   updateMedal(type);

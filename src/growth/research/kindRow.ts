@@ -18,12 +18,11 @@ export interface Overlays {
   tooltips: Tooltips;
 }
 
-/** Colours a value for the dark background of tooltips. */
-const bright = (text: string | number): string => `<color=#88FF67>${text}</c>`;
+/** Highlights a value on the dark background of tooltips. */
+const highlight = (text: string | number): string => `<color=#88FF67>${text}</c>`;
 
-/** Y positions of the details button: `LOWER` below the skill icon, `UPPER` if the cannon has no skill. */
-const UPPER = 40;
-const LOWER = -35;
+/** Y position of the details button, which is below the skill icon if the cannon has a skill. */
+const DETAILS_Y = { withSkill: -35, withoutSkill: 40 };
 
 /** An ordinary cannon in the research list. A cannon that the player has never owned is shown as locked. */
 export class CannonRow extends Node {
@@ -31,7 +30,7 @@ export class CannonRow extends Node {
   readonly #locked = lockedRowLayout();
   #id = 0;
 
-  constructor({ levelUpEffects: cheers, tooltips: tips }: Overlays) {
+  constructor({ levelUpEffects, tooltips }: Overlays) {
     super();
     this.width = ROW.width;
     this.height = ROW.height;
@@ -41,13 +40,13 @@ export class CannonRow extends Node {
     onHold(lvUp, () => {
       if (!upgradeCannon(this.#id)) return false;
       const level = levelOf(this.#id);
-      cheers.play(cannon, CANNON_SCALE, milestonesOf(level).last === level + 1);
+      levelUpEffects.play(cannon, CANNON_SCALE, milestonesOf(level).last === level + 1);
       return true;
     });
-    onTap(attr, () => this.#explainMilestone(tips));
+    onTap(attr, () => this.#explainMilestone(tooltips));
     skill.tapped = () => {
       const number = Number(Main.getAttrById(this.#id)!.skill);
-      tips.showText(this, skillName(number), skillDesc(number, false));
+      tooltips.showText(this, skillName(number), skillDesc(number, false));
     };
     details.tapped = () => Main.open('normalDetails', this.#id);
     watchRecords(
@@ -57,6 +56,7 @@ export class CannonRow extends Node {
     );
   }
 
+  /** Shows the cannon with this id. */
   show(id: number): void {
     // The list reuses rows: a held upgrade button must not continue with another cannon.
     if (id !== this.#id) dropTouches(this);
@@ -68,7 +68,7 @@ export class CannonRow extends Node {
     parts.name.text = name;
     parts.skill.active = skill !== '';
     parts.skill.show(`skill/${skill || 'none'}`);
-    parts.details.y = skill ? LOWER : UPPER;
+    parts.details.y = skill ? DETAILS_Y.withSkill : DETAILS_Y.withoutSkill;
     this.#locked.parts.cannon.show(look);
     this.#locked.parts.cannon.mark = 'dark';
     this.#update();
@@ -86,10 +86,11 @@ export class CannonRow extends Node {
     parts.cost.text = priceText('需要金币：', { kind: 'gold', num: priceOf(this.#id) });
   }
 
-  #explainMilestone(tips: Tooltips): void {
+  #explainMilestone(tooltips: Tooltips): void {
     const level = levelOf(this.#id);
     const { next, damage } = milestonesOf(level);
-    const now = `提升攻击力${bright(`${Main.getPaoLvDamage(level)}%`)}`;
-    tips.showText(this, '下一等级', `${now}\n达到等级${bright(next)}可提升攻击力${bright(`${damage}%`)}`);
+    const current = `提升攻击力${highlight(`${Main.getPaoLvDamage(level)}%`)}`;
+    const upcoming = `达到等级${highlight(next)}可提升攻击力${highlight(`${damage}%`)}`;
+    tooltips.showText(this, '下一等级', `${current}\n${upcoming}`);
   }
 }

@@ -23,23 +23,23 @@ export class LevelUpEffects extends Particles {
   readonly #lights = this.add(new MergeLights());
   #lastTick = Number.NEGATIVE_INFINITY;
 
-  /** Whether a level was bought a moment ago, so the player may still be holding the button. */
+  /** Whether the player has just bought a level and may still be holding the button. */
   get playedRecently(): boolean {
     return tickCount() - this.#lastTick < 2 * MIN_INTERVAL;
   }
 
-  /** Plays the effect. `size` is the normal scale of the picture; `great` adds a flash for milestones. */
-  play(picture: Node, size: number, great = false): void {
+  /** Plays the effect. `scale` is the normal scale of the picture. A milestone adds a flash. */
+  play(picture: Node, scale: number, isMilestone = false): void {
     const { x, y } = this.fromWorld(picture.toWorld());
-    if (great) this.#lights.flash(x, y);
+    if (isMilestone) this.#lights.flash(x, y);
     if (tickCount() - this.#lastTick < MIN_INTERVAL) return;
     this.#lastTick = tickCount();
     GameAudio?.playEff('researchLvUp');
     this.burst(x, y, STARS);
     stopTweens(picture);
     tween(picture)
-      .to(0.06, { scale: 1.14 * size }, 'quadOut')
-      .to(0.12, { scale: size }, 'quadOut')
+      .to(0.06, { scale: 1.14 * scale }, 'quadOut')
+      .to(0.12, { scale }, 'quadOut')
       .start();
   }
 }

@@ -26,17 +26,19 @@ const TYPES = [1, 2] as const;
 
 type Row = CannonRow | TechnologyRow;
 
-/** The content of a tab. `fill` updates it from the save. */
+/** The content of a tab. */
 interface TabContent {
   node: Node;
+  /** Updates the list from the save. */
   update(): void;
 }
 
 /** Returns the cannons that the player has owned so far, followed by the next one, which is shown as locked. */
 function listedCannons(type: 1 | 2): number[] {
-  const known = PlayerInfo.researchData[`research${type}`].map(({ id }) => id);
-  for (let id = idOf(type, 1); id <= idOf(type, CANNONS_PER_TYPE); id++) if (!known.includes(id)) return [...known, id];
-  return known;
+  const owned = PlayerInfo.researchData[`research${type}`].map(({ id }) => id);
+  const all = Array.from({ length: CANNONS_PER_TYPE }, (_, index) => idOf(type, index + 1));
+  const next = all.find((id) => !owned.includes(id));
+  return next === undefined ? owned : [...owned, next];
 }
 
 /** The pay edition hides technology 0, a longer automatic merging: there it has no time limit. */
@@ -97,6 +99,7 @@ export class Research extends Node {
     this.#rebuild();
   }
 
+  /** Creates the list of the current tab and fits it to the screen. */
   #rebuild(): void {
     const { topNode, panel, medalNode, listNode } = this.#parts;
     const { height } = Main.node;
@@ -119,13 +122,13 @@ export class Research extends Node {
       return list;
     }
     const technologies = this.#tab === TECHNOLOGIES;
-    const RowKind = technologies ? TechnologyRow : CannonRow;
+    const RowClass = technologies ? TechnologyRow : CannonRow;
     const node = new ScrollList<number, Row>({
       width: 730,
       height,
       rowHeight: ROW.height,
       gap: ROW.gap,
-      make: () => new RowKind(this.#overlays),
+      make: () => new RowClass(this.#overlays),
       fill: (row, id) => row.show(id),
     });
     node.y = -top - height / 2;
@@ -147,20 +150,21 @@ export class Research extends Node {
       const { name, level, share } = medalOf(type);
       this.#parts[`medal${type}`].show(type, name, level, share);
     }
-    const { level, full } = medalOf(this.#type);
-    fast.active = level > 0 && !full;
+    const { level, isMaxLevel } = medalOf(this.#type);
+    fast.active = level > 0 && !isMaxLevel;
     fastLevel.text = `当前等级${level}`;
     medalNode.x = fast.active ? 0 : -(this.#parts.medal1.x + this.#parts.medal2.x) / 2;
   }
 
-  /** Lets the rows slide in from below, one after the other. */
+  /** Animates the rows: they slide in from below, one after the other. */
   #slideInRows(): void {
     const rows = this.#content!.node.find('content')!.children;
     for (const [index, row] of rows.entries()) {
-      for (const face of row.children) {
-        face.y = -90;
-        face.opacity = 0;
-        tween(face)
+      // Move the children, because the list places the rows themselves.
+      for (const child of row.children) {
+        child.y = -90;
+        child.opacity = 0;
+        tween(child)
           .wait(0.03 * index)
           .to(0.2, { y: 0, opacity: 255 }, 'quadOut')
           .start();

@@ -15,7 +15,7 @@ export class TechnologyRow extends Node {
   readonly #parts;
   #id = 0;
 
-  constructor({ levelUpEffects: cheers }: Overlays) {
+  constructor({ levelUpEffects }: Overlays) {
     super();
     this.width = ROW.width;
     this.height = ROW.height;
@@ -24,7 +24,7 @@ export class TechnologyRow extends Node {
     this.#parts = parts;
     onHold(parts.lvUp, () => {
       if (!upgradeTechnology(this.#id)) return false;
-      cheers.play(parts.icon, 1, technologyOf(this.#id).full);
+      levelUpEffects.play(parts.icon, 1, technologyOf(this.#id).isMaxLevel);
       return true;
     });
     watchRecords(
@@ -34,6 +34,7 @@ export class TechnologyRow extends Node {
     );
   }
 
+  /** Shows the technology with this id. */
   show(id: number): void {
     // The list reuses rows: a held upgrade button must not continue with another technology.
     if (id !== this.#id) dropTouches(this);
@@ -47,12 +48,13 @@ export class TechnologyRow extends Node {
 
   #update(): void {
     const { descUnit, unit } = researchType[this.#id];
-    const { level, cost: diamonds, full, locked } = technologyOf(this.#id);
-    const { level: capsule, value, cost, lvUp } = this.#parts;
-    capsule.text = full ? '已满级' : locked ? '未解锁' : `等级${level}`;
-    value.text = `当前${descUnit}${technologyValue(this.#id, level)}${unit}`;
-    cost.text = full ? '' : priceText('需要钻石：', { kind: 'diamond', num: diamonds });
+    const { level, cost, isMaxLevel, locked } = technologyOf(this.#id);
+    const parts = this.#parts;
+    if (isMaxLevel) parts.level.text = '已满级';
+    else parts.level.text = locked ? '未解锁' : `等级${level}`;
+    parts.value.text = `当前${descUnit}${technologyValue(this.#id, level)}${unit}`;
+    parts.cost.text = isMaxLevel ? '' : priceText('需要钻石：', { kind: 'diamond', num: cost });
     // Only grey, not disabled: a tap shows the reason.
-    lvUp.colour = full || locked ? 'grey' : 'green';
+    parts.lvUp.colour = isMaxLevel || locked ? 'grey' : 'green';
   }
 }

@@ -5,15 +5,15 @@ import { GOOD, SHORT, WARM } from '../../ui/tones.ts';
 import type { CannonStats } from './kindLevels.ts';
 
 /** Returns the caption followed by the price, which is red if the player can't pay it. */
-export function priceText(words: string, cost: Cost): string {
+export function priceText(caption: string, cost: Cost): string {
   const price = NumMath.numToString(cost.num);
-  return words + (canPay(cost) ? price : `<color=${SHORT}>${price}</c>`);
+  return caption + (canPay(cost) ? price : `<color=${SHORT}>${price}</c>`);
 }
 
 /** Shows the damage, and behind it what the next level adds, in another colour if that level is a milestone. */
-export function showDamage(damage: Label, gain: Label, stats: CannonStats, word = ''): void {
-  damage.text = word + NumMath.numToString(stats.damage);
+export function showDamage(damage: Label, gain: Label, stats: CannonStats, caption = ''): void {
+  damage.text = caption + NumMath.numToString(stats.damage);
   gain.text = `+${stats.gain}%`;
-  gain.colour = stats.leaps ? WARM : GOOD;
+  gain.colour = stats.nextIsMilestone ? WARM : GOOD;
   gain.x = damage.x + damage.width + 10;
 }

@@ -20,40 +20,42 @@ export class Tooltips extends Node {
     hideOnNextTouch(this);
   }
 
-  #show(card: Node, at: Node): void {
-    for (const other of [this.#textTooltip, this.#medalTooltip]) other.active = other === card;
-    const { y } = this.fromWorld(at.toWorld());
-    const way = (at.height + card.height) / 2 + GAP;
-    const floor = NAVIGATION_HEIGHT - Main.node.height / 2;
-    card.y = y - way - card.height / 2 > floor ? y - way : y + way;
+  /** Shows a tooltip below the node `target`, or above it if there is no space below. */
+  #show(tooltip: Node, target: Node): void {
+    for (const other of [this.#textTooltip, this.#medalTooltip]) other.active = other === tooltip;
+    const { y } = this.fromWorld(target.toWorld());
+    const distance = (target.height + tooltip.height) / 2 + GAP;
+    const lowestY = NAVIGATION_HEIGHT - Main.node.height / 2;
+    const fitsBelow = y - distance - tooltip.height / 2 > lowestY;
+    tooltip.y = fitsBelow ? y - distance : y + distance;
     this.active = true;
-    card.scale = 0.9;
-    tween(card).to(0.12, { scale: 1 }, 'backOut').start();
+    tooltip.scale = 0.9;
+    tween(tooltip).to(0.12, { scale: 1 }, 'backOut').start();
   }
 
-  /** Shows a text below the node `at`, or above it if there is no space below. */
-  showText(at: Node, title: string, text: string): void {
+  showText(target: Node, title: string, text: string): void {
     this.#textTooltip.show(title, text);
-    this.#show(this.#textTooltip, at);
+    this.#show(this.#textTooltip, target);
   }
 
   /** Shows the bonus of a medal and the conditions for its next level. */
-  showMedal(at: Node, { type, name, effect, level, share, now, next, need, kinds }: Medal): void {
-    const conditions = kinds.map((kind) => ({
-      text: `“${kind.name}”等级达到〔${kind.level}/${need}〕`,
-      met: kind.level >= need,
+  showMedal(target: Node, medal: Medal): void {
+    const { type, name, effect, level, share, bonus, nextBonus, neededLevel, cannons } = medal;
+    const conditions = cannons.map((cannon) => ({
+      text: `“${cannon.name}”等级达到〔${cannon.level}/${neededLevel}〕`,
+      met: cannon.level >= neededLevel,
     }));
-    const met = conditions.filter((one) => one.met).length;
+    const metCount = conditions.filter(({ met }) => met).length;
     this.#medalTooltip.show({
       type,
       name,
       share,
       locked: level === 0,
-      now: `${effect}${now}`,
-      next: `下一等级：${effect}${next}`,
-      title: `${level > 0 ? '升级' : '解锁'}条件〔${met}/${kinds.length}〕`,
+      now: `${effect}${bonus}`,
+      next: `下一等级：${effect}${nextBonus}`,
+      title: `${level > 0 ? '升级' : '解锁'}条件〔${metCount}/${conditions.length}〕`,
       conditions,
     });
-    this.#show(this.#medalTooltip, at);
+    this.#show(this.#medalTooltip, target);
   }
 }

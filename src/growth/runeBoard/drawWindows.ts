@@ -1,6 +1,6 @@
 import { held } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { NOT_ENOUGH } from '../../core/costs.ts';
+import { canPay, NOT_ENOUGH } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { GameAudio, Main } from '../../singletons.ts';
@@ -11,21 +11,20 @@ import { drawPopup } from './runePopups.ts';
 import { ownedCrystals, runeState } from './runeTexts.ts';
 
 /** The large chests are only shown to players who can pay for the smaller of the two. */
-const SMALLEST_LARGE_CHEST = CHESTS[2];
+const SMALLER_LARGE_CHEST = CHESTS[2];
 
 /** Opens the popup that sells chests of runes for tickets or crystals. */
 export function stoneBuyNode(): GameWindow | undefined {
-  const { node, parts } = drawPopup(
-    ownedCrystals() >= SMALLEST_LARGE_CHEST.price || held(ITEM.runeTicket) >= SMALLEST_LARGE_CHEST.count,
-  );
+  const { price, count } = SMALLER_LARGE_CHEST;
+  const { node, parts } = drawPopup(ownedCrystals() >= price || held(ITEM.runeTicket) >= count);
   const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
   const prices = [onePrice, tenPrice, fiftyPrice, hundredPrice];
   const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
-  for (const [index, offer] of CHESTS.entries()) {
+  for (const [index, chest] of CHESTS.entries()) {
     buttons[index].tapped = () => {
       // Only large purchases with crystals need a working connection.
-      if (offer.count > 1 && chestCost(offer).kind === 'gem' && checkConnect()) return;
-      const drawn = buyRunes(offer);
+      if (chest.count > 1 && chestCost(chest).kind === 'gem' && checkConnect()) return;
+      const drawn = buyRunes(chest);
       if (drawn) {
         GameAudio?.playEff('buy');
         node.close(() => Main.open('getItemNode', 'stone', drawn, { more: drawRunes }));
@@ -36,13 +35,13 @@ export function stoneBuyNode(): GameWindow | undefined {
     };
   }
   watchRecords(node, runeState, () => {
-    for (const [index, offer] of CHESTS.entries()) {
-      const cost = chestCost(offer);
-      const ticket = cost.kind === 'item';
-      prices[index].icon = ticket ? `item/${cost.id}` : 'icon/gem';
+    for (const [index, chest] of CHESTS.entries()) {
+      const cost = chestCost(chest);
+      const costsTickets = cost.kind === 'item';
+      prices[index].icon = costsTickets ? `item/${cost.id}` : 'icon/gem';
       prices[index].text = String(cost.num);
-      prices[index].short = !ticket && ownedCrystals() < offer.price;
-      buttons[index].text = `${ticket ? '兑换' : '购买'}${offer.count}个`;
+      prices[index].short = !canPay(cost);
+      buttons[index].text = `${costsTickets ? '兑换' : '购买'}${chest.count}个`;
     }
     parts.tickets.active = held(ITEM.runeTicket) > 0;
     parts.tickets.text = `剩余${held(ITEM.runeTicket)}`;

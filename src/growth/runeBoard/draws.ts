@@ -24,16 +24,15 @@ const TUTORIAL_RUNE = 0;
 const isTutorialDraw = (count: number): boolean => count === 1 && Guide?.lesson === 'runes';
 
 /** Returns the price of a chest: tickets if the player has enough of them, otherwise crystals. */
-export const chestCost = ({ count, price }: Chest): Cost =>
-  isTutorialDraw(count)
-    ? { kind: 'gem', num: 0 }
-    : held(ITEM.runeTicket) >= count
-      ? { kind: 'item', id: ITEM.runeTicket, num: count }
-      : { kind: 'gem', num: price };
+export function chestCost({ count, price }: Chest): Cost {
+  if (isTutorialDraw(count)) return { kind: 'gem', num: 0 };
+  if (held(ITEM.runeTicket) >= count) return { kind: 'item', id: ITEM.runeTicket, num: count };
+  return { kind: 'gem', num: price };
+}
 
 export const canBuyRune = (): boolean => canPay(chestCost(CHESTS[0]));
 
-/** Returns how many runes the chest contains. The crazy mode of the battle page adds some. */
+/** Returns how many runes a chest for `count` runes contains. The crazy mode of the battle page adds some. */
 function runesIn(count: number): number {
   if (isTutorialDraw(count)) return 1;
   const crazy = game.getCreazyType();
@@ -42,12 +41,12 @@ function runesIn(count: number): number {
 
 /** Draws runes, adds them to the save and returns their ids. All runes below their maximum level are equally likely. */
 export function drawRunes(count: number): number[] {
-  const given = isTutorialDraw(count);
-  const open = PlayerInfo.stoneData.haveStone.filter(({ id, lv }) =>
-    given ? id === TUTORIAL_RUNE : lv + 1 < getStoneAttr(id)!.maxLv,
+  const isTutorial = isTutorialDraw(count);
+  const candidates = PlayerInfo.stoneData.haveStone.filter(({ id, lv }) =>
+    isTutorial ? id === TUTORIAL_RUNE : lv + 1 < getStoneAttr(id)!.maxLv,
   );
   const drawn = Array.from({ length: count }, () => {
-    const rune = open[Math.floor(random() * open.length)];
+    const rune = candidates[Math.floor(random() * candidates.length)];
     rune.num++;
     return rune.id;
   });
@@ -56,8 +55,8 @@ export function drawRunes(count: number): number[] {
 }
 
 /** Buys a chest and returns the ids of its runes, or undefined if the player can't pay. */
-export function buyRunes(offer: Chest): number[] | undefined {
-  if (!spend(chestCost(offer))) return undefined;
-  if (offer.count > 1) Main.netSaveData(true);
-  return drawRunes(runesIn(offer.count));
+export function buyRunes(chest: Chest): number[] | undefined {
+  if (!spend(chestCost(chest))) return undefined;
+  if (chest.count > 1) Main.netSaveData(true);
+  return drawRunes(runesIn(chest.count));
 }

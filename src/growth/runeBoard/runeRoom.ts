@@ -7,10 +7,11 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
 import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
+import { popIn } from '../popIn.ts';
 import { insertedRunes } from '../runes.ts';
 import { canBuyRune } from './draws.ts';
 import { arrangeRunes, buffLine, CHAINS, DRAWER, type RuneParts, runeBoard, runeLayout } from './runeLayout.ts';
-import type { RuneLook, RuneSlot } from './runeSlot.ts';
+import type { RuneLook } from './runeSlot.ts';
 import { buffText, runeLook, runeState } from './runeTexts.ts';
 import { codeOf, kindOf, type Place, SLOT } from './slots.ts';
 
@@ -23,21 +24,18 @@ function slotLook(place: Place): RuneLook {
   return code >= 0 ? runeLook(code) : { kind: kindOf(place), code, stage: stoneUnLockNum[row][column] };
 }
 
-/** Plays the effect for a new rune or a newly unlocked slot. */
-function popIn(slot: RuneSlot, lights: MergeLights): void {
-  stopTweens(slot);
-  slot.scale = 1.4;
-  tween(slot).to(0.25, { scale: 1 }, 'backOut').start();
-  lights.flash(slot.x, slot.y);
-}
-
 /** Connects the board with the save. Returns a function that updates it; new runes and newly unlocked slots flash. */
 function connectBoard({ node, slots, links }: ReturnType<typeof runeBoard>): () => void {
   const lights = node.add(new MergeLights());
-  const all = slots.flatMap((row, y) => row.map((slot, x) => ({ slot, place: [y, x] as Place, code: codeOf([y, x]) })));
-  for (const { slot, place } of all) {
-    const takesRunes = () => codeOf(place) >= 0 || codeOf(place) === SLOT.empty;
-    onTap(slot, () => Main.open('stoneAttrNode', place), { when: takesRunes });
+  const cells = slots.flatMap((row, y) =>
+    row.map((slot, x) => {
+      const place: Place = [y, x];
+      return { slot, place, shownCode: codeOf(place) };
+    }),
+  );
+  for (const { slot, place } of cells) {
+    const isUnlocked = () => codeOf(place) >= 0 || codeOf(place) === SLOT.empty;
+    onTap(slot, () => Main.open('stoneAttrNode', place), { when: isUnlocked });
     slot.scale = 0;
     tween(slot)
       .wait(0.1 + 0.04 * place[0])
@@ -45,13 +43,14 @@ function connectBoard({ node, slots, links }: ReturnType<typeof runeBoard>): () 
       .start();
   }
   return () => {
-    for (const one of all) {
-      const look = slotLook(one.place);
-      one.slot.show(look);
-      const opened = one.code === SLOT.next && look.code === SLOT.empty;
-      const filled = look.code >= 0 && look.code !== one.code;
-      if (opened || filled) popIn(one.slot, lights);
-      one.code = look.code;
+    for (const cell of cells) {
+      const { slot, place, shownCode } = cell;
+      const look = slotLook(place);
+      slot.show(look);
+      const unlocked = shownCode === SLOT.next && look.code === SLOT.empty;
+      const filled = look.code >= 0 && look.code !== shownCode;
+      if (unlocked || filled) popIn(slot, lights, 1.4);
+      cell.shownCode = look.code;
     }
     for (const [kind, chain] of links.entries()) {
       for (const [index, link] of chain.entries()) {
@@ -65,8 +64,8 @@ function connectBoard({ node, slots, links }: ReturnType<typeof runeBoard>): () 
 function connectDrawer({ panel, sheet, handle, lines, noLines }: RuneParts): () => void {
   let open = false;
   const slide = () => {
-    const more = Math.max(0, lines.children.length - DRAWER.lines) * DRAWER.line;
-    const y = open ? DRAWER.open - DRAWER.closed + more : 0;
+    const extraHeight = Math.max(0, lines.children.length - DRAWER.lines) * DRAWER.line;
+    const y = open ? DRAWER.open - DRAWER.closed + extraHeight : 0;
     handle.angle = open ? -90 : 90;
     stopTweens(sheet);
     tween(sheet)
@@ -95,14 +94,14 @@ function connectDrawer({ panel, sheet, handle, lines, noLines }: RuneParts): () 
 export function stoneNode(): GameWindow | undefined {
   const board = runeBoard();
   const { node, parts } = runeLayout(board.node);
-  const room = new FullScreenWindow(node, (space) => arrangeRunes(parts, space));
-  const showBoard = connectBoard(board);
-  const showBuffs = connectDrawer(parts);
-  watchRecords(room, runeState, () => {
-    showBoard();
-    showBuffs();
+  const window = new FullScreenWindow(node, (space) => arrangeRunes(parts, space));
+  const updateBoard = connectBoard(board);
+  const updateDrawer = connectDrawer(parts);
+  watchRecords(window, runeState, () => {
+    updateBoard();
+    updateDrawer();
   });
-  onTap(parts.closeBtn, () => room.close());
+  onTap(parts.closeBtn, () => window.close());
   parts.foot.main.tapped = () => Main.open('stoneBuyNode');
   parts.foot.second.tapped = () => Main.open('stoneBookNode');
   showRedDot(parts.foot.main, canBuyRune);
@@ -110,5 +109,5 @@ export function stoneNode(): GameWindow | undefined {
     parts.seal.angle += SEAL_TURN;
   });
   AD.showInsert();
-  return room;
+  return window;
 }

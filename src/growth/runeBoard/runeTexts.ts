@@ -12,20 +12,20 @@ export const levelText = (lv: number): string => `等级${lv + 1}`;
 
 /** The UFO rune has two effects with the same value: the UFO comes n seconds earlier and brings n percent more. */
 const UFO = 'UFO';
-const MORE = '且奖励增加';
+const UFO_REWARDS = '且奖励增加';
 
 /** Returns the effect of a rune as rich text for parchment panels, with green values. */
-export function effectText(rune: Rune, lv = rune.lv, gap = ''): string {
+export function effectText(rune: Rune, lv = rune.lv, separator = ''): string {
   const value = runeValue({ ...rune, lv });
-  const good = (text: string) => `<color=${GOOD}><b>${text}</b></color>`;
-  const more = rune.name === UFO ? `${MORE}${good(`${value}%`)}` : '';
-  return `${rune.desc}${gap}${good(`${value}${rune.numType}`)}${more}`;
+  const highlight = (text: string) => `<color=${GOOD}><b>${text}</b></color>`;
+  const secondEffect = rune.name === UFO ? `${UFO_REWARDS}${highlight(`${value}%`)}` : '';
+  return `${rune.desc}${separator}${highlight(`${value}${rune.numType}`)}${secondEffect}`;
 }
 
 /** Returns the effect of a rune for a line of the drawer, with the value separately. */
 export function buffText(rune: Rune): [text: string, value: string] {
   const value = runeValue(rune);
-  if (rune.name === UFO) return [`${UFO}${rune.desc}${value}${rune.numType}${MORE}`, `${value}%`];
+  if (rune.name === UFO) return [`${UFO}${rune.desc}${value}${rune.numType}${UFO_REWARDS}`, `${value}%`];
   return [rune.desc, `${value}${rune.numType}`];
 }
 

@@ -18,14 +18,14 @@ import { codeOf, insertRune, isInserted, kindOf, ownedRunes, type Place, SLOT } 
 export function stoneAttrNode(place: Place): GameWindow | undefined {
   const { node, parts } = slotPopup();
   const kind = kindOf(place);
-  const held = codeOf(place);
-  let chosen = held;
+  const current = codeOf(place);
+  let selected = current;
 
   const cells = ownedRunes(kind).map((rune) => {
     const cell = parts.listNode.add(new RuneSlot(RUNE_GRID.size));
     onTap(cell, () => {
-      chosen = rune;
-      show();
+      selected = rune;
+      update();
     });
     return { cell, rune };
   });
@@ -37,50 +37,50 @@ export function stoneAttrNode(place: Place): GameWindow | undefined {
   parts.noRunes.active = cells.length === 0;
   for (const part of [parts.choose, parts.saveBtn]) part.active = cells.length > 0;
 
-  function show(): void {
+  function update(): void {
     for (const { cell, rune } of cells) {
       cell.show(runeLook(rune));
-      cell.chosen = rune === chosen;
+      cell.chosen = rune === selected;
       cell.used = isInserted(rune);
     }
-    const full = chosen >= 0;
-    parts.about.active = full;
-    parts.nothing.active = !full;
-    parts.slot.show({ kind, code: chosen });
-    if (!full) return;
-    const rune = runeOf(chosen);
+    const hasRune = selected >= 0;
+    parts.about.active = hasRune;
+    parts.nothing.active = !hasRune;
+    parts.slot.show({ kind, code: selected });
+    if (!hasRune) return;
+    const rune = runeOf(selected);
     parts.name.text = rune.name;
     parts.level.text = levelText(rune.lv);
     parts.attr.text = effectText(rune);
     parts.levelUpBtn.point = canUpgrade(rune);
   }
-  watchRecords(node, runeState, show);
+  watchRecords(node, runeState, update);
 
-  parts.levelUpBtn.tapped = () => Main.open('stoneLvUpNode', chosen);
+  parts.levelUpBtn.tapped = () => Main.open('stoneLvUpNode', selected);
   parts.drawBtn.tapped = () => node.close(() => Main.open('stoneBuyNode'));
   parts.saveBtn.tapped = () =>
     node.close(() => {
-      if (chosen === held) return;
-      if (held === SLOT.empty) insertRune(chosen, place);
-      else Main.open('stoneChangeNode', chosen, place);
+      if (selected === current) return;
+      if (current === SLOT.empty) insertRune(selected, place);
+      else Main.open('stoneChangeNode', selected, place);
     });
   return node;
 }
 
 /** Asks the player to confirm that a rune replaces another one. */
-export function stoneChangeNode(rune: number, place: Place): GameWindow | undefined {
+export function stoneChangeNode(newId: number, place: Place): GameWindow | undefined {
   const { node, parts } = swapPopup();
   const sides = [
     [codeOf(place), parts.oldSlot, parts.oldName, parts.oldAttr],
-    [rune, parts.newSlot, parts.newName, parts.newAttr],
+    [newId, parts.newSlot, parts.newName, parts.newAttr],
   ] as const;
   for (const [id, slot, name, attr] of sides) {
-    const one = runeOf(id);
+    const rune = runeOf(id);
     slot.show({ ...runeLook(id), canUpgrade: false });
-    name.text = one.name;
-    attr.text = effectText(one, one.lv, '\n');
+    name.text = rune.name;
+    attr.text = effectText(rune, rune.lv, '\n');
   }
-  parts.okBtn.tapped = () => node.close(() => insertRune(rune, place));
+  parts.okBtn.tapped = () => node.close(() => insertRune(newId, place));
   return node;
 }
 
@@ -93,17 +93,17 @@ export function stoneLvUpNode(id: number): GameWindow | undefined {
   watchRecords(node, runeState, () => {
     const rune = runeOf(id);
     const { copies, crystals } = upgradeCost(rune);
-    const full = hasMaxLevel(rune);
+    const isMaxLevel = hasMaxLevel(rune);
     parts.name.text = rune.name;
     parts.nowLevel.text = levelText(rune.lv);
     parts.nowAttr.text = effectText(rune);
     parts.nextLevel.text = levelText(rune.lv + 1);
     parts.nextAttr.text = effectText(rune, rune.lv + 1);
-    for (const part of [parts.nextNode, parts.arrow, parts.copies, parts.crystals]) part.active = !full;
+    for (const part of [parts.nextNode, parts.arrow, parts.copies, parts.crystals]) part.active = !isMaxLevel;
     parts.copies.show(rune.stoneNum, copies, rune.stoneNum >= copies);
     const owned = ownedCrystals();
     parts.crystals.show(owned, crystals.num, owned >= crystals.num);
-    parts.okBtn.text = full ? '等级已满' : '升级';
+    parts.okBtn.text = isMaxLevel ? '等级已满' : '升级';
     parts.okBtn.enabled = canUpgrade(rune);
   });
   onHold(parts.okBtn, () => {

@@ -37,13 +37,13 @@ export const SLOTS: readonly (readonly Place[])[] = [
   ],
 ];
 
-/** Class of the two slots that take no runes and never unlock. */
-const NO_KIND = 3;
+/** Class of the two slots that never unlock. */
+const UNUSED = 3;
 
 /** Returns the class of runes that fits into a slot. */
 export function kindOf([row, column]: Place): number {
   const kind = SLOTS.findIndex((slots) => slots.some(([y, x]) => y === row && x === column));
-  return kind < 0 ? NO_KIND : kind;
+  return kind < 0 ? UNUSED : kind;
 }
 
 /** Returns the id of the rune in a slot, or one of the codes in `SLOT`. */
@@ -55,14 +55,16 @@ export function openSlots(): void {
   const stage = shownStage();
   let changed = false;
   for (const slots of SLOTS) {
-    let last: number = SLOT.empty;
+    // The first locked slot of each class displays its stage, the others don't.
+    let lockedCode: number = SLOT.next;
     for (const [row, column] of slots) {
       const code = stoneUsed[row][column];
       if (code >= 0 || code === SLOT.empty) continue;
-      const reached = stage >= stoneUnLockNum[row][column];
-      last = reached ? SLOT.empty : last === SLOT.empty ? SLOT.next : SLOT.locked;
-      changed ||= code !== last;
-      stoneUsed[row][column] = last;
+      const isUnlocked = stage >= stoneUnLockNum[row][column];
+      const newCode = isUnlocked ? SLOT.empty : lockedCode;
+      if (!isUnlocked) lockedCode = SLOT.locked;
+      changed ||= newCode !== code;
+      stoneUsed[row][column] = newCode;
     }
   }
   if (changed) PlayerInfo.saveUserData('stoneData');
@@ -79,9 +81,9 @@ export const ownedRunes = (kind: number): number[] =>
 /** Places a rune in a slot. If it is already in another slot, that slot becomes empty. */
 export function insertRune(rune: number, [row, column]: Place): void {
   const { stoneUsed } = PlayerInfo.stoneData;
-  for (const slots of stoneUsed) {
-    const index = slots.indexOf(rune);
-    if (index >= 0) slots[index] = SLOT.empty;
+  for (const codes of stoneUsed) {
+    const index = codes.indexOf(rune);
+    if (index >= 0) codes[index] = SLOT.empty;
   }
   stoneUsed[row][column] = rune;
   PlayerInfo.saveUserData('stoneData');
