@@ -13,7 +13,7 @@ const MEDALS = {
   2: { name: '复仇勋章', effect: '暗影、魔炮攻击', levelField: 'magicLv', bonusField: 'magicDamage' },
 } as const;
 
-export interface MedalCannon {
+interface MedalCannon {
   id: number;
   name: string;
   /** Research level as displayed, from 1; 0 for a cannon that the player has never owned. */

@@ -81,7 +81,7 @@ export function equipGear(slot: GearSlot, piece: PetEquip): void {
   refreshGear();
 }
 
-export interface GearFilter {
+interface GearFilter {
   slots: readonly GearSlot[];
   /** Qualities from 0 to 2. */
   qualities: readonly number[];

@@ -35,7 +35,7 @@ export function damageRate(): number {
 }
 
 /** Chance of critical hits without the bonus of the pet's own skill. */
-export const baseCritRate = (): number => petAttr.critRate + Global.euipBuff.petCritRate;
+const baseCritRate = (): number => petAttr.critRate + Global.euipBuff.petCritRate;
 
 export function critRate(): number {
   const { id, highSkill } = PlayerInfo.userData.pet;

@@ -11,11 +11,12 @@ import { starsOf } from '../../src/growth/forge/listed.ts';
 import { cannonsMatching } from '../../src/growth/forge/recycling.ts';
 import { towerScore } from '../../src/growth/forge/towers.ts';
 import { sumTowers } from '../../src/growth/towerBuffs.ts';
-import { Button } from '../../src/ui/button.ts';
+import type { Button } from '../../src/ui/button.ts';
 import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
 import { GameWindow } from '../../src/ui/gameWindow.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
+import { buttonsIn } from './buttonsIn.ts';
 
 let serial = 0;
 const cannon = (lv: number, star: number, more: Partial<StarCannonRecord> = {}): GridRecord => ({
@@ -87,11 +88,6 @@ function begin({ user, storage, random, ...boxData }: Start, open = true) {
   };
   if (open) play.open();
   return play;
-}
-
-function buttonsIn(node: Node): Button[] {
-  if (!node.active) return [];
-  return [...(node instanceof Button ? [node] : []), ...node.children.flatMap(buttonsIn)];
 }
 
 describe('the forge', () => {

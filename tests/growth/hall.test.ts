@@ -10,10 +10,10 @@ import { orbOf, resetOrb, useBooks } from '../../src/growth/cannon/orbs.ts';
 import { cannonWith, type StarCannon, starCannons } from '../../src/growth/cannon/owned.ts';
 import { canGainStar, gainStar, materialsFor, meets } from '../../src/growth/cannon/stars.ts';
 import { choosePedestal, upgradeTalent } from '../../src/growth/cannon/talentAndPedestal.ts';
-import { Button } from '../../src/ui/button.ts';
 import { CannonCell } from '../../src/ui/cannonCell.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
+import { buttonsIn } from './buttonsIn.ts';
 
 let serial = 0;
 const cannon = (lv: number, star: number, level = 1, more: Partial<StarCannonRecord> = {}): GridRecord => ({
@@ -48,8 +48,6 @@ function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: St
   const world = startGame({ random, save: { userData, boxData } });
   world.seconds(1);
   const { Main, Global, PlayerInfo, frames, tap } = world;
-  const buttons = (node: Node): Button[] =>
-    !node.active ? [] : [...(node instanceof Button ? [node] : []), ...node.children.flatMap(buttons)];
   return Object.assign(world, {
     records: PlayerInfo.boxData.haveBoxType1,
     setGold(amount: number) {
@@ -69,7 +67,7 @@ function begin({ user, scrolls = 0, gems = 0, books = [], random, ...lists }: St
     text: (name: string) => (world.game.starCannon!.find(name) as Node & { text: string }).text,
     /** Taps the topmost button with this text. */
     press(text: string) {
-      tap(buttons(Main.node).findLast((button) => button.text === text)!);
+      tap(buttonsIn(Main.node).findLast((button) => button.text === text)!);
       frames(60);
     },
   });

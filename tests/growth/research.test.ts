@@ -4,8 +4,8 @@ import { NumMath } from '../../src/core/numMath.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { upgradeTechnology } from '../../src/growth/technologies.ts';
-import { Button } from '../../src/ui/button.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
+import { buttonsIn } from './buttonsIn.ts';
 
 type Save = NonNullable<StartOptions['save']>;
 
@@ -13,10 +13,6 @@ const LIGHT_DAMAGE = 8;
 
 const kinds = (type: 1 | 2, levels: readonly number[]) =>
   levels.map((level, index) => ({ id: 100 * type + 1 + index, lv: encodeNum(level) }));
-
-function buttons(root: Node): Button[] {
-  return root.children.flatMap((child) => (!child.active ? [] : child instanceof Button ? [child] : buttons(child)));
-}
 
 /** Starts the game and opens the research page. */
 function begin(userData: Save['userData'], researchData: Save['researchData'] = {}, boxData: Save['boxData'] = {}) {
@@ -33,7 +29,7 @@ function begin(userData: Save['userData'], researchData: Save['researchData'] = 
     turn,
     find,
     /** Returns the upgrade button in a row of the list. */
-    buy: (row = 0) => buttons(find('listNode')!)[row]!,
+    buy: (row = 0) => buttonsIn(find('listNode')!)[row]!,
     text: (name: string) => (find(name) as Node & { text: string }).text,
     levels: () => world.PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv)),
     technologies: () => world.PlayerInfo.researchData.research4.map(decodeNum),
@@ -71,7 +67,7 @@ it.each(['row', 'panel'])('a level bought in the %s costs exactly its price', (w
   const { buy, find, game, levels, gold, setGold, tap, seconds, PlayerInfo } = begin({});
   if (where === 'panel') tap(find('details')!);
   seconds(1);
-  const button = where === 'panel' ? buttons(game.normalDetails!)[0]! : buy();
+  const button = where === 'panel' ? buttonsIn(game.normalDetails!)[0]! : buy();
   setGold(11);
   tap(button);
   expect([levels(), gold(), PlayerInfo.questData.lvUpPao]).toEqual([[1], 0, [1, 0]]);
@@ -145,7 +141,7 @@ it('the quick upgrade buys exactly the levels that a medal lacks, at the normal 
   const world = begin({}, { research1: kinds(1, levels) });
   const { tap, find, game, setGold, gold, seconds, Global, PlayerInfo } = world;
   const price = priceOf(12, 24);
-  const press = () => tap(buttons(game.fastLvUp!)[0]!);
+  const press = () => tap(buttonsIn(game.fastLvUp!)[0]!);
   tap(find('fast')!);
   seconds(1);
   setGold(price - 0.01);

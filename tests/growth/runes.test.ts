@@ -1,11 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
+import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { buyRunes, CHESTS } from '../../src/growth/runeBoard/draws.ts';
 import { RuneSlot } from '../../src/growth/runeBoard/runeSlot.ts';
 import { codeOf, insertRune, openSlots, ownedRunes, SLOT, SLOTS, slotWaits } from '../../src/growth/runeBoard/slots.ts';
 import { canUpgrade, getStoneAttr, upgradeRune } from '../../src/growth/runes.ts';
+import { SHORT } from '../../src/ui/tones.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 /** Level and spare copies of runes, by id. */
@@ -90,6 +92,18 @@ describe('chests', () => {
     expect(drawn(buyRunes(ONE))).toBe(1);
     expect([gems(), buyRunes(FIFTY)]).toEqual([100, undefined]);
     expect(game.PlayerInfo.userData.bag.items).toContainEqual({ id: 1007, num: encodeNum(48) });
+  });
+
+  it('are free in the tutorial, and the price is not red', () => {
+    const { game, gems, stoneData } = begin(100);
+    game.Guide!.teach('runes');
+    game.Main.open('stoneBuyNode');
+    game.seconds(1);
+    const window = game.game.stoneBuyNode!;
+    const price = window.find('onePrice')!.children.find((part) => part instanceof Label && part.text === '0') as Label;
+    expect(price.colour).not.toBe(SHORT);
+    expect(buyRunes(ONE)).toEqual([0]);
+    expect([gems(), stoneData.haveStone[0]!.num]).toEqual([0, 1]);
   });
 
   it.each([

@@ -4,8 +4,8 @@ import { NumMath } from '../../src/core/numMath.ts';
 import type { PetRecord } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { advancedSkillChance, feed, levelUp, switchPets, transform, wash } from '../../src/pets/petUpgrades.ts';
-import { Button } from '../../src/ui/button.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
+import { buttonsIn } from '../growth/buttonsIn.ts';
 import { startGame } from '../startGame.ts';
 
 interface Start extends Partial<Omit<PetRecord, 'lv' | 'exp' | 'dp'>> {
@@ -33,8 +33,6 @@ function begin({ level = 1, food = 0, washed = 0, items = {}, now, ...more }: St
   });
   world.seconds(1);
   const { Main, PlayerInfo, seconds, tap } = world;
-  const buttons = (node: Node): Button[] =>
-    !node.active ? [] : [...(node instanceof Button ? [node] : []), ...node.children.flatMap(buttons)];
   return Object.assign(world, {
     pet: PlayerInfo.userData.pet,
     number: (field: 'lv' | 'exp' | 'dp') => decodeNum(PlayerInfo.userData.pet[field]),
@@ -44,7 +42,7 @@ function begin({ level = 1, food = 0, washed = 0, items = {}, now, ...more }: St
       seconds(1);
     },
     press(text: string) {
-      tap(buttons(Main.node).findLast((button) => button.text === text)!);
+      tap(buttonsIn(Main.node).findLast((button) => button.text === text)!);
     },
   });
 }

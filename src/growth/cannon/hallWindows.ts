@@ -45,7 +45,7 @@ export function starCannonAttr(detail: StarCannonRecord): GameWindow | undefined
 }
 
 /** A request to select `count` of these cannons as materials for a star upgrade. */
-export interface MaterialChoice {
+interface MaterialChoice {
   cannons: readonly StarCannon[];
   count: number;
   chosen: readonly StarCannonRecord[];

@@ -81,7 +81,7 @@ export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boo
 }
 
 /** The selected cannons for each requirement. */
-export type SelectedMaterials = readonly (readonly StarCannonRecord[])[];
+type SelectedMaterials = readonly (readonly StarCannonRecord[])[];
 
 /**
  * Removes a cannon that was used as material. Refunds its gold, crystals and books, but not what was spent on talent and

@@ -52,7 +52,7 @@ export function cannonsMatching({ stars, types }: BatchFilter): ListedPiece[] {
 }
 
 /** The result of recycling. `crystals` tells whether equipped crystals were returned to the bag. */
-export interface RecyclingResult {
+interface RecyclingResult {
   fragments: number;
   crystals: boolean;
 }

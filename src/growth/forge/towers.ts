@@ -25,7 +25,7 @@ export const towerOf = ({ d }: GridRecord): TowerRecord => d as TowerRecord;
 export const isActivated = (record: GridRecord): boolean => towerOf(record).t > 0;
 
 /** Returns the lowest and highest value that the skill can have. */
-export const rangeOf = (skill: number, role: SkillRole) => talouSkillConfig[skill][role === 'main' ? 0 : 1];
+const rangeOf = (skill: number, role: SkillRole) => talouSkillConfig[skill][role === 'main' ? 0 : 1];
 
 /* Random draws */
 

@@ -40,7 +40,7 @@ export function mergeOnce(kind: number, grade: number): string | undefined {
   return undefined;
 }
 
-export interface MergePlan {
+interface MergePlan {
   /** Number of merges by grade. */
   times: readonly number[];
   total: number;

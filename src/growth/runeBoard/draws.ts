@@ -6,7 +6,7 @@ import { Guide, game, Main, PlayerInfo } from '../../singletons.ts';
 import { getStoneAttr } from '../runes.ts';
 
 /** A chest with `count` runes. The price is in crystals. */
-export interface Chest {
+interface Chest {
   count: number;
   price: number;
 }
