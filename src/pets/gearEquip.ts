@@ -14,7 +14,7 @@ import {
   SLOTS,
   sortedGear,
 } from './gearRules.ts';
-import { gearWindow } from './gearWindow.ts';
+import { gearLayout } from './gearWindow.ts';
 import { recyclePopup } from './petPopups.ts';
 
 /** Opens the equipment window: the piece in the slot, and all pieces in the bag that fit there. */
@@ -22,7 +22,7 @@ export function petGear(first: GearSlot): GameWindow | undefined {
   let slot = first;
   let pieces: readonly PetEquip[] = [];
   let picked: PetEquip | undefined;
-  const { node, parts } = gearWindow((gear) => {
+  const { node, parts } = gearLayout((gear) => {
     picked = pieces[parts.list.items.indexOf(gear)];
     update();
     parts.pickedCell.popIn();

@@ -112,7 +112,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   keepClear(parts.stats);
   const tooltips = parts.popupNode.add(new Tooltips());
   const lights = parts.popupNode.add(new MergeLights());
-  const levelUpEffects = parts.popupNode.add(new LevelUpEffects('cheers'));
+  const levelUpEffects = parts.popupNode.add(new LevelUpEffects());
   let detail = first;
   let name: PageName = 'level';
   let page: StarCannonPage;

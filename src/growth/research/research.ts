@@ -52,7 +52,7 @@ function countOwnedKinds(): number {
 /** The research page: tabs with ordinary cannons, star cannons and technologies. */
 export class Research extends Node {
   readonly #parts: ResearchParts;
-  readonly #overlays: Overlays = { levelUpEffects: new LevelUpEffects('cheers'), tooltips: new Tooltips() };
+  readonly #overlays: Overlays = { levelUpEffects: new LevelUpEffects(), tooltips: new Tooltips() };
   #tab = 0;
   #height = 0;
   #content: TabContent | undefined;

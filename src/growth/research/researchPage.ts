@@ -13,24 +13,24 @@ const BUNDLES = ['shared', 'growth'];
 /** Shows the research page once it is unlocked and its pictures are loaded; until then, a placeholder. */
 class ResearchPage extends Component {
   #content: Node | undefined;
-  #loading = false;
+  /** Whether the pictures were requested. False again if a download has failed, so that the next visit retries it. */
+  #requested = false;
 
   protected override enable(): void {
-    if (!this.#loading && isOpen('strengthening')) this.#load();
+    if (!this.#requested && isOpen('strengthening')) this.#load();
     if (!this.#content) this.#show(lockedPage('研究', 'icon/research', 'strengthening'));
     // No interstitial ad while the pictures are still loading.
     if (this.#content instanceof Research) AD.showInsert();
   }
 
   #load(): void {
-    this.#loading = true;
+    this.#requested = true;
     this.#show(portal());
-    let missing = BUNDLES.length;
+    let pending = BUNDLES.length;
     for (const name of BUNDLES) {
       resManager.loadRes(name, (bundle) => {
-        // Retry a failed download when the page is opened again.
-        if (!bundle) this.#loading = false;
-        if (--missing === 0) this.#show(new Research());
+        if (!bundle) this.#requested = false;
+        if (--pending === 0) this.#show(new Research());
       });
     }
   }
