@@ -24,8 +24,8 @@ const INSTANT_KILL = { kind: 2, normal: 0.05, high: 0.1, pause: 240 };
 /** Each shot shortens the attack interval by this time, until the next wave begins. */
 const ACCELERATION = { kind: 3, normal: 6, high: 12, minInterval: 12 };
 /**
- * Marks the monster. When the mark ends, monsters within `range` cells take this share of the damage that the marked one
- * has taken.
+ * Marks the monster. When the mark ends, monsters within `range` cells take this share of the damage that the marked
+ * one has taken.
  */
 const MARK = { kind: 4, normal: 0.2, high: 0.4, range: 0.5 };
 /** The damage is random: `min` times the normal damage, plus up to this factor. */

@@ -10,7 +10,7 @@ import { petLevel, petTraits } from './petRules.ts';
 
 /** Scale of the pet on the battlefield. */
 const SCALE = 0.4;
-/** Vertical movement while flying. `ticks` is the duration of a sixth of a period. */
+/** Vertical movement while flying. `ticks` is the time per radian of the sine wave. */
 const HOVER = { height: 4, ticks: 20 };
 /** Share of the remaining turn that the pet makes in each tick, and how far it tilts towards its target. */
 const TURN_SPEED = 0.22;

@@ -190,12 +190,13 @@ export function washingTab(): Node {
   const { node, parts } = washPage();
   const { count, wash: button, gain, loss } = parts;
   const batchSize = () => (held(ITEM.washPill) >= 10 ? 10 : 1);
+  const washText = () => (batchSize() > 1 ? `洗髓x${batchSize()}次` : '洗髓');
   watchRecords(
     node,
     () => held(ITEM.washPill),
     (pills) => {
       count.text = `剩余${pills}个`;
-      button.text = pills === 0 ? '去购买' : batchSize() > 1 ? `洗髓x${batchSize()}次` : '洗髓';
+      button.text = pills > 0 ? washText() : '去购买';
       button.colour = pills > 0 ? 'green' : 'blue';
     },
   );

@@ -67,7 +67,7 @@ function lockReason(page: PageName, star: number): string {
   return star < from ? locked : '';
 }
 
-/** Vertical movement of the cannon above the podium. `seconds` is the duration of half a period. */
+/** Vertical movement of the cannon above the podium. `seconds` is the duration of one up-and-down movement. */
 const HOVER = { y: 104, distance: 6, seconds: 2 };
 /** Rotation of the rays in degrees per tick: one turn per minute. */
 const RAY_TURN = 0.1;

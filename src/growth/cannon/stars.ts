@@ -84,8 +84,8 @@ export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boo
 type SelectedMaterials = readonly (readonly StarCannonRecord[])[];
 
 /**
- * Removes a cannon that was used as material. Refunds its gold, crystals and books, but not what was spent on talent and
- * pedestal. Returns which of them the player has received.
+ * Removes a cannon that was used as material. Refunds its gold, crystals and books, but not what was spent on talent
+ * and pedestal. Returns what the player has received.
  */
 function consumeMaterial(material: StarCannon): { gold: boolean; crystals: boolean; books: boolean } {
   const { d, strength } = material;
